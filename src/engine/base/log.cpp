@@ -1,0 +1,96 @@
+#include "engine/base/log.h"
+
+#include <cstdio>
+#include <exception>
+#include <mutex>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+struct Listener {
+  int id;
+  LogListener call;
+};
+
+std::recursive_mutex mutex;
+std::vector<Listener> listeners;
+int lastId = 0;
+bool output = true;
+bool telling = false;  // a listener that logs is not told of its own line
+
+const char* nameOf(LogLevel level) {
+  switch (level) {
+    case LogLevel::Error: return "error";
+    case LogLevel::Assert: return "assert";
+    case LogLevel::Warning: return "warning";
+    case LogLevel::Log: return "log";
+    case LogLevel::Exception: return "exception";
+  }
+  return "";
+}
+
+void logAt(LogLevel level, std::string_view text, const std::source_location& at) {
+  std::string_view file = at.file_name();
+  if (const auto src = file.rfind("src/"); src != file.npos) file.remove_prefix(src + 4);
+  log(level, text, std::string(file) + ":" + std::to_string(at.line()));
+}
+
+}  // namespace
+
+void log(LogLevel level, std::string_view text, std::string_view where) {
+  const std::scoped_lock lock(mutex);
+  if (output)
+    std::fprintf(stderr, "%s: %.*s [%.*s]\n", nameOf(level), int(text.size()), text.data(), int(where.size()),
+                 where.data());
+  if (telling) return;
+  telling = true;
+  for (const Listener& listener : std::vector(listeners)) {
+    try {
+      listener.call(text, where, level);
+    } catch (...) {
+      // The log has nobody to complain to.
+    }
+  }
+  telling = false;
+}
+
+void logInfo(std::string_view text, std::source_location at) { logAt(LogLevel::Log, text, at); }
+void logWarning(std::string_view text, std::source_location at) { logAt(LogLevel::Warning, text, at); }
+void logError(std::string_view text, std::source_location at) { logAt(LogLevel::Error, text, at); }
+
+int addLogListener(LogListener listener) {
+  const std::scoped_lock lock(mutex);
+  listeners.push_back({++lastId, std::move(listener)});
+  return lastId;
+}
+
+void removeLogListener(int id) {
+  const std::scoped_lock lock(mutex);
+  std::erase_if(listeners, [id](const Listener& l) { return l.id == id; });
+}
+
+void setLogOutput(bool on) { output = on; }
+
+bool guarded(std::string_view where, const std::function<void()>& call) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    logCaught(where);
+    return false;
+  }
+}
+
+void logCaught(std::string_view where) {
+  try {
+    throw;
+  } catch (const std::exception& failure) {
+    log(LogLevel::Exception, failure.what(), where);
+  } catch (...) {
+    log(LogLevel::Exception, "unknown failure", where);
+  }
+}
+
+}  // namespace engine
