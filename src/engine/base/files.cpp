@@ -1,0 +1,141 @@
+#include "engine/base/files.h"
+
+#include <fcntl.h>
+#include <fnmatch.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+
+#include "engine/base/application.h"
+
+namespace engine {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+[[noreturn]] void fail(const char* what, const Path& path) {
+  throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
+}
+
+// An open file; closed on every way out.
+class Descriptor {
+ public:
+  explicit Descriptor(int number) : number_(number) {}
+  ~Descriptor() {
+    if (number_ >= 0) ::close(number_);
+  }
+  Descriptor(const Descriptor&) = delete;
+  Descriptor& operator=(const Descriptor&) = delete;
+
+  bool isOpen() const { return number_ >= 0; }
+  int number() const { return number_; }
+
+ private:
+  int number_;
+};
+
+void writeAndFlush(const Path& path, std::string_view bytes) {
+  const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644));
+  if (!file.isOpen()) fail("cannot create", path);
+  while (!bytes.empty()) {
+    const ssize_t written = ::write(file.number(), bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written < 0) fail("cannot write", path);
+    bytes.remove_prefix(std::size_t(written));
+  }
+  if (::fsync(file.number()) != 0) fail("cannot flush", path);
+}
+
+// The user's folder for one kind of files, as desktops agree on it.
+Path userFolder(const char* variable, const char* belowHome) {
+  const char* chosen = std::getenv(variable);
+  if (chosen && Path(chosen).is_absolute()) return Path(chosen) / applicationName;
+  const char* home = std::getenv("HOME");
+  return Path(home && *home ? home : ".") / belowHome / applicationName;
+}
+
+// Beside the program when installed, further up when it runs from its build folder.
+Path contentFolder() {
+  std::error_code ignored;
+  const Path program = fs::read_symlink("/proc/self/exe", ignored).parent_path();
+  for (Path folder = program; folder.has_relative_path(); folder = folder.parent_path())
+    if (folderExists(folder / "content")) return folder / "content";
+  return program / "content";
+}
+
+}  // namespace
+
+Folders& folders() {
+  static Folders all = [] {
+    const Path content = contentFolder();
+    return Folders{userFolder("XDG_DATA_HOME", ".local/share"), userFolder("XDG_CACHE_HOME", ".cache"), content,
+                   content / "shipped"};
+  }();
+  return all;
+}
+
+std::optional<std::string> readFile(const Path& path) {
+  const Descriptor file(::open(path.c_str(), O_RDONLY | O_CLOEXEC));
+  if (!file.isOpen()) {
+    if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
+    fail("cannot open", path);
+  }
+  std::string bytes;
+  char block[64 * 1024];
+  while (const ssize_t count = ::read(file.number(), block, sizeof block)) {
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) fail("cannot read", path);
+    bytes.append(block, std::size_t(count));
+  }
+  return bytes;
+}
+
+std::optional<std::string> readText(const Path& path) {
+  std::optional<std::string> text = readFile(path);
+  if (text && text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);
+  return text;
+}
+
+std::optional<std::string> readFirstLine(const Path& path) {
+  std::optional<std::string> text = readText(path);
+  if (!text || text->empty()) return std::nullopt;
+  text->resize(std::min(text->find('\n'), text->size()));
+  if (text->ends_with('\r')) text->pop_back();
+  return text;
+}
+
+void writeFile(const Path& path, std::string_view bytes) {
+  if (path.has_parent_path()) fs::create_directories(path.parent_path());
+  Path beside = path;
+  beside += ".new";
+  writeAndFlush(beside, bytes);
+  fs::rename(beside, path);
+}
+
+void deleteFile(const Path& path) { fs::remove(path); }
+
+bool fileExists(const Path& path) {
+  std::error_code ignored;
+  return fs::is_regular_file(path, ignored);
+}
+
+bool folderExists(const Path& path) {
+  std::error_code ignored;
+  return fs::is_directory(path, ignored);
+}
+
+std::vector<std::string> listFiles(const Path& folder, const std::string& pattern) {
+  std::vector<std::string> names;
+  if (!folderExists(folder)) return names;
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder)) {
+    std::string name = entry.path().filename().string();
+    if (entry.is_regular_file() && ::fnmatch(pattern.c_str(), name.c_str(), 0) == 0) names.push_back(std::move(name));
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+}  // namespace engine
