@@ -1,0 +1,38 @@
+// Bytes as text, checksums and compression. Bytes travel in a std::string, just like texts do.
+// What comes from outside can be damaged: reading it gives none then.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Two digits a byte.
+std::string toHex(std::string_view bytes);
+std::string toLowerHex(std::string_view bytes);
+std::optional<std::string> fromHex(std::string_view text);
+
+// The standard alphabet, padded, without line breaks.
+std::string toBase64(std::string_view bytes);
+std::optional<std::string> fromBase64(std::string_view text);
+
+// The checksum of zlib and PNG.
+std::uint32_t crc32(std::string_view bytes);
+std::string sha1(std::string_view bytes);    // 20 bytes
+std::string sha256(std::string_view bytes);  // 32 bytes
+// Names a content package: 128 bits as 32 lower-case hex digits.
+std::string contentHash(std::string_view bytes);
+
+// More than this is no honest content but an attempt to fill the memory.
+inline constexpr std::size_t unpackLimit = 256 << 20;
+
+std::string packBzip2(std::string_view bytes);
+std::optional<std::string> unpackBzip2(std::string_view packed, std::size_t limit = unpackLimit);
+std::string packZlib(std::string_view bytes);
+// Reads both kinds of header, zlib's and gzip's.
+std::optional<std::string> unpackZlib(std::string_view packed, std::size_t limit = unpackLimit);
+
+}  // namespace engine
