@@ -1,0 +1,164 @@
+#include "engine/base/date.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+using namespace std::chrono;
+
+constexpr sys_days firstDay{year{1} / 1 / 1};
+constexpr TimeSpan latest = sys_days{year{10000} / 1 / 1} - firstDay - TimeSpan(1);
+constexpr TimeSpan unixStart = sys_days{} - firstDay;
+
+std::function<Date()> wallClock;
+std::optional<TimeSpan> fixedOffset;
+
+TimeSpan localOffset(TimeSpan moment) {
+  if (fixedOffset) return *fixedOffset;
+  const std::time_t time = duration_cast<seconds>(moment - unixStart).count();
+  std::tm local{};
+  return localtime_r(&time, &local) ? seconds(local.tm_gmtoff) : seconds(0);
+}
+
+TimeSpan withinYears(TimeSpan moment) { return std::clamp(moment, TimeSpan(0), latest); }
+
+// What the zone's clock shows, as a length of time since the year 1, and the way back.
+TimeSpan readingOf(TimeSpan moment, Zone zone) {
+  return zone == Zone::Utc ? moment : withinYears(moment + localOffset(moment));
+}
+TimeSpan momentOf(TimeSpan reading, Zone zone) {
+  if (zone == Zone::Utc) return withinYears(reading);
+  // The offset belongs to the moment, which isn't known yet; the second look is right except when clocks change.
+  const TimeSpan nearby = reading - localOffset(reading);
+  return withinYears(reading - localOffset(nearby));
+}
+
+// Takes a text apart from the left.
+struct Reader {
+  std::string_view rest;
+
+  bool take(char wanted) {
+    if (!rest.starts_with(wanted)) return false;
+    rest.remove_prefix(1);
+    return true;
+  }
+
+  // A number of up to `digits` digits; -1 when there is none.
+  int number(std::size_t digits) {
+    int value = -1;
+    for (; digits > 0 && !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; --digits, rest.remove_prefix(1))
+      value = std::max(value, 0) * 10 + (rest[0] - '0');
+    return value;
+  }
+};
+
+std::optional<TimeSpan> takeDay(Reader& reader) {
+  const int y = reader.number(4);
+  if (!reader.take('-')) return std::nullopt;
+  const int m = reader.number(2);
+  if (!reader.take('-')) return std::nullopt;
+  const int d = reader.number(2);
+  const year_month_day date{year(y), month(unsigned(m)), day(unsigned(d))};
+  if (y < 1 || m < 1 || d < 1 || !date.ok()) return std::nullopt;
+  return sys_days(date) - firstDay;
+}
+
+std::optional<TimeSpan> takeTime(Reader& reader) {
+  const int hour = reader.number(2);
+  if (!reader.take(':')) return std::nullopt;
+  const int minute = reader.number(2);
+  const int second = reader.take(':') ? reader.number(2) : 0;
+  if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return std::nullopt;
+  if (reader.take('.'))
+    while (reader.number(1) >= 0) continue;  // nobody asks for parts of a second
+  return hours(hour) + minutes(minute) + seconds(second);
+}
+
+// The offset from UTC that a text names at its end: "Z", "+09:00", "-0330".
+std::optional<TimeSpan> takeOffset(Reader& reader) {
+  if (reader.take('Z')) return TimeSpan(0);
+  const int sign = reader.take('+') ? 1 : reader.take('-') ? -1 : 0;
+  const int hour = reader.number(2);
+  reader.take(':');
+  const int minute = reader.number(2);
+  if (sign == 0 || hour < 0 || hour > 14 || minute < 0 || minute > 59) return std::nullopt;
+  return sign * (hours(hour) + minutes(minute));
+}
+
+}  // namespace
+
+double toSeconds(TimeSpan span) { return duration<double>(span).count(); }
+
+TimeSpan fromSeconds(double seconds) {
+  const double limit = toSeconds(latest);
+  if (!(seconds > -limit)) return -latest;  // also not-a-number
+  return seconds < limit ? round<TimeSpan>(duration<double>(seconds)) : latest;
+}
+
+Date::Date(int year, int month, int day, int hour, int minute, int second, Zone zone) : zone_(zone) {
+  const sys_days date(std::chrono::year(year) / month / day);
+  moment_ = momentOf(date - firstDay + hours(hour) + minutes(minute) + seconds(second), zone);
+}
+
+Date Date::utcNow() {
+  if (wallClock) return wallClock().toUtc();
+  return {duration_cast<TimeSpan>(system_clock::now().time_since_epoch()) + unixStart, Zone::Utc};
+}
+
+Date Date::fromTicks(std::int64_t ticks, Zone zone) { return {momentOf(withinYears(TimeSpan(ticks)), zone), zone}; }
+std::int64_t Date::ticks() const { return readingOf(moment_, zone_).count(); }
+
+Date Date::fromUnix(double seconds) { return Date(unixStart, Zone::Utc) + fromSeconds(seconds); }
+double Date::toUnix() const { return toSeconds(moment_ - unixStart); }
+
+Date::Parts Date::parts() const {
+  const auto reading = firstDay + readingOf(moment_, zone_);
+  const sys_days today = floor<days>(reading);
+  const year_month_day date(today);
+  const hh_mm_ss time(floor<seconds>(reading - today));
+  return {int(date.year()),           int(unsigned(date.month())),
+          int(unsigned(date.day())),  int(weekday(today).c_encoding()),
+          int(time.hours().count()),  int(time.minutes().count()),
+          int(time.seconds().count())};
+}
+
+Date Date::startOfDay() const { return {momentOf(floor<days>(readingOf(moment_, zone_)), zone_), zone_}; }
+
+Date Date::operator+(TimeSpan span) const { return {moment_ + std::clamp(span, -moment_, latest - moment_), zone_}; }
+
+std::optional<Date> parseDate(std::string_view text, Zone unmarked) {
+  Reader reader{text};
+  const bool hasDay = text.find('-') == 4, hasTime = text.find(':') != text.npos;
+  std::optional<TimeSpan> day = hasDay ? takeDay(reader) : TimeSpan(0);
+  if (hasDay && hasTime && !reader.take('T') && !reader.take(' ')) return std::nullopt;
+  const std::optional<TimeSpan> time = hasTime ? takeTime(reader) : TimeSpan(0);
+  if (!day || !time || !(hasDay || hasTime)) return std::nullopt;
+
+  const bool marked = !reader.rest.empty();
+  const std::optional<TimeSpan> offset = marked ? takeOffset(reader) : TimeSpan(0);
+  if (!offset || !reader.rest.empty()) return std::nullopt;
+  const Zone zone = marked ? Zone::Utc : unmarked;
+  if (!hasDay) {
+    const Date now = zone == Zone::Utc ? Date::utcNow() + *offset : Date::localNow();
+    day = TimeSpan(now.startOfDay().ticks());
+  }
+  return Date::fromTicks((*day + *time).count(), zone) - *offset;
+}
+
+std::string toIsoText(Date date) {
+  const Date::Parts p = date.toUtc().parts();
+  char text[80];
+  std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02dZ", p.year, p.month, p.day, p.hour, p.minute,
+                p.second);
+  return text;
+}
+
+void setWallClock(std::function<Date()> utcNow) { wallClock = std::move(utcNow); }
+void setLocalOffset(std::optional<TimeSpan> fromUtc) { fixedOffset = fromUtc; }
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+// Reads numbers from text, the same way on every device. The whole text must be one number; blanks around it are fine,
+// "," and exponents are not. None for anything else, and for a number that the type can't hold.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+namespace engine {
+
+std::optional<int> parseInt(std::string_view text);
+std::optional<std::int64_t> parseLong(std::string_view text);
+std::optional<float> parseFloat(std::string_view text);
+std::optional<double> parseDouble(std::string_view text);
+
+}  // namespace engine
