@@ -45,13 +45,12 @@ struct Decimal {
     const bool up = count >= 0 && digits[std::size_t(count)] >= '5';
     digits.resize(std::size_t(std::max(count, 0)));
     if (!up) return;
-    const std::size_t nines = digits.size() - (digits.find_last_not_of('9') + 1);
-    std::fill(digits.end() - std::ptrdiff_t(nines), digits.end(), '0');
-    if (nines < digits.size()) {
-      ++digits[digits.size() - nines - 1];
-    } else {
-      digits.insert(0, "1");
+    while (digits.ends_with('9')) digits.pop_back();
+    if (digits.empty()) {
+      digits = "1";
       ++point;
+    } else {
+      ++digits.back();
     }
   }
 };
