@@ -1,0 +1,42 @@
+#include "engine/scene/clock.h"
+
+#include <algorithm>
+
+#include "engine/app/clock_source.h"
+
+namespace engine {
+
+namespace {
+
+// A hitch counts as this much game time at the most, or everything would leap.
+constexpr float longestFrame = 1.f / 3;
+
+Clock now;
+int frameRate = 30;
+
+}  // namespace
+
+const Clock& clock() { return now; }
+
+void setTimeScale(float scale) { now.timeScale = std::max(scale, 0.f); }
+
+int targetFrameRate() { return frameRate; }
+void setTargetFrameRate(int framesPerSecond) { frameRate = std::clamp(framesPerSecond, 1, 240); }
+
+void resetClock() {
+  now = {};
+  now.frame = 1;
+  frameRate = 30;
+}
+
+void advanceClock() { advanceClock(1.f / float(frameRate)); }
+
+void advanceClock(float realSeconds) {
+  ++now.frame;
+  now.realFrameTime = realSeconds;
+  now.realTime += double(realSeconds);
+  now.frameTime = std::min(realSeconds, longestFrame) * now.timeScale;
+  now.gameTime += double(now.frameTime);
+}
+
+}  // namespace engine

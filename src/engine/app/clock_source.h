@@ -1,0 +1,13 @@
+// Moves the clock; only the frame loop does so.
+#pragma once
+
+#include "engine/scene/clock.h"
+
+namespace engine {
+
+void resetClock();
+// By the fixed frame time of a virtual run, or by so many seconds that have truly passed.
+void advanceClock();
+void advanceClock(float realSeconds);
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+#include "engine/scene/class_info.h"
+
+#include <algorithm>
+#include <charconv>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+namespace {
+
+struct Registry {
+  std::unordered_map<std::string, const ClassInfo*> byName;
+  std::unordered_map<std::string, std::vector<const ClassInfo*>> byLastName;
+};
+
+Registry& registry() {
+  static Registry instance;
+  return instance;
+}
+
+std::string lastName(const std::string& name) {
+  const std::size_t scope = name.rfind("::");
+  return scope == name.npos ? name : name.substr(scope + 2);
+}
+
+template <class List>
+auto findNamed(const List& list, std::string_view name) {
+  // The latest of several: a class may replace what its base lists.
+  const auto found = std::find_if(list.rbegin(), list.rend(), [name](const auto& entry) { return entry.name == name; });
+  return found == list.rend() ? nullptr : &*found;
+}
+
+}  // namespace
+
+const Field* ClassInfo::field(std::string_view fieldName) const { return findNamed(fields(), fieldName); }
+const Operation* ClassInfo::operation(std::string_view operationName) const {
+  return findNamed(operations(), operationName);
+}
+
+const ClassInfo* findClass(std::string_view name) {
+  std::string wanted(name);
+  for (std::size_t dot; (dot = wanted.find('.')) != wanted.npos;) wanted.replace(dot, 1, "::");
+  const Registry& known = registry();
+  if (const auto exact = known.byName.find(wanted); exact != known.byName.end()) return exact->second;
+  const auto alike = known.byLastName.find(wanted);
+  if (alike == known.byLastName.end()) {
+    // A scope may be left out: "UIViewManager::View" finds "core::UIViewManager::View".
+    for (const auto& [full, info] : known.byName)
+      if (full.ends_with("::" + wanted)) return info;
+    return nullptr;
+  }
+  if (alike->second.size() > 1) logWarning("several classes are called " + wanted + ": name its scope as well");
+  return alike->second.front();
+}
+
+std::vector<const ClassInfo*> allClasses() {
+  std::vector<const ClassInfo*> classes;
+  for (const auto& [name, info] : registry().byName) classes.push_back(info);
+  std::sort(classes.begin(), classes.end(), [](auto* a, auto* b) { return a->name < b->name; });
+  return classes;
+}
+
+namespace detail {
+
+void registerClass(const ClassInfo& info) {
+  Registry& known = registry();
+  if (known.byName.emplace(info.name, &info).second) known.byLastName[lastName(info.name)].push_back(&info);
+}
+
+double ArgumentAs::number() const {
+  if (const bool* flag = std::get_if<bool>(&argument)) return *flag;
+  if (const int* whole = std::get_if<int>(&argument)) return *whole;
+  if (const float* real = std::get_if<float>(&argument)) return *real;
+  double read = 0;
+  if (const std::string* text = std::get_if<std::string>(&argument))
+    std::from_chars(text->data(), text->data() + text->size(), read);
+  return read;
+}
+
+std::string ArgumentAs::text() const {
+  if (const std::string* given = std::get_if<std::string>(&argument)) return *given;
+  if (const bool* flag = std::get_if<bool>(&argument)) return *flag ? "True" : "False";
+  if (const int* whole = std::get_if<int>(&argument)) return std::to_string(*whole);
+  if (const float* real = std::get_if<float>(&argument)) {
+    char digits[32];
+    return {digits, std::to_chars(digits, digits + sizeof(digits), *real).ptr};
+  }
+  return "";
+}
+
+}  // namespace detail
+
+}  // namespace engine

@@ -1,0 +1,192 @@
+// What the engine knows of a component class: its name and base, how to make one, its fields and operations, and which
+// handlers it has. COMPONENT(Name, Base) at the top of a class registers it, so that templates and clips find it.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/fields.h"
+
+namespace engine {
+
+class Component;
+
+struct Operation {
+  std::string_view name;
+  void (*call)(void* self, const Argument& argument);
+};
+using Operations = std::vector<Operation>;
+
+// Frame handlers that a class overrides; only these cost anything.
+struct Handlers {
+  bool frame = false;
+  bool physicsStep = false;
+};
+
+struct ClassInfo {
+  std::string name;  // with its scope: "UIViewManager::View"
+  const ClassInfo* base = nullptr;
+  Component* (*make)() = nullptr;  // none for an abstract class
+  const Fields& (*fields)() = nullptr;
+  const Operations& (*operations)() = nullptr;
+  Handlers handlers;
+
+  bool derivesFrom(const ClassInfo& other) const {
+    for (const ClassInfo* c = this; c; c = c->base)
+      if (c == &other) return true;
+    return false;
+  }
+  // None when there is no such field or operation.
+  const Field* field(std::string_view fieldName) const;
+  const Operation* operation(std::string_view operationName) const;
+};
+
+// By full name, or by last name when only one class has it; "." serves as "::". None when unknown.
+const ClassInfo* findClass(std::string_view name);
+std::vector<const ClassInfo*> allClasses();
+
+namespace detail {
+
+void registerClass(const ClassInfo& info);
+
+// Converts to whatever an operation takes.
+struct ArgumentAs {
+  const Argument& argument;
+
+  template <class T>
+  operator T() const {
+    if constexpr (std::is_same_v<T, Argument>) {
+      return argument;
+    } else if constexpr (std::is_same_v<T, std::string>) {
+      return text();
+    } else if constexpr (std::is_same_v<T, bool>) {
+      return number() != 0;
+    } else if constexpr (std::is_arithmetic_v<T>) {
+      return T(number());
+    } else if constexpr (std::is_enum_v<T>) {
+      if (const std::string* name = std::get_if<std::string>(&argument))
+        if (const std::optional<T> named = enumNamed<T>(*name)) return *named;
+      return T(std::int64_t(number()));
+    } else {
+      static_assert(IsRef<T>::value, "an operation takes nothing, a number, a text or a reference");
+      const Ref<Object>* ref = std::get_if<Ref<Object>>(&argument);
+      return ref ? T(dynamic_cast<typename IsRef<T>::Target*>(ref->get())) : T();
+    }
+  }
+
+  double number() const;
+  std::string text() const;
+};
+
+// `call` is a generic lambda around the operation; one with a default argument takes either form.
+template <class Call>
+void callWith(const Call& call, const Argument& argument) {
+  if constexpr (!std::is_invocable_v<Call, ArgumentAs>) {
+    call();
+  } else if constexpr (std::is_invocable_v<Call>) {
+    if (argument.index() == 0) return (void)call();
+    call(ArgumentAs{argument});
+  } else {
+    call(ArgumentAs{argument});
+  }
+}
+
+// Whether a class has a list of its own, not its base's.
+template <class Class>
+constexpr bool ownFields() {
+  if constexpr (!requires { typename Class::FieldsMark_; })
+    return false;
+  else if constexpr (!requires { typename Class::Super::FieldsMark_; })
+    return true;
+  else
+    return !std::is_same_v<typename Class::FieldsMark_, typename Class::Super::FieldsMark_>;
+}
+template <class Class>
+constexpr bool ownOperations() {
+  if constexpr (!requires { typename Class::OperationsMark_; })
+    return false;
+  else if constexpr (!requires { typename Class::Super::OperationsMark_; })
+    return true;
+  else
+    return !std::is_same_v<typename Class::OperationsMark_, typename Class::Super::OperationsMark_>;
+}
+
+// Base first, each list as members of T.
+template <class Class, class T>
+void collect(Fields& fields, Operations& operations) {
+  if constexpr (!std::is_same_v<Class, Component>) {
+    collect<typename Class::Super, T>(fields, operations);
+    if constexpr (ownFields<Class>()) Class::template listFields<T>(fields);
+    if constexpr (ownOperations<Class>()) Class::template listOperations<T>(operations);
+  }
+}
+
+template <class T>
+struct Members {
+  Fields fields;
+  Operations operations;
+
+  static const Members& get() {
+    static const Members members = [] {
+      Members list;
+      collect<T, T>(list.fields, list.operations);
+      return list;
+    }();
+    return members;
+  }
+};
+
+template <class T>
+const ClassInfo& classInfo() {
+  static const ClassInfo info = [] {
+    ClassInfo made;
+    made.name = typeName(typeid(T));
+    if constexpr (!std::is_same_v<T, Component>) made.base = &classInfo<typename T::Super>();
+    if constexpr (std::is_default_constructible_v<T>) made.make = []() -> Component* { return new T; };
+    made.fields = []() -> const Fields& { return Members<T>::get().fields; };
+    made.operations = []() -> const Operations& { return Members<T>::get().operations; };
+    made.handlers = T::handlers_();
+    return made;
+  }();
+  return info;
+}
+
+template <class T>
+struct Registration {
+  Registration() { registerClass(classInfo<T>()); }
+};
+
+}  // namespace detail
+
+}  // namespace engine
+
+// First line of every component class. What follows is public until the class says otherwise.
+#define COMPONENT(Name, Base)                                                                  \
+ public:                                                                                       \
+  using Self = Name;                                                                           \
+  using Super = Base;                                                                          \
+  const engine::ClassInfo& info() const override { return engine::detail::classInfo<Name>(); } \
+  void* self() override { return this; }                                                       \
+  static constexpr engine::Handlers handlers_() {                                              \
+    return {!std::is_same_v<decltype(&Name::onFrame), void (engine::Component::*)()>,          \
+            !std::is_same_v<decltype(&Name::onPhysicsStep), void (engine::Component::*)()>};   \
+  }                                                                                            \
+  inline static const engine::detail::Registration<Name> registration_;
+
+#define ENGINE_OPERATION(member, key)                                                                                \
+  list_.push_back(                                                                                                   \
+      {key, [](void* self_, const engine::Argument& argument_) {                                                     \
+         auto& target_ = *static_cast<Self_*>(self_);                                                                \
+         engine::detail::callWith(                                                                                   \
+             [&target_](auto&&... with_) -> decltype(target_.member(with_...)) { return target_.member(with_...); }, \
+             argument_);                                                                                             \
+       }});
+
+// The operations that controls, clips and delayed calls may name.
+#define OPERATIONS(...)                                   \
+  struct OperationsMark_ {};                              \
+  template <class Self_>                                  \
+  static void listOperations(engine::Operations& list_) { \
+    ENGINE_EACH(ENGINE_OPERATION, __VA_ARGS__)            \
+  }

@@ -1,0 +1,257 @@
+#include "engine/scene/lifecycle.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+// Components with a frame or physics handler, in the order of becoming active. Those that leave turn null; the gaps
+// close after the walk.
+struct Lifecycle::HandlerList {
+  int Component::*place;
+  std::vector<Component*> entries;
+  bool gaps = false;
+
+  void join(Component& component) {
+    if (component.*place >= 0) return;
+    component.*place = int(entries.size());
+    entries.push_back(&component);
+  }
+  void leave(Component& component) {
+    if (component.*place < 0) return;
+    entries[std::size_t(component.*place)] = nullptr;
+    component.*place = -1;
+    gaps = true;
+  }
+  template <class Call>
+  void walk(const char* handler, const Call& call) {
+    const std::size_t count = entries.size();  // whoever joins meanwhile waits for the next frame
+    for (std::size_t i = 0; i < count; ++i) {
+      Component* const component = entries[i];
+      if (!component || !component->started_) continue;
+      try {
+        call(*component);
+      } catch (...) {
+        logCaught(component->info().name + "::" + handler);
+      }
+    }
+    if (!gaps) return;
+    std::erase(entries, nullptr);
+    for (std::size_t i = 0; i < entries.size(); ++i) entries[i]->*place = int(i);
+    gaps = false;
+  }
+};
+
+Lifecycle::HandlerList Lifecycle::frames{&Component::frameEntry_, {}};
+Lifecycle::HandlerList Lifecycle::steps{&Component::stepEntry_, {}};
+
+namespace {
+
+std::vector<Ref<Component>> toStart;
+std::vector<std::unique_ptr<SceneObject>> destroyedObjects;
+std::vector<std::unique_ptr<Component>> destroyedComponents;
+
+void guarded(Component& component, const char* name, void (Component::*handler)()) {
+  try {
+    (component.*handler)();
+  } catch (...) {
+    logCaught(component.info().name + "::" + name);
+  }
+}
+
+// Handlers may change the tree, so a walk goes over what was there when it began. Walks within walks share one stack.
+template <class Each>
+void eachComponent(const SceneObject& object, const Each& each) {
+  static std::vector<Ref<Component>> walked;
+  const std::size_t begin = walked.size();
+  object.visit(SceneObject::Search::All, [](const SceneObject& o) {
+    for (const auto& c : o.components()) walked.push_back(c.get());
+    return false;
+  });
+  const std::size_t end = walked.size();
+  for (std::size_t i = begin; i < end; ++i)
+    if (Component* const component = walked[i].get()) each(*component);
+  walked.resize(begin);
+}
+
+// Where each object and component of the tree being copied has its counterpart, by slot.
+struct Counterparts {
+  std::vector<Object*> bySlot;
+  std::vector<std::uint32_t> used;
+
+  void note(const Object& source, Object& copy) {
+    if (bySlot.size() <= source.slot()) bySlot.resize(source.slot() + 256);
+    bySlot[source.slot()] = &copy;
+    used.push_back(source.slot());
+  }
+  Object* find(const Object* source) const {
+    return source && source->slot() < bySlot.size() ? bySlot[source->slot()] : nullptr;
+  }
+  void clear() {
+    for (const std::uint32_t slot : used) bySlot[slot] = nullptr;
+    used.clear();
+  }
+};
+Counterparts counterparts;
+
+}  // namespace
+
+void Lifecycle::activate(SceneObject& object, bool above) {
+  const auto mark = [](const auto& self, SceneObject& o, bool on) -> void {
+    o.activeInTree_ = on && o.active_ && !o.dying_;
+    for (const auto& child : o.children_) self(self, *child, o.activeInTree_);
+  };
+  mark(mark, object, above);
+  eachComponent(object, refresh);
+}
+
+void Lifecycle::refresh(Component& c) {
+  if (c.object_->activeInTree_ && !c.created_) {
+    c.created_ = true;
+    guarded(c, "onCreated", &Component::onCreated);
+  }
+  // What runs above may have hidden or destroyed it again.
+  const bool live = c.alive() && c.enabled_ && !c.dying_ && c.object_->activeInTree_;
+  if (live != c.live_) {
+    c.live_ = live;
+    if (live) {
+      if (c.info().handlers.frame) frames.join(c);
+      if (c.info().handlers.physicsStep) steps.join(c);
+      if (!c.started_) toStart.push_back(&c);
+      guarded(c, "onEnabled", &Component::onEnabled);
+    } else {
+      frames.leave(c);
+      steps.leave(c);
+      guarded(c, "onDisabled", &Component::onDisabled);
+    }
+  }
+  if (!c.object_->activeInTree_ || c.dying_) schedule::stopAll(c);
+}
+
+void Lifecycle::destroy(SceneObject& object) {
+  if (object.dying_ || !object.alive()) return;
+  object.dying_ = true;
+  activate(object, false);
+  eachComponent(object, [](Component& c) {
+    if (c.dying_) return;
+    c.dying_ = true;
+    if (c.created_) guarded(c, "onDestroyed", &Component::onDestroyed);
+  });
+  object.visit(SceneObject::Search::All, [](const SceneObject& o) {
+    const_cast<SceneObject&>(o).expire();
+    for (const auto& c : o.components_) c->expire();
+    return false;
+  });
+  destroyedObjects.push_back(detach(object));
+}
+
+void Lifecycle::destroy(Component& component) {
+  if (component.dying_) return;
+  component.dying_ = true;
+  refresh(component);
+  if (component.created_) guarded(component, "onDestroyed", &Component::onDestroyed);
+  component.expire();
+  auto& siblings = component.object_->components_;
+  const auto self =
+      std::find_if(siblings.begin(), siblings.end(), [&](const auto& c) { return c.get() == &component; });
+  destroyedComponents.push_back(std::move(*self));
+  siblings.erase(self);
+}
+
+void Lifecycle::runStarted() {
+  for (std::size_t i = 0; i < toStart.size(); ++i) {  // may grow on the way
+    Component* const component = toStart[i].get();
+    if (!component || !component->live_ || component->started_) continue;
+    component->started_ = true;
+    guarded(*component, "onStarted", &Component::onStarted);
+  }
+  toStart.clear();
+}
+
+void Lifecycle::runFrameHandlers() {
+  frames.walk("onFrame", [](Component& c) { c.onFrame(); });
+}
+
+void Lifecycle::runPhysicsHandlers() {
+  steps.walk("onPhysicsStep", [](Component& c) { c.onPhysicsStep(); });
+}
+
+void Lifecycle::freeDestroyed() {
+  destroyedComponents.clear();
+  destroyedObjects.clear();
+}
+
+std::unique_ptr<SceneObject> Lifecycle::makeRoot(std::string name, bool active) {
+  auto root = std::make_unique<SceneObject>(std::move(name));
+  root->isRoot_ = true;
+  root->activeInTree_ = active;
+  return root;
+}
+
+SceneObject& Lifecycle::rootOf(SceneObject& object) {
+  SceneObject* top = &object;
+  while (top->parent_) top = top->parent_;
+  return *top;
+}
+
+SceneObject& Lifecycle::attach(std::unique_ptr<SceneObject> object, SceneObject& parent) {
+  object->parent_ = &parent;
+  parent.children_.push_back(std::move(object));
+  return *parent.children_.back();
+}
+
+std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
+  if (!object.parent_) return nullptr;
+  auto& siblings = object.parent_->children_;
+  const auto self = std::find_if(siblings.begin(), siblings.end(), [&](const auto& o) { return o.get() == &object; });
+  std::unique_ptr<SceneObject> taken = std::move(*self);
+  siblings.erase(self);
+  taken->parent_ = nullptr;
+  return taken;
+}
+
+Component& Lifecycle::add(SceneObject& object, const ClassInfo& type) {
+  if (!type.make) throw std::logic_error(type.name + " is abstract and can't be added");
+  object.components_.emplace_back(type.make());
+  Component& component = *object.components_.back();
+  component.object_ = &object;
+  component.onAdded();
+  return component;
+}
+
+std::unique_ptr<SceneObject> Lifecycle::clone(const SceneObject& source) {
+  auto made = std::make_unique<SceneObject>(source.name + "(Clone)");
+  cloneInto(*made, source);
+  const std::function<Object*(Object*)> map = [](Object* o) { return counterparts.find(o); };
+  made->visit(SceneObject::Search::All, [&map](const SceneObject& o) {
+    for (const auto& c : o.components_)
+      for (const Field& field : c->info().fields())
+        if (field.type().references) redirect(field.at(c->self()), field.type(), map);
+    return false;
+  });
+  counterparts.clear();
+  return made;
+}
+
+void Lifecycle::cloneInto(SceneObject& made, const SceneObject& source) {
+  made.tag = source.tag;
+  made.layer = source.layer;
+  made.active_ = source.active_;
+  made.localPosition_ = source.localPosition_;
+  made.localRotation_ = source.localRotation_;
+  made.localScale_ = source.localScale_;
+  counterparts.note(source, made);
+  made.components_.reserve(source.components_.size());
+  for (const auto& from : source.components_) {
+    Component& to = add(made, from->info());
+    to.enabled_ = from->enabled_;
+    for (const Field& field : from->info().fields()) field.type().assign(field.at(to.self()), field.at(from->self()));
+    counterparts.note(*from, to);
+  }
+  made.children_.reserve(source.children_.size());
+  for (const auto& child : source.children_)
+    cloneInto(attach(std::make_unique<SceneObject>(child->name), made), *child);
+}
+
+}  // namespace engine

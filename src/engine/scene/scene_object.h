@@ -1,0 +1,162 @@
+// One thing in a scene: a name, a place in the tree, a transform and its components. Interface elements are the same
+// objects; their Rectangle decides where they stand.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Rectangle;
+
+enum class Keep { Local, World };  // which pose stays the same when the parent changes
+
+class SceneObject final : public Object {
+ public:
+  explicit SceneObject(std::string name);
+  ~SceneObject() override;
+
+  std::string name;
+  std::string tag;
+  int layer = 0;
+  void setLayerOfTree(int number);
+
+  // Its own flag, and whether it and all its ancestors are active.
+  bool active() const { return active_; }
+  bool activeInTree() const { return activeInTree_; }
+  void setActive(bool on);
+
+  // The tree. The order of children is the order of drawing, layout and search.
+  Ref<SceneObject> parent() const;  // none for an object at the top of its scene
+  void setParent(const Ref<SceneObject>& parent, Keep keep = Keep::Local);
+  int childCount() const { return int(children_.size()); }
+  Ref<SceneObject> child(int index) const;  // none when out of range
+  const std::vector<std::unique_ptr<SceneObject>>& children() const { return children_; }
+  int siblingIndex() const;
+  void setSiblingIndex(int index);
+  void toFirstSibling() { setSiblingIndex(0); }
+  void toLastSibling() { setSiblingIndex(-1); }
+  bool isWithin(const SceneObject& ancestor) const;  // itself included
+
+  // Components.
+  template <class T>
+  Ref<T> add() {
+    return static_cast<T*>(&add(detail::classInfo<T>()));
+  }
+  Component& add(const ClassInfo& type);
+  template <class T>
+  Ref<T> get() const {
+    return static_cast<T*>(get(detail::classInfo<T>()));
+  }
+  Component* get(const ClassInfo& type) const;
+  template <class T>
+  Ref<T> getOrAdd() {
+    const Ref<T> there = get<T>();
+    return there ? there : add<T>();
+  }
+  const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
+
+  // Look-ups: itself first, then depth first in child order; a type also finds its subclasses. None when missing.
+  enum class Search { All, ActiveOnly };
+  template <class T>
+  Ref<T> getInChildren(Search search = Search::All) const {
+    Component* found = nullptr;
+    visit(search, [&found](const SceneObject& o) { return (found = o.get(detail::classInfo<T>())) != nullptr; });
+    return static_cast<T*>(found);
+  }
+  template <class T>
+  std::vector<Ref<T>> getAllInChildren(Search search = Search::All) const {
+    std::vector<Ref<T>> found;
+    visit(search, [&found](const SceneObject& o) {
+      for (const auto& c : o.components_)
+        if (c->info().derivesFrom(detail::classInfo<T>())) found.push_back(static_cast<T*>(c.get()));
+      return false;
+    });
+    return found;
+  }
+  template <class T>
+  Ref<T> getInParents() const {
+    for (const SceneObject* o = this; o; o = o->parent_)
+      if (Component* found = o->get(detail::classInfo<T>())) return static_cast<T*>(found);
+    return {};
+  }
+  // "Mid/Panel": by names from child to child; "" is the object itself.
+  Ref<SceneObject> find(std::string_view path) const;
+  Ref<SceneObject> findByName(std::string_view name, Search search = Search::All) const;
+  // "Canvas/Mid/Panel", from the top of the scene; for log lines.
+  std::string path() const;
+  // Calls `stop` on each until it returns true.
+  template <class Stop>
+  bool visit(Search search, const Stop& stop) const {
+    if (search == Search::ActiveOnly && !activeInTree_) return false;
+    if (stop(*this)) return true;
+    for (std::size_t i = 0; i < children_.size(); ++i)
+      if (children_[i]->visit(search, stop)) return true;
+    return false;
+  }
+
+  // The transform.
+  Vec3 localPosition() const;
+  Quat localRotation() const { return localRotation_; }
+  Vec3 localScale() const { return localScale_; }
+  Vec3 position() const { return world().position; }
+  Quat rotation() const { return world().rotation; }
+  Vec3 scale() const { return world().scale; }
+  void setLocalPosition(Vec3 position);
+  void setLocalRotation(Quat rotation);
+  void setLocalScale(Vec3 scale);
+  void setPosition(Vec3 position);
+  void setRotation(Quat rotation);
+  void resetLocal();  // zero, no rotation, scale one
+  Vec3 localEuler() const { return toEuler(localRotation_); }
+  Vec3 euler() const { return toEuler(rotation()); }
+  Vec3 forward() const { return rotation() * axis::forward; }
+  Vec3 right() const { return rotation() * axis::right; }
+  Vec3 up() const { return rotation() * axis::up; }
+  Vec3 toWorld(Vec3 localPoint) const;
+  Vec3 toLocal(Vec3 worldPoint) const;
+  void lookAt(Vec3 worldPoint);
+  // Counts the changes of its place in the world.
+  std::uint32_t moves() const;
+
+  // None for an object that isn't part of an interface.
+  Rectangle* rectangle() const { return rectangle_; }
+
+ private:
+  friend struct Lifecycle;
+  friend class Rectangle;
+
+  struct Pose {
+    Vec3 position{0};
+    Quat rotation = noRotation;
+    Vec3 scale{1};
+  };
+
+  const Pose& world() const;
+  void moved();  // its place in the world is to be worked out anew, and that of all below it
+  Vec3 fromParent(Vec3 worldPoint) const;
+
+  SceneObject* parent_ = nullptr;  // the scene's hidden root for an object at the top
+  std::vector<std::unique_ptr<SceneObject>> children_;
+  std::vector<std::unique_ptr<Component>> components_;
+  Rectangle* rectangle_ = nullptr;
+
+  Vec3 localPosition_{0};
+  Quat localRotation_ = noRotation;
+  Vec3 localScale_{1};
+  mutable Pose world_;
+  mutable std::uint32_t moves_ = 0;
+  mutable bool stale_ = true;
+
+  bool active_ = true;
+  bool activeInTree_ = false;
+  bool isRoot_ = false;  // a scene's hidden root
+  bool dying_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,357 @@
+#include "engine/scene/schedule.h"
+
+#include <algorithm>
+#include <deque>
+#include <queue>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+namespace {
+
+// Sums of frame times miss round figures by a hair; a wait that is this close is over.
+constexpr double hair = 1e-5;
+
+}  // namespace
+
+// One started sequence with the sequences it awaits inside. Runs are used again, never freed, so a handle can ask any
+// time.
+struct detail::SequenceRun {
+  std::uint64_t id = 0;  // 0 when not in use
+  Sequence root;
+  Sequence::Handle leaf;  // the innermost, which waits
+  Ref<Component> owner;
+  bool over = false;      // to end as soon as its step is done
+  bool running = false;   // inside a step
+  bool awaited = false;   // another sequence waits for its end
+  std::size_t place = 0;  // in the list of waits
+
+  // What it waits for; the rest stands in the list of waits.
+  bool (*test)(void*) = nullptr;
+  void* state = nullptr;
+  SequenceHandle joined;
+
+  static void count(Component& owner, int change) { owner.sequences_ += change; }
+  static bool any(const Component& owner) { return owner.sequences_ > 0; }
+};
+
+namespace {
+
+using detail::SequenceRun;
+using detail::WaitKind;
+
+// Looked at every frame, in the order of starting; kept small for that.
+struct Waiting {
+  SequenceRun* run;
+  double due;
+  std::uint64_t since;  // the frame in which the wait began
+  WaitKind kind;
+};
+
+std::vector<Waiting> waits;
+std::deque<SequenceRun> runs;
+std::vector<SequenceRun*> freeRuns;
+std::uint64_t lastId = 0;
+int physicsWaits = 0;
+
+void write(SequenceRun& run, WaitKind kind, double due) {
+  Waiting& wait = waits[run.place];
+  physicsWaits += (kind == WaitKind::PhysicsStep) - (wait.kind == WaitKind::PhysicsStep);
+  wait.kind = kind;
+  wait.due = due;
+  wait.since = clock().frame;
+}
+
+void release(SequenceRun& run) {
+  if (Component* const owner = run.owner.get()) SequenceRun::count(*owner, -1);
+  write(run, WaitKind::Over, 0);
+  run.id = 0;
+  run.leaf = {};
+  const Sequence ended = std::move(run.root);  // its variables may start or stop others as they go
+}
+
+void end(SequenceRun& run) {
+  run.over = true;
+  if (!run.running && run.id != 0) release(run);
+}
+
+// Whoever waits for this one may go on.
+void tellWaiting(const SequenceRun& run) {
+  for (Waiting& wait : waits)
+    if (wait.kind == WaitKind::Join && wait.run->joined.run() == &run) wait.kind = WaitKind::Frame;
+}
+
+bool makersAlive(const SequenceRun& run) {
+  for (Sequence::Handle h = run.leaf; h; h = h.promise().caller)
+    if (h.promise().hasMaker && !h.promise().maker) return false;
+  return true;
+}
+
+void step(SequenceRun& run) {
+  if (!run.owner || !makersAlive(run)) return end(run);
+  run.running = true;
+  run.leaf.resume();
+  run.running = false;
+  const Sequence::Handle root = run.root.handle();
+  if (root.done() && root.promise().failure) {
+    try {
+      std::rethrow_exception(root.promise().failure);
+    } catch (...) {
+      logCaught("sequence of " + (run.owner ? run.owner->info().name : "a component that is gone"));
+    }
+  }
+  if (root.done() && run.awaited) tellWaiting(run);
+  if (root.done() || run.over) release(run);
+}
+
+void closeGaps() {
+  std::size_t kept = 0;
+  for (const Waiting& wait : waits) {
+    if (wait.kind == WaitKind::Over) {
+      freeRuns.push_back(wait.run);
+    } else {
+      wait.run->place = kept;
+      waits[kept++] = wait;
+    }
+  }
+  waits.resize(kept);
+}
+
+void resumeSequences() {
+  const Clock& now = clock();
+  const std::size_t count = waits.size();  // those started meanwhile wait for the next frame
+  bool gaps = false;
+  for (std::size_t i = 0; i < count; ++i) {
+    const Waiting& wait = waits[i];
+    bool due = false;
+    switch (wait.kind) {
+      case WaitKind::Frame: due = true; break;
+      case WaitKind::GameTime: due = now.gameTime + hair >= wait.due; break;
+      case WaitKind::RealTime: due = now.realTime + hair >= wait.due; break;
+      case WaitKind::Condition:
+        if (wait.since != now.frame) {
+          SequenceRun& run = *wait.run;
+          try {
+            due = run.owner && makersAlive(run) ? run.test(run.state) : true;
+          } catch (...) {
+            logCaught("condition that a sequence waits for");
+            end(run);
+          }
+        }
+        break;
+      case WaitKind::PhysicsStep:
+      case WaitKind::Join: break;
+      case WaitKind::Over: gaps = true; break;
+    }
+    if (due && waits[i].since != now.frame) step(*waits[i].run);
+  }
+  if (gaps) closeGaps();
+}
+
+}  // namespace
+
+namespace detail {
+
+void suspend(SequenceRun& run, Wait wait) {
+  const Clock& now = clock();
+  const double from = wait.kind == WaitKind::RealTime ? now.realTime : now.gameTime;
+  write(run, wait.kind, from + double(wait.seconds));
+}
+
+void suspend(SequenceRun& run, bool (*test)(void*), void* state) {
+  run.test = test;
+  run.state = state;
+  write(run, WaitKind::Condition, 0);
+}
+
+void suspend(SequenceRun& run, const SequenceHandle& other) {
+  run.joined = other;
+  other.run()->awaited = true;
+  write(run, WaitKind::Join, 0);
+}
+
+bool isOver(const SequenceRun& run) { return run.over; }
+void enter(SequenceRun& run, Sequence::Handle leaf) { run.leaf = leaf; }
+
+}  // namespace detail
+
+std::coroutine_handle<> Sequence::promise_type::BackToCaller::await_suspend(Handle ended) noexcept {
+  promise_type& promise = ended.promise();
+  if (!promise.caller) return std::noop_coroutine();
+  detail::enter(*promise.run, promise.caller);
+  // One that was stopped meanwhile stays here and goes with its run.
+  return detail::isOver(*promise.run) ? std::coroutine_handle<>(std::noop_coroutine()) : promise.caller;
+}
+
+std::coroutine_handle<> Sequence::promise_type::Nested::await_suspend(Handle outer) {
+  detail::SequenceRun& run = *outer.promise().run;
+  if (detail::isOver(run)) return std::noop_coroutine();
+  inner.handle().promise().caller = outer;
+  inner.handle().promise().run = &run;
+  detail::enter(run, inner.handle());
+  return inner.handle();
+}
+
+bool SequenceHandle::running() const { return run_ && id_ != 0 && run_->id == id_ && !run_->over; }
+
+void SequenceHandle::stop() const {
+  if (running()) end(*run_);
+}
+
+namespace schedule {
+
+SequenceHandle start(Component& owner, Sequence sequence) {
+  if (!owner.alive() || !owner.object().activeInTree() || !sequence.handle()) return {};
+  if (freeRuns.empty()) freeRuns.push_back(&runs.emplace_back());
+  SequenceRun& run = *freeRuns.back();
+  freeRuns.pop_back();
+  run.id = ++lastId;
+  run.root = std::move(sequence);
+  run.leaf = run.root.handle();
+  run.leaf.promise().run = &run;
+  run.owner = &owner;
+  run.over = run.awaited = false;
+  SequenceRun::count(owner, 1);
+  run.place = waits.size();
+  waits.push_back({&run, 0, clock().frame, WaitKind::Frame});
+  const SequenceHandle handle(&run, run.id);
+  step(run);
+  return handle;
+}
+
+void stopAll(Component& owner) {
+  if (!SequenceRun::any(owner)) return;
+  const Ref<Component> ref(&owner);
+  for (std::size_t i = 0; i < waits.size(); ++i)
+    if (waits[i].kind != WaitKind::Over && waits[i].run->owner == ref) end(*waits[i].run);
+}
+
+void resumeAfterPhysicsStep() {
+  if (physicsWaits == 0) return;
+  const std::size_t count = waits.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    if (waits[i].kind != WaitKind::PhysicsStep) continue;
+    waits[i].kind = WaitKind::Frame;
+    --physicsWaits;
+    step(*waits[i].run);
+  }
+}
+
+}  // namespace schedule
+
+// Delayed and repeating calls.
+
+namespace {
+
+struct Call {
+  Ref<Component> owner;
+  OperationKey key;
+  float interval;  // below 0 when it comes once
+  std::function<void()> operation;
+};
+
+struct Due {
+  double time;
+  CallToken token;
+  std::uint64_t since;  // the frame in which it was made
+  bool operator<(const Due& other) const { return time != other.time ? time > other.time : token > other.token; }
+};
+
+std::unordered_map<CallToken, Call> calls;
+std::priority_queue<Due> dues;
+CallToken lastToken = 0;
+
+CallToken makeCall(Component& owner, const OperationKey& key, float first, float interval,
+                   std::function<void()> operation) {
+  if (!owner.alive()) return 0;
+  calls.emplace(++lastToken, Call{&owner, key, interval, std::move(operation)});
+  dues.push({clock().gameTime + double(std::max(first, 0.f)), lastToken, clock().frame});
+  return lastToken;
+}
+
+void runDueCalls() {
+  const Clock& now = clock();
+  std::vector<Due> madeNow;
+  while (!dues.empty() && dues.top().time <= now.gameTime + hair) {
+    Due due = dues.top();
+    dues.pop();
+    const auto found = calls.find(due.token);
+    if (found == calls.end()) continue;
+    if (due.since == now.frame) {
+      madeNow.push_back(due);
+      continue;
+    }
+    if (!found->second.owner) {
+      calls.erase(found);
+      continue;
+    }
+    const float interval = found->second.interval;
+    std::function<void()> operation;
+    if (interval < 0) {
+      operation = std::move(found->second.operation);
+      calls.erase(found);
+    } else {
+      operation = found->second.operation;
+      due.time += double(interval);
+      if (interval == 0) due.since = now.frame;  // once a frame
+      dues.push(due);
+    }
+    try {
+      operation();
+    } catch (...) {
+      logCaught("delayed call");
+    }
+  }
+  for (const Due& due : madeNow) dues.push(due);
+}
+
+}  // namespace
+
+namespace schedule {
+
+CallToken call(Component& owner, OperationKey key, float seconds, std::function<void()> operation) {
+  return makeCall(owner, key, seconds, -1, std::move(operation));
+}
+
+CallToken repeat(Component& owner, OperationKey key, float first, float interval, std::function<void()> operation) {
+  return makeCall(owner, key, first, std::max(interval, 0.f), std::move(operation));
+}
+
+bool isPending(CallToken token) { return calls.contains(token); }
+
+bool isPending(const Component& owner, const OperationKey& key) {
+  return std::any_of(calls.begin(), calls.end(),
+                     [&](const auto& entry) { return entry.second.owner.get() == &owner && entry.second.key == key; });
+}
+
+void cancel(CallToken token) { calls.erase(token); }
+
+void cancel(const Component& owner, const OperationKey& key) {
+  std::erase_if(calls, [&](const auto& e) { return e.second.owner.get() == &owner && e.second.key == key; });
+}
+
+void cancelAll(const Component& owner) {
+  std::erase_if(calls, [&](const auto& e) { return e.second.owner.get() == &owner; });
+}
+
+void runCallsAndSequences() {
+  runDueCalls();
+  resumeSequences();
+}
+
+void clear() {
+  calls.clear();
+  dues = {};
+  for (std::size_t i = 0; i < waits.size(); ++i)
+    if (waits[i].kind != WaitKind::Over) end(*waits[i].run);
+  closeGaps();
+}
+
+}  // namespace schedule
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> diary;
+
+struct Diarist : Component {
+  COMPONENT(Diarist, Component)
+  std::string title = "d";
+  Ref<SceneObject> friendObject;
+  std::vector<Ref<Diarist>> peers;
+  FIELDS(title, friendObject, peers)
+
+  void note(const char* what) { diary.push_back(title + " " + what); }
+  void onCreated() override { note("created"); }
+  void onEnabled() override { note("enabled"); }
+  void onStarted() override { note("started"); }
+  void onFrame() override { note("frame"); }
+  void onDisabled() override { note("disabled"); }
+  void onDestroyed() override { note("destroyed"); }
+  void speak(int n) { diary.push_back(title + " says " + std::to_string(n)); }
+  void fail() { throw std::runtime_error("lost for words"); }
+  OPERATIONS(speak, fail)
+};
+
+struct SceneTest : testing::Test {
+  App app;
+  SceneTest() { diary.clear(); }
+};
+
+}  // namespace
+
+TEST_F(SceneTest, HandlersComeInTheirOrder) {
+  const Ref<SceneObject> object = create("a");
+  object->add<Diarist>();
+  EXPECT_EQ(diary, (std::vector<std::string>{"d created", "d enabled"}));
+  app.frame();
+  object->setActive(false);
+  app.frame();
+  object->setActive(true);
+  destroy(object);
+  EXPECT_FALSE(object);
+  app.frame();
+  EXPECT_EQ(diary, (std::vector<std::string>{"d created", "d enabled", "d started", "d frame", "d disabled",
+                                             "d enabled", "d disabled", "d destroyed"}));
+}
+
+TEST_F(SceneTest, CopyLeadsReferencesIntoItself) {
+  const Ref<SceneObject> outside = create("outside");
+  const Ref<SceneObject> source = create("source");
+  source->setActive(false);
+  const Ref<SceneObject> part = create("part", source);
+  const Ref<Diarist> first = source->add<Diarist>();
+  first->friendObject = part;
+  first->peers = {part->add<Diarist>(), outside->add<Diarist>()};
+  diary.clear();
+
+  const Ref<SceneObject> made = copy(source);
+  EXPECT_EQ(made->name, "source(Clone)");
+  EXPECT_FALSE(made->active());
+  EXPECT_TRUE(diary.empty());
+  const Ref<Diarist> copied = made->get<Diarist>();
+  EXPECT_EQ(copied->friendObject, made->child(0));
+  EXPECT_EQ(copied->peers[0], made->child(0)->get<Diarist>());
+  EXPECT_EQ(copied->peers[1], outside->get<Diarist>());
+}
+
+TEST_F(SceneTest, OperationsAreCalledByName) {
+  const Ref<Diarist> d = create("a")->add<Diarist>();
+  diary.clear();
+  EXPECT_TRUE(d->call("speak", 3));
+  EXPECT_TRUE(d->call("speak", std::string("4")));
+  EXPECT_FALSE(d->call("sing"));
+  EXPECT_EQ(diary, (std::vector<std::string>{"d says 3", "d says 4"}));
+  EXPECT_EQ(findClass("Diarist"), &d->info());
+}
