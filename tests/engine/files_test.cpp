@@ -2,15 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "temporary_folder.h"
+
 using namespace engine;
 
 namespace {
 
 struct Files : testing::Test {
-  const Path folder = Path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
-
-  void SetUp() override { std::filesystem::remove_all(folder); }
-  void TearDown() override { std::filesystem::remove_all(folder); }
+  const TemporaryFolder temporary;
+  const Path& folder = temporary.path;
 };
 
 }  // namespace

@@ -1,0 +1,89 @@
+// What other companies' services offer the game on a phone. Each class is its own stand-in: it is not available, and
+// says so to everyone who asks. A real service, or a test's, derives from it and takes its place in `services()`.
+// All answers arrive on the main thread.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/base/date.h"
+
+namespace engine {
+
+// Accounts, leaderboards and achievements. Boards and achievements go by the service's own identifiers.
+class GamesService {
+ public:
+  virtual ~GamesService() = default;
+
+  virtual bool isInstalled() const { return false; }
+  virtual bool isSignedIn() const { return false; }
+  virtual std::string idToken() const { return ""; }  // empty while signed out
+  virtual std::string userId() const { return ""; }
+  // `silent` asks the player nothing.
+  virtual void signIn(bool silent, std::function<void(bool done, const std::string& message)> answer);
+  virtual void signOut() {}
+
+  virtual void reportScore(const std::string& board, std::int64_t score);
+  virtual void loadScore(const std::string& board, std::function<void(std::optional<std::int64_t> score)> answer);
+  virtual void showBoard(const std::string& board);
+
+  virtual std::optional<bool> isUnlocked(const std::string& achievement) const;  // none: there is no such achievement
+  virtual void unlock(const std::string& achievement);
+  virtual void showAchievements() {}
+};
+
+class SocialLogin {
+ public:
+  struct Token {
+    std::string text, userId;
+    Date expiry;
+  };
+
+  virtual ~SocialLogin() = default;
+
+  virtual std::optional<Token> token() const { return std::nullopt; }          // none while logged out
+  virtual void logIn(std::function<void(const std::string& failure)> answer);  // then `token` tells
+  virtual void logOut() {}
+  // Reads one of the player's records, such as the profile; none when that failed.
+  virtual void get(const std::string& path, std::function<void(std::optional<std::string> json)> answer);
+};
+
+class Analytics {
+ public:
+  struct Parameter {
+    std::string name, value;
+  };
+
+  virtual ~Analytics() = default;
+
+  virtual void start(std::function<void(bool available, const std::string& status)> answer);
+  virtual void send(const std::string& event, const std::optional<Parameter>& parameter);
+};
+
+class PushMessages {
+ public:
+  struct Message {
+    std::string title, body;
+    std::map<std::string, std::string> data;
+  };
+
+  virtual ~PushMessages() = default;
+
+  // The token names this device to whoever sends messages to it; it may arrive more than once, or never.
+  virtual void subscribe(std::function<void(const std::string& token)> named,
+                         std::function<void(const Message& message)> received);
+};
+
+struct Services {
+  std::unique_ptr<GamesService> games = std::make_unique<GamesService>();
+  std::unique_ptr<SocialLogin> social = std::make_unique<SocialLogin>();
+  std::unique_ptr<Analytics> analytics = std::make_unique<Analytics>();
+  std::unique_ptr<PushMessages> push = std::make_unique<PushMessages>();
+};
+Services& services();
+
+}  // namespace engine
