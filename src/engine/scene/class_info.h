@@ -18,10 +18,15 @@ struct Operation {
 };
 using Operations = std::vector<Operation>;
 
-// Frame handlers that a class overrides; only these cost anything.
+// Handlers that a class overrides: only these are called, and events go to the nearest object that has one.
 struct Handlers {
   bool frame = false;
   bool physicsStep = false;
+  bool contact = false;
+  bool press = false;  // pointer down, up or click
+  bool hover = false;  // pointer enter or exit
+  bool drag = false;
+  bool scroll = false;
 };
 
 struct ClassInfo {
@@ -161,17 +166,24 @@ struct Registration {
 
 }  // namespace engine
 
+#define ENGINE_HAS(Name, handler) !std::is_same_v<decltype(&Name::handler), decltype(&engine::Component::handler)>
+
 // First line of every component class. What follows is public until the class says otherwise.
-#define COMPONENT(Name, Base)                                                                  \
- public:                                                                                       \
-  using Self = Name;                                                                           \
-  using Super = Base;                                                                          \
-  const engine::ClassInfo& info() const override { return engine::detail::classInfo<Name>(); } \
-  void* self() override { return this; }                                                       \
-  static constexpr engine::Handlers handlers_() {                                              \
-    return {!std::is_same_v<decltype(&Name::onFrame), void (engine::Component::*)()>,          \
-            !std::is_same_v<decltype(&Name::onPhysicsStep), void (engine::Component::*)()>};   \
-  }                                                                                            \
+#define COMPONENT(Name, Base)                                                                                     \
+ public:                                                                                                          \
+  using Self = Name;                                                                                              \
+  using Super = Base;                                                                                             \
+  const engine::ClassInfo& info() const override { return engine::detail::classInfo<Name>(); }                    \
+  void* self() override { return this; }                                                                          \
+  static constexpr engine::Handlers handlers_() {                                                                 \
+    return {ENGINE_HAS(Name, onFrame),                                                                            \
+            ENGINE_HAS(Name, onPhysicsStep),                                                                      \
+            ENGINE_HAS(Name, onContact),                                                                          \
+            ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp) || ENGINE_HAS(Name, onPointerClick), \
+            ENGINE_HAS(Name, onPointerEnter) || ENGINE_HAS(Name, onPointerExit),                                  \
+            ENGINE_HAS(Name, onDragBegin) || ENGINE_HAS(Name, onDrag) || ENGINE_HAS(Name, onDragEnd),             \
+            ENGINE_HAS(Name, onScroll)};                                                                          \
+  }                                                                                                               \
   inline static const engine::detail::Registration<Name> registration_;
 
 #define ENGINE_OPERATION(member, key)                                                                                \

@@ -10,6 +10,8 @@
 namespace engine {
 
 class SceneObject;
+struct Contact;       // engine/physics
+struct PointerEvent;  // engine/ui
 
 class Component : public Object {
  public:
@@ -38,6 +40,21 @@ class Component : public Object {
   virtual void onPhysicsStep() {}
   // Once, after onDisabled.
   virtual void onDestroyed() {}
+
+  // On each physics step for each thing that one of the object's colliders touches.
+  virtual void onContact(const Contact&) {}
+
+  // The pointer over an interface element. Each kind goes to the nearest object, upwards, that handles it; a drag and
+  // the release go to the one that took the press.
+  virtual void onPointerDown(const PointerEvent&) {}
+  virtual void onPointerUp(const PointerEvent&) {}
+  virtual void onPointerClick(const PointerEvent&) {}
+  virtual void onPointerEnter(const PointerEvent&) {}
+  virtual void onPointerExit(const PointerEvent&) {}
+  virtual void onDragBegin(const PointerEvent&) {}
+  virtual void onDrag(const PointerEvent&) {}
+  virtual void onDragEnd(const PointerEvent&) {}
+  virtual void onScroll(const PointerEvent&) {}
 
   // Runs at once up to the first wait. On an object that isn't active nothing starts and the handle is none.
   SequenceHandle start(Sequence sequence);
