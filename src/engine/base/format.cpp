@@ -47,7 +47,7 @@ struct Decimal {
     if (!up) return;
     while (digits.ends_with('9')) digits.pop_back();
     if (digits.empty()) {
-      digits = "1";
+      digits = '1';
       ++point;
     } else {
       ++digits.back();
@@ -93,7 +93,7 @@ std::string write(Decimal number, const NumberForm& form) {
   whole.insert(0, std::size_t(std::max(form.leastWhole - int(whole.size()), 0)), '0');
   decimals.append(std::size_t(std::max(form.leastDecimals - int(decimals.size()), 0)), '0');
   if (form.grouped)
-    for (int i = int(whole.size()) - 3; i > 0; i -= 3) whole.insert(std::size_t(i), ",");
+    for (int i = int(whole.size()) - 3; i > 0; i -= 3) whole.insert(std::size_t(i), 1, ',');
   return (number.negative && !zero ? "-" : "") + whole + (decimals.empty() ? "" : "." + decimals) +
          (form.percent ? "%" : "");
 }

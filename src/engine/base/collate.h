@@ -1,0 +1,11 @@
+// The order in which lists show names.
+#pragma once
+
+#include <string_view>
+
+namespace engine {
+
+// Like a dictionary: case and accents only decide between names that are otherwise the same.
+bool sortsBefore(std::string_view a, std::string_view b);
+
+}  // namespace engine
