@@ -10,7 +10,7 @@ namespace {
 char32_t plain(char32_t c) {
   constexpr std::string_view accented = "aaaaaaaceeeeiiiidnooooo*ouuuuyts";  // from U+00C0 on, again from U+00E0 on
   if (c >= 'A' && c <= 'Z') return c - 'A' + 'a';
-  if (c >= 0xC0 && c <= 0xFF && c != 0xD7 && c != 0xF7) return char32_t(accented[c & 0x1F]);
+  if (c >= 0xC0 && c < 0xFF && c != 0xD7 && c != 0xF7) return char32_t(accented[c & 0x1F]);
   return c;
 }
 
