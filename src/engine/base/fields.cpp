@@ -28,11 +28,45 @@ void redirect(void* value, const Type& type, const std::function<Object*(Object*
 
 namespace detail {
 
+namespace {
+
+template <class Number>
+bool writeAs(void* value, std::int64_t number, bool beyondSigned) {
+  if constexpr (std::is_same_v<Number, std::uint64_t>) {
+    if (!beyondSigned && number < 0) return false;
+  } else {
+    if (beyondSigned || !std::in_range<Number>(number)) return false;
+  }
+  *static_cast<Number*>(value) = Number(number);
+  return true;
+}
+
+// Calls with a number of the type that the size and sign tell.
+template <class Call>
+auto asInteger(const Type& type, const Call& call) {
+  switch (type.size) {
+    case 1: return type.isSigned ? call(std::int8_t()) : call(std::uint8_t());
+    case 2: return type.isSigned ? call(std::int16_t()) : call(std::uint16_t());
+    case 4: return type.isSigned ? call(std::int32_t()) : call(std::uint32_t());
+    default: return type.isSigned ? call(std::int64_t()) : call(std::uint64_t());
+  }
+}
+
+}  // namespace
+
+std::int64_t readInteger(const void* value, const Type& type) {
+  return asInteger(type, [value](auto number) { return std::int64_t(*static_cast<const decltype(number)*>(value)); });
+}
+
+bool writeInteger(void* value, const Type& type, std::int64_t number, bool beyondSigned) {
+  return asInteger(type, [&](auto as) { return writeAs<decltype(as)>(value, number, beyondSigned); });
+}
+
 // "... = {Kind::A, Kind::B, (Kind)2}; ..." as the compiler spells a list of values: one without a name is a cast.
 std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first) {
   std::vector<EnumName> names;
-  spelled.remove_prefix(spelled.find('{') + 1);
-  spelled = spelled.substr(0, spelled.find('}'));
+  spelled.remove_prefix(spelled.find("values = {") + 10);
+  spelled = spelled.substr(0, spelled.rfind('}'));
   for (std::int64_t value = first; !spelled.empty(); ++value) {
     const std::size_t end = std::min(spelled.find(", "), spelled.size());
     std::string_view name = spelled.substr(0, end);

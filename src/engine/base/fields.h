@@ -93,6 +93,10 @@ void redirect(void* value, const Type& type, const std::function<Object*(Object*
 
 namespace detail {
 
+// Any whole number or enumeration. Writing one that doesn't fit is refused.
+std::int64_t readInteger(const void* value, const Type& type);
+bool writeInteger(void* value, const Type& type, std::int64_t number, bool beyondSigned);
+
 template <class E, E... values>
 constexpr std::string_view spelled() {
   return __PRETTY_FUNCTION__;
