@@ -1,0 +1,66 @@
+#include "engine/device/input.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+bool contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
+
+}  // namespace
+
+bool Input::held(Key key) const { return contains(now.heldKeys, key); }
+bool Input::pressed(Key key) const { return contains(now.pressedKeys, key); }
+bool Input::released(Key key) const { return contains(now.releasedKeys, key); }
+
+void Input::nextFrame() {
+  now.wentDown = now.wentUp = false;
+  now.wheel = 0;
+  now.pressedKeys.clear();
+  now.releasedKeys.clear();
+  now.typed.clear();
+
+  auto event = waiting.begin();
+  for (; event != waiting.end() && !mustWait(*event); ++event) apply(*event);
+  waiting.erase(waiting.begin(), event);
+}
+
+bool Input::mustWait(const Event& event) const {
+  switch (event.kind) {
+    case Event::Move:
+    case Event::Down:
+    case Event::Up: return now.wentDown || now.wentUp;
+    case Event::KeyDown: return released(event.key);
+    case Event::KeyUp: return pressed(event.key);
+    default: return false;
+  }
+}
+
+void Input::apply(Event& event) {
+  switch (event.kind) {
+    case Event::Move: now.pointer = event.at; break;
+    case Event::Down:
+      now.pointer = event.at;
+      now.wentDown = !now.held;
+      now.held = true;
+      break;
+    case Event::Up:
+      now.pointer = event.at;
+      now.wentUp = now.held;
+      now.held = false;
+      break;
+    case Event::Wheel: now.wheel += event.at.y; break;
+    case Event::KeyDown:
+      now.pressedKeys.push_back(event.key);
+      if (!held(event.key)) now.heldKeys.push_back(event.key);
+      break;
+    case Event::KeyUp:
+      if (std::erase(now.heldKeys, event.key) > 0) now.releasedKeys.push_back(event.key);
+      break;
+    case Event::Text: now.typed += event.text; break;
+    case Event::Close: now.closes = true; break;
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+// What the player's hands do, as the state of the present frame. The screen feeds it, and so do tests and the tour.
+#pragma once
+
+#include "engine/base/math.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Letters and digits are their own character: Key('n'), Key('7').
+enum class Key : int {
+  Backspace = 8,
+  Tab = 9,
+  Enter = 13,
+  Escape = 27,  // also the back key of phones
+  Space = 32,
+  Delete = 127,
+  Left,
+  Right,
+  Up,
+  Down,
+  Home,
+  End,
+  PageUp,
+  PageDown,
+  Shift,
+  Control,
+};
+
+class Input {
+ public:
+  // The mouse, or the first finger down. In pixels from the picture's lower left corner, y up.
+  Vec2 pointer() const { return now.pointer; }
+  bool pointerHeld() const { return now.held; }
+  bool pointerWentDown() const { return now.wentDown; }
+  bool pointerWentUp() const { return now.wentUp; }
+  float wheel() const { return now.wheel; }  // in notches, positive away from the player
+
+  bool held(Key key) const;
+  bool pressed(Key key) const;  // this frame; a key that is held long is pressed again and again
+  bool released(Key key) const;
+  const std::string& typed() const { return now.typed; }
+  bool closeRequested() const { return now.closes; }
+
+  void feedPointerMove(Vec2 pixel) { feed({.kind = Event::Move, .at = pixel}); }
+  void feedPointerDown(Vec2 pixel) { feed({.kind = Event::Down, .at = pixel}); }
+  void feedPointerUp(Vec2 pixel) { feed({.kind = Event::Up, .at = pixel}); }
+  void feedWheel(float notches) { feed({.kind = Event::Wheel, .at = {0, notches}}); }
+  void feedKeyDown(Key key) { feed({.kind = Event::KeyDown, .key = key}); }
+  void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
+  void feedText(std::string text) { feed({.kind = Event::Text, .text = std::move(text)}); }
+  void feedClose() { feed({.kind = Event::Close}); }
+
+  // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
+  // first change of the pointer or a key waits for the next, so that no short tap is missed.
+  void nextFrame();
+
+ private:
+  struct Event {
+    enum Kind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Close } kind;
+    Vec2 at{0};
+    Key key{};
+    std::string text{};
+  };
+  struct Frame {
+    Vec2 pointer{0};
+    bool held = false, wentDown = false, wentUp = false, closes = false;
+    float wheel = 0;
+    std::vector<Key> heldKeys, pressedKeys, releasedKeys;
+    std::string typed;
+  };
+
+  void feed(Event event) { waiting.push_back(std::move(event)); }
+  bool mustWait(const Event& event) const;
+  void apply(Event& event);
+
+  Frame now;
+  std::vector<Event> waiting;
+};
+
+}  // namespace engine

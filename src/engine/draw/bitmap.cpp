@@ -1,0 +1,244 @@
+#include "engine/draw/bitmap.h"
+
+#include "engine/base/log.h"
+#include "engine/draw/blend.h"
+#include "engine/draw/mask.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <atomic>
+
+namespace engine {
+
+namespace {
+
+std::uint64_t nextStamp() {
+  static std::atomic<std::uint64_t> last = 0;
+  return ++last;
+}
+
+int rounded(float value) { return int(std::lround(value)); }
+
+// Where a row or column of a scaled picture comes from: neighbouring source lines and the share of each, in 256ths.
+struct Tap {
+  int first;
+  std::vector<std::uint32_t> shares;
+};
+
+// Shrinking averages all that a new pixel covers; growing blends the two nearest.
+std::vector<Tap> tapsFor(int from, int to) {
+  std::vector<Tap> taps(static_cast<std::size_t>(to));
+  const float step = float(from) / float(to);
+  const float reach = std::max(step, 1.f);
+  for (int i = 0; i < to; ++i) {
+    const float center = (float(i) + 0.5f) * step;
+    const int first = std::max(int(std::floor(center - reach / 2)), 0);
+    const int last = std::min(int(std::ceil(center + reach / 2)), from);
+    Tap tap{first, {}};
+    std::uint32_t given = 0;
+    float covered = 0;
+    const float low = std::max(center - reach / 2, 0.f), high = std::min(center + reach / 2, float(from));
+    for (int line = first; line < last; ++line) {
+      covered += std::min(high, float(line + 1)) - std::max(low, float(line));
+      const auto upToHere = std::uint32_t(rounded(covered / (high - low) * 256));
+      tap.shares.push_back(upToHere - given);
+      given = upToHere;
+    }
+    taps[std::size_t(i)] = std::move(tap);
+  }
+  return taps;
+}
+
+struct SurfaceFree {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, SurfaceFree>;
+
+Surface load(std::string_view bytes, float svgScale) {
+  const auto stream = [&] { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); };
+  if (bytes.empty()) return nullptr;
+  Surface loaded(IMG_Load_RW(stream(), 1));
+  if (!loaded || svgScale == 1) return loaded;
+  SDL_RWops* again = stream();
+  if (IMG_isSVG(again))
+    loaded.reset(IMG_LoadSizedSVG_RW(again, std::max(rounded(float(loaded->w) * svgScale), 1),
+                                     std::max(rounded(float(loaded->h) * svgScale), 1)));
+  SDL_RWclose(again);
+  return loaded;
+}
+
+Pixel multiplied(Pixel plain) {
+  const std::uint32_t alpha = plain >> 24;
+  return (plain & 0xFF000000) | (faded(plain, alpha + (alpha >> 7)) & 0xFFFFFF);
+}
+
+Pixel divided(Pixel pixel) {
+  const std::uint32_t alpha = pixel >> 24;
+  if (alpha == 0 || alpha == 255) return pixel;
+  const auto channel = [&](int shift) {
+    return std::min(((pixel >> shift & 255) * 255 + alpha / 2) / alpha, 255u) << shift;
+  };
+  return alpha << 24 | channel(16) | channel(8) | channel(0);
+}
+
+}  // namespace
+
+Pixel toPixel(Color color) {
+  const float alpha = clamp01(color.a);
+  const auto channel = [](float share) { return std::uint32_t(rounded(clamp01(share) * 255)); };
+  return channel(alpha) << 24 | channel(clamp01(color.r) * alpha) << 16 | channel(clamp01(color.g) * alpha) << 8 |
+         channel(clamp01(color.b) * alpha);
+}
+
+Color toColor(Pixel pixel) {
+  if (pixel >> 24 == 0) return {0, 0, 0, 0};
+  return Color::rgb(divided(pixel) & 0xFFFFFF, float(pixel >> 24) / 255);
+}
+
+Bitmap::Bitmap(int width, int height, Color fill)
+    : columns(std::max(width, 0)),
+      rows(std::max(height, 0)),
+      edition(nextStamp()),
+      data(std::size_t(columns) * std::size_t(rows), toPixel(fill)) {}
+
+std::span<Pixel> Bitmap::edit() {
+  edition = nextStamp();
+  return data;
+}
+
+Color Bitmap::at(int x, int y) const {
+  if (x < 0 || y < 0 || x >= columns || y >= rows) return {0, 0, 0, 0};
+  return toColor(data[std::size_t(y) * std::size_t(columns) + std::size_t(x)]);
+}
+
+void Bitmap::set(int x, int y, Color color) {
+  if (x < 0 || y < 0 || x >= columns || y >= rows) return;
+  edit()[std::size_t(y) * std::size_t(columns) + std::size_t(x)] = toPixel(color);
+}
+
+Color Bitmap::sample(float u, float v) const {
+  if (empty()) return {0, 0, 0, 0};
+  const float x = std::clamp(u * float(columns) - 0.5f, 0.f, float(columns - 1));
+  const float y = std::clamp(v * float(rows) - 0.5f, 0.f, float(rows - 1));
+  const int left = int(x), upper = int(y);
+  const int right = std::min(left + 1, columns - 1), lower = std::min(upper + 1, rows - 1);
+  const float shareX = x - float(left), shareY = y - float(upper);
+
+  std::array<float, 4> sum{};
+  const auto add = [&](int column, int row, float share) {
+    const Pixel pixel = data[std::size_t(row) * std::size_t(columns) + std::size_t(column)];
+    for (std::size_t i = 0; i < 4; ++i) sum[i] += float(pixel >> (8 * i) & 255) * share;
+  };
+  add(left, upper, (1 - shareX) * (1 - shareY));
+  add(right, upper, shareX * (1 - shareY));
+  add(left, lower, (1 - shareX) * shareY);
+  add(right, lower, shareX * shareY);
+
+  const float alpha = sum[3];
+  if (alpha <= 0) return {0, 0, 0, 0};
+  return {sum[2] / alpha, sum[1] / alpha, sum[0] / alpha, alpha / 255};
+}
+
+Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
+  const int left = std::clamp(x, 0, columns), right = std::clamp(x + width, left, columns);
+  const int upper = std::clamp(y, 0, rows), lower = std::clamp(y + height, upper, rows);
+  Bitmap part(right - left, lower - upper);
+  for (int row = 0; row < part.rows; ++row)
+    std::copy_n(data.begin() + std::ptrdiff_t(upper + row) * columns + left, part.columns,
+                part.data.begin() + std::ptrdiff_t(row) * part.columns);
+  return part;
+}
+
+Bitmap Bitmap::scaled(int width, int height) const {
+  if (empty() || width <= 0 || height <= 0) return {};
+  if (width == columns && height == rows) return *this;
+
+  // Across first, into as many rows as there were, then down. Even and odd channels are summed two at a time.
+  const std::vector<Tap> across = tapsFor(columns, width), down = tapsFor(rows, height);
+  const auto blend = [](const Pixel* from, int stride, const Tap& tap) {
+    std::uint64_t sum = 0x0080'0080'0080'0080;
+    for (std::size_t i = 0; i < tap.shares.size(); ++i) {
+      const std::uint64_t pixel = from[std::ptrdiff_t(i) * stride];
+      sum += ((pixel & 0xFF00FF) | (pixel & 0xFF00FF00) << 24) * tap.shares[i];
+    }
+    sum = sum >> 8 & 0x00FF'00FF'00FF'00FF;
+    return Pixel(sum | sum >> 24);
+  };
+  std::vector<Pixel> narrow(std::size_t(width) * std::size_t(rows));
+  for (int y = 0; y < rows; ++y)
+    for (int x = 0; x < width; ++x) {
+      const Tap& tap = across[std::size_t(x)];
+      narrow[std::size_t(y) * std::size_t(width) + std::size_t(x)] =
+          blend(&data[std::size_t(y) * std::size_t(columns) + std::size_t(tap.first)], 1, tap);
+    }
+  Bitmap result(width, height);
+  for (int y = 0; y < height; ++y) {
+    const Tap& tap = down[std::size_t(y)];
+    for (int x = 0; x < width; ++x)
+      result.data[std::size_t(y) * std::size_t(width) + std::size_t(x)] =
+          blend(&narrow[std::size_t(tap.first) * std::size_t(width) + std::size_t(x)], width, tap);
+  }
+  return result;
+}
+
+Bitmap Bitmap::scaledInBlocks(int width, int height) const {
+  if (empty()) return {};
+  Bitmap result(width, height);
+  for (int y = 0; y < result.rows; ++y)
+    for (int x = 0; x < result.columns; ++x)
+      result.data[std::size_t(y) * std::size_t(result.columns) + std::size_t(x)] =
+          data[std::size_t(y * rows / result.rows) * std::size_t(columns) + std::size_t(x * columns / result.columns)];
+  return result;
+}
+
+std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
+  const Surface loaded = load(bytes, svgScale);
+  const Surface plain(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr);
+  if (!plain) {
+    logError("picture " + std::string(name) + " can't be read: " + (bytes.empty() ? "no bytes" : SDL_GetError()));
+    return std::nullopt;
+  }
+  Bitmap bitmap(plain->w, plain->h);
+  const std::span<Pixel> pixels = bitmap.edit();
+  for (int y = 0; y < plain->h; ++y) {
+    const auto* row = reinterpret_cast<const Pixel*>(static_cast<const char*>(plain->pixels) + y * plain->pitch);
+    std::transform(row, row + plain->w, pixels.begin() + std::ptrdiff_t(y) * plain->w, multiplied);
+  }
+  return bitmap;
+}
+
+std::string encodePng(const Bitmap& bitmap) {
+  if (bitmap.empty()) return {};
+  std::vector<Pixel> plain(bitmap.pixels().size());
+  std::ranges::transform(bitmap.pixels(), plain.begin(), divided);
+  const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), bitmap.width(), bitmap.height(), 32,
+                                                           bitmap.width() * 4, SDL_PIXELFORMAT_ARGB8888));
+  std::string bytes;
+  SDL_RWops* out = SDL_AllocRW();
+  out->hidden.unknown.data1 = &bytes;
+  out->write = [](SDL_RWops* to, const void* from, std::size_t size, std::size_t count) {
+    static_cast<std::string*>(to->hidden.unknown.data1)->append(static_cast<const char*>(from), size * count);
+    return count;
+  };
+  IMG_SavePNG_RW(surface.get(), out, 0);
+  SDL_FreeRW(out);
+  return bytes;
+}
+
+Bitmap withCutoutEdge(const Bitmap& bitmap, float width, Color color) {
+  Mask shape(bitmap.width(), bitmap.height());
+  std::ranges::transform(bitmap.pixels(), shape.coverage.begin(), [](Pixel pixel) { return pixel >> 24; });
+  const Mask edge = grown(shape, width);
+  const int margin = marginFor(width);
+
+  Bitmap result(edge.width, edge.height);
+  Pixel* to = result.edit().data();
+  for (int y = 0; y < edge.height; ++y)
+    blendCoverage(to + std::ptrdiff_t(y) * edge.width, edge.row(y), edge.width, toPixel(color));
+  for (int y = 0; y < bitmap.height(); ++y)
+    blendRow(to + std::ptrdiff_t(y + margin) * edge.width + margin,
+             bitmap.pixels().data() + std::ptrdiff_t(y) * bitmap.width(), bitmap.width());
+  return result;
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+// Rows of pixels laid over each other: the innermost loops of all drawing. Whole numbers only, so that pictures are the
+// same on every machine.
+#pragma once
+
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+// What each channel is multiplied by, in 256ths; the colours hold the alpha already.
+struct Tint {
+  std::uint32_t a = 256, r = 256, g = 256, b = 256;
+
+  Tint() = default;
+  explicit Tint(Color color);
+  bool operator==(const Tint&) const = default;
+};
+
+void blendRow(Pixel* to, const Pixel* from, int count);
+void blendRow(Pixel* to, const Pixel* from, int count, Tint tint);
+void fillRow(Pixel* to, int count, Pixel color);
+// The colour where the coverage is 255, nothing where it is 0.
+void blendCoverage(Pixel* to, const std::uint8_t* coverage, int count, Pixel color);
+
+// `share` in 256ths.
+constexpr Pixel faded(Pixel pixel, std::uint32_t share) {
+  return ((pixel & 0xFF00FF) * share >> 8 & 0xFF00FF) | ((pixel >> 8 & 0xFF00FF) * share & 0xFF00FF00);
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+// Keeps what was made lately, within a bound. What isn't asked for while half the bound fills anew is dropped.
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+#include <utility>
+
+namespace engine {
+
+// Keys are plain structs of whole numbers.
+template <class Key, class Value>
+class BoundedCache {
+  static_assert(std::has_unique_object_representations_v<Key>, "the key is hashed byte by byte");
+
+ public:
+  explicit BoundedCache(std::size_t mostBytes) : half(mostBytes / 2) {}
+
+  // The value for `key`, made by `make` when it isn't there; `sizeOf` tells its bytes. The reference holds until the
+  // next call.
+  template <class Make, class SizeOf>
+  const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
+    if (const auto found = young.find(key); found != young.end()) return found->second;
+    if (youngBytes > half) {
+      old = std::exchange(young, {});
+      youngBytes = 0;
+    }
+    auto kept = old.extract(key);
+    const Value& value =
+        kept ? young.insert(std::move(kept)).position->second : young.emplace(key, make()).first->second;
+    youngBytes += sizeOf(value);
+    return value;
+  }
+
+ private:
+  struct Hash {
+    std::size_t operator()(const Key& key) const {
+      return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof key});
+    }
+  };
+  std::unordered_map<Key, Value, Hash> young, old;
+  std::size_t half, youngBytes = 0;
+};
+
+}  // namespace engine

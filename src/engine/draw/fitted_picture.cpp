@@ -1,0 +1,75 @@
+#include "engine/draw/fitted_picture.h"
+
+#include "engine/draw/bounded_cache.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t pictureBytes = 64 << 20;
+
+struct Key {
+  std::uint64_t stamp;
+  PictureFit fit;
+
+  bool operator==(const Key&) const = default;
+};
+
+Bitmap crop(const Bitmap& bitmap, PixelRect part) {
+  return bitmap.cropped(part.left, part.top, part.width(), part.height());
+}
+
+Bitmap scale(const Bitmap& bitmap, int width, int height, bool blocks) {
+  return blocks ? bitmap.scaledInBlocks(width, height) : bitmap.scaled(width, height);
+}
+
+// Corners keep their shape, edges are stretched one way, the middle both.
+Bitmap scaleWithBorders(const Bitmap& bitmap, const PictureFit& fit) {
+  const std::array fromX{0, fit.borders.left, bitmap.width() - fit.borders.right, bitmap.width()};
+  const std::array fromY{0, fit.borders.top, bitmap.height() - fit.borders.bottom, bitmap.height()};
+  const std::array toX{0, fit.fittedBorders.left, fit.width - fit.fittedBorders.right, fit.width};
+  const std::array toY{0, fit.fittedBorders.top, fit.height - fit.fittedBorders.bottom, fit.height};
+  Bitmap result(fit.width, fit.height);
+  const Surface surface(result);
+  for (std::size_t row = 0; row < 3; ++row)
+    for (std::size_t column = 0; column < 3; ++column) {
+      const Bitmap part = crop(bitmap, {fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]});
+      put(surface, scale(part, toX[column + 1] - toX[column], toY[row + 1] - toY[row], fit.blocks), toX[column],
+          toY[row]);
+    }
+  return result;
+}
+
+void turnGrey(std::span<Pixel> pixels) {
+  for (Pixel& pixel : pixels) {
+    const std::uint32_t light = ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
+    pixel = (pixel & 0xFF000000) | light * 0x010101;
+  }
+}
+
+Bitmap fitted(const Bitmap& bitmap, const PictureFit& fit) {
+  const Bitmap part = crop(bitmap, fit.source);
+  Bitmap result =
+      fit.borders == PixelRect() ? scale(part, fit.width, fit.height, fit.blocks) : scaleWithBorders(part, fit);
+  if (result.empty()) return result;
+  const std::span<Pixel> pixels = result.edit();
+  if (fit.grey) turnGrey(pixels);
+  if (fit.flipX)
+    for (auto row = pixels.begin(); row != pixels.end(); row += fit.width) std::reverse(row, row + fit.width);
+  if (fit.flipY)
+    for (int y = 0; y < fit.height / 2; ++y)
+      std::swap_ranges(pixels.begin() + y * fit.width, pixels.begin() + (y + 1) * fit.width,
+                       pixels.end() - (y + 1) * fit.width);
+  return result;
+}
+
+}  // namespace
+
+const Bitmap& fittedPicture(const Bitmap& bitmap, const PictureFit& fit) {
+  static BoundedCache<Key, Bitmap> pictures(pictureBytes);
+  return pictures.get(
+      {bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); },
+      [](const Bitmap& b) { return b.pixels().size_bytes(); });
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+// Pictures brought to the size in which they are shown, made once for each.
+#pragma once
+
+#include "engine/draw/bitmap.h"
+#include "engine/draw/surface.h"
+
+namespace engine {
+
+struct PictureFit {
+  int width = 0, height = 0;                       // to be, in pixels
+  PixelRect source{};                              // the part of the bitmap
+  PixelRect borders{};                             // how many of its pixels keep their shape on each side
+  PixelRect fittedBorders{};                       // and how many they become
+  int flipX = 0, flipY = 0, grey = 0, blocks = 0;  // or 1
+
+  bool operator==(const PictureFit&) const = default;
+};
+const Bitmap& fittedPicture(const Bitmap& bitmap, const PictureFit& fit);
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+#include "engine/draw/font.h"
+
+#include "engine/base/log.h"
+#include "engine/draw/bounded_cache.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_ADVANCES_H
+#include FT_OUTLINE_H
+
+#include <filesystem>
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t glyphBytes = 8 << 20;
+
+// Where the font package puts its files on the usual systems.
+constexpr const char* folders[] = {
+    "/usr/share/fonts/opentype/noto/",
+    "/usr/share/fonts/noto-cjk/",
+    "/usr/share/fonts/google-noto-cjk/",
+    "/usr/share/fonts/google-noto-sans-cjk-fonts/",
+};
+// The files hold one face a region. The Korean one has narrow marks such as quotes and dots, which suit the letters;
+// the simplified Chinese one gives Chinese characters the shapes that their readers know.
+enum Region : FT_Long { Korean = 1, Chinese = 2 };
+
+Region regionOf(char32_t c) {
+  const bool isChinese = (c >= 0x2E80 && c < 0x3100) || (c >= 0x3200 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) ||
+                         (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
+  return isChinese ? Chinese : Korean;
+}
+
+FT_Library library() {
+  struct Library {
+    FT_Library handle = nullptr;
+    Library() { FT_Init_FreeType(&handle); }
+    ~Library() { FT_Done_FreeType(handle); }
+  };
+  static Library instance;
+  return instance.handle;
+}
+
+class Face {
+ public:
+  Face(const std::string& file, Region region) {
+    for (const std::string folder : folders)
+      if (FT_New_Face(library(), (folder + file).c_str(), region, &face) == 0) return;
+    logError("font " + file + " is not installed; texts stay empty");
+  }
+  Face(const Face&) = delete;
+
+  std::optional<float> advance(char32_t character) {
+    const auto [found, isNew] = advances.try_emplace(character);
+    if (isNew && face) {
+      FT_Fixed units = 0;
+      const FT_UInt index = FT_Get_Char_Index(face, character);
+      if (index != 0 && FT_Get_Advance(face, index, FT_LOAD_NO_SCALE, &units) == 0)
+        found->second = float(units) / float(face->units_per_EM);
+    }
+    return found->second;
+  }
+
+  Glyph draw(const GlyphKey& key) {
+    Glyph glyph;
+    if (!face) return glyph;
+    FT_Set_Char_Size(face, 0, key.halfPixels * 32, 72, 72);
+    // Only upright hints: rows of letters get level edges, while their widths stay true.
+    if (FT_Load_Char(face, key.character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return glyph;
+    FT_Outline_Translate(&face->glyph->outline, key.phase * 16, 0);
+    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return glyph;
+
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    glyph = {Mask(int(bitmap.width), int(bitmap.rows)), face->glyph->bitmap_left, -face->glyph->bitmap_top};
+    for (int y = 0; y < glyph.mask.height; ++y)
+      std::copy_n(bitmap.buffer + y * bitmap.pitch, glyph.mask.width, glyph.mask.row(y));
+    return glyph;
+  }
+
+ private:
+  FT_Face face = nullptr;  // closed with the library
+  std::unordered_map<char32_t, std::optional<float>> advances;
+};
+
+// Opened when the first text needs them.
+Face& faceFor(char32_t character, bool bold) {
+  static std::map<std::pair<Region, bool>, Face> faces;
+  const Region region = regionOf(character);
+  return faces.try_emplace({region, bold}, bold ? "NotoSansCJK-Bold.ttc" : "NotoSansCJK-Regular.ttc", region)
+      .first->second;
+}
+
+}  // namespace
+
+std::optional<float> characterAdvance(char32_t character, float size, bool bold) {
+  const std::optional<float> advance = faceFor(character, bold).advance(character);
+  return advance ? std::optional(*advance * size) : std::nullopt;
+}
+
+const Glyph& glyphFor(const GlyphKey& key) {
+  static BoundedCache<GlyphKey, Glyph> glyphs(glyphBytes);
+  const auto make = [&] {
+    Glyph glyph = faceFor(key.character, key.bold).draw(key);
+    if (key.outline == 0 || glyph.mask.coverage.empty()) return glyph;
+    const float distance = float(key.outline) / 4;
+    return Glyph{grown(glyph.mask, distance), glyph.left - marginFor(distance), glyph.top - marginFor(distance)};
+  };
+  return glyphs.get(key, make, [](const Glyph& glyph) { return sizeof(Glyph) + glyph.mask.coverage.size(); });
+}
+
+}  // namespace engine

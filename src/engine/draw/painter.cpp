@@ -1,0 +1,277 @@
+#include "engine/draw/painter.h"
+
+#include "engine/draw/fitted_picture.h"
+#include "engine/draw/font.h"
+#include "engine/draw/shapes.h"
+
+namespace engine {
+
+namespace {
+
+// Turned and hugely enlarged things get no more pixels than this before they are laid on the picture.
+constexpr float largestSheet = 2048;
+
+int rounded(float value) { return int(std::lround(value)); }
+int quarters(float value) { return rounded(value * 4); }
+// What has any size at all is seen.
+int roundedSize(float value) { return value <= 0 ? 0 : std::max(rounded(value), 1); }
+
+PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount, bool reversed) {
+  const int width = rounded(float(box.width()) * amount), height = rounded(float(box.height()) * amount);
+  if (way == PictureFill::Horizontal)
+    (reversed ? box.left : box.right) = reversed ? box.right - width : box.left + width;
+  if (way == PictureFill::Vertical)
+    (reversed ? box.bottom : box.top) = reversed ? box.top + height : box.bottom - height;
+  return box;
+}
+
+PixelRect whole(const Bitmap& bitmap) { return {0, 0, bitmap.width(), bitmap.height()}; }
+
+PictureFit fitFor(const Bitmap& bitmap, const PictureStyle& style, PixelRect box, Vec2 scale) {
+  const Rect& part = style.source;
+  PictureFit fit{.width = box.width(), .height = box.height(), .source = whole(bitmap)};
+  if (part.width > 0 && part.height > 0)
+    fit.source = fit.source.within({rounded(part.x), rounded(part.y), rounded(part.right()), rounded(part.top())});
+  const Vec4& borders = style.borders;
+  if (borders != Vec4(0)) {
+    fit.borders = {rounded(borders[0]), rounded(borders[3]), rounded(borders[2]), rounded(borders[1])};
+    // A picture smaller than its borders squeezes them.
+    const float x = std::min(style.borderScale * scale.x, float(box.width()) / std::max(borders[0] + borders[2], 1.f));
+    const float y = std::min(style.borderScale * scale.y, float(box.height()) / std::max(borders[1] + borders[3], 1.f));
+    fit.fittedBorders = {int(borders[0] * x), int(borders[3] * y), int(borders[2] * x), int(borders[1] * y)};
+  }
+  fit.flipX = style.flipX;
+  fit.flipY = style.flipY;
+  fit.grey = style.grey;
+  fit.blocks = style.blocks;
+  return fit;
+}
+
+}  // namespace
+
+// Something to draw upright on, and the way from interface units to its pixels.
+struct Painter::View {
+  Surface surface;
+  Vec2 scale, origin;
+
+  float x(float units) const { return origin.x + units * scale.x; }
+  float y(float units) const { return origin.y - units * scale.y; }
+
+  // Things side by side in interface units touch in pixels too.
+  PixelRect edges(Rect area) const {
+    const int left = rounded(x(area.x)), top = rounded(y(area.top()));
+    return {left, top, std::max(rounded(x(area.right())), left + (area.width > 0)),
+            std::max(rounded(y(area.y)), top + (area.height > 0))};
+  }
+  // Things that move keep their size in pixels.
+  PixelRect sized(Rect area) const {
+    const int left = rounded(x(area.x)), top = rounded(y(area.top()));
+    return {left, top, left + roundedSize(area.width * scale.x), top + roundedSize(area.height * scale.y)};
+  }
+};
+
+struct Painter::Sector {
+  Vec2 center{0};
+  float begin = 0, sweep = 360;
+};
+
+void Painter::begin(Bitmap& picture) {
+  surface = Surface(picture);
+  const float pixelsPerUnit = float(picture.height()) / unitsHigh;
+  state = {{{pixelsPerUnit, 0}, {0, -pixelsPerUnit}, {0, float(picture.height())}}, 1, surface.clip};
+}
+
+void Painter::place(const Placement& placement) { state.placement = state.placement * placement; }
+
+void Painter::fade(float opacity) { state.opacity *= clamp01(opacity); }
+
+void Painter::clip(Rect area) { state.clip = state.clip.within(pixelBounds(area)); }
+
+bool Painter::shows(Rect area) const {
+  return state.opacity > 0 && !state.clip.empty() && !pixelBounds(area).grown(1).within(state.clip).empty();
+}
+
+PixelRect Painter::pixelBounds(Rect area) const {
+  const Placement& p = state.placement;
+  const Vec2 corner = p.apply({area.x, area.y}), across = p.right * area.width, upward = p.up * area.height;
+  const Vec2 low = corner + glm::min(across, Vec2(0)) + glm::min(upward, Vec2(0));
+  const Vec2 high = corner + glm::max(across, Vec2(0)) + glm::max(upward, Vec2(0));
+  return {rounded(low.x), rounded(low.y), rounded(high.x), rounded(high.y)};
+}
+
+bool Painter::isUpright() const {
+  const Placement& p = state.placement;
+  return p.right.y == 0 && p.up.x == 0 && p.right.x > 0 && p.up.y < 0;
+}
+
+Vec2 Painter::scale() const { return {length(state.placement.right), length(state.placement.up)}; }
+
+// Upright things go straight onto the picture.
+template <class Draw>
+void Painter::draw(Rect area, Draw&& drawUpright) {
+  if (!shows(area)) return;
+  if (isUpright())
+    drawUpright(View{surface.clipped(state.clip), scale(), state.placement.origin});
+  else
+    drawOnSheet(area, scale(), {}, drawUpright);
+}
+
+// Others are drawn upright on a sheet of their own, which is cut to a sector and then laid on the picture as the
+// placement says.
+template <class Draw>
+void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& drawUpright) {
+  constexpr float margin = 2;
+  const Vec2 size(area.width, area.height);
+  if (size.x <= 0 || size.y <= 0 || scale.x <= 0 || scale.y <= 0) return;
+  scale = glm::min(scale, Vec2(largestSheet) / size);
+  Bitmap sheet(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
+  const Vec2 origin = Vec2(margin) + Vec2(-area.x, area.top()) * scale;
+  drawUpright(View{Surface(sheet), scale, origin});
+  keepSector(sheet, origin + Vec2(sector.center.x, -sector.center.y) * scale, sector.begin, sector.sweep);
+
+  const Placement fromSheet{{1 / scale.x, 0}, {0, -1 / scale.y}, Vec2(-origin.x, origin.y) / scale};
+  Placement placement = state.placement * fromSheet;
+  // Neither turned nor stretched, it stays as crisp as it was drawn.
+  if (placement.right.y == 0 && placement.up.x == 0) placement.origin = glm::round(placement.origin);
+  putTurned(surface.clipped(state.clip), sheet, placement);
+}
+
+void Painter::rectangle(Rect area, Color color) {
+  draw(area, [&](const View& view) { fill(view.surface, view.edges(area), toPixel(seen(color))); });
+}
+
+void Painter::panel(Rect area, const PanelStyle& style) {
+  const bool hasShadow = style.shadow.a > 0;
+  const float reach = hasShadow ? style.shadowSize : 0;
+  draw({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}, [&](const View& view) {
+    PixelRect box = view.sized(area);
+    if (box.empty()) return;
+    const float scale = std::min(view.scale.x, view.scale.y);
+    PanelShape shape;
+    shape.edgeHeight = std::clamp(rounded(style.edgeHeight * scale), 0, box.height() - 1);
+    shape.radius =
+        std::clamp(rounded(style.radius * scale), 0, std::min(box.width(), box.height() - shape.edgeHeight) / 2);
+    shape.fill = toPixel(style.fill);
+    shape.edge = toPixel(style.edge);
+    if (style.line.a > 0) {
+      shape.lineWidth = quarters(style.lineWidth * scale);
+      shape.line = toPixel(style.line);
+    }
+    if (hasShadow) {
+      shape.shadowSize = rounded(reach * scale);
+      shape.shadow = toPixel(style.shadow);
+    }
+    putStretched(view.surface, panelBitmap(shape), box.grown(shape.shadowSize), Tint({1, 1, 1, state.opacity}));
+  });
+}
+
+void Painter::gradientUp(Rect area, Color lower, Color upper) {
+  draw(area, [&](const View& view) {
+    const PixelRect box = view.edges(area);
+    for (int y = std::max(box.top, view.surface.clip.top); y < std::min(box.bottom, view.surface.clip.bottom); ++y) {
+      const float height = (float(box.bottom - y) - 0.5f) / float(box.height());
+      fill(view.surface, {box.left, y, box.right, y + 1}, toPixel(seen(lerp(lower, upper, height))));
+    }
+  });
+}
+
+void Painter::gradientRight(Rect area, Color left, Color right) {
+  draw(area, [&](const View& view) {
+    const PixelRect box = view.edges(area);
+    for (int x = std::max(box.left, view.surface.clip.left); x < std::min(box.right, view.surface.clip.right); ++x) {
+      const float way = (float(x - box.left) + 0.5f) / float(box.width());
+      fill(view.surface, {x, box.top, x + 1, box.bottom}, toPixel(seen(lerp(left, right, way))));
+    }
+  });
+}
+
+void Painter::line(Vec2 from, Vec2 to, float width, Color color) {
+  const Vec2 low = glm::min(from, to) - width / 2, size = glm::abs(from - to) + width;
+  draw({low.x, low.y, size.x, size.y}, [&](const View& view) {
+    putLine(view.surface, {view.x(from.x), view.y(from.y)}, {view.x(to.x), view.y(to.y)},
+            width * std::min(view.scale.x, view.scale.y), toPixel(seen(color)));
+  });
+}
+
+void Painter::disc(Vec2 center, float radius, Color color) { ring(center, radius, radius, color); }
+
+void Painter::ring(Vec2 center, float radius, float thickness, Color color, float begin, float sweep) {
+  const Rect area{center.x - radius, center.y - radius, 2 * radius, 2 * radius};
+  const auto drawWhole = [&](const View& view) {
+    const PixelRect box = view.sized(area);
+    const int inner = thickness < radius ? std::max(quarters(thickness * std::min(view.scale.x, view.scale.y)), 1) : 0;
+    put(view.surface, ellipseMask(box.width(), box.height(), inner), box.left, box.top, toPixel(seen(color)));
+  };
+  if (sweep >= 360)
+    draw(area, drawWhole);
+  else if (sweep > 0 && shows(area))
+    drawOnSheet(area, scale(), {center, begin, sweep}, drawWhole);
+}
+
+void Painter::picture(const Bitmap& bitmap, Rect area, const PictureStyle& style) {
+  const PictureFill& filled = style.fill;
+  const float amount = filled.way == PictureFill::Whole ? 1 : clamp01(filled.amount);
+  if (bitmap.empty() || amount == 0) return;
+  const auto drawUpright = [&](const View& view) {
+    const PixelRect box = view.sized(area);
+    const Surface shown = view.surface.clipped(filledPart(box, filled.way, amount, filled.reversed));
+    const Tint tint(seen(style.tint));
+    const PictureFit fit = fitFor(bitmap, style, box, view.scale);
+    if (fit == PictureFit{.width = bitmap.width(), .height = bitmap.height(), .source = whole(bitmap)})
+      put(shown, bitmap, box.left, box.top, tint);
+    else
+      put(shown, fittedPicture(bitmap, fit), box.left, box.top, tint);
+  };
+  const bool isHuge = area.width * scale().x > largestSheet || area.height * scale().y > largestSheet;
+  const float sweep = amount * 360;
+  if (filled.way == PictureFill::Radial && amount < 1)
+    drawOnSheet(area, scale(), {area.center(), filled.reversed ? 360 - sweep : 0, sweep}, drawUpright);
+  else if (isHuge && shows(area))
+    drawOnSheet(area, scale(), {}, drawUpright);
+  else
+    draw(area, drawUpright);
+}
+
+void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint) {
+  const Rect& bounds = layout.bounds;
+  const float reach = paint.outlineWidth + 2;
+  const Rect area{lowerLeft.x + bounds.x - reach, lowerLeft.y + bounds.y - reach, bounds.width + 2 * reach,
+                  bounds.height + 2 * reach};
+  if (!shows(area)) return;
+
+  const auto drawUpright = [&](const View& view) {
+    const float opacity = state.opacity * paint.color.a;
+    const auto drawAll = [&](Vec2 offset, float outline, std::optional<Color> single) {
+      for (const PlacedCharacter& c : layout.characters) {
+        const Vec2 at = lowerLeft + c.position + offset;
+        const int x = int(std::floor(view.x(at.x) * 4 + 0.5f)), y = rounded(view.y(at.y));
+        const Glyph& glyph = glyphFor(
+            {c.character, rounded(c.size * view.scale.y * 2), x & 3, quarters(outline * view.scale.y), layout.bold});
+        Color color = single ? *single : c.color.value_or(paint.color.withAlpha(1));
+        color.a *= opacity;
+        put(view.surface, glyph.mask, (x >> 2) + glyph.left, y + glyph.top, toPixel(color));
+      }
+    };
+    const float outline = paint.outline.a > 0 ? paint.outlineWidth : 0;
+    if (paint.shadow.a > 0) drawAll(paint.shadowOffset, outline, paint.shadow);
+    if (outline > 0) drawAll(Vec2(0), outline, paint.outline);
+    drawAll(Vec2(0), 0, std::nullopt);
+  };
+  // Letters are only drawn in their true proportions.
+  const Vec2 size = scale();
+  if (isUpright() && std::abs(size.x - size.y) < 0.01f * size.y)
+    drawUpright(View{surface.clipped(state.clip), size, state.placement.origin});
+  else
+    drawOnSheet(area, Vec2(std::max(size.x, size.y)), {}, drawUpright);
+}
+
+void Painter::backdrop(const Bitmap& bitmap) {
+  const PixelRect whole = surface.clip;
+  if (bitmap.empty() || whole.empty()) return;
+  if (bitmap.width() == whole.width() && bitmap.height() == whole.height())
+    put(surface, bitmap, 0, 0);
+  else
+    put(surface, bitmap.scaled(whole.width(), whole.height()), 0, 0);
+}
+
+}  // namespace engine

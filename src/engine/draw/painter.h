@@ -1,0 +1,118 @@
+// Draws flat things on the picture: panels, pictures, texts, marks. Lengths are interface units, 720 to the picture's
+// height; x runs right and y up from the lower left corner.
+#pragma once
+
+#include "engine/draw/placement.h"
+#include "engine/draw/surface.h"
+#include "engine/draw/text_layout.h"
+
+namespace engine {
+
+inline constexpr float unitsHigh = 720;
+inline constexpr Color noColor{0, 0, 0, 0};
+
+struct PanelStyle {
+  Color fill{};
+  float radius = 14;
+  Color line = noColor;
+  float lineWidth = 2;
+  Color edge = noColor;  // a darker lower edge, as buttons have: the panel's last `edgeHeight` units
+  float edgeHeight = 0;
+  Color shadow = noColor;
+  float shadowSize = 8;  // how far it reaches below and, half as far, aside
+};
+
+// How much of a picture is shown. `reversed` begins at the other end.
+struct PictureFill {
+  enum Way {
+    Whole,
+    Horizontal,  // from the left
+    Vertical,    // from the bottom
+    Radial,      // clockwise from the top
+  } way = Whole;
+  float amount = 1;
+  bool reversed = false;
+};
+
+struct PictureStyle {
+  Color tint{};
+  Rect source{};          // the part of the bitmap, in its pixels from the upper left; empty: all of it
+  Vec4 borders{0};        // left, lower, right, upper: bitmap pixels that keep their size when the rest is stretched
+  float borderScale = 1;  // interface units a border pixel takes
+  PictureFill fill{};
+  bool grey = false;
+  bool flipX = false, flipY = false;
+  bool blocks = false;  // enlarged without smoothing
+};
+
+struct TextPaint {
+  Color color{};
+  Color outline = noColor;
+  float outlineWidth = 1.5f;
+  Color shadow = noColor;
+  Vec2 shadowOffset{1, -1};
+};
+
+class Painter {
+  struct State {
+    Placement placement;  // from interface units to pixels, whose y counts from the top
+    float opacity = 1;
+    PixelRect clip;
+  };
+
+ public:
+  // An empty picture is fine: nothing is drawn, at no cost.
+  void begin(Bitmap& picture);
+
+  // Placement, opacity and clipping hold until the scope ends in which they were set.
+  class [[nodiscard]] Scope {
+   public:
+    explicit Scope(Painter& owner) : painter(owner), saved(owner.state) {}
+    ~Scope() { painter.state = saved; }
+    Scope(const Scope&) = delete;
+
+   private:
+    Painter& painter;
+    const State saved;
+  };
+  Scope scope() { return Scope(*this); }
+  // What follows is drawn within `placement`, which itself stands within the present one.
+  void place(const Placement& placement);
+  void fade(float opacity);
+  // Always upright: of a turned area, its bounds.
+  void clip(Rect area);
+  // Whether any of `area` lies in the picture and the clipped part of it.
+  bool shows(Rect area) const;
+
+  void rectangle(Rect area, Color color);
+  void panel(Rect area, const PanelStyle& style);
+  void gradientUp(Rect area, Color lower, Color upper);
+  void gradientRight(Rect area, Color left, Color right);
+  // With round ends.
+  void line(Vec2 from, Vec2 to, float width, Color color);
+  void disc(Vec2 center, float radius, Color color);
+  // The angles are degrees clockwise from the top.
+  void ring(Vec2 center, float radius, float thickness, Color color, float begin = 0, float sweep = 360);
+  void picture(const Bitmap& bitmap, Rect area, const PictureStyle& style = {});
+  void text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint = {});
+  // Covers the whole picture, whatever the bitmap's size: for what changes every frame, such as the 3D scene.
+  void backdrop(const Bitmap& bitmap);
+
+ private:
+  struct View;
+  struct Sector;
+
+  template <class Draw>
+  void draw(Rect area, Draw&& drawUpright);
+  template <class Draw>
+  void drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& drawUpright);
+  PixelRect pixelBounds(Rect area) const;
+  bool isUpright() const;
+  Vec2 scale() const;
+  Color seen(Color color) const { return color.withAlpha(color.a * state.opacity); }
+
+  Surface surface;
+  State state;
+};
+
+}  // namespace engine

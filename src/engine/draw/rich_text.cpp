@@ -1,0 +1,122 @@
+#include "engine/draw/rich_text.h"
+
+#include <charconv>
+
+namespace engine {
+
+namespace {
+
+constexpr char32_t replacement = 0xFFFD;
+constexpr std::size_t longestMark = 48;
+
+// The character at `at`, which moves behind it. A broken sequence gives one replacement for each of its bytes.
+char32_t nextCharacter(std::string_view text, std::size_t& at) {
+  const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : std::uint8_t(0); };
+  const std::uint8_t first = byte(at++);
+  if (first < 0x80) return first;
+  const std::size_t more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+  if (first < 0xC2 || first > 0xF4) return replacement;
+  char32_t character = first & (0x3F >> more);
+  for (std::size_t i = 0; i < more; ++i) {
+    if ((byte(at + i) & 0xC0) != 0x80) return replacement;
+    character = character << 6 | (byte(at + i) & 0x3F);
+  }
+  at += more;
+  return character;
+}
+
+struct Mark {
+  enum Kind { Color, Size } kind;
+  bool closes;
+  std::string_view value;
+  std::size_t length;
+};
+
+bool startsWithWord(std::string_view text, std::string_view word) {
+  return text.size() >= word.size() && std::equal(word.begin(), word.end(), text.begin(), [](char a, char b) {
+           return a == (b >= 'A' && b <= 'Z' ? b + 32 : b);
+         });
+}
+
+std::optional<Mark> markAt(std::string_view text) {
+  if (!text.starts_with('<')) return std::nullopt;
+  const std::size_t end = text.substr(0, longestMark).find_first_of("<>", 1);
+  if (end == text.npos || text[end] == '<') return std::nullopt;
+  std::string_view inside = text.substr(1, end - 1);
+  const bool closes = inside.starts_with('/');
+  if (closes) inside.remove_prefix(1);
+
+  Mark mark{Mark::Color, closes, {}, end + 1};
+  if (startsWithWord(inside, "color")) {
+    inside.remove_prefix(5);
+  } else if (startsWithWord(inside, "size")) {
+    mark.kind = Mark::Size;
+    inside.remove_prefix(4);
+  } else {
+    return std::nullopt;
+  }
+  if (closes) return inside.empty() ? std::optional(mark) : std::nullopt;
+  if (!inside.starts_with('=')) return std::nullopt;
+  inside.remove_prefix(1);
+  if (inside.size() >= 2 && (inside.front() == '"' || inside.front() == '\'') && inside.back() == inside.front())
+    inside = inside.substr(1, inside.size() - 2);
+  mark.value = inside;
+  return mark;
+}
+
+std::optional<float> parseSize(std::string_view text) {
+  float size = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
+  const bool whole = error == std::errc() && end == text.data() + text.size();
+  return whole && size > 0 && size < 1000 ? std::optional(size) : std::nullopt;
+}
+
+// The open marks of one kind. A value that can't be read changes nothing, but is closed like any other.
+template <class Value>
+class Nested {
+ public:
+  std::optional<Value> current() const { return open.empty() ? std::nullopt : open.back(); }
+  void begin(std::optional<Value> value) { open.push_back(value ? value : current()); }
+  void end() {
+    if (!open.empty()) open.pop_back();
+  }
+
+ private:
+  std::vector<std::optional<Value>> open;
+};
+
+}  // namespace
+
+std::vector<RichCharacter> parseRichText(std::string_view text) {
+  std::vector<RichCharacter> characters;
+  characters.reserve(text.size());
+  Nested<Color> colors;
+  Nested<float> sizes;
+  for (std::size_t at = 0; at < text.size();) {
+    if (const auto mark = markAt(text.substr(at))) {
+      at += mark->length;
+      if (mark->kind == Mark::Color)
+        mark->closes ? colors.end() : colors.begin(Color::parse(mark->value));
+      else
+        mark->closes ? sizes.end() : sizes.begin(parseSize(mark->value));
+      continue;
+    }
+    const std::size_t offset = at;
+    const char32_t character = nextCharacter(text, at);
+    characters.push_back({character, offset, sizes.current(), colors.current()});
+  }
+  return characters;
+}
+
+std::vector<RichCharacter> parsePlainText(std::string_view text) {
+  std::vector<RichCharacter> characters;
+  characters.reserve(text.size());
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t offset = at;
+    const char32_t character = nextCharacter(text, at);
+    characters.push_back({character, offset, std::nullopt, std::nullopt});
+  }
+  return characters;
+}
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+// The picture that the player sees: in a window, in memory only, or not at all. It is 720 interface units high and 1280
+// to 1560 wide; a window of another shape gets bars. Both pixels and units count from the picture's lower left corner.
+#pragma once
+
+#include "engine/draw/painter.h"
+
+#include <chrono>
+#include <memory>
+#include <string>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+struct SDL_Window;
+
+namespace engine {
+
+class Input;
+
+struct ScreenSettings {
+  enum Way {
+    Window,
+    Offscreen,  // the same pictures, in memory
+    Headless,   // nothing is drawn; everything else works as if it were
+  } way = Window;
+  int width = 1280, height = 720;  // in pixels
+  bool fullScreen = false;
+  std::string title{};
+};
+
+class Screen {
+ public:
+  // None, and a line in the log, when there is no display to open a window on.
+  static std::unique_ptr<Screen> open(const ScreenSettings& settings);
+  ~Screen();
+  Screen(const Screen&) = delete;
+
+  Vec2 pixelSize() const { return pixels; }
+  Vec2 size() const { return toUnits(pixels); }
+  Vec2 toUnits(Vec2 pixel) const { return pixel * (unitsHigh / pixels.y); }
+  Vec2 toPixels(Vec2 units) const { return units * (pixels.y / unitsHigh); }
+
+  void resize(int width, int height, bool fullScreen);
+  // How often a window shows a picture, at most. The other ways never wait.
+  void setFrameRate(int picturesPerSecond) { frameRate = picturesPerSecond; }
+
+  // Hands on what the window was told since the last call.
+  void readEvents(Input& input);
+  // A new picture, to be drawn on until it is shown.
+  Painter& begin(Color background = Color::rgb(0x10151F));
+  void show();
+  // The last picture; empty in headless runs.
+  const Bitmap& picture() const { return bitmap; }
+
+ private:
+  explicit Screen(const ScreenSettings& settings);
+  bool openWindow(const ScreenSettings& settings);
+  void fitPicture(int width, int height);
+  Vec2 pictureAt(float x, float y) const;
+  void waitForNextFrame();
+
+  const ScreenSettings::Way way;
+  Vec2 pixels{0};
+  Bitmap bitmap;
+  Painter painter;
+
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  SDL_Texture* texture = nullptr;
+  PixelRect shownAt;  // where the picture lies in the window
+  int frameRate = 60;
+  std::chrono::steady_clock::time_point nextFrame{};
+};
+
+// The largest part of a window that has a shape the picture can take.
+PixelRect pictureArea(int windowWidth, int windowHeight);
+
+}  // namespace engine

@@ -1,0 +1,119 @@
+#include "engine/draw/shapes.h"
+
+#include "engine/draw/blend.h"
+#include "engine/draw/bounded_cache.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t shapeBytes = 8 << 20;
+
+// An upright box with round corners.
+struct RoundBox {
+  float left, top, right, bottom, radius;
+
+  RoundBox inset(float by) const { return {left + by, top + by, right - by, bottom - by, std::max(radius - by, 0.f)}; }
+
+  // Negative inside.
+  float distance(Vec2 point) const {
+    const Vec2 half((right - left) / 2, (bottom - top) / 2);
+    const Vec2 outside = glm::abs(point - Vec2(left, top) - half) - half + radius;
+    return length(glm::max(outside, Vec2(0))) + std::min(std::max(outside.x, outside.y), 0.f) - radius;
+  }
+  float coverage(Vec2 point) const { return clamp01(0.5f - distance(point)); }
+};
+
+Bitmap drawPanel(const PanelShape& shape) {
+  const int margin = shape.shadowSize;
+  const int corner = shape.radius + 1 + margin;
+  Bitmap bitmap(2 * corner + 1, 2 * (corner + shape.edgeHeight) + 1);
+  const RoundBox whole{float(margin), float(margin), float(bitmap.width() - margin), float(bitmap.height() - margin),
+                       float(shape.radius)};
+  RoundBox face = whole;
+  face.bottom -= float(shape.edgeHeight);
+  const RoundBox inner = face.inset(float(shape.lineWidth) / 4);
+  // Light comes from above: the shadow lies lower and fades outward.
+  RoundBox shade = whole.inset(float(margin) / 4);
+  shade.top += float(margin) / 2;
+  shade.bottom += float(margin) / 2;
+
+  Pixel* to = bitmap.edit().data();
+  for (int y = 0; y < bitmap.height(); ++y) {
+    for (int x = 0; x < bitmap.width(); ++x, ++to) {
+      const Vec2 point(float(x) + 0.5f, float(y) + 0.5f);
+      const auto share = [](float part) { return std::uint32_t(std::lround(clamp01(part) * 256)); };
+      const float filled = inner.coverage(point), faced = face.coverage(point), covered = whole.coverage(point);
+      const Pixel panel = faded(shape.fill, share(filled)) + faded(shape.line, share(faced - filled)) +
+                          faded(shape.edge, share(covered - faced));
+      Pixel below = 0;
+      if (margin > 0) {
+        const float depth = clamp01(0.5f - shade.distance(point) / float(margin));
+        below = faded(shape.shadow, share(depth * depth));
+      }
+      *to = panel + faded(below, 256 - (panel >> 24));
+    }
+  }
+  return bitmap;
+}
+
+Mask drawEllipse(int width, int height, float thickness) {
+  Mask mask(width, height);
+  const Vec2 outer(float(width) / 2, float(height) / 2), inner = outer - thickness;
+  const bool hollow = thickness > 0 && inner.x > 0 && inner.y > 0;
+  // The distance to the rim, from how fast the ellipse's own measure grows there.
+  const auto coverage = [](Vec2 point, Vec2 radii) {
+    const Vec2 scaled = point / radii;
+    const float slope = 2 * length(scaled / radii);
+    return slope == 0 ? 1.f : clamp01(0.5f - (lengthSquared(scaled) - 1) / slope);
+  };
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const Vec2 point = Vec2(float(x) + 0.5f, float(y) + 0.5f) - outer;
+      const float covered = coverage(point, outer) - (hollow ? coverage(point, inner) : 0);
+      mask.row(y)[x] = std::uint8_t(std::lround(clamp01(covered) * 255));
+    }
+  }
+  return mask;
+}
+
+struct EllipseKey {
+  int width, height, thickness;
+  bool operator==(const EllipseKey&) const = default;
+};
+
+}  // namespace
+
+const Bitmap& panelBitmap(const PanelShape& shape) {
+  static BoundedCache<PanelShape, Bitmap> panels(shapeBytes);
+  return panels.get(
+      shape, [&] { return drawPanel(shape); }, [](const Bitmap& b) { return b.pixels().size_bytes(); });
+}
+
+const Mask& ellipseMask(int width, int height, int thickness) {
+  static BoundedCache<EllipseKey, Mask> ellipses(shapeBytes);
+  return ellipses.get(
+      {width, height, thickness}, [&] { return drawEllipse(width, height, float(thickness) / 4); },
+      [](const Mask& mask) { return mask.coverage.size(); });
+}
+
+void keepSector(Bitmap& bitmap, Vec2 center, float begin, float sweep) {
+  if (sweep >= 360) return;
+  const auto direction = [](float degrees) {
+    return Vec2(std::sin(degrees * pi / 180), -std::cos(degrees * pi / 180));
+  };
+  // Right of the first edge and left of the last: both for less than half a turn, either for more.
+  const Vec2 first = direction(begin), last = direction(begin + sweep);
+  Pixel* pixel = bitmap.edit().data();
+  for (int y = 0; y < bitmap.height(); ++y) {
+    for (int x = 0; x < bitmap.width(); ++x, ++pixel) {
+      const Vec2 point = Vec2(float(x) + 0.5f, float(y) + 0.5f) - center;
+      const float fromFirst = first.x * point.y - first.y * point.x + 0.5f;
+      const float fromLast = last.y * point.x - last.x * point.y + 0.5f;
+      const float inside = sweep <= 180 ? std::min(fromFirst, fromLast) : std::max(fromFirst, fromLast);
+      *pixel = faded(*pixel, std::uint32_t(clamp01(inside) * 256));
+    }
+  }
+}
+
+}  // namespace engine

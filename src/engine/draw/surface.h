@@ -1,0 +1,52 @@
+// A piece of memory to draw on, in pixels, and what can be laid on it. y counts from the top.
+#pragma once
+
+#include "engine/draw/blend.h"
+#include "engine/draw/mask.h"
+#include "engine/draw/placement.h"
+
+#include <algorithm>
+
+namespace engine {
+
+struct PixelRect {
+  int left = 0, top = 0, right = 0, bottom = 0;
+
+  bool operator==(const PixelRect&) const = default;
+  int width() const { return right - left; }
+  int height() const { return bottom - top; }
+  bool empty() const { return right <= left || bottom <= top; }
+  PixelRect within(PixelRect other) const {
+    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+            std::min(bottom, other.bottom)};
+  }
+  PixelRect grown(int by) const { return {left - by, top - by, right + by, bottom + by}; }
+};
+
+struct Surface {
+  Pixel* pixels = nullptr;
+  int stride = 0;
+  PixelRect clip;  // nothing is drawn outside
+
+  Surface() = default;
+  explicit Surface(Bitmap& bitmap)
+      : pixels(bitmap.edit().data()), stride(bitmap.width()), clip{0, 0, bitmap.width(), bitmap.height()} {}
+  Pixel* at(int x, int y) const { return pixels + std::ptrdiff_t(y) * stride + x; }
+  Surface clipped(PixelRect area) const {
+    Surface part = *this;
+    part.clip = clip.within(area);
+    return part;
+  }
+};
+
+void fill(const Surface& surface, PixelRect area, Pixel color);
+void put(const Surface& surface, const Bitmap& bitmap, int x, int y, Tint tint = {});
+void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color);
+// With round ends.
+void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color);
+// Corners keep their size; the bitmap's middle row and column fill what lies between them.
+void putStretched(const Surface& surface, const Bitmap& bitmap, PixelRect area, Tint tint);
+// `placement` leads from the bitmap's pixels to the surface's. The bitmap's outermost pixels must be clear.
+void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& placement);
+
+}  // namespace engine

@@ -1,0 +1,171 @@
+#include "engine/draw/text_layout.h"
+
+#include "engine/draw/font.h"
+#include "engine/draw/rich_text.h"
+
+namespace engine {
+
+namespace {
+
+// A text given exactly the width it asked for must not break because of a rounded sum.
+constexpr float tolerance = 0.05f;
+
+struct Row {
+  std::size_t first, last;  // the characters; `last` is the one behind
+  float width = 0;          // without spaces at the end
+  float size = 0;           // of the largest character
+};
+
+bool isSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
+
+bool takesNoRoom(char32_t c) {
+  return c < ' ' ? c != '\t' : (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
+
+// Scripts whose lines may break between any two characters.
+bool breaksAnywhere(char32_t c) {
+  return (c >= 0x1100 && c < 0x1200) || (c >= 0x2E80 && c < 0xD800) || (c >= 0xF900 && c < 0xFB00) ||
+         (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x40000);
+}
+
+bool mayBreakBetween(char32_t before, char32_t after) {
+  constexpr std::u32string_view neverFirst = U"、。，．！？：；）〕］｝〉》」』】…,.!?:;)]}%";
+  constexpr std::u32string_view neverLast = U"（〔［｛〈《「『【([{";
+  if (isSpace(before) || before == '-') return !isSpace(after);
+  if (neverFirst.find(after) != neverFirst.npos || neverLast.find(before) != neverLast.npos) return false;
+  return breaksAnywhere(before) || breaksAnywhere(after);
+}
+
+class Layouter {
+ public:
+  Layouter(std::string_view text, const TextStyle& textStyle, Vec2 textBox)
+      : style(textStyle), box(textBox), characters(style.marked ? parseRichText(text) : parsePlainText(text)) {}
+
+  TextLayout run() {
+    breakRows(ownSize);
+    if (style.leastSize > 0) shrink();
+    return place();
+  }
+
+  Vec2 preferred() {
+    breakRows(ownSize);
+    return measure();
+  }
+
+ private:
+  const TextStyle& style;
+  const Vec2 box;
+  const float ownSize = std::max(style.size, 1.f);
+  const std::vector<RichCharacter> characters;
+  float fontSize = 0;
+  std::vector<Row> rows;
+
+  // Marked sizes shrink along.
+  float sizeOf(const RichCharacter& c) const { return c.size ? *c.size * fontSize / ownSize : fontSize; }
+
+  float advanceOf(const RichCharacter& c) const {
+    if (takesNoRoom(c.character)) return 0;
+    const float size = sizeOf(c);
+    return characterAdvance(c.character, size, style.bold).value_or(size);
+  }
+
+  void breakRows(float size) {
+    fontSize = size;
+    rows.clear();
+    const float width = style.wrap ? box.x + tolerance : std::numeric_limits<float>::infinity();
+    std::size_t first = 0, lastBreak = 0;
+    float x = 0;
+    for (std::size_t i = 0; i < characters.size(); ++i) {
+      const char32_t c = characters[i].character;
+      if (c == '\n') {
+        addRow(first, i + 1);
+        first = lastBreak = i + 1;
+        x = 0;
+        continue;
+      }
+      if (i > first && mayBreakBetween(characters[i - 1].character, c)) lastBreak = i;
+      x += advanceOf(characters[i]);
+      if (x <= width || isSpace(c) || i == first) continue;
+      // A word longer than the row breaks where the row ends.
+      const std::size_t next = lastBreak > first ? lastBreak : i;
+      addRow(first, next);
+      first = lastBreak = next;
+      x = 0;
+      for (std::size_t k = next; k <= i; ++k) x += advanceOf(characters[k]);
+    }
+    addRow(first, characters.size());
+  }
+
+  void addRow(std::size_t first, std::size_t last) {
+    Row row{first, last};
+    float x = 0;
+    for (std::size_t i = first; i < last; ++i) {
+      x += advanceOf(characters[i]);
+      if (!isSpace(characters[i].character)) row.width = x;
+      row.size = std::max(row.size, sizeOf(characters[i]));
+    }
+    if (first == last) row.size = fontSize;
+    rows.push_back(row);
+  }
+
+  Vec2 measure() const {
+    Vec2 size(0);
+    for (const Row& row : rows) {
+      size.x = std::max(size.x, row.width);
+      size.y += row.size * lineHeight * (&row == &rows.back() ? 1 : style.lineSpacing);
+    }
+    return size;
+  }
+
+  bool fits() const {
+    const Vec2 size = measure();
+    return size.x <= box.x + tolerance && size.y <= box.y + tolerance;
+  }
+
+  // The largest whole size that fits.
+  void shrink() {
+    if (fits()) return;
+    int least = int(std::ceil(style.leastSize)), most = int(std::ceil(ownSize)) - 1;
+    while (least < most) {
+      const int middle = (least + most + 1) / 2;
+      breakRows(float(middle));
+      if (fits())
+        least = middle;
+      else
+        most = middle - 1;
+    }
+    breakRows(float(least));
+  }
+
+  TextLayout place() const {
+    const float shareX = float(int(style.align) % 3) / 2, shareY = 1 - float(int(style.align) / 3) / 2;
+    const Vec2 size = measure(), corner = (box - size) * Vec2(shareX, shareY);
+    TextLayout layout;
+    layout.bounds = {corner.x, corner.y, size.x, size.y};
+    layout.fontSize = fontSize;
+    layout.bold = style.bold;
+    layout.characters.reserve(characters.size());
+    float top = layout.bounds.top();
+    for (const Row& row : rows) {
+      layout.end = {(box.x - row.width) * shareX, top - row.size * baseline};
+      for (std::size_t i = row.first; i < row.last; ++i) {
+        const RichCharacter& c = characters[i];
+        if (takesNoRoom(c.character)) continue;
+        layout.characters.push_back({c.character, c.offset, layout.end, sizeOf(c), c.color});
+        layout.end.x += advanceOf(c);
+      }
+      top -= row.size * lineHeight * style.lineSpacing;
+    }
+    return layout;
+  }
+};
+
+}  // namespace
+
+TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box) { return Layouter(text, style, box).run(); }
+
+Vec2 preferredSize(std::string_view text, const TextStyle& style, float width) {
+  return Layouter(text, style, {width, 0}).preferred();
+}
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+// Where the characters of a text stand in their box. Lengths are interface units, so that a text breaks alike on every
+// screen, also where nothing is drawn.
+#pragma once
+
+#include "engine/base/math.h"
+
+#include <limits>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class TextAlign {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight,
+};
+
+struct TextStyle {
+  float size = 20;
+  bool bold = false;
+  TextAlign align = TextAlign::UpperLeft;
+  float lineSpacing = 1;
+  bool wrap = true;     // at the box's right edge
+  bool marked = true;   // reads <color> and <size>; else they stand as written
+  float leastSize = 0;  // a text too large for its box shrinks down to this; 0: never
+
+  bool operator==(const TextStyle&) const = default;
+};
+
+struct PlacedCharacter {
+  char32_t character;
+  std::size_t offset;  // of its first byte in the text
+  Vec2 position;       // where it stands, on the line under the letters; from the box's lower left
+  float size;
+  std::optional<Color> color;  // none: as the text's own
+};
+
+struct TextLayout {
+  std::vector<PlacedCharacter> characters;  // without line ends
+  Rect bounds;                              // of all rows together; may exceed the box
+  Vec2 end{0};                              // where the next character would stand
+  float fontSize = 0;                       // after shrinking
+  bool bold = false;
+};
+
+TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box);
+
+// The room a text takes when it may be at most so wide.
+Vec2 preferredSize(std::string_view text, const TextStyle& style, float width = std::numeric_limits<float>::infinity());
+
+}  // namespace engine

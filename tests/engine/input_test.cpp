@@ -1,0 +1,37 @@
+#include "engine/device/input.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(Input, ShortTapIsSeenInTwoFrames) {
+  Input input;
+  input.feedPointerDown({100, 40});
+  input.feedPointerUp({110, 40});
+  input.nextFrame();
+  EXPECT_TRUE(input.pointerWentDown() && input.pointerHeld() && !input.pointerWentUp());
+  EXPECT_EQ(input.pointer(), Vec2(100, 40));
+  input.nextFrame();
+  EXPECT_TRUE(!input.pointerWentDown() && !input.pointerHeld() && input.pointerWentUp());
+  EXPECT_EQ(input.pointer(), Vec2(110, 40));
+  input.nextFrame();
+  EXPECT_FALSE(input.pointerWentUp());
+}
+
+TEST(Input, KeysTextAndWheelBelongToTheirFrame) {
+  Input input;
+  input.feedKeyDown(Key::Control);
+  input.feedKeyDown(Key('s'));
+  input.feedText("잉");
+  input.feedText("크");
+  input.feedWheel(1);
+  input.feedKeyUp(Key('s'));
+  input.nextFrame();
+  EXPECT_TRUE(input.held(Key::Control) && input.pressed(Key('s')) && !input.released(Key('s')));
+  EXPECT_EQ(input.typed(), "잉크");
+  EXPECT_EQ(input.wheel(), 1);
+  input.nextFrame();
+  EXPECT_TRUE(input.held(Key::Control) && !input.held(Key('s')) && input.released(Key('s')));
+  EXPECT_EQ(input.typed(), "");
+  EXPECT_EQ(input.wheel(), 0);
+}

@@ -1,0 +1,114 @@
+#include "engine/draw/painter.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, blue{0, 0, 1, 1}, black{0, 0, 0, 1};
+
+// A black picture of 720 rows, so that units are pixels.
+struct PainterTest : testing::Test {
+  Bitmap picture = Bitmap(1280, 720, black);
+  Painter painter;
+
+  void SetUp() override { painter.begin(picture); }
+  Color at(float x, float y) const { return picture.at(int(x), 719 - int(y)); }
+};
+
+}  // namespace
+
+TEST_F(PainterTest, PlacesNestAndEndWithTheirScope) {
+  {
+    const auto outer = painter.scope();
+    painter.place(Placement::at({100, 100}, 90, {2, 2}));  // along: up, upward: left
+    painter.clip({0, -100, 50, 200});
+    {
+      const auto inner = painter.scope();
+      painter.place(Placement::at({10, 0}));
+      painter.fade(0.5f);
+      painter.rectangle({0, 0, 10, 5}, red);
+    }
+    painter.rectangle({40, 0, 100, 5}, blue);
+  }
+  painter.rectangle({0, 0, 10, 10}, blue);
+  EXPECT_NEAR(at(95, 130).r, 0.5, 0.01);
+  EXPECT_EQ(at(105, 130), black);
+  EXPECT_EQ(at(95, 190), blue);
+  EXPECT_EQ(at(95, 210), black) << "clipped";
+  EXPECT_EQ(at(5, 5), blue);
+}
+
+TEST_F(PainterTest, PanelHasRoundCornersLineAndLowerEdge) {
+  painter.panel({100, 100, 200, 80}, {.fill = red, .radius = 14, .line = blue, .edge = {0, 1, 0, 1}, .edgeHeight = 4});
+  EXPECT_EQ(at(200, 140), red);
+  EXPECT_EQ(at(100, 140), blue);
+  EXPECT_EQ(at(200, 101), Color(0, 1, 0, 1));
+  EXPECT_EQ(at(200, 179), blue);
+  for (const auto& [x, y] : {std::pair(101, 101), std::pair(298, 101), std::pair(101, 178), std::pair(298, 178)})
+    EXPECT_EQ(at(float(x), float(y)), black) << x << " " << y;
+}
+
+TEST_F(PainterTest, PicturesAreFittedFilledAndFlipped) {
+  Bitmap halves(20, 10, red);
+  for (int y = 0; y < 10; ++y)
+    for (int x = 10; x < 20; ++x) halves.set(x, y, blue);
+
+  painter.picture(halves, {0, 0, 200, 100});
+  EXPECT_EQ(at(20, 50), red);
+  EXPECT_EQ(at(180, 50), blue);
+
+  painter.picture(halves, {0, 200, 200, 100}, {.flipX = true});
+  EXPECT_EQ(at(20, 250), blue);
+
+  painter.picture(halves, {300, 0, 200, 100}, {.fill = {PictureFill::Horizontal, 0.25f}});
+  EXPECT_EQ(at(340, 50), red);
+  EXPECT_EQ(at(360, 50), black);
+
+  painter.picture(halves, {600, 0, 100, 100}, {.fill = {PictureFill::Radial, 0.25f}});
+  EXPECT_EQ(at(680, 80), blue) << "the first quarter, clockwise from the top";
+  EXPECT_EQ(at(680, 20), black);
+  EXPECT_EQ(at(620, 80), black);
+
+  painter.picture(halves, {800, 0, 200, 100}, {.source = {10, 0, 10, 10}});
+  EXPECT_EQ(at(810, 50), blue);
+
+  painter.picture(halves, {300, 200, 200, 100}, {.borders = {10, 0, 0, 0}});
+  EXPECT_EQ(at(305, 250), red);
+  EXPECT_EQ(at(315, 250), blue) << "the border keeps its ten pixels";
+}
+
+TEST_F(PainterTest, ChangedBitmapIsDrawnAnew) {
+  Bitmap bitmap(10, 10, red);
+  painter.picture(bitmap, {0, 0, 100, 100});
+  std::ranges::fill(bitmap.edit(), toPixel(blue));
+  painter.picture(bitmap, {0, 0, 100, 100});
+  EXPECT_EQ(at(50, 50), blue);
+}
+
+TEST_F(PainterTest, TextIsDrawnWhereItWasLaidOut) {
+  const TextLayout layout = layOut("H<color=#0000FF>H", {.size = 100, .bold = true}, {300, 125});
+  painter.text(layout, {100, 100}, {.color = red});
+  const auto inkBetween = [&](float left, float right) {
+    Color sum{0, 0, 0, 0};
+    for (float x = left; x < right; ++x) sum.r += at(x, 150).r, sum.b += at(x, 150).b;
+    return sum;
+  };
+  const float second = 100 + layout.characters[1].position.x;
+  EXPECT_GT(inkBetween(100, second).r, 10);
+  EXPECT_EQ(inkBetween(100, second).b, 0);
+  EXPECT_GT(inkBetween(second, 300).b, 10);
+}
+
+TEST(Painter, DrawsNothingWithoutAPicture) {
+  Bitmap none;
+  Painter painter;
+  painter.begin(none);
+  painter.clip({0, 0, 10, 10});
+  EXPECT_FALSE(painter.shows({0, 0, 100, 100}));
+  painter.panel({0, 0, 100, 100}, {});
+  painter.text(layOut("text", {}, {100, 20}), {0, 0});
+  painter.picture(Bitmap(5, 5, red), {0, 0, 10, 10}, {.fill = {PictureFill::Radial, 0.5f}});
+  painter.backdrop(Bitmap(5, 5, red));
+}
