@@ -1,0 +1,42 @@
+// Within the painter of dioramas: lines and strips with smooth edges.
+#pragma once
+
+#include <optional>
+
+#include "engine/draw/diorama_frame.h"
+
+namespace engine {
+
+struct BandPoint {
+  Vec3 middle{0};
+  Vec3 half{0};   // from the middle to one edge
+  Vec3 along{0};  // the strip's direction there
+  Color color;
+};
+
+// Draws a strip through the points it is given, segment by segment. A strip thinner than a pixel grows fainter instead.
+class Band {
+ public:
+  struct Style {
+    bool additive = false;
+    float nearer = 0;  // counts as this much nearer than it is, to lie upon a surface
+    Depth depth = Depth::test;
+  };
+
+  Band(const DioramaFrame& frame, Style style) : frame_(frame), style_(style) {}
+  void add(const BandPoint& point);
+
+ private:
+  // The screen points across the strip, from one clear rim to the other.
+  struct Profile {
+    std::array<ScreenPoint, 4> points;
+    Ink ink;
+  };
+  Profile profile(const BandPoint& point) const;
+
+  const DioramaFrame& frame_;
+  Style style_;
+  std::optional<BandPoint> last_;
+};
+
+}  // namespace engine

@@ -1,0 +1,137 @@
+#include "engine/draw/card_picture.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+namespace {
+
+using Level = CardPicture::Level;
+
+// Above this many picture pixels for one on the screen the next smaller copy looks calmer.
+constexpr float coarsest = 1.5f;
+
+std::uint32_t multiplied(std::uint32_t color) {
+  const std::uint32_t alpha = color >> 24;
+  std::uint32_t result = alpha << 24;
+  for (int shift : {0, 8, 16}) result |= ((color >> shift & 255) * alpha + 127) / 255 << shift;
+  return result;
+}
+
+std::uint32_t average(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+  std::uint32_t result = 0;
+  for (int shift : {0, 8, 16, 24})
+    result |= ((a >> shift & 255) + (b >> shift & 255) + (c >> shift & 255) + (d >> shift & 255) + 2) / 4 << shift;
+  return result;
+}
+
+Level emptyLevel(int columns, int rows) {
+  Level level;
+  level.columns = columns;
+  level.rows = rows;
+  level.stride = columns + 2;
+  level.pixels.resize(std::size_t(level.stride) * std::size_t(rows + 2));
+  return level;
+}
+
+std::uint32_t& pixel(Level& level, int column, int row) {
+  return level.pixels[std::size_t(row + 1) * std::size_t(level.stride) + std::size_t(column + 1)];
+}
+
+Level halved(const Level& from) {
+  Level level = emptyLevel((from.columns + 1) / 2, (from.rows + 1) / 2);
+  level.width = from.width / 2;
+  level.height = from.height / 2;
+  for (int row = 0; row < level.rows; ++row)
+    for (int column = 0; column < level.columns; ++column) {
+      const std::uint32_t *upper = from.at(2 * column, 2 * row), *lower = upper + from.stride;
+      pixel(level, column, row) = average(upper[0], upper[1], lower[0], lower[1]);
+    }
+  return level;
+}
+
+// A white picture whose alpha is given for each point of -1..1 in both directions, y up.
+template <class Alpha>
+CardPicture whitePicture(Alpha alpha) {
+  constexpr int size = 64;
+  std::vector<std::uint32_t> pixels;
+  for (int row = 0; row < size; ++row)
+    for (int column = 0; column < size; ++column) {
+      const Vec2 point{(float(column) + 0.5f) * 2 / size - 1, 1 - (float(row) + 0.5f) * 2 / size};
+      pixels.push_back(std::uint32_t(clamp01(alpha(point)) * 255 + 0.5f) << 24 | 0xFFFFFF);
+    }
+  return CardPicture({pixels.data(), size, size});
+}
+
+// How much of a pixel lies within an outline, given the distance inward.
+float covered(float inward) { return clamp01(inward * 32 + 0.5f); }
+
+}  // namespace
+
+CardPicture::CardPicture(PixelView picture) {
+  Level first = emptyLevel(std::max(picture.width, 1), std::max(picture.height, 1));
+  first.width = float(first.columns);
+  first.height = float(first.rows);
+  for (int row = 0; row < picture.height; ++row)
+    for (int column = 0; column < picture.width; ++column)
+      pixel(first, column, row) = multiplied(picture.pixels[std::ptrdiff_t(row) * picture.width + column]);
+  levels_.push_back(std::move(first));
+  while (levels_.back().columns > 1 || levels_.back().rows > 1) levels_.push_back(halved(levels_.back()));
+}
+
+const Level& CardPicture::levelFor(float pixelsPerStep) const {
+  std::size_t level = 0;
+  for (; pixelsPerStep > coarsest && level + 1 < levels_.size(); pixelsPerStep /= 2) ++level;
+  return levels_[level];
+}
+
+namespace marks {
+
+const CardPicture& disc() {
+  static const CardPicture picture = whitePicture([](Vec2 p) {
+    const float rest = clamp01(1 - lengthSquared(p));
+    return rest * rest * (3 - 2 * rest);
+  });
+  return picture;
+}
+
+const CardPicture& shadow() {
+  static const CardPicture picture = whitePicture([](Vec2 p) {
+    const float rim = clamp01((1 - length(p)) * 3);
+    return rim * rim * (3 - 2 * rim);
+  });
+  return picture;
+}
+
+const CardPicture& spark() {
+  static const CardPicture picture = whitePicture([](Vec2 p) {
+    const float rays = 1 - std::sqrt(std::abs(p.x)) - std::sqrt(std::abs(p.y));
+    return covered(rays) + clamp01(0.5f - length(p)) * 0.5f;
+  });
+  return picture;
+}
+
+const CardPicture& scrap() {
+  static const CardPicture picture = whitePicture([](Vec2 p) {
+    const float torn = 0.06f * std::sin(p.x * 9) + 0.04f * std::sin(p.x * 23 + 1);
+    return covered(std::min(0.85f - std::abs(p.x + p.y * 0.2f), 0.6f + torn - std::abs(p.y)));
+  });
+  return picture;
+}
+
+const CardPicture& drop() {
+  static const CardPicture picture = whitePicture([](Vec2 p) {
+    // A ball below, drawn out to a tip above.
+    const Vec2 ball{p.x, p.y + 0.4f};
+    const float taper = clamp01((0.95f - p.y) / 1.35f);
+    return covered(std::max(0.55f - length(ball), p.y > -0.4f ? 0.55f * taper * taper - std::abs(p.x) : -1.f));
+  });
+  return picture;
+}
+
+}  // namespace marks
+
+}  // namespace engine

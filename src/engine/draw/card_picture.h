@@ -1,0 +1,46 @@
+// A picture made ready for cards in the world, which show it at any size.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/draw/pixels.h"
+
+namespace engine {
+
+// Built once when a picture is loaded: colours multiplied by alpha, and ever smaller copies, so that a small figure is
+// as clean as a large one and no slower.
+class CardPicture {
+ public:
+  // One size of the picture, with a clear edge of one pixel all round that smooths its outline.
+  struct Level {
+    std::vector<std::uint32_t> pixels;
+    int stride = 0;
+    float width = 0, height = 0;  // of the picture within; a fraction where halving left one
+    int columns = 0, rows = 0;
+
+    const std::uint32_t* at(int column, int row) const { return pixels.data() + (row + 1) * stride + column + 1; }
+  };
+
+  explicit CardPicture(PixelView picture);
+
+  int width() const { return levels_[0].columns; }
+  int height() const { return levels_[0].rows; }
+  float aspect() const { return float(width()) / float(height()); }
+  // The level to use where one screen pixel spans this many pixels of the picture.
+  const Level& levelFor(float pixelsPerStep) const;
+
+ private:
+  std::vector<Level> levels_;
+};
+
+// White pictures for particles, to be tinted.
+namespace marks {
+const CardPicture& disc();    // fades toward its rim
+const CardPicture& shadow();  // a disc with a soft rim
+const CardPicture& spark();   // a star with four thin rays
+const CardPicture& scrap();   // torn paper
+const CardPicture& drop();    // ink, falling
+}  // namespace marks
+
+}  // namespace engine

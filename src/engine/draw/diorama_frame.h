@@ -1,0 +1,55 @@
+// Within the painter of dioramas: what all its steps share while they draw one frame.
+#pragma once
+
+#include <vector>
+
+#include "engine/draw/camera_view.h"
+#include "engine/draw/diorama.h"
+#include "engine/draw/raster.h"
+
+namespace engine {
+
+// Room to work on a shape, kept from one to the next.
+struct ShapeScratch {
+  std::vector<Vec3> points;
+  std::vector<char> facing;  // for each triangle
+};
+
+struct DioramaFrame {
+  Raster& raster;
+  ShapeScratch& scratch;
+  const CameraView& view;
+  const Diorama& diorama;
+  Vec3 sight, right;  // the view's own directions, `right` kept level
+  float pictureHeight;
+  Mat4 toScreen;
+
+  DioramaFrame(Raster& raster, ShapeScratch& scratch, const CameraView& view, const Diorama& diorama,
+               int pictureHeight);
+
+  ScreenPoint point(Vec3 world) const { return toScreen * Vec4(world, 1); }
+  ScreenPoint direction(Vec3 world) const { return toScreen * Vec4(world, 0); }
+  // Along the line of sight.
+  float distance(Vec3 world) const { return dot(world - view.position, sight); }
+  float distance(const PlaneSlopes& plane, Vec2 pixel) const;
+  // What to add to a corner of the screen so that a thing counts as this much nearer, at no change of its place.
+  ScreenPoint nearer(float distance, float by) const;
+
+  float fogAt(float distance) const;
+  Ink ink(Color color, float distance, bool additive = false) const;
+  PictureInk pictureInk(const Tint& tint, float distance, float brightness = 1) const;
+  // How brightly a surface is lit, 0..1; the side away from the light is still half lit, as paper is.
+  float lightOn(Vec3 normal) const;
+};
+
+void paintBackground(const DioramaFrame& frame);
+void paintPage(const DioramaFrame& frame, const Page& page);
+void paintShape(const DioramaFrame& frame, const Shape& shape);
+void paintShadow(const DioramaFrame& frame, const Figure& figure);
+void paintFigure(const DioramaFrame& frame, const Figure& figure);
+void paintCard(const DioramaFrame& frame, const Card& card);
+void paintMark(const DioramaFrame& frame, const Mark& mark);
+void paintRibbon(const DioramaFrame& frame, const Ribbon& ribbon);
+void paintRing(const DioramaFrame& frame, const Ring& ring);
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+// The sky and the printed page.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/band.h"
+#include "engine/draw/diorama_frame.h"
+
+namespace engine {
+
+namespace {
+
+// A page without end reaches this far; from there on it is a line on the horizon.
+constexpr float endless = 20000;
+
+// The sky has its full colour this high above eye level, as a share of the distance.
+constexpr float skyHeight = 0.45f;
+
+// The colour of fog is exact every so many pixels along a row.
+constexpr int exactEvery = 32;
+
+// Lines fade out before the gaps between them shrink to this many pixels.
+constexpr float leastGap = 4;
+
+// The fog and the fading along a line are exact at this many places.
+constexpr int lineParts = 12;
+
+std::uint32_t pixelOf(Color color) {
+  const auto channel = [](float value) { return std::uint32_t(clamp01(value) * 255 + 0.5f); };
+  return 0xFF000000 | channel(color.r) << 16 | channel(color.g) << 8 | channel(color.b);
+}
+
+// A page's directions, and how far it reaches from its centre.
+struct Sheet {
+  Vec3 center, right, ahead;
+  Vec2 low, high;
+
+  Vec3 at(Vec2 place) const { return center + right * place.x + ahead * place.y; }
+  Vec2 placeOf(Vec3 point) const { return {dot(point - center, right), dot(point - center, ahead)}; }
+};
+
+Sheet sheetOf(const DioramaFrame& frame, const Page& page) {
+  const Quat turn = aboutAxis(axis::up, page.yaw);
+  Sheet sheet{page.center, turn * axis::right, turn * axis::forward, page.size / -2.f, page.size / 2.f};
+  const Vec2 camera = sheet.placeOf(frame.view.position);
+  for (int side : {0, 1})
+    if (page.size[side] <= 0) {
+      sheet.low[side] = camera[side] - endless;
+      sheet.high[side] = camera[side] + endless;
+    }
+  return sheet;
+}
+
+void fillSheet(const DioramaFrame& frame, const Sheet& sheet, Color color) {
+  const auto slopes =
+      PlaneSlopes::of({frame.point(sheet.center), frame.direction(sheet.right), frame.direction(sheet.ahead)});
+  if (!slopes) return;
+  const auto corner = [&](float x, float y) { return frame.point(sheet.at({x, y})); };
+  const ScreenPoint corners[] = {corner(sheet.low.x, sheet.low.y), corner(sheet.high.x, sheet.low.y),
+                                 corner(sheet.high.x, sheet.high.y), corner(sheet.low.x, sheet.high.y)};
+  frame.raster.forEachRow(corners, [&](int y, int begin, int end) {
+    std::uint32_t* pixels = frame.raster.pixels(y);
+    float* depths = frame.raster.depths(y);
+    for (int x = begin; x < end;) {
+      const int stop = std::min(x + exactEvery, end);
+      const Vec2 middle(float(x + stop) / 2, float(y) + 0.5f);
+      const std::uint32_t pixel =
+          pixelOf(lerp(color, frame.diorama.fog.color, frame.fogAt(frame.distance(*slopes, middle))));
+      const float start = slopes->depth.at({float(x) + 0.5f, float(y) + 0.5f});
+      const int first = x;
+      for (; x < stop; ++x) {
+        // An endless page goes on beyond the camera's range.
+        const float depth = std::max(start + float(x - first) * slopes->depth.dx, 1e-9f);
+        const bool inFront = depth >= depths[x];
+        pixels[x] = inFront ? pixel : pixels[x];
+        depths[x] = inFront ? depth : depths[x];
+      }
+    }
+  });
+}
+
+// The part of a page where lines can be told apart: its middle and its radius.
+struct Readable {
+  Vec2 middle;
+  float radius;
+};
+
+Readable readablePart(const DioramaFrame& frame, const Sheet& sheet, float spacing) {
+  const CameraView& view = frame.view;
+  const float height = std::abs(view.position.y - sheet.center.y);
+  if (view.orthographicSize <= 0)
+    return {sheet.placeOf(view.position), std::sqrt(spacing * view.pixelsPerUnit(1) * height / leastGap)};
+  const float slant = std::max(std::abs(frame.sight.y), 0.1f);
+  const float widest = std::max(view.viewport.width / view.viewport.height, 1.f) * view.orthographicSize;
+  return {sheet.placeOf(view.position + frame.sight * (height / slant)), 2 * widest / slant};
+}
+
+// Draws a line along one side of the sheet (0 across, 1 ahead), at a place on the other.
+void drawLine(const DioramaFrame& frame, const Sheet& sheet, int along, float place, Vec2 reach, float width,
+              const Readable* readable, Color color) {
+  Band band(frame, {.nearer = 0.05f});
+  const Vec3 direction = along == 0 ? sheet.right : sheet.ahead, across = along == 0 ? sheet.ahead : sheet.right;
+  for (int i = 0; i <= lineParts; ++i) {
+    Vec2 at;
+    at[along] = lerp(reach.x, reach.y, float(i) / lineParts);
+    at[1 - along] = place;
+    const float away = readable ? distance(at, readable->middle) / readable->radius : 0;
+    band.add({sheet.at(at), across * (width / 2), direction, color.withAlpha(color.a * clamp01(1 - away * away))});
+  }
+}
+
+void drawLines(const DioramaFrame& frame, const Sheet& sheet, const Page& page) {
+  const Readable readable = readablePart(frame, sheet, page.lineSpacing);
+  for (int along : {0, 1}) {
+    const int other = 1 - along;
+    const auto from = [&](int side) { return std::max(sheet.low[side], readable.middle[side] - readable.radius); };
+    const auto to = [&](int side) { return std::min(sheet.high[side], readable.middle[side] + readable.radius); };
+    if (from(along) >= to(along)) continue;
+    const float last = std::ceil(to(other) / page.lineSpacing);
+    for (float line = std::floor(from(other) / page.lineSpacing) + 1; line < last; ++line)
+      drawLine(frame, sheet, along, line * page.lineSpacing, {from(along), to(along)}, page.lineWidth, &readable,
+               page.line);
+  }
+}
+
+void drawEdges(const DioramaFrame& frame, const Sheet& sheet, const Page& page) {
+  for (int along : {0, 1})
+    if (page.size[1 - along] > 0)
+      for (float place : {sheet.low[1 - along], sheet.high[1 - along]})
+        drawLine(frame, sheet, along, place, {sheet.low[along], sheet.high[along]}, page.edgeWidth, nullptr, page.edge);
+}
+
+}  // namespace
+
+void paintBackground(const DioramaFrame& frame) {
+  const Background& background = frame.diorama.background;
+  if (background.kind == Background::Kind::none) return;
+  const CameraView& view = frame.view;
+  const auto [begin, end] = frame.raster.columns();
+  for (int y = frame.raster.rows().begin; y < frame.raster.rows().end; ++y) {
+    const Vec3 ahead = view.rayThrough({view.viewport.center().x, frame.pictureHeight - float(y) - 0.5f}).direction;
+    const bool sky = background.kind == Background::Kind::sky;
+    const float height = sky ? ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f) / skyHeight : 1;
+    std::fill(frame.raster.pixels(y) + begin, frame.raster.pixels(y) + end,
+              pixelOf(lerp(background.horizon, background.top, height)));
+  }
+}
+
+void paintPage(const DioramaFrame& frame, const Page& page) {
+  const Sheet sheet = sheetOf(frame, page);
+  fillSheet(frame, sheet, page.color);
+  if (page.lineSpacing > 0) drawLines(frame, sheet, page);
+  if (page.edgeWidth > 0) drawEdges(frame, sheet, page);
+}
+
+}  // namespace engine

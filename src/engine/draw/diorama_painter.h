@@ -1,0 +1,38 @@
+// Paints dioramas into pixels, on the processor alone, the same on every machine.
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+#include "engine/draw/camera_view.h"
+#include "engine/draw/diorama.h"
+#include "engine/draw/diorama_frame.h"
+#include "engine/draw/pixels.h"
+#include "engine/draw/raster.h"
+
+namespace engine {
+
+// Keeps its memory, so that a painter used for every frame no longer allocates.
+class DioramaPainter {
+ public:
+  void paint(const Diorama& diorama, const CameraView& view, PixelTarget target);
+
+ private:
+  struct Entry {
+    int step;
+    float distance;
+    std::size_t number;  // keeps things at one distance in the order of their lists
+    void (*paint)(const DioramaFrame& frame, const void* item);
+    const void* item;
+  };
+
+  template <auto paintItem, class Item>
+  void add(const Item& item, int step, float distance);
+  void collect(const DioramaFrame& frame);
+
+  Raster raster_;
+  ShapeScratch scratch_;
+  std::vector<Entry> entries_;
+};
+
+}  // namespace engine

@@ -1,0 +1,55 @@
+// Solids of flat-coloured triangles, with the creases and edges that are drawn as cut card.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+// Corners run clockwise as seen from outside.
+struct Triangle {
+  std::array<std::uint16_t, 3> corners{};
+  Color color{1, 1, 1, 1};
+};
+
+class Mesh {
+ public:
+  // Faces that meet at a blunt angle are shaded as one curve, others show a crease.
+  Mesh(std::vector<Vec3> points, std::vector<Triangle> triangles);
+
+  // All fit into a cube of size 1 around the origin.
+  static const Mesh& box();
+  static const Mesh& sphere();
+  static const Mesh& cylinder();
+  static const Mesh& cone();
+  static const Mesh& capsule();  // 1 high and half as wide
+  static const Mesh& plane();    // level, seen from above and below
+
+  struct Edge {
+    std::uint16_t from, to;
+    // The triangles on both sides; the same one twice at an open edge.
+    std::uint16_t left, right;
+    bool crease;
+  };
+
+  std::span<const Vec3> points() const { return points_; }
+  std::span<const Triangle> triangles() const { return triangles_; }
+  // For each corner of each triangle.
+  std::span<const std::array<Vec3, 3>> normals() const { return normals_; }
+  std::span<const Edge> edges() const { return edges_; }
+  // An open mesh shows its inside too.
+  bool isClosed() const { return closed_; }
+
+ private:
+  std::vector<Vec3> points_;
+  std::vector<Triangle> triangles_;
+  std::vector<std::array<Vec3, 3>> normals_;
+  std::vector<Edge> edges_;
+  bool closed_ = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,147 @@
+#include "engine/draw/raster.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/lanes.h"
+
+namespace engine {
+
+namespace {
+
+// Polygons are cut this far outside the picture, in pixels, so that screen positions stay exact.
+constexpr float margin = 1024;
+
+using Ints = std::int32_t __attribute__((vector_size(16)));
+
+// The first pixel whose centre lies at or beyond an edge.
+int firstBeyond(float edge) {
+  const float position = edge - 0.5f;
+  const int whole = int(position);
+  return whole + (float(whole) < position);
+}
+
+// Channels as the pixels hold them, 0..255 with 16 binary places.
+Ints fixed(Ink ink, float offset) {
+  const Vec4 value = ink * (255.f * 65536) + offset;
+  return Ints{std::int32_t(value.b), std::int32_t(value.g), std::int32_t(value.r), std::int32_t(value.a)};
+}
+
+Lanes lanesOf(Ints channels) {
+  const Ints whole = channels >> 16;
+  return Lanes{std::uint16_t(whole[0]), std::uint16_t(whole[1]), std::uint16_t(whole[2]), std::uint16_t(whole[3])};
+}
+
+}  // namespace
+
+void Raster::begin(PixelTarget target, Rect area) {
+  target_ = target;
+  const auto within = [](float edge, int size) { return std::clamp(firstBeyond(edge), 0, size); };
+  columns_ = {within(area.x, target.width), within(area.right(), target.width)};
+  rows_ = {within(area.y, target.height), within(area.top(), target.height)};
+  depths_.resize(std::size_t(target.width) * std::size_t(target.height));
+  spans_.resize(std::size_t(target.height));
+}
+
+void Raster::clearDepth() {
+  for (int y = rows_.begin; y < rows_.end; ++y) std::fill(depths(y) + columns_.begin, depths(y) + columns_.end, 0.f);
+}
+
+Raster::Outline Raster::clip(const Outline& outline) const {
+  const std::array<Vec4, 5> planes{{{0, 0, -1, 1},
+                                    {1, 0, 0, margin},
+                                    {0, 1, 0, margin},
+                                    {-1, 0, 0, float(target_.width) + margin},
+                                    {0, -1, 0, float(target_.height) + margin}}};
+  Outline current = outline;
+  for (const Vec4& plane : planes) {
+    const auto inside = [&](const InkedPoint& point) { return glm::dot(point.at, plane); };
+    if (std::all_of(current.points.begin(), current.points.begin() + current.count,
+                    [&](const InkedPoint& point) { return inside(point) >= 0; }))
+      continue;
+    Outline kept;
+    for (std::size_t i = 0; i < current.count; ++i) {
+      const InkedPoint &from = current.points[i], &to = current.points[(i + 1) % current.count];
+      const float fromDistance = inside(from), toDistance = inside(to);
+      if (fromDistance >= 0) kept.add(from);
+      if ((fromDistance >= 0) == (toDistance >= 0)) continue;
+      // Always from the inside out, so that neighbours that share the edge are cut at the same point.
+      const bool leaving = fromDistance >= 0;
+      const InkedPoint &near = leaving ? from : to, &beyond = leaving ? to : from;
+      const float share = (leaving ? fromDistance : toDistance) / std::abs(fromDistance - toDistance);
+      kept.add({near.at + (beyond.at - near.at) * share, near.ink + (beyond.ink - near.ink) * share});
+    }
+    current = kept;
+  }
+  for (std::size_t i = 0; i < current.count; ++i) {
+    ScreenPoint& point = current.points[i].at;
+    point = Vec4(Vec3(point) / point.w, 1 / point.w);
+  }
+  return current;
+}
+
+Raster::Range Raster::trace(const Outline& outline) {
+  const auto corner = [&](std::size_t i) -> const ScreenPoint& { return outline.points[i % outline.count].at; };
+  float area = 0, top = 1e9f, bottom = -1e9f;
+  for (std::size_t i = 0; i < outline.count; ++i) {
+    area += corner(i).x * corner(i + 1).y - corner(i + 1).x * corner(i).y;
+    top = std::min(top, corner(i).y);
+    bottom = std::max(bottom, corner(i).y);
+  }
+  if (outline.count < 3 || area == 0) return {};
+  const auto rowBeyond = [&](float y) { return std::clamp(firstBeyond(y), rows_.begin, rows_.end); };
+  for (std::size_t i = 0; i < outline.count; ++i) {
+    const bool falling = corner(i).y < corner(i + 1).y;
+    const ScreenPoint &upper = corner(falling ? i : i + 1), &lower = corner(falling ? i + 1 : i);
+    const int end = rowBeyond(lower.y);
+    const float slope = (lower.x - upper.x) / (lower.y - upper.y);
+    // Where corners run clockwise on the screen, the falling edges are the right ones.
+    auto side = falling == (area > 0) ? &Range::end : &Range::begin;
+    for (int y = rowBeyond(upper.y); y < end; ++y) {
+      const int column = firstBeyond(upper.x + (float(y) + 0.5f - upper.y) * slope);
+      spans_[std::size_t(y)].*side = std::clamp(column, columns_.begin, columns_.end);
+    }
+  }
+  return {rowBeyond(top), rowBeyond(bottom)};
+}
+
+void Raster::fill(std::span<const InkedPoint> polygon, Depth depth) {
+  Outline outline;
+  for (const InkedPoint& point : polygon) outline.add(point);
+  outline = clip(outline);
+  for (std::size_t i = 2; i < outline.count; ++i)
+    fillTriangle(outline.points[0], outline.points[i - 1], outline.points[i], depth);
+}
+
+void Raster::fillTriangle(const InkedPoint& a, const InkedPoint& b, const InkedPoint& c, Depth depth) {
+  Outline outline;
+  for (const InkedPoint& point : {a, b, c}) outline.add(point);
+  const Range rows = trace(outline);
+  if (rows.begin >= rows.end) return;
+
+  const Vec2 toB = Vec2(b.at) - Vec2(a.at), toC = Vec2(c.at) - Vec2(a.at);
+  const float area = toB.x * toC.y - toC.x * toB.y;
+  const auto across = [&](auto atA, auto atB, auto atC) { return ((atB - atA) * toC.y - (atC - atA) * toB.y) / area; };
+  const auto down = [&](auto atA, auto atB, auto atC) { return ((atC - atA) * toB.x - (atB - atA) * toC.x) / area; };
+  const float nearerAcross = across(a.at.z, b.at.z, c.at.z), nearerDown = down(a.at.z, b.at.z, c.at.z);
+  const Ink inkAcross = across(a.ink, b.ink, c.ink), inkDown = down(a.ink, b.ink, c.ink);
+  const Ints inkStep = fixed(inkAcross, 0);
+
+  for (int y = rows.begin; y < rows.end; ++y) {
+    const auto [begin, end] = spans_[std::size_t(y)];
+    const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - Vec2(a.at);
+    const float near = a.at.z + offset.x * nearerAcross + offset.y * nearerDown;
+    Ints ink = fixed(a.ink + inkAcross * offset.x + inkDown * offset.y, 32768);
+    std::uint32_t* pixel = target_.row(y);
+    float* behind = depths(y);
+    for (int x = begin; x < end; ++x, ink += inkStep) {
+      const float here = near + float(x - begin) * nearerAcross;
+      if (here < behind[x]) continue;
+      const Lanes channels = lanesOf(ink);
+      pixel[x] = laidOver(pixel[x], channels);
+      if (depth == Depth::write && channels[3] >= 128) behind[x] = here;
+    }
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+// How places on a plane in the world spread over the screen.
+#pragma once
+
+#include <cmath>
+#include <optional>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+// Before the division by w: pixels from the upper left, depth (1 near, 0 far) and w. Differences and sums of such
+// points keep straight lines straight, in perspective too.
+using ScreenPoint = Vec4;
+
+// A value that changes evenly over the screen.
+struct Slope {
+  float dx = 0, dy = 0, start = 0;
+
+  float at(Vec2 pixel) const { return dx * pixel.x + dy * pixel.y + start; }
+};
+
+// A corner of the plane and two directions in it, which need not be square.
+struct ScreenPlane {
+  ScreenPoint corner{0}, across{0}, up{0};
+
+  ScreenPoint at(Vec2 place) const { return corner + across * place.x + up * place.y; }
+};
+
+// The way back from a pixel: `across` and `up` give the place on the plane once they are divided by `whole`, which is
+// 1 / w.
+struct PlaneSlopes {
+  Slope across, up, whole, depth;
+
+  // None for a plane seen from its edge.
+  static std::optional<PlaneSlopes> of(const ScreenPlane& plane) {
+    const auto column = [](ScreenPoint p) { return glm::dvec3(p.x, p.y, p.w); };
+    const glm::dmat3 spread(column(plane.across), column(plane.up), column(plane.corner));
+    if (std::abs(glm::determinant(spread)) < 1e-9) return {};
+    const glm::dmat3 back = glm::inverse(spread);
+    const auto slope = [&](glm::dvec3 shares) {
+      const glm::dvec3 s = shares * back;
+      return Slope{float(s.x), float(s.y), float(s.z)};
+    };
+    return PlaneSlopes{slope({1, 0, 0}), slope({0, 1, 0}), slope({0, 0, 1}),
+                       slope({plane.across.z, plane.up.z, plane.corner.z})};
+  }
+};
+
+}  // namespace engine

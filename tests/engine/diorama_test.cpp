@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/draw/diorama_painter.h"
+
+namespace engine {
+namespace {
+
+constexpr std::uint32_t red = 0xFFFF0000, green = 0xFF00FF00, blue = 0xFF0000FF, black = 0xFF000000;
+
+CardPicture plainPicture(std::uint32_t color) {
+  const std::vector<std::uint32_t> pixels(16 * 16, color);
+  return CardPicture({pixels.data(), 16, 16});
+}
+
+// A small screen before a black sky, seen from the origin along z.
+struct DioramaTest : testing::Test {
+  static constexpr int width = 64, height = 48;
+  Diorama diorama{.background = {.kind = Background::Kind::plain, .top = {0, 0, 0, 1}}};
+  CameraView view{.fieldOfView = 90, .viewport = {0, 0, width, height}};
+  DioramaPainter painter;
+  std::vector<std::uint32_t> pixels = std::vector<std::uint32_t>(std::size_t(width * height), 0xFF123456);
+
+  void paint() { painter.paint(diorama, view, {pixels.data(), width, height, width}); }
+  // The pixel at which a point of the world is seen.
+  std::uint32_t at(Vec3 world) const {
+    const Vec3 screen = view.toScreen(world);
+    return pixels.at(std::size_t((height - 1 - int(screen.y)) * width + int(screen.x)));
+  }
+};
+
+TEST_F(DioramaTest, NearThingsHideFarOnesInWhateverOrderTheyCome) {
+  const CardPicture redPicture = plainPicture(red), greenPicture = plainPicture(green),
+                    bluePicture = plainPicture(blue);
+  diorama.cards = {{.picture = &redPicture, .position = {0, -1, 4}, .size = {2, 2}},
+                   {.picture = &greenPicture, .position = {1, -1, 5}, .size = {2, 2}},
+                   {.picture = &bluePicture, .position = {0, -4, 8}, .size = {8, 8}}};
+  // Dark glass before them all halves what is seen through it.
+  diorama.cards.push_back(
+      {.picture = &bluePicture, .position = {0, 0.2f, 2}, .size = {4, 4}, .tint = {.color = {0, 0, 0, 0.5f}}});
+  paint();
+  EXPECT_EQ(at({0, -0.5f, 4}), red);
+  EXPECT_EQ(at({1.6f, -0.5f, 5}), green);
+  EXPECT_EQ(at({-3, -2, 8}), blue);
+  EXPECT_NEAR(at({-3, 2, 8}) & 0xFF, 128, 1);
+
+  const std::vector<std::uint32_t> expected = pixels;
+  std::sort(diorama.cards.begin(), diorama.cards.end(),
+            [](const Card& a, const Card& b) { return a.position.z < b.position.z; });
+  paint();
+  EXPECT_EQ(pixels, expected);
+  std::reverse(diorama.cards.begin(), diorama.cards.end());
+  paint();
+  EXPECT_EQ(pixels, expected);
+}
+
+TEST_F(DioramaTest, CardsThatCrossHideEachOtherInPart) {
+  const CardPicture redPicture = plainPicture(red), greenPicture = plainPicture(green);
+  diorama.cards = {
+      {.picture = &redPicture, .position = {0, -2, 5}, .rotation = fromEuler(0, 45, 0), .size = {4, 4}},
+      {.picture = &greenPicture, .position = {0, -2, 5}, .rotation = fromEuler(0, -45, 0), .size = {4, 4}}};
+  diorama.light = {.color = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}};
+  paint();
+  const std::uint32_t left = at({-1, 0, 5}), right = at({1, 0, 5});
+  EXPECT_GT(left & 0xFF00, left >> 16 & 0xFF);
+  EXPECT_GT(right >> 16 & 0xFF, right & 0xFF00);
+}
+
+TEST_F(DioramaTest, CutsOffWhatReachesBehindTheViewer) {
+  const CardPicture picture = plainPicture(green);
+  diorama.pages = {{.center = {0, -1, 0}, .color = {0, 0, 1, 1}, .lineSpacing = 0}};
+  diorama.cards = {{.picture = &picture, .position = {1, -1, 0}, .rotation = fromEuler(0, 90, 0), .size = {20, 2}}};
+  diorama.shapes = {
+      {.mesh = &Mesh::box(), .position = {-2, 0, 0}, .scale = {1, 1, 20}, .color = {1, 0, 0, 1}, .edgeWidth = 0}};
+  paint();
+  EXPECT_EQ(at({0, -1, 5}), blue);
+  EXPECT_EQ(at({0, 2, 5}), black);
+  EXPECT_GT(at({1, 0, 4}) & 0xFF00, 0x8000);
+  EXPECT_GT(at({-1.5f, 0, 4}) >> 16 & 0xFF, 0x80);
+}
+
+TEST_F(DioramaTest, FiguresStandOnTheirFeetAndTurnToTheViewer) {
+  const CardPicture picture = plainPicture(green);
+  diorama.figures = {{.picture = &picture, .position = {2, -1, 0}, .height = 2, .shadow = 0}};
+  for (float yaw : {0.f, 70.f, 180.f}) {
+    view.position = Vec3(2, 0, 0) - fromEuler(0, yaw, 0) * Vec3(0, 0, 5);
+    view.rotation = fromEuler(0, yaw, 0);
+    paint();
+    EXPECT_EQ(at({2, 0.7f, 0}), green) << yaw;
+    EXPECT_EQ(at({2, -0.7f, 0}), green) << yaw;
+    EXPECT_EQ(at({2, 1.3f, 0}), black) << yaw;
+    EXPECT_EQ(at({2, -1.3f, 0}), black) << yaw;
+  }
+}
+
+TEST_F(DioramaTest, EveryTargetSizeAndViewportWorks) {
+  const CardPicture picture = plainPicture(green);
+  diorama.pages = {{}};
+  diorama.figures = {{.picture = &picture, .position = {0, -0.5f, 3}, .height = 40, .tilt = 20, .fold = 60}};
+  diorama.shapes = {{.mesh = &Mesh::sphere(), .position = {0, 0, 2}}};
+  diorama.rings = {{.center = {0, -1, 2}}};
+  for (auto [w, h] : {std::pair{1, 1}, {1, 7}, {13, 1}, {37, 23}}) {
+    // One more pixel behind each row shows that nothing is drawn outside.
+    std::vector<std::uint32_t> small(std::size_t((w + 1) * h), 0xFF123456);
+    view.viewport = {0, 0, float(w), float(h)};
+    painter.paint(diorama, view, {small.data(), w, h, w + 1});
+    for (int y = 0; y < h; ++y) EXPECT_EQ(small[std::size_t(y * (w + 1) + w)], 0xFF123456);
+    EXPECT_NE(small[0], 0xFF123456);
+  }
+  diorama.clear();
+  view.viewport = {10, 10, 20, 10};
+  paint();
+  EXPECT_EQ(std::count(pixels.begin(), pixels.end(), black), 200);
+  EXPECT_EQ(pixels[std::size_t((height - 1 - 10) * width + 10)], black);
+}
+
+TEST_F(DioramaTest, ALaterCameraDrawsOverAnEarlierOne) {
+  const CardPicture redPicture = plainPicture(red), greenPicture = plainPicture(green);
+  diorama.cards = {{.picture = &redPicture, .position = {0, -1, 2}, .size = {2, 2}}};
+  paint();
+  diorama.background.kind = Background::Kind::none;
+  diorama.cards = {{.picture = &greenPicture, .position = {0, -1, 8}, .size = {2, 2}}};
+  paint();
+  EXPECT_EQ(at({0, 0, 8}), green);
+  EXPECT_EQ(at({0.8f, 0, 2}), red);
+}
+
+TEST(Mesh, BuiltInSolidsAreClosedAndFaceOutward) {
+  for (const Mesh* mesh : {&Mesh::box(), &Mesh::sphere(), &Mesh::cylinder(), &Mesh::cone(), &Mesh::capsule()}) {
+    EXPECT_TRUE(mesh->isClosed());
+    Vec3 low(1), high(-1);
+    for (Vec3 point : mesh->points()) {
+      low = glm::min(low, point);
+      high = glm::max(high, point);
+    }
+    EXPECT_TRUE(nearlyEqual(high, -low));
+    for (const Triangle& triangle : mesh->triangles()) {
+      const auto [a, b, c] = triangle.corners;
+      const auto points = mesh->points();
+      EXPECT_GT(dot(cross(points[b] - points[a], points[c] - points[a]), points[a] + points[b] + points[c]), 0);
+    }
+  }
+  EXPECT_FALSE(Mesh::plane().isClosed());
+}
+
+}  // namespace
+}  // namespace engine
