@@ -1,0 +1,71 @@
+"""Makes the game's sounds anew: python3 content/sources/sounds [PART OF A PATH...]
+
+Needs oggenc (package vorbis-tools). The dice fall the same way in every run.
+"""
+import array
+import math
+import pathlib
+import random
+import subprocess
+import sys
+import wave
+
+import effects
+import music
+from synth import RATE, band, count, faded, mix
+
+PACKAGES = pathlib.Path(__file__).resolve().parents[2] / "packages"
+LOUDNESS = 0.085  # of the loudest eighth of a second, in the range that a phone plays
+PEAK = 0.7
+
+
+def loudness(samples):
+    heard = band(samples, 250, 7000)
+    size = count(0.125)
+    return max(math.sqrt(sum(x * x for x in heard[i:i + size]) / size) for i in range(0, len(heard), size // 2))
+
+
+def levelled(path, samples):
+    share = next((share for start, share in effects.SHARES.items() if path.startswith(start)), 1)
+    gain = min(LOUDNESS * share / loudness(samples), PEAK / max(map(abs, samples)))
+    return [gain * x for x in samples]
+
+
+def trimmed(samples):
+    """Without the silence at the end."""
+    quiet = max(map(abs, samples)) / 700
+    end = len(samples)
+    while abs(samples[end - 1]) < quiet:
+        end -= 1
+    return faded(samples[:end])
+
+
+def save(path, samples, quality=1):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    plain = path.with_suffix(".wav")
+    with wave.open(str(plain), "wb") as out:
+        out.setnchannels(1)
+        out.setsampwidth(2)
+        out.setframerate(RATE)
+        out.writeframes(array.array("h", (round(32767 * x) for x in samples)).tobytes())
+    subprocess.run(["oggenc", "-Q", "-q", str(quality), "--discard-comments", "-s", "1", "-o", path, plain], check=True)
+    plain.unlink()
+
+
+def main(wanted):
+    def asked(path):
+        return not wanted or any(part in path for part in wanted)
+
+    for family in (effects.interface, effects.hits, effects.voices, effects.things):
+        for path, layers in family(random.Random(family.__name__)).items():
+            if asked(path):
+                samples = mix(*layers) if path in effects.LOOPS else trimmed(mix(*layers))
+                save(PACKAGES / "sounds" / f"{path}.ogg", levelled(path, samples))
+    for name, piece in music.PIECES.items():
+        path = f"BackGroundSound/{name}"
+        if asked(path):
+            save(PACKAGES / "music" / f"{path}.ogg", levelled(path, music.play(piece)), quality=3)
+
+
+if __name__ == "__main__":
+    main(sys.argv[1:])
