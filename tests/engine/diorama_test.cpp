@@ -7,12 +7,9 @@
 namespace engine {
 namespace {
 
-constexpr std::uint32_t red = 0xFFFF0000, green = 0xFF00FF00, blue = 0xFF0000FF, black = 0xFF000000;
+constexpr Pixel red = 0xFFFF0000, green = 0xFF00FF00, blue = 0xFF0000FF, black = 0xFF000000;
 
-CardPicture plainPicture(std::uint32_t color) {
-  const std::vector<std::uint32_t> pixels(16 * 16, color);
-  return CardPicture({pixels.data(), 16, 16});
-}
+CardPicture plainPicture(Pixel color) { return CardPicture(Bitmap(16, 16, toColor(color))); }
 
 // A small screen before a black sky, seen from the origin along z.
 struct DioramaTest : testing::Test {
@@ -20,13 +17,13 @@ struct DioramaTest : testing::Test {
   Diorama diorama{.background = {.kind = Background::Kind::plain, .top = {0, 0, 0, 1}}};
   CameraView view{.fieldOfView = 90, .viewport = {0, 0, width, height}};
   DioramaPainter painter;
-  std::vector<std::uint32_t> pixels = std::vector<std::uint32_t>(std::size_t(width * height), 0xFF123456);
+  Bitmap screen{width, height, Color::rgb(0x123456)};
 
-  void paint() { painter.paint(diorama, view, {pixels.data(), width, height, width}); }
+  void paint() { painter.paint(diorama, view, screen); }
   // The pixel at which a point of the world is seen.
-  std::uint32_t at(Vec3 world) const {
-    const Vec3 screen = view.toScreen(world);
-    return pixels.at(std::size_t((height - 1 - int(screen.y)) * width + int(screen.x)));
+  Pixel at(Vec3 world) const {
+    const Vec3 point = view.toScreen(world);
+    return toPixel(screen.at(int(point.x), height - 1 - int(point.y)));
   }
 };
 
@@ -38,21 +35,21 @@ TEST_F(DioramaTest, NearThingsHideFarOnesInWhateverOrderTheyCome) {
                    {.picture = &bluePicture, .position = {0, -4, 8}, .size = {8, 8}}};
   // Dark glass before them all halves what is seen through it.
   diorama.cards.push_back(
-      {.picture = &bluePicture, .position = {0, 0.2f, 2}, .size = {4, 4}, .tint = {.color = {0, 0, 0, 0.5f}}});
+      {.picture = &bluePicture, .position = {0, 0.2f, 2}, .size = {4, 4}, .colors = {.tint = {0, 0, 0, 0.5f}}});
   paint();
   EXPECT_EQ(at({0, -0.5f, 4}), red);
   EXPECT_EQ(at({1.6f, -0.5f, 5}), green);
   EXPECT_EQ(at({-3, -2, 8}), blue);
   EXPECT_NEAR(at({-3, 2, 8}) & 0xFF, 128, 1);
 
-  const std::vector<std::uint32_t> expected = pixels;
+  const Bitmap expected = screen;
   std::sort(diorama.cards.begin(), diorama.cards.end(),
             [](const Card& a, const Card& b) { return a.position.z < b.position.z; });
   paint();
-  EXPECT_EQ(pixels, expected);
+  EXPECT_TRUE(std::ranges::equal(screen.pixels(), expected.pixels()));
   std::reverse(diorama.cards.begin(), diorama.cards.end());
   paint();
-  EXPECT_EQ(pixels, expected);
+  EXPECT_TRUE(std::ranges::equal(screen.pixels(), expected.pixels()));
 }
 
 TEST_F(DioramaTest, CardsThatCrossHideEachOtherInPart) {
@@ -62,7 +59,7 @@ TEST_F(DioramaTest, CardsThatCrossHideEachOtherInPart) {
       {.picture = &greenPicture, .position = {0, -2, 5}, .rotation = fromEuler(0, -45, 0), .size = {4, 4}}};
   diorama.light = {.color = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}};
   paint();
-  const std::uint32_t left = at({-1, 0, 5}), right = at({1, 0, 5});
+  const Pixel left = at({-1, 0, 5}), right = at({1, 0, 5});
   EXPECT_GT(left & 0xFF00, left >> 16 & 0xFF);
   EXPECT_GT(right >> 16 & 0xFF, right & 0xFF00);
 }
@@ -101,18 +98,16 @@ TEST_F(DioramaTest, EveryTargetSizeAndViewportWorks) {
   diorama.shapes = {{.mesh = &Mesh::sphere(), .position = {0, 0, 2}}};
   diorama.rings = {{.center = {0, -1, 2}}};
   for (auto [w, h] : {std::pair{1, 1}, {1, 7}, {13, 1}, {37, 23}}) {
-    // One more pixel behind each row shows that nothing is drawn outside.
-    std::vector<std::uint32_t> small(std::size_t((w + 1) * h), 0xFF123456);
+    Bitmap small(w, h);
     view.viewport = {0, 0, float(w), float(h)};
-    painter.paint(diorama, view, {small.data(), w, h, w + 1});
-    for (int y = 0; y < h; ++y) EXPECT_EQ(small[std::size_t(y * (w + 1) + w)], 0xFF123456);
-    EXPECT_NE(small[0], 0xFF123456);
+    painter.paint(diorama, view, small);
+    EXPECT_EQ(std::ranges::count(small.pixels(), 0u), 0);
   }
   diorama.clear();
   view.viewport = {10, 10, 20, 10};
   paint();
-  EXPECT_EQ(std::count(pixels.begin(), pixels.end(), black), 200);
-  EXPECT_EQ(pixels[std::size_t((height - 1 - 10) * width + 10)], black);
+  EXPECT_EQ(std::ranges::count(screen.pixels(), black), 200);
+  EXPECT_EQ(toPixel(screen.at(10, height - 1 - 10)), black);
 }
 
 TEST_F(DioramaTest, ALaterCameraDrawsOverAnEarlierOne) {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-
-#include "engine/base/math.h"
+#include <span>
+#include <unordered_map>
 
 namespace engine {
 
@@ -14,15 +14,8 @@ using Level = CardPicture::Level;
 // Above this many picture pixels for one on the screen the next smaller copy looks calmer.
 constexpr float coarsest = 1.5f;
 
-std::uint32_t multiplied(std::uint32_t color) {
-  const std::uint32_t alpha = color >> 24;
-  std::uint32_t result = alpha << 24;
-  for (int shift : {0, 8, 16}) result |= ((color >> shift & 255) * alpha + 127) / 255 << shift;
-  return result;
-}
-
-std::uint32_t average(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
-  std::uint32_t result = 0;
+Pixel average(Pixel a, Pixel b, Pixel c, Pixel d) {
+  Pixel result = 0;
   for (int shift : {0, 8, 16, 24})
     result |= ((a >> shift & 255) + (b >> shift & 255) + (c >> shift & 255) + (d >> shift & 255) + 2) / 4 << shift;
   return result;
@@ -37,7 +30,7 @@ Level emptyLevel(int columns, int rows) {
   return level;
 }
 
-std::uint32_t& pixel(Level& level, int column, int row) {
+Pixel& pixel(Level& level, int column, int row) {
   return level.pixels[std::size_t(row + 1) * std::size_t(level.stride) + std::size_t(column + 1)];
 }
 
@@ -47,7 +40,7 @@ Level halved(const Level& from) {
   level.height = from.height / 2;
   for (int row = 0; row < level.rows; ++row)
     for (int column = 0; column < level.columns; ++column) {
-      const std::uint32_t *upper = from.at(2 * column, 2 * row), *lower = upper + from.stride;
+      const Pixel *upper = from.at(2 * column, 2 * row), *lower = upper + from.stride;
       pixel(level, column, row) = average(upper[0], upper[1], lower[0], lower[1]);
     }
   return level;
@@ -57,13 +50,13 @@ Level halved(const Level& from) {
 template <class Alpha>
 CardPicture whitePicture(Alpha alpha) {
   constexpr int size = 64;
-  std::vector<std::uint32_t> pixels;
+  Bitmap bitmap(size, size);
   for (int row = 0; row < size; ++row)
     for (int column = 0; column < size; ++column) {
       const Vec2 point{(float(column) + 0.5f) * 2 / size - 1, 1 - (float(row) + 0.5f) * 2 / size};
-      pixels.push_back(std::uint32_t(clamp01(alpha(point)) * 255 + 0.5f) << 24 | 0xFFFFFF);
+      bitmap.set(column, row, {1, 1, 1, alpha(point)});
     }
-  return CardPicture({pixels.data(), size, size});
+  return CardPicture(bitmap);
 }
 
 // How much of a pixel lies within an outline, given the distance inward.
@@ -71,15 +64,25 @@ float covered(float inward) { return clamp01(inward * 32 + 0.5f); }
 
 }  // namespace
 
-CardPicture::CardPicture(PixelView picture) {
-  Level first = emptyLevel(std::max(picture.width, 1), std::max(picture.height, 1));
+CardPicture::CardPicture(const Bitmap& bitmap) {
+  Level first = emptyLevel(std::max(bitmap.width(), 1), std::max(bitmap.height(), 1));
   first.width = float(first.columns);
   first.height = float(first.rows);
-  for (int row = 0; row < picture.height; ++row)
-    for (int column = 0; column < picture.width; ++column)
-      pixel(first, column, row) = multiplied(picture.pixels[std::ptrdiff_t(row) * picture.width + column]);
+  const std::span<const Pixel> pixels = bitmap.pixels();
+  for (int row = 0; row < bitmap.height(); ++row)
+    std::copy_n(pixels.begin() + std::ptrdiff_t(row) * bitmap.width(), bitmap.width(), &pixel(first, 0, row));
   levels_.push_back(std::move(first));
   while (levels_.back().columns > 1 || levels_.back().rows > 1) levels_.push_back(halved(levels_.back()));
+}
+
+std::shared_ptr<const CardPicture> CardPicture::of(const Bitmap& bitmap) {
+  static std::unordered_map<std::uint64_t, std::weak_ptr<const CardPicture>> made;
+  if (const auto known = made.find(bitmap.stamp()); known != made.end())
+    if (auto picture = known->second.lock()) return picture;
+  std::erase_if(made, [](const auto& entry) { return entry.second.expired(); });
+  const auto picture = std::make_shared<const CardPicture>(bitmap);
+  made[bitmap.stamp()] = picture;
+  return picture;
 }
 
 const Level& CardPicture::levelFor(float pixelsPerStep) const {

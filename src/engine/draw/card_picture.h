@@ -1,28 +1,29 @@
 // A picture made ready for cards in the world, which show it at any size.
 #pragma once
 
-#include <cstdint>
-#include <vector>
+#include "engine/draw/bitmap.h"
 
-#include "engine/draw/pixels.h"
+#include <memory>
+#include <vector>
 
 namespace engine {
 
-// Built once when a picture is loaded: colours multiplied by alpha, and ever smaller copies, so that a small figure is
-// as clean as a large one and no slower.
+// Holds ever smaller copies, so that a small figure is as clean as a large one and no slower.
 class CardPicture {
  public:
   // One size of the picture, with a clear edge of one pixel all round that smooths its outline.
   struct Level {
-    std::vector<std::uint32_t> pixels;
+    std::vector<Pixel> pixels;
     int stride = 0;
     float width = 0, height = 0;  // of the picture within; a fraction where halving left one
     int columns = 0, rows = 0;
 
-    const std::uint32_t* at(int column, int row) const { return pixels.data() + (row + 1) * stride + column + 1; }
+    const Pixel* at(int column, int row) const { return pixels.data() + (row + 1) * stride + column + 1; }
   };
 
-  explicit CardPicture(PixelView picture);
+  explicit CardPicture(const Bitmap& bitmap);
+  // The same one for all who ask while any of them keeps it.
+  static std::shared_ptr<const CardPicture> of(const Bitmap& bitmap);
 
   int width() const { return levels_[0].columns; }
   int height() const { return levels_[0].rows; }

@@ -38,11 +38,11 @@ struct Fog {
 };
 
 // How the colours of a picture change.
-struct Tint {
-  Color color{1, 1, 1, 1};  // multiplies; its alpha fades the whole
-  Color glow{0, 0, 0, 0};   // added
-  float flash = 0;          // 0..1 toward white
-  bool additive = false;    // adds light instead of covering
+struct Coloring {
+  Color tint{1, 1, 1, 1};  // multiplies; its alpha fades the whole
+  Color glow{0, 0, 0, 0};  // added
+  float flash = 0;         // 0..1 toward white
+  bool additive = false;   // adds light instead of covering
 };
 
 // A level sheet of printed paper.
@@ -66,7 +66,7 @@ struct Figure {
   // In degrees, about the feet: to the viewer's right; away from the viewer, where 90 lies flat.
   float tilt = 0, lean = 0;
   float fold = 0;  // degrees by which the upper half folds over backward
-  Tint tint{};
+  Coloring colors{};
   float shadow = 1;  // strength of the shadow below
 };
 
@@ -77,7 +77,7 @@ struct Card {
   Quat rotation = noRotation;  // unturned, its front looks back along z
   Vec2 size{1, 1};
   float fold = 0;  // degrees that both halves are turned back from the upright middle
-  Tint tint{};
+  Coloring colors{};
 };
 
 // A solid of coloured card.
@@ -97,7 +97,7 @@ struct Mark {
   Vec3 position{0};  // of its middle
   Vec2 size{0.2f, 0.2f};
   float angle = 0;  // degrees, clockwise
-  Tint tint{};
+  Coloring colors{};
 };
 
 struct RibbonPoint {

@@ -46,7 +46,7 @@ void laySheet(const DioramaFrame& frame, const CardPicture& picture, const Sheet
 }
 
 // Paper is blank behind, and a little darker where it turns from the light.
-void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet& sheet, Tint tint,
+void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet& sheet, Coloring colors,
               const Showing& showing) {
   const Rect& part = showing.part;
   const Vec3 middle = sheet.at(part.center());
@@ -56,11 +56,11 @@ void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet
   if (behind) front = -front;
   const float brightness = std::min(0.6f + 0.55f * frame.lightOn(front), 1.f);
   if (behind) {
-    tint.color = Color{0, 0, 0, tint.color.a};
+    colors.tint = Color{0, 0, 0, colors.tint.a};
     const Color blank = paper::cardEdge;
-    tint.glow = Color{blank.r * brightness, blank.g * brightness, blank.b * brightness};
+    colors.glow = Color{blank.r * brightness, blank.g * brightness, blank.b * brightness};
   }
-  laySheet(frame, picture, sheet, frame.pictureInk(tint, frame.distance(middle), brightness), showing);
+  laySheet(frame, picture, sheet, frame.pictureInk(colors, frame.distance(middle), brightness), showing);
 }
 
 // How a figure stands before the viewer.
@@ -106,7 +106,7 @@ void paintFolded(const DioramaFrame& frame, const Figure& figure, const Stance& 
     const std::size_t strip = figure.fold > 0 ? strips.size() - 1 - i : i;
     Showing part = showing;
     part.part = {0, strips[strip].from, 1, strips[strip].to - strips[strip].from};
-    layPaper(frame, *figure.picture, sheets[strip], figure.tint, part);
+    layPaper(frame, *figure.picture, sheets[strip], figure.colors, part);
   }
 }
 
@@ -119,10 +119,10 @@ void paintShadow(const DioramaFrame& frame, const Figure& figure) {
   const float lying = std::sin(figure.lean / toDegrees) * size.y;
   const Vec3 middle = figure.position + away * (lying / 2);
   const Vec3 across = frame.right * size.x, up = away * std::max(size.x * 0.5f, std::abs(lying) * 0.9f);
-  const float strength = figure.shadow * figure.tint.color.a / (1 + figure.lift);
-  const Tint tint{.color = paper::shadow.withAlpha(paper::shadow.a * strength)};
+  const float strength = figure.shadow * figure.colors.tint.a / (1 + figure.lift);
+  const Coloring colors{.tint = paper::shadow.withAlpha(paper::shadow.a * strength)};
   laySheet(frame, marks::shadow(), {middle - (across + up) / 2.f, across, up},
-           frame.pictureInk(tint, frame.distance(middle)), {.nearer = groundNearer, .depth = Depth::test});
+           frame.pictureInk(colors, frame.distance(middle)), {.nearer = groundNearer, .depth = Depth::test});
 }
 
 void paintFigure(const DioramaFrame& frame, const Figure& figure) {
@@ -131,7 +131,7 @@ void paintFigure(const DioramaFrame& frame, const Figure& figure) {
   if (figure.fold != 0) return paintFolded(frame, figure, stance, showing);
   const Vec2 size = sizeOf(figure);
   const Sheet sheet{stance.foot - stance.across * (size.x / 2), stance.across * size.x, stance.up * size.y};
-  laySheet(frame, *figure.picture, sheet, frame.pictureInk(figure.tint, frame.distance(stance.foot)), showing);
+  laySheet(frame, *figure.picture, sheet, frame.pictureInk(figure.colors, frame.distance(stance.foot)), showing);
 }
 
 void paintCard(const DioramaFrame& frame, const Card& card) {
@@ -139,12 +139,12 @@ void paintCard(const DioramaFrame& frame, const Card& card) {
   const Vec3 up = card.rotation * axis::up * card.size.y;
   if (card.fold == 0) {
     const Vec3 across = right * card.size.x;
-    return layPaper(frame, *card.picture, {card.position - across / 2.f, across, up}, card.tint, {});
+    return layPaper(frame, *card.picture, {card.position - across / 2.f, across, up}, card.colors, {});
   }
   const Vec3 turned = back * std::sin(card.fold / toDegrees), kept = right * std::cos(card.fold / toDegrees);
   for (int half : {0, 1}) {
     const Vec3 across = (half == 0 ? kept - turned : kept + turned) * card.size.x;
-    layPaper(frame, *card.picture, {card.position - across / 2.f, across, up}, card.tint,
+    layPaper(frame, *card.picture, {card.position - across / 2.f, across, up}, card.colors,
              {.part = {half * 0.5f, 0, 0.5f, 1}});
   }
 }
@@ -153,7 +153,7 @@ void paintMark(const DioramaFrame& frame, const Mark& mark) {
   const Quat turn = frame.view.rotation * aboutAxis(axis::forward, -mark.angle);
   const Vec3 across = turn * axis::right * mark.size.x, up = turn * axis::up * mark.size.y;
   laySheet(frame, *mark.picture, {mark.position - (across + up) / 2.f, across, up},
-           frame.pictureInk(mark.tint, frame.distance(mark.position)), {.nearer = markNearer, .depth = Depth::test});
+           frame.pictureInk(mark.colors, frame.distance(mark.position)), {.nearer = markNearer, .depth = Depth::test});
 }
 
 }  // namespace engine

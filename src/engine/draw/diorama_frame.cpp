@@ -64,11 +64,11 @@ Ink DioramaFrame::ink(Color color, float distance, bool additive) const {
   return Ink(rgb(lerp(color, diorama.fog.color, fog)) * color.a, color.a);
 }
 
-PictureInk DioramaFrame::pictureInk(const Tint& tint, float distance, float brightness) const {
-  const float fog = fogAt(distance), clear = 1 - fog, fade = clamp01(tint.color.a), flash = clamp01(tint.flash);
-  const Vec3 kept = rgb(tint.color) * (brightness * (1 - flash) * clear * fade);
-  const Vec3 added = (rgb(tint.glow) + flash) * (clear * fade);
-  if (tint.additive) return {Ink(kept, 0), added};
+PictureInk DioramaFrame::pictureInk(const Coloring& colors, float distance, float brightness) const {
+  const float fog = fogAt(distance), clear = 1 - fog, fade = clamp01(colors.tint.a), flash = clamp01(colors.flash);
+  const Vec3 kept = rgb(colors.tint) * (brightness * (1 - flash) * clear * fade);
+  const Vec3 added = (rgb(colors.glow) + flash) * (clear * fade);
+  if (colors.additive) return {Ink(kept, 0), added};
   return {Ink(kept, fade), added + rgb(diorama.fog.color) * (fog * fade)};
 }
 

@@ -37,7 +37,7 @@ struct DioramaFrame {
 
   float fogAt(float distance) const;
   Ink ink(Color color, float distance, bool additive = false) const;
-  PictureInk pictureInk(const Tint& tint, float distance, float brightness = 1) const;
+  PictureInk pictureInk(const Coloring& colors, float distance, float brightness = 1) const;
   // How brightly a surface is lit, 0..1; the side away from the light is still half lit, as paper is.
   float lightOn(Vec3 normal) const;
 };

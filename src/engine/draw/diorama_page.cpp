@@ -24,11 +24,6 @@ constexpr float leastGap = 4;
 // The fog and the fading along a line are exact at this many places.
 constexpr int lineParts = 12;
 
-std::uint32_t pixelOf(Color color) {
-  const auto channel = [](float value) { return std::uint32_t(clamp01(value) * 255 + 0.5f); };
-  return 0xFF000000 | channel(color.r) << 16 | channel(color.g) << 8 | channel(color.b);
-}
-
 // A page's directions, and how far it reaches from its centre.
 struct Sheet {
   Vec3 center, right, ahead;
@@ -58,13 +53,12 @@ void fillSheet(const DioramaFrame& frame, const Sheet& sheet, Color color) {
   const ScreenPoint corners[] = {corner(sheet.low.x, sheet.low.y), corner(sheet.high.x, sheet.low.y),
                                  corner(sheet.high.x, sheet.high.y), corner(sheet.low.x, sheet.high.y)};
   frame.raster.forEachRow(corners, [&](int y, int begin, int end) {
-    std::uint32_t* pixels = frame.raster.pixels(y);
+    Pixel* pixels = frame.raster.pixels(y);
     float* depths = frame.raster.depths(y);
     for (int x = begin; x < end;) {
       const int stop = std::min(x + exactEvery, end);
       const Vec2 middle(float(x + stop) / 2, float(y) + 0.5f);
-      const std::uint32_t pixel =
-          pixelOf(lerp(color, frame.diorama.fog.color, frame.fogAt(frame.distance(*slopes, middle))));
+      const Pixel pixel = toPixel(lerp(color, frame.diorama.fog.color, frame.fogAt(frame.distance(*slopes, middle))));
       const float start = slopes->depth.at({float(x) + 0.5f, float(y) + 0.5f});
       const int first = x;
       for (; x < stop; ++x) {
@@ -141,7 +135,7 @@ void paintBackground(const DioramaFrame& frame) {
     const bool sky = background.kind == Background::Kind::sky;
     const float height = sky ? ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f) / skyHeight : 1;
     std::fill(frame.raster.pixels(y) + begin, frame.raster.pixels(y) + end,
-              pixelOf(lerp(background.horizon, background.top, height)));
+              toPixel(lerp(background.horizon, background.top, height)));
   }
 }
 

@@ -24,11 +24,11 @@ void Diorama::clear() {
   rings.clear();
 }
 
-void DioramaPainter::paint(const Diorama& diorama, const CameraView& view, PixelTarget target) {
+void DioramaPainter::paint(const Diorama& diorama, const CameraView& view, Bitmap& target) {
   const Rect& seen = view.viewport;
-  raster_.begin(target, {seen.x, float(target.height) - seen.top(), seen.width, seen.height});
+  raster_.begin(target, {seen.x, float(target.height()) - seen.top(), seen.width, seen.height});
   raster_.clearDepth();
-  const DioramaFrame frame(raster_, scratch_, view, diorama, target.height);
+  const DioramaFrame frame(raster_, scratch_, view, diorama, target.height());
   paintBackground(frame);
   for (const Page& page : diorama.pages) paintPage(frame, page);
   collect(frame);

@@ -7,7 +7,6 @@
 #include "engine/draw/camera_view.h"
 #include "engine/draw/diorama.h"
 #include "engine/draw/diorama_frame.h"
-#include "engine/draw/pixels.h"
 #include "engine/draw/raster.h"
 
 namespace engine {
@@ -15,7 +14,7 @@ namespace engine {
 // Keeps its memory, so that a painter used for every frame no longer allocates.
 class DioramaPainter {
  public:
-  void paint(const Diorama& diorama, const CameraView& view, PixelTarget target);
+  void paint(const Diorama& diorama, const CameraView& view, Bitmap& target);
 
  private:
   struct Entry {

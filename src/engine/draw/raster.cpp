@@ -34,13 +34,15 @@ Lanes lanesOf(Ints channels) {
 
 }  // namespace
 
-void Raster::begin(PixelTarget target, Rect area) {
-  target_ = target;
+void Raster::begin(Bitmap& target, Rect area) {
+  pixels_ = target.edit().data();
+  width_ = target.width();
+  height_ = target.height();
   const auto within = [](float edge, int size) { return std::clamp(firstBeyond(edge), 0, size); };
-  columns_ = {within(area.x, target.width), within(area.right(), target.width)};
-  rows_ = {within(area.y, target.height), within(area.top(), target.height)};
-  depths_.resize(std::size_t(target.width) * std::size_t(target.height));
-  spans_.resize(std::size_t(target.height));
+  columns_ = {within(area.x, width_), within(area.right(), width_)};
+  rows_ = {within(area.y, height_), within(area.top(), height_)};
+  depths_.resize(std::size_t(width_) * std::size_t(height_));
+  spans_.resize(std::size_t(height_));
 }
 
 void Raster::clearDepth() {
@@ -51,8 +53,8 @@ Raster::Outline Raster::clip(const Outline& outline) const {
   const std::array<Vec4, 5> planes{{{0, 0, -1, 1},
                                     {1, 0, 0, margin},
                                     {0, 1, 0, margin},
-                                    {-1, 0, 0, float(target_.width) + margin},
-                                    {0, -1, 0, float(target_.height) + margin}}};
+                                    {-1, 0, 0, float(width_) + margin},
+                                    {0, -1, 0, float(height_) + margin}}};
   Outline current = outline;
   for (const Vec4& plane : planes) {
     const auto inside = [&](const InkedPoint& point) { return glm::dot(point.at, plane); };
@@ -132,7 +134,7 @@ void Raster::fillTriangle(const InkedPoint& a, const InkedPoint& b, const InkedP
     const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - Vec2(a.at);
     const float near = a.at.z + offset.x * nearerAcross + offset.y * nearerDown;
     Ints ink = fixed(a.ink + inkAcross * offset.x + inkDown * offset.y, 32768);
-    std::uint32_t* pixel = target_.row(y);
+    Pixel* pixel = pixels(y);
     float* behind = depths(y);
     for (int x = begin; x < end; ++x, ink += inkStep) {
       const float here = near + float(x - begin) * nearerAcross;

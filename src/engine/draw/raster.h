@@ -7,7 +7,6 @@
 
 #include "engine/base/math.h"
 #include "engine/draw/card_picture.h"
-#include "engine/draw/pixels.h"
 #include "engine/draw/screen_plane.h"
 
 namespace engine {
@@ -41,7 +40,7 @@ class Raster {
   };
 
   // Draws into the pixels whose centres lie within `area`, from the upper left. Depths of other areas stay.
-  void begin(PixelTarget target, Rect area);
+  void begin(Bitmap& target, Rect area);
   void clearDepth();
 
   // Convex; a colour runs evenly from corner to corner.
@@ -63,8 +62,8 @@ class Raster {
   // What begin() was given, in whole pixels.
   Range rows() const { return rows_; }
   Range columns() const { return columns_; }
-  std::uint32_t* pixels(int y) const { return target_.row(y); }
-  float* depths(int y) { return depths_.data() + std::ptrdiff_t(y) * target_.width; }
+  Pixel* pixels(int y) const { return pixels_ + std::ptrdiff_t(y) * width_; }
+  float* depths(int y) { return depths_.data() + std::ptrdiff_t(y) * width_; }
 
  private:
   // Clipping adds at most one corner for each of its five planes.
@@ -80,7 +79,8 @@ class Raster {
   Range trace(const Outline& outline);
   void fillTriangle(const InkedPoint& a, const InkedPoint& b, const InkedPoint& c, Depth depth);
 
-  PixelTarget target_;
+  Pixel* pixels_ = nullptr;
+  int width_ = 0, height_ = 0;
   Range rows_, columns_;  // of the area
   std::vector<float> depths_;
   std::vector<Range> spans_;

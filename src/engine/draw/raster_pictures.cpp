@@ -25,7 +25,7 @@ struct LaneInk {
 
 // Some pixels of a row over which the picture runs straight.
 struct Run {
-  std::uint32_t* pixels;
+  Pixel* pixels;
   float* depths;
   int count;
   Place place, step;
@@ -41,7 +41,7 @@ Lanes factors(Vec4 ink) {
 
 // The mix of the four pixels around a place; false where all are clear.
 inline bool sample(const CardPicture::Level& level, Place place, Lanes& result) {
-  const std::uint32_t* pixels = level.pixels.data() + (place.row >> 16) * level.stride + (place.column >> 16);
+  const Pixel* pixels = level.pixels.data() + (place.row >> 16) * level.stride + (place.column >> 16);
   std::uint64_t upper, lower;
   std::memcpy(&upper, pixels, sizeof upper);
   std::memcpy(&lower, pixels + level.stride, sizeof lower);
@@ -114,7 +114,7 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
   const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0))};
   const auto layPixels = ink == PictureInk{} ? layRun<true> : layRun<false>;
   // Along a row of an upright card w hardly changes.
-  const bool even = std::abs(whole.dx) * float(target_.width) < whole.at(middle) * 1e-3f;
+  const bool even = std::abs(whole.dx) * float(width_) < whole.at(middle) * 1e-3f;
   for (int y = rows.begin; y < rows.end; ++y) {
     const auto [begin, end] = spans_[std::size_t(y)];
     const int most = even ? end - begin : exactEvery;
@@ -123,7 +123,7 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
       const Place first = placeAt(x, y), last = placeAt(x + count - 1, y);
       const Place step{(last.column - first.column) / steps, (last.row - first.row) / steps};
       layPixels(
-          {target_.row(y) + x, depths(y) + x, count, first, step, near.at({float(x) + 0.5f, float(y) + 0.5f}), near.dx},
+          {pixels(y) + x, depths(y) + x, count, first, step, near.at({float(x) + 0.5f, float(y) + 0.5f}), near.dx},
           level, laneInk, depth);
     }
   }
