@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 
 #include "engine/app/clock_source.h"
+#include "engine/motion/animated.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/schedule.h"
@@ -27,6 +28,7 @@ void App::frame() {
   Lifecycle::runStarted();
   Lifecycle::runFrameHandlers();
   schedule::runCallsAndSequences();
+  Animated::animateAll();
   Lifecycle::freeDestroyed();
   Scenes::runLoads();
 }

@@ -1,0 +1,68 @@
+// Plays the states of a controller, one at a time: the panels of the interface, banners, floating numbers. Every state
+// ends, also one that nobody has given a motion, for screens wait for that.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/motion/animated.h"
+#include "engine/motion/curve_writer.h"
+#include "engine/motion/playhead.h"
+
+namespace engine {
+
+// Entered by its name, also as a trigger. One that doesn't loop holds its last frame.
+struct AnimatorState : Motion {
+  std::string clip;  // what code calls its motion, when not by the state's name
+  FIELDS_WITH(Motion, clip)
+};
+
+class AnimatorController final : public Object {
+ public:
+  std::string initial;  // the state on activation; may be empty
+  std::vector<AnimatorState> states;
+  FIELDS(initial, states)
+};
+
+class Animator : public Animated {
+  COMPONENT(Animator, Animated)
+
+  Ref<AnimatorController> controller;
+  float speed = 1;
+  bool unscaled = false;  // runs on real time
+  FIELDS(controller, speed, unscaled)
+
+  // Has the states that an animator's own controller lacks; comes with the theme.
+  static Ref<AnimatorController> common;
+  static constexpr float plainLength = 0.3f;  // of a state that nobody has described
+
+  // From the start, or from the end at 1.
+  void play(std::string_view state, float normalizedTime = 0);
+  void setTrigger(std::string_view trigger) { play(trigger); }
+  // How far the current state has run: 1 is played through. A loop goes on counting.
+  float normalizedTime() const;
+  const std::string& currentState() const { return state_; }
+  // Back to the state on activation.
+  void rebind();
+  // None when no state has a motion of that name.
+  const Motion* clip(std::string_view name) const;
+
+  void onEnabled() override;
+  void onDisabled() override;
+  void animate() override;
+
+ private:
+  struct Known {
+    const Motion& motion;
+    Ref<Object> asset;
+  };
+  Known current() const;
+
+  std::string state_;
+  Playhead head_;
+  float played_ = 0;  // seconds of the current state, all rounds of a loop
+  CurveWriter curves_;
+};
+
+}  // namespace engine

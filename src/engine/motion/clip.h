@@ -1,0 +1,69 @@
+// Motion as data: how long a clip lasts, what it calls at which time, and how things move meanwhile.
+// The values of the enumerations are spelled as clip files spell them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/fields.h"
+
+namespace engine {
+
+// What happens at a clip's end: it stops and goes back to its start, begins anew, or holds its last frame.
+enum class Wrap { inherit, once, loop, hold };
+
+// Calls the operation of that name on the animated object.
+struct ClipEvent {
+  std::string name;
+  float time = 0;
+  int argument = 0;
+  FIELDS(name, time, argument)
+};
+
+// What a paper figure does. `lie`, `fold` and `fade` stay as they end, and a second one of strength -1 undoes them; all
+// others end as they began.
+struct Gesture {
+  enum class Kind { hop, lean, swing, shake, flash, lie, fold, fade, jump, spin, breathe, squash };
+
+  Kind kind = Kind::hop;
+  float start = 0;
+  float length = 0;
+  float strength = 1;
+  FIELDS(kind, start, length, strength)
+};
+
+// Moves the animated object, or a child of it by path. Position (local) and rotation (degrees) add to where the object
+// rests, scale multiplies it; alpha replaces the opacity.
+struct Curve {
+  enum class Property { position, rotation, scale, alpha };
+  // How a value is reached from the one before: `back` runs a little past it first.
+  enum class Ease { linear, in, out, smooth, back, jump };
+
+  struct Key {
+    float time = 0;
+    std::vector<float> value;  // three numbers, or one that serves for all
+    Ease ease = Ease::smooth;
+    FIELDS(time, value, ease)
+  };
+
+  std::string path;
+  Property property = Property::position;
+  std::vector<Key> keys;  // by time
+  FIELDS(path, property, keys)
+};
+
+struct Motion {
+  std::string name;
+  float length = 0;  // seconds
+  float frameRate = 30;
+  Wrap wrap = Wrap::once;
+  std::vector<ClipEvent> events;  // by time
+  std::vector<Gesture> gestures;
+  std::vector<Curve> curves;
+  FIELDS(name, length, frameRate, wrap, events, gestures, curves)
+};
+
+// The asset that clip players hold.
+class Clip final : public Object, public Motion {};
+
+}  // namespace engine

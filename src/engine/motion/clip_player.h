@@ -1,0 +1,86 @@
+// Plays clips by name. Clips on different layers run side by side; on one layer the latest takes the place of the
+// others. Events fire in the frame's animation step, never inside a call.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/motion/animated.h"
+#include "engine/motion/curve_writer.h"
+#include "engine/motion/figure_pose.h"
+#include "engine/motion/playhead.h"
+
+namespace engine {
+
+// One clip of a player. It may be set to any time, speed or state directly; `enabled` tells whether it runs.
+class ClipState final : public Object, public Playhead {
+ public:
+  std::string name;
+  Ref<Clip> clip;
+  int layer = 0;
+  float weight = 1;
+  Wrap wrap = Wrap::inherit;  // from the player, then from the clip
+
+  float length() const { return clip ? clip->length : 0; }
+
+  // The parts of a model that the clip moves, all when there are none. Paper figures have no parts: only kept.
+  std::vector<Ref<SceneObject>> mixing;
+
+ private:
+  friend class ClipPlayer;
+  float fade_ = 0;  // change of weight per second; one that reaches 0 stops
+};
+
+class ClipPlayer : public Animated {
+  COMPONENT(ClipPlayer, Animated)
+
+  // Everything counts as visible, so clips always run.
+  enum class Culling { always, basedOnRenderers };
+  enum class Stop { SameLayer, All };
+
+  std::vector<Ref<Clip>> clips;
+  Ref<Clip> clip;  // what `play` without a name plays
+  bool autoplay = false;
+  Wrap wrap = Wrap::inherit;
+  Culling culling = Culling::always;
+  FIELDS(clips, clip, autoplay, wrap, culling)
+
+  // None when there is no clip of that name. The reference holds until the clip is removed.
+  Ref<ClipState> state(std::string_view name);
+  const std::vector<std::unique_ptr<ClipState>>& states();
+  // Under its own name unless another is given; takes the place of a clip of that name.
+  void add(const Ref<Clip>& added, std::string_view name = "");
+  void remove(std::string_view name);
+
+  // A clip that runs already runs on; an unknown one does nothing.
+  void play();
+  void play(std::string_view name, Stop others = Stop::SameLayer);
+  void crossFade(std::string_view name, float seconds = 0.3f);
+  // Plays once nothing else runs on its layer.
+  void queue(std::string_view name);
+  void stop();
+  void stop(std::string_view name);
+  bool isPlaying();
+  bool isPlaying(std::string_view name);
+
+  // What all running clips make of a paper figure.
+  FigurePose pose();
+
+  void onEnabled() override;
+  void animate() override;
+
+ private:
+  void startClip(ClipState& next, Stop others, float fadeSeconds);
+  void advance(ClipState& running);
+  void playQueued();
+
+  std::vector<std::unique_ptr<ClipState>> states_;
+  std::vector<std::unique_ptr<ClipState>> removed_;  // freed in the next animation step: their events may be running
+  std::size_t known_ = 0;                            // how many of `clips` have their state
+  std::vector<std::string> queue_;
+  CurveWriter curves_;
+};
+
+}  // namespace engine

@@ -1,0 +1,97 @@
+#include "engine/motion/curve_writer.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+using Ease = Curve::Ease;
+using Property = Curve::Property;
+
+float eased(Ease ease, float t) {
+  switch (ease) {
+    case Ease::linear: return t;
+    case Ease::in: return t * t;
+    case Ease::out: return t * (2 - t);
+    case Ease::smooth: return t * t * (3 - 2 * t);
+    case Ease::back: return 1 + (t - 1) * (t - 1) * (2.7f * (t - 1) + 1.7f);
+    case Ease::jump: return t < 1 ? 0.f : 1.f;
+  }
+  return t;
+}
+
+Vec3 valueOf(const Curve::Key& key) {
+  if (key.value.size() >= 3) return {key.value[0], key.value[1], key.value[2]};
+  return Vec3(key.value.empty() ? 0 : key.value[0]);
+}
+
+Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
+  const auto next = std::find_if(keys.begin(), keys.end(), [time](const Curve::Key& key) { return key.time > time; });
+  if (next == keys.begin()) return valueOf(*next);
+  const Curve::Key& last = *std::prev(next);
+  if (next == keys.end()) return valueOf(last);
+  const float t = eased(next->ease, (time - last.time) / (next->time - last.time));
+  return valueOf(last) + (valueOf(*next) - valueOf(last)) * t;
+}
+
+// The opacity of a group or of a picture: whichever component has one.
+float* alphaOf(const SceneObject& object) {
+  for (const auto& component : object.components())
+    if (const Field* const field = component->info().field("alpha"); field && field->type().kind == Kind::Float)
+      return static_cast<float*>(field->at(component->self()));
+  return nullptr;
+}
+
+Vec4 read(const SceneObject& object, Property property) {
+  switch (property) {
+    case Property::position: return Vec4(object.localPosition(), 0);
+    case Property::scale: return Vec4(object.localScale(), 0);
+    case Property::rotation: {
+      const Quat q = object.localRotation();
+      return {q.x, q.y, q.z, q.w};
+    }
+    case Property::alpha: break;
+  }
+  const float* const alpha = alphaOf(object);
+  return Vec4(alpha ? *alpha : 1);
+}
+
+void put(SceneObject& object, Property property, Vec4 rest, Vec3 value) {
+  switch (property) {
+    case Property::position: return object.setLocalPosition(Vec3(rest) + value);
+    case Property::scale: return object.setLocalScale(Vec3(rest) * value);
+    case Property::rotation: return object.setLocalRotation(Quat(rest.w, rest.x, rest.y, rest.z) * fromEuler(value));
+    case Property::alpha: break;
+  }
+  if (float* const alpha = alphaOf(object)) *alpha = value.x;
+}
+
+bool nearly(Vec4 a, Vec4 b) {
+  const Vec4 d = a - b;
+  return d.x * d.x + d.y * d.y + d.z * d.z + d.w * d.w < 1e-6f;
+}
+
+}  // namespace
+
+void CurveWriter::write(SceneObject& animated, const Motion& motion, float time) {
+  for (const Curve& curve : motion.curves) {
+    const Ref<SceneObject> object = animated.find(curve.path);
+    if (!object || curve.keys.empty()) continue;
+    Rest& rest = restOf(*object, curve.property);
+    put(*object, curve.property, rest.value, valueAt(curve.keys, time));
+    rest.written = read(*object, curve.property);
+  }
+}
+
+CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property) {
+  const Vec4 now = read(object, property);
+  for (Rest& rest : rests_)
+    if (rest.object == Ref<SceneObject>(&object) && rest.property == property) {
+      if (!nearly(now, rest.written)) rest.value = now;
+      return rest;
+    }
+  return rests_.emplace_back(Rest{&object, property, now, now});
+}
+
+}  // namespace engine

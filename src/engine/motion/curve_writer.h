@@ -1,0 +1,29 @@
+// Moves objects along a motion's curves. It remembers where each of them rests: a place that somebody else has written
+// meanwhile, layout or code, is the new one.
+#pragma once
+
+#include <vector>
+
+#include "engine/motion/clip.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+class CurveWriter {
+ public:
+  void write(SceneObject& animated, const Motion& motion, float time);
+
+ private:
+  struct Rest {
+    Ref<SceneObject> object;
+    Curve::Property property;
+    Vec4 value;
+    Vec4 written;
+  };
+
+  Rest& restOf(SceneObject& object, Curve::Property property);
+
+  std::vector<Rest> rests_;
+};
+
+}  // namespace engine

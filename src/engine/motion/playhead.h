@@ -1,0 +1,39 @@
+// Runs through a motion and fires its events: what clip players and animators have in common.
+#pragma once
+
+#include <optional>
+
+#include "engine/motion/clip.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+struct Playhead {
+  float time = 0;  // written by anyone at any time, which fires nothing
+  float speed = 1;
+  bool enabled = false;  // runs, or holds its last frame
+
+  void restart() {
+    time = 0;
+    enabled = true;
+    ++run_;
+  }
+  // Stopped and rewound.
+  void stop() {
+    time = 0;
+    enabled = false;
+    ++run_;
+  }
+  // Moves on by `seconds` times its speed. Each event that is crossed is called on the nearest object, from that of
+  // `player` upwards, that has the operation. Returns the time to show, or none when a handler has stopped, moved or
+  // destroyed what runs here. `asset` holds the motion.
+  std::optional<float> advance(Component& player, const Ref<Object>& asset, const Motion& motion, Wrap wrap,
+                               float seconds);
+
+ private:
+  bool fireUntil(float end, Component& player, const Ref<Object>& asset, const Motion& motion);
+
+  unsigned run_ = 0;
+};
+
+}  // namespace engine

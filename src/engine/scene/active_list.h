@@ -1,0 +1,48 @@
+// Components of one kind that are active, in the order of becoming so.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+namespace engine {
+
+template <class T>
+class ActiveList {
+ public:
+  void join(T& component) { entries_.push_back(&component); }
+  void leave(T& component) {
+    const auto entry = std::find(entries_.begin(), entries_.end(), &component);
+    if (entry == entries_.end()) return;
+    if (walks_ == 0) {
+      entries_.erase(entry);
+    } else {
+      *entry = nullptr;
+      gaps_ = true;
+    }
+  }
+
+  // Those that join meanwhile wait for the next walk; those that leave are passed over.
+  template <class Each>
+  void walk(const Each& each) {
+    const Walk walk(*this);
+    for (std::size_t i = 0, count = entries_.size(); i < count; ++i)
+      if (entries_[i]) each(*entries_[i]);
+  }
+
+ private:
+  struct Walk {
+    ActiveList& list;
+    explicit Walk(ActiveList& walked) : list(walked) { ++list.walks_; }
+    ~Walk() {
+      if (--list.walks_ > 0 || !list.gaps_) return;
+      std::erase(list.entries_, nullptr);
+      list.gaps_ = false;
+    }
+  };
+
+  std::vector<T*> entries_;
+  int walks_ = 0;
+  bool gaps_ = false;
+};
+
+}  // namespace engine

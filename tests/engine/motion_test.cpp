@@ -1,0 +1,205 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+std::vector<std::string> calls;
+
+struct Actor : Component {
+  COMPONENT(Actor, Component)
+  std::function<void()> onHit;
+
+  void hit(int n) {
+    calls.push_back("hit " + std::to_string(n));
+    if (onHit) onHit();
+  }
+  void step() { calls.push_back("step"); }
+  OPERATIONS(hit, step)
+};
+
+struct Opacity : Component {
+  COMPONENT(Opacity, Component)
+  float alpha = 1;
+  FIELDS(alpha)
+};
+
+struct MotionTest : testing::Test {
+  App app;
+  Clip attack, walk;
+  Ref<SceneObject> unit = create("unit");
+  Ref<Actor> actor = unit->add<Actor>();
+  Ref<ClipPlayer> player = create("model", unit)->add<ClipPlayer>();
+
+  MotionTest() {
+    calls.clear();
+    setTargetFrameRate(10);
+    attack.name = "attack";
+    attack.length = 1;
+    attack.events = {{"hit", 0, 1}, {"unheard", 0.1f, 0}, {"hit", 0.55f, 2}, {"hit", 1, 3}};
+    walk.name = "walk";
+    walk.length = 0.4f;
+    walk.wrap = Wrap::loop;
+    walk.events = {{"step", 0.2f, 0}};
+    player->add(&attack);
+    player->add(&walk);
+  }
+  using Calls = std::vector<std::string>;
+};
+
+}  // namespace
+
+TEST_F(MotionTest, EventsFireInOrderInTheAnimationStep) {
+  player->play("attack");
+  EXPECT_TRUE(calls.empty());
+  app.frame();
+  EXPECT_EQ(calls, Calls{"hit 1"});
+  player->play("attack");  // runs already
+  app.frames(8);
+  EXPECT_EQ(calls, (Calls{"hit 1", "hit 2"}));
+  app.frames(2);
+  EXPECT_EQ(calls, (Calls{"hit 1", "hit 2", "hit 3"}));
+  EXPECT_FALSE(player->isPlaying());
+  EXPECT_EQ(player->state("attack")->time, 0);
+}
+
+TEST_F(MotionTest, WrapModes) {
+  const Ref<ClipState> state = player->state("attack");
+  state->wrap = Wrap::hold;
+  player->play("attack");
+  app.frames(20);
+  EXPECT_EQ(state->time, 1);
+  EXPECT_TRUE(player->isPlaying("attack"));
+  EXPECT_EQ(calls, (Calls{"hit 1", "hit 2", "hit 3"}));
+
+  calls.clear();
+  player->play("walk");
+  EXPECT_FALSE(player->isPlaying("attack"));
+  app.frames(12);
+  EXPECT_EQ(calls, (Calls{"step", "step", "step"}));
+}
+
+// A chain attack: the battle nearly stands still, the clip keeps its pace and may end within a frame.
+TEST_F(MotionTest, SpeedMakesUpForASlowedClock) {
+  setTimeScale(0.001f);
+  player->state("attack")->speed = 1000;
+  player->play("attack");
+  app.frames(7);
+  EXPECT_NEAR(player->state("attack")->time, 0.7f, 1e-4f);
+  player->state("attack")->speed = 1e6f;
+  app.frame();
+  EXPECT_EQ(calls, (Calls{"hit 1", "hit 2", "hit 3"}));
+}
+
+TEST_F(MotionTest, WrittenTimeFiresNothing) {
+  player->play("attack");
+  player->state("attack")->time = 0.6f;
+  app.frames(3);
+  EXPECT_TRUE(calls.empty());
+  player->state("attack")->time = 0.5f;
+  app.frame();
+  EXPECT_EQ(calls, Calls{"hit 2"});
+}
+
+TEST_F(MotionTest, HandlersMayTakeOver) {
+  player->state("attack")->speed = 100;
+  actor->onHit = [this] { player->stop(); };
+  player->play("attack");
+  app.frame();
+  EXPECT_EQ(calls, Calls{"hit 1"});
+
+  actor->onHit = [this] { player->remove("attack"); };
+  player->play("attack");
+  app.frame();
+  EXPECT_EQ(calls, (Calls{"hit 1", "hit 1"}));
+  EXPECT_FALSE(player->state("attack"));
+
+  player->add(&attack);
+  player->state("attack")->speed = 100;
+  actor->onHit = [this] { destroy(unit); };
+  player->play("attack");
+  app.frame();
+  EXPECT_EQ(calls, (Calls{"hit 1", "hit 1", "hit 1"}));
+}
+
+TEST_F(MotionTest, LayersFadesAndQueue) {
+  player->state("attack")->layer = 1;
+  player->play("walk");
+  player->play("attack");
+  EXPECT_TRUE(player->isPlaying("walk"));
+  player->play("attack", ClipPlayer::Stop::All);
+  EXPECT_FALSE(player->isPlaying("walk"));
+
+  player->state("attack")->layer = 0;
+  player->crossFade("walk", 0.2f);
+  app.frame();
+  EXPECT_NEAR(player->state("walk")->weight, 0.5f, 1e-5f);
+  EXPECT_NEAR(player->state("attack")->weight, 0.5f, 1e-5f);
+  app.frame();
+  EXPECT_FALSE(player->isPlaying("attack"));
+
+  player->play("attack");
+  player->queue("walk");
+  app.frames(9);
+  EXPECT_FALSE(player->isPlaying("walk"));
+  app.frames(2);
+  EXPECT_TRUE(player->isPlaying("walk"));
+}
+
+TEST_F(MotionTest, GesturesAddUpToAPose) {
+  Motion down;
+  down.length = 2;
+  down.gestures = {{Gesture::Kind::lie, 0, 0.5f, 1}, {Gesture::Kind::lie, 1.5f, 0.5f, -1}};
+  EXPECT_EQ(poseAt(down, 0).tilt, 0);
+  EXPECT_EQ(poseAt(down, 1).tilt, -90);
+  EXPECT_EQ(poseAt(down, 2).tilt, 0);
+  attack.gestures = {{Gesture::Kind::fade, 0, 1, 1}};
+  player->play("attack");
+  app.frames(5);
+  EXPECT_NEAR(player->pose().fade, 0.5f, 1e-5f);
+}
+
+TEST_F(MotionTest, AnimatorStatesEndAndMoveTheirPanel) {
+  const Ref<SceneObject> panel = create("panel", unit);
+  panel->setLocalPosition({5, 0, 0});
+  const Ref<Opacity> opacity = panel->add<Opacity>();
+  const Ref<Animator> animator = unit->add<Animator>();
+  AnimatorController controller;
+  AnimatorState on;
+  on.name = "on";
+  on.length = 0.5f;
+  on.events = {{"step", 0.5f, 0}};
+  on.curves = {{"panel", Curve::Property::position, {{0, {-10, 0, 0}}, {0.5f, {0}}}},
+               {"panel", Curve::Property::alpha, {{0, {0}}, {0.5f, {1}, Curve::Ease::linear}}}};
+  controller.states = {on};
+  animator->controller = &controller;
+
+  animator->play("on");
+  EXPECT_EQ(animator->normalizedTime(), 0);
+  app.frame();
+  EXPECT_NEAR(opacity->alpha, 0.2f, 1e-5f);
+  EXPECT_LT(panel->localPosition().x, 0);
+  app.frames(5);
+  EXPECT_EQ(animator->normalizedTime(), 1);
+  EXPECT_EQ(panel->localPosition(), Vec3(5, 0, 0));
+  EXPECT_EQ(calls, Calls{"step"});
+
+  panel->setLocalPosition({7, 0, 0});  // layout has moved it: it rests there from now on
+  animator->play("on", 1);
+  app.frame();
+  EXPECT_EQ(panel->localPosition(), Vec3(7, 0, 0));
+
+  setTimeScale(0);
+  animator->unscaled = true;
+  animator->setTrigger("nobody has described this");
+  app.frame();
+  EXPECT_LT(animator->normalizedTime(), 1);
+  app.frames(3);
+  EXPECT_GE(animator->normalizedTime(), 1);
+}
