@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/ui/rectangle.h"
 
 namespace engine {
 
@@ -198,6 +199,7 @@ SceneObject& Lifecycle::rootOf(SceneObject& object) {
 SceneObject& Lifecycle::attach(std::unique_ptr<SceneObject> object, SceneObject& parent) {
   object->parent_ = &parent;
   parent.children_.push_back(std::move(object));
+  if (parent.rectangle_) parent.rectangle_->childAdded(*parent.children_.back());
   return *parent.children_.back();
 }
 
@@ -207,11 +209,14 @@ std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
   const auto self = std::find_if(siblings.begin(), siblings.end(), [&](const auto& o) { return o.get() == &object; });
   std::unique_ptr<SceneObject> taken = std::move(*self);
   siblings.erase(self);
+  if (object.parent_->rectangle_) object.parent_->rectangle_->childrenChanged();
   taken->parent_ = nullptr;
   return taken;
 }
 
 Component& Lifecycle::add(SceneObject& object, const ClassInfo& type) {
+  // There is one rectangle: other parts of an element may have brought it along.
+  if (&type == &detail::classInfo<Rectangle>() && object.rectangle_) return *object.rectangle_;
   if (!type.make) throw std::logic_error(type.name + " is abstract and can't be added");
   object.components_.emplace_back(type.make());
   Component& component = *object.components_.back();

@@ -18,6 +18,7 @@ void SceneObject::setLayerOfTree(int number) {
 void SceneObject::setActive(bool on) {
   if (active_ == on) return;
   active_ = on;
+  if (rectangle_) rectangle_->placeChanged();
   if (parent_ && parent_->activeInTree_ && alive()) Lifecycle::activate(*this, true);
 }
 
@@ -35,7 +36,6 @@ void SceneObject::setParent(const Ref<SceneObject>& parent, Keep keep) {
     localScale_ = {share(pose.scale.x, above.x), share(pose.scale.y, above.y), share(pose.scale.z, above.z)};
     setPosition(pose.position);
   }
-  if (rectangle_) rectangle_->parentChanged();
   moved();
   if (next->activeInTree_ != activeInTree_ || !activeInTree_) Lifecycle::activate(*this, next->activeInTree_);
 }
@@ -116,10 +116,9 @@ Vec3 SceneObject::localPosition() const {
 }
 
 void SceneObject::setLocalPosition(Vec3 position) {
-  if (rectangle_) rectangle_->settle();
+  if (rectangle_) position = rectangle_->moveTo(position);
   if (localPosition_ == position) return;
   localPosition_ = position;
-  if (rectangle_) rectangle_->positionWritten();
   moved();
 }
 

@@ -1,0 +1,210 @@
+#include "engine/ui/layout.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/ui/theme.h"
+
+namespace engine {
+
+namespace {
+
+// Children one after the other: along axis 0 from the left, along axis 1 from the top.
+struct Line {
+  int axis;
+  float spacing;
+  Anchor align;
+
+  float widthFor(const Children& children) const {
+    if (axis == 0) return total(wantedWidths(children));
+    float widest = 0;
+    for (const Rectangle* const child : children) widest = std::max(widest, child->wantedWidth());
+    return widest;
+  }
+
+  float heightFor(const Children& children, float width) const {
+    const std::vector<float> heights = wantedHeights(children, widths(children, width));
+    return axis == 1 ? total(heights) : *std::max_element(heights.begin(), heights.end());
+  }
+
+  void arrange(const Children& children, Rect area) const {
+    const std::vector<float> across = widths(children, area.width);
+    std::vector<float> up = wantedHeights(children, across);
+    if (axis == 1) fit(up, children, area.height);
+    const float spare = axis == 0 ? area.width - total(across) : area.height - total(up);
+    float x = area.x, top = area.top();
+    if (axis == 0 && !align.stretches(0)) x += spare * align.low.x;
+    if (axis == 1 && !align.stretches(1)) top -= spare * (1 - align.low.y);
+    for (std::size_t i = 0; i < children.size(); ++i) {
+      if (axis == 0 && align.stretches(1) && !children[i]->isFixed(1)) up[i] = area.height;
+      const Vec2 size(across[i], up[i]);
+      const Vec2 free = Vec2(area.width, area.height) - size;
+      if (axis == 0) {
+        children[i]->put({x, area.y + free.y * align.middle().y}, size);
+        x += size.x + spacing;
+      } else {
+        children[i]->put({area.x + free.x * align.middle().x, top - size.y}, size);
+        top -= size.y + spacing;
+      }
+    }
+  }
+
+ private:
+  float total(const std::vector<float>& lengths) const {
+    return std::accumulate(lengths.begin(), lengths.end(), spacing * float(lengths.size() - 1));
+  }
+
+  static std::vector<float> wantedWidths(const Children& children) {
+    std::vector<float> widths;
+    for (const Rectangle* const child : children) widths.push_back(child->wantedWidth());
+    return widths;
+  }
+  static std::vector<float> wantedHeights(const Children& children, const std::vector<float>& widths) {
+    std::vector<float> heights;
+    for (std::size_t i = 0; i < children.size(); ++i) heights.push_back(children[i]->wantedHeight(widths[i]));
+    return heights;
+  }
+
+  std::vector<float> widths(const Children& children, float room) const {
+    std::vector<float> all = wantedWidths(children);
+    if (axis == 0) {
+      fit(all, children, room);
+      return all;
+    }
+    for (std::size_t i = 0; i < children.size(); ++i)
+      if (!children[i]->isFixed(0)) all[i] = align.stretches(0) ? room : std::min(all[i], room);
+    return all;
+  }
+
+  // Brings the lengths along the line to its own. Spare room goes to those that grow, or evenly to all when the line
+  // stretches them; where it is too narrow, what grows gives way first.
+  void fit(std::vector<float>& lengths, const Children& children, float room) const {
+    const float spare = room - total(lengths);
+    std::vector<float> shares;
+    for (const Rectangle* const child : children) shares.push_back(child->isFixed(axis) ? 0 : child->grow());
+    float all = std::accumulate(shares.begin(), shares.end(), 0.f);
+    if (all == 0 && spare > 0 && align.stretches(axis)) return makeEven(lengths, children, room);
+    if (all == 0 && spare < 0 && axis == 0)
+      for (std::size_t i = 0; i < children.size(); ++i)
+        if (!children[i]->isFixed(0)) all += shares[i] = lengths[i];
+    for (std::size_t i = 0; all > 0 && i < lengths.size(); ++i)
+      lengths[i] = std::max(0.f, lengths[i] + spare * shares[i] / all);
+  }
+
+  void makeEven(std::vector<float>& lengths, const Children& children, float room) const {
+    float free = room - spacing * float(children.size() - 1);
+    int count = 0;
+    for (std::size_t i = 0; i < children.size(); ++i) {
+      if (children[i]->isFixed(axis))
+        free -= lengths[i];
+      else
+        ++count;
+    }
+    for (std::size_t i = 0; i < children.size(); ++i)
+      if (!children[i]->isFixed(axis)) lengths[i] = free / float(count);
+  }
+};
+
+Line pile() { return {1, theme().spacing, {{0, 0.5f}, {1, 0.5f}}}; }
+
+}  // namespace
+
+float Pile::widthFor(const Children& children) const { return pile().widthFor(children); }
+float Pile::heightFor(const Children& children, float width) const { return pile().heightFor(children, width); }
+void Pile::arrange(const Children& children, Rect area) const {
+  const float width = std::min(area.width, std::max(theme().readableWidth, widthFor(children)));
+  pile().arrange(children, {area.x + (area.width - width) / 2, area.y, width, area.height});
+}
+
+void SpacedLayout::setSpacing(float spacing) {
+  if (spacing_ == spacing) return;
+  spacing_ = spacing;
+  rectangle().childrenChanged();
+}
+
+void SpacedLayout::setPadding(const Sides& padding) {
+  if (padding_ == padding) return;
+  padding_ = padding;
+  rectangle().childrenChanged();
+}
+
+float SpacedLayout::spacing() const { return spacing_.value_or(theme().spacing); }
+
+namespace {
+
+Line lineOf(int axis, float spacing, const std::optional<Anchor>& align) {
+  const Anchor usual = axis == 0 ? Anchor{{0, 0.5f}, {0, 0.5f}} : Anchor{{0, 1}, {1, 1}};
+  return {axis, spacing, align.value_or(usual)};
+}
+
+}  // namespace
+
+float Row::widthFor(const Children& children) const { return lineOf(0, spacing(), align_).widthFor(children); }
+float Row::heightFor(const Children& children, float width) const {
+  return lineOf(0, spacing(), align_).heightFor(children, width);
+}
+void Row::arrange(const Children& children, Rect area) const { lineOf(0, spacing(), align_).arrange(children, area); }
+
+float Column::widthFor(const Children& children) const { return lineOf(1, spacing(), align_).widthFor(children); }
+float Column::heightFor(const Children& children, float width) const {
+  return lineOf(1, spacing(), align_).heightFor(children, width);
+}
+void Column::arrange(const Children& children, Rect area) const {
+  lineOf(1, spacing(), align_).arrange(children, area);
+}
+
+void Grid::setCell(Vec2 size) {
+  if (cell_ == size) return;
+  cell_ = size;
+  rectangle().childrenChanged();
+}
+
+void Grid::setColumns(int count) {
+  if (columns_ == count) return;
+  columns_ = count;
+  rectangle().childrenChanged();
+}
+
+Vec2 Grid::cellFor(const Children& children) const {
+  Vec2 cell = cell_;
+  for (const Rectangle* const child : children)
+    if (cell_.x <= 0) cell.x = std::max(cell.x, child->wantedWidth());
+  for (const Rectangle* const child : children)
+    if (cell_.y <= 0) cell.y = std::max(cell.y, child->wantedHeight(cell.x));
+  return cell;
+}
+
+int Grid::columnsFor(const Children& children, float width) const {
+  if (columns_ > 0) return columns_;
+  const float step = cellFor(children).x + spacing();
+  // A sum of cells and gaps must find room in its own width, rounded or not.
+  const float fitting = step > 0 ? (width + spacing()) / step + 0.001f : 1;
+  return int(std::clamp(fitting, 1.f, float(children.size())));
+}
+
+float Grid::widthFor(const Children& children) const {
+  const int columns = columns_ > 0 ? columns_ : int(children.size());
+  return float(columns) * (cellFor(children).x + spacing()) - spacing();
+}
+
+float Grid::heightFor(const Children& children, float width) const {
+  const int columns = columnsFor(children, width), rows = (int(children.size()) + columns - 1) / columns;
+  return float(rows) * (cellFor(children).y + spacing()) - spacing();
+}
+
+void Grid::arrange(const Children& children, Rect area) const {
+  const Anchor align = align_.value_or(Anchor{{0, 1}, {0, 1}});
+  const int columns = columnsFor(children, area.width);
+  Vec2 cell = cellFor(children);
+  if (align.stretches(0)) cell.x = (area.width + spacing()) / float(columns) - spacing();
+  const Vec2 step = cell + spacing();
+  const Vec2 used(float(columns) * step.x - spacing(), heightFor(children, area.width));
+  const float x = area.x + (area.width - used.x) * align.low.x;
+  const float top = area.top() - (area.height - used.y) * (1 - align.high.y);
+  for (int i = 0; i < int(children.size()); ++i) {
+    const Vec2 corner(x + float(i % columns) * step.x, top - float(i / columns) * step.y - cell.y);
+    children[std::size_t(i)]->put(corner, cell);
+  }
+}
+
+}  // namespace engine

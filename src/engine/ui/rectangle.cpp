@@ -1,0 +1,290 @@
+#include "engine/ui/rectangle.h"
+
+#include <algorithm>
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+namespace {
+
+// Counts the changes that may move or resize elements. One that was settled at the present count is right.
+std::uint32_t changes = 1;
+
+const Anchor upperLeft{{0, 1}, {0, 1}};
+
+}  // namespace
+
+void Rectangle::onAdded() {
+  object().rectangle_ = this;
+  joinAbove();
+  for (const auto& child : object().children_) joinBelow(*child);
+  placeChanged();
+}
+
+Rectangle::~Rectangle() { object().rectangle_ = nullptr; }
+
+// What stands between two elements is one itself, so that it takes part in the layout.
+void Rectangle::joinAbove() {
+  SceneObject* const parent = object().parent_;
+  const SceneObject* holder = parent;
+  while (holder && !holder->rectangle_) holder = holder->parent_;
+  if (holder && holder != parent) parent->add<Rectangle>();
+}
+
+void Rectangle::joinBelow(SceneObject& child) {
+  const auto isElement = [](const SceneObject& o) { return o.rectangle_ != nullptr; };
+  if (!child.rectangle_ && child.visit(SceneObject::Search::All, isElement)) child.add<Rectangle>();
+}
+
+void Rectangle::childAdded(SceneObject& child) {
+  joinBelow(child);
+  childrenChanged();
+}
+
+const Layout& Rectangle::layout() const {
+  static const Pile otherwise;
+  const Layout* const own = object().get<Layout>().get();
+  return own ? *own : otherwise;
+}
+
+// The element's own layout has the last word on it.
+const Sides& Rectangle::padding() const {
+  static const Sides nothing;
+  const Sides* found = &nothing;
+  for (const Ref<Element>& element : elements_)
+    if (const Sides* const sides = element ? element->padding() : nullptr) found = sides;
+  return *found;
+}
+
+float Rectangle::grow() const {
+  float share = grow_;
+  for (const Ref<Element>& element : elements_)
+    if (element && grow_ == 0) share = std::max(share, element->grow());
+  return share;
+}
+
+Children Rectangle::arrangedChildren() const {
+  Children children;
+  for (const auto& child : object().children_)
+    if (child->rectangle_ && child->active() && !child->rectangle_->anchor_) children.push_back(child->rectangle_);
+  return children;
+}
+
+Rectangle* Rectangle::above() const { return object().parent_ ? object().parent_->rectangle_ : nullptr; }
+
+Vec2 Rectangle::size() const {
+  settle();
+  return size_;
+}
+
+Rect Rectangle::area() const {
+  const Vec2 extent = size(), corner = -pivot() * extent;
+  return {corner.x, corner.y, extent.x, extent.y};
+}
+
+std::array<Vec3, 4> Rectangle::corners() const {
+  const Rect a = area();
+  const SceneObject& o = object();
+  return {o.toWorld({a.x, a.y, 0}), o.toWorld({a.x, a.top(), 0}), o.toWorld({a.right(), a.top(), 0}),
+          o.toWorld({a.right(), a.y, 0})};
+}
+
+void Rectangle::setSize(Vec2 extent) {
+  fix(0, extent.x);
+  fix(1, extent.y);
+}
+
+void Rectangle::fix(int axis, float length) {
+  std::optional<float>& fixed = axis == 0 ? width_ : height_;
+  if (fixed == length) return;
+  fixed = length;
+  placeChanged();
+}
+
+void Rectangle::followContent(bool width, bool height) {
+  if ((!width || !width_) && (!height || !height_)) return;
+  if (width) width_.reset();
+  if (height) height_.reset();
+  placeChanged();
+}
+
+void Rectangle::setAnchor(std::optional<Anchor> anchor) {
+  if (anchor_ == anchor) return;
+  anchor_ = anchor;
+  placeChanged();
+}
+
+void Rectangle::setPivot(Vec2 pivot) {
+  if (pivot_ && pivot_->low == pivot) return;
+  pivot_ = Anchor{pivot, pivot};
+  placeChanged();
+}
+
+void Rectangle::setGrow(float share) {
+  if (grow_ == share) return;
+  grow_ = share;
+  placeChanged();
+}
+
+Vec2 Rectangle::pivot() const { return pivot_ ? pivot_->low : anchor_ ? anchor_->middle() : Vec2(0.5f); }
+
+// Whether a layout decides its place, whatever others write.
+bool Rectangle::isHeld() const {
+  if (anchor_ || !above()) return false;
+  return above()->layout().holds();
+}
+
+// Where the pivot stands at an anchored position of zero, from the parent's pivot.
+Vec2 Rectangle::reference() const {
+  const Rectangle* const parent = above();
+  if (!parent) return Vec2(0);
+  const Anchor anchor = anchor_.value_or(isHeld() ? upperLeft : Anchor());
+  const Rect room = inset({0, 0, parent->size_.x, parent->size_.y}, margin_);
+  const Vec2 share = anchor.low + (anchor.high - anchor.low) * pivot();
+  return Vec2(room.x, room.y) + share * Vec2(room.width, room.height) - parent->pivot() * parent->size_;
+}
+
+Vec2 Rectangle::anchoredPosition() const {
+  settle();
+  return anchor_ ? at_ : Vec2(object().localPosition_) - reference();
+}
+
+void Rectangle::setAnchoredPosition(Vec2 position) {
+  settle();
+  object().setLocalPosition(Vec3(reference() + position, object().localPosition_.z));
+  if (anchor_) at_ = position;  // as written, not as rounded on the way
+}
+
+Vec3 Rectangle::moveTo(Vec3 position) {
+  settle();
+  if (!anchor_ && above()) {
+    // Callers write zero to whatever they have just put under a parent: that isn't meant to take it out of a column.
+    if (isHeld() || Vec2(position) == Vec2(0)) return Vec3(Vec2(object().localPosition_), position.z);
+    anchor_ = Anchor();
+    above()->childrenChanged();
+  }
+  at_ = Vec2(position) - reference();
+  return position;
+}
+
+void Rectangle::contentChanged() {
+  for (Rectangle* r = this; r && r->measured_; r = r->above()) {
+    r->measured_ = false;
+    r->naturalWidth_.reset();
+    r->naturalHeight_.reset();
+    if (const Rectangle* const parent = r->above()) parent->rearrange();
+  }
+}
+
+void Rectangle::childrenChanged() {
+  contentChanged();
+  rearrange();
+}
+
+// Its own size or place is to be worked out anew.
+void Rectangle::placeChanged() {
+  if (Rectangle* const parent = above())
+    parent->childrenChanged();
+  else
+    ++changes;
+}
+
+void Rectangle::rearrange() const {
+  if (!arranged_) return;
+  arranged_ = false;
+  ++changes;
+  tellChildren();
+}
+
+// Whatever stands below, also what is no element, asks anew for its place in the world.
+void Rectangle::tellChildren() const {
+  for (const auto& child : object().children_) child->moved();
+}
+
+void Rectangle::settle() const {
+  if (settledAt_ == changes) return;
+  settledAt_ = changes;
+  if (const Rectangle* const parent = above()) return parent->arrange();
+  const Ref<Canvas> canvas = object().get<Canvas>();
+  const float width = canvas ? canvasSize().x : wantedWidth();
+  resize({width, canvas ? canvasSize().y : wantedHeight(width)});
+}
+
+void Rectangle::arrange() const {
+  settle();
+  if (arranged_) return;
+  arranged_ = true;
+  for (const auto& child : object().children_)
+    if (child->rectangle_ && (child->rectangle_->anchor_ || !child->active())) child->rectangle_->putAnchored();
+  const Rect room = inset({0, 0, size_.x, size_.y}, padding());
+  const Children children = arrangedChildren();
+  if (!children.empty()) layout().arrange(children, room);
+}
+
+void Rectangle::putAnchored() const {
+  const Rectangle& parent = *above();
+  const Rect room = inset({0, 0, parent.size_.x, parent.size_.y}, margin_);
+  const Anchor anchor = anchor_.value_or(Anchor());
+  const float width = anchor.stretches(0) && !width_ ? room.width * (anchor.high.x - anchor.low.x)
+                                                     : std::min(wantedWidth(), width_ ? *width_ : room.width);
+  const float height =
+      anchor.stretches(1) && !height_ ? room.height * (anchor.high.y - anchor.low.y) : wantedHeight(width);
+  stand(reference() + at_, {width, height});
+}
+
+void Rectangle::put(Vec2 corner, Vec2 extent) const {
+  stand(corner + pivot() * extent - above()->pivot() * above()->size_, extent);
+}
+
+void Rectangle::stand(Vec2 position, Vec2 extent) const {
+  SceneObject& o = object();
+  if (Vec2(o.localPosition_) != position) {
+    o.localPosition_ = Vec3(position, o.localPosition_.z);
+    o.moved();
+  }
+  resize(extent);
+}
+
+void Rectangle::resize(Vec2 extent) const {
+  if (size_ == extent) return;
+  size_ = extent;
+  if (std::exchange(arranged_, false)) tellChildren();
+}
+
+float Rectangle::wantedWidth() const { return width_ ? *width_ : naturalWidth(); }
+float Rectangle::wantedHeight(float width) const { return height_ ? *height_ : naturalHeight(width); }
+
+float Rectangle::naturalWidth() const {
+  measured_ = true;
+  if (naturalWidth_) return *naturalWidth_;
+  float content = 0, least = 0;
+  for (const Ref<Element>& element : elements_) {
+    if (!element) continue;
+    content = std::max(content, element->wantedWidth());
+    least = std::max(least, element->leastSize().x);
+  }
+  const Children children = arrangedChildren();
+  if (!children.empty()) content = std::max(content, layout().widthFor(children));
+  naturalWidth_ = std::max(content + padding().both().x, least);
+  return *naturalWidth_;
+}
+
+float Rectangle::naturalHeight(float width) const {
+  measured_ = true;
+  if (naturalHeight_ && naturalHeight_->x == width) return naturalHeight_->y;
+  const float room = std::max(0.f, width - padding().both().x);
+  float content = 0, least = 0;
+  for (const Ref<Element>& element : elements_) {
+    if (!element) continue;
+    content = std::max(content, element->wantedHeight(room));
+    least = std::max(least, element->leastSize().y);
+  }
+  const Children children = arrangedChildren();
+  if (!children.empty()) content = std::max(content, layout().heightFor(children, room));
+  naturalHeight_ = {width, std::max(content + padding().both().y, least)};
+  return naturalHeight_->y;
+}
+
+}  // namespace engine

@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+
+using namespace engine;
+
+namespace {
+
+// Wants a given room, as a text or picture would.
+struct Block : Element {
+  COMPONENT(Block, Element)
+  Vec2 wanted{100, 40};
+  FIELDS(wanted)
+  float wantedWidth() const override { return wanted.x; }
+  float wantedHeight(float) const override { return wanted.y; }
+  void resize(Vec2 size) {
+    wanted = size;
+    contentChanged();
+  }
+};
+
+struct LayoutTest : testing::Test {
+  App app;
+  Ref<SceneObject> canvas = create("Canvas");
+  LayoutTest() { canvas->add<Canvas>(); }
+
+  Ref<Block> block(const Ref<SceneObject>& parent, Vec2 size = {100, 40}) {
+    const Ref<Block> made = create("block", parent)->add<Block>();
+    made->resize(size);
+    return made;
+  }
+  template <class T>
+  Ref<SceneObject> holder(Vec2 size, const char* anchor = "center") {
+    const Ref<SceneObject> made = create("holder", canvas);
+    made->add<T>();
+    Anchor place;
+    readText(anchor, place);
+    made->rectangle()->setAnchor(place);
+    made->rectangle()->setSize(size);
+    return made;
+  }
+};
+
+Vec2 lowerLeft(const Ref<Block>& block) { return Vec2(block->rectangle().corners()[0]); }
+
+}  // namespace
+
+TEST(PlaceTest, AnchorsAndSidesAreWrittenInWords) {
+  const std::pair<const char*, Anchor> anchors[] = {
+      {"top left", {{0, 1}, {0, 1}}},           {"bottom", {{0.5f, 0}, {0.5f, 0}}},   {"center", {}},
+      {"left center", {{0, 0.5f}, {0, 0.5f}}},  {"stretch", {{0, 0}, {1, 1}}},        {"top stretch", {{0, 1}, {1, 1}}},
+      {"stretch middle", {{0, .5f}, {1, .5f}}}, {"0 0 0.25 1", {{0, 0}, {0.25f, 1}}},
+  };
+  for (const auto& [text, expected] : anchors) {
+    Anchor read{{9, 9}, {9, 9}};
+    EXPECT_TRUE(readText(text, read)) << text;
+    EXPECT_EQ(read, expected) << text;
+    EXPECT_TRUE(readText(writeText(expected), read));
+    EXPECT_EQ(read, expected) << text;
+  }
+  Anchor kept;
+  for (const char* text : {"", "upper", "left right", "top top", "1 2 3", "center center center"})
+    EXPECT_FALSE(readText(text, kept)) << text;
+
+  Sides sides;
+  EXPECT_TRUE(readText("8 16", sides));
+  EXPECT_EQ(sides, (Sides{8, 16, 8, 16}));
+  EXPECT_TRUE(readText("1 2 3 4", sides));
+  EXPECT_EQ(sides, (Sides{1, 2, 3, 4}));
+  EXPECT_FALSE(readText("1 2 3", sides));
+}
+
+TEST_F(LayoutTest, AnchorsHoldOnToTheParent) {
+  const Ref<SceneObject> bar = holder<Element>({300, 80}, "top right");
+  bar->rectangle()->setAnchoredPosition({-16, -16});
+  EXPECT_EQ(bar->rectangle()->corners()[2], Vec3(640 - 16, 360 - 16, 0));
+  EXPECT_EQ(bar->rectangle()->anchoredPosition(), Vec2(-16, -16));
+
+  const Ref<SceneObject> inside = create("inside", bar);
+  inside->add<Element>();
+  inside->rectangle()->setAnchor(Anchor{{0, 0}, {1, 1}});
+  EXPECT_EQ(inside->rectangle()->size(), Vec2(300, 80));
+  bar->rectangle()->setWidth(500);
+  EXPECT_EQ(inside->rectangle()->size(), Vec2(500, 80)) << "right as soon as it is asked for";
+
+  setCanvasSize({1560, 720});
+  EXPECT_EQ(bar->rectangle()->corners()[2], Vec3(780 - 16, 360 - 16, 0));
+  setCanvasSize({1280, 720});
+}
+
+TEST_F(LayoutTest, PositionsInTheWorldAndInTheAnchorAgree) {
+  const Ref<SceneObject> outer = holder<Element>({400, 400}, "bottom left");
+  const Ref<Block> gauge = block(outer);
+  gauge->rectangle().setAnchor(Anchor{{0, 0}, {0, 0}});
+  gauge->object().setPosition({12, 34, 5});
+  EXPECT_EQ(gauge->object().position(), Vec3(12, 34, 5));
+  EXPECT_EQ(gauge->rectangle().anchoredPosition(), Vec2(652, 394));
+  outer->rectangle()->setAnchoredPosition({10, 0});
+  EXPECT_EQ(gauge->object().position(), Vec3(22, 34, 5));
+
+  // What is no element itself follows, too.
+  const Ref<SceneObject> effect = create("effect", gauge->object());
+  EXPECT_EQ(effect->position(), Vec3(22, 34, 5));
+  outer->rectangle()->setAnchoredPosition({0, 0});
+  EXPECT_EQ(effect->position(), Vec3(12, 34, 5));
+}
+
+TEST_F(LayoutTest, ColumnStacksWhatIsShown) {
+  const Ref<SceneObject> column = holder<Column>({200, 300});
+  column->get<Column>()->setSpacing(10);
+  const Ref<Block> first = block(column), second = block(column), third = block(column);
+  EXPECT_EQ(lowerLeft(third), Vec2(-100, 150 - 40 - 10 - 40 - 10 - 40));
+  EXPECT_EQ(third->rectangle().width(), 200);
+  second->object().setActive(false);
+  EXPECT_EQ(lowerLeft(third), Vec2(-100, 150 - 40 - 10 - 40));
+  first->resize({100, 60});
+  EXPECT_EQ(lowerLeft(third), Vec2(-100, 150 - 60 - 10 - 40));
+  third->object().toFirstSibling();
+  EXPECT_EQ(lowerLeft(third), Vec2(-100, 150 - 40));
+  destroy(Ref<SceneObject>(third->object()));
+  EXPECT_EQ(lowerLeft(first), Vec2(-100, 150 - 60));
+  first->object().resetLocal();
+  EXPECT_EQ(lowerLeft(first), Vec2(-100, 150 - 60)) << "the column decides";
+}
+
+TEST_F(LayoutTest, RowSharesItsWidth) {
+  const Ref<SceneObject> row = holder<Row>({400, 100});
+  row->get<Row>()->setSpacing(0);
+  const Ref<Block> left = block(row), right = block(row, {100, 60});
+  EXPECT_EQ(lowerLeft(left), Vec2(-200, -20));
+  EXPECT_EQ(lowerLeft(right), Vec2(-100, -30));
+  left->rectangle().setGrow(1);
+  EXPECT_EQ(left->rectangle().width(), 300);
+  EXPECT_EQ(lowerLeft(right), Vec2(100, -30));
+  left->rectangle().setGrow(0);
+  row->rectangle()->setWidth(150);
+  EXPECT_EQ(left->rectangle().width(), 75) << "too narrow: both give way";
+}
+
+TEST_F(LayoutTest, GridBreaksIntoRows) {
+  const Ref<SceneObject> grid = holder<Grid>({320, 300});
+  grid->get<Grid>()->setSpacing(10);
+  std::vector<Ref<Block>> cells;
+  for (int i = 0; i < 5; ++i) cells.push_back(block(grid));
+  EXPECT_EQ(lowerLeft(cells[2]), Vec2(-160 + 220, 150 - 40));
+  EXPECT_EQ(lowerLeft(cells[3]), Vec2(-160, 150 - 90));
+  grid->get<Grid>()->setCell({150, 50});
+  EXPECT_EQ(lowerLeft(cells[3]), Vec2(0, 150 - 110));
+  EXPECT_EQ(cells[3]->rectangle().size(), Vec2(150, 50));
+  grid->rectangle()->followContent(false, true);
+  EXPECT_EQ(grid->rectangle()->height(), 170);
+}
+
+TEST_F(LayoutTest, WithoutAnyPlaceAScreenIsUsable) {
+  const Ref<SceneObject> screen = create("screen", canvas);
+  const Ref<Block> title = block(screen), button = block(screen, {200, 60});
+  EXPECT_EQ(screen->rectangle()->size(), Vec2(1280, 720));
+  EXPECT_EQ(title->object().position().x, 0);
+  EXPECT_GT(lowerLeft(title).y, lowerLeft(button).y + 60);
+  EXPECT_EQ(title->rectangle().width(), button->rectangle().width());
+
+  title->object().setLocalPosition({0, 0, 0});
+  EXPECT_GT(lowerLeft(title).y, lowerLeft(button).y) << "zero leaves it in the column";
+  title->object().setLocalPosition({300, 0, 0});
+  EXPECT_EQ(title->object().position(), Vec3(300, 0, 0)) << "moved on purpose";
+  EXPECT_EQ(button->object().position(), Vec3(0));
+}
+
+TEST_F(LayoutTest, CopiesStandWhereTheirParentPutsThem) {
+  const Ref<SceneObject> column = holder<Column>({200, 300});
+  const Ref<SceneObject> row = create("Item", templateRoot());
+  block(row, {50, 30});
+  for (int i = 0; i < 2; ++i) copy(row, column);
+  EXPECT_EQ(column->child(0)->get<Rectangle>()->height(), 30);
+  EXPECT_LT(column->child(1)->position().y, column->child(0)->position().y);
+  EXPECT_EQ(column->child(1)->components().size(), 1u);
+}
