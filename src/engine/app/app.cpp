@@ -2,6 +2,8 @@
 
 #include "engine/app/clock_source.h"
 #include "engine/motion/animated.h"
+#include "engine/physics/layers.h"
+#include "engine/physics/simulation.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/schedule.h"
@@ -17,6 +19,7 @@ bool quitAsked = false;
 App::App(const AppOptions& options) : options_(options) {
   quitAsked = false;
   resetClock();
+  resetLayers();
   Scenes::open();
 }
 
@@ -37,6 +40,8 @@ void App::physicsSteps() {
   while (physicsTime_ + Clock::physicsStep <= clock().gameTime + 1e-5) {
     physicsTime_ += Clock::physicsStep;
     Lifecycle::runPhysicsHandlers();
+    Simulation::moveBodies();
+    Simulation::tellContacts();
     schedule::resumeAfterPhysicsStep();
   }
 }

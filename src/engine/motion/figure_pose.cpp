@@ -36,11 +36,11 @@ FigurePose poseOf(Kind kind, float t) {
       pose.tilt = -6 * std::sin(6 * pi * t) * (1 - t);
       break;
     case Kind::flash: pose.flash = 1 - t; break;
-    case Kind::lie:  // on its back, resting on its edge
-      pose.tilt = -90 * ease(t);
-      pose.offset.y = 0.2f * ease(t) + 0.12f * swell(t);
+    case Kind::lie:
+      pose.lean = 90 * ease(t);
+      pose.offset.y = 0.1f * swell(t);
       break;
-    case Kind::fold: pose.fold = ease(t); break;
+    case Kind::fold: pose.fold = 160 * ease(t); break;
     case Kind::fade: pose.fade = t; break;
     case Kind::jump: {  // crouches, flies, lands softly
       const float crouch = t < 0.2f ? swell(t / 0.2f) : t > 0.8f ? 0.6f * swell((t - 0.8f) / 0.2f) : 0;
@@ -48,7 +48,7 @@ FigurePose poseOf(Kind kind, float t) {
       pose.stretch = {1 + 0.1f * crouch, 1 - 0.15f * crouch};
       break;
     }
-    case Kind::spin: pose.turn = t < 1 ? 360 * ease(t) : 0; break;
+    case Kind::spin: pose.stretch.x = std::cos(2 * pi * ease(t)); break;
     case Kind::breathe: pose.stretch = {1 - 0.01f * swell(t), 1 + 0.02f * swell(t)}; break;
     case Kind::squash: pose.stretch = {1 + 0.15f * swell(t), 1 - 0.2f * swell(t)}; break;
   }
@@ -60,10 +60,10 @@ FigurePose poseOf(Kind kind, float t) {
 void FigurePose::add(const FigurePose& other, float weight) {
   offset += other.offset * weight;
   tilt += other.tilt * weight;
-  turn += other.turn * weight;
+  lean += other.lean * weight;
+  fold += other.fold * weight;
   stretch *= Vec2(1) + (other.stretch - Vec2(1)) * weight;
   flash += other.flash * weight;
-  fold += other.fold * weight;
   fade += other.fade * weight;
 }
 

@@ -9,10 +9,10 @@ namespace engine {
 struct FigurePose {
   Vec2 offset{0};      // ahead and up, in heights of the figure
   float tilt = 0;      // degrees about its feet, forward
-  float turn = 0;      // degrees about its upright axis
-  Vec2 stretch{1, 1};  // of width and height
+  float lean = 0;      // degrees away from the viewer; 90 lies flat
+  float fold = 0;      // degrees by which the upper half folds over backward
+  Vec2 stretch{1, 1};  // of width and height; a negative width shows it turned round
   float flash = 0;     // 1 is white
-  float fold = 0;      // 1 is folded flat onto the ground
   float fade = 0;      // 1 is invisible
 
   // Another pose on top, by its weight.

@@ -178,6 +178,18 @@ void Lifecycle::runPhysicsHandlers() {
   steps.walk("onPhysicsStep", [](Component& c) { c.onPhysicsStep(); });
 }
 
+void Lifecycle::tellContact(SceneObject& object, const Contact& contact) {
+  for (std::size_t i = 0; i < object.components_.size(); ++i) {  // handlers may add and remove some
+    Component& component = *object.components_[i];
+    if (!component.info().handlers.contact || !component.live_ || !component.started_) continue;
+    try {
+      component.onContact(contact);
+    } catch (...) {
+      logCaught(component.info().name + "::onContact");
+    }
+  }
+}
+
 void Lifecycle::freeDestroyed() {
   destroyedComponents.clear();
   destroyedObjects.clear();

@@ -17,6 +17,7 @@ struct Lifecycle {
   static void runStarted();
   static void runFrameHandlers();
   static void runPhysicsHandlers();
+  static void tellContact(SceneObject& object, const Contact& contact);
   static void freeDestroyed();
 
   // The hidden root of a scene; an inactive one holds templates.

@@ -1,0 +1,50 @@
+#include "engine/physics/queries.h"
+
+#include <algorithm>
+
+#include "engine/physics/placed_colliders.h"
+
+namespace engine {
+
+namespace {
+
+bool inMask(const PlacedCollider& p, LayerMask layers) {
+  return p.object->layer >= 0 && p.object->layer < 32 && (layers >> p.object->layer & 1) != 0;
+}
+
+}  // namespace
+
+Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers) {
+  Found<Hit> found;
+  std::vector<Hit>& hits = found.list();
+  const Vec3 along = normalized(direction);
+  for (const PlacedCollider& p : placedColliders()) {
+    // First the sphere around the whole collider: most are far off the way.
+    const Vec3 toCenter = p.solid.center - origin;
+    const Vec3 beside = toCenter - along * std::clamp(dot(toCenter, along), 0.f, length);
+    const float reach = radius + p.reach;
+    if (lengthSquared(beside) > reach * reach || !inMask(p, layers)) continue;
+    const std::optional<float> distance = p.solid.cast(origin, radius, along, length);
+    if (!distance) continue;
+    const auto place =
+        std::upper_bound(hits.begin(), hits.end(), *distance, [](float d, const Hit& hit) { return d < hit.distance; });
+    hits.insert(place, {p.collider, *distance});
+  }
+  return found;
+}
+
+Found<Hit> rayCast(const Ray& ray, float length, LayerMask layers) {
+  return sphereCast(ray.origin, 0, ray.direction, length, layers);
+}
+
+Found<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers) {
+  Found<Ref<Collider>> found;
+  for (const PlacedCollider& p : placedColliders()) {
+    const float reach = radius + p.reach;
+    if (lengthSquared(p.solid.center - center) > reach * reach || !inMask(p, layers)) continue;
+    if (p.solid.gapFrom(center).distance <= radius) found.list().push_back(p.collider);
+  }
+  return found;
+}
+
+}  // namespace engine

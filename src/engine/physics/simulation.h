@@ -1,0 +1,18 @@
+// What happens in each physics step after the step handlers. Only the frame loop uses this.
+#pragma once
+
+namespace engine {
+
+class Body;
+
+struct Simulation {
+  static void moveBodies();
+  // Tells the components on both objects, once for each pair of colliders that touch. One of the two needs a body,
+  // on its object or above: scenery doesn't hear of scenery.
+  static void tellContacts();
+
+ private:
+  static void move(Body& body);
+};
+
+}  // namespace engine
