@@ -85,9 +85,8 @@ TEST_F(LayoutTest, AnchorsHoldOnToTheParent) {
   bar->rectangle()->setWidth(500);
   EXPECT_EQ(inside->rectangle()->size(), Vec2(500, 80)) << "right as soon as it is asked for";
 
-  setCanvasSize({1560, 720});
+  fitCanvases({3120, 1440});
   EXPECT_EQ(bar->rectangle()->corners()[2], Vec3(780 - 16, 360 - 16, 0));
-  setCanvasSize({1280, 720});
 }
 
 TEST_F(LayoutTest, PositionsInTheWorldAndInTheAnchorAgree) {

@@ -1,9 +1,13 @@
 // The running application: one frame after the other, in a window, offscreen or headless. The game can't tell which.
 #pragma once
 
+#include <chrono>
 #include <functional>
+#include <memory>
 
 namespace engine {
+
+class Screen;
 
 enum class RunMode {
   Window,     // paced at the target frame rate
@@ -13,6 +17,9 @@ enum class RunMode {
 
 struct AppOptions {
   RunMode mode = RunMode::Headless;
+  int width = 1280, height = 720;  // of the picture or window, in pixels
+  bool fullScreen = false;
+  std::string title{};
 };
 
 // There is one at a time. Its end destroys every object.
@@ -32,12 +39,20 @@ class App {
   void run();
 
  private:
+  void tick();
+  void readInput();
   void physicsSteps();
+  void draw();
 
-  AppOptions options_;
+  std::unique_ptr<Screen> screen_;
+  const bool paced_;  // by the real clock
+  std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
 };
 
 void quit();
+
+// What the running application draws on.
+Screen& screen();
 
 }  // namespace engine

@@ -63,4 +63,9 @@ void Input::apply(Event& event) {
   }
 }
 
+Input& input() {
+  static Input only;
+  return only;
+}
+
 }  // namespace engine

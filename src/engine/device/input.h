@@ -79,4 +79,7 @@ class Input {
   std::vector<Event> waiting;
 };
 
+// What this program's player does.
+Input& input();
+
 }  // namespace engine

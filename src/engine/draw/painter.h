@@ -79,6 +79,7 @@ class Painter {
   // What follows is drawn within `placement`, which itself stands within the present one.
   void place(const Placement& placement);
   void fade(float opacity);
+  float opacity() const { return state.opacity; }
   // Always upright: of a turned area, its bounds.
   void clip(Rect area);
   // Whether any of `area` lies in the picture and the clipped part of it.

@@ -23,10 +23,13 @@ struct Handlers {
   bool frame = false;
   bool physicsStep = false;
   bool contact = false;
-  bool press = false;  // pointer down, up or click
+  bool press = false;  // pointer down or up
+  bool click = false;
   bool hover = false;  // pointer enter or exit
   bool drag = false;
   bool scroll = false;
+
+  bool pointer() const { return press || click || hover || drag || scroll; }
 };
 
 struct ClassInfo {
@@ -179,7 +182,8 @@ struct Registration {
     return {ENGINE_HAS(Name, onFrame),                                                                            \
             ENGINE_HAS(Name, onPhysicsStep),                                                                      \
             ENGINE_HAS(Name, onContact),                                                                          \
-            ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp) || ENGINE_HAS(Name, onPointerClick), \
+            ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp),                                     \
+            ENGINE_HAS(Name, onPointerClick),                                                                     \
             ENGINE_HAS(Name, onPointerEnter) || ENGINE_HAS(Name, onPointerExit),                                  \
             ENGINE_HAS(Name, onDragBegin) || ENGINE_HAS(Name, onDrag) || ENGINE_HAS(Name, onDragEnd),             \
             ENGINE_HAS(Name, onScroll)};                                                                          \

@@ -2,28 +2,53 @@
 
 #include <algorithm>
 
-#include "engine/scene/world.h"
+#include "engine/draw/painter.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 
 namespace {
 
-Vec2 currentSize{1280, 720};
+Vec2 pixelSize{1280, 720};
+std::vector<Ref<Canvas>> shown;
 
 bool drawsItself(const Rectangle& rectangle) {
   return std::any_of(rectangle.elements().begin(), rectangle.elements().end(),
-                     [](const Ref<Element>& e) { return e && !as<Layout>(e); });
+                     [](const Ref<Element>& e) { return as<Graphic>(e) != nullptr; });
+}
+
+void sort() {
+  std::stable_sort(shown.begin(), shown.end(), [](const Ref<Canvas>& a, const Ref<Canvas>& b) {
+    return std::pair(a->isOverlay(), a->order()) < std::pair(b->isOverlay(), b->order());
+  });
 }
 
 }  // namespace
 
-Vec2 canvasSize() { return currentSize; }
-
-void setCanvasSize(Vec2 size) {
-  if (currentSize == size) return;
-  currentSize = size;
-  for (const Ref<Canvas>& canvas : findAll<Canvas>(SceneObject::Search::All)) canvas->rectangle().placeChanged();
+void fitCanvases(Vec2 pixels) {
+  if (pixelSize == pixels) return;
+  pixelSize = pixels;
+  for (const Ref<Canvas>& canvas : shown) canvas->rectangle().placeChanged();
 }
+
+Vec2 canvasSize() { return pixelSize * (unitsHigh / pixelSize.y); }
+Vec2 canvasPoint(Vec2 pixel) { return pixel * (unitsHigh / pixelSize.y) - canvasSize() / 2.f; }
+Vec2 canvasPixel(Vec2 point) { return (point + canvasSize() / 2.f) * (pixelSize.y / unitsHigh); }
+
+void Canvas::setOrder(int order) {
+  order_ = order;
+  sort();
+}
+
+void Canvas::onEnabled() {
+  if (rectangle().above()) return;
+  shown.push_back(this);
+  sort();
+}
+
+void Canvas::onDisabled() { std::erase(shown, Ref<Canvas>(this)); }
+
+const std::vector<Ref<Canvas>>& canvasesInOrder() { return shown; }
 
 void Canvas::arrange(const Children& children, Rect area) const {
   for (const Rectangle* const child : children) {
@@ -35,5 +60,7 @@ void Canvas::arrange(const Children& children, Rect area) const {
     child->put((Vec2(area.width, area.height) - size) / 2.f, size);
   }
 }
+
+void CanvasGroup::prepare(Painter& painter) const { painter.fade(alpha); }
 
 }  // namespace engine

@@ -6,17 +6,47 @@
 
 namespace engine {
 
-// The same for all of them; changes with the window.
+// The same for all canvases: it follows the picture, whose size in pixels is told here.
+void fitCanvases(Vec2 pixels);
 Vec2 canvasSize();
-void setCanvasSize(Vec2 size);
+// Between the picture's pixels, from the lower left, and the plane on which canvases stand.
+Vec2 canvasPoint(Vec2 pixel);
+Vec2 canvasPixel(Vec2 point);
 
-// Children without an anchor: what draws itself, such as a panel, stands in the middle; a mere holder of others fills
-// the canvas.
+// Children that have no place of their own: what draws itself, such as a panel, stands in the middle; a mere holder of
+// others fills the canvas.
 class Canvas : public Layout {
   COMPONENT(Canvas, Layout)
 
+  int order() const { return order_; }
+  void setOrder(int order);  // higher ones lie on top; 10000 above all
+  bool isOverlay() const { return overlay_; }
+
   void arrange(const Children& children, Rect area) const override;
   bool holds() const override { return false; }
+  void onEnabled() override;
+  void onDisabled() override;
+
+  FIELDS((order_, "order"), (overlay_, "overlay"))
+
+ private:
+  int order_ = 0;
+  bool overlay_ = true;  // else it is drawn by the interface's camera, below all overlays
+};
+
+// Those that show, the lowest first. One within another is drawn as a part of it.
+const std::vector<Ref<Canvas>>& canvasesInOrder();
+
+// How much shows of an element with all that it holds, and whether it takes the pointer.
+class CanvasGroup : public Element {
+  COMPONENT(CanvasGroup, Element)
+
+  float alpha = 1;
+  bool touch = true;
+  FIELDS(alpha, touch)
+
+  void prepare(Painter& painter) const override;
+  bool letsPointerIn() const override { return touch; }
 };
 
 }  // namespace engine

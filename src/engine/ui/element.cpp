@@ -13,4 +13,11 @@ void Element::onAdded() {
   rectangle.contentChanged();
 }
 
+const BoxLook& Element::surroundings() const {
+  for (const Rectangle* r = &rectangle(); r; r = r->above())
+    for (const Ref<Element>& element : r->elements())
+      if (const BoxLook* const box = element ? element->box() : nullptr) return *box;
+  return theme().box("canvas");
+}
+
 }  // namespace engine

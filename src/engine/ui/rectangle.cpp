@@ -20,7 +20,8 @@ void Rectangle::onAdded() {
   object().rectangle_ = this;
   joinAbove();
   for (const auto& child : object().children_) joinBelow(*child);
-  placeChanged();
+  if (const Vec2 position(object().localPosition_); position != Vec2(0)) at_ = position;
+  siblingsChanged();
 }
 
 Rectangle::~Rectangle() { object().rectangle_ = nullptr; }
@@ -68,7 +69,7 @@ float Rectangle::grow() const {
 Children Rectangle::arrangedChildren() const {
   Children children;
   for (const auto& child : object().children_)
-    if (child->rectangle_ && child->active() && !child->rectangle_->anchor_) children.push_back(child->rectangle_);
+    if (child->rectangle_ && child->active() && child->rectangle_->isArranged()) children.push_back(child->rectangle_);
   return children;
 }
 
@@ -113,7 +114,7 @@ void Rectangle::followContent(bool width, bool height) {
 void Rectangle::setAnchor(std::optional<Anchor> anchor) {
   if (anchor_ == anchor) return;
   anchor_ = anchor;
-  placeChanged();
+  siblingsChanged();
 }
 
 void Rectangle::setPivot(Vec2 pivot) {
@@ -130,11 +131,8 @@ void Rectangle::setGrow(float share) {
 
 Vec2 Rectangle::pivot() const { return pivot_ ? pivot_->low : anchor_ ? anchor_->middle() : Vec2(0.5f); }
 
-// Whether a layout decides its place, whatever others write.
-bool Rectangle::isHeld() const {
-  if (anchor_ || !above()) return false;
-  return above()->layout().holds();
-}
+bool Rectangle::isHeld() const { return above() && above()->layout().holds(); }
+bool Rectangle::isArranged() const { return above() && !anchor_ && (!at_ || isHeld()); }
 
 // Where the pivot stands at an anchored position of zero, from the parent's pivot.
 Vec2 Rectangle::reference() const {
@@ -148,24 +146,22 @@ Vec2 Rectangle::reference() const {
 
 Vec2 Rectangle::anchoredPosition() const {
   settle();
-  return anchor_ ? at_ : Vec2(object().localPosition_) - reference();
+  return isArranged() ? Vec2(object().localPosition_) - reference() : at_.value_or(Vec2(0));
 }
 
 void Rectangle::setAnchoredPosition(Vec2 position) {
   settle();
   object().setLocalPosition(Vec3(reference() + position, object().localPosition_.z));
-  if (anchor_) at_ = position;  // as written, not as rounded on the way
+  if (at_) at_ = position;  // as written, not as rounded on the way
 }
 
 Vec3 Rectangle::moveTo(Vec3 position) {
   settle();
-  if (!anchor_ && above()) {
-    // Callers write zero to whatever they have just put under a parent: that isn't meant to take it out of a column.
-    if (isHeld() || Vec2(position) == Vec2(0)) return Vec3(Vec2(object().localPosition_), position.z);
-    anchor_ = Anchor();
-    above()->childrenChanged();
-  }
+  const bool arranged = isArranged();
+  if (!anchor_ && !at_ && Vec2(position) == Vec2(0)) return Vec3(Vec2(object().localPosition_), position.z);
+  if (arranged && isHeld()) return position;
   at_ = Vec2(position) - reference();
+  if (arranged) above()->childrenChanged();
   return position;
 }
 
@@ -174,7 +170,10 @@ void Rectangle::contentChanged() {
     r->measured_ = false;
     r->naturalWidth_.reset();
     r->naturalHeight_.reset();
-    if (const Rectangle* const parent = r->above()) parent->rearrange();
+    if (const Rectangle* const parent = r->above())
+      parent->rearrange();
+    else
+      ++changes;
   }
 }
 
@@ -183,12 +182,17 @@ void Rectangle::childrenChanged() {
   rearrange();
 }
 
-// Its own size or place is to be worked out anew.
+void Rectangle::siblingsChanged() {
+  if (Rectangle* const parent = above()) parent->childrenChanged();
+}
+
+// An element that stands by itself is put right at once, so that moving many costs little.
 void Rectangle::placeChanged() {
-  if (Rectangle* const parent = above())
-    parent->childrenChanged();
-  else
-    ++changes;
+  if (isArranged()) return above()->childrenChanged();
+  settle();
+  const Vec2 before = size_;
+  if (above()) putAnchored();
+  if (!above() || size_ != before) ++changes;
 }
 
 void Rectangle::rearrange() const {
@@ -217,7 +221,7 @@ void Rectangle::arrange() const {
   if (arranged_) return;
   arranged_ = true;
   for (const auto& child : object().children_)
-    if (child->rectangle_ && (child->rectangle_->anchor_ || !child->active())) child->rectangle_->putAnchored();
+    if (child->rectangle_ && (!child->rectangle_->isArranged() || !child->active())) child->rectangle_->putAnchored();
   const Rect room = inset({0, 0, size_.x, size_.y}, padding());
   const Children children = arrangedChildren();
   if (!children.empty()) layout().arrange(children, room);
@@ -231,7 +235,7 @@ void Rectangle::putAnchored() const {
                                                      : std::min(wantedWidth(), width_ ? *width_ : room.width);
   const float height =
       anchor.stretches(1) && !height_ ? room.height * (anchor.high.y - anchor.low.y) : wantedHeight(width);
-  stand(reference() + at_, {width, height});
+  stand(reference() + at_.value_or(Vec2(0)), {width, height});
 }
 
 void Rectangle::put(Vec2 corner, Vec2 extent) const {
@@ -263,7 +267,7 @@ float Rectangle::naturalWidth() const {
   for (const Ref<Element>& element : elements_) {
     if (!element) continue;
     content = std::max(content, element->wantedWidth());
-    least = std::max(least, element->leastSize().x);
+    if (const BoxLook* const box = element->box()) least = std::max(least, box->width);
   }
   const Children children = arrangedChildren();
   if (!children.empty()) content = std::max(content, layout().widthFor(children));
@@ -279,7 +283,7 @@ float Rectangle::naturalHeight(float width) const {
   for (const Ref<Element>& element : elements_) {
     if (!element) continue;
     content = std::max(content, element->wantedHeight(room));
-    least = std::max(least, element->leastSize().y);
+    if (const BoxLook* const box = element->box()) least = std::max(least, box->height);
   }
   const Children children = arrangedChildren();
   if (!children.empty()) content = std::max(content, layout().heightFor(children, room));

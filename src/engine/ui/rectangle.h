@@ -1,6 +1,6 @@
 // Where an interface element stands and how large it is, within its parent's rectangle. An element whose template gives
-// no anchor is arranged by its parent. Sizes and places are right whenever they are asked for: a change only marks what
-// it touches, and an interface that doesn't change costs nothing.
+// it neither an anchor nor a position is arranged by its parent. Sizes and places are right whenever they are asked
+// for: a change only marks what it touches, and an interface that doesn't change costs nothing.
 #pragma once
 
 #include <array>
@@ -58,6 +58,7 @@ class Rectangle : public Component {
   // Backgrounds first.
   const std::vector<Ref<Element>>& elements() const { return elements_; }
   const Sides& padding() const;
+  Rectangle* above() const;  // the element that holds this one, or none
 
   // For layouts.
   float wantedWidth() const;
@@ -72,6 +73,7 @@ class Rectangle : public Component {
   Vec3 moveTo(Vec3 position);
   void childAdded(SceneObject& child);
   void childrenChanged();
+  void siblingsChanged();
 
   ~Rectangle() override;
 
@@ -81,10 +83,10 @@ class Rectangle : public Component {
   void onAdded() override;
   void joinAbove();
   static void joinBelow(SceneObject& child);
-  Rectangle* above() const;
   const Layout& layout() const;
   std::vector<Rectangle*> arrangedChildren() const;
-  bool isHeld() const;
+  bool isHeld() const;  // the parent's layout decides its place, whatever others write
+  bool isArranged() const;
   Vec2 reference() const;
 
   void fix(int axis, float length);
@@ -99,7 +101,7 @@ class Rectangle : public Component {
   float naturalHeight(float width) const;
 
   std::optional<Anchor> anchor_, pivot_;
-  Vec2 at_{0};
+  std::optional<Vec2> at_;
   std::optional<float> width_, height_;
   Sides margin_;  // kept free within the parent
   float grow_ = 0;

@@ -28,22 +28,30 @@ struct TextLook {
 
 // A panel, a button's face, a bar.
 struct BoxLook {
-  ThemeColor fill{{0, 0, 0, 0}}, line{{0, 0, 0, 0}}, edge{{0, 0, 0, 0}}, text{};
-  float radius = 0, lineWidth = 0;
+  ThemeColor fill{{0, 0, 0, 0}}, line{{0, 0, 0, 0}}, edge{{0, 0, 0, 0}}, shadowColor{{0, 0, 0, 0}};
+  float radius = 0, lineWidth = 2;
   float edgeHeight = 0;  // of the darker lower edge, which sinks when pressed
   float shadow = 0;      // how far it reaches
+  std::string on;        // the style in which a switched-on control is drawn instead
+
+  // For what stands in it.
   Sides padding;
   float width = 0, height = 0;  // at least
   std::string textStyle = "body";
-  FIELDS(fill, line, edge, text, radius, lineWidth, edgeHeight, shadow, padding, width, height, textStyle)
+  ThemeColor text{{1, 1, 1, 1}};
+  Anchor align{{0, 0.5f}, {0, 0.5f}};
+
+  FIELDS(fill, line, edge, shadowColor, radius, lineWidth, edgeHeight, shadow, on, padding, width, height, textStyle,
+         text, align)
 };
 
 struct Theme {
   float spacing = 0;
   float readableWidth = 0;  // of a column or text that nothing else limits
+  float leastText = 0;      // the size down to which texts shrink that are too large for their place
   OrderedMap<std::string, TextLook> texts;
   OrderedMap<std::string, BoxLook> boxes;
-  FIELDS(spacing, readableWidth, texts, boxes)
+  FIELDS(spacing, readableWidth, leastText, texts, boxes)
 
   // One that is missing gives a log line and the usual look.
   const TextLook& text(const std::string& style) const;

@@ -1,0 +1,11 @@
+#include "engine/ui/button.h"
+
+namespace engine {
+
+void Button::press() {
+  const Ref<Button> self(this);  // the first action may be the end of it
+  callAll(click_);
+  if (self) clicked();
+}
+
+}  // namespace engine

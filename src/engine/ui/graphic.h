@@ -1,0 +1,55 @@
+// The base of all that draws: panels, pictures, texts and controls.
+#pragma once
+
+#include "engine/ui/element.h"
+
+namespace engine {
+
+enum class TimeKind { Game, Real };
+
+class Graphic : public Element {
+  COMPONENT(Graphic, Element)
+
+  // Begins as the style has it.
+  Color color() const { return color_ ? color_->value : usualColor(); }
+  void setColor(Color color) { color_ = ThemeColor{color}; }
+  void setAlpha(float alpha) { setColor(color().withAlpha(alpha)); }
+
+  // How much of it shows, whatever the colour; `fade` gets there in that time.
+  float alpha() const;
+  void fade(float to, float seconds, TimeKind time = TimeKind::Game);
+
+  bool grey() const { return grey_; }
+  void setGrey(bool on) { grey_ = on; }
+
+  // Whether it takes the pointer from what lies below. Left out, texts do so only for an object that handles it.
+  void setTouch(bool on) { touch_ = on; }
+  bool isHit(Vec2 point) const override;
+
+  FIELDS((color_, "color"), (alpha_, "alpha"), (grey_, "grey"), (touch_, "touch"))
+
+ protected:
+  virtual Color usualColor() const { return {}; }
+  virtual bool usuallyTouched() const { return true; }
+  bool isTouched() const { return touch_.value_or(usuallyTouched()); }
+  // A colour as it is drawn now.
+  Color shown(Color color) const;
+  // A box of the theme in this one's colour; `sunk` is how far it is pressed down.
+  void drawBox(Painter& painter, Rect area, const BoxLook& look, float sunk = 0) const;
+
+ private:
+  struct Fade {
+    float from, to;
+    double start;
+    float seconds;
+    TimeKind time;
+  };
+
+  std::optional<ThemeColor> color_;
+  mutable float alpha_ = 1;
+  mutable std::optional<Fade> fade_;
+  bool grey_ = false;
+  std::optional<bool> touch_;
+};
+
+}  // namespace engine

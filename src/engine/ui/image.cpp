@@ -1,0 +1,65 @@
+#include "engine/ui/image.h"
+
+namespace engine {
+
+namespace {
+
+// What is fainter lets the pointer through, where a picture is asked to.
+constexpr float leastSolid = 0.1f;
+
+}  // namespace
+
+void Image::setSprite(const Ref<Sprite>& sprite) {
+  if (sprite_ == sprite) return;
+  sprite_ = sprite;
+  contentChanged();
+}
+
+void Image::setNativeSize() {
+  if (sprite_) rectangle().setSize(sprite_->size());
+}
+
+// Shrinks with the width, if it keeps its shape.
+float Image::wantedHeight(float width) const {
+  if (!sprite_) return 0;
+  const Vec2 size = sprite_->size();
+  return fit_ == Fit::whole && size.x > width && size.x > 0 ? size.y * width / size.x : size.y;
+}
+
+// Where the picture lies, round the pivot.
+Rect Image::place() const {
+  const Rect room = rectangle().inner();
+  const Vec2 size = sprite_->size();
+  if (fit_ == Fit::stretch || sprite_->borders != Vec4(0) || size.x <= 0 || size.y <= 0) return room;
+  const float across = room.width / size.x, up = room.height / size.y;
+  const Vec2 fitted = size * (fit_ == Fit::whole ? std::min(across, up) : std::max(across, up));
+  return {room.center().x - fitted.x / 2, room.center().y - fitted.y / 2, fitted.x, fitted.y};
+}
+
+void Image::draw(Painter& painter) const {
+  if (!sprite_ || fill_ <= 0) return;
+  PictureStyle style{.tint = shown(color()),
+                     .borders = sprite_->borders,
+                     .borderScale = 1 / sprite_->scale,
+                     .grey = grey(),
+                     .flipX = flip_};
+  if (fill_ < 1) {
+    constexpr PictureFill::Way ways[] = {PictureFill::Horizontal, PictureFill::Horizontal, PictureFill::Vertical,
+                                         PictureFill::Vertical, PictureFill::Radial};
+    style.fill = {ways[int(way_)], fill_, way_ == Way::right || way_ == Way::top};
+  }
+  if (fit_ != Fit::cut) return painter.picture(sprite_->bitmap, place(), style);
+  const auto scope = painter.scope();
+  painter.clip(rectangle().inner());
+  painter.picture(sprite_->bitmap, place(), style);
+}
+
+bool Image::isHit(Vec2 point) const {
+  if (!Graphic::isHit(point)) return false;
+  if (!solidTouch_ || !sprite_) return true;
+  const Rect area = place();
+  const Vec2 share = (point - Vec2(area.x, area.y)) / Vec2(area.width, area.height);
+  return area.contains(point) && sprite_->bitmap.sample(flip_ ? 1 - share.x : share.x, 1 - share.y).a >= leastSolid;
+}
+
+}  // namespace engine

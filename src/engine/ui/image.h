@@ -1,0 +1,47 @@
+// A picture. Without one nothing is drawn, though the element stays and takes the pointer.
+#pragma once
+
+#include "engine/draw/painter.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/sprite.h"
+
+namespace engine {
+
+class Image : public Graphic {
+  COMPONENT(Image, Graphic)
+
+  const Ref<Sprite>& sprite() const { return sprite_; }
+  void setSprite(const Ref<Sprite>& sprite);
+  // Makes the element as large as the picture is by itself.
+  void setNativeSize();
+
+  // The part of the picture that shows, from 0 to 1.
+  float fill() const { return fill_; }
+  void setFill(float amount) { fill_ = clamp01(amount); }
+
+  float wantedWidth() const override { return sprite_ ? sprite_->size().x : 0; }
+  float wantedHeight(float width) const override;
+  void draw(Painter& painter) const override;
+  bool isHit(Vec2 point) const override;
+
+  // How the picture fills its place: whole, and as large as fits; stretched; or cut off where it is too large. One with
+  // borders is always stretched.
+  enum class Fit { whole, stretch, cut };
+  // From where the fill begins. `radial` runs clockwise from the top.
+  enum class Way { left, right, bottom, top, radial };
+
+  FIELDS((sprite_, "sprite"), (fill_, "fill"), (way_, "way"), (fit_, "fit"), (flip_, "flip"),
+         (solidTouch_, "solidTouch"))
+
+ private:
+  Rect place() const;
+
+  Ref<Sprite> sprite_;
+  float fill_ = 1;
+  Way way_ = Way::left;
+  Fit fit_ = Fit::whole;
+  bool flip_ = false;
+  bool solidTouch_ = false;  // only where the picture isn't transparent does it take the pointer
+};
+
+}  // namespace engine

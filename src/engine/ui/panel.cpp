@@ -1,0 +1,13 @@
+#include "engine/ui/panel.h"
+
+namespace engine {
+
+void Panel::setStyle(const std::string& style) {
+  if (style_ == style) return;
+  style_ = style;
+  contentChanged();
+}
+
+void Panel::draw(Painter& painter) const { drawBox(painter, rectangle().area(), *box()); }
+
+}  // namespace engine

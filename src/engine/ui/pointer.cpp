@@ -1,0 +1,171 @@
+#include "engine/ui/pointer.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/device/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+
+namespace engine {
+
+namespace {
+
+// How far the pointer moves, in interface units, before a press becomes a drag.
+constexpr float dragDistance = 10;
+
+Ref<Control> selected;
+
+bool contains(const Rectangle& rectangle, Vec2 position) {
+  const SceneObject& object = rectangle.object();
+  const Vec3 scale = object.scale();
+  if (scale.x == 0 || scale.y == 0) return false;
+  return rectangle.area().contains(Vec2(object.toLocal(Vec3(position, object.position().z))));
+}
+
+const SceneObject* elementAt(const SceneObject& object, Vec2 position) {
+  const Rectangle* const rectangle = object.rectangle();
+  if (!object.activeInTree() || !rectangle) return nullptr;
+  const bool inside = contains(*rectangle, position);
+  for (const Ref<Element>& element : rectangle->elements())
+    if (element && (!element->letsPointerIn() || (element->clips() && !inside))) return nullptr;
+  for (auto child = object.children().rbegin(); child != object.children().rend(); ++child)
+    if (const SceneObject* const found = elementAt(**child, position)) return found;
+  if (!inside) return nullptr;
+  const Vec2 point(object.toLocal(Vec3(position, 0)));
+  const bool hit = std::any_of(rectangle->elements().begin(), rectangle->elements().end(),
+                               [point](const Ref<Element>& element) { return element && element->isHit(point); });
+  return hit ? &object : nullptr;
+}
+
+bool handles(const SceneObject& object, bool Handlers::*kind) {
+  return std::any_of(object.components().begin(), object.components().end(),
+                     [kind](const auto& c) { return c->activeAndEnabled() && c->info().handlers.*kind; });
+}
+
+Ref<SceneObject> nearest(Ref<SceneObject> object, bool Handlers::*kind) {
+  while (object && !handles(*object, kind)) object = object->parent();
+  return object;
+}
+
+}  // namespace
+
+Ref<SceneObject> elementAt(Vec2 position) {
+  const std::vector<Ref<Canvas>> canvases = canvasesInOrder();
+  for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
+    if (const SceneObject* const found = elementAt((*canvas)->object(), position))
+      return const_cast<SceneObject*>(found);
+  return {};
+}
+
+Ref<Control> selectedControl() { return selected; }
+
+void selectControl(const Ref<Control>& control) {
+  if (selected == control) return;
+  const Ref<Control> before = std::exchange(selected, control);
+  if (before) before->onDeselected();
+  if (selected) selected->onSelected();
+}
+
+Pointer& pointer() {
+  static Pointer only;
+  return only;
+}
+
+void Pointer::follow(const Input& input) {
+  moveTo(canvasPoint(input.pointer()));
+  if (input.pointerWentDown()) press();
+  if (input.pointerWentUp()) release();
+  if (input.wheel() != 0) turnWheel(input.wheel());
+}
+
+PointerEvent Pointer::event() const {
+  PointerEvent event;
+  event.pixel = canvasPixel(position_);
+  event.position = position_;
+  event.dragging = dragging_;
+  event.over = over_;
+  return event;
+}
+
+void Pointer::send(const Ref<SceneObject>& receiver, Kind kind, Handler handler, PointerEvent event) const {
+  if (!receiver) return;
+  event.receiver = receiver;
+  std::vector<Ref<Component>> components;
+  for (const auto& component : receiver->components())
+    if (component->info().handlers.*kind) components.push_back(component.get());
+  for (const Ref<Component>& component : components) {
+    if (!component || !component->activeAndEnabled()) continue;
+    const std::string& name = component->info().name;
+    guarded(name + " (pointer)", [&] { ((*component).*handler)(event); });
+  }
+}
+
+void Pointer::moveTo(Vec2 position) {
+  const Vec2 before = std::exchange(position_, position);
+  hover();
+  if (!held_ || !dragger_) return;
+  if (!dragging_) {
+    if (distance(position_, pressedAt_) < dragDistance) return;
+    dragging_ = true;
+    draggedTo_ = pressedAt_;
+    // Whoever else took the press loses it: a list that is dragged by one of its buttons doesn't press the button.
+    if (presser_ != dragger_) send(std::exchange(presser_, {}), &Handlers::press, &Component::onPointerUp, event());
+    if (clicker_ != dragger_) clicker_ = {};
+    send(dragger_, &Handlers::drag, &Component::onDragBegin, event());
+  }
+  if (position_ == before && draggedTo_ == position_) return;
+  PointerEvent drag = event();
+  drag.move = position_ - std::exchange(draggedTo_, position_);
+  send(dragger_, &Handlers::drag, &Component::onDrag, drag);
+}
+
+// Tells the objects that the pointer has left, then those that it has reached.
+void Pointer::hover() {
+  over_ = elementAt(position_);
+  std::vector<Ref<SceneObject>> now;
+  for (Ref<SceneObject> o = nearest(over_, &Handlers::hover); o; o = nearest(o->parent(), &Handlers::hover))
+    now.push_back(o);
+  if (now == hovered_) return;
+  const std::vector<Ref<SceneObject>> before = std::exchange(hovered_, now);
+  const auto isIn = [](const std::vector<Ref<SceneObject>>& list, const Ref<SceneObject>& object) {
+    return std::find(list.begin(), list.end(), object) != list.end();
+  };
+  for (const Ref<SceneObject>& object : before)
+    if (object && !isIn(now, object)) send(object, &Handlers::hover, &Component::onPointerExit, event());
+  for (const Ref<SceneObject>& object : now)
+    if (!isIn(before, object)) send(object, &Handlers::hover, &Component::onPointerEnter, event());
+}
+
+void Pointer::press() {
+  if (held_) release();
+  hover();
+  held_ = true;
+  dragging_ = false;
+  pressedAt_ = position_;
+  presser_ = nearest(over_, &Handlers::press);
+  clicker_ = nearest(over_, &Handlers::click);
+  dragger_ = nearest(over_, &Handlers::drag);
+  const Ref<Control> control = over_ ? over_->getInParents<Control>() : Ref<Control>();
+  selectControl(control && control->isUsable() ? control : Ref<Control>());
+  send(presser_, &Handlers::press, &Component::onPointerDown, event());
+}
+
+void Pointer::release() {
+  if (!std::exchange(held_, false)) return;
+  hover();
+  send(std::exchange(presser_, {}), &Handlers::press, &Component::onPointerUp, event());
+  const Ref<SceneObject> clicked = std::exchange(clicker_, {});
+  if (clicked && nearest(over_, &Handlers::click) == clicked)
+    send(clicked, &Handlers::click, &Component::onPointerClick, event());
+  const Ref<SceneObject> dragged = std::exchange(dragger_, {});
+  if (std::exchange(dragging_, false)) send(dragged, &Handlers::drag, &Component::onDragEnd, event());
+}
+
+void Pointer::turnWheel(float notches) {
+  PointerEvent wheel = event();
+  wheel.wheel = notches;
+  send(nearest(over_, &Handlers::scroll), &Handlers::scroll, &Component::onScroll, wheel);
+}
+
+}  // namespace engine

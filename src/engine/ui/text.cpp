@@ -1,0 +1,86 @@
+#include "engine/ui/text.h"
+
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+namespace {
+
+TextAlign textAlign(const Anchor& align) {
+  const auto third = [](float share) { return share < 0.25f ? 0 : share > 0.75f ? 2 : 1; };
+  return TextAlign((2 - third(align.middle().y)) * 3 + third(align.middle().x));
+}
+
+template <class T>
+bool replace(T& value, const T& by) {
+  if (value == by) return false;
+  value = by;
+  return true;
+}
+
+}  // namespace
+
+void Text::setText(const std::string& text) {
+  if (replace(text_, text)) changed();
+}
+void Text::setFontSize(float size) {
+  if (replace(size_, std::optional(size))) changed();
+}
+void Text::setMarked(bool on) {
+  if (replace(marked_, on)) changed();
+}
+void Text::setAlign(const Anchor& align) { align_ = align; }
+
+void Text::changed() {
+  preferred_.reset();
+  drawn_.reset();
+  contentChanged();
+}
+
+const TextLook& Text::look() const { return theme().text(style_.empty() ? surroundings().textStyle : style_); }
+
+float Text::fontSize() const { return size_.value_or(look().size); }
+
+Color Text::usualColor() const {
+  const std::optional<ThemeColor>& own = look().color;
+  return own ? own->value : surroundings().text.value;
+}
+
+TextStyle Text::layoutStyle() const {
+  return {.size = fontSize(),
+          .bold = bold_.value_or(look().bold),
+          .align = textAlign(align_.value_or(surroundings().align)),
+          .lineSpacing = lineSpacing_,
+          .wrap = wrap_,
+          .marked = marked_,
+          .leastSize = least_.value_or(theme().leastText)};
+}
+
+Vec2 Text::preferredSize() const {
+  if (!preferred_) preferred_ = engine::preferredSize(text_, layoutStyle());
+  return *preferred_;
+}
+
+float Text::preferredHeight(float width) const {
+  if (!wrap_ || preferredWidth() <= width) return preferredSize().y;
+  return engine::preferredSize(text_, layoutStyle(), width).y;
+}
+
+float Text::wantedWidth() const { return wrap_ ? std::min(preferredWidth(), theme().readableWidth) : preferredWidth(); }
+
+void Text::draw(Painter& painter) const {
+  if (text_.empty()) return;
+  const Rect area = rectangle().inner();
+  const Vec2 room(area.width, area.height);
+  const TextStyle style = layoutStyle();
+  if (!drawn_ || drawn_->room != room || drawn_->style != style)
+    drawn_ = Drawn{room, style, layOut(text_, style, room)};
+  painter.text(drawn_->layout, {area.x, area.y}, {.color = shown(color()), .outline = shown(outline())});
+}
+
+bool Text::usuallyTouched() const {
+  return std::any_of(object().components().begin(), object().components().end(),
+                     [](const auto& c) { return c->info().handlers.pointer(); });
+}
+
+}  // namespace engine

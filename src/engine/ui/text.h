@@ -1,0 +1,64 @@
+// A text in one of the theme's styles. Marks for colour and size are kept as they were written.
+#pragma once
+
+#include "engine/draw/text_layout.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+class Text : public Graphic {
+  COMPONENT(Text, Graphic)
+
+  const std::string& text() const { return text_; }
+  void setText(const std::string& text);
+
+  float fontSize() const;
+  void setFontSize(float size);
+  void setAlign(const Anchor& align);
+  void setMarked(bool on);  // off: marks stand as written
+  void setOutline(Color color) { outline_ = ThemeColor{color}; }
+  Color outline() const { return outline_ ? outline_->value : Color{0, 0, 0, 0}; }
+
+  // The room that the text takes, right after every change: in one line for as long as nothing in it breaks the line,
+  // or within a width.
+  Vec2 preferredSize() const;
+  float preferredWidth() const { return preferredSize().x; }
+  float preferredHeight(float width) const;
+
+  float wantedWidth() const override;
+  float wantedHeight(float width) const override { return preferredHeight(width); }
+  void draw(Painter& painter) const override;
+
+  FIELDS((text_, "text"), (style_, "style"), (size_, "size"), (bold_, "bold"), (align_, "align"), (outline_, "outline"),
+         (lineSpacing_, "lineSpacing"), (least_, "least"), (wrap_, "wrap"), (marked_, "marked"))
+
+ protected:
+  Color usualColor() const override;
+  bool usuallyTouched() const override;
+
+ private:
+  const TextLook& look() const;
+  TextStyle layoutStyle() const;
+  void changed();
+
+  std::string text_;
+  std::string style_;  // none: as the box says in which it stands
+  std::optional<float> size_;
+  std::optional<bool> bold_;
+  std::optional<Anchor> align_;
+  std::optional<ThemeColor> outline_;
+  float lineSpacing_ = 1;
+  std::optional<float> least_;  // the size down to which it shrinks when its place is too small
+  bool wrap_ = true;
+  bool marked_ = true;
+
+  struct Drawn {
+    Vec2 room;
+    TextStyle style;
+    TextLayout layout;
+  };
+  mutable std::optional<Vec2> preferred_;
+  mutable std::optional<Drawn> drawn_;
+};
+
+}  // namespace engine
