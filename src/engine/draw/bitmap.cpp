@@ -19,36 +19,6 @@ std::uint64_t nextStamp() {
 
 int rounded(float value) { return int(std::lround(value)); }
 
-// Where a row or column of a scaled picture comes from: neighbouring source lines and the share of each, in 256ths.
-struct Tap {
-  int first;
-  std::vector<std::uint32_t> shares;
-};
-
-// Shrinking averages all that a new pixel covers; growing blends the two nearest.
-std::vector<Tap> tapsFor(int from, int to) {
-  std::vector<Tap> taps(static_cast<std::size_t>(to));
-  const float step = float(from) / float(to);
-  const float reach = std::max(step, 1.f);
-  for (int i = 0; i < to; ++i) {
-    const float center = (float(i) + 0.5f) * step;
-    const int first = std::max(int(std::floor(center - reach / 2)), 0);
-    const int last = std::min(int(std::ceil(center + reach / 2)), from);
-    Tap tap{first, {}};
-    std::uint32_t given = 0;
-    float covered = 0;
-    const float low = std::max(center - reach / 2, 0.f), high = std::min(center + reach / 2, float(from));
-    for (int line = first; line < last; ++line) {
-      covered += std::min(high, float(line + 1)) - std::max(low, float(line));
-      const auto upToHere = std::uint32_t(rounded(covered / (high - low) * 256));
-      tap.shares.push_back(upToHere - given);
-      given = upToHere;
-    }
-    taps[std::size_t(i)] = std::move(tap);
-  }
-  return taps;
-}
-
 struct SurfaceFree {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
@@ -149,48 +119,6 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
   return part;
 }
 
-Bitmap Bitmap::scaled(int width, int height) const {
-  if (empty() || width <= 0 || height <= 0) return {};
-  if (width == columns && height == rows) return *this;
-
-  // Across first, into as many rows as there were, then down. Even and odd channels are summed two at a time.
-  const std::vector<Tap> across = tapsFor(columns, width), down = tapsFor(rows, height);
-  const auto blend = [](const Pixel* from, int stride, const Tap& tap) {
-    std::uint64_t sum = 0x0080'0080'0080'0080;
-    for (std::size_t i = 0; i < tap.shares.size(); ++i) {
-      const std::uint64_t pixel = from[std::ptrdiff_t(i) * stride];
-      sum += ((pixel & 0xFF00FF) | (pixel & 0xFF00FF00) << 24) * tap.shares[i];
-    }
-    sum = sum >> 8 & 0x00FF'00FF'00FF'00FF;
-    return Pixel(sum | sum >> 24);
-  };
-  std::vector<Pixel> narrow(std::size_t(width) * std::size_t(rows));
-  for (int y = 0; y < rows; ++y)
-    for (int x = 0; x < width; ++x) {
-      const Tap& tap = across[std::size_t(x)];
-      narrow[std::size_t(y) * std::size_t(width) + std::size_t(x)] =
-          blend(&data[std::size_t(y) * std::size_t(columns) + std::size_t(tap.first)], 1, tap);
-    }
-  Bitmap result(width, height);
-  for (int y = 0; y < height; ++y) {
-    const Tap& tap = down[std::size_t(y)];
-    for (int x = 0; x < width; ++x)
-      result.data[std::size_t(y) * std::size_t(width) + std::size_t(x)] =
-          blend(&narrow[std::size_t(tap.first) * std::size_t(width) + std::size_t(x)], width, tap);
-  }
-  return result;
-}
-
-Bitmap Bitmap::scaledInBlocks(int width, int height) const {
-  if (empty()) return {};
-  Bitmap result(width, height);
-  for (int y = 0; y < result.rows; ++y)
-    for (int x = 0; x < result.columns; ++x)
-      result.data[std::size_t(y) * std::size_t(result.columns) + std::size_t(x)] =
-          data[std::size_t(y * rows / result.rows) * std::size_t(columns) + std::size_t(x * columns / result.columns)];
-  return result;
-}
-
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
   const Surface loaded = load(bytes, svgScale);
   const Surface plain(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr);
@@ -232,12 +160,10 @@ Bitmap withCutoutEdge(const Bitmap& bitmap, float width, Color color) {
   const int margin = marginFor(width);
 
   Bitmap result(edge.width, edge.height);
-  Pixel* to = result.edit().data();
-  for (int y = 0; y < edge.height; ++y)
-    blendCoverage(to + std::ptrdiff_t(y) * edge.width, edge.row(y), edge.width, toPixel(color));
-  for (int y = 0; y < bitmap.height(); ++y)
-    blendRow(to + std::ptrdiff_t(y + margin) * edge.width + margin,
-             bitmap.pixels().data() + std::ptrdiff_t(y) * bitmap.width(), bitmap.width());
+  const Rows<Pixel> to{result.edit().data(), edge.width};
+  blendCoverage(to, {edge.coverage.data(), edge.width}, edge.width, edge.height, toPixel(color));
+  blend({to.first + margin * edge.width + margin, edge.width}, {bitmap.pixels().data(), bitmap.width()}, bitmap.width(),
+        bitmap.height());
   return result;
 }
 

@@ -1,5 +1,5 @@
-// Rows of pixels laid over each other: the innermost loops of all drawing. Whole numbers only, so that pictures are the
-// same on every machine.
+// Blocks of pixels laid over each other: the innermost loops of all drawing. Whole numbers only, so that pictures are
+// the same on every machine.
 #pragma once
 
 #include "engine/draw/bitmap.h"
@@ -15,15 +15,22 @@ struct Tint {
   bool operator==(const Tint&) const = default;
 };
 
-void blendRow(Pixel* to, const Pixel* from, int count);
-void blendRow(Pixel* to, const Pixel* from, int count, Tint tint);
-void fillRow(Pixel* to, int count, Pixel color);
+// Rows that lie `stride` elements apart; with 0, the same row again and again.
+template <class Element>
+struct Rows {
+  Element* first;
+  int stride;
+};
+
+void blend(Rows<Pixel> to, Rows<const Pixel> from, int width, int height, Tint tint = {});
+void blendColor(Rows<Pixel> to, Pixel color, int width, int height);
 // The colour where the coverage is 255, nothing where it is 0.
-void blendCoverage(Pixel* to, const std::uint8_t* coverage, int count, Pixel color);
+void blendCoverage(Rows<Pixel> to, Rows<const std::uint8_t> coverage, int width, int height, Pixel color);
 
 // `share` in 256ths.
 constexpr Pixel faded(Pixel pixel, std::uint32_t share) {
   return ((pixel & 0xFF00FF) * share >> 8 & 0xFF00FF) | ((pixel >> 8 & 0xFF00FF) * share & 0xFF00FF00);
 }
+constexpr Pixel over(Pixel below, Pixel above) { return above + faded(below, 256 - (above >> 24)); }
 
 }  // namespace engine

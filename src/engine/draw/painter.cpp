@@ -4,6 +4,8 @@
 #include "engine/draw/font.h"
 #include "engine/draw/shapes.h"
 
+#include <glm/gtc/epsilon.hpp>
+
 namespace engine {
 
 namespace {
@@ -133,7 +135,10 @@ void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& dr
   Placement placement = state.placement * fromSheet;
   // Neither turned nor stretched, it stays as crisp as it was drawn.
   if (placement.right.y == 0 && placement.up.x == 0) placement.origin = glm::round(placement.origin);
-  putTurned(surface.clipped(state.clip), sheet, placement);
+  if (glm::all(glm::epsilonEqual(Vec4(placement.right, placement.up), Vec4(1, 0, 0, 1), 1e-4f)))
+    put(surface.clipped(state.clip), sheet, int(placement.origin.x), int(placement.origin.y));
+  else
+    putTurned(surface.clipped(state.clip), sheet, placement);
 }
 
 void Painter::rectangle(Rect area, Color color) {
@@ -166,23 +171,11 @@ void Painter::panel(Rect area, const PanelStyle& style) {
 }
 
 void Painter::gradientUp(Rect area, Color lower, Color upper) {
-  draw(area, [&](const View& view) {
-    const PixelRect box = view.edges(area);
-    for (int y = std::max(box.top, view.surface.clip.top); y < std::min(box.bottom, view.surface.clip.bottom); ++y) {
-      const float height = (float(box.bottom - y) - 0.5f) / float(box.height());
-      fill(view.surface, {box.left, y, box.right, y + 1}, toPixel(seen(lerp(lower, upper, height))));
-    }
-  });
+  draw(area, [&](const View& view) { putShadeDown(view.surface, view.edges(area), seen(upper), seen(lower)); });
 }
 
 void Painter::gradientRight(Rect area, Color left, Color right) {
-  draw(area, [&](const View& view) {
-    const PixelRect box = view.edges(area);
-    for (int x = std::max(box.left, view.surface.clip.left); x < std::min(box.right, view.surface.clip.right); ++x) {
-      const float way = (float(x - box.left) + 0.5f) / float(box.width());
-      fill(view.surface, {x, box.top, x + 1, box.bottom}, toPixel(seen(lerp(left, right, way))));
-    }
-  });
+  draw(area, [&](const View& view) { putShadeRight(view.surface, view.edges(area), seen(left), seen(right)); });
 }
 
 void Painter::line(Vec2 from, Vec2 to, float width, Color color) {

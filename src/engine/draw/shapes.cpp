@@ -77,6 +77,20 @@ Mask drawEllipse(int width, int height, float thickness) {
   return mask;
 }
 
+// Keeps what lies clockwise of `first` and before `last`: both for less than half a turn, either for more.
+[[gnu::target_clones("default", "avx2")]] void cutSector(Pixel* __restrict pixels, int width, int height, Vec2 center,
+                                                         Vec2 first, Vec2 last, bool both) {
+  for (int row = 0; row < height; ++row, pixels += width) {
+    const float y = float(row) + 0.5f - center.y;
+    for (int column = 0; column < width; ++column) {
+      const float x = float(column) + 0.5f - center.x;
+      const float fromFirst = first.x * y - first.y * x, fromLast = last.y * x - last.x * y;
+      const float inside = both ? std::min(fromFirst, fromLast) : std::max(fromFirst, fromLast);
+      pixels[column] = faded(pixels[column], std::uint32_t(int(std::clamp(inside + 0.5f, 0.f, 1.f) * 256)));
+    }
+  }
+}
+
 struct EllipseKey {
   int width, height, thickness;
   bool operator==(const EllipseKey&) const = default;
@@ -102,18 +116,8 @@ void keepSector(Bitmap& bitmap, Vec2 center, float begin, float sweep) {
   const auto direction = [](float degrees) {
     return Vec2(std::sin(degrees * pi / 180), -std::cos(degrees * pi / 180));
   };
-  // Right of the first edge and left of the last: both for less than half a turn, either for more.
   const Vec2 first = direction(begin), last = direction(begin + sweep);
-  Pixel* pixel = bitmap.edit().data();
-  for (int y = 0; y < bitmap.height(); ++y) {
-    for (int x = 0; x < bitmap.width(); ++x, ++pixel) {
-      const Vec2 point = Vec2(float(x) + 0.5f, float(y) + 0.5f) - center;
-      const float fromFirst = first.x * point.y - first.y * point.x + 0.5f;
-      const float fromLast = last.y * point.x - last.x * point.y + 0.5f;
-      const float inside = sweep <= 180 ? std::min(fromFirst, fromLast) : std::max(fromFirst, fromLast);
-      *pixel = faded(*pixel, std::uint32_t(clamp01(inside) * 256));
-    }
-  }
+  cutSector(bitmap.edit().data(), bitmap.width(), bitmap.height(), center, first, last, sweep <= 180);
 }
 
 }  // namespace engine

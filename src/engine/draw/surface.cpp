@@ -4,8 +4,6 @@ namespace engine {
 
 namespace {
 
-constexpr float fixed = 65536;
-
 // The x from `low` to `high` at which start + step × x stays within 0..limit.
 void narrow(float start, float step, float limit, float& low, float& high) {
   if (step == 0) {
@@ -17,37 +15,55 @@ void narrow(float start, float step, float limit, float& low, float& high) {
   high = std::min(high, std::max(a, b));
 }
 
-// Between four neighbours; fractions in 256ths.
-Pixel between(const Pixel* at, int stride, std::uint32_t x, std::uint32_t y) {
-  const auto mix = [](Pixel a, Pixel b, std::uint32_t share) { return faded(a, 256 - share) + faded(b, share); };
-  return mix(mix(at[0], at[1], x), mix(at[stride], at[stride + 1], x), y);
+// A row of pixels from a bitmap, each between its four neighbours there. Places are in 65536ths of its pixels.
+[[gnu::target_clones("default", "avx2")]] void sampleRow(const Pixel* __restrict from, int stride, std::int32_t u,
+                                                         std::int32_t v, std::int32_t stepU, std::int32_t stepV,
+                                                         int count, Pixel* __restrict to) {
+  for (int i = 0; i < count; ++i) {
+    const std::int32_t x = u + stepU * i, y = v + stepV * i;
+    const int at = (y >> 16) * stride + (x >> 16);
+    const std::uint32_t right = std::uint32_t(x) >> 8 & 255, lower = std::uint32_t(y) >> 8 & 255;
+    const auto mix = [](Pixel a, Pixel b, std::uint32_t share) { return faded(a, 256 - share) + faded(b, share); };
+    to[i] = mix(mix(from[at], from[at + 1], right), mix(from[at + stride], from[at + stride + 1], right), lower);
+  }
 }
 
 }  // namespace
 
 void fill(const Surface& surface, PixelRect area, Pixel color) {
   const PixelRect part = area.within(surface.clip);
-  if (part.empty()) return;
-  for (int y = part.top; y < part.bottom; ++y) fillRow(surface.at(part.left, y), part.width(), color);
+  if (!part.empty()) blendColor(surface.at(part.left, part.top), color, part.width(), part.height());
 }
 
 void put(const Surface& surface, const Bitmap& bitmap, int x, int y, Tint tint) {
   const PixelRect part = PixelRect{x, y, x + bitmap.width(), y + bitmap.height()}.within(surface.clip);
   if (part.empty()) return;
-  const Pixel* from = bitmap.pixels().data() + std::ptrdiff_t(part.top - y) * bitmap.width() + (part.left - x);
-  for (int row = part.top; row < part.bottom; ++row, from += bitmap.width()) {
-    if (tint == Tint())
-      blendRow(surface.at(part.left, row), from, part.width());
-    else
-      blendRow(surface.at(part.left, row), from, part.width(), tint);
-  }
+  const Pixel* from = bitmap.pixels().data() + (part.top - y) * bitmap.width() + (part.left - x);
+  blend(surface.at(part.left, part.top), {from, bitmap.width()}, part.width(), part.height(), tint);
 }
 
 void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color) {
   const PixelRect part = PixelRect{x, y, x + mask.width, y + mask.height}.within(surface.clip);
   if (part.empty()) return;
-  for (int row = part.top; row < part.bottom; ++row)
-    blendCoverage(surface.at(part.left, row), mask.row(row - y) + (part.left - x), part.width(), color);
+  blendCoverage(surface.at(part.left, part.top), {mask.row(part.top - y) + (part.left - x), mask.width}, part.width(),
+                part.height(), color);
+}
+
+void putShadeDown(const Surface& surface, PixelRect area, Color upper, Color lower) {
+  const PixelRect part = area.within(surface.clip);
+  for (int y = part.top; y < part.bottom; ++y) {
+    const Color color = lerp(upper, lower, (float(y - area.top) + 0.5f) / float(area.height()));
+    fill(surface, {area.left, y, area.right, y + 1}, toPixel(color));
+  }
+}
+
+void putShadeRight(const Surface& surface, PixelRect area, Color left, Color right) {
+  const PixelRect part = area.within(surface.clip);
+  if (part.empty()) return;
+  std::vector<Pixel> row;
+  for (int x = part.left; x < part.right; ++x)
+    row.push_back(toPixel(lerp(left, right, (float(x - area.left) + 0.5f) / float(area.width()))));
+  blend(surface.at(part.left, part.top), {row.data(), 0}, part.width(), part.height());
 }
 
 void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color) {
@@ -58,38 +74,48 @@ void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel colo
           surface.clip);
   const Vec2 way = to - from;
   const float squared = std::max(lengthSquared(way), 1e-6f);
+  // Half of what a row can have of the line; a level one fills whole rows.
+  const float half = std::min(reach * std::sqrt(squared) / std::max(std::abs(way.y), 1e-3f), high.x - low.x);
   for (int y = part.top; y < part.bottom; ++y) {
-    for (int x = part.left; x < part.right; ++x) {
+    const float share = std::abs(way.y) < 1e-3f ? 0.5f : (float(y) + 0.5f - from.y) / way.y;
+    const float middle = from.x + way.x * clamp01(share);
+    const int first = std::max(part.left, int(middle - half - 1)), last = std::min(part.right, int(middle + half + 2));
+    for (int x = first; x < last; ++x) {
       const Vec2 point = Vec2(float(x) + 0.5f, float(y) + 0.5f) - from;
       const float covered = clamp01(reach - length(point - way * clamp01(dot(point, way) / squared)));
-      if (covered > 0) fillRow(surface.at(x, y), 1, faded(color, std::uint32_t(covered * 256)));
+      Pixel& pixel = *surface.at(x, y).first;
+      pixel = over(pixel, faded(color, std::uint32_t(covered * 256)));
     }
   }
 }
 
 void putStretched(const Surface& surface, const Bitmap& bitmap, PixelRect area, Tint tint) {
-  if (area.within(surface.clip).empty()) return;
-  const int left = std::min(area.width(), bitmap.width()) / 2, right = std::min(area.width(), bitmap.width()) - left;
-  const int upper = std::min(area.height(), bitmap.height()) / 2;
-  const int lower = std::min(area.height(), bitmap.height()) - upper;
-  const PixelRect part = area.within(surface.clip);
-  for (int y = part.top; y < part.bottom; ++y) {
-    const int fromTop = y - area.top, fromBottom = area.bottom - y;
-    const int row = fromTop < upper       ? fromTop
-                    : fromBottom <= lower ? bitmap.height() - fromBottom
-                                          : bitmap.height() / 2;
-    const Pixel* from = bitmap.pixels().data() + std::ptrdiff_t(row) * bitmap.width();
-    const auto copy = [&](int begin, int end, int source) {
-      const int first = std::max(begin, part.left), last = std::min(end, part.right);
-      if (first < last) blendRow(surface.at(first, y), from + source + (first - begin), last - first, tint);
-    };
-    copy(area.left, area.left + left, 0);
-    copy(area.right - right, area.right, bitmap.width() - right);
-    const int first = std::max(area.left + left, part.left), last = std::min(area.right - right, part.right);
-    if (first >= last) continue;
-    Pixel middle = 0;
-    blendRow(&middle, from + bitmap.width() / 2, 1, tint);
-    fillRow(surface.at(first, y), last - first, middle);
+  const int width = std::min(area.width(), bitmap.width()), height = std::min(area.height(), bitmap.height());
+  const std::array columns{area.left, area.left + width / 2, area.right - (width - width / 2), area.right};
+  const std::array rows{area.top, area.top + height / 2, area.bottom - (height - height / 2), area.bottom};
+  const std::array fromX{0, bitmap.width() / 2, bitmap.width() - (width - width / 2)};
+  const std::array fromY{0, bitmap.height() / 2, bitmap.height() - (height - height / 2)};
+
+  for (std::size_t row = 0; row < 3; ++row) {
+    for (std::size_t column = 0; column < 3; ++column) {
+      const PixelRect part =
+          PixelRect{columns[column], rows[row], columns[column + 1], rows[row + 1]}.within(surface.clip);
+      if (part.empty()) continue;
+      const int skippedX = column == 1 ? 0 : part.left - columns[column],
+                skippedY = row == 1 ? 0 : part.top - rows[row];
+      const Pixel* from = bitmap.pixels().data() + (fromY[row] + skippedY) * bitmap.width() + fromX[column] + skippedX;
+      const int stride = row == 1 ? 0 : bitmap.width();
+      if (column != 1) {
+        blend(surface.at(part.left, part.top), {from, stride}, part.width(), part.height(), tint);
+        continue;
+      }
+      const int alike = row == 1 ? part.height() : 1;
+      for (int y = part.top; y < part.bottom; y += alike, from += stride) {
+        Pixel color = 0;
+        blend({&color, 0}, {from, 0}, 1, 1, tint);
+        blendColor(surface.at(part.left, y), color, part.width(), alike);
+      }
+    }
   }
 }
 
@@ -106,27 +132,26 @@ void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& pl
   const PixelRect part =
       PixelRect{int(std::floor(low.x)), int(std::floor(low.y)), int(std::ceil(high.x)), int(std::ceil(high.y))}.within(
           surface.clip);
+  if (part.empty()) return;
 
   // How far one pixel right and one down on the surface lead within the bitmap.
   const Vec2 right = Vec2(placement.up.y, -placement.right.y) / area;
   const Vec2 down = Vec2(-placement.up.x, placement.right.x) / area;
   const Vec2 limit(float(bitmap.width()) - 1.01f, float(bitmap.height()) - 1.01f);
+  std::vector<Pixel> row(std::size_t(part.width()));
   for (int y = part.top; y < part.bottom; ++y) {
     const Vec2 offset = Vec2(0.5f, float(y) + 0.5f) - placement.origin;
     const Vec2 start = right * offset.x + down * offset.y - Vec2(0.5f);
     float first = float(part.left), last = float(part.right - 1);
     narrow(start.x, right.x, limit.x, first, last);
     narrow(start.y, right.y, limit.y, first, last);
-    const int begin = int(std::ceil(first)), end = int(std::floor(last)) + 1;
-
-    Pixel* to = surface.at(0, y);
-    for (int x = begin; x < end; ++x) {
-      const auto u = std::max(std::int32_t((start.x + right.x * float(x)) * fixed), 0);
-      const auto v = std::max(std::int32_t((start.y + right.y * float(x)) * fixed), 0);
-      const Pixel* at = bitmap.pixels().data() + std::ptrdiff_t(v >> 16) * bitmap.width() + (u >> 16);
-      const Pixel pixel = between(at, bitmap.width(), u >> 8 & 255, v >> 8 & 255);
-      to[x] = pixel + faded(to[x], 256 - (pixel >> 24));
-    }
+    const int begin = int(std::ceil(first)), count = int(std::floor(last)) + 1 - begin;
+    if (count <= 0) continue;
+    const auto fixed = [](float value) { return std::int32_t(value * 65536); };
+    const Vec2 from = glm::max(start + right * float(begin), Vec2(0));
+    sampleRow(bitmap.pixels().data(), bitmap.width(), fixed(from.x), fixed(from.y), fixed(right.x), fixed(right.y),
+              count, row.data());
+    blend(surface.at(begin, y), {row.data(), 0}, count, 1);
   }
 }
 

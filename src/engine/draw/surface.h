@@ -31,7 +31,7 @@ struct Surface {
   Surface() = default;
   explicit Surface(Bitmap& bitmap)
       : pixels(bitmap.edit().data()), stride(bitmap.width()), clip{0, 0, bitmap.width(), bitmap.height()} {}
-  Pixel* at(int x, int y) const { return pixels + std::ptrdiff_t(y) * stride + x; }
+  Rows<Pixel> at(int x, int y) const { return {pixels + std::ptrdiff_t(y) * stride + x, stride}; }
   Surface clipped(PixelRect area) const {
     Surface part = *this;
     part.clip = clip.within(area);
@@ -42,6 +42,8 @@ struct Surface {
 void fill(const Surface& surface, PixelRect area, Pixel color);
 void put(const Surface& surface, const Bitmap& bitmap, int x, int y, Tint tint = {});
 void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color);
+void putShadeDown(const Surface& surface, PixelRect area, Color upper, Color lower);
+void putShadeRight(const Surface& surface, PixelRect area, Color left, Color right);
 // With round ends.
 void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color);
 // Corners keep their size; the bitmap's middle row and column fill what lies between them.

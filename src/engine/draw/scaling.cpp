@@ -1,0 +1,129 @@
+// Bitmaps in other sizes.
+#include "engine/draw/bitmap.h"
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+// Where the lines (rows or columns) of a scaled picture come from: `count` neighbouring source lines each. Their shares
+// are in 256ths, those of all first neighbours first.
+struct Taps {
+  int count = 0;
+  std::vector<int> first;
+  std::vector<std::uint32_t> shares;
+};
+
+// Shrinking averages all that a new line covers; growing blends the two nearest.
+Taps tapsFor(int from, int to) {
+  const float step = float(from) / float(to), reach = std::max(step, 1.f);
+  Taps taps;
+  taps.count = std::min(int(std::ceil(reach)) + 1, from);
+  taps.shares.resize(std::size_t(to * taps.count));
+  for (int i = 0; i < to; ++i) {
+    const float center = (float(i) + 0.5f) * step;
+    const float low = std::max(center - reach / 2, 0.f), high = std::min(center + reach / 2, float(from));
+    const int first = std::min(int(low), from - taps.count);
+    taps.first.push_back(first);
+    std::uint32_t given = 0;
+    for (int k = 0; k < taps.count; ++k) {
+      const float covered = std::clamp(float(first + k + 1), low, high) - low;
+      const auto upToHere = std::uint32_t(std::lround(covered / (high - low) * 256));
+      taps.shares[std::size_t(k * to + i)] = upToHere - given;
+      given = upToHere;
+    }
+  }
+  return taps;
+}
+
+// A row under way: two channels at a time, each with 8 bits to spare for the shares.
+class Sums {
+ public:
+  explicit Sums(int width) : redBlue(std::size_t(width)), alphaGreen(std::size_t(width)) { clear(); }
+
+  void clear() {
+    std::ranges::fill(redBlue, 0x800080);  // rounds
+    std::ranges::fill(alphaGreen, 0x800080);
+  }
+
+  [[gnu::target_clones("default", "avx2")]] void addRow(const Pixel* from, std::uint32_t share) {
+    std::uint32_t* __restrict first = redBlue.data();
+    std::uint32_t* __restrict second = alphaGreen.data();
+    for (std::size_t x = 0; x < redBlue.size(); ++x) {
+      first[x] += (from[x] & 0xFF00FF) * share;
+      second[x] += (from[x] >> 8 & 0xFF00FF) * share;
+    }
+  }
+
+  [[gnu::target_clones("default", "avx2")]] void addPicked(const Pixel* from, const int* places,
+                                                           const std::uint32_t* shares) {
+    std::uint32_t* __restrict first = redBlue.data();
+    std::uint32_t* __restrict second = alphaGreen.data();
+    for (std::size_t x = 0; x < redBlue.size(); ++x) {
+      const Pixel pixel = from[places[x]];
+      first[x] += (pixel & 0xFF00FF) * shares[x];
+      second[x] += (pixel >> 8 & 0xFF00FF) * shares[x];
+    }
+  }
+
+  [[gnu::target_clones("default", "avx2")]] void write(Pixel* __restrict to) const {
+    for (std::size_t x = 0; x < redBlue.size(); ++x)
+      to[x] = (redBlue[x] >> 8 & 0xFF00FF) | (alphaGreen[x] & 0xFF00FF00);
+  }
+
+ private:
+  std::vector<std::uint32_t> redBlue, alphaGreen;
+};
+
+Bitmap scaledAcross(const Bitmap& bitmap, int width) {
+  if (width == bitmap.width()) return bitmap;
+  const Taps taps = tapsFor(bitmap.width(), width);
+  Bitmap result(width, bitmap.height());
+  Pixel* to = result.edit().data();
+  const Pixel* from = bitmap.pixels().data();
+  Sums sums(width);
+  for (int y = 0; y < bitmap.height(); ++y, from += bitmap.width(), to += width, sums.clear()) {
+    for (int k = 0; k < taps.count; ++k)
+      sums.addPicked(from + k, taps.first.data(), &taps.shares[std::size_t(k * width)]);
+    sums.write(to);
+  }
+  return result;
+}
+
+Bitmap scaledDown(const Bitmap& bitmap, int height) {
+  if (height == bitmap.height()) return bitmap;
+  const Taps taps = tapsFor(bitmap.height(), height);
+  const int width = bitmap.width();
+  Bitmap result(width, height);
+  Pixel* to = result.edit().data();
+  Sums sums(width);
+  for (int y = 0; y < height; ++y, to += width, sums.clear()) {
+    const Pixel* from = bitmap.pixels().data() + taps.first[std::size_t(y)] * width;
+    for (int k = 0; k < taps.count; ++k) sums.addRow(from + k * width, taps.shares[std::size_t(k * height + y)]);
+    sums.write(to);
+  }
+  return result;
+}
+
+}  // namespace
+
+// The way with the smaller picture in between.
+Bitmap Bitmap::scaled(int width, int height) const {
+  if (empty() || width <= 0 || height <= 0) return {};
+  return height < rows ? scaledAcross(scaledDown(*this, height), width)
+                       : scaledDown(scaledAcross(*this, width), height);
+}
+
+Bitmap Bitmap::scaledInBlocks(int width, int height) const {
+  if (empty()) return {};
+  Bitmap result(width, height);
+  auto to = result.data.begin();
+  for (int y = 0; y < result.rows; ++y) {
+    const Pixel* row = &data[std::size_t(y * rows / result.rows) * std::size_t(columns)];
+    for (int x = 0; x < result.columns; ++x) *to++ = row[x * columns / result.columns];
+  }
+  return result;
+}
+
+}  // namespace engine
