@@ -12,10 +12,6 @@ namespace engine {
 namespace {
 
 constexpr float narrowest = 1280 / unitsHigh, widest = 1560 / unitsHigh;
-// Larger windows show an enlarged picture: drawing more pixels would cost more than it shows.
-constexpr int mostRows = 1440;
-
-int rounded(float value) { return int(std::lround(value)); }
 
 std::optional<Key> keyFor(SDL_Keycode code) {
   if ((code >= 'a' && code <= 'z') || (code >= '0' && code <= '9')) return Key(code);
@@ -48,8 +44,10 @@ std::optional<Key> keyFor(SDL_Keycode code) {
 
 PixelRect pictureArea(int windowWidth, int windowHeight) {
   const float shape = std::clamp(float(windowWidth) / float(windowHeight), narrowest, widest);
-  const int width = std::min(windowWidth, rounded(float(windowHeight) * shape));
-  const int height = std::min(windowHeight, rounded(float(windowWidth) / shape));
+  // Rounded down, so that the picture is never out of shape by a pixel.
+  const auto pixels = [](float size) { return int(size + 0.01f); };
+  const int width = std::min(windowWidth, pixels(float(windowHeight) * shape));
+  const int height = std::min(windowHeight, pixels(float(windowWidth) / shape));
   const int left = (windowWidth - width) / 2, top = (windowHeight - height) / 2;
   return {left, top, left + width, top + height};
 }
@@ -67,18 +65,23 @@ Screen::Screen(const ScreenSettings& settings) : way(settings.way) { fitPicture(
 
 bool Screen::openWindow(const ScreenSettings& settings) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy")) {
+    SDL_SetError("there is no display");  // and nobody asked for a window that can't be seen
+    return false;
+  }
+  // Finished pictures get there quickest through plain memory, above all without a graphics card.
+  if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+
   const std::uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                               (settings.fullScreen ? std::uint32_t(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                             settings.height, flags);
-  if (window) renderer = SDL_CreateRenderer(window, -1, 0);
-  return renderer != nullptr;
+  return window && SDL_GetWindowSurface(window);
 }
 
 Screen::~Screen() {
   if (way != ScreenSettings::Window) return;
-  if (texture) SDL_DestroyTexture(texture);
-  if (renderer) SDL_DestroyRenderer(renderer);
   if (window) SDL_DestroyWindow(window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -91,8 +94,7 @@ void Screen::resize(int width, int height, bool fullScreen) {
 
 void Screen::fitPicture(int width, int height) {
   shownAt = pictureArea(std::max(width, 1), std::max(height, 1));
-  const float shrink = std::min(1.f, float(mostRows) / float(shownAt.height()));
-  pixels = glm::max(glm::round(Vec2(shownAt.width(), shownAt.height()) * shrink), Vec2(1));
+  pixels = {shownAt.width(), shownAt.height()};
 }
 
 void Screen::readEvents(Input& input) {
@@ -126,16 +128,15 @@ void Screen::readEvents(Input& input) {
 Vec2 Screen::pictureAt(float x, float y) const {
   int windowWidth = 1, windowHeight = 1, width = 1, height = 1;
   SDL_GetWindowSize(window, &windowWidth, &windowHeight);
-  SDL_GetRendererOutputSize(renderer, &width, &height);
+  SDL_GetWindowSizeInPixels(window, &width, &height);
   const Vec2 inWindow = Vec2(x, y) * Vec2(width, height) / Vec2(windowWidth, windowHeight);
-  const Vec2 inPicture = (inWindow - Vec2(shownAt.left, shownAt.top)) * (pixels.y / float(shownAt.height()));
-  return {inPicture.x, pixels.y - inPicture.y};
+  return {inWindow.x - float(shownAt.left), float(shownAt.bottom) - inWindow.y};
 }
 
 Painter& Screen::begin(Color background) {
   if (window) {
     int width = 1, height = 1;
-    SDL_GetRendererOutputSize(renderer, &width, &height);
+    SDL_GetWindowSizeInPixels(window, &width, &height);
     fitPicture(width, height);
   }
   if (way != ScreenSettings::Headless) {
@@ -148,22 +149,17 @@ Painter& Screen::begin(Color background) {
 }
 
 void Screen::show() {
-  if (!window || bitmap.empty()) return;
-  int width = 0, height = 0;
-  if (texture) SDL_QueryTexture(texture, nullptr, nullptr, &width, &height);
-  if (width != bitmap.width() || height != bitmap.height()) {
-    if (texture) SDL_DestroyTexture(texture);
-    texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, bitmap.width(),
-                                bitmap.height());
-    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
-    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-  }
-  SDL_UpdateTexture(texture, nullptr, bitmap.pixels().data(), bitmap.width() * int(sizeof(Pixel)));
-  const SDL_Rect area{shownAt.left, shownAt.top, shownAt.width(), shownAt.height()};
-  SDL_RenderClear(renderer);
-  SDL_RenderCopy(renderer, texture, nullptr, &area);
+  SDL_Surface* target = window ? SDL_GetWindowSurface(window) : nullptr;
+  if (!target || bitmap.empty()) return;
+  SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(bitmap.edit().data(), bitmap.width(), bitmap.height(), 32,
+                                                           bitmap.width() * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetSurfaceBlendMode(source, SDL_BLENDMODE_NONE);
+  SDL_Rect place{shownAt.left, shownAt.top, 0, 0};
+  SDL_FillRect(target, nullptr, 0);
+  SDL_BlitSurface(source, nullptr, target, &place);
+  SDL_FreeSurface(source);
   waitForNextFrame();
-  SDL_RenderPresent(renderer);
+  SDL_UpdateWindowSurface(window);
 }
 
 void Screen::waitForNextFrame() {

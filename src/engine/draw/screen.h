@@ -8,8 +8,6 @@
 #include <memory>
 #include <string>
 
-struct SDL_Renderer;
-struct SDL_Texture;
 struct SDL_Window;
 
 namespace engine {
@@ -64,8 +62,6 @@ class Screen {
   Painter painter;
 
   SDL_Window* window = nullptr;
-  SDL_Renderer* renderer = nullptr;
-  SDL_Texture* texture = nullptr;
   PixelRect shownAt;  // where the picture lies in the window
   int frameRate = 60;
   std::chrono::steady_clock::time_point nextFrame{};
