@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 
 #include "engine/app/clock_source.h"
+#include "engine/audio/sound_device.h"
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/motion/animated.h"
@@ -41,6 +42,7 @@ App::App(const AppOptions& options)
   fitCanvases(screen_->pixelSize());
   resetClock();
   resetLayers();
+  if (options.mode == RunMode::Window) sound_ = std::make_unique<SoundDevice>();
   Scenes::open();
 }
 

@@ -8,6 +8,7 @@
 namespace engine {
 
 class Screen;
+class SoundDevice;
 
 enum class RunMode {
   Window,     // paced at the target frame rate
@@ -48,6 +49,7 @@ class App {
   const bool paced_;  // by the real clock
   std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
+  std::unique_ptr<SoundDevice> sound_;  // none unless there is a window
 };
 
 void quit();

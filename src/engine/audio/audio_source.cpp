@@ -1,0 +1,63 @@
+#include "engine/audio/audio_source.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/sound_device.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+void AudioSource::setVolume(float volume) {
+  volume_ = std::clamp(volume, 0.f, 1.f);
+  if (voice_) voice_->volume = heardVolume();
+}
+
+void AudioSource::setMute(bool on) {
+  mute_ = on;
+  if (voice_) voice_->volume = heardVolume();
+}
+
+void AudioSource::setLoop(bool on) {
+  if (on == loop_) return;
+  if (!isPlaying()) stop();
+  if (startedAt_ && !on) *startedAt_ += std::floor((clock().realTime - *startedAt_) / length_) * length_;
+  loop_ = on;
+  if (voice_) voice_->loop = on;
+}
+
+void AudioSource::play() {
+  stop();
+  if (!activeAndEnabled() || !clip_) return;
+  startedAt_ = clock().realTime;
+  length_ = clip_->length;
+  if (SoundDevice* const device = SoundDevice::current()) voice_ = device->play(clip_->sound, heardVolume(), loop_);
+}
+
+void AudioSource::stop() {
+  if (voice_ && isPlaying()) voice_->stopped = true;  // what has ended may still sound for some milliseconds
+  voice_.reset();
+  startedAt_.reset();
+}
+
+bool AudioSource::isPlaying() const {
+  return startedAt_ && (loop_ || clock().realTime < *startedAt_ + double(length_));
+}
+
+void AudioSource::onStarted() {
+  if (playOnCreation) play();
+}
+
+Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point) {
+  if (!clip) return {};
+  const Ref<SceneObject> object = create(clip->name);
+  object->setPosition(point);
+  const Ref<AudioSource> source = object->add<AudioSource>();
+  source->setClip(clip);
+  source->play();
+  destroyAfter(object, clip->length);
+  return source;
+}
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+// Plays one clip at a time. It goes by the clock, whether or not anybody hears it: a run without sound behaves alike.
+// Sounds keep their speed while the game's time is slowed or stands still.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/audio/sound_clip.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+struct Voice;
+
+class AudioSource : public Component {
+  COMPONENT(AudioSource, Component)
+
+  bool playOnCreation = false;
+
+  // What plays goes on until the next play.
+  void setClip(const Ref<SoundClip>& clip) { clip_ = clip; }
+  const Ref<SoundClip>& clip() const { return clip_; }
+  void setVolume(float volume);  // 0 to 1
+  float volume() const { return volume_; }
+  void setMute(bool on);
+  bool mute() const { return mute_; }
+  // Also for what plays: it goes round from now on, or ends with this round.
+  void setLoop(bool on);
+  bool loop() const { return loop_; }
+
+  // From the start, in place of what plays. Does nothing while the source is hidden or switched off, which also ends
+  // what plays.
+  void play();
+  void stop();
+  bool isPlaying() const;
+
+  FIELDS((clip_, "clip"), (volume_, "volume"), (mute_, "mute"), (loop_, "loop"), playOnCreation)
+
+ private:
+  void onStarted() override;
+  void onDisabled() override { stop(); }
+  float heardVolume() const { return mute_ ? 0 : volume_; }
+
+  Ref<SoundClip> clip_;
+  float volume_ = 1;
+  bool mute_ = false;
+  bool loop_ = false;
+
+  std::optional<double> startedAt_;  // real time
+  float length_ = 0;                 // of what plays
+  std::shared_ptr<Voice> voice_;     // none when nobody hears it
+};
+
+// Where the player hears from. It makes no difference: every sound is as loud at any distance.
+class AudioListener : public Component {
+  COMPONENT(AudioListener, Component)
+};
+
+// On a source of its own, which goes when the sound has ended. None without a clip.
+Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point);
+
+}  // namespace engine

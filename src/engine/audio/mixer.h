@@ -1,0 +1,51 @@
+// Adds up the sounds that play. SDL_mixer decodes them and keeps the device, but it fades by whole buffers, which
+// clicks, and never lets go of a loop; so this part is ours.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// For each ear. All our sounds are made at this rate: changing it would cost them their last milliseconds.
+inline constexpr int samplesPerSecond = 32000;
+
+// What a clip shares with the threads that decode and play it.
+struct Sound {
+  std::string name;
+  std::string file;                   // the bytes of an OGG or WAV file
+  std::vector<std::int16_t> samples;  // left and right in turn; set once, before `decoded`
+  std::atomic<bool> decoded = false;
+};
+
+// One sound under way. The game may change it at any time, and the mixer glides there.
+struct Voice {
+  std::shared_ptr<const Sound> sound;
+  std::atomic<float> volume = 1;
+  std::atomic<bool> loop = false;
+  std::atomic<bool> stopped = false;
+
+  std::size_t next = 0;  // the mixer's own: where it is in the samples, and how loud
+  float gain = 0;
+};
+
+class Mixer {
+ public:
+  std::atomic<float> volume = 1;  // of everything
+
+  // When too many play, the oldest that doesn't loop gives way.
+  void add(std::shared_ptr<Voice> voice);
+  void mix(std::span<std::int16_t> out);
+
+ private:
+  std::mutex mutex_;
+  std::vector<std::shared_ptr<Voice>> voices_;  // the oldest first
+  std::vector<float> sum_;
+};
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#include "engine/audio/sound_device.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+namespace {
+
+SoundDevice* device = nullptr;
+
+constexpr int framesPerBuffer = 512;  // 16 ms
+
+void mixInto(void* mixer, Uint8* out, int bytes) {
+  static_cast<Mixer*>(mixer)->mix({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / sizeof(std::int16_t)});
+}
+
+bool open(Mixer& mixer) {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+  // Trying to open a device where there is none makes some system libraries print lines of their own.
+  if (SDL_GetNumAudioDevices(false) == 0 ||
+      Mix_OpenAudioDevice(samplesPerSecond, AUDIO_S16SYS, 2, framesPerBuffer, nullptr, 0) != 0) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+  }
+  Mix_HookMusic(mixInto, &mixer);
+  return true;
+}
+
+void close() {
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void decode(Sound& sound) {
+  if (Mix_Chunk* const chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(sound.file.data(), int(sound.file.size())), 1)) {
+    const auto* const samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);
+    sound.samples.assign(samples, samples + chunk->alen / sizeof(std::int16_t));
+    Mix_FreeChunk(chunk);
+  } else {
+    logWarning("The sound " + sound.name + " is damaged: " + Mix_GetError());
+  }
+  sound.decoded = true;
+  sound.decoded.notify_all();
+}
+
+}  // namespace
+
+SoundDevice::SoundDevice() { device = this; }
+SoundDevice::~SoundDevice() { device = nullptr; }
+SoundDevice* SoundDevice::current() { return device; }
+
+std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop) {
+  if (missing_) return nullptr;
+  if (!thread_.joinable()) thread_ = std::jthread([this](const std::stop_token& stop) { run(stop); });
+  if (!sound->decoded) {
+    const std::scoped_lock lock(mutex_);
+    toDecode_.push_back(sound);
+    asked_.notify_one();
+  }
+  const auto voice = std::make_shared<Voice>();
+  voice->sound = sound;
+  voice->volume = volume;
+  voice->loop = loop;
+  mixer_.add(voice);
+  return voice;
+}
+
+void SoundDevice::run(const std::stop_token& stop) {
+  if (open(mixer_)) {
+    decodeWhatIsAsked(stop);
+    close();
+  } else {
+    missing_ = true;
+    logWarning("No sound device opens, the game is silent");
+  }
+  SDL_TLSCleanup();  // SDL's own threads do so by themselves
+}
+
+void SoundDevice::decodeWhatIsAsked(const std::stop_token& stop) {
+  std::unique_lock lock(mutex_);
+  while (asked_.wait(lock, stop, [this] { return !toDecode_.empty(); }) && !stop.stop_requested()) {
+    const std::shared_ptr<Sound> sound = toDecode_.front();
+    toDecode_.pop_front();
+    lock.unlock();
+    if (!sound->decoded) decode(*sound);  // asked for twice when it was played again meanwhile
+    lock.lock();
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,232 @@
+#include <SDL2/SDL.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/audio/audio_source.h"
+#include "engine/audio/sound_device.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+template <class T>
+std::string littleEndian(T number) {
+  return {reinterpret_cast<const char*>(&number), sizeof(number)};
+}
+
+// One ear, 16 bits, at 1000 samples a second.
+std::string wavFile(int samples) {
+  const auto size = std::uint32_t(samples) * 2;
+  const std::string format = littleEndian<std::uint16_t>(1) + littleEndian<std::uint16_t>(1) +
+                             littleEndian<std::uint32_t>(1000) + littleEndian<std::uint32_t>(2000) +
+                             littleEndian<std::uint16_t>(2) + littleEndian<std::uint16_t>(16);
+  return "RIFF" + littleEndian(size + 36) + "WAVEfmt " + littleEndian<std::uint32_t>(16) + format + "data" +
+         littleEndian(size) + std::string(size, '\x10');
+}
+
+struct LogLines {
+  std::vector<std::string> lines;
+  const int id = addLogListener([this](auto text, auto, auto) { lines.emplace_back(text); });
+  LogLines() { setLogOutput(false); }
+  ~LogLines() {
+    removeLogListener(id);
+    setLogOutput(true);
+  }
+};
+
+struct AudioTest : testing::Test {
+  App app;
+  const std::unique_ptr<SoundClip> halfSecond = readSound(wavFile(500), "half");
+  const std::unique_ptr<SoundClip> second = readSound(wavFile(1000), "whole");
+  const Ref<AudioSource> source = create("speaker")->add<AudioSource>();
+};
+
+std::shared_ptr<Voice> voiceOf(std::vector<std::int16_t> samples, bool loop = false) {
+  const auto sound = std::make_shared<Sound>();
+  sound->samples = std::move(samples);
+  sound->decoded = true;
+  const auto voice = std::make_shared<Voice>();
+  voice->sound = sound;
+  voice->loop = loop;
+  return voice;
+}
+
+std::vector<std::int16_t> mixed(Mixer& mixer, int samples) {
+  std::vector<std::int16_t> out(std::size_t(samples) * 2);
+  mixer.mix(out);
+  return out;
+}
+
+int largestStep(const std::vector<std::int16_t>& samples) {
+  int largest = 0;
+  for (std::size_t i = 2; i < samples.size(); ++i) largest = std::max(largest, std::abs(samples[i] - samples[i - 2]));
+  return largest;
+}
+
+}  // namespace
+
+TEST_F(AudioTest, SourcesPlayByTheClock) {
+  source->setClip(halfSecond.get());
+  EXPECT_FALSE(source->isPlaying());
+  source->play();
+  setTimeScale(0);
+  app.frames(14);
+  EXPECT_TRUE(source->isPlaying());
+  app.frames(2);
+  EXPECT_FALSE(source->isPlaying());
+
+  source->play();
+  app.frames(10);
+  source->setClip(second.get());
+  source->play();  // in place of the first
+  app.frames(28);
+  EXPECT_TRUE(source->isPlaying());
+  source->stop();
+  EXPECT_FALSE(source->isPlaying());
+}
+
+TEST_F(AudioTest, LoopsEndWithTheirRound) {
+  source->setClip(halfSecond.get());
+  source->play();
+  app.frames(10);
+  source->setLoop(true);
+  app.frames(25);  // 5 frames into the third round
+  EXPECT_TRUE(source->isPlaying());
+  source->setLoop(false);
+  app.frames(9);
+  EXPECT_TRUE(source->isPlaying());
+  app.frames(2);
+  EXPECT_FALSE(source->isPlaying());
+  source->setLoop(true);
+  EXPECT_FALSE(source->isPlaying()) << "what has ended stays so";
+}
+
+TEST_F(AudioTest, SourcesPlayOnlyWhileActive) {
+  source->play();
+  EXPECT_FALSE(source->isPlaying()) << "there is no clip";
+  source->setClip(second.get());
+  source->setEnabled(false);
+  source->play();
+  EXPECT_FALSE(source->isPlaying());
+  source->setEnabled(true);
+  source->play();
+  source->object().setActive(false);
+  source->object().setActive(true);
+  EXPECT_FALSE(source->isPlaying());
+
+  source->playOnCreation = true;
+  const Ref<AudioSource> twin = copy(source->object())->get<AudioSource>();
+  app.frame();
+  EXPECT_TRUE(twin->isPlaying());
+}
+
+TEST_F(AudioTest, OnePlayAtAPointCleansUp) {
+  const Ref<AudioSource> played = playOnce(halfSecond.get(), {1, 2, 3});
+  EXPECT_TRUE(played->isPlaying());
+  EXPECT_EQ(played->object().position(), Vec3(1, 2, 3));
+  app.runFor(0.6f);
+  EXPECT_FALSE(played);
+  EXPECT_FALSE(playOnce({}, {}));
+}
+
+TEST(SoundClip, RefusesDamagedFiles) {
+  LogLines log;
+  const std::string wav = wavFile(100);
+  const std::string cases[] = {
+      "", "OggS", "RIFF", "a picture, perhaps", wav.substr(0, 44), "OggS" + std::string(24, '\0') + "\1vorbis"};
+  for (const std::string& file : cases) EXPECT_FALSE(readSound(file, "noise")) << file;
+  EXPECT_EQ(log.lines.size(), std::size(cases));
+  EXPECT_FLOAT_EQ(readSound(wav.substr(0, 144), "cut")->length, 0.05f);
+}
+
+TEST(Mixer, NeverClicks) {
+  Mixer mixer;
+  const auto voice = voiceOf(std::vector<std::int16_t>(3000, 20000), true);
+  mixer.add(voice);
+  std::vector<std::int16_t> heard = mixed(mixer, 2000);  // longer than a round
+  EXPECT_EQ(heard.back(), 20000);
+  const auto then = [&](int samples) {
+    const std::vector<std::int16_t> more = mixed(mixer, samples);
+    heard.insert(heard.end(), more.begin(), more.end());
+    return heard.back();
+  };
+  voice->volume = 0.25f;
+  EXPECT_EQ(then(500), 5000);
+  mixer.volume = 0.5f;
+  EXPECT_EQ(then(500), 2500);
+  voice->stopped = true;
+  EXPECT_EQ(then(500), 0);
+  EXPECT_LT(largestStep(heard), 200);
+}
+
+TEST(Mixer, AddsUpAndGivesWay) {
+  Mixer mixer;
+  const auto music = voiceOf({500, 500}, true);
+  mixer.add(music);
+  std::vector<std::shared_ptr<Voice>> knocks;
+  for (int i = 0; i < 40; ++i) mixer.add(knocks.emplace_back(voiceOf(std::vector<std::int16_t>(4000, 2000))));
+  EXPECT_FALSE(music->stopped);
+  EXPECT_TRUE(knocks[8]->stopped);
+  EXPECT_FALSE(knocks[9]->stopped);
+  EXPECT_EQ(mixed(mixer, 1000).back(), 32767) << "as loud as can be";
+  EXPECT_EQ(mixed(mixer, 2000).back(), 500) << "the knocks have ended";
+}
+
+TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "no such thing");
+  LogLines log;
+  {
+    SoundDevice device;
+    source->setClip(second.get());
+    source->play();
+    source->play();
+  }
+  EXPECT_TRUE(source->isPlaying());
+  EXPECT_THAT(log.lines, testing::ElementsAre(testing::HasSubstr("silent")));
+}
+
+TEST(SoundDevice, DecodesWhatIsPlayed) {
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  LogLines log;
+  std::string damaged = wavFile(500);
+  damaged[20] = 99;  // a format that nobody knows
+  SoundDevice device;
+  for (const auto& [file, lines] : {std::pair(wavFile(500), 0), std::pair(damaged, 1)}) {
+    const std::unique_ptr<SoundClip> clip = readSound(file, "half");
+    device.play(clip->sound, 1, false);
+    clip->sound->decoded.wait(false);
+    EXPECT_EQ(clip->sound->samples.empty(), lines == 1);
+    EXPECT_EQ(log.lines.size(), std::size_t(lines));
+  }
+}
+
+// Everything that the game ships can be heard, and isn't too loud.
+TEST(Content, Sounds) {
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  SoundDevice device;
+  int sounds = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folders().content)) {
+    const Path& path = file.path();
+    if (path.extension() != ".ogg" && path.extension() != ".wav") continue;
+    SCOPED_TRACE(path);
+    const std::unique_ptr<SoundClip> clip = readSound(*readFile(path), path.stem());
+    ASSERT_TRUE(clip);
+    EXPECT_LT(clip->length, 60);
+
+    device.play(clip->sound, 1, false);
+    clip->sound->decoded.wait(false);
+    const std::vector<std::int16_t>& samples = clip->sound->samples;
+    EXPECT_NEAR(double(samples.size()) / 2 / samplesPerSecond, clip->length, 1e-4) << "another rate?";
+    int peak = 0;
+    for (const int sample : samples) peak = std::max(peak, std::abs(sample));
+    EXPECT_GT(peak, 1000) << "silent";
+    EXPECT_LT(peak, 32700) << "clips";
+    ++sounds;
+  }
+  EXPECT_GT(sounds, 0);
+}
