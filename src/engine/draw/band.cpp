@@ -55,4 +55,12 @@ void Band::add(const BandPoint& point) {
   }
 }
 
+void Band::addEnd(const BandPoint& point, float way) {
+  const float pixel = 1 / frame_.view.pixelsPerUnit(frame_.distance(point.middle));
+  BandPoint end = point;
+  end.middle += normalized(point.along) * (pixel * way);
+  end.color.a = 0;
+  add(end);
+}
+
 }  // namespace engine

@@ -25,6 +25,8 @@ class Band {
 
   Band(const DioramaFrame& frame, Style style) : frame_(frame), style_(style) {}
   void add(const BandPoint& point);
+  // Smooths an open end: `way` is -1 before the first point and 1 after the last.
+  void addEnd(const BandPoint& point, float way);
 
  private:
   // The screen points across the strip, from one clear rim to the other.

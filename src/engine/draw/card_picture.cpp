@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 #include <unordered_map>
 
 namespace engine {
@@ -46,6 +45,22 @@ Level halved(const Level& from) {
   return level;
 }
 
+void findPlain(Level& level) {
+  level.plain.resize(level.pixels.size());
+  const std::size_t stride = std::size_t(level.stride);
+  const auto grown = [](std::uint8_t reach) { return std::uint8_t(std::min(reach + 1, 255)); };
+  for (std::size_t row = 0; row + stride < level.pixels.size(); row += stride) {
+    const Pixel *upper = &level.pixels[row], *lower = upper + stride;
+    Level::Plain* plain = &level.plain[row];
+    for (std::size_t i = 0; i + 1 < stride; ++i) {
+      if (upper[i] != upper[i + 1] || upper[i] != lower[i] || upper[i] != lower[i + 1]) continue;
+      plain[i].left = grown(i > 0 ? plain[i - 1].left : 0);
+    }
+    for (std::size_t i = stride - 1; i-- > 0;)
+      if (plain[i].left > 0) plain[i].right = grown(plain[i + 1].right);
+  }
+}
+
 // A white picture whose alpha is given for each point of -1..1 in both directions, y up.
 template <class Alpha>
 CardPicture whitePicture(Alpha alpha) {
@@ -68,11 +83,11 @@ CardPicture::CardPicture(const Bitmap& bitmap) {
   Level first = emptyLevel(std::max(bitmap.width(), 1), std::max(bitmap.height(), 1));
   first.width = float(first.columns);
   first.height = float(first.rows);
-  const std::span<const Pixel> pixels = bitmap.pixels();
   for (int row = 0; row < bitmap.height(); ++row)
-    std::copy_n(pixels.begin() + std::ptrdiff_t(row) * bitmap.width(), bitmap.width(), &pixel(first, 0, row));
+    std::copy_n(bitmap.pixels().begin() + std::ptrdiff_t(row) * bitmap.width(), bitmap.width(), &pixel(first, 0, row));
   levels_.push_back(std::move(first));
   while (levels_.back().columns > 1 || levels_.back().rows > 1) levels_.push_back(halved(levels_.back()));
+  for (Level& level : levels_) findPlain(level);
 }
 
 std::shared_ptr<const CardPicture> CardPicture::of(const Bitmap& bitmap) {

@@ -13,7 +13,14 @@ class CardPicture {
  public:
   // One size of the picture, with a clear edge of one pixel all round that smooths its outline.
   struct Level {
+    // How far to both sides, itself included, the four pixels from here to the next row and column have one colour; 0
+    // where they differ.
+    struct Plain {
+      std::uint8_t left = 0, right = 0;
+    };
+
     std::vector<Pixel> pixels;
+    std::vector<Plain> plain;
     int stride = 0;
     float width = 0, height = 0;  // of the picture within; a fraction where halving left one
     int columns = 0, rows = 0;

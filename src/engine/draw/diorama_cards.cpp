@@ -1,7 +1,7 @@
 // Everything that is a flat picture: paper figures with their shadows, cards and particles.
 #include <algorithm>
-#include <array>
 #include <cmath>
+#include <span>
 
 #include "engine/draw/diorama_frame.h"
 
@@ -25,6 +25,9 @@ struct Sheet {
   Vec3 at(Vec2 place) const { return corner + across * place.x + up * place.y; }
 };
 
+// Its front, unless it is flipped.
+Vec3 frontOf(const Sheet& sheet) { return normalized(cross(sheet.up, sheet.across)); }
+
 struct Showing {
   Rect part{0, 0, 1, 1};
   bool flipped = false;
@@ -45,70 +48,28 @@ void laySheet(const DioramaFrame& frame, const CardPicture& picture, const Sheet
   frame.raster.lay(picture, plane, part, ink, showing.depth);
 }
 
-// Paper is blank behind, and a little darker where it turns from the light.
+// Paper is blank behind.
 void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet& sheet, Coloring colors,
-              const Showing& showing) {
-  const Rect& part = showing.part;
-  const Vec3 middle = sheet.at(part.center());
-  const Vec3 ahead = frame.view.orthographicSize > 0 ? frame.sight : middle - frame.view.position;
-  Vec3 front = normalized(cross(sheet.up, sheet.across));
-  const bool behind = dot(front, ahead) > 0;
-  if (behind) front = -front;
-  const float brightness = std::min(0.6f + 0.55f * frame.lightOn(front), 1.f);
-  if (behind) {
-    colors.tint = Color{0, 0, 0, colors.tint.a};
+              float brightness, const Showing& showing) {
+  const Vec3 middle = sheet.at(showing.part.center());
+  if (dot(frontOf(sheet), frame.toward(middle)) > 0) {
     const Color blank = paper::cardEdge;
+    colors.tint = Color{0, 0, 0, colors.tint.a};
     colors.glow = Color{blank.r * brightness, blank.g * brightness, blank.b * brightness};
   }
   laySheet(frame, picture, sheet, frame.pictureInk(colors, frame.distance(middle), brightness), showing);
 }
 
-// How a figure stands before the viewer.
-struct Stance {
-  Vec3 foot, across, up;  // the edges have unit length, but `across` is shorter where the view is steep
-};
-
-Stance stanceOf(const DioramaFrame& frame, const Figure& figure) {
-  const float steepness = std::asin(std::clamp(std::abs(frame.sight.y), 0.f, 1.f)) * toDegrees;
-  const float back = std::max(steepness - steepest, 0.f);
-  const Vec3 away = cross(frame.right, axis::up);
-  const Quat turn = aboutAxis(frame.right, back + figure.lean) * aboutAxis(away, -figure.tilt);
-  // An upright figure seen from above looks shorter; this keeps it from looking stout.
-  const float shortened = std::cos((steepness - back) / toDegrees);
-  return {figure.position + axis::up * figure.lift, turn * frame.right * shortened, turn * axis::up};
-}
-
 Vec2 sizeOf(const Figure& figure) { return Vec2(figure.picture->aspect(), 1) * figure.height * figure.stretch; }
 
-// The waist of a folding figure is a few narrow strips, so that the paper bends instead of breaking.
+// A figure that folds has a waist of narrow strips, so that the paper bends instead of breaking.
 struct Strip {
-  float from, to, fold;
+  float from, to;
+  float fold;  // share of the figure's own
 };
-constexpr std::array<Strip, 6> strips{{{0, 0.44f, 0},
-                                       {0.44f, 0.47f, 0.2f},
-                                       {0.47f, 0.5f, 0.4f},
-                                       {0.5f, 0.53f, 0.6f},
-                                       {0.53f, 0.56f, 0.8f},
-                                       {0.56f, 1, 1}}};
-
-void paintFolded(const DioramaFrame& frame, const Figure& figure, const Stance& stance, const Showing& showing) {
-  const Vec2 size = sizeOf(figure);
-  const Vec3 across = stance.across * size.x;
-  std::array<Sheet, strips.size()> sheets;
-  Vec3 start = stance.foot - across / 2.f;
-  for (std::size_t i = 0; i < strips.size(); ++i) {
-    const Vec3 up = aboutAxis(stance.across, figure.fold * strips[i].fold) * stance.up * size.y;
-    sheets[i] = {start - up * strips[i].from, across, up};
-    start += up * (strips[i].to - strips[i].from);
-  }
-  // What folds away from the viewer lies behind the rest.
-  for (std::size_t i = 0; i < strips.size(); ++i) {
-    const std::size_t strip = figure.fold > 0 ? strips.size() - 1 - i : i;
-    Showing part = showing;
-    part.part = {0, strips[strip].from, 1, strips[strip].to - strips[strip].from};
-    layPaper(frame, *figure.picture, sheets[strip], figure.colors, part);
-  }
-}
+constexpr Strip unfolded[] = {{0, 1, 0}};
+constexpr Strip folded[] = {{0, 0.44f, 0},       {0.44f, 0.47f, 0.2f}, {0.47f, 0.5f, 0.4f},
+                            {0.5f, 0.53f, 0.6f}, {0.53f, 0.56f, 0.8f}, {0.56f, 1, 1}};
 
 }  // namespace
 
@@ -126,27 +87,39 @@ void paintShadow(const DioramaFrame& frame, const Figure& figure) {
 }
 
 void paintFigure(const DioramaFrame& frame, const Figure& figure) {
-  const Stance stance = stanceOf(frame, figure);
-  const Showing showing{.flipped = figure.flipped, .nearer = figureNearer};
-  if (figure.fold != 0) return paintFolded(frame, figure, stance, showing);
+  const float steepness = std::asin(std::min(std::abs(frame.sight.y), 1.f)) * toDegrees;
+  const float standing = std::abs(std::cos(figure.lean / toDegrees));
+  const float back = std::max(steepness - steepest, 0.f) * standing;
+  const Vec3 away = cross(frame.right, axis::up);
+  const Quat turn = aboutAxis(frame.right, figure.lean + back) * aboutAxis(away, -figure.tilt);
+  // An upright figure seen from above looks shorter; being narrower too keeps it from looking stout.
+  const float narrower = std::cos(std::min(steepness, steepest) * standing / toDegrees);
+
   const Vec2 size = sizeOf(figure);
-  const Sheet sheet{stance.foot - stance.across * (size.x / 2), stance.across * size.x, stance.up * size.y};
-  laySheet(frame, *figure.picture, sheet, frame.pictureInk(figure.colors, frame.distance(stance.foot)), showing);
+  const Vec3 across = turn * frame.right * (size.x * narrower);
+  Vec3 start = figure.position + axis::up * figure.lift - across / 2.f;
+  for (const Strip& strip : figure.fold == 0 ? std::span<const Strip>(unfolded) : std::span<const Strip>(folded)) {
+    const float fold = figure.fold * strip.fold;
+    const Vec3 up = aboutAxis(across, fold) * turn * axis::up * size.y;
+    const float brightness = 0.88f + 0.12f * std::abs(std::cos((figure.lean + fold) / toDegrees));
+    layPaper(frame, *figure.picture, {start - up * strip.from, across, up}, figure.colors, brightness,
+             {.part = {0, strip.from, 1, strip.to - strip.from}, .flipped = figure.flipped, .nearer = figureNearer});
+    start += up * (strip.to - strip.from);
+  }
 }
 
 void paintCard(const DioramaFrame& frame, const Card& card) {
-  const Vec3 right = card.rotation * axis::right, back = card.rotation * axis::forward;
   const Vec3 up = card.rotation * axis::up * card.size.y;
-  if (card.fold == 0) {
-    const Vec3 across = right * card.size.x;
-    return layPaper(frame, *card.picture, {card.position - across / 2.f, across, up}, card.colors, {});
-  }
-  const Vec3 turned = back * std::sin(card.fold / toDegrees), kept = right * std::cos(card.fold / toDegrees);
-  for (int half : {0, 1}) {
-    const Vec3 across = (half == 0 ? kept - turned : kept + turned) * card.size.x;
-    layPaper(frame, *card.picture, {card.position - across / 2.f, across, up}, card.colors,
-             {.part = {half * 0.5f, 0, 0.5f, 1}});
-  }
+  const auto lay = [&](float turn, Rect part) {
+    const Vec3 across = card.rotation * aboutAxis(axis::up, turn) * axis::right * card.size.x;
+    const Sheet sheet{card.position - across / 2.f, across, up};
+    // An unturned card in the usual light keeps its colours.
+    const float brightness = std::min(0.6f + 0.55f * frame.lightOn(frontOf(sheet)), 1.f);
+    layPaper(frame, *card.picture, sheet, card.colors, brightness, {.part = part});
+  };
+  if (card.fold == 0) return lay(0, {0, 0, 1, 1});
+  lay(card.fold, {0, 0, 0.5f, 1});
+  lay(-card.fold, {0.5f, 0, 0.5f, 1});
 }
 
 void paintMark(const DioramaFrame& frame, const Mark& mark) {

@@ -32,6 +32,8 @@ struct DioramaFrame {
   // Along the line of sight.
   float distance(Vec3 world) const { return dot(world - view.position, sight); }
   float distance(const PlaneSlopes& plane, Vec2 pixel) const;
+  // From the viewer to a point; only its direction counts.
+  Vec3 toward(Vec3 world) const { return view.orthographicSize > 0 ? sight : world - view.position; }
   // What to add to a corner of the screen so that a thing counts as this much nearer, at no change of its place.
   ScreenPoint nearer(float distance, float by) const;
 

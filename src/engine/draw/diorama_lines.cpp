@@ -17,7 +17,7 @@ constexpr float longestMitre = 3;
 // The unit direction across a ribbon that runs along `ahead`.
 Vec3 sideways(const DioramaFrame& frame, const Ribbon& ribbon, Vec3 position, Vec3 ahead) {
   if (ribbon.onGround) return normalized(cross(axis::up, ahead));
-  return normalized(cross(frame.view.orthographicSize > 0 ? frame.sight : position - frame.view.position, ahead));
+  return normalized(cross(frame.toward(position), ahead));
 }
 
 }  // namespace
@@ -32,19 +32,27 @@ void paintRibbon(const DioramaFrame& frame, const Ribbon& ribbon) {
     const Vec3 one = sideways(frame, ribbon, here, before), other = sideways(frame, ribbon, here, after);
     const Vec3 middle = normalized(one + other);
     const float mitre = std::min(1 / std::max(dot(middle, one), 1e-3f), longestMitre);
-    band.add({here, middle * (points[i].width / 2 * mitre), normalized(before) + normalized(after), points[i].color});
+    const BandPoint point{here, middle * (points[i].width / 2 * mitre), normalized(before) + normalized(after),
+                          points[i].color};
+    if (i == 0) band.addEnd(point, -1);
+    band.add(point);
+    if (i + 1 == points.size()) band.addEnd(point, 1);
   }
 }
 
 void paintRing(const DioramaFrame& frame, const Ring& ring) {
   Band band(frame, {.nearer = groundNearer});
   const int parts = std::max(int(std::abs(ring.angle) / 7.5f), 1);
+  const bool closed = std::abs(ring.angle) >= 360;
   const float width = std::min(ring.width, ring.radius);
   for (int i = 0; i <= parts; ++i) {
     const float angle = ring.yaw + ring.angle * (float(i) / float(parts) - 0.5f);
     const Vec3 outward = aboutAxis(axis::up, angle) * axis::forward;
-    band.add({ring.center + outward * (ring.radius - width / 2), outward * (width / 2), cross(axis::up, outward),
-              ring.color});
+    const BandPoint point{ring.center + outward * (ring.radius - width / 2), outward * (width / 2),
+                          cross(axis::up, outward), ring.color};
+    if (i == 0 && !closed) band.addEnd(point, -1);
+    band.add(point);
+    if (i == parts && !closed) band.addEnd(point, 1);
   }
 }
 

@@ -13,7 +13,7 @@ namespace {
 constexpr float endless = 20000;
 
 // The sky has its full colour this high above eye level, as a share of the distance.
-constexpr float skyHeight = 0.45f;
+constexpr float skyHeight = 0.22f;
 
 // The colour of fog is exact every so many pixels along a row.
 constexpr int exactEvery = 32;
@@ -45,6 +45,18 @@ Sheet sheetOf(const DioramaFrame& frame, const Page& page) {
   return sheet;
 }
 
+// Built twice; the processor's wider form runs about twice as fast.
+[[gnu::target_clones("default", "avx2")]] void fillRow(Pixel* __restrict pixels, float* __restrict depths, int count,
+                                                       Pixel color, float depth, float step) {
+  for (int i = 0; i < count; ++i) {
+    // An endless page goes on beyond the camera's range.
+    const float here = std::max(depth + float(i) * step, 1e-9f);
+    const bool inFront = here >= depths[i];
+    pixels[i] = inFront ? color : pixels[i];
+    depths[i] = inFront ? here : depths[i];
+  }
+}
+
 void fillSheet(const DioramaFrame& frame, const Sheet& sheet, Color color) {
   const auto slopes =
       PlaneSlopes::of({frame.point(sheet.center), frame.direction(sheet.right), frame.direction(sheet.ahead)});
@@ -52,22 +64,18 @@ void fillSheet(const DioramaFrame& frame, const Sheet& sheet, Color color) {
   const auto corner = [&](float x, float y) { return frame.point(sheet.at({x, y})); };
   const ScreenPoint corners[] = {corner(sheet.low.x, sheet.low.y), corner(sheet.high.x, sheet.low.y),
                                  corner(sheet.high.x, sheet.high.y), corner(sheet.low.x, sheet.high.y)};
+  // Without fog, and along the rows of a level view, a row has one colour.
+  const bool even = frame.diorama.fog.end <= 0 || std::abs(slopes->whole.dx) < 1e-7f;
   frame.raster.forEachRow(corners, [&](int y, int begin, int end) {
     Pixel* pixels = frame.raster.pixels(y);
     float* depths = frame.raster.depths(y);
     for (int x = begin; x < end;) {
-      const int stop = std::min(x + exactEvery, end);
+      const int stop = even ? end : std::min(x + exactEvery, end);
       const Vec2 middle(float(x + stop) / 2, float(y) + 0.5f);
       const Pixel pixel = toPixel(lerp(color, frame.diorama.fog.color, frame.fogAt(frame.distance(*slopes, middle))));
-      const float start = slopes->depth.at({float(x) + 0.5f, float(y) + 0.5f});
-      const int first = x;
-      for (; x < stop; ++x) {
-        // An endless page goes on beyond the camera's range.
-        const float depth = std::max(start + float(x - first) * slopes->depth.dx, 1e-9f);
-        const bool inFront = depth >= depths[x];
-        pixels[x] = inFront ? pixel : pixels[x];
-        depths[x] = inFront ? depth : depths[x];
-      }
+      const float depth = slopes->depth.at({float(x) + 0.5f, float(y) + 0.5f});
+      fillRow(pixels + x, depths + x, stop - x, pixel, depth, slopes->depth.dx);
+      x = stop;
     }
   });
 }

@@ -1,5 +1,6 @@
 // Solids of coloured card.
 #include <algorithm>
+#include <cmath>
 
 #include "engine/draw/band.h"
 #include "engine/draw/diorama_frame.h"
@@ -8,8 +9,8 @@ namespace engine {
 
 namespace {
 
-// An edge lies before the faces that meet there.
-constexpr float edgeNearer = 0.03f;
+// A crease lies this much before the faces that meet there.
+constexpr float creaseNearer = 0.03f;
 
 // Creases are drawn thinner than the outline.
 constexpr float creaseShare = 0.5f;
@@ -30,9 +31,8 @@ void place(const DioramaFrame& frame, const Shape& shape) {
   for (const Triangle& triangle : shape.mesh->triangles()) {
     const auto [a, b, c] = triangle.corners;
     const Vec3 from = scratch.points[a];
-    const Vec3 ahead = frame.view.orthographicSize > 0 ? frame.sight : from - frame.view.position;
     const Vec3 normal = cross(scratch.points[b] - from, scratch.points[c] - from);
-    scratch.facing.push_back(dot(normal, ahead) * mirrored < 0);
+    scratch.facing.push_back(dot(normal, frame.toward(from)) * mirrored < 0);
   }
 }
 
@@ -51,15 +51,15 @@ void fillFace(const DioramaFrame& frame, const Shape& shape, std::size_t face, D
   frame.raster.fill(corners, depth);
 }
 
-void drawEdge(const DioramaFrame& frame, const Shape& shape, const Mesh::Edge& edge, float width, Depth depth) {
+void drawEdge(const DioramaFrame& frame, const Shape& shape, const Mesh::Edge& edge, float width, float nearer,
+              Depth depth) {
   const Vec3 from = frame.scratch.points[edge.from], to = frame.scratch.points[edge.to];
   const Vec3 along = normalized(to - from);
   const Color color = shape.edge.withAlpha(shape.edge.a * shape.color.a);
-  Band band(frame, {.nearer = edgeNearer, .depth = depth});
+  Band band(frame, {.nearer = nearer, .depth = depth});
   // A little longer than the edge, so that neighbours close the corner.
   for (Vec3 point : {from - along * (width / 3), to + along * (width / 3)}) {
-    const Vec3 ahead = frame.view.orthographicSize > 0 ? frame.sight : point - frame.view.position;
-    band.add({point, normalized(cross(ahead, along)) * (width / 2), along, color});
+    band.add({point, normalized(cross(frame.toward(point), along)) * (width / 2), along, color});
   }
 }
 
@@ -73,12 +73,14 @@ void paintShape(const DioramaFrame& frame, const Shape& shape) {
   for (std::size_t face = 0; face < facing.size(); ++face)
     if (facing[face] || !mesh.isClosed()) fillFace(frame, shape, face, depth);
   if (shape.edgeWidth <= 0) return;
+  // Next to its outline a round solid bulges toward the viewer by about this much.
+  const float bulge = std::sqrt(shape.edgeWidth * length(shape.scale));
   for (const Mesh::Edge& edge : mesh.edges()) {
     const bool outline = edge.left == edge.right || facing[edge.left] != facing[edge.right];
     if (outline)
-      drawEdge(frame, shape, edge, shape.edgeWidth, depth);
+      drawEdge(frame, shape, edge, shape.edgeWidth, bulge, depth);
     else if (edge.crease && facing[edge.left])
-      drawEdge(frame, shape, edge, shape.edgeWidth * creaseShare, depth);
+      drawEdge(frame, shape, edge, shape.edgeWidth * creaseShare, creaseNearer, depth);
   }
 }
 

@@ -1,6 +1,8 @@
 // The channels of two pixels side by side in one register, 16 bits each: b, g, r, a, b, g, r, a.
 #pragma once
 
+#include "engine/draw/bitmap.h"
+
 #include <cstdint>
 #include <cstring>
 
@@ -38,10 +40,10 @@ inline Lanes everyLane(std::uint16_t value) { return Lanes{} + value; }
 // 0..255 to 0..256, so that 255 stands for the whole.
 inline std::uint16_t factorOf(std::uint16_t alpha) { return std::uint16_t(alpha + (alpha >> 7)); }
 
-// Lays a pixel, already multiplied by its alpha, over another. With alpha 0 it adds light.
-inline std::uint32_t laidOver(std::uint32_t below, Lanes channels) {
-  const Lanes rest = everyLane(std::uint16_t(256 - factorOf(channels[3])));
-  return std::uint32_t(narrowed(atMost255(channels + scaled(widened(below), rest)))) | 0xFF000000;
+// Lays a pixel, already multiplied by its alpha, over an opaque one. With alpha 0 it adds light.
+inline Pixel laidOver(Pixel below, Pixel above) {
+  const Lanes rest = everyLane(std::uint16_t(256 - factorOf(std::uint16_t(above >> 24))));
+  return Pixel(narrowed(atMost255(widened(above) + scaled(widened(below), rest)))) | 0xFF000000;
 }
 
 }  // namespace engine

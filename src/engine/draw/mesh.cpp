@@ -11,7 +11,7 @@ namespace {
 
 // Cosine of the angle from which two faces show a crease.
 constexpr float creaseCosine = 0.7f;
-constexpr int sides = 16;
+constexpr int sides = 24;
 
 // A solid of rings around the upright axis, each a radius and a height, from the top down. Where the first or last
 // radius is 0 it ends in a point, else in a flat lid.
@@ -46,7 +46,7 @@ Mesh turned(std::vector<Vec2> rings) {
 
 // The rings of a ball's part between two angles from its top.
 void addArc(std::vector<Vec2>& rings, float radius, float height, int from, int to) {
-  constexpr int steps = 8;
+  constexpr int steps = 12;
   for (int i = from; i <= to; ++i) {
     const float angle = pi * float(i) / steps;
     rings.push_back({i % steps == 0 ? 0 : radius * std::sin(angle), height + radius * std::cos(angle)});
@@ -111,7 +111,7 @@ const Mesh& Mesh::box() {
 const Mesh& Mesh::sphere() {
   static const Mesh mesh = [] {
     std::vector<Vec2> rings;
-    addArc(rings, 0.5f, 0, 0, 8);
+    addArc(rings, 0.5f, 0, 0, 12);
     return turned(std::move(rings));
   }();
   return mesh;
@@ -130,8 +130,8 @@ const Mesh& Mesh::cone() {
 const Mesh& Mesh::capsule() {
   static const Mesh mesh = [] {
     std::vector<Vec2> rings;
-    addArc(rings, 0.25f, 0.25f, 0, 4);
-    addArc(rings, 0.25f, -0.25f, 4, 8);
+    addArc(rings, 0.25f, 0.25f, 0, 6);
+    addArc(rings, 0.25f, -0.25f, 6, 12);
     return turned(std::move(rings));
   }();
   return mesh;

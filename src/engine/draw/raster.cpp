@@ -1,6 +1,7 @@
 #include "engine/draw/raster.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "engine/draw/lanes.h"
@@ -27,9 +28,10 @@ Ints fixed(Ink ink, float offset) {
   return Ints{std::int32_t(value.b), std::int32_t(value.g), std::int32_t(value.r), std::int32_t(value.a)};
 }
 
-Lanes lanesOf(Ints channels) {
-  const Ints whole = channels >> 16;
-  return Lanes{std::uint16_t(whole[0]), std::uint16_t(whole[1]), std::uint16_t(whole[2]), std::uint16_t(whole[3])};
+Pixel pixelOf(Ints channels) {
+  using Bytes = std::uint8_t __attribute__((vector_size(4)));
+  const Bytes bytes = __builtin_convertvector(channels >> 16, Bytes);
+  return std::bit_cast<Pixel>(bytes);
 }
 
 }  // namespace
@@ -49,50 +51,53 @@ void Raster::clearDepth() {
   for (int y = rows_.begin; y < rows_.end; ++y) std::fill(depths(y) + columns_.begin, depths(y) + columns_.end, 0.f);
 }
 
-Raster::Outline Raster::clip(const Outline& outline) const {
-  const std::array<Vec4, 5> planes{{{0, 0, -1, 1},
-                                    {1, 0, 0, margin},
-                                    {0, 1, 0, margin},
-                                    {-1, 0, 0, float(width_) + margin},
-                                    {0, -1, 0, float(height_) + margin}}};
-  Outline current = outline;
+std::span<const InkedPoint> Raster::clip(Outline& outline) const {
+  const std::array<Vec4, 5> planes{
+      {{0, 0, -1, 1}, {1, 0, 0, 0}, {0, 1, 0, 0}, {-1, 0, 0, float(width_)}, {0, -1, 0, float(height_)}}};
   for (const Vec4& plane : planes) {
-    const auto inside = [&](const InkedPoint& point) { return glm::dot(point.at, plane); };
-    if (std::all_of(current.points.begin(), current.points.begin() + current.count,
-                    [&](const InkedPoint& point) { return inside(point) >= 0; }))
-      continue;
-    Outline kept;
-    for (std::size_t i = 0; i < current.count; ++i) {
-      const InkedPoint &from = current.points[i], &to = current.points[(i + 1) % current.count];
-      const float fromDistance = inside(from), toDistance = inside(to);
-      if (fromDistance >= 0) kept.add(from);
-      if ((fromDistance >= 0) == (toDistance >= 0)) continue;
-      // Always from the inside out, so that neighbours that share the edge are cut at the same point.
-      const bool leaving = fromDistance >= 0;
-      const InkedPoint &near = leaving ? from : to, &beyond = leaving ? to : from;
-      const float share = (leaving ? fromDistance : toDistance) / std::abs(fromDistance - toDistance);
-      kept.add({near.at + (beyond.at - near.at) * share, near.ink + (beyond.ink - near.ink) * share});
+    const float allowed = &plane == &planes[0] ? 0 : margin;
+    std::array<float, std::tuple_size_v<decltype(outline.points)>> inside;
+    bool inSight = false, whole = true;
+    for (std::size_t i = 0; i < outline.count; ++i) {
+      const ScreenPoint& at = outline.points[i].at;
+      const float distance = glm::dot(at, plane);
+      inside[i] = distance + allowed * at.w;
+      inSight |= distance >= 0;
+      whole &= inside[i] >= 0;
     }
-    current = kept;
+    if (!inSight) return {};
+    if (whole) continue;
+    Outline kept;
+    for (std::size_t i = 0; i < outline.count; ++i) {
+      const std::size_t next = (i + 1) % outline.count;
+      if (inside[i] >= 0) kept.add(outline.points[i]);
+      if ((inside[i] >= 0) == (inside[next] >= 0)) continue;
+      // Always from the inside out, so that neighbours that share the edge are cut at the same point.
+      const std::size_t near = inside[i] >= 0 ? i : next, beyond = inside[i] >= 0 ? next : i;
+      const float share = inside[near] / (inside[near] - inside[beyond]);
+      const InkedPoint &from = outline.points[near], &to = outline.points[beyond];
+      kept.add({from.at + (to.at - from.at) * share, from.ink + (to.ink - from.ink) * share});
+    }
+    outline = kept;
   }
-  for (std::size_t i = 0; i < current.count; ++i) {
-    ScreenPoint& point = current.points[i].at;
+  for (std::size_t i = 0; i < outline.count; ++i) {
+    ScreenPoint& point = outline.points[i].at;
     point = Vec4(Vec3(point) / point.w, 1 / point.w);
   }
-  return current;
+  return {outline.points.data(), outline.count};
 }
 
-Raster::Range Raster::trace(const Outline& outline) {
-  const auto corner = [&](std::size_t i) -> const ScreenPoint& { return outline.points[i % outline.count].at; };
+Raster::Range Raster::trace(std::span<const InkedPoint> outline) {
+  const auto corner = [&](std::size_t i) -> const ScreenPoint& { return outline[i % outline.size()].at; };
   float area = 0, top = 1e9f, bottom = -1e9f;
-  for (std::size_t i = 0; i < outline.count; ++i) {
+  for (std::size_t i = 0; i < outline.size(); ++i) {
     area += corner(i).x * corner(i + 1).y - corner(i + 1).x * corner(i).y;
     top = std::min(top, corner(i).y);
     bottom = std::max(bottom, corner(i).y);
   }
-  if (outline.count < 3 || area == 0) return {};
+  if (area == 0) return {};
   const auto rowBeyond = [&](float y) { return std::clamp(firstBeyond(y), rows_.begin, rows_.end); };
-  for (std::size_t i = 0; i < outline.count; ++i) {
+  for (std::size_t i = 0; i < outline.size(); ++i) {
     const bool falling = corner(i).y < corner(i + 1).y;
     const ScreenPoint &upper = corner(falling ? i : i + 1), &lower = corner(falling ? i + 1 : i);
     const int end = rowBeyond(lower.y);
@@ -110,17 +115,15 @@ Raster::Range Raster::trace(const Outline& outline) {
 void Raster::fill(std::span<const InkedPoint> polygon, Depth depth) {
   Outline outline;
   for (const InkedPoint& point : polygon) outline.add(point);
-  outline = clip(outline);
-  for (std::size_t i = 2; i < outline.count; ++i)
-    fillTriangle(outline.points[0], outline.points[i - 1], outline.points[i], depth);
+  const std::span<const InkedPoint> inSight = clip(outline);
+  for (std::size_t i = 2; i < inSight.size(); ++i) fillTriangle({inSight[0], inSight[i - 1], inSight[i]}, depth);
 }
 
-void Raster::fillTriangle(const InkedPoint& a, const InkedPoint& b, const InkedPoint& c, Depth depth) {
-  Outline outline;
-  for (const InkedPoint& point : {a, b, c}) outline.add(point);
-  const Range rows = trace(outline);
+void Raster::fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth) {
+  const Range rows = trace(corners);
   if (rows.begin >= rows.end) return;
 
+  const auto& [a, b, c] = corners;
   const Vec2 toB = Vec2(b.at) - Vec2(a.at), toC = Vec2(c.at) - Vec2(a.at);
   const float area = toB.x * toC.y - toC.x * toB.y;
   const auto across = [&](auto atA, auto atB, auto atC) { return ((atB - atA) * toC.y - (atC - atA) * toB.y) / area; };
@@ -128,20 +131,25 @@ void Raster::fillTriangle(const InkedPoint& a, const InkedPoint& b, const InkedP
   const float nearerAcross = across(a.at.z, b.at.z, c.at.z), nearerDown = down(a.at.z, b.at.z, c.at.z);
   const Ink inkAcross = across(a.ink, b.ink, c.ink), inkDown = down(a.ink, b.ink, c.ink);
   const Ints inkStep = fixed(inkAcross, 0);
+  const Ints fullInk = fixed(Ink(1), 0);
+  const auto [farthest, nearest] = std::minmax({a.at.z, b.at.z, c.at.z});
 
   for (int y = rows.begin; y < rows.end; ++y) {
     const auto [begin, end] = spans_[std::size_t(y)];
     const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - Vec2(a.at);
-    const float near = a.at.z + offset.x * nearerAcross + offset.y * nearerDown;
+    // Within a sliver the slopes are too steep to be exact.
+    const float near = std::clamp(a.at.z + offset.x * nearerAcross + offset.y * nearerDown, farthest, nearest);
     Ints ink = fixed(a.ink + inkAcross * offset.x + inkDown * offset.y, 32768);
+    ink = ink > 0 ? ink : 0;
+    ink = ink < fullInk ? ink : fullInk;
     Pixel* pixel = pixels(y);
     float* behind = depths(y);
     for (int x = begin; x < end; ++x, ink += inkStep) {
       const float here = near + float(x - begin) * nearerAcross;
       if (here < behind[x]) continue;
-      const Lanes channels = lanesOf(ink);
-      pixel[x] = laidOver(pixel[x], channels);
-      if (depth == Depth::write && channels[3] >= 128) behind[x] = here;
+      const Pixel laid = pixelOf(ink);
+      pixel[x] = laidOver(pixel[x], laid);
+      if (depth == Depth::write && laid >> 24 >= 128) behind[x] = here;
     }
   }
 }

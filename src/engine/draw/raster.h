@@ -68,16 +68,17 @@ class Raster {
  private:
   // Clipping adds at most one corner for each of its five planes.
   struct Outline {
-    std::array<InkedPoint, 16> points;
+    std::array<InkedPoint, 10> points;
     std::size_t count = 0;
 
     void add(const InkedPoint& point) { points[count++] = point; }
   };
 
-  Outline clip(const Outline& outline) const;
+  // Leaves the part in sight, divided by w; often nothing.
+  std::span<const InkedPoint> clip(Outline& outline) const;
   // Leaves the columns of each row in `spans_`; polygons that share an edge neither overlap nor leave a gap.
-  Range trace(const Outline& outline);
-  void fillTriangle(const InkedPoint& a, const InkedPoint& b, const InkedPoint& c, Depth depth);
+  Range trace(std::span<const InkedPoint> outline);
+  void fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth);
 
   Pixel* pixels_ = nullptr;
   int width_ = 0, height_ = 0;

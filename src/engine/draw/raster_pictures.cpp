@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <limits>
 #include <optional>
 
 #include "engine/draw/lanes.h"
@@ -39,34 +40,67 @@ Lanes factors(Vec4 ink) {
   return Lanes{b, g, r, a, b, g, r, a};
 }
 
-// The mix of the four pixels around a place; false where all are clear.
-inline bool sample(const CardPicture::Level& level, Place place, Lanes& result) {
-  const Pixel* pixels = level.pixels.data() + (place.row >> 16) * level.stride + (place.column >> 16);
-  std::uint64_t upper, lower;
-  std::memcpy(&upper, pixels, sizeof upper);
-  std::memcpy(&lower, pixels + level.stride, sizeof lower);
-  if ((upper | lower) == 0) return false;
+// The mix of four pixels, two above two.
+Lanes mixed(std::uint64_t upper, std::uint64_t lower, Place place) {
   const auto right = std::uint16_t(place.column >> 8 & 255), down = std::uint16_t(place.row >> 8 & 255);
-  const Lanes columns = (widened(upper) * std::uint16_t(256 - down) + widened(lower) * down + std::uint16_t(128)) >> 8;
-  const auto left = std::uint16_t(256 - right);
+  const auto left = std::uint16_t(256 - right), up = std::uint16_t(256 - down);
+  const Lanes columns = (widened(upper) * up + widened(lower) * down + std::uint16_t(128)) >> 8;
   const Lanes sides = columns * Lanes{left, left, left, left, right, right, right, right};
-  result = (sides + __builtin_shufflevector(sides, sides, 4, 5, 6, 7, 0, 1, 2, 3) + std::uint16_t(128)) >> 8;
-  return true;
+  return (sides + __builtin_shufflevector(sides, sides, 4, 5, 6, 7, 0, 1, 2, 3) + std::uint16_t(128)) >> 8;
 }
 
-template <bool plain>
+template <bool unchanged>
+Pixel inked(Lanes channels, const LaneInk& ink) {
+  if constexpr (unchanged) return Pixel(narrowed(channels));
+  const Lanes alpha = __builtin_shufflevector(channels, channels, 3, 3, 3, 3, 7, 7, 7, 7);
+  return Pixel(narrowed(atMost255(scaled(channels, ink.multiply) + scaled(alpha, ink.add))));
+}
+
+// How many steps, this one included, a position stays in front of an edge on either side.
+int stepsWithin(std::int32_t position, std::int32_t step, int low, int high) {
+  if (step == 0) return std::numeric_limits<int>::max();
+  return (step > 0 ? ((high << 16) - 1 - position) / step : (position - (low << 16)) / -step) + 1;
+}
+
+void put(Pixel* pixels, float* depths, int count, Pixel laid, float near, float nearStep, Depth depth) {
+  const Pixel alpha = laid >> 24;
+  for (int i = 0; i < count; ++i, near += nearStep) {
+    if (near < depths[i]) continue;
+    pixels[i] = alpha == 255 ? laid : laidOver(pixels[i], laid);
+    if (depth == Depth::write && alpha >= 128) depths[i] = near;
+  }
+}
+
+template <bool unchanged>
 void layRun(const Run& run, const CardPicture::Level& level, const LaneInk& ink, Depth depth) {
   Place place = run.place;
-  for (int i = 0; i < run.count; ++i, place.column += run.step.column, place.row += run.step.row) {
+  Pixel known = 0, inkedKnown = 0;
+  for (int i = 0, count = 1; i < run.count; i += count) {
+    const int column = place.column >> 16, row = place.row >> 16;
+    const std::ptrdiff_t at = std::ptrdiff_t(row) * level.stride + column;
     const float near = run.near + float(i) * run.nearStep;
-    Lanes channels;
-    if (near < run.depths[i] || !sample(level, place, channels)) continue;
-    if constexpr (!plain) {
-      const Lanes alpha = __builtin_shufflevector(channels, channels, 3, 3, 3, 3, 7, 7, 7, 7);
-      channels = scaled(channels, ink.multiply) + scaled(alpha, ink.add);
+    const CardPicture::Level::Plain plain = level.plain[std::size_t(at)];
+    if (plain.right > 0) {
+      // Most of a paper figure is plain colour, which is inked once and needs no mixing.
+      count = run.count - i;
+      count =
+          std::min(count, stepsWithin(place.column, run.step.column, column + 1 - plain.left, column + plain.right));
+      count = std::min(count, stepsWithin(place.row, run.step.row, row, row + 1));
+      const Pixel color = level.pixels[std::size_t(at)];
+      if (color != known) inkedKnown = inked<unchanged>(widened(color), ink);
+      known = color;
+      if (inkedKnown != 0) put(run.pixels + i, run.depths + i, count, inkedKnown, near, run.nearStep, depth);
+    } else {
+      count = 1;
+      if (near >= run.depths[i]) {
+        std::uint64_t upper, lower;
+        std::memcpy(&upper, &level.pixels[std::size_t(at)], sizeof upper);
+        std::memcpy(&lower, &level.pixels[std::size_t(at + level.stride)], sizeof lower);
+        put(run.pixels + i, run.depths + i, 1, inked<unchanged>(mixed(upper, lower, place), ink), near, 0, depth);
+      }
     }
-    run.pixels[i] = laidOver(run.pixels[i], channels);
-    if (depth == Depth::write && channels[3] >= 128) run.depths[i] = near;
+    place.column += count * run.step.column;
+    place.row += count * run.step.row;
   }
 }
 
@@ -77,17 +111,17 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
   if (!slopes) return;
   const auto& [across, up, whole, near] = *slopes;
 
-  const auto outline = [&](Vec2 low, Vec2 high) {
-    Outline corners;
-    for (Vec2 at : {low, Vec2(high.x, low.y), high, Vec2(low.x, high.y)}) corners.add({plane.at(at), Ink(0)});
-    return clip(corners);
+  Outline outline;
+  const auto partInSight = [&](Vec2 from, Vec2 to) {
+    outline.count = 0;
+    for (Vec2 at : {from, Vec2(to.x, from.y), to, Vec2(from.x, to.y)}) outline.add({plane.at(at), Ink(0)});
+    return clip(outline);
   };
-  Vec2 low{part.x, part.y}, high{part.right(), part.top()};
-  const Outline inSight = outline(low, high);
-  if (inSight.count < 3) return;
+  Vec2 low{part.x, part.y}, high{part.right(), part.top()}, middle{0};
+  const std::span<const InkedPoint> corners = partInSight(low, high);
+  if (corners.empty()) return;
+  for (const InkedPoint& corner : corners) middle += Vec2(corner.at) / float(corners.size());
 
-  Vec2 middle{0};
-  for (std::size_t i = 0; i < inSight.count; ++i) middle += Vec2(inSight.points[i].at) / float(inSight.count);
   const float distance = 1 / whole.at(middle);
   const Vec2 place = Vec2(across.at(middle), up.at(middle)) * distance;
   const Vec2 size{picture.width(), picture.height()};
@@ -101,7 +135,7 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
     if (low[side] <= 0) low[side] = -edge[side];
     if (high[side] >= 1) high[side] = 1 + edge[side];
   }
-  const Range rows = trace(outline(low, high));
+  const Range rows = trace(partInSight(low, high));
 
   const auto placeAt = [&](int x, int y) {
     const Vec2 pixel{float(x) + 0.5f, float(y) + 0.5f};

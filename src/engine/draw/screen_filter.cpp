@@ -1,0 +1,229 @@
+#include "engine/draw/screen_filter.h"
+
+#include "engine/draw/surface.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+// The picture before and after, of the same size.
+struct Change {
+  const Pixel* from;
+  Pixel* to;
+  int width, height;
+  const ScreenFilter& filter;
+
+  const Pixel* source(int y) const { return from + std::ptrdiff_t(y) * width; }
+  Pixel* target(int y) const { return to + std::ptrdiff_t(y) * width; }
+  // Rounded, of the picture's height.
+  int share(float ofHeight) const { return int(std::lround(ofHeight * float(height))); }
+};
+
+// `share` of the second, in 256ths.
+constexpr Pixel mixed(Pixel one, Pixel other, std::uint32_t share) {
+  return faded(one, 256 - share) + faded(other, share);
+}
+
+std::uint32_t in256ths(float share) { return std::uint32_t(clamp01(share) * 256); }
+
+constexpr std::uint32_t brightness(Pixel p) {
+  return ((p >> 16 & 255) * 77 + (p >> 8 & 255) * 150 + (p & 255) * 29) >> 8;
+}
+
+[[gnu::target_clones("default", "avx2")]] void grey(const Change& change) {
+  const std::uint32_t share = in256ths(change.filter.strength);
+  for (int i = 0; i < change.width * change.height; ++i)
+    change.to[i] = mixed(change.from[i], 0xFF000000 | brightness(change.from[i]) * 0x010101, share);
+}
+
+[[gnu::target_clones("default", "avx2")]] void tint(const Change& change) {
+  const std::uint32_t share = in256ths(change.filter.strength * change.filter.color.a);
+  const Pixel color = toPixel(change.filter.color.withAlpha(1));
+  for (int i = 0; i < change.width * change.height; ++i) change.to[i] = mixed(change.from[i], color, share);
+}
+
+void vignette(const Change& change) {
+  // The squared distances from the middle add up; 0..256 reaches the corners.
+  const auto squares = [](int size) {
+    std::vector<std::uint32_t> result;
+    for (int i = 0; i < size; ++i) {
+      const float out = (float(i) + 0.5f) / float(size) * 2 - 1;
+      result.push_back(std::uint32_t(out * out * 128));
+    }
+    return result;
+  };
+  const std::vector<std::uint32_t> columns = squares(change.width), rows = squares(change.height);
+  std::array<std::uint32_t, 257> shares;
+  for (std::size_t i = 0; i < shares.size(); ++i) {
+    const float dense = clamp01(float(i) / 256 * 1.4f - 0.4f);
+    shares[i] = in256ths(dense * (2 - dense) * change.filter.strength * change.filter.color.a);
+  }
+  const Pixel color = toPixel(change.filter.color.withAlpha(1));
+  for (int y = 0; y < change.height; ++y)
+    for (int x = 0; x < change.width; ++x)
+      change.target(y)[x] = mixed(change.source(y)[x], color, shares[columns[std::size_t(x)] + rows[std::size_t(y)]]);
+}
+
+// Sums of neighbouring pixels, a channel in every 16 bits. The window is 2^windowBits pixels long.
+constexpr int windowBits = 4, reach = 1 << windowBits >> 1;
+constexpr std::uint64_t spread(Pixel p) { return (p & 0xFF00FF) | std::uint64_t(p & 0xFF00FF00) << 24; }
+constexpr Pixel averaged(std::uint64_t sum) {
+  const std::uint64_t channels = sum >> windowBits & 0x00FF00FF00FF00FF;
+  return Pixel(channels | channels >> 24);
+}
+
+void smear(const Change& change) {
+  const std::uint32_t share = in256ths(change.filter.strength);
+  const int last = change.width - 1;
+  for (int y = 0; y < change.height; ++y) {
+    const Pixel* from = change.source(y);
+    std::uint64_t sum = 0;
+    for (int x = -reach; x < reach; ++x) sum += spread(from[std::clamp(x, 0, last)]);
+    for (int x = 0; x <= last; ++x) {
+      change.target(y)[x] = mixed(from[x], averaged(sum), share);
+      sum += spread(from[std::min(x + reach, last)]) - spread(from[std::max(x - reach, 0)]);
+    }
+  }
+}
+
+[[gnu::target_clones("default", "avx2")]] void replaceRow(std::uint64_t* sums, const Pixel* added, const Pixel* removed,
+                                                          int count) {
+  for (int x = 0; x < count; ++x) sums[x] += spread(added[x]) - spread(removed[x]);
+}
+
+void blur(const Change& change) {
+  std::vector<Pixel> across(std::size_t(change.width) * std::size_t(change.height));
+  smear({change.from, across.data(), change.width, change.height, change.filter});
+  const Change down{across.data(), change.to, change.width, change.height, change.filter};
+  const std::uint32_t share = in256ths(change.filter.strength);
+  const int last = change.height - 1;
+  std::vector<std::uint64_t> sums(std::size_t(change.width));
+  for (int y = -reach; y < reach; ++y)
+    for (int x = 0; x < change.width; ++x) sums[std::size_t(x)] += spread(down.source(std::clamp(y, 0, last))[x]);
+  for (int y = 0; y <= last; ++y) {
+    for (int x = 0; x < change.width; ++x)
+      down.target(y)[x] = mixed(down.source(y)[x], averaged(sums[std::size_t(x)]), share);
+    replaceRow(sums.data(), down.source(std::min(y + reach, last)), down.source(std::max(y - reach, 0)), change.width);
+  }
+}
+
+void chromatic(const Change& change) {
+  const int drift = change.share(0.012f * change.filter.strength), last = change.width - 1;
+  for (int y = 0; y < change.height; ++y) {
+    const Pixel* from = change.source(y);
+    for (int x = 0; x <= last; ++x)
+      change.target(y)[x] =
+          (from[x] & 0xFF00FF00) | (from[std::max(x - drift, 0)] & 0xFF0000) | (from[std::min(x + drift, last)] & 0xFF);
+  }
+}
+
+void twirl(const Change& change) {
+  // By the distance from the middle, squared: the turn is full there and none at the corners.
+  constexpr float fullTurn = 3.5f;
+  std::array<Vec2, 257> turns;
+  for (std::size_t i = 0; i < turns.size(); ++i) {
+    const float out = std::sqrt(float(i) / 256), angle = fullTurn * change.filter.strength * (1 - out) * (1 - out);
+    turns[i] = {std::cos(angle), std::sin(angle)};
+  }
+  const Vec2 middle = Vec2(change.width, change.height) / 2.f;
+  const float scale = 256 / lengthSquared(middle);
+  for (int y = 0; y < change.height; ++y)
+    for (int x = 0; x < change.width; ++x) {
+      const Vec2 out = Vec2(x, y) + 0.5f - middle, turn = turns[std::size_t(lengthSquared(out) * scale)];
+      const int column = int(middle.x + out.x * turn.x - out.y * turn.y);
+      const int row = int(middle.y + out.x * turn.y + out.y * turn.x);
+      change.target(y)[x] =
+          change.source(std::clamp(row, 0, change.height - 1))[std::clamp(column, 0, change.width - 1)];
+    }
+}
+
+// For filters that draw upon the picture.
+Surface copied(const Change& change) {
+  std::copy_n(change.from, change.width * change.height, change.to);
+  Surface surface;
+  surface.pixels = change.to;
+  surface.stride = change.width;
+  surface.clip = {0, 0, change.width, change.height};
+  return surface;
+}
+
+void rain(const Change& change) {
+  const Surface surface = copied(change);
+  constexpr int streaks = 260;
+  const float height = float(change.height), slant = -0.13f;
+  for (int i = 0; i < streaks; ++i) {
+    // Numbers without a pattern, the same for a streak in every frame.
+    const auto scattered = [&](float seed) {
+      const float value = std::sin(float(i) * seed) * 437.5f;
+      return value - std::floor(value);
+    };
+    const float size = 0.4f + 0.6f * scattered(12.99f), fall = scattered(78.23f) + change.filter.time * (1 + size);
+    const float y = (fall - std::floor(fall)) * 1.2f * height, streak = 0.09f * size * height;
+    const float x = scattered(39.35f) * (float(change.width) + 0.2f * height) + slant * y;
+    const float alpha = change.filter.color.a * change.filter.strength * size * 0.6f;
+    putLine(surface, {x, y}, {x - slant * streak, y - streak}, std::max(0.003f * size * height, 1.f),
+            toPixel(change.filter.color.withAlpha(alpha)));
+  }
+}
+
+void hexagons(const Change& change) {
+  const Surface surface = copied(change);
+  const float side = 0.05f * float(change.height), half = side * std::sqrt(3.f) / 2;
+  const Vec2 middle = Vec2(change.width, change.height) / 2.f;
+  for (int row = 0; float(row) * side * 1.5f < float(change.height) + side; ++row)
+    for (int column = 0; float(column) * half * 2 < float(change.width) + half * 2; ++column) {
+      const Vec2 top{float(column * 2 + row % 2) * half, (float(row) * 1.5f - 1) * side};
+      const float rim = clamp01(lengthSquared((top - middle) / middle) / 1.5f);
+      if (rim < 0.03f) continue;
+      const Pixel color = toPixel(change.filter.color.withAlpha(change.filter.color.a * change.filter.strength * rim));
+      // Three sides each; the neighbours draw the others.
+      const Vec2 left = top + Vec2(-half, side / 2), right = top + Vec2(half, side / 2);
+      putLine(surface, top, left, side * 0.06f, color);
+      putLine(surface, top, right, side * 0.06f, color);
+      putLine(surface, right, right + Vec2(0, side), side * 0.06f, color);
+    }
+}
+
+void inkLines(const Change& change) {
+  const int strength = int(in256ths(change.filter.strength)) * 4;
+  constexpr Pixel ink = 0xFF1B2233;
+  for (int y = 0; y < change.height; ++y) {
+    const Pixel *row = change.source(y), *below = change.source(std::min(y + 1, change.height - 1));
+    for (int x = 0; x < change.width; ++x) {
+      const int here = int(brightness(row[x])), right = int(brightness(row[std::min(x + 1, change.width - 1)]));
+      const int step = std::abs(here - right) + std::abs(here - int(brightness(below[x])));
+      change.target(y)[x] = mixed(row[x], ink, std::uint32_t(std::min(step * strength >> 8, 256)));
+    }
+  }
+}
+
+void blocks(const Change& change) {
+  const int size = std::max(change.share(0.03f * change.filter.strength), 1);
+  for (int y = 0; y < change.height; ++y) {
+    const Pixel* from = change.source(std::min(y - y % size + size / 2, change.height - 1));
+    for (int x = 0; x < change.width; ++x)
+      change.target(y)[x] = from[std::min(x - x % size + size / 2, change.width - 1)];
+  }
+}
+
+// In the order of ScreenFilter::Kind.
+constexpr std::array looks{grey, tint, vignette, blur, smear, chromatic, twirl, rain, hexagons, inkLines, blocks};
+
+}  // namespace
+
+void ScreenFilters::apply(const ScreenFilter& filter, Bitmap& picture) {
+  if (filter.strength <= 0 || picture.empty()) return;
+  if (before_.width() != picture.width() || before_.height() != picture.height())
+    before_ = Bitmap(picture.width(), picture.height());
+  std::swap(before_, picture);
+  looks[std::size_t(filter.kind)](
+      {before_.pixels().data(), picture.edit().data(), picture.width(), picture.height(), filter});
+}
+
+}  // namespace engine

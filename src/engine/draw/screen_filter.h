@@ -1,0 +1,36 @@
+// Looks laid over the whole finished picture.
+#pragma once
+
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+struct ScreenFilter {
+  enum class Kind {
+    grey,
+    tint,      // toward `color`
+    vignette,  // `color` gathers in the corners
+    blur,
+    smear,      // blurs sideways, as in fast scrolling
+    chromatic,  // red and blue drift apart
+    twirl,      // turns the picture about its middle
+    rain,       // streaks of `color`, moving with `time`
+    hexagons,   // a net of `color`, denser toward the rim
+    inkLines,   // outlines darken
+    blocks,     // large square pixels
+  };
+  Kind kind = Kind::grey;
+  float strength = 1;  // 0..1
+  Color color{1, 1, 1, 1};
+  float time = 0;  // in seconds
+};
+
+class ScreenFilters {
+ public:
+  void apply(const ScreenFilter& filter, Bitmap& picture);
+
+ private:
+  Bitmap before_;
+};
+
+}  // namespace engine

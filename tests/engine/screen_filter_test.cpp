@@ -1,0 +1,59 @@
+#include "engine/draw/screen_filter.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+using Kind = ScreenFilter::Kind;
+
+Bitmap stripes(int width, int height) {
+  Bitmap picture(width, height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) picture.set(x, y, x / 4 % 2 ? Color{1, 0, 0, 1} : Color{0, 0, 1, 1});
+  return picture;
+}
+
+TEST(ScreenFilter, EveryKindChangesAndCoversThePicture) {
+  ScreenFilters filters;
+  for (int kind = 0; kind <= int(Kind::blocks); ++kind)
+    for (auto [width, height] : {std::pair{1, 1}, {3, 50}, {97, 91}}) {
+      const Bitmap before = stripes(width, height);
+      Bitmap picture = before;
+      ScreenFilter filter{.kind = Kind(kind), .strength = 0};
+      filters.apply(filter, picture);
+      EXPECT_TRUE(std::ranges::equal(picture.pixels(), before.pixels()));
+      filter.strength = 1;
+      filters.apply(filter, picture);
+      EXPECT_EQ(picture.width(), width);
+      EXPECT_TRUE(std::ranges::all_of(picture.pixels(), [](Pixel p) { return p >> 24 >= 254; })) << kind;
+      EXPECT_TRUE(width < 97 || !std::ranges::equal(picture.pixels(), before.pixels())) << kind;
+    }
+}
+
+TEST(ScreenFilter, LooksAsItsNameSays) {
+  ScreenFilters filters;
+  const auto filtered = [&](const ScreenFilter& filter) {
+    Bitmap picture = stripes(96, 64);
+    filters.apply(filter, picture);
+    return picture;
+  };
+  const Color grey = filtered({.kind = Kind::grey}).at(5, 30);
+  EXPECT_EQ(grey.r, grey.g);
+  EXPECT_EQ(grey.r, grey.b);
+  EXPECT_EQ(filtered({.kind = Kind::tint, .color = {0, 1, 0, 1}}).at(5, 30), (Color{0, 1, 0, 1}));
+
+  const Bitmap vignette = filtered({.kind = Kind::vignette, .color = {0, 1, 0, 1}});
+  EXPECT_EQ(vignette.at(49, 32).g, 0);
+  EXPECT_GT(vignette.at(0, 0).g, 0.9f);
+
+  // A window as wide as two stripes of each colour leaves half of both.
+  const Color blurred = filtered({.kind = Kind::blur}).at(48, 32);
+  EXPECT_NEAR(blurred.r, 0.5f, 0.02f);
+  EXPECT_NEAR(blurred.b, 0.5f, 0.02f);
+}
+
+}  // namespace
+}  // namespace engine
