@@ -6,6 +6,7 @@
 #include "engine/draw/screen.h"
 #include "engine/motion/animated.h"
 #include "engine/physics/layers.h"
+#include "engine/physics/nav_agent.h"
 #include "engine/physics/simulation.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
@@ -58,6 +59,7 @@ void App::frame() {
   readInput();
   physicsSteps();
   Lifecycle::runStarted();
+  NavAgent::walkAll();
   Lifecycle::runFrameHandlers();
   schedule::runCallsAndSequences();
   Animated::animateAll();

@@ -78,9 +78,12 @@ Vec3 freeOf(int frozen, Vec3 v) {
   return v;
 }
 
-bool hears(const SceneObject& object) {
-  return std::any_of(object.components().begin(), object.components().end(),
-                     [](const auto& c) { return c->info().handlers.contact && c->activeAndEnabled(); });
+bool touch(std::size_t i, std::size_t j) {
+  if (around.carriers[i] == around.carriers[j]) return false;  // both without, or parts of one
+  const PlacedCollider &a = around.colliders[i], &b = around.colliders[j];
+  const float reach = a.reach + b.reach + contactMargin;
+  return lengthSquared(a.solid.center - b.solid.center) <= reach * reach &&
+         layersMeet(a.object->layer, b.object->layer) && a.solid.touches(b.solid, contactMargin);
 }
 
 void tell(const Contact& contact) {
@@ -141,17 +144,16 @@ void Simulation::tellContacts() {
   static std::vector<std::pair<Contact, Contact>> contacts;
   contacts.clear();
   around.update();
-  const std::span<const PlacedCollider> all = around.colliders;
-  for (std::size_t i = 0; i < all.size(); ++i)
-    for (std::size_t j = i + 1; j < all.size(); ++j) {
-      const PlacedCollider &a = all[i], &b = all[j];
-      if (around.carriers[i] == around.carriers[j]) continue;  // both without, or parts of one
-      const float reach = a.reach + b.reach + contactMargin;
-      if (lengthSquared(a.solid.center - b.solid.center) > reach * reach) continue;
-      if (!layersMeet(a.object->layer, b.object->layer) || (!hears(*a.object) && !hears(*b.object))) continue;
-      if (!a.solid.touches(b.solid, contactMargin)) continue;
+  const auto hears = [](std::size_t i) { return around.colliders[i].object->hearsContacts(); };
+  for (std::size_t i = 0; i < around.colliders.size(); ++i) {
+    if (!hears(i)) continue;
+    for (std::size_t j = 0; j < around.colliders.size(); ++j) {
+      const bool metAlready = j < i && hears(j);
+      if (j == i || metAlready || !touch(i, j)) continue;
+      const PlacedCollider &a = around.colliders[i], &b = around.colliders[j];
       contacts.push_back({{a.collider, b.collider, b.object}, {b.collider, a.collider, a.object}});
     }
+  }
   for (const auto& [one, other] : contacts) {
     tell(one);
     tell(other);

@@ -116,6 +116,7 @@ void Lifecycle::refresh(Component& c) {
   const bool live = c.alive() && c.enabled_ && !c.dying_ && c.object_->activeInTree_;
   if (live != c.live_) {
     c.live_ = live;
+    if (c.info().handlers.contact) c.object_->contactHandlers_ += live ? 1 : -1;
     if (live) {
       if (c.info().handlers.frame) frames.join(c);
       if (c.info().handlers.physicsStep) steps.join(c);

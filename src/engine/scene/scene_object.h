@@ -126,6 +126,8 @@ class SceneObject final : public Object {
 
   // None for an object that isn't part of an interface.
   Rectangle* rectangle() const { return rectangle_; }
+  // Whether an active component of it handles contacts.
+  bool hearsContacts() const { return contactHandlers_ > 0; }
 
  private:
   friend struct Lifecycle;
@@ -153,6 +155,7 @@ class SceneObject final : public Object {
   mutable std::uint32_t moves_ = 0;
   mutable bool stale_ = true;
 
+  int contactHandlers_ = 0;
   bool active_ = true;
   bool activeInTree_ = false;
   bool isRoot_ = false;  // a scene's hidden root

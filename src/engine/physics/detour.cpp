@@ -1,0 +1,76 @@
+#include "engine/physics/detour.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace engine {
+
+namespace {
+
+constexpr float sight = 4;          // how far ahead hurdles count
+constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
+constexpr int mostTurns = 6;
+
+float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
+Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
+
+// The one that the walker would run into first.
+const Hurdle* firstInWay(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+  const Hurdle* first = nullptr;
+  float nearest = std::min(sight, distance(walker.position, walker.goal));
+  for (const Hurdle& h : hurdles) {
+    const Vec2 to = h.center - walker.position;
+    const float ahead = dot(to, direction);
+    const float room = walker.radius + h.radius;
+    if (ahead <= 0.01f || ahead - room >= nearest || h.object == walker.object) continue;
+    const float aside = dot(to, leftOf(direction));
+    if (std::abs(aside) >= room || h.priority > walker.priority) continue;
+    if (lengthSquared(walker.goal - h.center) < room * room || dot(h.velocity, direction) > 0) continue;
+    const float reached = ahead - std::sqrt(room * room - aside * aside);
+    if (reached >= nearest) continue;
+    nearest = reached;
+    first = &h;
+  }
+  return first;
+}
+
+// Past the hurdle on that side, or straight away from it sideways when the walker touches it.
+Vec2 tangent(const Walker& walker, const Hurdle& hurdle, float side) {
+  const Vec2 to = hurdle.center - walker.position;
+  const float away = std::max(length(to), 0.001f);
+  const float sine = std::min((walker.radius + hurdle.radius + clearance) / away, 1.f);
+  const float cosine = std::sqrt(1 - sine * sine);
+  return (to * cosine + leftOf(to) * (side * sine)) / away;
+}
+
+// Past the first hurdle on that side, then past what stands next to it. None when that would lead back.
+std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles,
+                             const Hurdle* hurdle, float side) {
+  Vec2 way = direction;
+  for (int turns = 0; hurdle; ++turns) {
+    way = tangent(walker, *hurdle, side);
+    if (turns == mostTurns || dot(way, direction) < -0.1f) return {};
+    hurdle = firstInWay(walker, way, hurdles);
+  }
+  return way;
+}
+
+}  // namespace
+
+Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side) {
+  const Hurdle* const first = firstInWay(walker, direction, hurdles);
+  if (!first) {
+    side = 0;
+    return direction;
+  }
+  if (side == 0) side = dot(first->center - walker.position, leftOf(direction)) > 0 ? -1.f : 1.f;
+  if (const std::optional<Vec2> way = wayRound(walker, direction, hurdles, first, side)) return *way;
+  if (const std::optional<Vec2> way = wayRound(walker, direction, hurdles, first, -side)) {
+    side = -side;
+    return *way;
+  }
+  return direction;  // hemmed in: squeezes through
+}
+
+}  // namespace engine

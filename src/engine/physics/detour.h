@@ -1,0 +1,33 @@
+// Finds the direction that leads round whatever stands in the way. Only the physics folder uses this.
+#pragma once
+
+#include <span>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+class SceneObject;
+
+// Seen from above: x and z.
+struct Hurdle {
+  const SceneObject* object;
+  Vec2 center;
+  float radius;
+  Vec2 velocity;
+  int priority;
+};
+
+struct Walker {
+  const SceneObject* object;
+  Vec2 position;
+  Vec2 goal;  // what stands over it can't be walked round
+  float radius;
+  int priority;
+};
+
+// Either `direction` or one beside it, all of unit length. `side` keeps the choice of left (1) or right (-1) until the
+// way is free.
+Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side);
+
+}  // namespace engine

@@ -1,0 +1,58 @@
+// Walks its object to a destination over the floors, round obstacles and other agents. It moves in game time, before
+// the handlers of the frame. Code may write the object's position at any time: the agent goes on from there. While it
+// is off, or stands on no floor, its operations do nothing.
+#pragma once
+
+#include <memory>
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class NavAgent : public Component {
+  COMPONENT(NavAgent, Component)
+
+  NavAgent();
+  ~NavAgent() override;
+
+  float speed = 3.5f;          // units per second
+  float acceleration = 10000;  // units per second, each second
+  float angularSpeed = 270;    // degrees per second; at 0 it never turns its object
+  float radius = 0.5f;
+  int priority = 0;  // it gives way to those whose number is as low or lower
+  FIELDS(speed, acceleration, angularSpeed, radius, priority)
+
+  bool stopped = false;  // keeps its destination
+  Vec3 velocity{0};
+
+  bool isOnMesh();
+  // False when there is no way to go there, nor near it.
+  bool setDestination(Vec3 point);
+  Vec3 destination() const { return destination_; }
+  // Until it arrives.
+  bool hasPath() { return hasPath_ && isOnMesh(); }
+  bool warp(Vec3 point);
+
+  void onEnabled() override;
+  void onDisabled() override;
+
+  static void walkAll();  // the frame's step
+
+ private:
+  struct Corridor;
+
+  bool settle();
+  void walk(float seconds);
+  void turn(Vec3 direction, float seconds);
+
+  std::unique_ptr<Corridor> corridor_;
+  int mesh_ = 0;  // the version that the corridor belongs to
+  bool onMesh_ = false;
+  bool hasPath_ = false;
+  Vec3 destination_{0};
+  Vec3 stands_{0};  // where the corridor begins
+  float side_ = 0;  // on which it walks round what is in its way: 1 is left
+};
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+// Something round that stands in the way, and that agents walk round while it is on.
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class NavObstacle : public Component {
+  COMPONENT(NavObstacle, Component)
+
+  Vec3 center{0};  // in the object
+  float radius = 0.5f;
+  FIELDS(center, radius)
+
+  void onEnabled() override;
+  void onDisabled() override;
+};
+
+}  // namespace engine

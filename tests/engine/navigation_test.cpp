@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/physics/floor.h"
+#include "engine/physics/nav_agent.h"
+#include "engine/physics/nav_obstacle.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+struct NavigationTest : testing::Test {
+  App app;
+
+  Ref<Floor> floor(Vec3 center, Vec2 size, bool blocked = false) {
+    const Ref<SceneObject> object = create("floor");
+    object->setPosition(center);
+    object->setActive(false);
+    const Ref<Floor> made = object->add<Floor>();
+    made->size = size;
+    made->blocked = blocked;
+    object->setActive(true);
+    return made;
+  }
+  Ref<NavAgent> agent(Vec3 position) {
+    const Ref<SceneObject> object = create("agent");
+    object->setPosition(position);
+    return object->add<NavAgent>();
+  }
+  // How near it comes to a point while it walks to its destination; fails when it doesn't arrive.
+  float walk(const Ref<NavAgent>& walker, Vec3 beside) {
+    float nearest = 1000;
+    EXPECT_TRUE(app.runUntil([&] {
+      nearest = std::min(nearest, distance(walker->object().position(), beside));
+      return !walker->hasPath();
+    }));
+    EXPECT_LT(distance(walker->object().position(), walker->destination()), 0.02f);
+    return nearest;
+  }
+};
+
+}  // namespace
+
+TEST_F(NavigationTest, WalksAtItsSpeedAndCanBeStoppedAndMoved) {
+  floor({0, 0, 0}, {40, 20});
+  const Ref<NavAgent> walker = agent({-10, 0, 0});
+  walker->speed = 3;
+  EXPECT_FALSE(walker->hasPath());
+  EXPECT_TRUE(walker->setDestination({10, 0, 0}));
+  EXPECT_TRUE(walker->hasPath());
+  app.runFor(2);
+  EXPECT_NEAR(walker->object().position().x, -4, 1e-3f);
+  EXPECT_NEAR(walker->object().euler().y, 90, 0.1f);
+
+  walker->stopped = true;
+  app.runFor(1);
+  EXPECT_NEAR(walker->object().position().x, -4, 1e-3f);
+  walker->stopped = false;
+  walker->object().setPosition({0, 1.5f, 5});  // goes on from there, on the ground
+  app.frame();
+  EXPECT_EQ(walker->object().position().y, 0);
+  EXPECT_NEAR(distance(walker->object().position(), {0, 0, 5}), 0.1f, 1e-3f);
+
+  EXPECT_TRUE(walker->warp({5, 0, 5}));
+  EXPECT_FALSE(walker->hasPath());
+  setTimeScale(0);
+  walker->setDestination({10, 0, 0});
+  app.frames(3);
+  EXPECT_EQ(walker->object().position(), Vec3(5, 0, 5));
+}
+
+TEST_F(NavigationTest, OffTheFloorOrSwitchedOffNothingHappens) {
+  const Ref<NavAgent> walker = agent({0, 0, 0});
+  EXPECT_FALSE(walker->isOnMesh());
+  EXPECT_FALSE(walker->setDestination({1, 0, 0}));
+  floor({0, 0, 0}, {10, 10});
+  EXPECT_TRUE(walker->isOnMesh());
+  walker->setEnabled(false);
+  EXPECT_FALSE(walker->setDestination({1, 0, 0}));
+  EXPECT_FALSE(walker->warp({1, 0, 0}));
+  walker->setEnabled(true);
+  walker->object().setPosition({30, 0, 0});
+  EXPECT_FALSE(walker->isOnMesh());
+  app.frame();
+  EXPECT_EQ(walker->object().position(), Vec3(30, 0, 0));
+}
+
+TEST_F(NavigationTest, GoesRoundWhatIsBlockedOrInTheWay) {
+  floor({0, 0, 0}, {40, 20});
+  const Ref<NavAgent> walker = agent({-8, 0, 0});
+  const Ref<SceneObject> rock = create("rock");
+  const Ref<NavObstacle> obstacle = rock->add<NavObstacle>();
+  obstacle->radius = 2;
+  walker->setDestination({8, 0, 0});
+  EXPECT_NEAR(walk(walker, {0, 0, 0}), 2.5f, 0.15f);
+
+  obstacle->setEnabled(false);
+  walker->setDestination({-8, 0, 0});
+  EXPECT_LT(walk(walker, {0, 0, 0}), 0.1f);
+
+  // A wall with a gap at its far end, and somebody standing in front of the gap.
+  floor({0, 0, -3}, {1, 14}, true);
+  const Ref<NavAgent> bystander = agent({-1, 0, 6});
+  walker->setDestination({8, 0, -5});
+  EXPECT_GT(walk(walker, bystander->object().position()), 0.9f);
+}
+
+TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
+  floor({0, 0, 0}, {40, 15});
+  std::vector<Ref<NavAgent>> crowd;
+  for (int i = 0; i < 20; ++i) {
+    const float side = i % 2 ? 1.f : -1.f;
+    crowd.push_back(agent({side * 15, 0, float(i / 2) * 1.2f - 6}));
+    crowd.back()->setDestination({-side * 15, 0, float(i / 2) * 1.2f - 6});
+  }
+  EXPECT_TRUE(app.runUntil(
+      [&] { return std::none_of(crowd.begin(), crowd.end(), [](const auto& a) { return a->hasPath(); }); }));
+  EXPECT_LT(engine::clock().gameTime, 1.4f * 30 / 3.5f);
+}
