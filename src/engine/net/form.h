@@ -1,0 +1,41 @@
+// Named texts as the web writes them: headers, cookies, forms.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace engine::http {
+
+using Fields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may come twice
+
+// The value of the first field with exactly this name; null when there is none.
+const std::string* find(const Fields& fields, std::string_view name);
+// The value of a header, whose name ignores case; the values of several lines are joined with ",".
+std::optional<std::string> findHeader(const Fields& headers, std::string_view name);
+
+std::string urlEncoded(std::string_view text);
+std::string urlDecoded(std::string_view text);  // a "+" reads as a space
+
+std::string writeForm(const Fields& fields);  // "name=value&name=value"
+Fields readForm(std::string_view text);
+Fields readCookies(std::string_view header);  // of a request
+
+struct File {
+  std::string name;  // of the form field
+  std::string fileName;
+  std::string type;
+  std::string content;
+};
+
+struct MultipartForm {
+  Fields fields;
+  std::vector<File> files;
+};
+
+// `contentType` names the line between the parts. None when the body is cut off or otherwise broken.
+std::optional<MultipartForm> readMultipart(std::string_view body, std::string_view contentType);
+
+}  // namespace engine::http

@@ -1,0 +1,234 @@
+#include "engine/net/web_socket.h"
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/connect.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/websocket/stream.hpp>
+#include <deque>
+#include <regex>
+
+#include "engine/base/log.h"
+#include "engine/net/accept_web_socket.h"
+
+namespace engine {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using asio::ip::tcp;
+
+namespace {
+
+constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames may not hold up the picture
+constexpr int brokenOff = 1006;
+constexpr int noCode = 1005;
+
+// Never destroyed: sockets in other statics may go later.
+asio::io_context& clientContext() {
+  static asio::io_context& context = *new asio::io_context(1);
+  return context;
+}
+
+}  // namespace
+
+// One connection from its first step to its last. It outlives its socket until the other end has been told goodbye.
+struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
+  enum class State { Opening, Open, Over };
+
+  Connection(tcp::socket wire, std::string givenName, std::shared_ptr<WebSocket*> owner)
+      : stream(std::move(wire)),
+        resolver(stream.get_executor()),
+        pingTimer(stream.get_executor()),
+        name(std::move(givenName)),
+        socket(std::move(owner)) {
+    stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::client));
+    stream.control_callback([this](websocket::frame_type, beast::string_view) { heard = true; });
+  }
+
+  websocket::stream<tcp::socket, false> stream;
+  tcp::resolver resolver;
+  asio::steady_timer pingTimer;
+  std::string name;                    // for the log
+  std::shared_ptr<WebSocket*> socket;  // which holds null when it is gone
+  State state = State::Opening;
+  std::deque<std::string> outbox;  // its first text is being written
+  bool heard = true;               // whether anything came since the last ping
+
+  static std::unique_ptr<WebSocket> accept(tcp::socket wire, UpgradeRequest request) {
+    const std::string target(request.target());
+    auto socket = std::make_unique<WebSocket>("web socket " + target.substr(0, target.find('?')));
+    socket->connection = std::make_shared<Connection>(std::move(wire), socket->address, socket->self);
+    socket->connection->start(socket->connection->answer(std::move(request)));
+    return socket;
+  }
+
+  void start(asio::awaitable<void> handshake) {
+    asio::co_spawn(stream.get_executor(), live(shared_from_this(), std::move(handshake)), asio::detached);
+  }
+
+  asio::awaitable<void> live([[maybe_unused]] std::shared_ptr<Connection> self, asio::awaitable<void> handshake) {
+    try {
+      co_await std::move(handshake);
+      if (state == State::Over) co_return;
+      state = State::Open;
+      pingLater();
+      tell(&WebSocket::onOpen);
+
+      beast::flat_buffer message;
+      while (state == State::Open) {
+        co_await stream.async_read(message, use_awaitable);
+        heard = true;
+        const std::string_view bytes(static_cast<const char*>(message.cdata().data()), message.size());
+        if (state == State::Open) tell(stream.got_text() ? &WebSocket::onText : &WebSocket::onBinary, bytes);
+        message.clear();
+      }
+    } catch (const boost::system::system_error& failure) {
+      if (failure.code() != websocket::error::closed)
+        fail(failure.code().message());
+      else if (std::exchange(state, State::Over) != State::Over)
+        end(stream.reason().code ? stream.reason().code : noCode, stream.reason().reason.c_str());
+    }
+  }
+
+  asio::awaitable<void> connect(std::string address) {
+    static const std::regex form("ws://([^/:]+):?([0-9]*)(/.*)?");
+    std::smatch part;
+    if (!std::regex_match(address, part, form)) throw boost::system::system_error(asio::error::invalid_argument);
+    const std::string host = part.str(1);
+    const std::string port = part.length(2) ? part.str(2) : "80";
+    const std::string path = part.length(3) ? part.str(3) : "/";
+
+    const auto ends = co_await resolver.async_resolve(host, port, use_awaitable);
+    co_await asio::async_connect(stream.next_layer(), ends, use_awaitable);
+    stream.next_layer().set_option(tcp::no_delay(true));
+    co_await stream.async_handshake(host + ":" + port, path, use_awaitable);
+  }
+
+  asio::awaitable<void> answer(UpgradeRequest request) { co_await stream.async_accept(request, use_awaitable); }
+
+  void send(std::string text) {
+    if (state != State::Open) return;
+    outbox.push_back(std::move(text));
+    if (outbox.size() == 1) write();
+  }
+
+  void write() {
+    stream.async_write(asio::buffer(outbox.front()), [self = shared_from_this()](beast::error_code error, std::size_t) {
+      if (error) return self->fail(error.message());
+      self->outbox.pop_front();
+      if (!self->outbox.empty())
+        self->write();
+      else if (self->state == State::Over)
+        self->sayGoodbye();
+    });
+  }
+
+  void sayGoodbye() {
+    stream.async_close(websocket::close_code::normal, [self = shared_from_this()](beast::error_code) {});
+  }
+
+  void pingLater() {
+    pingTimer.cancel();
+    if (state != State::Open || (*socket)->pingInterval.count() == 0) return;
+    pingTimer.expires_after((*socket)->pingInterval);
+    pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
+      if (!cancelled) self->ping();
+    });
+  }
+
+  void ping() {
+    if (!std::exchange(heard, false)) return fail("no answer to a ping");
+    stream.async_ping({}, [self = shared_from_this()](beast::error_code) {});
+    pingLater();
+  }
+
+  void close() {
+    const State before = std::exchange(state, State::Over);
+    if (before == State::Over) return;
+    pingTimer.cancel();
+    if (before == State::Opening)
+      hangUp();
+    else if (outbox.empty())
+      sayGoodbye();
+    asio::post(stream.get_executor(), [self = shared_from_this()] { self->end(websocket::close_code::normal, ""); });
+  }
+
+  void hangUp() {
+    resolver.cancel();
+    beast::error_code ignored;
+    stream.next_layer().close(ignored);
+  }
+
+  void fail(const std::string& what) {
+    if (std::exchange(state, State::Over) == State::Over) return;
+    logWarning(name + ": " + what);
+    pingTimer.cancel();
+    hangUp();
+    tell(&WebSocket::onError, what);
+    end(brokenOff, what);
+  }
+
+  void end(int code, const std::string& reason) {
+    const auto self = shared_from_this();
+    if (*socket && (*socket)->connection == self) (*socket)->connection = nullptr;
+    tell(&WebSocket::onClosed, code, reason);
+  }
+
+  template <class Event, class... Arguments>
+  void tell(Event WebSocket::*event, const Arguments&... arguments) {
+    if (!*socket) return;
+    const Event call = (*socket)->*event;  // a copy: it may destroy its socket
+    if (call) guarded(name, [&] { call(arguments...); });
+  }
+};
+
+WebSocket::WebSocket(std::string given) : address(std::move(given)), self(std::make_shared<WebSocket*>(this)) {}
+
+WebSocket::~WebSocket() {
+  *self = nullptr;
+  if (connection) connection->close();
+}
+
+void WebSocket::open() {
+  if (connection && connection->state != Connection::State::Over) return;
+  connection = std::make_shared<Connection>(tcp::socket(clientContext()), address, self);
+  connection->start(connection->connect(address));
+}
+
+void WebSocket::close() {
+  if (connection) connection->close();
+}
+
+bool WebSocket::isOpen() const { return connection && connection->state == Connection::State::Open; }
+bool WebSocket::isClosed() const { return !connection; }
+
+void WebSocket::send(std::string text) {
+  if (connection) connection->send(std::move(text));
+}
+
+void WebSocket::startPings(std::chrono::milliseconds interval) {
+  pingInterval = interval;
+  if (connection) connection->pingLater();
+}
+
+void WebSocket::stopPings() { startPings(std::chrono::milliseconds(0)); }
+
+void WebSocket::pollAll() {
+  const auto end = std::chrono::steady_clock::now() + longestPoll;
+  clientContext().restart();
+  while (clientContext().poll_one() && std::chrono::steady_clock::now() < end) {
+  }
+}
+
+std::unique_ptr<WebSocket> acceptWebSocket(tcp::socket wire, UpgradeRequest request) {
+  return WebSocket::Connection::accept(std::move(wire), std::move(request));
+}
+
+}  // namespace engine

@@ -1,0 +1,95 @@
+// Servers and clients in one thread, carried on by turns until something holds.
+#pragma once
+
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <functional>
+#include <string>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "engine/net/http_server.h"
+#include "engine/net/web_socket.h"
+
+// The other end of one connection, for what a proper server never sends.
+class RawPeer {
+ public:
+  RawPeer() : listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0)) {
+    sockaddr_in at{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof at;
+    bind(listener, reinterpret_cast<sockaddr*>(&at), size);
+    listen(listener, 1);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&at), &size);
+    address = "127.0.0.1:" + std::to_string(ntohs(at.sin_port));
+  }
+  ~RawPeer() {
+    hangUp();
+    close(listener);
+  }
+
+  void poll() {
+    if (wire < 0) wire = accept4(listener, nullptr, nullptr, SOCK_NONBLOCK);
+    char bytes[4096];
+    for (ssize_t count; wire >= 0 && (count = recv(wire, bytes, sizeof bytes, 0)) > 0;) received.append(bytes, count);
+  }
+
+  void write(std::string_view bytes) {
+    ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+  }
+
+  void hangUp() {
+    if (wire >= 0) close(wire);
+    wire = -1;
+  }
+
+  std::string address;
+  std::string received;
+
+ private:
+  int listener;
+  int wire = -1;
+};
+
+class NetTest : public testing::Test {
+ protected:
+  NetTest() {
+    engine::setLogOutput(false);
+    listener = engine::addLogListener(
+        [this](std::string_view text, std::string_view, engine::LogLevel) { logged.emplace_back(text); });
+  }
+  ~NetTest() override {
+    engine::http::cancelAll();
+    engine::removeLogListener(listener);
+    engine::setLogOutput(true);
+  }
+
+  void until(const std::function<bool()>& holds) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!holds()) {
+      ASSERT_LT(std::chrono::steady_clock::now(), limit) << "it never came";
+      server.poll();
+      peer.poll();
+      engine::http::poll();
+      engine::WebSocket::pollAll();
+      std::this_thread::sleep_for(std::chrono::microseconds(50));  // leaves the processor to others
+    }
+  }
+
+  std::string url(const std::string& path) { return "http://127.0.0.1:" + std::to_string(server.port()) + path; }
+  std::string socketUrl(const std::string& path) { return "ws://127.0.0.1:" + std::to_string(server.port()) + path; }
+
+  engine::HttpServer::Handler handler = [](const auto&) { return engine::HttpServer::Response{.status = 404}; };
+  engine::HttpServer server{[this](const auto& request) { return handler(request); }};
+  RawPeer peer;
+  std::vector<std::string> logged;
+
+ private:
+  int listener;
+};
