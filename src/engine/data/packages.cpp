@@ -1,0 +1,177 @@
+#include "engine/data/packages.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+#include "engine/base/bytes.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/data/record_asset.h"
+#include "engine/net/http.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<std::unique_ptr<Package>> owned;
+std::vector<Ref<Package>> loaded;
+
+Path cacheFolder() { return folders().cache / "packages"; }
+
+// The same package may come from several servers, so the address counts too.
+Path cachedFile(const std::string& address, const std::string& hash) {
+  return cacheFolder() / (contentHash(address) + "-" + hash + ".zip");
+}
+
+std::string lastPart(const std::string& address) { return address.substr(address.rfind('/') + 1); }
+
+bool isScene(const std::string& name) { return name.ends_with(".scene"); }
+
+}  // namespace
+
+std::unique_ptr<PackageManifest> PackageManifest::read(std::string_view bytes, const std::string& path) {
+  return readRecordAsset<PackageManifest>(bytes, path);
+}
+
+const PackageEntry* PackageManifest::find(std::string_view name) const {
+  const auto found = std::find_if(packages.begin(), packages.end(), [name](const auto& p) { return p.name == name; });
+  return found == packages.end() ? nullptr : &*found;
+}
+
+std::vector<std::string> PackageManifest::dependencies(const std::string& name) const {
+  std::vector<std::string> needed, visited;
+  const auto visit = [&](const auto& self, const std::string& at) -> void {
+    if (std::find(visited.begin(), visited.end(), at) != visited.end()) return;
+    visited.push_back(at);
+    if (const PackageEntry* const entry = find(at))
+      for (const std::string& other : entry->dependsOn) self(self, other);
+    if (at != name) needed.push_back(at);
+  };
+  visit(visit, name);
+  return needed;
+}
+
+Package::Package(std::string packageName, std::unique_ptr<FileSource> files)
+    : name_(std::move(packageName)), assets_(std::move(files)) {}
+
+std::vector<std::string> Package::assetPaths() const {
+  std::vector<std::string> paths;
+  std::copy_if(assets_.names().begin(), assets_.names().end(), std::back_inserter(paths), std::not_fn(isScene));
+  return paths;
+}
+
+std::vector<std::string> Package::scenePaths() const {
+  std::vector<std::string> paths;
+  std::copy_if(assets_.names().begin(), assets_.names().end(), std::back_inserter(paths), isScene);
+  return paths;
+}
+
+const std::vector<Ref<Package>>& loadedPackages() { return loaded; }
+
+void unload(const Ref<Package>& package, bool destroyLoaded) {
+  if (!package) return;
+  package->assets().forgetLoaded(destroyLoaded);
+  std::erase(loaded, package);
+  std::erase_if(owned, [&package](const auto& p) { return p.get() == package.get(); });
+}
+
+struct PackageRequest::State {
+  std::string address;
+  std::string hash;
+  http::Request request;
+  bool cached = false;
+  std::string error;
+  std::string bytes;
+  Ref<Package> package;
+
+  // Takes over what has arrived.
+  void receive() {
+    if (cached || !error.empty() || !bytes.empty() || !request.done()) return;
+    if (request.failed()) {
+      error = request.error();
+    } else if (!hash.empty() && contentHash(request.body()) != hash) {
+      error = "the package is damaged";
+    } else {
+      bytes = request.body();
+      if (!hash.empty()) writeFile(cachedFile(address, hash), bytes);
+    }
+    if (!error.empty()) logError(lastPart(address) + ": " + error);
+  }
+};
+
+PackageRequest::PackageRequest(const std::string& address, const std::string& hash)
+    : state_(std::make_shared<State>()) {
+  state_->address = address;
+  state_->hash = hash;
+  if (!hash.empty() && packageCache::holds(address, hash)) {
+    state_->cached = true;
+  } else {
+    state_->request = http::get(address);
+  }
+}
+
+bool PackageRequest::done() const {
+  if (!state_) return true;
+  if (!state_->cached && !state_->request.done()) return false;
+  state_->receive();
+  return true;
+}
+
+bool PackageRequest::failed() const { return !error().empty(); }
+std::string PackageRequest::error() const { return !state_ ? "no request" : done() ? state_->error : ""; }
+float PackageRequest::progress() const { return done() ? 1 : state_->request.progress(); }
+
+Ref<Package> PackageRequest::package() const {
+  if (!state_ || !done() || !state_->error.empty()) return {};
+  State& state = *state_;
+  if (state.package) return state.package;
+  if (state.cached) state.bytes = readFile(cachedFile(state.address, state.hash)).value_or("");
+  std::unique_ptr<FileSource> files = archiveSource(std::move(state.bytes));
+  if (!files) {
+    state.error = "no archive, or a cut-off one";
+    logError(lastPart(state.address) + ": " + state.error);
+    if (state.cached) deleteFile(cachedFile(state.address, state.hash));
+    return {};
+  }
+  owned.push_back(std::make_unique<Package>(lastPart(state.address), std::move(files)));
+  state.package = owned.back().get();
+  loaded.push_back(state.package);
+  return state.package;
+}
+
+Ref<Package> loadPackage(const std::string& address, const std::string& hash, float atMostSeconds) {
+  using Time = std::chrono::steady_clock;
+  const PackageRequest request(address, hash);
+  const Time::time_point end = Time::now() + std::chrono::duration_cast<Time::duration>(
+                                                 std::chrono::duration<float>(atMostSeconds));
+  while (!request.done()) {
+    if (Time::now() >= end) {
+      logError(lastPart(address) + ": did not arrive in time");
+      return {};
+    }
+    http::wait(std::chrono::milliseconds(20));
+    http::poll();
+  }
+  return request.package();
+}
+
+namespace packageCache {
+
+bool holds(const std::string& address, const std::string& hash) { return fileExists(cachedFile(address, hash)); }
+
+std::uint64_t totalBytes() {
+  std::uint64_t total = 0;
+  for (const std::string& name : listFiles(cacheFolder(), "*.zip"))
+    total += std::filesystem::file_size(cacheFolder() / name);
+  return total;
+}
+
+void clear() {
+  std::error_code ignored;
+  std::filesystem::remove_all(cacheFolder(), ignored);
+}
+
+}  // namespace packageCache
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+// Assets that are nothing but a record with FIELDS, kept as JSON.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+
+namespace engine {
+
+template <class T>
+std::unique_ptr<T> readRecordAsset(std::string_view bytes, const std::string& path) {
+  auto record = std::make_unique<T>();
+  if (const JsonError error = readJson(bytes, typeOf<T>(), record.get())) {
+    logError(path + ": " + error.text);
+    return nullptr;
+  }
+  return record;
+}
+
+}  // namespace engine

@@ -1,0 +1,334 @@
+#include "engine/data/template.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "engine/data/json_value.h"
+#include "engine/data/packages.h"
+#include "engine/scene/binding.h"
+#include "engine/scene/layers.h"
+#include "engine/scene/lifecycle.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+namespace {
+
+bool sameName(std::string_view a, std::string_view b) {
+  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [&lower](char x, char y) { return lower(x) == lower(y); });
+}
+
+bool isClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
+
+// "SettingOption.OnClickLanguage(2)"
+struct Call {
+  std::string type;  // may be left out
+  std::string operation;
+  std::string argument;
+
+  explicit Call(std::string_view text) {
+    const std::size_t open = std::min(text.find('('), text.size());
+    if (open < text.size()) argument = text.substr(open + 1, text.rfind(')') - open - 1);
+    const std::string_view name = text.substr(0, open);
+    const std::size_t dot = name.rfind('.');
+    operation = name.substr(dot == name.npos ? 0 : dot + 1);
+    if (dot != name.npos) type = name.substr(0, dot);
+  }
+};
+
+Argument argumentFrom(std::string_view text) {
+  if (text.empty()) return {};
+  if (text == "true" || text == "false") return text == "true";
+  if (const std::optional<int> whole = parseInt(text)) return *whole;
+  if (const std::optional<float> number = parseFloat(text)) return *number;
+  if (text.size() >= 2 && (text[0] == '\'' || text[0] == '"')) text = text.substr(1, text.size() - 2);
+  return std::string(text);
+}
+
+// Builds one file. References are led to their objects at the end, when all of them stand.
+class Builder {
+ public:
+  Builder(const std::string& fileName, SceneObject& above) : file(fileName), parent(above) {}
+
+  Ref<SceneObject> build(const JsonValue& block) {
+    SceneObject& made = object(block, parent);
+    top = &made;
+    finish();
+    return top;
+  }
+  void buildChildren(const JsonValue& block) {
+    top = &parent;
+    children(block, parent);
+    finish();
+  }
+
+ private:
+  // A reference or a click to be resolved.
+  struct Wish {
+    Component* owner;
+    const Type* type;
+    void* value;
+    std::string text;
+  };
+
+  void complain(const std::string& text) { log(LogLevel::Warning, text, file); }
+
+  SceneObject& object(const JsonValue& block, SceneObject& above) {
+    std::string name = block.value("name", "");
+    SceneObject* made = name.empty() ? nullptr : brought(above, name);
+    if (!made) {
+      if (const std::string base = block.value("use", ""); !base.empty()) made = copyOf(base, above);
+      if (!made) made = &Lifecycle::attach(std::make_unique<SceneObject>("Object"), above);
+      if (!name.empty()) made->name = std::move(name);
+    }
+    for (const auto& [key, value] : block.items()) {
+      try {
+        if (isClassName(key)) components(*made, key, value);
+        else property(*made, key, value);
+      } catch (const std::exception& problem) {
+        complain(made->path() + "." + key + problem.what());
+      }
+    }
+    return *made;
+  }
+
+  // What `use` put there already is changed, not made again.
+  SceneObject* brought(SceneObject& above, const std::string& name) {
+    for (const auto& child : above.children())
+      if (child->name == name && std::find(copied.begin(), copied.end(), child.get()) != copied.end())
+        return child.get();
+    return nullptr;
+  }
+
+  SceneObject* copyOf(const std::string& path, SceneObject& above) {
+    const Ref<SceneObject> base = findTemplate(path);
+    if (!base) {
+      complain("there is no template " + path);
+      return nullptr;
+    }
+    SceneObject& made = Lifecycle::attach(Lifecycle::clone(*base), above);
+    made.name = base->name;
+    made.visit(SceneObject::Search::All, [this](const SceneObject& o) {
+      copied.push_back(&o);
+      return false;
+    });
+    return &made;
+  }
+
+  void children(const JsonValue& blocks, SceneObject& above) {
+    if (!blocks.is_array()) throw JsonProblem(": not a list");
+    for (const JsonValue& block : blocks) {
+      if (block.is_object()) object(block, above);
+      else complain(above.path() + ": a child that is no object");
+    }
+  }
+
+  void property(SceneObject& made, const std::string& key, const JsonValue& value) {
+    if (key == "name" || key == "use") return;
+    if (key == "active") made.setActive(value.get<bool>());
+    else if (key == "tag") made.tag = value.get<std::string>();
+    else if (key == "layer") made.setLayerOfTree(layer(value));
+    else if (key == "position") made.setLocalPosition(vector(value));
+    else if (key == "rotation") made.setLocalRotation(fromEuler(vector(value)));
+    else if (key == "scale") made.setLocalScale(value.is_number() ? Vec3(value.get<float>()) : vector(value));
+    else if (key == "children") children(value, made);
+    else throw JsonProblem(": objects have no such thing");
+  }
+
+  static int layer(const JsonValue& value) {
+    if (value.is_number()) return value.get<int>();
+    const int number = layerNamed(value.get<std::string>());
+    if (number < 0) throw JsonProblem(": there is no layer " + value.get<std::string>());
+    return number;
+  }
+
+  static Vec3 vector(const JsonValue& value) {
+    Vec3 read(0);
+    readValue(value, typeOf<Vec3>(), &read);
+    return read;
+  }
+
+  // A list of blocks stands for several components of one class.
+  void components(SceneObject& made, const std::string& className, const JsonValue& blocks) {
+    const ClassInfo* const type = findClass(className);
+    if (!type || !type->make) throw JsonProblem(": there is no component class of that name");
+    if (blocks.is_array()) {
+      for (const JsonValue& block : blocks) fields(Lifecycle::add(made, *type), block);
+      return;
+    }
+    Component* const there = made.get(*type);
+    fields(there ? *there : Lifecycle::add(made, *type), blocks);
+  }
+
+  void fields(Component& component, const JsonValue& block) {
+    if (!block.is_object()) throw JsonProblem(": not an object");
+    for (const auto& [key, value] : block.items()) {
+      const Field* const field = component.info().field(key);
+      const std::string place = component.object().path() + "." + component.info().name + "." + key;
+      if (key == "enabled" && !field) {
+        component.setEnabled(value.get<bool>());
+      } else if (!field) {
+        complain(place + ": there is no such field");
+      } else {
+        set.push_back(field->at(component.self()));
+        try {
+          readValue(value, field->type(), field->at(component.self()),
+                    [&](const JsonValue& from, const Type& type, void* into) { return wish(component, from, type, into); });
+        } catch (const std::exception& problem) {
+          complain(place + problem.what());
+        }
+      }
+    }
+  }
+
+  // Takes over all that leads to another object.
+  bool wish(Component& owner, const JsonValue& from, const Type& type, void* value) {
+    if (!from.is_string()) return type.kind == Kind::Reference;
+    const std::string text = from.get<std::string>();
+    const bool binding = &type == &typeOf<Binding>();
+    if (&type == &typeOf<Bindings>()) {
+      Bindings& list = *static_cast<Bindings*>(value);
+      list.assign(1, {});
+      wishes.push_back({&owner, &typeOf<Binding>(), &list.front(), text});
+    } else if (binding || type.kind == Kind::Reference || (type.kind == Kind::List && text.ends_with("/*"))) {
+      wishes.push_back({&owner, &type, value, text});
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  void finish() {
+    for (const Wish& w : wishes) {
+      if (w.type == &typeOf<Binding>()) bind(w);
+      else if (w.type->kind == Kind::List) referAll(w);
+      else refer(w);
+    }
+    wireByName();
+  }
+
+  void refer(const Wish& w) {
+    if (const AssetKind* const kind = assetKind(*w.type->refersTo)) {
+      const Ref<Object> asset = findAsset(w.text, *kind);
+      if (asset) w.type->refer(w.value, asset.get());
+      else complain(w.owner->object().path() + ": there is no " + kind->name + " " + w.text);
+      return;
+    }
+    SceneObject* const found = locate(w.owner->object(), w.text);
+    if (!found || !lead(*w.type, w.value, *found))
+      complain(w.owner->object().path() + "." + w.owner->info().name + ": nothing fitting at " + w.text);
+  }
+
+  void referAll(const Wish& w) {
+    SceneObject* const list = locate(w.owner->object(), std::string_view(w.text).substr(0, w.text.size() - 2));
+    const Type& element = w.type->element();
+    if (!list || element.kind != Kind::Reference) return complain(w.owner->object().path() + ": no list at " + w.text);
+    std::vector<SceneObject*> fitting;
+    alignas(8) unsigned char trial[16] = {};  // room for a Ref of any type
+    for (const auto& child : list->children())
+      if (lead(element, trial, *child)) fitting.push_back(child.get());
+    w.type->resize(w.value, fitting.size());
+    for (std::size_t i = 0; i < fitting.size(); ++i) lead(element, w.type->item(w.value, i), *fitting[i]);
+  }
+
+  SceneObject* locate(SceneObject& from, std::string_view path) const {
+    if (path == ".") return &from;
+    if (path.starts_with("../")) {
+      const Ref<SceneObject> above = from.parent();
+      return above ? locate(*above, path.substr(3)) : nullptr;
+    }
+    if (const Ref<SceneObject> below = from.find(path)) return below.get();
+    if (const Ref<SceneObject> below = top->find(path)) return below.get();
+    return top->findByName(path).get();
+  }
+
+  // To the object itself, one of its components, or one below it, whichever the reference takes.
+  static bool lead(const Type& type, void* value, SceneObject& found) {
+    if (type.refer(value, &found)) return true;
+    return found.visit(SceneObject::Search::All, [&](const SceneObject& o) {
+      return std::any_of(o.components().begin(), o.components().end(),
+                         [&](const auto& component) { return type.refer(value, component.get()); });
+    });
+  }
+
+  void bind(const Wish& w) {
+    const Call call(w.text);
+    const auto offers = [&call](const SceneObject& o) -> Component* {
+      for (const auto& c : o.components())
+        if (c->info().operation(call.operation) && (call.type.empty() || isCalled(*c, call.type))) return c.get();
+      return nullptr;
+    };
+    Component* target = nullptr;
+    for (SceneObject* o = &w.owner->object(); o && !target; o = o->parent().get()) target = offers(*o);
+    if (!target) top->visit(SceneObject::Search::All, [&](const SceneObject& o) { return (target = offers(o)); });
+    if (!target) return complain(w.owner->object().path() + ": nothing here has an operation " + w.text);
+    *static_cast<Binding*>(w.value) = {target, call.operation, argumentFrom(call.argument)};
+  }
+
+  static bool isCalled(const Component& component, const std::string& name) {
+    const ClassInfo* const type = findClass(name);
+    return type && component.info().derivesFrom(*type);
+  }
+
+  // References that the file leaves out take the object of their name.
+  void wireByName() {
+    std::string missing;
+    top->visit(SceneObject::Search::All, [&](const SceneObject& o) {
+      for (const auto& component : o.components())
+        for (const Field& field : component->info().fields())
+          if (!wired(*component, field)) missing += " " + component->info().name + "." + std::string(field.name);
+      return false;
+    });
+    if (!missing.empty()) complain("nothing found for" + missing);
+  }
+
+  bool wired(Component& component, const Field& field) const {
+    const Type& type = field.type();
+    void* const value = field.at(component.self());
+    if (type.kind != Kind::Reference || assetKind(*type.refersTo) || type.target(value)) return true;
+    if (std::find(set.begin(), set.end(), value) != set.end()) return true;  // told to be none, or complained about
+    const auto named = [&](SceneObject& within) {
+      return within.visit(SceneObject::Search::All, [&](const SceneObject& o) {
+        return sameName(o.name, field.name) && lead(type, value, const_cast<SceneObject&>(o));
+      });
+    };
+    return named(component.object()) || named(*top);
+  }
+
+  const std::string& file;
+  SceneObject& parent;
+  SceneObject* top = nullptr;
+  std::vector<const SceneObject*> copied;
+  std::vector<Wish> wishes;
+  std::vector<void*> set;  // fields that the file names
+};
+
+}  // namespace
+
+Ref<SceneObject> buildObjects(std::string_view json, const std::string& name, SceneObject& parent) {
+  try {
+    return Builder(name, parent).build(parseJson(json));
+  } catch (const std::exception& problem) {
+    log(LogLevel::Error, problem.what(), name);
+    return {};
+  }
+}
+
+std::unique_ptr<Template> Template::read(std::string_view bytes, const std::string& path) {
+  auto made = std::make_unique<Template>();
+  made->object = buildObjects(bytes, path, *templateRoot());
+  return made->object ? std::move(made) : nullptr;
+}
+
+Template::~Template() { destroy(object); }
+
+Ref<SceneObject> findTemplate(std::string_view path) {
+  const Ref<Template> found = findAsset<Template>(path);
+  return found ? found->object : nullptr;
+}
+
+}  // namespace engine
