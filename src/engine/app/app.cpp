@@ -8,6 +8,8 @@
 #include "engine/physics/layers.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/simulation.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/schedule.h"
@@ -45,10 +47,13 @@ App::App(const AppOptions& options)
   resetLayers();
   if (options.mode == RunMode::Window) sound_ = std::make_unique<SoundDevice>();
   Scenes::open();
+  setSceneSource(buildScene);
 }
 
 App::~App() {
-  Scenes::quit();
+  Scenes::empty();
+  unloadEverything();
+  Scenes::close();
   currentScreen = nullptr;
 }
 

@@ -168,7 +168,7 @@ template <class T>
 Type basic(Kind kind, std::size_t size = 0) {
   Type type{kind};
   type.size = std::uint8_t(size);
-  type.assign = assign<T>;
+  if constexpr (std::is_copy_assignable_v<T>) type.assign = assign<T>;  // not assets: they are read once
   return type;
 }
 

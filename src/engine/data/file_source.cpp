@@ -31,6 +31,7 @@ class FolderSource : public FileSource {
 class ArchiveSource : public FileSource {
  public:
   static std::unique_ptr<ArchiveSource> open(std::string bytes) {
+    if (bytes.empty()) return nullptr;  // the library takes that for an archive without files
     std::unique_ptr<ArchiveSource> source(new ArchiveSource(std::move(bytes)));
     zip_error_t error;
     zip_error_init(&error);

@@ -76,6 +76,11 @@ void unload(const Ref<Package>& package, bool destroyLoaded) {
   std::erase_if(owned, [&package](const auto& p) { return p.get() == package.get(); });
 }
 
+void unloadEverything() {
+  while (!loaded.empty()) unload(Ref<Package>(loaded.back()), true);
+  builtin().forgetLoaded(true);
+}
+
 struct PackageRequest::State {
   std::string address;
   std::string hash;

@@ -49,6 +49,8 @@ class Package : public Object {
 const std::vector<Ref<Package>>& loadedPackages();
 // With `destroyLoaded` all that came from it reads as none; else it lives on.
 void unload(const Ref<Package>& package, bool destroyLoaded);
+// All packages, and every asset that was built in.
+void unloadEverything();
 
 // Fetches a package, or takes it from the cache when it holds that hash; without a hash it is fetched anew and not
 // kept. Bytes that don't match the hash are refused.

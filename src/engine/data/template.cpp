@@ -49,6 +49,11 @@ Argument argumentFrom(std::string_view text) {
   return std::string(text);
 }
 
+// The library that parses JSON speaks of its own insides.
+std::string told(const std::exception& problem) {
+  return dynamic_cast<const JsonProblem*>(&problem) ? problem.what() : ": not what belongs here";
+}
+
 // Builds one file. References are led to their objects at the end, when all of them stand.
 class Builder {
  public:
@@ -60,9 +65,9 @@ class Builder {
     finish();
     return top;
   }
-  void buildChildren(const JsonValue& block) {
+  void buildScene(const JsonValue& block) {
     top = &parent;
-    children(block, parent);
+    children(block.value("children", JsonValue::array()), parent);
     finish();
   }
 
@@ -90,7 +95,7 @@ class Builder {
         if (isClassName(key)) components(*made, key, value);
         else property(*made, key, value);
       } catch (const std::exception& problem) {
-        complain(made->path() + "." + key + problem.what());
+        complain(made->path() + "." + key + told(problem));
       }
     }
     return *made;
@@ -179,7 +184,7 @@ class Builder {
           readValue(value, field->type(), field->at(component.self()),
                     [&](const JsonValue& from, const Type& type, void* into) { return wish(component, from, type, into); });
         } catch (const std::exception& problem) {
-          complain(place + problem.what());
+          complain(place + told(problem));
         }
       }
     }
@@ -309,6 +314,16 @@ class Builder {
 
 }  // namespace
 
+namespace {
+
+// "scenes/UIFlow.scene" holds "UIFlow".
+std::string sceneName(const std::string& file) {
+  const std::size_t begin = file.rfind('/') + 1;
+  return file.substr(begin, file.rfind('.') - begin);
+}
+
+}  // namespace
+
 Ref<SceneObject> buildObjects(std::string_view json, const std::string& name, SceneObject& parent) {
   try {
     return Builder(name, parent).build(parseJson(json));
@@ -325,6 +340,22 @@ std::unique_ptr<Template> Template::read(std::string_view bytes, const std::stri
 }
 
 Template::~Template() { destroy(object); }
+
+bool buildScene(const std::string& name, const Ref<SceneObject>& root) {
+  const auto build = [&](AssetBank& bank, const std::string& file) {
+    const std::optional<std::string> text = bank.bytes(file);
+    if (!text) return false;
+    Builder(file, *root).buildScene(parseJson(*text));
+    return true;
+  };
+  const std::vector<Ref<Package>>& packages = loadedPackages();
+  for (auto package = packages.rbegin(); package != packages.rend(); ++package)
+    for (const std::string& file : (*package)->scenePaths())
+      if (sameName(sceneName(file), name)) return build((*package)->assets(), file);
+  for (const std::string& file : builtin().names())
+    if (file.ends_with(".scene") && sameName(sceneName(file), name)) return build(builtin(), file);
+  return false;
+}
 
 Ref<SceneObject> findTemplate(std::string_view path) {
   const Ref<Template> found = findAsset<Template>(path);

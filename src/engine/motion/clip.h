@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/fields.h"
+#include "engine/data/assets.h"
 
 namespace engine {
 
@@ -64,6 +65,9 @@ struct Motion {
 };
 
 // The asset that clip players hold.
-class Clip final : public Object, public Motion {};
+class Clip final : public Object, public Motion {
+  ASSET(Clip, "clip")
+  static std::unique_ptr<Clip> read(std::string_view bytes, const std::string& path);
+};
 
 }  // namespace engine

@@ -83,15 +83,19 @@ void Scenes::runLoads() {
     if (!engine::open(load.name, load.beside)) failures.push_back(load.id);
 }
 
-void Scenes::quit() {
+void Scenes::empty() {
   if (ending) return;
   onQuitting()();
   ending = true;
   pending.clear();
-  for (const auto& scene : scenes) empty(*scene);
-  if (kept) empty(*kept);
-  if (templates) empty(*templates);
+  for (const auto& scene : scenes) engine::empty(*scene);
+  if (kept) engine::empty(*kept);
   schedule::clear();
+  Lifecycle::freeDestroyed();
+}
+
+void Scenes::close() {
+  if (templates) engine::empty(*templates);
   Lifecycle::freeDestroyed();
   scenes.clear();
   kept.reset();

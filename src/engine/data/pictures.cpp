@@ -1,0 +1,60 @@
+#include "engine/data/pictures.h"
+
+namespace engine {
+
+namespace {
+
+// In units; a little finer than a figure's own lines.
+constexpr float cutoutEdge = 3;
+
+std::string lastPart(const std::string& path) { return path.substr(path.rfind('/') + 1); }
+
+// What is made by code has no bank to keep it.
+template <class Asset>
+Ref<Asset> kept(std::string name, Bitmap bitmap) {
+  static std::vector<std::unique_ptr<Asset>> all;
+  all.push_back(std::make_unique<Asset>());
+  all.back()->name = std::move(name);
+  all.back()->bitmap = std::move(bitmap);
+  return all.back().get();
+}
+
+template <class Asset>
+std::unique_ptr<Asset> picture(std::string_view bytes, const std::string& path) {
+  std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);
+  if (!bitmap) return nullptr;
+  auto asset = std::make_unique<Asset>();
+  asset->name = lastPart(path);
+  asset->bitmap = std::move(*bitmap);
+  return asset;
+}
+
+}  // namespace
+
+std::unique_ptr<Texture> Texture::read(std::string_view bytes, const std::string& path) {
+  return picture<Texture>(bytes, path);
+}
+
+std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& path) {
+  std::unique_ptr<Sprite> sprite = picture<Sprite>(bytes, path);
+  const bool drawing = !bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8");
+  if (sprite && drawing) sprite->scale = pixelsPerUnit;
+  return sprite;
+}
+
+const Bitmap& Sprite::cutout() {
+  if (cutout_.empty() && !bitmap.empty()) cutout_ = withCutoutEdge(bitmap, cutoutEdge * scale);
+  return cutout_;
+}
+
+std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::string& path) {
+  auto asset = std::make_unique<TextAsset>();
+  asset->name = lastPart(path);
+  asset->text = bytes.starts_with("\xEF\xBB\xBF") ? bytes.substr(3) : bytes;
+  return asset;
+}
+
+Ref<Texture> makeTexture(std::string name, Bitmap bitmap) { return kept<Texture>(std::move(name), std::move(bitmap)); }
+Ref<Sprite> makeSprite(std::string name, Bitmap bitmap) { return kept<Sprite>(std::move(name), std::move(bitmap)); }
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+// Pictures and plain texts as assets.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/data/assets.h"
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+// Drawings (SVG) are kept at this many pixels a unit, so that they stay sharp when shown larger.
+inline constexpr float pixelsPerUnit = 2;
+
+// Pixels to read and write.
+class Texture : public Object {
+  ASSET(Texture, "svg", "png", "jpg")
+  static std::unique_ptr<Texture> read(std::string_view bytes, const std::string& path);
+
+  std::string name;
+  Bitmap bitmap;
+};
+
+// A picture of the interface or a figure of the world.
+class Sprite : public Object {
+  ASSET(Sprite, "svg", "png", "jpg")
+  static std::unique_ptr<Sprite> read(std::string_view bytes, const std::string& path);
+
+  std::string name;
+  Bitmap bitmap;
+  float scale = 1;      // pixels a unit
+  Vec4 borders{0};      // pixels that keep their size when the rest is stretched: left, lower, right, upper
+
+  Vec2 size() const { return Vec2(float(bitmap.width()), float(bitmap.height())) / scale; }
+  // With the paper edge that every figure has; made when first asked for.
+  const Bitmap& cutout();
+
+ private:
+  Bitmap cutout_;
+};
+
+class TextAsset : public Object {
+  ASSET(TextAsset, "txt", "csv", "json")
+  static std::unique_ptr<TextAsset> read(std::string_view bytes, const std::string& path);
+
+  std::string name;
+  std::string text;
+};
+
+// Made by code; it lives until it is destroyed or the application ends.
+Ref<Texture> makeTexture(std::string name, Bitmap bitmap);
+Ref<Sprite> makeSprite(std::string name, Bitmap bitmap);
+
+}  // namespace engine
