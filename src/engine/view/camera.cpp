@@ -1,0 +1,70 @@
+#include "engine/view/camera.h"
+
+#include <algorithm>
+
+#include "engine/draw/diorama_painter.h"
+#include "engine/scene/scene_object.h"
+#include "engine/view/renderer.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Camera*> cameras;  // by depth
+std::vector<Surroundings*> surroundings;
+Vec2 pixels{1280, 720};
+
+// Kept from frame to frame with their memory.
+Diorama diorama;
+DioramaPainter painter;
+
+void fill(const Camera& camera, const CameraView& view) {
+  diorama.clear();
+  diorama.background = {camera.background, camera.sky, camera.horizon};
+  diorama.light = {};
+  diorama.fog = {};
+  if (!surroundings.empty()) {
+    const Surroundings& here = *surroundings.back();
+    diorama.light = {here.sunDirection, here.sun, here.ambient};
+    diorama.fog = {here.fog, here.fogStart, here.fogEnd};
+  }
+  for (const Renderer* const renderer : Renderer::visible())
+    if (camera.sees(renderer->object().layer)) renderer->show(diorama, view);
+}
+
+}  // namespace
+
+void Camera::setLayerVisible(int layer, bool on) { mask = on ? mask | 1u << layer : mask & ~(1u << layer); }
+
+CameraView Camera::view() const {
+  return {object().position(), object().rotation(), fieldOfView, orthographicSize,
+          nearPlane,           farPlane,            {0, 0, pixels.x, pixels.y}};
+}
+
+Ref<Camera> Camera::main() {
+  const auto tagged = std::find_if(cameras.begin(), cameras.end(),
+                                   [](const Camera* camera) { return camera->object().tag == "MainCamera"; });
+  if (tagged != cameras.end()) return *tagged;
+  return cameras.empty() ? nullptr : cameras.front();
+}
+
+void Camera::setPictureSize(Vec2 size) { pixels = size; }
+Vec2 Camera::pictureSize() { return pixels; }
+
+void Camera::onEnabled() { cameras.push_back(this); }
+void Camera::onDisabled() { std::erase(cameras, this); }
+
+void Surroundings::onEnabled() { surroundings.push_back(this); }
+void Surroundings::onDisabled() { std::erase(surroundings, this); }
+
+bool paintWorld(Bitmap& picture) {
+  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  for (const Camera* const camera : cameras) {
+    const CameraView view = camera->view();
+    fill(*camera, view);
+    painter.paint(diorama, view, picture);
+  }
+  return !cameras.empty();
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// What the player sees of the world: the cameras paint one after the other, by their depth.
+#pragma once
+
+#include "engine/draw/camera_view.h"
+#include "engine/draw/diorama.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Bitmap;
+
+class Camera : public Component {
+  COMPONENT(Camera, Component)
+
+  float fieldOfView = 40;       // vertical, in degrees
+  float orthographicSize = 0;   // half the height in sight; 0 sees in perspective
+  float nearPlane = 0.1f, farPlane = 1000;
+  int depth = 0;                // the lowest paints first
+  std::uint32_t mask = ~0u;     // the layers in sight, a bit each
+  Background::Kind background = Background::Kind::sky;
+  Color sky = Background().top, horizon = Background().horizon;
+  FIELDS(fieldOfView, orthographicSize, nearPlane, farPlane, depth, mask, background, sky, horizon)
+
+  void setLayerVisible(int layer, bool on);
+  bool sees(int layer) const { return mask >> layer & 1; }
+
+  // Screen points are pixels from the lower left; z is the distance along the line of sight.
+  Vec3 toScreen(Vec3 world) const { return view().toScreen(world); }
+  Vec3 toWorld(Vec3 screen) const { return view().toWorld(screen); }
+  Ray rayThrough(Vec2 screen) const { return view().rayThrough(screen); }
+  CameraView view() const;
+
+  // The active one tagged "MainCamera", else the first to paint; none without cameras.
+  static Ref<Camera> main();
+  // The size of the picture in pixels, which all conversions follow.
+  static void setPictureSize(Vec2 pixels);
+  static Vec2 pictureSize();
+
+  void onEnabled() override;
+  void onDisabled() override;
+};
+
+// A light and the air between things, for all cameras; without one there is soft daylight.
+class Surroundings : public Component {
+  COMPONENT(Surroundings, Component)
+
+  Vec3 sunDirection = Light().direction;
+  Color sun = Light().color, ambient = Light().ambient;
+  Color fog = Fog().color;
+  float fogStart = 0, fogEnd = 0;  // distances; the same for both is clear air
+  FIELDS(sunDirection, sun, ambient, fog, fogStart, fogEnd)
+
+  void onEnabled() override;
+  void onDisabled() override;
+};
+
+// Paints what the active cameras see. False when there is none, and the picture stays as it was.
+bool paintWorld(Bitmap& picture);
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// How a thing in the world is coloured, by the property names that the game's materials use.
+#pragma once
+
+#include <string>
+
+#include "engine/base/fields.h"
+#include "engine/data/assets.h"
+#include "engine/data/pictures.h"
+#include "engine/draw/diorama.h"
+
+namespace engine {
+
+class Material : public Object {
+  ASSET(Material, "material")
+  static std::unique_ptr<Material> read(std::string_view bytes, const std::string& path);
+
+  std::string shader;
+  OrderedMap<std::string, Color> colors;
+  OrderedMap<std::string, float> floats;
+  OrderedMap<std::string, Ref<Texture>> textures;
+  OrderedMap<std::string, Vec4> tilings;  // offset and scale of a texture
+  FIELDS(shader, colors, floats, textures, tilings)
+
+  bool has(const std::string& property) const;
+  std::unique_ptr<Material> copied() const;
+  // What shows of it: tint, added colour, flash, and how much is dissolved.
+  Coloring coloring() const;
+};
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+// The base of everything that shows in the world.
+#pragma once
+
+#include "engine/draw/camera_view.h"
+#include "engine/draw/diorama.h"
+#include "engine/scene/component.h"
+#include "engine/view/material.h"
+
+namespace engine {
+
+class Renderer : public Component {
+  COMPONENT(Renderer, Component)
+
+  Ref<Material> sharedMaterial;
+  Color color{1, 1, 1, 1};
+  FIELDS(sharedMaterial, color)
+
+  // Its own, a copy of the shared one from the first use on.
+  Material& material();
+  void setMaterial(const Ref<Material>& shared);
+
+  // Adds itself to what a camera sees. Called for each camera whose mask holds the object's layer.
+  virtual void show(Diorama&, const CameraView&) const {}
+
+  void onEnabled() override;
+  void onDisabled() override;
+  static const std::vector<Renderer*>& visible();
+
+ protected:
+  Coloring coloring() const;
+
+ private:
+  std::unique_ptr<Material> own_;
+};
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+#include "engine/view/things.h"
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+namespace {
+
+// The picture made ready, until the sprite changes.
+const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_ptr<const CardPicture>& picture,
+                             Ref<Sprite>& pictured) {
+  if (!sprite) return nullptr;
+  if (!picture || pictured != sprite) {
+    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap);
+    pictured = sprite;
+  }
+  return picture.get();
+}
+
+Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
+  return Vec2(float(picture.width()), float(picture.height())) / (sprite.scale * pictureUnits);
+}
+
+}  // namespace
+
+void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
+  const CardPicture* const picture = pictureOf(sprite, true, picture_, pictured_);
+  if (!picture) return;
+  const Vec3 scale = object().scale();
+  const bool looksLeft = dot(object().forward(), view.rotation * axis::right) < -0.01f;
+  Figure figure;
+  figure.picture = picture;
+  figure.position = object().position();
+  figure.height = worldSize(*picture, *sprite).y * scale.y;
+  figure.stretch.x = scale.y != 0 ? scale.x / scale.y : 1;
+  figure.flipped = looksLeft != facesLeft;
+  figure.colors = coloring();
+  figure.shadow = shadow;
+  diorama.figures.push_back(figure);
+}
+
+void CardRenderer::show(Diorama& diorama, const CameraView& view) const {
+  const CardPicture* const picture = pictureOf(sprite, edge, picture_, pictured_);
+  if (!picture) return;
+  const Vec3 scale = object().scale();
+  const Vec2 shown = size == Vec2(0) ? worldSize(*picture, *sprite) : size;
+  const Quat rotation = facesViewer ? view.rotation * object().localRotation() : object().rotation();
+  diorama.cards.push_back(
+      {picture, object().position(), rotation, {shown.x * scale.x, shown.y * scale.y}, fold, coloring()});
+}
+
+void PageRenderer::show(Diorama& diorama, const CameraView&) const {
+  Page page;
+  page.center = object().position();
+  page.size = size;
+  page.yaw = object().euler().y;
+  page.color = coloring().tint;
+  page.line = line;
+  page.lineSpacing = lineSpacing;
+  diorama.pages.push_back(page);
+}
+
+void ShapeRenderer::show(Diorama& diorama, const CameraView&) const {
+  static constexpr const Mesh& (*solids[])() = {Mesh::box,  Mesh::sphere,  Mesh::cylinder,
+                                                Mesh::cone, Mesh::capsule, Mesh::plane};
+  Shape shape;
+  shape.mesh = &solids[int(solid)]();
+  shape.position = object().position();
+  shape.rotation = object().rotation();
+  shape.scale = size * object().scale();
+  shape.color = coloring().tint;
+  shape.edgeWidth = edge;
+  diorama.shapes.push_back(shape);
+}
+
+void RingRenderer::show(Diorama& diorama, const CameraView&) const {
+  diorama.rings.push_back({object().position(), radius * object().scale().x, width, coloring().tint,
+                           object().euler().y, angle});
+}
+
+void LineRenderer::show(Diorama& diorama, const CameraView&) const {
+  const Color tint = coloring().tint;
+  ribbon_.clear();
+  for (const Vec3& point : points) ribbon_.push_back({inWorld ? point : object().toWorld(point), width, tint});
+  if (ribbon_.size() > 1) diorama.ribbons.push_back({ribbon_, onGround});
+}
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+// What stands in the world: figures, cards, printed pages, plain solids, rings and lines.
+#pragma once
+
+#include <memory>
+
+#include "engine/view/renderer.h"
+
+namespace engine {
+
+// Units of a picture that make one unit of the world.
+inline constexpr float pictureUnits = 100;
+
+// A paper figure that stands at its object's place and always faces the viewer. It looks the way its object is turned.
+class FigureRenderer : public Renderer {
+  COMPONENT(FigureRenderer, Renderer)
+
+  Ref<Sprite> sprite;
+  float shadow = 1;
+  bool facesLeft = false;  // in the picture itself
+  FIELDS(sprite, shadow, facesLeft)
+
+  void show(Diorama& diorama, const CameraView& view) const override;
+
+ private:
+  mutable std::shared_ptr<const CardPicture> picture_;
+  mutable Ref<Sprite> pictured_;
+};
+
+// A card that keeps its place: scenery and signs, or flat on the page.
+class CardRenderer : public Renderer {
+  COMPONENT(CardRenderer, Renderer)
+
+  Ref<Sprite> sprite;
+  Vec2 size{0};      // 0 takes the picture's
+  float fold = 0;    // degrees that both halves are turned back from the upright middle
+  bool facesViewer = false;
+  bool edge = true;  // the cream edge of cut paper
+  FIELDS(sprite, size, fold, facesViewer, edge)
+
+  void show(Diorama& diorama, const CameraView& view) const override;
+
+ private:
+  mutable std::shared_ptr<const CardPicture> picture_;
+  mutable Ref<Sprite> pictured_;
+};
+
+// A level sheet of printed paper: the ground.
+class PageRenderer : public Renderer {
+  COMPONENT(PageRenderer, Renderer)
+
+  Vec2 size{0};  // 0 reaches to the horizon
+  Color line = paper::line;
+  float lineSpacing = 3;  // 0 leaves it blank
+  FIELDS(size, line, lineSpacing)
+  PageRenderer() { color = paper::page; }
+
+  void show(Diorama& diorama, const CameraView& view) const override;
+};
+
+class ShapeRenderer : public Renderer {
+  COMPONENT(ShapeRenderer, Renderer)
+
+  enum class Solid { box, sphere, cylinder, cone, capsule, plane };
+  Solid solid = Solid::box;
+  Vec3 size{1};
+  float edge = 0.04f;  // width of the cream cut edge
+  FIELDS(solid, size, edge)
+
+  void show(Diorama& diorama, const CameraView& view) const override;
+};
+
+// A ring on the ground round its object, or a part of one: marks and ranges.
+class RingRenderer : public Renderer {
+  COMPONENT(RingRenderer, Renderer)
+
+  float radius = 0.8f, width = 0.08f;
+  float angle = 360;
+  FIELDS(radius, width, angle)
+  RingRenderer() { color = Color::rgb(0xE8833A); }
+
+  void show(Diorama& diorama, const CameraView& view) const override;
+};
+
+class LineRenderer : public Renderer {
+  COMPONENT(LineRenderer, Renderer)
+
+  std::vector<Vec3> points;
+  float width = 0.1f;
+  bool inWorld = false;  // else the points are the object's own
+  bool onGround = false;
+  FIELDS(points, width, inWorld, onGround)
+
+  void show(Diorama& diorama, const CameraView& view) const override;
+
+ private:
+  mutable std::vector<RibbonPoint> ribbon_;
+};
+
+}  // namespace engine
