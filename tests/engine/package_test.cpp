@@ -47,8 +47,8 @@ TEST_F(PackageTest, PacksFoldersWithManifestAndSizes) {
   PackageSizes sizes;
   ASSERT_FALSE(fromJson(readFile(target / "filesize.json").value(), sizes));
   EXPECT_EQ(sizes.fileSizeList[1].id, "b");
-  EXPECT_EQ(sizes.TotalSize, std::int64_t(std::filesystem::file_size(target / "a") +
-                                          std::filesystem::file_size(target / "b")));
+  EXPECT_EQ(sizes.TotalSize,
+            std::int64_t(std::filesystem::file_size(target / "a") + std::filesystem::file_size(target / "b")));
 }
 
 TEST_F(PackageTest, AssetsAreFoundByPathNameAndKind) {

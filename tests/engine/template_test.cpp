@@ -35,7 +35,8 @@ struct Board : Component {
 struct TemplateTest : testing::Test {
   App app;
   std::vector<std::string> lines;
-  int listener = addLogListener([this](std::string_view text, std::string_view, LogLevel) { lines.emplace_back(text); });
+  int listener =
+      addLogListener([this](std::string_view text, std::string_view, LogLevel) { lines.emplace_back(text); });
   ~TemplateTest() override { removeLogListener(listener); }
 };
 
@@ -73,7 +74,8 @@ TEST_F(TemplateTest, EachFaultIsToldInALineAndTheRestStands) {
   const Ref<SceneObject> made = buildObjects(R"({
     "name": "Top", "colour": 1, "Nonsense": {}, "Sign": { "text": "ok", "size": 3, "click": "Nobody.home" },
     "Board": { "width": "wide", "title": "Missing", "rows": [], "closeButton": null, "spare": null },
-    "children": [ 5, { "name": "Below", "use": "no/such/template" } ] })", "broken", *templateRoot());
+    "children": [ 5, { "name": "Below", "use": "no/such/template" } ] })",
+                                             "broken", *templateRoot());
   ASSERT_TRUE(made);
   EXPECT_EQ(made->get<Sign>()->text, "ok");
   EXPECT_TRUE(made->find("Below"));

@@ -10,6 +10,7 @@
 #include "engine/physics/simulation.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
+#include "engine/motion/animated.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/schedule.h"

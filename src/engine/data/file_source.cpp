@@ -35,8 +35,7 @@ class ArchiveSource : public FileSource {
     std::unique_ptr<ArchiveSource> source(new ArchiveSource(std::move(bytes)));
     zip_error_t error;
     zip_error_init(&error);
-    zip_source_t* const buffer =
-        zip_source_buffer_create(source->content.data(), source->content.size(), 0, &error);
+    zip_source_t* const buffer = zip_source_buffer_create(source->content.data(), source->content.size(), 0, &error);
     source->archive = buffer ? zip_open_from_source(buffer, ZIP_RDONLY, &error) : nullptr;
     if (!source->archive && buffer) zip_source_free(buffer);
     zip_error_fini(&error);

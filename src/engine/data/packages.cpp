@@ -148,8 +148,8 @@ Ref<Package> PackageRequest::package() const {
 Ref<Package> loadPackage(const std::string& address, const std::string& hash, float atMostSeconds) {
   using Time = std::chrono::steady_clock;
   const PackageRequest request(address, hash);
-  const Time::time_point end = Time::now() + std::chrono::duration_cast<Time::duration>(
-                                                 std::chrono::duration<float>(atMostSeconds));
+  const Time::time_point end =
+      Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<float>(atMostSeconds));
   while (!request.done()) {
     if (Time::now() >= end) {
       logError(lastPart(address) + ": did not arrive in time");

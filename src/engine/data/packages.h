@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/data/assets.h"
 #include "engine/base/fields.h"
+#include "engine/data/assets.h"
 
 namespace engine {
 

@@ -28,8 +28,8 @@ class Sprite : public Object {
 
   std::string name;
   Bitmap bitmap;
-  float scale = 1;      // pixels a unit
-  Vec4 borders{0};      // pixels that keep their size when the rest is stretched: left, lower, right, upper
+  float scale = 1;  // pixels a unit
+  Vec4 borders{0};  // pixels that keep their size when the rest is stretched: left, lower, right, upper
 
   Vec2 size() const { return Vec2(float(bitmap.width()), float(bitmap.height())) / scale; }
   // With the paper edge that every figure has; made when first asked for.

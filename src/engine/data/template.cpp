@@ -18,8 +18,7 @@ namespace {
 
 bool sameName(std::string_view a, std::string_view b) {
   const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [&lower](char x, char y) { return lower(x) == lower(y); });
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&lower](char x, char y) { return lower(x) == lower(y); });
 }
 
 bool isClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
@@ -92,8 +91,10 @@ class Builder {
     }
     for (const auto& [key, value] : block.items()) {
       try {
-        if (isClassName(key)) components(*made, key, value);
-        else property(*made, key, value);
+        if (isClassName(key))
+          components(*made, key, value);
+        else
+          property(*made, key, value);
       } catch (const std::exception& problem) {
         complain(made->path() + "." + key + told(problem));
       }
@@ -127,21 +128,31 @@ class Builder {
   void children(const JsonValue& blocks, SceneObject& above) {
     if (!blocks.is_array()) throw JsonProblem(": not a list");
     for (const JsonValue& block : blocks) {
-      if (block.is_object()) object(block, above);
-      else complain(above.path() + ": a child that is no object");
+      if (block.is_object())
+        object(block, above);
+      else
+        complain(above.path() + ": a child that is no object");
     }
   }
 
   void property(SceneObject& made, const std::string& key, const JsonValue& value) {
     if (key == "name" || key == "use") return;
-    if (key == "active") made.setActive(value.get<bool>());
-    else if (key == "tag") made.tag = value.get<std::string>();
-    else if (key == "layer") made.setLayerOfTree(layer(value));
-    else if (key == "position") made.setLocalPosition(vector(value));
-    else if (key == "rotation") made.setLocalRotation(fromEuler(vector(value)));
-    else if (key == "scale") made.setLocalScale(value.is_number() ? Vec3(value.get<float>()) : vector(value));
-    else if (key == "children") children(value, made);
-    else throw JsonProblem(": objects have no such thing");
+    if (key == "active")
+      made.setActive(value.get<bool>());
+    else if (key == "tag")
+      made.tag = value.get<std::string>();
+    else if (key == "layer")
+      made.setLayerOfTree(layer(value));
+    else if (key == "position")
+      made.setLocalPosition(vector(value));
+    else if (key == "rotation")
+      made.setLocalRotation(fromEuler(vector(value)));
+    else if (key == "scale")
+      made.setLocalScale(value.is_number() ? Vec3(value.get<float>()) : vector(value));
+    else if (key == "children")
+      children(value, made);
+    else
+      throw JsonProblem(": objects have no such thing");
   }
 
   static int layer(const JsonValue& value) {
@@ -181,8 +192,9 @@ class Builder {
       } else {
         set.push_back(field->at(component.self()));
         try {
-          readValue(value, field->type(), field->at(component.self()),
-                    [&](const JsonValue& from, const Type& type, void* into) { return wish(component, from, type, into); });
+          readValue(
+              value, field->type(), field->at(component.self()),
+              [&](const JsonValue& from, const Type& type, void* into) { return wish(component, from, type, into); });
         } catch (const std::exception& problem) {
           complain(place + told(problem));
         }
@@ -209,9 +221,12 @@ class Builder {
 
   void finish() {
     for (const Wish& w : wishes) {
-      if (w.type == &typeOf<Binding>()) bind(w);
-      else if (w.type->kind == Kind::List) referAll(w);
-      else refer(w);
+      if (w.type == &typeOf<Binding>())
+        bind(w);
+      else if (w.type->kind == Kind::List)
+        referAll(w);
+      else
+        refer(w);
     }
     wireByName();
   }
@@ -219,8 +234,10 @@ class Builder {
   void refer(const Wish& w) {
     if (const AssetKind* const kind = assetKind(*w.type->refersTo)) {
       const Ref<Object> asset = findAsset(w.text, *kind);
-      if (asset) w.type->refer(w.value, asset.get());
-      else complain(w.owner->object().path() + ": there is no " + kind->name + " " + w.text);
+      if (asset)
+        w.type->refer(w.value, asset.get());
+      else
+        complain(w.owner->object().path() + ": there is no " + kind->name + " " + w.text);
       return;
     }
     SceneObject* const found = locate(w.owner->object(), w.text);

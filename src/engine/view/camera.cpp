@@ -37,8 +37,8 @@ void fill(const Camera& camera, const CameraView& view) {
 void Camera::setLayerVisible(int layer, bool on) { mask = on ? mask | 1u << layer : mask & ~(1u << layer); }
 
 CameraView Camera::view() const {
-  return {object().position(), object().rotation(), fieldOfView, orthographicSize,
-          nearPlane,           farPlane,            {0, 0, pixels.x, pixels.y}};
+  return {object().position(),       object().rotation(), fieldOfView, orthographicSize, nearPlane, farPlane,
+          {0, 0, pixels.x, pixels.y}};
 }
 
 Ref<Camera> Camera::main() {
@@ -58,7 +58,8 @@ void Surroundings::onEnabled() { surroundings.push_back(this); }
 void Surroundings::onDisabled() { std::erase(surroundings, this); }
 
 bool paintWorld(Bitmap& picture) {
-  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
   for (const Camera* const camera : cameras) {
     const CameraView view = camera->view();
     fill(*camera, view);

@@ -12,11 +12,11 @@ class Bitmap;
 class Camera : public Component {
   COMPONENT(Camera, Component)
 
-  float fieldOfView = 40;       // vertical, in degrees
-  float orthographicSize = 0;   // half the height in sight; 0 sees in perspective
+  float fieldOfView = 40;      // vertical, in degrees
+  float orthographicSize = 0;  // half the height in sight; 0 sees in perspective
   float nearPlane = 0.1f, farPlane = 1000;
-  int depth = 0;                // the lowest paints first
-  std::uint32_t mask = ~0u;     // the layers in sight, a bit each
+  int depth = 0;             // the lowest paints first
+  std::uint32_t mask = ~0u;  // the layers in sight, a bit each
   Background::Kind background = Background::Kind::sky;
   Color sky = Background().top, horizon = Background().horizon;
   FIELDS(fieldOfView, orthographicSize, nearPlane, farPlane, depth, mask, background, sky, horizon)

@@ -74,8 +74,8 @@ void ShapeRenderer::show(Diorama& diorama, const CameraView&) const {
 }
 
 void RingRenderer::show(Diorama& diorama, const CameraView&) const {
-  diorama.rings.push_back({object().position(), radius * object().scale().x, width, coloring().tint,
-                           object().euler().y, angle});
+  diorama.rings.push_back(
+      {object().position(), radius * object().scale().x, width, coloring().tint, object().euler().y, angle});
 }
 
 void LineRenderer::show(Diorama& diorama, const CameraView&) const {

@@ -31,8 +31,8 @@ class CardRenderer : public Renderer {
   COMPONENT(CardRenderer, Renderer)
 
   Ref<Sprite> sprite;
-  Vec2 size{0};      // 0 takes the picture's
-  float fold = 0;    // degrees that both halves are turned back from the upright middle
+  Vec2 size{0};    // 0 takes the picture's
+  float fold = 0;  // degrees that both halves are turned back from the upright middle
   bool facesViewer = false;
   bool edge = true;  // the cream edge of cut paper
   FIELDS(sprite, size, fold, facesViewer, edge)
