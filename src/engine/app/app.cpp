@@ -2,25 +2,30 @@
 
 #include "engine/app/clock_source.h"
 #include "engine/audio/sound_device.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/motion/animated.h"
+#include "engine/net/http.h"
+#include "engine/net/web_socket.h"
 #include "engine/physics/layers.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/simulation.h"
-#include "engine/data/packages.h"
-#include "engine/data/template.h"
-#include "engine/motion/animated.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/schedule.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/painting.h"
 #include "engine/ui/pointer.h"
+#include "engine/view/camera.h"
 
 namespace engine {
 
 namespace {
+
+// A server that takes longer gets no more consideration in runs on virtual time.
+constexpr std::chrono::seconds longestAnswer{5};
 
 bool quitAsked = false;
 Screen* currentScreen = nullptr;
@@ -62,6 +67,7 @@ Screen& screen() { return *currentScreen; }
 
 void App::frame() {
   tick();
+  readAnswers();
   readInput();
   physicsSteps();
   Lifecycle::runStarted();
@@ -84,6 +90,21 @@ void App::tick() {
     advanceClock();
 }
 
+// Requests and sockets. Real time passes while a server thinks, virtual time must not run ahead of it.
+void App::readAnswers() {
+  http::poll();
+  if (!paced_) {
+    const auto end = std::chrono::steady_clock::now() + longestAnswer;
+    while (http::busy() && patient_) {
+      http::wait(std::chrono::milliseconds(20));
+      http::poll();
+      patient_ = std::chrono::steady_clock::now() < end;
+    }
+    if (!http::busy()) patient_ = true;
+  }
+  WebSocket::pollAll();
+}
+
 void App::readInput() {
   screen_->readEvents(input());
   input().nextFrame();
@@ -95,9 +116,18 @@ void App::draw() {
   screen_->setFrameRate(targetFrameRate());
   Painter& painter = screen_->begin();
   fitCanvases(screen_->pixelSize());
+  drawWorld(painter);
   drawCameraCanvases(painter, ~0u);
   drawOverlays(painter);
   screen_->show();
+}
+
+void App::drawWorld(Painter& painter) {
+  const Vec2 size = screen_->pixelSize();
+  Camera::setPictureSize(size);
+  if (screen_->picture().empty()) return;  // nothing is drawn
+  if (world_.width() != int(size.x) || world_.height() != int(size.y)) world_ = Bitmap(int(size.x), int(size.y));
+  if (paintWorld(world_)) painter.backdrop(world_);
 }
 
 void App::physicsSteps() {

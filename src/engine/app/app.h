@@ -4,9 +4,13 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <string>
+
+#include "engine/draw/bitmap.h"
 
 namespace engine {
 
+class Painter;
 class Screen;
 class SoundDevice;
 
@@ -41,15 +45,19 @@ class App {
 
  private:
   void tick();
+  void readAnswers();
   void readInput();
   void physicsSteps();
   void draw();
+  void drawWorld(Painter& painter);
 
   std::unique_ptr<Screen> screen_;
   const bool paced_;  // by the real clock
   std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
   std::unique_ptr<SoundDevice> sound_;  // none unless there is a window
+  bool patient_ = true;  // waits for answers
+  Bitmap world_;
 };
 
 void quit();

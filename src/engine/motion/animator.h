@@ -19,7 +19,9 @@ struct AnimatorState : Motion {
 };
 
 class AnimatorController final : public Object {
- public:
+  ASSET(AnimatorController, "animator")
+  static std::unique_ptr<AnimatorController> read(std::string_view bytes, const std::string& path);
+
   std::string initial;  // the state on activation; may be empty
   std::vector<AnimatorState> states;
   FIELDS(initial, states)

@@ -1,0 +1,18 @@
+#include "engine/motion/clip.h"
+
+#include "engine/data/record_asset.h"
+#include "engine/motion/animator.h"
+
+namespace engine {
+
+std::unique_ptr<Clip> Clip::read(std::string_view bytes, const std::string& path) {
+  std::unique_ptr<Clip> clip = readRecordAsset<Clip>(bytes, path);
+  if (clip && clip->name.empty()) clip->name = path.substr(path.rfind('/') + 1);
+  return clip;
+}
+
+std::unique_ptr<AnimatorController> AnimatorController::read(std::string_view bytes, const std::string& path) {
+  return readRecordAsset<AnimatorController>(bytes, path);
+}
+
+}  // namespace engine
