@@ -101,6 +101,38 @@ TEST_F(PainterTest, TextIsDrawnWhereItWasLaidOut) {
   EXPECT_GT(inkBetween(second, 300).b, 10);
 }
 
+// Projected points and half-finished animations give such places now and then.
+TEST_F(PainterTest, WildPlacesDoNoHarm) {
+  constexpr float huge = 1e30f, none = std::numeric_limits<float>::quiet_NaN();
+  constexpr float endless = std::numeric_limits<float>::infinity();
+  const Bitmap bitmap(20, 20, red);
+  const TextLayout layout = layOut("text", {}, {100, 20});
+  for (const Placement& placement :
+       {Placement::at({huge, 5}), Placement::at({none, none}), Placement::at({endless, 0}, 30),
+        Placement::at({300, 300}, 0, {0, 1}), Placement::at({300, 300}, 45, {1e-6f, 1}),
+        Placement::at({300, 300}, 10, {2000, 20}), Placement{{1, 1}, {1, 1}, {300, 300}}}) {
+    const auto scope = painter.scope();
+    painter.place(placement);
+    const Rect area{0, 0, 50, 1};
+    painter.rectangle(area, blue);
+    painter.panel(area, {.line = red, .edgeHeight = 4, .shadow = black});
+    painter.picture(bitmap, area, {.borders = {5, 5, 5, 5}});
+    painter.picture(bitmap, area, {.fill = {PictureFill::Radial, 0.3f}});
+    painter.line({0, 0}, {50, 1}, 1, red);
+    painter.text(layout, {0, 0}, {.outline = red});
+    painter.clip({0, 0, 10, 10});
+  }
+  for (const Rect& area : {Rect{-1e9f, 0, 2e9f, 1}, Rect{0, 0, -5, 0}, Rect{0, 0, none, huge}}) {
+    painter.panel(area, {});
+    painter.picture(bitmap, area);
+    painter.gradientRight(area, red, blue);
+    painter.line({area.x, area.y}, {area.width, area.height}, 2, red);
+  }
+  painter.ring({0, 0}, 1e9f, 3, red);
+  painter.rectangle({0, 0, 10, 10}, blue);
+  EXPECT_EQ(at(5, 5), blue);
+}
+
 TEST(Painter, DrawsNothingWithoutAPicture) {
   Bitmap none;
   Painter painter;

@@ -48,7 +48,8 @@ class Face {
   Face(const std::string& file, Region region) {
     for (const std::string folder : folders)
       if (FT_New_Face(library(), (folder + file).c_str(), region, &face) == 0) return;
-    logError("font " + file + " is not installed; texts stay empty");
+    static bool told = false;
+    if (!std::exchange(told, true)) logError("font " + file + " is not installed; texts stay empty");
   }
   Face(const Face&) = delete;
 

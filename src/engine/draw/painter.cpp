@@ -11,15 +11,16 @@ namespace engine {
 namespace {
 
 // Turned and hugely enlarged things get no more pixels than this before they are laid on the picture.
-constexpr float largestSheet = 2048;
+constexpr float largestSheet = 1600;
+constexpr float largestPicture = 4096;
+constexpr float largestLetter = 256;
 
-int rounded(float value) { return int(std::lround(value)); }
-int quarters(float value) { return rounded(value * 4); }
+int quarters(float value) { return nearestPixel(value * 4); }
 // What has any size at all is seen.
-int roundedSize(float value) { return value <= 0 ? 0 : std::max(rounded(value), 1); }
+int roundedSize(float value) { return value <= 0 ? 0 : std::max(nearestPixel(value), 1); }
 
 PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount, bool reversed) {
-  const int width = rounded(float(box.width()) * amount), height = rounded(float(box.height()) * amount);
+  const int width = nearestPixel(float(box.width()) * amount), height = nearestPixel(float(box.height()) * amount);
   if (way == PictureFill::Horizontal)
     (reversed ? box.left : box.right) = reversed ? box.right - width : box.left + width;
   if (way == PictureFill::Vertical)
@@ -33,10 +34,12 @@ PictureFit fitFor(const Bitmap& bitmap, const PictureStyle& style, PixelRect box
   const Rect& part = style.source;
   PictureFit fit{.width = box.width(), .height = box.height(), .source = whole(bitmap)};
   if (part.width > 0 && part.height > 0)
-    fit.source = fit.source.within({rounded(part.x), rounded(part.y), rounded(part.right()), rounded(part.top())});
+    fit.source = fit.source.within(
+        {nearestPixel(part.x), nearestPixel(part.y), nearestPixel(part.right()), nearestPixel(part.top())});
   const Vec4& borders = style.borders;
   if (borders != Vec4(0)) {
-    fit.borders = {rounded(borders[0]), rounded(borders[3]), rounded(borders[2]), rounded(borders[1])};
+    fit.borders = {nearestPixel(borders[0]), nearestPixel(borders[3]), nearestPixel(borders[2]),
+                   nearestPixel(borders[1])};
     // A picture smaller than its borders squeezes them.
     const float x = std::min(style.borderScale * scale.x, float(box.width()) / std::max(borders[0] + borders[2], 1.f));
     const float y = std::min(style.borderScale * scale.y, float(box.height()) / std::max(borders[1] + borders[3], 1.f));
@@ -61,13 +64,13 @@ struct Painter::View {
 
   // Things side by side in interface units touch in pixels too.
   PixelRect edges(Rect area) const {
-    const int left = rounded(x(area.x)), top = rounded(y(area.top()));
-    return {left, top, std::max(rounded(x(area.right())), left + (area.width > 0)),
-            std::max(rounded(y(area.y)), top + (area.height > 0))};
+    const int left = nearestPixel(x(area.x)), top = nearestPixel(y(area.top()));
+    return {left, top, std::max(nearestPixel(x(area.right())), left + (area.width > 0)),
+            std::max(nearestPixel(y(area.y)), top + (area.height > 0))};
   }
   // Things that move keep their size in pixels.
   PixelRect sized(Rect area) const {
-    const int left = rounded(x(area.x)), top = rounded(y(area.top()));
+    const int left = nearestPixel(x(area.x)), top = nearestPixel(y(area.top()));
     return {left, top, left + roundedSize(area.width * scale.x), top + roundedSize(area.height * scale.y)};
   }
 };
@@ -98,7 +101,7 @@ PixelRect Painter::pixelBounds(Rect area) const {
   const Vec2 corner = p.apply({area.x, area.y}), across = p.right * area.width, upward = p.up * area.height;
   const Vec2 low = corner + glm::min(across, Vec2(0)) + glm::min(upward, Vec2(0));
   const Vec2 high = corner + glm::max(across, Vec2(0)) + glm::max(upward, Vec2(0));
-  return {rounded(low.x), rounded(low.y), rounded(high.x), rounded(high.y)};
+  return {nearestPixel(low.x), nearestPixel(low.y), nearestPixel(high.x), nearestPixel(high.y)};
 }
 
 bool Painter::isUpright() const {
@@ -108,18 +111,19 @@ bool Painter::isUpright() const {
 
 Vec2 Painter::scale() const { return {length(state.placement.right), length(state.placement.up)}; }
 
-// Upright things go straight onto the picture.
+// Upright things go straight onto the picture, unless they'd be made larger than `mostPixels`.
 template <class Draw>
-void Painter::draw(Rect area, Draw&& drawUpright) {
+void Painter::draw(Rect area, Draw&& drawUpright, float mostPixels) {
   if (!shows(area)) return;
-  if (isUpright())
+  const bool isSmall = std::max(area.width * scale().x, area.height * scale().y) <= mostPixels;
+  if (isUpright() && isSmall)
     drawUpright(View{surface.clipped(state.clip), scale(), state.placement.origin});
   else
     drawOnSheet(area, scale(), {}, drawUpright);
 }
 
-// Others are drawn upright on a sheet of their own, which is cut to a sector and then laid on the picture as the
-// placement says.
+// Others are drawn upright and in full on a sheet of their own, which is cut to a sector and then laid on the picture
+// with the present placement and opacity.
 template <class Draw>
 void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& drawUpright) {
   constexpr float margin = 2;
@@ -128,17 +132,20 @@ void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& dr
   scale = glm::min(scale, Vec2(largestSheet) / size);
   Bitmap sheet(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
   const Vec2 origin = Vec2(margin) + Vec2(-area.x, area.top()) * scale;
+  const float opacity = std::exchange(state.opacity, 1.f);
   drawUpright(View{Surface(sheet), scale, origin});
+  state.opacity = opacity;
   keepSector(sheet, origin + Vec2(sector.center.x, -sector.center.y) * scale, sector.begin, sector.sweep);
 
   const Placement fromSheet{{1 / scale.x, 0}, {0, -1 / scale.y}, Vec2(-origin.x, origin.y) / scale};
   Placement placement = state.placement * fromSheet;
   // Neither turned nor stretched, it stays as crisp as it was drawn.
   if (placement.right.y == 0 && placement.up.x == 0) placement.origin = glm::round(placement.origin);
+  const Tint tint({1, 1, 1, opacity});
   if (glm::all(glm::epsilonEqual(Vec4(placement.right, placement.up), Vec4(1, 0, 0, 1), 1e-4f)))
-    put(surface.clipped(state.clip), sheet, int(placement.origin.x), int(placement.origin.y));
+    put(surface.clipped(state.clip), sheet, int(placement.origin.x), int(placement.origin.y), tint);
   else
-    putTurned(surface.clipped(state.clip), sheet, placement);
+    putTurned(surface.clipped(state.clip), sheet, placement, tint);
 }
 
 void Painter::rectangle(Rect area, Color color) {
@@ -153,9 +160,9 @@ void Painter::panel(Rect area, const PanelStyle& style) {
     if (box.empty()) return;
     const float scale = std::min(view.scale.x, view.scale.y);
     PanelShape shape;
-    shape.edgeHeight = std::clamp(rounded(style.edgeHeight * scale), 0, box.height() - 1);
+    shape.edgeHeight = std::clamp(nearestPixel(style.edgeHeight * scale), 0, box.height() - 1);
     shape.radius =
-        std::clamp(rounded(style.radius * scale), 0, std::min(box.width(), box.height() - shape.edgeHeight) / 2);
+        std::clamp(nearestPixel(style.radius * scale), 0, std::min(box.width(), box.height() - shape.edgeHeight) / 2);
     shape.fill = toPixel(style.fill);
     shape.edge = toPixel(style.edge);
     if (style.line.a > 0) {
@@ -163,7 +170,7 @@ void Painter::panel(Rect area, const PanelStyle& style) {
       shape.line = toPixel(style.line);
     }
     if (hasShadow) {
-      shape.shadowSize = rounded(reach * scale);
+      shape.shadowSize = nearestPixel(reach * scale);
       shape.shadow = toPixel(style.shadow);
     }
     putStretched(view.surface, panelBitmap(shape), box.grown(shape.shadowSize), Tint({1, 1, 1, state.opacity}));
@@ -196,7 +203,7 @@ void Painter::ring(Vec2 center, float radius, float thickness, Color color, floa
     put(view.surface, ellipseMask(box.width(), box.height(), inner), box.left, box.top, toPixel(seen(color)));
   };
   if (sweep >= 360)
-    draw(area, drawWhole);
+    draw(area, drawWhole, largestSheet);
   else if (sweep > 0 && shows(area))
     drawOnSheet(area, scale(), {center, begin, sweep}, drawWhole);
 }
@@ -215,47 +222,48 @@ void Painter::picture(const Bitmap& bitmap, Rect area, const PictureStyle& style
     else
       put(shown, fittedPicture(bitmap, fit), box.left, box.top, tint);
   };
-  const bool isHuge = area.width * scale().x > largestSheet || area.height * scale().y > largestSheet;
+  if (filled.way != PictureFill::Radial || amount == 1)
+    return draw(area, drawUpright, std::max({largestPicture, float(bitmap.width()), float(bitmap.height())}));
   const float sweep = amount * 360;
-  if (filled.way == PictureFill::Radial && amount < 1)
-    drawOnSheet(area, scale(), {area.center(), filled.reversed ? 360 - sweep : 0, sweep}, drawUpright);
-  else if (isHuge && shows(area))
-    drawOnSheet(area, scale(), {}, drawUpright);
-  else
-    draw(area, drawUpright);
+  if (shows(area)) drawOnSheet(area, scale(), {area.center(), filled.reversed ? 360 - sweep : 0, sweep}, drawUpright);
 }
 
 void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint) {
+  const auto faded = scope();
+  fade(paint.color.a);
+  const float outline = paint.outline.a > 0 ? paint.outlineWidth : 0;
+  const float reach = outline + 2;
   const Rect& bounds = layout.bounds;
-  const float reach = paint.outlineWidth + 2;
   const Rect area{lowerLeft.x + bounds.x - reach, lowerLeft.y + bounds.y - reach, bounds.width + 2 * reach,
                   bounds.height + 2 * reach};
   if (!shows(area)) return;
 
   const auto drawUpright = [&](const View& view) {
-    const float opacity = state.opacity * paint.color.a;
-    const auto drawAll = [&](Vec2 offset, float outline, std::optional<Color> single) {
+    const auto drawAll = [&](Vec2 offset, float grownBy, std::optional<Color> single) {
       for (const PlacedCharacter& c : layout.characters) {
         const Vec2 at = lowerLeft + c.position + offset;
-        const int x = int(std::floor(view.x(at.x) * 4 + 0.5f)), y = rounded(view.y(at.y));
-        const Glyph& glyph = glyphFor(
-            {c.character, rounded(c.size * view.scale.y * 2), x & 3, quarters(outline * view.scale.y), layout.bold});
-        Color color = single ? *single : c.color.value_or(paint.color.withAlpha(1));
-        color.a *= opacity;
-        put(view.surface, glyph.mask, (x >> 2) + glyph.left, y + glyph.top, toPixel(color));
+        const int x = nearestPixel(view.x(at.x) * 4), y = nearestPixel(view.y(at.y));
+        const Glyph& glyph = glyphFor({c.character, nearestPixel(c.size * view.scale.y * 2), x & 3,
+                                       quarters(grownBy * view.scale.y), layout.bold});
+        const Color color = single ? *single : c.color.value_or(paint.color.withAlpha(1));
+        put(view.surface, glyph.mask, (x >> 2) + glyph.left, y + glyph.top, toPixel(seen(color)));
       }
     };
-    const float outline = paint.outline.a > 0 ? paint.outlineWidth : 0;
     if (paint.shadow.a > 0) drawAll(paint.shadowOffset, outline, paint.shadow);
     if (outline > 0) drawAll(Vec2(0), outline, paint.outline);
     drawAll(Vec2(0), 0, std::nullopt);
   };
-  // Letters are only drawn in their true proportions.
+  // Letters are drawn in their true proportions, and none larger than they ever are at rest.
   const Vec2 size = scale();
-  if (isUpright() && std::abs(size.x - size.y) < 0.01f * size.y)
+  const float letters = std::min(std::max(size.x, size.y), largestLetter / std::max(layout.fontSize, 1.f));
+  const bool isPlain =
+      isUpright() && std::max(std::abs(size.x - letters), std::abs(size.y - letters)) < 0.01f * letters;
+  // A faded letter must not let its own outline shine through.
+  const bool isLayered = outline > 0 || paint.shadow.a > 0;
+  if (isPlain && (state.opacity == 1 || !isLayered))
     drawUpright(View{surface.clipped(state.clip), size, state.placement.origin});
   else
-    drawOnSheet(area, Vec2(std::max(size.x, size.y)), {}, drawUpright);
+    drawOnSheet(area, Vec2(letters), {}, drawUpright);
 }
 
 void Painter::backdrop(const Bitmap& bitmap) {

@@ -104,7 +104,7 @@ class Painter {
   struct Sector;
 
   template <class Draw>
-  void draw(Rect area, Draw&& drawUpright);
+  void draw(Rect area, Draw&& drawUpright, float mostPixels = std::numeric_limits<float>::infinity());
   template <class Draw>
   void drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& drawUpright);
   PixelRect pixelBounds(Rect area) const;

@@ -69,9 +69,7 @@ void putShadeRight(const Surface& surface, PixelRect area, Color left, Color rig
 void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color) {
   const float reach = width / 2 + 0.5f;
   const Vec2 low = glm::min(from, to) - reach, high = glm::max(from, to) + reach;
-  const PixelRect part =
-      PixelRect{int(std::floor(low.x)), int(std::floor(low.y)), int(std::ceil(high.x)), int(std::ceil(high.y))}.within(
-          surface.clip);
+  const PixelRect part = PixelRect::round(low, high).within(surface.clip);
   const Vec2 way = to - from;
   const float squared = std::max(lengthSquared(way), 1e-6f);
   // Half of what a row can have of the line; a level one fills whole rows.
@@ -119,7 +117,7 @@ void putStretched(const Surface& surface, const Bitmap& bitmap, PixelRect area, 
   }
 }
 
-void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& placement) {
+void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& placement, Tint tint) {
   const float area = placement.area();
   if (bitmap.width() < 2 || bitmap.height() < 2 || std::abs(area) < 1e-6f) return;
 
@@ -129,9 +127,7 @@ void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& pl
     low = glm::min(low, placement.apply(corner));
     high = glm::max(high, placement.apply(corner));
   }
-  const PixelRect part =
-      PixelRect{int(std::floor(low.x)), int(std::floor(low.y)), int(std::ceil(high.x)), int(std::ceil(high.y))}.within(
-          surface.clip);
+  const PixelRect part = PixelRect::round(low, high).within(surface.clip);
   if (part.empty()) return;
 
   // How far one pixel right and one down on the surface lead within the bitmap.
@@ -151,7 +147,7 @@ void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& pl
     const Vec2 from = glm::max(start + right * float(begin), Vec2(0));
     sampleRow(bitmap.pixels().data(), bitmap.width(), fixed(from.x), fixed(from.y), fixed(right.x), fixed(right.y),
               count, row.data());
-    blend(surface.at(begin, y), {row.data(), 0}, count, 1);
+    blend(surface.at(begin, y), {row.data(), 0}, count, 1, tint);
   }
 }
 

@@ -9,6 +9,9 @@
 
 namespace engine {
 
+// Things may stand anywhere, also where no picture reaches. What is no number counts as far away.
+inline int nearestPixel(float value) { return int(std::floor(std::min(std::max(-1e6f, value), 1e6f) + 0.5f)); }
+
 struct PixelRect {
   int left = 0, top = 0, right = 0, bottom = 0;
 
@@ -19,6 +22,11 @@ struct PixelRect {
   PixelRect within(PixelRect other) const {
     return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
             std::min(bottom, other.bottom)};
+  }
+  // All pixels that the area between two corners touches.
+  static PixelRect round(Vec2 low, Vec2 high) {
+    return {nearestPixel(low.x - 0.5f), nearestPixel(low.y - 0.5f), nearestPixel(high.x + 0.5f),
+            nearestPixel(high.y + 0.5f)};
   }
   PixelRect grown(int by) const { return {left - by, top - by, right + by, bottom + by}; }
 };
@@ -49,6 +57,6 @@ void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel colo
 // Corners keep their size; the bitmap's middle row and column fill what lies between them.
 void putStretched(const Surface& surface, const Bitmap& bitmap, PixelRect area, Tint tint);
 // `placement` leads from the bitmap's pixels to the surface's. The bitmap's outermost pixels must be clear.
-void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& placement);
+void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& placement, Tint tint = {});
 
 }  // namespace engine
