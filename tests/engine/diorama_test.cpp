@@ -91,6 +91,64 @@ TEST_F(DioramaTest, FiguresStandOnTheirFeetAndTurnToTheViewer) {
   }
 }
 
+TEST_F(DioramaTest, FiguresFlipFoldAndDissolve) {
+  Bitmap halves(32, 32, toColor(green));
+  for (int y = 0; y < 32; ++y)
+    for (int x = 0; x < 16; ++x) halves.set(x, y, toColor(red));
+  const CardPicture picture(halves);
+  diorama.figures = {{.picture = &picture, .position = {0, -2, 4}, .height = 4, .shadow = 0}};
+  Figure& figure = diorama.figures[0];
+  paint();
+  EXPECT_EQ(at({-1, 1, 4}), red);
+  EXPECT_EQ(at({1, 1, 4}), green);
+
+  figure.flipped = true;
+  paint();
+  EXPECT_EQ(at({-1, 1, 4}), green);
+  EXPECT_EQ(at({1, 1, 4}), red);
+
+  figure.fold = 179;
+  paint();
+  EXPECT_EQ(at({1, 1, 4}), black);
+  EXPECT_EQ(at({1, -1, 4}), red);
+
+  // Folded toward the viewer, its blank back shows.
+  figure.fold = -179;
+  paint();
+  const Pixel back = at({1, -1, 4});
+  EXPECT_GT(back & 0xFF, 0x80);
+
+  const auto colored = [&] { return std::ranges::count_if(screen.pixels(), [](Pixel p) { return p != black; }); };
+  figure.fold = 0;
+  figure.colors.rim = toColor(blue);
+  paint();
+  const auto whole = colored();
+  figure.colors.eaten = 0.5f;
+  paint();
+  EXPECT_NEAR(double(colored()) / double(whole), 0.5, 0.1);
+  figure.colors.eaten = 1;
+  paint();
+  EXPECT_EQ(colored(), 0);
+}
+
+TEST_F(DioramaTest, LinesAndRingsLieWhereTheyAreDrawn) {
+  view.position = {0, 10, 0};
+  view.rotation = fromEuler(90, 0, 0);
+  diorama.pages = {{.color = toColor(green), .lineSpacing = 0}};
+  diorama.rings = {{.center = {0, 0, 2}, .radius = 4, .width = 1, .color = toColor(red)},
+                   {.center = {-8, 0, 0}, .radius = 3, .width = 3, .color = toColor(blue), .yaw = 90, .angle = 90}};
+  const RibbonPoint points[] = {{{6, 0, -6}, 1, toColor(blue)}, {{6, 0, 6}, 1, toColor(blue)}};
+  diorama.ribbons = {{.points = points, .onGround = true}};
+  paint();
+  EXPECT_EQ(at({0, 0, 2}), green);
+  EXPECT_EQ(at({0, 0, 5.5f}), red);
+  EXPECT_EQ(at({3.5f, 0, 2}), red);
+  EXPECT_EQ(at({-6.5f, 0, 0}), blue);
+  EXPECT_EQ(at({-8, 0, 2}), green);
+  EXPECT_EQ(at({6, 0, 5}), blue);
+  EXPECT_EQ(at({6, 0, 7}), green);
+}
+
 TEST_F(DioramaTest, EveryTargetSizeAndViewportWorks) {
   const CardPicture picture = plainPicture(green);
   diorama.pages = {{}};

@@ -43,6 +43,9 @@ struct Coloring {
   Color glow{0, 0, 0, 0};  // added
   float flash = 0;         // 0..1 toward white
   bool additive = false;   // adds light instead of covering
+  // Ragged holes grow with this share until nothing is left.
+  float eaten = 0;
+  Color rim = Color::rgb(0x1B2233);
 };
 
 // A level sheet of printed paper.

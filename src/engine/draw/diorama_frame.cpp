@@ -68,8 +68,9 @@ PictureInk DioramaFrame::pictureInk(const Coloring& colors, float distance, floa
   const float fog = fogAt(distance), clear = 1 - fog, fade = clamp01(colors.tint.a), flash = clamp01(colors.flash);
   const Vec3 kept = rgb(colors.tint) * (brightness * (1 - flash) * clear * fade);
   const Vec3 added = (rgb(colors.glow) + flash) * (clear * fade);
-  if (colors.additive) return {Ink(kept, 0), added};
-  return {Ink(kept, fade), added + rgb(diorama.fog.color) * (fog * fade)};
+  const Vec3 inFog = rgb(diorama.fog.color) * (fog * fade);
+  return {Ink(kept, colors.additive ? 0 : fade), colors.additive ? added : added + inFog, clamp01(colors.eaten),
+          lerp(colors.rim, diorama.fog.color, fog)};
 }
 
 float DioramaFrame::lightOn(Vec3 normal) const {

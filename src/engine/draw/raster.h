@@ -23,6 +23,8 @@ struct InkedPoint {
 struct PictureInk {
   Ink multiply{1};
   Vec3 add{0};
+  float eaten = 0;  // this share is gone, in ragged holes with a coloured rim
+  Color rim;
 
   bool operator==(const PictureInk&) const = default;
 };

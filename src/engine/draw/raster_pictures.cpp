@@ -1,10 +1,12 @@
 // Pictures laid on planes.
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <limits>
 #include <optional>
 
+#include "engine/draw/blend.h"
 #include "engine/draw/lanes.h"
 #include "engine/draw/raster.h"
 
@@ -22,6 +24,8 @@ struct Place {
 
 struct LaneInk {
   Lanes multiply, add;
+  int eaten = 0;  // of 256
+  Pixel rim = 0;
 };
 
 // Some pixels of a row over which the picture runs straight.
@@ -40,12 +44,29 @@ Lanes factors(Vec4 ink) {
   return Lanes{b, g, r, a, b, g, r, a};
 }
 
-// The mix of four pixels, two above two.
-Lanes mixed(std::uint64_t upper, std::uint64_t lower, Place place) {
-  const auto right = std::uint16_t(place.column >> 8 & 255), down = std::uint16_t(place.row >> 8 & 255);
-  const auto left = std::uint16_t(256 - right), up = std::uint16_t(256 - down);
-  const Lanes columns = (widened(upper) * up + widened(lower) * down + std::uint16_t(128)) >> 8;
-  const Lanes sides = columns * Lanes{left, left, left, left, right, right, right, right};
+// Factors for every share of a neighbour, in 256ths.
+struct Shares {
+  std::array<Lanes, 257> all;    // the share itself, for both pixels
+  std::array<Lanes, 256> sides;  // the rest for the left pixel, the share for the right one
+
+  Shares() {
+    for (std::size_t i = 0; i < all.size(); ++i) all[i] = everyLane(std::uint16_t(i));
+    for (std::size_t i = 0; i < sides.size(); ++i)
+      sides[i] = __builtin_shufflevector(all[256 - i], all[i], 0, 1, 2, 3, 8, 9, 10, 11);
+  }
+};
+const Shares shares;
+
+// The mix of the four pixels around a place.
+Lanes mixedAt(const CardPicture::Level& level, Place place) {
+  const Pixel* pixels = &level.pixels[std::size_t((place.row >> 16) * level.stride + (place.column >> 16))];
+  std::uint64_t upper, lower;
+  std::memcpy(&upper, pixels, sizeof upper);
+  std::memcpy(&lower, pixels + level.stride, sizeof lower);
+  const auto right = std::size_t(place.column >> 8 & 255), down = std::size_t(place.row >> 8 & 255);
+  const Lanes columns =
+      (widened(upper) * shares.all[256 - down] + widened(lower) * shares.all[down] + std::uint16_t(128)) >> 8;
+  const Lanes sides = columns * shares.sides[right];
   return (sides + __builtin_shufflevector(sides, sides, 4, 5, 6, 7, 0, 1, 2, 3) + std::uint16_t(128)) >> 8;
 }
 
@@ -92,15 +113,50 @@ void layRun(const Run& run, const CardPicture::Level& level, const LaneInk& ink,
       if (inkedKnown != 0) put(run.pixels + i, run.depths + i, count, inkedKnown, near, run.nearStep, depth);
     } else {
       count = 1;
-      if (near >= run.depths[i]) {
-        std::uint64_t upper, lower;
-        std::memcpy(&upper, &level.pixels[std::size_t(at)], sizeof upper);
-        std::memcpy(&lower, &level.pixels[std::size_t(at + level.stride)], sizeof lower);
-        put(run.pixels + i, run.depths + i, 1, inked<unchanged>(mixed(upper, lower, place), ink), near, 0, depth);
-      }
+      if (near >= run.depths[i])
+        put(run.pixels + i, run.depths + i, 1, inked<unchanged>(mixedAt(level, place), ink), near, 0, depth);
     }
     place.column += count * run.step.column;
     place.row += count * run.step.row;
+  }
+}
+
+// Ragged holes: the picture is gone wherever the value is below the part that is eaten, of 256.
+struct Holes {
+  static constexpr int size = 128;
+  std::array<std::uint8_t, size * size> values;
+
+  Holes() {
+    std::array<float, size * size> heights;
+    for (int i = 0; i < size * size; ++i) {
+      const Vec2 p = Vec2(i % size, i / size) * (2 * pi / size);
+      heights[std::size_t(i)] = std::sin(3 * p.x + 2 * std::sin(p.y)) + std::sin(4 * p.y + 2 * std::sin(2 * p.x)) +
+                                std::sin(7 * p.x - 5 * p.y) * 0.4f + std::sin(11 * p.x + 9 * p.y) * 0.2f;
+    }
+    // By rank, so that every value is as frequent as any other.
+    std::array<float, size* size> sorted = heights;
+    std::ranges::sort(sorted);
+    for (std::size_t i = 0; i < heights.size(); ++i)
+      values[i] = std::uint8_t((std::ranges::lower_bound(sorted, heights[i]) - sorted.begin()) * 256 / (size * size));
+  }
+};
+
+void layEatenRun(const Run& run, const CardPicture::Level& level, const LaneInk& ink, Depth depth) {
+  static const Holes holes;
+  constexpr int rimWidth = 24;
+  const float toHoles = Holes::size / level.width / 65536;
+  Place place = run.place;
+  for (int i = 0; i < run.count; ++i, place.column += run.step.column, place.row += run.step.row) {
+    const int column = int(float(place.column) * toHoles) % Holes::size,
+              row = int(float(place.row) * toHoles) % Holes::size;
+    const int value = holes.values[std::size_t(row * Holes::size + column)];
+    const int beyond = value - ink.eaten;
+    if (beyond < 0) continue;
+    Pixel laid = inked<false>(mixedAt(level, place), ink);
+    if (beyond < rimWidth) laid = faded(ink.rim, factorOf(std::uint16_t(laid >> 24)));
+    // The edge of a hole is smooth.
+    laid = faded(laid, std::uint32_t(std::min(beyond * 32, 256)));
+    if (laid != 0) put(run.pixels + i, run.depths + i, 1, laid, run.near + float(i) * run.nearStep, 0, depth);
   }
 }
 
@@ -145,8 +201,8 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
     return Place{std::int32_t(std::clamp(columnThere, 0.f, float(level.columns) + 0.99f) * 65536),
                  std::int32_t(std::clamp(rowThere, 0.f, float(level.rows) + 0.99f) * 65536)};
   };
-  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0))};
-  const auto layPixels = ink == PictureInk{} ? layRun<true> : layRun<false>;
+  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), int(ink.eaten * 256), toPixel(ink.rim)};
+  const auto layPixels = ink.eaten > 0 ? layEatenRun : ink == PictureInk{} ? layRun<true> : layRun<false>;
   // Along a row of an upright card w hardly changes.
   const bool even = std::abs(whole.dx) * float(width_) < whole.at(middle) * 1e-3f;
   for (int y = rows.begin; y < rows.end; ++y) {
