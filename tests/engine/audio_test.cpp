@@ -46,6 +46,9 @@ struct AudioTest : testing::Test {
   const Ref<AudioSource> source = create("speaker")->add<AudioSource>();
 };
 
+// Whatever the environment says.
+void useDriver(const char* name) { SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, name, SDL_HINT_OVERRIDE); }
+
 std::shared_ptr<Voice> voiceOf(std::vector<std::int16_t> samples, bool loop = false) {
   const auto sound = std::make_shared<Sound>();
   sound->samples = std::move(samples);
@@ -178,7 +181,7 @@ TEST(Mixer, AddsUpAndGivesWay) {
 }
 
 TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
-  SDL_SetHint(SDL_HINT_AUDIODRIVER, "no such thing");
+  useDriver("no such thing");
   LogLines log;
   {
     SoundDevice device;
@@ -191,7 +194,7 @@ TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
 }
 
 TEST(SoundDevice, DecodesWhatIsPlayed) {
-  SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  useDriver("dummy");
   LogLines log;
   std::string damaged = wavFile(500);
   damaged[20] = 99;  // a format that nobody knows
@@ -207,7 +210,7 @@ TEST(SoundDevice, DecodesWhatIsPlayed) {
 
 // Everything that the game ships can be heard, and isn't too loud.
 TEST(Content, Sounds) {
-  SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  useDriver("dummy");
   SoundDevice device;
   int sounds = 0;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folders().content)) {

@@ -57,7 +57,7 @@ TEST(Screen, WindowOpensManyTimesAndTellsWhatHappens) {
 }
 
 TEST(Screen, NoDisplayGivesNone) {
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "missing");
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "missing", SDL_HINT_OVERRIDE);
   EXPECT_FALSE(Screen::open({}));
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 }
