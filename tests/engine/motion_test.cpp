@@ -5,6 +5,8 @@
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/panel.h"
 
 using namespace engine;
 
@@ -22,12 +24,6 @@ struct Actor : Component {
   }
   void step() { calls.push_back("step"); }
   OPERATIONS(hit, step)
-};
-
-struct Opacity : Component {
-  COMPONENT(Opacity, Component)
-  float alpha = 1;
-  FIELDS(alpha)
 };
 
 struct MotionTest : testing::Test {
@@ -165,41 +161,56 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_NEAR(player->pose().fade, 0.5f, 1e-5f);
 }
 
-TEST_F(MotionTest, AnimatorStatesEndAndMoveTheirPanel) {
-  const Ref<SceneObject> panel = create("panel", unit);
-  panel->setLocalPosition({5, 0, 0});
-  const Ref<Opacity> opacity = panel->add<Opacity>();
+TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {
+  const Ref<SceneObject> arm = create("arm", unit);
+  arm->setLocalPosition({5, 0, 0});
   const Ref<Animator> animator = unit->add<Animator>();
-  AnimatorController controller;
-  AnimatorState on;
-  on.name = "on";
-  on.length = 0.5f;
-  on.events = {{"step", 0.5f, 0}};
-  on.curves = {{"panel", Curve::Property::position, {{0, {-10, 0, 0}}, {0.5f, {0}}}},
-               {"panel", Curve::Property::alpha, {{0, {0}}, {0.5f, {1}, Curve::Ease::linear}}}};
-  controller.states = {on};
-  animator->controller = &controller;
+  const std::unique_ptr<AnimatorController> controller = AnimatorController::read(R"({"states": [{
+    "name": "on", "clip": "Reach", "length": 0.5, "events": [{"name": "step", "time": 0.5}],
+    "curves": [{"path": "arm", "property": "position", "keys": [
+      {"time": 0, "value": [-10, 0, 0]}, {"time": 0.5, "value": [0], "ease": "linear"}]}]}]})",
+                                                                                  "reach");
+  ASSERT_TRUE(controller);
+  animator->controller = controller.get();
+  EXPECT_EQ(animator->clip("Reach")->length, 0.5f);
+  EXPECT_FALSE(animator->clip("Grasp"));
 
   animator->play("on");
   EXPECT_EQ(animator->normalizedTime(), 0);
   app.frame();
-  EXPECT_NEAR(opacity->alpha, 0.2f, 1e-5f);
-  EXPECT_LT(panel->localPosition().x, 0);
+  EXPECT_NEAR(arm->localPosition().x, -3, 1e-5f);
   app.frames(5);
   EXPECT_EQ(animator->normalizedTime(), 1);
-  EXPECT_EQ(panel->localPosition(), Vec3(5, 0, 0));
+  EXPECT_EQ(arm->localPosition(), Vec3(5, 0, 0));
   EXPECT_EQ(calls, Calls{"step"});
 
-  panel->setLocalPosition({7, 0, 0});  // layout has moved it: it rests there from now on
-  animator->play("on", 1);
+  arm->setLocalPosition({7, 0, 0});  // somebody has moved it: it rests there from now on
+  animator->play("on");
   app.frame();
-  EXPECT_EQ(panel->localPosition(), Vec3(7, 0, 0));
+  EXPECT_NEAR(arm->localPosition().x, -1, 1e-5f);
+  unit->setActive(false);
+  EXPECT_EQ(arm->localPosition(), Vec3(7, 0, 0));
+}
 
+TEST_F(MotionTest, EveryAnimatorStateEnds) {
+  const Ref<SceneObject> popup = create("popup", create("canvas")->add<Canvas>()->object());
+  popup->add<Panel>();
+  const Ref<Animator> animator = popup->add<Animator>();
   setTimeScale(0);
   animator->unscaled = true;
-  animator->setTrigger("nobody has described this");
+  animator->play("PopupOff");
   app.frame();
+  EXPECT_LT(popup->get<CanvasGroup>()->alpha, 1);
   EXPECT_LT(animator->normalizedTime(), 1);
+  app.frame();
+  EXPECT_GE(animator->normalizedTime(), 1);
+  EXPECT_EQ(popup->get<CanvasGroup>()->alpha, 0);
+  popup->setActive(false);  // whoever shows it next finds it whole
+  EXPECT_EQ(popup->get<CanvasGroup>()->alpha, 1);
+
+  popup->setActive(true);
+  animator->setTrigger("nobody has described this");
+  EXPECT_EQ(animator->normalizedTime(), 0);
   app.frames(3);
   EXPECT_GE(animator->normalizedTime(), 1);
 }

@@ -1,6 +1,7 @@
 #include "engine/motion/animator.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/scene/clock.h"
 
@@ -8,22 +9,39 @@ namespace engine {
 
 namespace {
 
-const AnimatorState* findState(const Ref<AnimatorController>& controller, std::string_view name) {
-  if (controller)
-    for (const AnimatorState& state : controller->states)
-      if (state.name == name) return &state;
-  return nullptr;
+constexpr float usualLength = 0.3f;
+
+const Motion& plainMotion() {
+  static const Motion motion = [] {
+    Motion made;
+    made.length = usualLength;
+    return made;
+  }();
+  return motion;
+}
+
+bool endsWith(std::string_view name, std::string_view end) {
+  const auto alike = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  return name.size() >= end.size() && std::equal(end.rbegin(), end.rend(), name.rbegin(), alike);
+}
+
+const Motion& commonMotion(std::string_view state) {
+  static Ref<AnimatorController> common;
+  if (!common) common = loadBuiltin<AnimatorController>("motions");
+  if (common)
+    for (const AnimatorState& s : common->states)
+      if (endsWith(state, s.name)) return s;
+  return plainMotion();
 }
 
 }  // namespace
-
-Ref<AnimatorController> Animator::common;
 
 void Animator::play(std::string_view state, float normalizedTime) {
   state_ = state;
   head_.restart();
   head_.time = normalizedTime * current().motion.length;
   played_ = head_.time;
+  settled_ = false;
 }
 
 float Animator::normalizedTime() const {
@@ -38,12 +56,9 @@ void Animator::rebind() {
 }
 
 const Motion* Animator::clip(std::string_view name) const {
-  for (const Ref<AnimatorController>& known : {controller, common}) {
-    if (!known) continue;
-    for (const AnimatorState& state : known->states)
-      if (state.clip == name) return &state;
-    if (const Motion* const state = findState(known, name)) return state;
-  }
+  if (!controller) return &plainMotion();
+  for (const AnimatorState& state : controller->states)
+    if (state.name == name || state.clip == name) return &state;
   return nullptr;
 }
 
@@ -54,11 +69,13 @@ void Animator::onEnabled() {
 
 void Animator::onDisabled() {
   Animated::onDisabled();
-  if (!object().activeInTree()) state_.clear();
+  if (object().activeInTree()) return;
+  state_.clear();
+  curves_.putBack();
 }
 
 void Animator::animate() {
-  if (state_.empty()) return;
+  if (state_.empty() || settled_) return;
   const Known known = current();
   const float seconds = unscaled ? clock().realFrameTime : clock().frameTime;
   const Wrap atEnd = known.motion.wrap == Wrap::loop ? Wrap::loop : Wrap::hold;
@@ -67,17 +84,14 @@ void Animator::animate() {
   if (!shown) return;
   played_ = atEnd == Wrap::loop ? played_ + std::max(0.f, seconds * speed) : *shown;
   curves_.write(object(), known.motion, *shown);
+  settled_ = atEnd == Wrap::hold && *shown >= known.motion.length;
 }
 
 Animator::Known Animator::current() const {
-  if (const Motion* const own = findState(controller, state_)) return {*own, controller};
-  if (const Motion* const shared = findState(common, state_)) return {*shared, common};
-  static const Motion plain = [] {
-    Motion motion;
-    motion.length = plainLength;
-    return motion;
-  }();
-  return {plain, const_cast<Animator*>(this)};
+  if (controller)
+    for (const AnimatorState& state : controller->states)
+      if (state.name == state_) return {state, controller};
+  return {commonMotion(state_), const_cast<Animator*>(this)};
 }
 
 }  // namespace engine

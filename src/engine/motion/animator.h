@@ -27,6 +27,8 @@ class AnimatorController final : public Object {
   FIELDS(initial, states)
 };
 
+// A state that the controller lacks moves like the one of builtin/motions.animator that its name ends with: "PopupOn"
+// like "on". Without one it just takes its time.
 class Animator : public Animated {
   COMPONENT(Animator, Animated)
 
@@ -34,10 +36,6 @@ class Animator : public Animated {
   float speed = 1;
   bool unscaled = false;  // runs on real time
   FIELDS(controller, speed, unscaled)
-
-  // Has the states that an animator's own controller lacks; comes with the theme.
-  static Ref<AnimatorController> common;
-  static constexpr float plainLength = 0.3f;  // of a state that nobody has described
 
   // From the start, or from the end at 1.
   void play(std::string_view state, float normalizedTime = 0);
@@ -47,7 +45,7 @@ class Animator : public Animated {
   const std::string& currentState() const { return state_; }
   // Back to the state on activation.
   void rebind();
-  // None when no state has a motion of that name.
+  // None when the controller has no motion of that name. Without a controller there are all, of the usual length.
   const Motion* clip(std::string_view name) const;
 
   void onEnabled() override;
@@ -63,7 +61,8 @@ class Animator : public Animated {
 
   std::string state_;
   Playhead head_;
-  float played_ = 0;  // seconds of the current state, all rounds of a loop
+  bool settled_ = false;  // holds its last frame, and leaves the objects to others
+  float played_ = 0;      // seconds of the current state, all rounds of a loop
   CurveWriter curves_;
 };
 

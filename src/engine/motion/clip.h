@@ -34,7 +34,7 @@ struct Gesture {
 };
 
 // Moves the animated object, or a child of it by path. Position (local) and rotation (degrees) add to where the object
-// rests, scale multiplies it; alpha replaces the opacity.
+// rests, scale multiplies it; alpha is the opacity of an interface element with all that it holds.
 struct Curve {
   enum class Property { position, rotation, scale, alpha };
   // How a value is reached from the one before: `back` runs a little past it first.

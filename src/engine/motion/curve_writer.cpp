@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/canvas.h"
+
 namespace engine {
 
 namespace {
@@ -35,15 +37,10 @@ Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
   return valueOf(last) + (valueOf(*next) - valueOf(last)) * t;
 }
 
-// The opacity of a group or of a picture: whichever component has one.
-float* alphaOf(const SceneObject& object) {
-  for (const auto& component : object.components())
-    if (const Field* const field = component->info().field("alpha"); field && field->type().kind == Kind::Float)
-      return static_cast<float*>(field->at(component->self()));
-  return nullptr;
-}
+// Of an interface element with all that it holds.
+float* alphaOf(SceneObject& object) { return object.rectangle() ? &object.getOrAdd<CanvasGroup>()->alpha : nullptr; }
 
-Vec4 read(const SceneObject& object, Property property) {
+Vec4 read(SceneObject& object, Property property) {
   switch (property) {
     case Property::position: return Vec4(object.localPosition(), 0);
     case Property::scale: return Vec4(object.localScale(), 0);
@@ -54,17 +51,31 @@ Vec4 read(const SceneObject& object, Property property) {
     case Property::alpha: break;
   }
   const float* const alpha = alphaOf(object);
-  return Vec4(alpha ? *alpha : 1);
+  return Vec4(alpha ? *alpha : 1, 0, 0, 0);
 }
 
-void put(SceneObject& object, Property property, Vec4 rest, Vec3 value) {
+void put(SceneObject& object, Property property, Vec4 value) {
   switch (property) {
-    case Property::position: return object.setLocalPosition(Vec3(rest) + value);
-    case Property::scale: return object.setLocalScale(Vec3(rest) * value);
-    case Property::rotation: return object.setLocalRotation(Quat(rest.w, rest.x, rest.y, rest.z) * fromEuler(value));
+    case Property::position: return object.setLocalPosition(Vec3(value));
+    case Property::scale: return object.setLocalScale(Vec3(value));
+    case Property::rotation: return object.setLocalRotation(Quat(value.w, value.x, value.y, value.z));
     case Property::alpha: break;
   }
   if (float* const alpha = alphaOf(object)) *alpha = value.x;
+}
+
+// What a curve's value makes of the place where the object rests.
+Vec4 moved(Property property, Vec4 rest, Vec3 by) {
+  switch (property) {
+    case Property::position: return rest + Vec4(by, 0);
+    case Property::scale: return rest * Vec4(by, 0);
+    case Property::rotation: {
+      const Quat q = Quat(rest.w, rest.x, rest.y, rest.z) * fromEuler(by);
+      return {q.x, q.y, q.z, q.w};
+    }
+    case Property::alpha: break;
+  }
+  return Vec4(by, 0);
 }
 
 bool nearly(Vec4 a, Vec4 b) {
@@ -79,9 +90,16 @@ void CurveWriter::write(SceneObject& animated, const Motion& motion, float time)
     const Ref<SceneObject> object = animated.find(curve.path);
     if (!object || curve.keys.empty()) continue;
     Rest& rest = restOf(*object, curve.property);
-    put(*object, curve.property, rest.value, valueAt(curve.keys, time));
+    put(*object, curve.property, moved(curve.property, rest.value, valueAt(curve.keys, time)));
     rest.written = read(*object, curve.property);
   }
+}
+
+void CurveWriter::putBack() {
+  for (const Rest& rest : rests_)
+    if (rest.object && nearly(read(*rest.object, rest.property), rest.written))
+      put(*rest.object, rest.property, rest.value);
+  rests_.clear();
 }
 
 CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property) {

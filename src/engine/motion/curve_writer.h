@@ -12,6 +12,8 @@ namespace engine {
 class CurveWriter {
  public:
   void write(SceneObject& animated, const Motion& motion, float time);
+  // Everything where it rests, but for what somebody else has written.
+  void putBack();
 
  private:
   struct Rest {

@@ -1,5 +1,5 @@
-// Where agents can walk: a rectangle in its object's own plane, as it lies when they next look for a way. Scenes lay out
-// their ground with these, and cut out with blocked ones what nobody walks through.
+// Where agents can walk: a rectangle in its object's own plane, as it lies when they next look for a way. Scenes lay
+// out their ground with these, and cut out with blocked ones what nobody walks through.
 #pragma once
 
 #include "engine/base/math.h"

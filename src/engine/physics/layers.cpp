@@ -2,11 +2,11 @@
 
 #include <array>
 
+#include "engine/scene/layers.h"
+
 namespace engine {
 
 namespace {
-
-constexpr int layerCount = 32;
 
 constexpr std::array<LayerMask, layerCount> allMeet() {
   std::array<LayerMask, layerCount> masks{};

@@ -12,7 +12,7 @@ inline constexpr LayerMask everyLayer = ~LayerMask(0);
 // What queries look at unless told otherwise.
 inline constexpr LayerMask queryLayers = everyLayer & ~(LayerMask(1) << ignoreRaycastLayer);
 
-// Layers are numbered 0 to 31; any other number meets nothing.
+// A number that is no layer meets nothing.
 bool layersMeet(int a, int b);
 void setLayersMeet(int a, int b, bool on);
 void resetLayers();
