@@ -1,4 +1,4 @@
-// Web requests. They are sent and answered inside poll(), once a frame, on the main thread; nothing blocks.
+// Web requests. They travel on a thread of their own; replies arrive inside poll(), once a frame, on the main thread.
 #pragma once
 
 #include <chrono>
@@ -48,7 +48,7 @@ Request postPictures(const std::string& address, const Fields& form, const Field
 
 void poll();
 bool busy();                                // whether requests are under way
-void wait(std::chrono::milliseconds most);  // sleeps until poll() has something to do; returns at once unless busy
+void wait(std::chrono::milliseconds most);  // until poll() has a reply; returns at once unless busy
 void cancelAll();
 
 }  // namespace engine::http

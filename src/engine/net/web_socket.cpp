@@ -1,5 +1,7 @@
 #include "engine/net/web_socket.h"
 
+#include <utility>  // awaitable.hpp of Boost 1.74 needs it, and doesn't say so
+
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/connect.hpp>
@@ -11,7 +13,6 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <deque>
-#include <regex>
 
 #include "engine/base/log.h"
 #include "engine/net/accept_web_socket.h"
@@ -98,12 +99,14 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 
   asio::awaitable<void> connect(std::string address) {
-    static const std::regex form("ws://([^/:]+):?([0-9]*)(/.*)?");
-    std::smatch part;
-    if (!std::regex_match(address, part, form)) throw boost::system::system_error(asio::error::invalid_argument);
-    const std::string host = part.str(1);
-    const std::string port = part.length(2) ? part.str(2) : "80";
-    const std::string path = part.length(3) ? part.str(3) : "/";
+    constexpr std::string_view scheme = "ws://";
+    const auto pathStart = std::min(address.find('/', scheme.size()), address.size());
+    const auto portStart = std::min(address.find(':', scheme.size()), pathStart);
+    if (!address.starts_with(scheme) || portStart <= scheme.size())
+      throw boost::system::system_error(asio::error::invalid_argument);
+    const std::string host = address.substr(scheme.size(), portStart - scheme.size());
+    const std::string port = portStart < pathStart ? address.substr(portStart + 1, pathStart - portStart - 1) : "80";
+    const std::string path = pathStart < address.size() ? address.substr(pathStart) : "/";
 
     const auto ends = co_await resolver.async_resolve(host, port, use_awaitable);
     co_await asio::async_connect(stream.next_layer(), ends, use_awaitable);
@@ -139,7 +142,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     if (state != State::Open || (*socket)->pingInterval.count() == 0) return;
     pingTimer.expires_after((*socket)->pingInterval);
     pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
-      if (!cancelled) self->ping();
+      if (!cancelled && self->state == State::Open) self->ping();
     });
   }
 

@@ -1,0 +1,201 @@
+#include "engine/net/http_transfer.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <condition_variable>
+#include <list>
+#include <mutex>
+#include <thread>
+
+namespace engine::http {
+
+namespace {
+
+constexpr long mostRedirects = 10;
+constexpr int longestSleep = 60'000;  // milliseconds; whoever has something to do wakes the thread
+constexpr std::size_t largestBody = std::size_t(256) << 20;  // far above any content package
+
+template <auto release>
+struct Release {
+  template <class Resource>
+  void operator()(Resource* resource) const {
+    release(resource);
+  }
+};
+
+std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
+
+// A transfer under way.
+struct Wire {
+  Wire(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
+    // Without the last line a large form would wait a second for the server to ask for its body.
+    for (const auto& [name, value] : transfer->options.headers) addHeader(name + ": " + value);
+    addHeader("Expect:");
+
+    set(CURLOPT_URL, transfer->address.c_str());
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_MAXREDIRS, mostRedirects);
+    set(CURLOPT_TIMEOUT_MS, long(transfer->options.timeLimit.count()));
+    set(CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for a name that is being looked up
+    set(CURLOPT_HTTPHEADER, headers.get());
+    set(CURLOPT_ERRORBUFFER, errorText);
+    set(CURLOPT_WRITEFUNCTION, &receive);
+    set(CURLOPT_WRITEDATA, this);
+    set(CURLOPT_PRIVATE, this);
+    if (transfer->kind == Transfer::Kind::Form) {
+      form = writeForm(transfer->form);
+      set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
+      set(CURLOPT_POSTFIELDS, form.c_str());
+    } else if (transfer->kind == Transfer::Kind::Multipart) {
+      parts.reset(curl_mime_init(handle.get()));
+      for (const auto& [name, value] : transfer->form) addPart(name, value);
+      for (const auto& [name, png] : transfer->pictures) {
+        curl_mimepart* const part = addPart(name, png);
+        curl_mime_filename(part, (name + ".png").c_str());
+        curl_mime_type(part, "image/png");
+      }
+      set(CURLOPT_MIMEPOST, parts.get());
+    }
+    curl_multi_add_handle(multi, handle.get());
+  }
+
+  ~Wire() { curl_multi_remove_handle(multi, handle.get()); }
+
+  template <class Value>
+  void set(CURLoption option, Value value) {
+    curl_easy_setopt(handle.get(), option, value);
+  }
+
+  void addHeader(const std::string& line) { headers.reset(curl_slist_append(headers.release(), line.c_str())); }
+
+  curl_mimepart* addPart(const std::string& name, const std::string& content) {
+    curl_mimepart* const part = curl_mime_addpart(parts.get());
+    curl_mime_name(part, name.c_str());
+    curl_mime_data(part, content.data(), content.size());
+    return part;
+  }
+
+  void readReply(CURLcode result) {
+    Reply& reply = transfer->incoming;
+    long status = 0;
+    curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    reply.status = int(status);
+    constexpr int lastReply = -1;  // after redirects
+    for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
+      reply.headers.emplace_back(header->name, header->value);
+
+    if (result != CURLE_OK)
+      reply.error = *errorText ? errorText : curl_easy_strerror(result);
+    else if (status >= 400)
+      reply.error = "HTTP status " + std::to_string(status);
+  }
+
+  CURLM* const multi;
+  const std::shared_ptr<Transfer> transfer;
+  bool finished = false;
+  std::string form;
+  char errorText[CURL_ERROR_SIZE] = "";
+  std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
+  std::unique_ptr<curl_mime, Release<curl_mime_free>> parts;
+  std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};  // last: it uses the others until it goes
+};
+
+std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
+  const Wire& wire = *static_cast<Wire*>(userData);
+  std::string& body = wire.transfer->incoming.body;
+  if (count > largestBody - body.size()) return 0;  // which fails the transfer
+  curl_off_t length = 0;
+  curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+  if (body.empty()) body.reserve(std::size_t(std::clamp<curl_off_t>(length, 0, largestBody)));
+  body.append(bytes, count);
+  if (length > 0) wire.transfer->progress = std::min(1.f, float(body.size()) / float(length));
+  return count;
+}
+
+class Network {
+ public:
+  ~Network() {
+    stopping = true;
+    wake();
+    thread.join();
+  }
+
+  void start(std::shared_ptr<Transfer> transfer) {
+    {
+      const std::scoped_lock lock(mutex);
+      started.push_back(std::move(transfer));
+    }
+    wake();
+  }
+
+  void wake() { curl_multi_wakeup(multi.get()); }
+
+  std::vector<std::shared_ptr<Transfer>> takeFinished() {
+    const std::scoped_lock lock(mutex);
+    return std::exchange(finished, {});
+  }
+
+  void wait(std::chrono::milliseconds most) {
+    std::unique_lock lock(mutex);
+    somethingFinished.wait_for(lock, most, [this] { return !finished.empty(); });
+  }
+
+ private:
+  static CURLM* openMulti() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);  // now, so that what it sets up outlives the thread
+    return curl_multi_init();
+  }
+
+  void run() {
+    std::list<Wire> wires;
+    while (!stopping) {
+      for (auto& transfer : takeStarted()) wires.emplace_back(multi.get(), std::move(transfer));
+      int number = 0;
+      curl_multi_perform(multi.get(), &number);
+      while (const CURLMsg* const message = curl_multi_info_read(multi.get(), &number))
+        if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
+      wires.remove_if([](const Wire& wire) { return wire.finished || wire.transfer->cancelled; });
+      curl_multi_poll(multi.get(), nullptr, 0, longestSleep, nullptr);
+    }
+  }
+
+  std::vector<std::shared_ptr<Transfer>> takeStarted() {
+    const std::scoped_lock lock(mutex);
+    return std::exchange(started, {});
+  }
+
+  void finish(CURL* handle, CURLcode result) {
+    Wire* wire = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_PRIVATE, &wire);
+    wire->readReply(result);
+    wire->finished = true;
+    const std::scoped_lock lock(mutex);
+    finished.push_back(wire->transfer);
+    somethingFinished.notify_one();
+  }
+
+  const std::unique_ptr<CURLM, Release<curl_multi_cleanup>> multi{openMulti()};
+  std::atomic<bool> stopping = false;
+  std::mutex mutex;  // for the next three
+  std::condition_variable somethingFinished;
+  std::vector<std::shared_ptr<Transfer>> started;
+  std::vector<std::shared_ptr<Transfer>> finished;
+  std::thread thread{[this] { run(); }};
+};
+
+Network& network() {
+  static Network shared;
+  return shared;
+}
+
+}  // namespace
+
+void startTransfer(std::shared_ptr<Transfer> transfer) { network().start(std::move(transfer)); }
+void stopCancelledTransfers() { network().wake(); }
+std::vector<std::shared_ptr<Transfer>> takeFinishedTransfers() { return network().takeFinished(); }
+void waitForTransfers(std::chrono::milliseconds most) { network().wait(most); }
+
+}  // namespace engine::http
