@@ -75,9 +75,9 @@ class NetTest : public testing::Test {
     while (!holds()) {
       ASSERT_LT(std::chrono::steady_clock::now(), limit) << "it never came";
       server.poll();
-      peer.poll();
       engine::http::poll();
       engine::WebSocket::pollAll();
+      peer.poll();
       std::this_thread::sleep_for(std::chrono::microseconds(50));  // leaves the processor to others
     }
   }

@@ -142,12 +142,15 @@ TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
   socket.startPings(20ms);
   socket.open();
   peerAccepts();
-  until([&] { return peer.received.size() >= pingSize; });
+  until([&] { return !peer.received.empty(); });
+  socket.stopPings();
   EXPECT_EQ(peer.received.size(), pingSize);
   EXPECT_EQ(peer.received[0], '\x89');
-  peer.write(std::string("\x8A\0", 2));
+  peer.write(std::string("\x8A\0\x81\x02hi", 6));  // the answer and a text
+  until([&] { return events.size() == 2; });
+
+  socket.startPings(20ms);  // and now no answer
   until([&] { return socket.isClosed(); });
   EXPECT_EQ(peer.received.size(), 2 * pingSize);
-  EXPECT_EQ(peer.received[pingSize], '\x89');
-  EXPECT_THAT(events, ElementsAre("open", "error", "closed 1006"));
+  EXPECT_THAT(events, ElementsAre("open", "text hi", "error", "closed 1006"));
 }
