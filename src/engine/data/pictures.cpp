@@ -1,5 +1,10 @@
 #include "engine/data/pictures.h"
 
+#include <cmath>
+
+#include "engine/base/log.h"
+#include "engine/data/record_asset.h"
+
 namespace engine {
 
 namespace {
@@ -29,6 +34,32 @@ std::unique_ptr<Asset> picture(std::string_view bytes, const std::string& path) 
   return asset;
 }
 
+// A window onto another picture, in its units: a face is drawn once, on its figure.
+struct Crop {
+  std::string picture;
+  float x = 0, y = 0, width = 0, height = 0;
+  FIELDS(picture, x, y, width, height)
+};
+
+std::unique_ptr<Sprite> croppedSprite(std::string_view bytes, const std::string& path) {
+  const std::unique_ptr<Crop> crop = readRecordAsset<Crop>(bytes, path);
+  if (!crop) return nullptr;
+  const Ref<Sprite> whole = findAsset<Sprite>(crop->picture);
+  if (!whole) {
+    logError(path + ": no picture " + crop->picture);
+    return nullptr;
+  }
+  const Bitmap& figure = whole->cutout();
+  const int edge = (figure.width() - whole->bitmap.width()) / 2;
+  const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
+  auto sprite = std::make_unique<Sprite>();
+  sprite->name = lastPart(path);
+  sprite->scale = whole->scale;
+  sprite->bitmap =
+      figure.cropped(pixels(crop->x) + edge, pixels(crop->y) + edge, pixels(crop->width), pixels(crop->height));
+  return sprite;
+}
+
 }  // namespace
 
 std::unique_ptr<Texture> Texture::read(std::string_view bytes, const std::string& path) {
@@ -36,6 +67,7 @@ std::unique_ptr<Texture> Texture::read(std::string_view bytes, const std::string
 }
 
 std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& path) {
+  if (bytes.starts_with('{')) return croppedSprite(bytes, path);
   std::unique_ptr<Sprite> sprite = picture<Sprite>(bytes, path);
   const bool drawing = !bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8");
   if (sprite && drawing) sprite->scale = pixelsPerUnit;

@@ -21,9 +21,10 @@ class Texture : public Object {
   Bitmap bitmap;
 };
 
-// A picture of the interface or a figure of the world.
+// A picture of the interface or a figure of the world. A ".crop" file shows a part of another picture, with its paper
+// edge: {"picture": "hero/maren", "x": 16, "y": 10, "width": 62, "height": 62}.
 class Sprite : public Object {
-  ASSET(Sprite, "svg", "png", "jpg")
+  ASSET(Sprite, "svg", "png", "jpg", "crop")
   static std::unique_ptr<Sprite> read(std::string_view bytes, const std::string& path);
 
   std::string name;
