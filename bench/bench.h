@@ -1,0 +1,43 @@
+// Measuring, and the line that tells a figure. Each .cpp file here is a program of its own:
+//
+//   int main() { bench::figure("engine.json_read", bench::nanoseconds(readOne) / 1000, "us", "<=50"); }
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+
+namespace bench {
+
+class Stopwatch {
+ public:
+  double milliseconds() const { return std::chrono::duration<double, std::milli>(Clock::now() - start_).count(); }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point start_ = Clock::now();
+};
+
+// What one call takes. Other programs can only slow a round down, so the best of several rounds counts; each has
+// enough calls to last longer than the clock's steps, and finding out how many warms everything up.
+template <class Call>
+double nanoseconds(Call call) {
+  const auto round = [&](int calls) {
+    const Stopwatch watch;
+    for (int i = 0; i < calls; ++i) call();
+    return watch.milliseconds();
+  };
+  int calls = 1;
+  while (round(calls) < 20) calls *= 2;
+  double best = round(calls);
+  for (int i = 0; i < 9; ++i) best = std::min(best, round(calls));
+  return best * 1e6 / calls;
+}
+
+// `goal` as in "<=20" or ">=500".
+inline void figure(const char* name, double value, const char* unit, const char* goal) {
+  std::printf("%s %.*f %s %s\n", name, value < 10 ? 2 : value < 100 ? 1 : 0, value, unit, goal);
+  std::fflush(stdout);
+}
+
+}  // namespace bench

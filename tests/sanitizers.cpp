@@ -1,0 +1,9 @@
+// What the sanitizers are told wherever the tests run, also by hand. The environment can still say otherwise.
+
+extern "C" {
+
+// Component classes register themselves from static objects, whose order must not matter.
+const char* __asan_default_options() { return "strict_init_order=1:strict_string_checks=1"; }
+const char* __ubsan_default_options() { return "print_stacktrace=1"; }
+
+}  // extern "C"
