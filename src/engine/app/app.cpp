@@ -18,6 +18,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/painting.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/view/camera.h"
 
 namespace engine {
@@ -75,6 +76,7 @@ void App::frame() {
   Lifecycle::runFrameHandlers();
   schedule::runCallsAndSequences();
   Animated::animateAll();
+  ScrollView::followAll();
   draw();
   Lifecycle::freeDestroyed();
   Scenes::runLoads();

@@ -58,7 +58,11 @@ void Input::apply(Event& event) {
     case Event::KeyUp:
       if (std::erase(now.heldKeys, event.key) > 0) now.releasedKeys.push_back(event.key);
       break;
-    case Event::Text: now.typed += event.text; break;
+    case Event::Text:
+      now.typed += event.text;
+      now.composing.clear();
+      break;
+    case Event::Composing: now.composing = std::move(event.text); break;
     case Event::Close: now.closes = true; break;
   }
 }

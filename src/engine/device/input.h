@@ -41,6 +41,8 @@ class Input {
   bool pressed(Key key) const;  // this frame; a key that is held long is pressed again and again
   bool released(Key key) const;
   const std::string& typed() const { return now.typed; }
+  // What is being put together, such as a syllable or the sound of a sign: shown, but not yet written.
+  const std::string& composing() const { return now.composing; }
   bool closeRequested() const { return now.closes; }
 
   void feedPointerMove(Vec2 pixel) { feed({.kind = Event::Move, .at = pixel}); }
@@ -50,6 +52,7 @@ class Input {
   void feedKeyDown(Key key) { feed({.kind = Event::KeyDown, .key = key}); }
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
   void feedText(std::string text) { feed({.kind = Event::Text, .text = std::move(text)}); }
+  void feedComposing(std::string text) { feed({.kind = Event::Composing, .text = std::move(text)}); }
   void feedClose() { feed({.kind = Event::Close}); }
 
   // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
@@ -58,7 +61,7 @@ class Input {
 
  private:
   struct Event {
-    enum Kind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Close } kind;
+    enum Kind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Composing, Close } kind;
     Vec2 at{0};
     Key key{};
     std::string text{};
@@ -68,7 +71,7 @@ class Input {
     bool held = false, wentDown = false, wentUp = false, closes = false;
     float wheel = 0;
     std::vector<Key> heldKeys, pressedKeys, releasedKeys;
-    std::string typed;
+    std::string typed, composing;
   };
 
   void feed(Event event) { waiting.push_back(std::move(event)); }

@@ -119,6 +119,7 @@ void Screen::readEvents(Input& input) {
         if (const auto key = keyFor(event.key.keysym.sym)) input.feedKeyUp(*key);
         break;
       case SDL_TEXTINPUT: input.feedText(event.text.text); break;
+      case SDL_TEXTEDITING: input.feedComposing(event.edit.text); break;
       default: break;
     }
   }

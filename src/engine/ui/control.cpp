@@ -18,10 +18,12 @@ void Control::setStyle(const std::string& style) {
   contentChanged();
 }
 
+std::string Control::style() const { return style_ ? *style_ : object().get<Image>() ? "none" : usualStyle(); }
+
 const BoxLook* Control::box() const {
-  const std::string style = style_ ? *style_ : object().get<Image>() ? "none" : usualStyle();
-  if (style == "none") return nullptr;
-  const BoxLook& look = theme().box(style);
+  const std::string name = style();
+  if (name == "none") return nullptr;
+  const BoxLook& look = theme().box(name);
   return isOn() && !look.on.empty() ? &theme().box(look.on) : &look;
 }
 
@@ -35,7 +37,7 @@ void Control::prepare(Painter& painter) const {
   if (!interactable_) painter.fade(unusable);
   if (const float depth = sinks(); depth > 0)
     painter.place(Placement::at({0, -depth}));
-  else if (isPressed())
+  else if (isPressed() && object().get<Image>())
     painter.fade(pressedFlat);
 }
 

@@ -38,6 +38,7 @@ class Control : public Graphic {
 
  protected:
   virtual std::string usualStyle() const { return "none"; }
+  std::string style() const;
   virtual bool isOn() const { return false; }
   bool isPressed() const { return pressed_ && isUsable(); }
   Color usualColor() const override;

@@ -31,7 +31,7 @@ class Element : public Component {
   virtual void draw(Painter&) const {}
   virtual void drawOver(Painter&) const {}
   virtual bool isBackground() const { return false; }  // drawn before the element's other parts
-  // Nothing below the element shows or takes the pointer outside of it.
+  // Its children neither show nor take the pointer outside of it.
   virtual bool clips() const { return false; }
   // Whether the pointer meets it at a point of its own coordinates that lies within the rectangle.
   virtual bool isHit(Vec2) const { return false; }

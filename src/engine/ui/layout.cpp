@@ -36,7 +36,8 @@ struct Line {
     if (axis == 0 && !align.stretches(0)) x += spare * align.low.x;
     if (axis == 1 && !align.stretches(1)) top -= spare * (1 - align.low.y);
     for (std::size_t i = 0; i < children.size(); ++i) {
-      if (axis == 0 && align.stretches(1) && !children[i]->isFixed(1)) up[i] = area.height;
+      if (axis == 0 && !children[i]->isFixed(1))
+        up[i] = align.stretches(1) ? area.height : std::min(up[i], area.height);
       const Vec2 size(across[i], up[i]);
       const Vec2 free = Vec2(area.width, area.height) - size;
       if (axis == 0) {

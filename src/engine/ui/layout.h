@@ -19,6 +19,8 @@ class Layout : public Element {
   virtual void arrange(const Children&, Rect) const {}
   // Whether children stay in their places, whatever position others write to them.
   virtual bool holds() const { return true; }
+  // What children hold on to that have no anchor of their own; none when this arranges them.
+  virtual std::optional<Anchor> anchorForChildren() const { return {}; }
 };
 
 // What an element does that has no layout: a column of readable width, in the middle.

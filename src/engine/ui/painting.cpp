@@ -1,5 +1,7 @@
 #include "engine/ui/painting.h"
 
+#include <algorithm>
+
 #include "engine/draw/painter.h"
 #include "engine/ui/canvas.h"
 
@@ -14,43 +16,56 @@ Placement placementOf(const SceneObject& object) {
   return {Vec2(rotation * Vec3(scale.x, 0, 0)), Vec2(rotation * Vec3(0, scale.y, 0)), Vec2(position)};
 }
 
-Rect boundsOf(const Rectangle& rectangle) {
-  Vec2 low(std::numeric_limits<float>::max()), high(-low);
-  for (const Vec3& corner : rectangle.corners()) {
-    low = glm::min(low, Vec2(corner));
-    high = glm::max(high, Vec2(corner));
-  }
+// On the canvas, upright also when the element is turned.
+Rect boundsOf(const SceneObject& object, Rect area) {
+  const Placement placement = placementOf(object);
+  const Vec2 a = placement.apply({area.x, area.y}), b = placement.apply({area.right(), area.top()});
+  const Vec2 c = placement.apply({area.x, area.top()}), d = placement.apply({area.right(), area.y});
+  const Vec2 low = glm::min(glm::min(a, b), glm::min(c, d)), high = glm::max(glm::max(a, b), glm::max(c, d));
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-void draw(Painter& painter, const SceneObject& object, std::uint32_t layers) {
-  const Rectangle* const rectangle = object.rectangle();
-  if (!object.activeInTree() || !rectangle) return;
-  const auto whole = painter.scope();
-  const std::vector<Ref<Element>>& elements = rectangle->elements();
-  for (const Ref<Element>& element : elements) {
-    if (!element) continue;
-    element->prepare(painter);
-    if (element->clips()) painter.clip(boundsOf(*rectangle));
+class ElementPainter {
+ public:
+  ElementPainter(Painter& painter, std::uint32_t layers) : painter_(painter), layers_(layers) {}
+
+  void draw(const SceneObject& object) {
+    if (!object.activeInTree() || !object.rectangle()) return;
+    const auto scope = painter_.scope();
+    for (const Ref<Element>& element : object.rectangle()->elements())
+      if (element) element->prepare(painter_);
+    if (painter_.opacity() <= 0) return;
+    drawParts(object, &Element::draw);
+    drawChildren(object);
+    drawParts(object, &Element::drawOver);
   }
-  if (painter.opacity() <= 0) return;
-  const auto drawParts = [&](void (Element::*part)(Painter&) const) {
-    if (elements.empty() || !(layers >> object.layer & 1)) return;
-    const auto own = painter.scope();
-    painter.place(placementOf(object));
-    for (const Ref<Element>& element : elements)
-      if (element && (element->isEnabled() || element->isBackground())) ((*element).*part)(painter);
-  };
-  drawParts(&Element::draw);
-  for (const auto& child : object.children()) draw(painter, *child, layers);
-  drawParts(&Element::drawOver);
-}
+
+ private:
+  void drawParts(const SceneObject& object, void (Element::*part)(Painter&) const) {
+    if (!(layers_ >> object.layer & 1)) return;
+    const auto scope = painter_.scope();
+    painter_.place(placementOf(object));
+    for (const Ref<Element>& element : object.rectangle()->elements())
+      if (element && (element->isEnabled() || element->isBackground())) ((*element).*part)(painter_);
+  }
+
+  void drawChildren(const SceneObject& object) {
+    const std::vector<Ref<Element>>& elements = object.rectangle()->elements();
+    const auto scope = painter_.scope();
+    if (std::any_of(elements.begin(), elements.end(), [](const auto& e) { return e && e->clips(); }))
+      painter_.clip(boundsOf(object, object.rectangle()->inner()));
+    for (const auto& child : object.children()) draw(*child);
+  }
+
+  Painter& painter_;
+  const std::uint32_t layers_;
+};
 
 void drawCanvases(Painter& painter, bool overlays, std::uint32_t layers) {
   const auto scope = painter.scope();
   painter.place(Placement::at(canvasSize() / 2.f));
   for (const Ref<Canvas>& canvas : canvasesInOrder())
-    if (canvas->isOverlay() == overlays) draw(painter, canvas->object(), layers);
+    if (canvas->isOverlay() == overlays) ElementPainter(painter, layers).draw(canvas->object());
 }
 
 }  // namespace

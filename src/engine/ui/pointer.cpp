@@ -16,23 +16,18 @@ constexpr float dragDistance = 10;
 
 Ref<Control> selected;
 
-bool contains(const Rectangle& rectangle, Vec2 position) {
-  const SceneObject& object = rectangle.object();
-  const Vec3 scale = object.scale();
-  if (scale.x == 0 || scale.y == 0) return false;
-  return rectangle.area().contains(Vec2(object.toLocal(Vec3(position, object.position().z))));
-}
-
 const SceneObject* elementAt(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
   if (!object.activeInTree() || !rectangle) return nullptr;
-  const bool inside = contains(*rectangle, position);
-  for (const Ref<Element>& element : rectangle->elements())
-    if (element && (!element->letsPointerIn() || (element->clips() && !inside))) return nullptr;
-  for (auto child = object.children().rbegin(); child != object.children().rend(); ++child)
+  const Vec2 point(object.toLocal(Vec3(position, object.position().z)));
+  bool open = true;  // to the children
+  for (const Ref<Element>& element : rectangle->elements()) {
+    if (element && !element->letsPointerIn()) return nullptr;
+    if (element && element->clips()) open = rectangle->inner().contains(point);
+  }
+  for (auto child = object.children().rbegin(); open && child != object.children().rend(); ++child)
     if (const SceneObject* const found = elementAt(**child, position)) return found;
-  if (!inside) return nullptr;
-  const Vec2 point(object.toLocal(Vec3(position, 0)));
+  if (!rectangle->area().contains(point) || object.scale().x == 0 || object.scale().y == 0) return nullptr;
   const bool hit = std::any_of(rectangle->elements().begin(), rectangle->elements().end(),
                                [point](const Ref<Element>& element) { return element && element->isHit(point); });
   return hit ? &object : nullptr;

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/rectangle.h"
+#include "engine/ui/text_input.h"
 
 namespace engine {
 
@@ -83,6 +84,14 @@ std::string drag(std::string_view path, Vec2 by) {
   constexpr int steps = 4;
   for (int i = 1; i <= steps; ++i) pointer().moveTo(from + by * (float(i) / steps));
   pointer().release();
+  return "";
+}
+
+std::string typeText(std::string_view path, const std::string& text) {
+  if (std::string problem = press(path); !problem.empty()) return problem;
+  const Ref<TextInput> field = as<TextInput>(selectedControl());
+  if (!field) return std::string(path) + " takes no text";
+  field->type(text);
   return "";
 }
 

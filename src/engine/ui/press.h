@@ -1,5 +1,5 @@
-// A player's hand for tests and the tour. It does no more than a real one could, and at once: the handlers have run when
-// a call returns. The result says why it couldn't be done, and is empty when all went well.
+// A player's hand for tests and the tour. It does no more than a real one could, and at once: the handlers have run
+// when a call returns. The result says why it couldn't be done, and is empty when all went well.
 #pragma once
 
 #include <string>
@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// The path begins at the top of a scene, or at any active object: "PopCanvas/Settings/Close", "Settings/Close", "Close".
+// The path begins at the top of a scene, or at any active object: "PopCanvas/Settings/Close", "Settings/Close",
+// "Close".
 [[nodiscard]] std::string press(std::string_view path);
 [[nodiscard]] std::string press(const Ref<SceneObject>& object);
 // Presses there, moves that far in interface units and lets go.

@@ -129,18 +129,28 @@ void Rectangle::setGrow(float share) {
   placeChanged();
 }
 
-Vec2 Rectangle::pivot() const { return pivot_ ? pivot_->low : anchor_ ? anchor_->middle() : Vec2(0.5f); }
+std::optional<Anchor> Rectangle::anchor() const {
+  return anchor_ || !above() ? anchor_ : above()->layout().anchorForChildren();
+}
+
+Vec2 Rectangle::pivot() const { return pivot_ ? pivot_->low : anchor().value_or(Anchor()).middle(); }
 
 bool Rectangle::isHeld() const { return above() && above()->layout().holds(); }
-bool Rectangle::isArranged() const { return above() && !anchor_ && (!at_ || isHeld()); }
+bool Rectangle::isArranged() const { return above() && !anchor() && (!at_ || isHeld()); }
+
+// The part of the parent to which the anchor refers: all but the margin, or what its layout leaves to it.
+Rect Rectangle::anchorRoom() const {
+  const Rectangle& parent = *above();
+  return inset({0, 0, parent.size_.x, parent.size_.y}, anchor_ ? margin_ : parent.padding());
+}
 
 // Where the pivot stands at an anchored position of zero, from the parent's pivot.
 Vec2 Rectangle::reference() const {
   const Rectangle* const parent = above();
   if (!parent) return Vec2(0);
-  const Anchor anchor = anchor_.value_or(isHeld() ? upperLeft : Anchor());
-  const Rect room = inset({0, 0, parent->size_.x, parent->size_.y}, margin_);
-  const Vec2 share = anchor.low + (anchor.high - anchor.low) * pivot();
+  const Anchor held = anchor().value_or(isHeld() ? upperLeft : Anchor());
+  const Rect room = anchorRoom();
+  const Vec2 share = held.low + (held.high - held.low) * pivot();
   return Vec2(room.x, room.y) + share * Vec2(room.width, room.height) - parent->pivot() * parent->size_;
 }
 
@@ -158,7 +168,7 @@ void Rectangle::setAnchoredPosition(Vec2 position) {
 Vec3 Rectangle::moveTo(Vec3 position) {
   settle();
   const bool arranged = isArranged();
-  if (!anchor_ && !at_ && Vec2(position) == Vec2(0)) return Vec3(Vec2(object().localPosition_), position.z);
+  if (!anchor() && !at_ && Vec2(position) == Vec2(0)) return Vec3(Vec2(object().localPosition_), position.z);
   if (arranged && isHeld()) return position;
   at_ = Vec2(position) - reference();
   if (arranged) above()->childrenChanged();
@@ -189,6 +199,7 @@ void Rectangle::siblingsChanged() {
 // An element that stands by itself is put right at once, so that moving many costs little.
 void Rectangle::placeChanged() {
   if (isArranged()) return above()->childrenChanged();
+  if (above() && above()->layout().anchorForChildren()) above()->contentChanged();  // it is as large as this one wants
   settle();
   const Vec2 before = size_;
   if (above()) putAnchored();
@@ -228,13 +239,11 @@ void Rectangle::arrange() const {
 }
 
 void Rectangle::putAnchored() const {
-  const Rectangle& parent = *above();
-  const Rect room = inset({0, 0, parent.size_.x, parent.size_.y}, margin_);
-  const Anchor anchor = anchor_.value_or(Anchor());
-  const float width = anchor.stretches(0) && !width_ ? room.width * (anchor.high.x - anchor.low.x)
-                                                     : std::min(wantedWidth(), width_ ? *width_ : room.width);
-  const float height =
-      anchor.stretches(1) && !height_ ? room.height * (anchor.high.y - anchor.low.y) : wantedHeight(width);
+  const Rect room = anchorRoom();
+  const Anchor held = anchor().value_or(Anchor());
+  const float width = held.stretches(0) && !width_ ? room.width * (held.high.x - held.low.x)
+                                                   : std::min(wantedWidth(), width_ ? *width_ : room.width);
+  const float height = held.stretches(1) && !height_ ? room.height * (held.high.y - held.low.y) : wantedHeight(width);
   stand(reference() + at_.value_or(Vec2(0)), {width, height});
 }
 

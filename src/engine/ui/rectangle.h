@@ -40,7 +40,7 @@ class Rectangle : public Component {
   void setAnchoredPosition(Vec2 position);
 
   // None: the parent arranges it.
-  const std::optional<Anchor>& anchor() const { return anchor_; }
+  std::optional<Anchor> anchor() const;
   void setAnchor(std::optional<Anchor> anchor);
   // What the element turns and grows around, as shares from its lower left. Follows the anchor unless it is set.
   Vec2 pivot() const;
@@ -87,6 +87,7 @@ class Rectangle : public Component {
   std::vector<Rectangle*> arrangedChildren() const;
   bool isHeld() const;  // the parent's layout decides its place, whatever others write
   bool isArranged() const;
+  Rect anchorRoom() const;
   Vec2 reference() const;
 
   void fix(int axis, float length);

@@ -1,7 +1,5 @@
 #include "engine/ui/text.h"
 
-#include "engine/draw/painter.h"
-
 namespace engine {
 
 namespace {
@@ -32,8 +30,7 @@ void Text::setMarked(bool on) {
 void Text::setAlign(const Anchor& align) { align_ = align; }
 
 void Text::changed() {
-  preferred_.reset();
-  drawn_.reset();
+  measured_.reset();
   contentChanged();
 }
 
@@ -57,8 +54,9 @@ TextStyle Text::layoutStyle() const {
 }
 
 Vec2 Text::preferredSize() const {
-  if (!preferred_) preferred_ = engine::preferredSize(text_, layoutStyle());
-  return *preferred_;
+  const TextStyle style = layoutStyle();
+  if (!measured_ || measured_->style != style) measured_ = Measured{style, engine::preferredSize(text_, style)};
+  return measured_->size;
 }
 
 float Text::preferredHeight(float width) const {
@@ -69,13 +67,8 @@ float Text::preferredHeight(float width) const {
 float Text::wantedWidth() const { return wrap_ ? std::min(preferredWidth(), theme().readableWidth) : preferredWidth(); }
 
 void Text::draw(Painter& painter) const {
-  if (text_.empty()) return;
-  const Rect area = rectangle().inner();
-  const Vec2 room(area.width, area.height);
-  const TextStyle style = layoutStyle();
-  if (!drawn_ || drawn_->room != room || drawn_->style != style)
-    drawn_ = Drawn{room, style, layOut(text_, style, room)};
-  painter.text(drawn_->layout, {area.x, area.y}, {.color = shown(color()), .outline = shown(outline())});
+  letters_.draw(painter, text_, layoutStyle(), rectangle().inner(),
+                {.color = shown(color()), .outline = shown(outline())});
 }
 
 bool Text::usuallyTouched() const {

@@ -1,8 +1,8 @@
 // A text in one of the theme's styles. Marks for colour and size are kept as they were written.
 #pragma once
 
-#include "engine/draw/text_layout.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/lettering.h"
 
 namespace engine {
 
@@ -52,13 +52,12 @@ class Text : public Graphic {
   bool wrap_ = true;
   bool marked_ = true;
 
-  struct Drawn {
-    Vec2 room;
+  struct Measured {
     TextStyle style;
-    TextLayout layout;
+    Vec2 size;
   };
-  mutable std::optional<Vec2> preferred_;
-  mutable std::optional<Drawn> drawn_;
+  mutable std::optional<Measured> measured_;
+  Lettering letters_;
 };
 
 }  // namespace engine

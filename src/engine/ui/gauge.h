@@ -1,0 +1,19 @@
+// A bar that is filled as far as its value says: hit points, progress.
+#pragma once
+
+#include "engine/ui/image.h"
+
+namespace engine {
+
+class Gauge : public Image {
+  COMPONENT(Gauge, Image)
+
+  float wantedWidth() const override { return 100; }
+  float wantedHeight(float) const override { return 12; }
+  void draw(Painter& painter) const override;
+
+ protected:
+  Color usualColor() const override { return theme().box("gauge").fill; }
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+// A text ready to be drawn, laid out anew only when it, its style or its room has changed.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+class Lettering {
+ public:
+  const TextLayout& layout(const std::string& text, const TextStyle& style, Vec2 room) const {
+    if (!made_ || made_->room != room || made_->style != style || made_->text != text)
+      made_ = Made{text, style, room, layOut(text, style, room)};
+    return made_->layout;
+  }
+  void draw(Painter& painter, const std::string& text, const TextStyle& style, Rect area,
+            const TextPaint& paint) const {
+    if (!text.empty()) painter.text(layout(text, style, {area.width, area.height}), {area.x, area.y}, paint);
+  }
+
+ private:
+  struct Made {
+    std::string text;
+    TextStyle style;
+    Vec2 room;
+    TextLayout layout;
+  };
+  mutable std::optional<Made> made_;
+};
+
+}  // namespace engine

@@ -1,0 +1,127 @@
+#include "engine/ui/list.h"
+
+#include <algorithm>
+
+#include "engine/scene/world.h"
+
+namespace engine {
+
+void List::onCreated() {
+  if (object().childCount() > 0) prepare();
+}
+
+// Sets the template aside and lays out the sheet on which the cells stand.
+void List::prepare() {
+  if (sheet_) return;
+  template_ = object().child(0);
+  if (!template_) throw std::logic_error(object().path() + ": a list needs a cell as its first child");
+  template_->setActive(false);
+  destroy(object().find("Sheet"));  // of the list that this one is a copy of
+  sheet_ = create("Sheet", object());
+  sheet_->getOrAdd<Element>();
+}
+
+Ref<Rectangle> List::content() const { return sheet_ ? sheet_->rectangle() : nullptr; }
+
+void List::fill(int count, Fill show) {
+  prepare();
+  fill_ = std::move(show);
+  for (Cell& cell : cells_) cell.row = -1;
+  const bool first = count_ == 0;
+  grow(count);
+  if (first && upward_) setVertical(0);
+}
+
+void List::grow(int count) {
+  count_ = count;
+  measure_ = {};
+  update();
+  stayWithin();
+}
+
+void List::redraw() {
+  for (const Cell& cell : std::vector(cells_))
+    if (cell.row >= 0 && cell.object) fill_(*cell.object, cell.row);
+}
+
+List::Measure List::measure() const {
+  const Rectangle& pattern = *template_->rectangle();
+  Measure m;
+  m.columns = std::max(columns_, 1);
+  m.cell.x =
+      pattern.isFixed(0) ? pattern.wantedWidth() : (rectangle().inner().width + gap()) / float(m.columns) - gap();
+  m.cell.y = pattern.wantedHeight(m.cell.x);
+  m.step = m.cell + gap();
+  return m;
+}
+
+float List::gap() const { return spacing_.value_or(theme().spacing); }
+int List::lineCount() const { return (count_ + measure_.columns - 1) / measure_.columns; }
+
+// How far a row's upper edge lies below the sheet's.
+float List::top(int row) const {
+  const int line = row / measure_.columns;
+  return float(upward_ ? lineCount() - 1 - line : line) * measure_.step.y;
+}
+
+void List::place(const Cell& cell) const {
+  Rectangle& rectangle = *cell.object->rectangle();
+  rectangle.setAnchor(Anchor{{0, 1}, {0, 1}});
+  rectangle.setSize(measure_.cell);
+  rectangle.setAnchoredPosition({float(cell.row % measure_.columns) * measure_.step.x, -top(cell.row)});
+}
+
+void List::follow() {
+  ScrollView::follow();
+  update();
+}
+
+std::vector<int> List::rowsInSight() const {
+  const float above = std::max(0.f, sheet_->rectangle()->anchoredPosition().y),
+              below = above + rectangle().inner().height;
+  const int lines = lineCount();
+  std::vector<int> rows;
+  for (int place = int(above / measure_.step.y); place < lines && float(place) * measure_.step.y < below; ++place) {
+    const int line = upward_ ? lines - 1 - place : place;
+    for (int column = 0; column < measure_.columns; ++column)
+      if (const int row = line * measure_.columns + column; row < count_) rows.push_back(row);
+  }
+  return rows;
+}
+
+// Gives each row in sight a cell; those whose rows have gone out of sight serve again.
+void List::update() {
+  if (!sheet_ || !fill_) return;
+  const Measure before = std::exchange(measure_, measure());
+  const bool resized = before != measure_;
+  if (resized) sheet_->rectangle()->setHeight(std::max(0.f, float(lineCount()) * measure_.step.y - gap()));
+  std::vector<int> missing = rowsInSight();
+  std::erase_if(cells_, [](const Cell& cell) { return !cell.object; });
+  for (Cell& cell : cells_) {
+    if (std::erase(missing, cell.row) == 0) cell.row = -1;
+    if (resized && cell.row >= 0) place(cell);
+  }
+  for (const int row : missing) {
+    auto cell = std::find_if(cells_.begin(), cells_.end(), [](const Cell& c) { return c.row < 0; });
+    if (cell == cells_.end()) cell = cells_.insert(cell, {copy(template_, sheet_), -1});
+    cell->row = row;
+    cell->object->name = template_->name + " " + std::to_string(row);
+    place(*cell);
+    const Ref<SceneObject> object = cell->object;
+    object->setActive(true);
+    fill_(*object, row);
+  }
+  for (const Cell& cell : cells_)
+    if (cell.row < 0) cell.object->setActive(false);
+}
+
+void List::show(int row) {
+  update();
+  const float first = top(row), last = first + measure_.cell.y, height = rectangle().inner().height;
+  const float now = content()->anchoredPosition().y;
+  if (first < now) content()->setAnchoredPosition({0, first});
+  if (last > now + height) content()->setAnchoredPosition({0, last - height});
+  follow();
+}
+
+}  // namespace engine

@@ -1,0 +1,150 @@
+#include "engine/ui/scroll_view.h"
+
+#include <algorithm>
+
+#include "engine/draw/painter.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/slider.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float wheelStep = 60;     // units a notch
+constexpr float resistance = 0.5f;  // of what is dragged beyond its end
+constexpr float slowing = 3;        // how quickly a thrown content comes to rest, a second
+constexpr float pullBack = 14;      // how quickly it returns from beyond its end
+constexpr float leastSpeed = 8;     // units a second
+
+std::vector<Ref<ScrollView>> shown;
+
+}  // namespace
+
+std::optional<Anchor> ScrollView::anchorForChildren() const {
+  if (horizontal_ && vertical_) return Anchor{{0, 1}, {0, 1}};
+  return horizontal_ ? Anchor{{0, 0}, {0, 1}} : Anchor{{0, 1}, {1, 1}};
+}
+
+Ref<Rectangle> ScrollView::content() const {
+  const Ref<SceneObject> first = object().child(0);
+  return first ? first->rectangle() : nullptr;
+}
+
+float ScrollView::wantedWidth() const { return content() ? content()->wantedWidth() : 0; }
+float ScrollView::wantedHeight(float width) const { return content() ? content()->wantedHeight(width) : 0; }
+
+// How far the content can go: to the left, and upward.
+Vec2 ScrollView::room() const {
+  const Ref<Rectangle> inside = content();
+  const Rect window = rectangle().inner();
+  return inside ? glm::max(inside->size() - Vec2(window.width, window.height), Vec2(0)) : Vec2(0);
+}
+
+Vec2 ScrollView::offset() const {
+  const Ref<Rectangle> inside = content();
+  return inside ? inside->anchoredPosition() * Vec2(-1, 1) : Vec2(0);
+}
+
+void ScrollView::setOffset(Vec2 offset) {
+  const Ref<Rectangle> inside = content();
+  if (!inside) return;
+  inside->setAnchoredPosition(offset * Vec2(-1, 1));
+  follow();
+}
+
+Vec2 ScrollView::position() const {
+  const Vec2 whole = room(), now = offset();
+  return {whole.x > 0 ? clamp01(now.x / whole.x) : 0, whole.y > 0 ? 1 - clamp01(now.y / whole.y) : 1};
+}
+
+void ScrollView::setHorizontal(float share) {
+  speed_ = Vec2(0);
+  setOffset({room().x * share, offset().y});
+}
+
+void ScrollView::setVertical(float share) {
+  speed_ = Vec2(0);
+  setOffset({offset().x, room().y * (1 - share)});
+}
+
+void ScrollView::allow(bool horizontal, bool vertical) {
+  horizontal_ = horizontal;
+  vertical_ = vertical;
+}
+
+void ScrollView::onEnabled() { shown.push_back(this); }
+
+void ScrollView::onDisabled() {
+  std::erase(shown, Ref<ScrollView>(this));
+  speed_ = Vec2(0);
+  dragged_ = false;
+}
+
+void ScrollView::followAll() {
+  for (const Ref<ScrollView>& view : std::vector(shown))
+    if (view) view->follow();
+}
+
+void ScrollView::follow() {
+  const Vec2 now = position();
+  const std::optional<Vec2> before = std::exchange(followed_, now);
+  if (before && *before != now) moved(now);
+}
+
+void ScrollView::onDragBegin(const PointerEvent&) {
+  dragged_ = true;
+  speed_ = Vec2(0);
+}
+
+void ScrollView::onDrag(const PointerEvent& event) {
+  Vec2 way = event.move * Vec2(horizontal_ ? -1 : 0, vertical_ ? 1 : 0);
+  const Vec2 now = offset(), whole = room();
+  for (int axis = 0; axis < 2; ++axis)
+    if (now[axis] + way[axis] < 0 || now[axis] + way[axis] > whole[axis]) way[axis] *= resistance;
+  const float time = std::max(clock().realFrameTime, 0.001f);
+  speed_ = lerp(speed_, way / time, 0.5f);
+  setOffset(now + way);
+}
+
+void ScrollView::onDragEnd(const PointerEvent&) { dragged_ = false; }
+
+void ScrollView::onScroll(const PointerEvent& event) {
+  const Vec2 way = vertical_ ? Vec2(0, -event.wheel * wheelStep) : Vec2(-event.wheel * wheelStep, 0);
+  speed_ = Vec2(0);
+  setOffset(glm::clamp(offset() + way, Vec2(0), room()));
+}
+
+// Rolls on after a throw, and comes back from beyond its ends.
+void ScrollView::onFrame() {
+  if (dragged_) return;
+  const float time = clock().realFrameTime;
+  const Vec2 now = offset(), within = glm::clamp(now, Vec2(0), room());
+  if (now != within) {
+    speed_ = Vec2(0);
+    const Vec2 next = lerp(now, within, pullBack * time);
+    setOffset(distance(next, within) < 0.5f ? within : next);
+  } else if (length(speed_) > leastSpeed) {
+    speed_ *= std::exp(-slowing * time);
+    setOffset(now + speed_ * time);
+  }
+}
+
+void ScrollView::drawOver(Painter& painter) const {
+  const Rect area = rectangle().inner();
+  const Vec2 whole = room(), size(area.width, area.height);
+  if (!bar_ || (whole.x <= 0 && whole.y <= 0)) return;
+  constexpr float thickness = 4, gap = 4;
+  const BoxLook& look = theme().box("scrollBar");
+  const auto line = [&](int axis) {
+    const float part = std::max(24.f, size[axis] * size[axis] / (size[axis] + whole[axis]));
+    const float start = (size[axis] - part) * position()[axis];
+    const Rect bar = axis == 1 ? Rect{area.right() + gap, area.y + start, thickness, part}
+                               : Rect{area.x + start, area.y - gap - thickness, part, thickness};
+    painter.panel(bar, {.fill = look.fill, .radius = thickness / 2});
+  };
+  if (whole.y > 0 && vertical_) line(1);
+  if (whole.x > 0 && horizontal_) line(0);
+}
+
+}  // namespace engine

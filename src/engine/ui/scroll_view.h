@@ -1,0 +1,68 @@
+// Shows a part of something larger, which is its first child. Dragged, thrown or wheeled along.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+struct PointerEvent;
+
+class ScrollView : public Layout {
+  COMPONENT(ScrollView, Layout)
+
+  // Raised when another part comes into sight, with the new position.
+  Event<Vec2> moved;
+
+  // From 0 to 1: the left or bottom end, and the right or top.
+  Vec2 position() const;
+  float horizontal() const { return position().x; }
+  float vertical() const { return position().y; }
+  void setHorizontal(float share);
+  void setVertical(float share);
+  // Which ways it can be moved.
+  void allow(bool horizontal, bool vertical);
+
+  virtual Ref<Rectangle> content() const;
+
+  float wantedWidth() const override;
+  float wantedHeight(float width) const override;
+  float grow() const override { return 1; }
+  bool clips() const override { return true; }
+  bool isHit(Vec2) const override { return activeAndEnabled(); }
+  void drawOver(Painter& painter) const override;
+
+  std::optional<Anchor> anchorForChildren() const override;
+
+  void onEnabled() override;
+  void onDisabled() override;
+  void onFrame() override;
+  void onDragBegin(const PointerEvent&) override;
+  void onDrag(const PointerEvent& event) override;
+  void onDragEnd(const PointerEvent&) override;
+  void onScroll(const PointerEvent& event) override;
+
+  FIELDS((horizontal_, "horizontal"), (vertical_, "vertical"), (bar_, "bar"))
+
+  // Tells listeners when anything has moved the content since the last call: once a frame, when all else has run.
+  static void followAll();
+
+ protected:
+  virtual void follow();
+  // Back at once from beyond its ends, as when the content has become shorter.
+  void stayWithin() { setOffset(glm::clamp(offset(), Vec2(0), room())); }
+
+ private:
+  Vec2 room() const;
+  Vec2 offset() const;
+  void setOffset(Vec2 offset);
+
+  bool horizontal_ = false, vertical_ = true;
+  bool bar_ = true;  // a thin line that tells where one is
+
+  bool dragged_ = false;
+  Vec2 speed_{0};  // units a second, after it was let go
+  std::optional<Vec2> followed_;
+};
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+// Controls for a value between two ends.
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace engine {
+
+class Slider : public Control {
+  COMPONENT(Slider, Control)
+
+  Event<float> changed;   // by every change, whoever makes it
+  Event<float> released;  // when the player lets go
+
+  float value() const { return value_; }
+  void setValue(float value);
+  float min() const { return min_; }
+  float max() const { return max_; }
+  void setRange(float min, float max);
+
+  float wantedWidth() const override { return 200; }
+  float wantedHeight(float) const override { return 40; }
+  void draw(Painter& painter) const override;
+
+  void onPointerDown(const PointerEvent& event) override;
+  void onPointerUp(const PointerEvent& event) override;
+  void onDrag(const PointerEvent& event) override { follow(event); }
+
+  FIELDS((value_, "value"), (min_, "min"), (max_, "max"), (whole_, "whole"), (change_, "change"), (release_, "release"))
+
+ protected:
+  std::string usualStyle() const override { return "slider"; }
+
+ private:
+  void follow(const PointerEvent& event);
+
+  float value_ = 0, min_ = 0, max_ = 1;
+  bool whole_ = false;  // whole numbers only
+  Bindings change_, release_;
+};
+
+// Shows which part of something long is in sight, and moves it. 1 is the top, or the right.
+class ScrollBar : public Control {
+  COMPONENT(ScrollBar, Control)
+
+  Event<float> changed;
+
+  float value() const { return value_; }
+  void setValue(float value);
+  // The part in sight, from 0 to 1.
+  float handle() const { return handle_; }
+  void setHandle(float part) { handle_ = clamp01(part); }
+
+  float wantedWidth() const override { return vertical_ ? 8 : 100; }
+  float wantedHeight(float) const override { return vertical_ ? 100 : 8; }
+  void draw(Painter& painter) const override;
+  void onPointerDown(const PointerEvent& event) override;
+  void onDrag(const PointerEvent& event) override;
+
+  FIELDS((value_, "value"), (handle_, "handle"), (vertical_, "vertical"), (change_, "change"))
+
+ protected:
+  std::string usualStyle() const override { return "scrollBar"; }
+
+ private:
+  float value_ = 1, handle_ = 0.2f;
+  bool vertical_ = true;
+  Bindings change_;
+};
+
+}  // namespace engine

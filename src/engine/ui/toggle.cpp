@@ -1,0 +1,67 @@
+#include "engine/ui/toggle.h"
+
+#include <algorithm>
+
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+std::vector<Ref<Toggle>> ToggleGroup::members() const {
+  std::vector<Ref<Toggle>> all = object().getAllInChildren<Toggle>();
+  std::erase_if(all, [this](const Ref<Toggle>& toggle) { return toggle->group().get() != this; });
+  for (const Ref<Toggle>& guest : guests_)
+    if (guest && std::find(all.begin(), all.end(), guest) == all.end()) all.push_back(guest);
+  return all;
+}
+
+Ref<Toggle> ToggleGroup::chosen() const {
+  for (const Ref<Toggle>& toggle : members())
+    if (toggle->isOn()) return toggle;
+  return {};
+}
+
+void Toggle::setOn(bool on) {
+  if (on_ == on) return;
+  on_ = on;
+  showMarks();
+  if (const Ref<ToggleGroup> around = group(); around && on)
+    for (const Ref<Toggle>& other : around->members())
+      if (other && other != Ref<Toggle>(this)) other->setOn(false);
+  const Ref<Toggle> self(this);  // a listener may be the end of it
+  callAll(change_, on);
+  if (self) changed(on);
+}
+
+void Toggle::showMarks() {
+  if (const Ref<SceneObject> mark = object().find("On"); mark && mark != Ref<SceneObject>(object()))
+    mark->setActive(on_);
+  if (const Ref<SceneObject> mark = object().find("Off")) mark->setActive(!on_);
+}
+
+Ref<ToggleGroup> Toggle::group() const { return group_ ? *group_ : object().getInParents<ToggleGroup>(); }
+
+void Toggle::setGroup(const Ref<ToggleGroup>& group) {
+  if (group_ && *group_) std::erase((*group_)->guests_, Ref<Toggle>(this));
+  group_ = group;
+  if (group) group->guests_.push_back(this);
+}
+
+void Toggle::onPointerClick(const PointerEvent&) {
+  if (!isUsable()) return;
+  const Ref<ToggleGroup> around = group();
+  if (on_ && around && !around->mayBeOff) return;
+  setOn(!on_);
+}
+
+// The switch stands before its text; any other style is a face like a button's.
+void Toggle::draw(Painter& painter) const {
+  if (style() != "switch") return Control::draw(painter);
+  constexpr float width = 52, height = 28, rim = 4;
+  const Rect area = rectangle().area();
+  const Rect track{area.x, area.center().y - height / 2, width, height};
+  drawBox(painter, track, *box());
+  const float radius = height / 2 - rim;
+  painter.disc({on_ ? track.right() - height / 2 : track.x + height / 2, track.center().y}, radius, shown(box()->edge));
+}
+
+}  // namespace engine

@@ -1,0 +1,196 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/base/utf16.h"
+#include "engine/device/input.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/list.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/press.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/toggle.h"
+
+using namespace engine;
+
+namespace {
+
+struct Rank {
+  std::string name;
+};
+struct RankCell : Component {
+  COMPONENT(RankCell, Component)
+  void SetData(const Rank& rank) { object().get<Text>()->setText(rank.name); }
+};
+
+struct ControlsTest : testing::Test {
+  App app;
+  Ref<SceneObject> canvas = create("Canvas");
+  ControlsTest() { canvas->add<Canvas>(); }
+
+  template <class T>
+  Ref<T> control(const char* name, Rect area, const Ref<SceneObject>& parent = {}) {
+    const Ref<SceneObject> made = create(name, parent ? parent : canvas);
+    const Ref<T> added = made->add<T>();
+    made->rectangle()->setAnchor(Anchor());
+    made->rectangle()->setSize({area.width, area.height});
+    made->setPosition(Vec3(area.center(), 0));
+    return added;
+  }
+  void key(Key which) {
+    input().feedKeyDown(which);
+    input().feedKeyUp(which);
+    app.frames(3);
+  }
+};
+
+std::vector<std::string> shown(const Ref<List>& list) {
+  std::vector<std::string> texts;
+  for (const Ref<Text>& text : list->object().getAllInChildren<Text>(SceneObject::Search::ActiveOnly))
+    texts.push_back(text->text());
+  return texts;
+}
+
+}  // namespace
+
+TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
+  const Ref<ToggleGroup> group = control<Element>("Group", {-200, -100, 400, 200})->object().add<ToggleGroup>();
+  std::vector<std::string> diary;
+  std::vector<Ref<Toggle>> toggles;
+  for (const char* name : {"A", "B", "C"}) {
+    toggles.push_back(control<Toggle>(name, {-200 + 100 * float(toggles.size()), 0, 90, 60}, group->object()));
+    toggles.back()->changed.add([&diary, name](bool on) { diary.push_back(name + std::string(on ? " on" : " off")); });
+  }
+  EXPECT_EQ(press("A"), "");
+  EXPECT_EQ(press("B"), "");
+  EXPECT_EQ(press("B"), "");
+  EXPECT_EQ(diary, (std::vector<std::string>{"A on", "A off", "B on"}));
+  EXPECT_EQ(group->chosen(), toggles[1]);
+  toggles[2]->setGroup({});
+  toggles[2]->setOn(true);
+  EXPECT_TRUE(toggles[1]->isOn()) << "C has left the group";
+  toggles[2]->setGroup(group);
+  toggles[0]->setOn(true);
+  EXPECT_FALSE(toggles[1]->isOn());
+  EXPECT_FALSE(toggles[2]->isOn());
+}
+
+TEST_F(ControlsTest, SliderFollowsThePointer) {
+  const Ref<Slider> slider = control<Slider>("Speed", {-100, -20, 228, 40});
+  slider->setRange(0, 360);
+  std::vector<float> released;
+  slider->released.add([&released](float value) { released.push_back(value); });
+  EXPECT_EQ(drag("Speed", {50, 0}), "");
+  EXPECT_FLOAT_EQ(slider->value(), 270);
+  EXPECT_EQ(released, std::vector<float>{slider->value()});
+  slider->setValue(1000);
+  EXPECT_EQ(slider->value(), 360);
+}
+
+TEST_F(ControlsTest, TextFieldTakesWhatIsTyped) {
+  const Ref<TextInput> field = control<TextInput>("Name", {-200, -28, 400, 56});
+  *static_cast<int*>(field->info().field("limit")->at(field->self())) = 5;
+  std::vector<std::string> changes, ends;
+  field->changed.add([&changes](const std::string& text) { changes.push_back(text); });
+  field->ended.add([&ends](const std::string& text) { ends.push_back(text); });
+  EXPECT_EQ(typeText("Name", "펜"), "");
+  input().feedComposing("ㄱ");
+  app.frame();
+  EXPECT_EQ(field->text(), "펜") << "not written yet";
+  input().feedText("기사");
+  app.frame();
+  key(Key::Left);
+  key(Key::Backspace);
+  input().feedText("😀😀");
+  app.frame();
+  EXPECT_EQ(field->text(), "펜😀사") << "of the second face only a half would fit";
+  key(Key::Enter);
+  EXPECT_FALSE(field->isFocused());
+  EXPECT_EQ(changes, (std::vector<std::string>{"펜", "펜기사", "펜사", "펜😀사"}));
+  EXPECT_EQ(ends, std::vector<std::string>{"펜😀사"});
+}
+
+TEST_F(ControlsTest, DropdownOpensOverEverything) {
+  const Ref<Dropdown> dropdown = control<Dropdown>("Language", {-100, -300, 200, 56});
+  control<Button>("Above", {-100, -230, 200, 200});
+  dropdown->setOptions({"English", "한국어", "Español"});
+  int heard = -1;
+  dropdown->changed.add([&heard](int index) { heard = index; });
+  EXPECT_EQ(press("Language"), "");
+  EXPECT_NE(press("Above"), "") << "the list covers it";
+  EXPECT_EQ(press("Options/Panel/Column/한국어"), "");
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(dropdown->option(dropdown->selected()), "한국어");
+  EXPECT_FALSE(findObject("Options"));
+  EXPECT_EQ(press("Above"), "");
+}
+
+TEST_F(ControlsTest, ScrollViewMovesItsContent) {
+  const Ref<ScrollView> view = control<ScrollView>("View", {-100, -100, 200, 200});
+  const Ref<SceneObject> content = create("Content", Ref<SceneObject>(view->object()));
+  content->add<Column>()->setSpacing(0);
+  for (int i = 0; i < 6; ++i) {
+    const Ref<SceneObject> row = create("Row " + std::to_string(i), content);
+    row->add<Button>();
+    row->rectangle()->setHeight(100);
+  }
+  EXPECT_EQ(view->vertical(), 1);
+  std::vector<float> moves;
+  view->moved.add([&moves](Vec2 position) { moves.push_back(position.y); });
+  app.frame();
+  EXPECT_EQ(press("Row 4"), "Canvas/View/Content/Row 4 is out of reach");
+  view->setVertical(0);
+  EXPECT_EQ(content->rectangle()->anchoredPosition(), Vec2(0, 400));
+  EXPECT_EQ(press("Row 4"), "");
+  content->rectangle()->setAnchoredPosition({0, 100});
+  app.frame();
+  EXPECT_EQ(moves, (std::vector<float>{0, 0.75f}));
+
+  EXPECT_EQ(drag("Row 1", {0, -500}), "");
+  EXPECT_LT(content->rectangle()->anchoredPosition().y, 0) << "dragged past its end";
+  app.runFor(2);
+  EXPECT_EQ(view->vertical(), 1);
+  EXPECT_EQ(content->rectangle()->anchoredPosition().y, 0);
+}
+
+TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
+  const Ref<List> list = control<List>("Ranking", {-100, -100, 200, 200});
+  const Ref<SceneObject> cell = create("Rank", Ref<SceneObject>(list->object()));
+  cell->add<Text>();
+  cell->add<RankCell>();
+  cell->rectangle()->setHeight(88);
+  std::vector<Rank> ranks;
+  for (int i = 0; i < 1000; ++i) ranks.push_back({"r" + std::to_string(i)});
+  list->setRows<RankCell>(ranks);
+  EXPECT_EQ(shown(list), (std::vector<std::string>{"r0", "r1"}));
+  list->setVertical(0);
+  EXPECT_EQ(shown(list).size(), 3u);
+  list->show(500);
+  EXPECT_THAT(shown(list), testing::Contains("r500"));
+  EXPECT_LE(list->object().getAllInChildren<RankCell>().size(), 5u) << "cells serve again";
+  list->append(std::vector<Rank>{{"last"}});
+  list->show(1000);
+  EXPECT_THAT(shown(list), testing::Contains("last"));
+
+  list->setRows(std::vector<int>{7}, [](Text& text, int number) { text.setText(std::to_string(number)); });
+  EXPECT_EQ(shown(list), std::vector<std::string>{"7"});
+}
+
+TEST_F(ControlsTest, TextTellsItsSizeAtOnce) {
+  const Ref<Text> text = control<Text>("Text", {0, 0, 100, 20});
+  text->setText("a");
+  const float one = text->preferredWidth();
+  text->setText("<color=red>aa</color>");
+  EXPECT_FLOAT_EQ(text->preferredWidth(), 2 * one);
+  EXPECT_EQ(text->text(), "<color=red>aa</color>");
+  text->setFontSize(40);
+  EXPECT_FLOAT_EQ(text->preferredWidth(), 4 * one);
+  text->rectangle().followContent(true, true);
+  text->setText("aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa aa");
+  EXPECT_GT(text->rectangle().height(), 2 * 40) << "breaks into lines of readable length";
+}
