@@ -31,7 +31,8 @@ struct Light {
   Color color = Color::rgb(0xFFF8E8), ambient = Color::rgb(0x9AA3BC);
 };
 
-// Nothing is hidden before `start`, everything at `end`; the same distance for both is clear air.
+// Usually in the colour of the horizon. Nothing is hidden before `start`, everything at `end`; the same distance for
+// both is clear air.
 struct Fog {
   Color color = Color::rgb(0xD3DBE9);
   float start = 0, end = 0;

@@ -19,10 +19,10 @@ constexpr float skyHeight = 0.22f;
 constexpr int exactEvery = 32;
 
 // Lines fade out before the gaps between them shrink to this many pixels.
-constexpr float leastGap = 4;
+constexpr float leastGap = 6;
 
 // The fog and the fading along a line are exact at this many places.
-constexpr int lineParts = 12;
+constexpr int lineParts = 8;
 
 // A page's directions, and how far it reaches from its centre.
 struct Sheet {

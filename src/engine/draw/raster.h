@@ -26,7 +26,7 @@ struct PictureInk {
   float eaten = 0;  // this share is gone, in ragged holes with a coloured rim
   Color rim;
 
-  bool operator==(const PictureInk&) const = default;
+  bool isNone() const { return multiply == Ink(1) && add == Vec3(0) && eaten == 0; }
 };
 
 enum class Depth {

@@ -58,7 +58,7 @@ struct Shares {
 const Shares shares;
 
 // The mix of the four pixels around a place.
-Lanes mixedAt(const CardPicture::Level& level, Place place) {
+inline Lanes mixedAt(const CardPicture::Level& level, Place place) {
   const Pixel* pixels = &level.pixels[std::size_t((place.row >> 16) * level.stride + (place.column >> 16))];
   std::uint64_t upper, lower;
   std::memcpy(&upper, pixels, sizeof upper);
@@ -185,8 +185,8 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
   const Vec2 perRow = (Vec2(across.dy, up.dy) - place * whole.dy) * distance * size;
   const CardPicture::Level& level = picture.levelFor(std::sqrt(length(perColumn) * length(perRow)));
 
-  // Where the picture isn't cut, its clear edge belongs to it.
-  const Vec2 edge = 1.f / Vec2(level.width, level.height);
+  // Where the picture isn't cut, it fades out up to the middle of its clear edge.
+  const Vec2 edge = 0.5f / Vec2(level.width, level.height);
   for (int side : {0, 1}) {
     if (low[side] <= 0) low[side] = -edge[side];
     if (high[side] >= 1) high[side] = 1 + edge[side];
@@ -202,7 +202,7 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
                  std::int32_t(std::clamp(rowThere, 0.f, float(level.rows) + 0.99f) * 65536)};
   };
   const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), int(ink.eaten * 256), toPixel(ink.rim)};
-  const auto layPixels = ink.eaten > 0 ? layEatenRun : ink == PictureInk{} ? layRun<true> : layRun<false>;
+  const auto layPixels = ink.eaten > 0 ? layEatenRun : ink.isNone() ? layRun<true> : layRun<false>;
   // Along a row of an upright card w hardly changes.
   const bool even = std::abs(whole.dx) * float(width_) < whole.at(middle) * 1e-3f;
   for (int y = rows.begin; y < rows.end; ++y) {
