@@ -2,6 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <map>
+
+#include "engine/base/files.h"
+#include "engine/data/json_value.h"
+
 using namespace engine;
 
 TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
@@ -14,4 +20,29 @@ TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
   EXPECT_EQ(part->size(), Vec2(20, 30));
   EXPECT_EQ(part->bitmap.at(30, 30), whole->bitmap.at(int(182 * pixelsPerUnit) + 30, int(34 * pixelsPerUnit) + 30));
   EXPECT_FALSE(Sprite::read(R"({"picture": "hero/nobody"})", "face/f_nobody"));
+}
+
+// Every drawing that the packages offer can be read, is the only one of its name, and has what its windows show.
+TEST(Content, Pictures) {
+  std::map<std::string, Bitmap> drawings;
+  std::vector<Path> windows;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folders().content / "packages")) {
+    const Path& path = file.path();
+    if (path.extension() == ".crop") windows.push_back(path);
+    if (path.extension() != ".svg") continue;
+    SCOPED_TRACE(path);
+    const std::optional<Bitmap> drawing = decodePicture(*readFile(path), path.string());
+    ASSERT_TRUE(drawing);
+    EXPECT_TRUE(std::ranges::any_of(drawing->pixels(), [](Pixel pixel) { return pixel != 0; })) << "empty";
+    EXPECT_TRUE(drawings.emplace(path.stem().string(), *drawing).second) << "a second one of this name";
+  }
+  EXPECT_FALSE(drawings.empty());
+  for (const Path& path : windows) {
+    SCOPED_TRACE(path);
+    const JsonValue window = parseJson(*readFile(path));
+    const auto figure = drawings.find(Path(window["picture"].get<std::string>()).stem().string());
+    ASSERT_NE(figure, drawings.end());
+    EXPECT_LE(window["x"].get<int>() + window["width"].get<int>(), figure->second.width());
+    EXPECT_LE(window["y"].get<int>() + window["height"].get<int>(), figure->second.height());
+  }
 }
