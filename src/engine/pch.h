@@ -1,11 +1,21 @@
-// Standard headers that nearly every file needs, precompiled. Every file still includes what it uses.
+// Headers of libraries that many files need, precompiled. Every file still includes what it uses. Headers of our own
+// stay out: each change to one would compile everything again.
 #pragma once
 
 #include <algorithm>
 #include <array>
+#include <charconv>
+#include <chrono>
 #include <cmath>
+#include <coroutine>
 #include <cstdint>
+#include <filesystem>
 #include <functional>
+#include <glm/ext/quaternion_float.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
 #include <map>
 #include <memory>
 #include <optional>
@@ -16,5 +26,3 @@
 #include <utility>
 #include <variant>
 #include <vector>
-
-#include "engine/base/math.h"
