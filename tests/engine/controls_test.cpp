@@ -24,7 +24,7 @@ struct Rank {
   std::string name;
 };
 struct RankCell : Component {
-  COMPONENT(RankCell, Component)
+  LOCAL_COMPONENT(RankCell, Component)
   void SetData(const Rank& rank) { object().get<Text>()->setText(rank.name); }
 };
 

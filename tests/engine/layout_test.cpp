@@ -10,7 +10,7 @@ namespace {
 
 // Wants a given room, as a text or picture would.
 struct Block : Element {
-  COMPONENT(Block, Element)
+  LOCAL_COMPONENT(Block, Element)
   Vec2 wanted{100, 40};
   FIELDS(wanted)
   float wantedWidth() const override { return wanted.x; }

@@ -15,7 +15,7 @@ namespace {
 std::vector<std::string> calls;
 
 struct Actor : Component {
-  COMPONENT(Actor, Component)
+  LOCAL_COMPONENT(Actor, Component)
   std::function<void()> onHit;
 
   void hit(int n) {

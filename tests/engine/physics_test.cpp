@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 struct Feeler : Component {
-  COMPONENT(Feeler, Component)
+  LOCAL_COMPONENT(Feeler, Component)
   std::vector<std::string> felt;
   std::function<void()> then;
 

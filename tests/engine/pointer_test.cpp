@@ -18,7 +18,7 @@ std::vector<std::string> diary;
 
 // Notes all that the pointer does to its object.
 struct Witness : Component {
-  COMPONENT(Witness, Component)
+  LOCAL_COMPONENT(Witness, Component)
   void note(const char* what, const PointerEvent& e) {
     diary.push_back(object().name + " " + what + (e.over ? " over " + e.over->name : ""));
   }
@@ -27,14 +27,14 @@ struct Witness : Component {
   void onPointerClick(const PointerEvent& e) override { note("click", e); }
 };
 struct Dragged : Component {
-  COMPONENT(Dragged, Component)
+  LOCAL_COMPONENT(Dragged, Component)
   Vec2 moved{0};
   void onDragBegin(const PointerEvent&) override { diary.push_back("drag"); }
   void onDrag(const PointerEvent& e) override { moved += e.move; }
   void onDragEnd(const PointerEvent&) override { diary.push_back("dropped"); }
 };
 struct SettingsView : Component {
-  COMPONENT(SettingsView, Component)
+  LOCAL_COMPONENT(SettingsView, Component)
   void OnClick(int number) { diary.push_back("clicked " + std::to_string(number)); }
   OPERATIONS(OnClick)
 };

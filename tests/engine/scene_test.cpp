@@ -11,7 +11,7 @@ namespace {
 std::vector<std::string> diary;
 
 struct Diarist : Component {
-  COMPONENT(Diarist, Component)
+  LOCAL_COMPONENT(Diarist, Component)
   std::string title = "d";
   Ref<SceneObject> friendObject;
   std::vector<Ref<Diarist>> peers;

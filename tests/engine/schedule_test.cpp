@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 struct Runner : Component {
-  COMPONENT(Runner, Component)
+  LOCAL_COMPONENT(Runner, Component)
   std::vector<std::string> steps;
   SequenceHandle handle;
   bool ready = false;

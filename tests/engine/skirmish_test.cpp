@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 struct Fighter : Component {
-  COMPONENT(Fighter, Component)
+  LOCAL_COMPONENT(Fighter, Component)
   int hitPoints = 100;
   Ref<Fighter> enemy;
 
@@ -26,7 +26,7 @@ struct Fighter : Component {
 };
 
 struct Ball : Component {
-  COMPONENT(Ball, Component)
+  LOCAL_COMPONENT(Ball, Component)
   Ref<Fighter> thrower;
   int damage = 0;
 

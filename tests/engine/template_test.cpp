@@ -12,14 +12,14 @@ using namespace engine;
 namespace {
 
 struct Sign : Component {
-  COMPONENT(Sign, Component)
+  LOCAL_COMPONENT(Sign, Component)
   std::string text;
   Bindings click;
   FIELDS(text, click)
 };
 
 struct Board : Component {
-  COMPONENT(Board, Component)
+  LOCAL_COMPONENT(Board, Component)
   Ref<Sign> title;
   Ref<SceneObject> closeButton;
   std::vector<Ref<Sign>> rows;

@@ -9,6 +9,9 @@
 
 namespace engine {
 
+REGISTER(AudioSource)
+REGISTER(AudioListener)
+
 void AudioSource::setVolume(float volume) {
   volume_ = std::clamp(volume, 0.f, 1.f);
   if (voice_) voice_->volume = heardVolume();

@@ -11,6 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/macros.h"
 #include "engine/base/ref.h"
 
 namespace engine {
@@ -92,7 +93,7 @@ void registerAssetKind(AssetKind kind);
 
 template <class T>
 struct AssetRegistration {
-  explicit AssetRegistration(const char* name, std::vector<std::string> endings) {
+  AssetRegistration(const char* name, std::vector<std::string> endings) {
     registerAssetKind({name, &typeid(T), std::move(endings),
                        [](std::string_view bytes, const std::string& path) -> std::unique_ptr<Object> {
                          return T::read(bytes, path);
@@ -104,8 +105,7 @@ struct AssetRegistration {
 
 }  // namespace engine
 
-// Inside an asset class that has `static std::unique_ptr<Name> read(std::string_view bytes, const std::string& path)`:
-// ASSET(Sprite, "svg", "png", "jpg")
-#define ASSET(Name, ...) \
- public:                 \
-  inline static const engine::detail::AssetRegistration<Name> assetRegistration_{#Name, {__VA_ARGS__}};
+// In the .cpp of an asset class, which has `static std::unique_ptr<Name> read(std::string_view bytes, const
+// std::string& path)`, with the file endings that hold it: REGISTER_ASSET(Sprite, "svg", "png", "jpg")
+#define REGISTER_ASSET(Name, ...) \
+  static const engine::detail::AssetRegistration<Name> ENGINE_JOIN(assetKind, __COUNTER__)(#Name, {__VA_ARGS__});

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+REGISTER_ASSET(PackageManifest, "manifest")
+
 namespace {
 
 std::vector<std::unique_ptr<Package>> owned;

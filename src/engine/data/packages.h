@@ -20,7 +20,7 @@ struct PackageEntry {
 
 // An asset of the manifest package.
 class PackageManifest : public Object {
-  ASSET(PackageManifest, "manifest")
+ public:
   static std::unique_ptr<PackageManifest> read(std::string_view bytes, const std::string& path);
 
   std::vector<PackageEntry> packages;

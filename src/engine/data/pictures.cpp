@@ -7,6 +7,10 @@
 
 namespace engine {
 
+REGISTER_ASSET(Texture, "svg", "png", "jpg")
+REGISTER_ASSET(Sprite, "svg", "png", "jpg", "crop")
+REGISTER_ASSET(TextAsset, "txt", "csv", "json")
+
 namespace {
 
 // In units; a little finer than a figure's own lines.

@@ -14,7 +14,7 @@ inline constexpr float pixelsPerUnit = 2;
 
 // Pixels to read and write.
 class Texture : public Object {
-  ASSET(Texture, "svg", "png", "jpg")
+ public:
   static std::unique_ptr<Texture> read(std::string_view bytes, const std::string& path);
 
   std::string name;
@@ -24,7 +24,7 @@ class Texture : public Object {
 // A picture of the interface or a figure of the world. A ".crop" file shows a part of another picture, with its paper
 // edge: {"picture": "hero/maren", "x": 16, "y": 10, "width": 62, "height": 62}.
 class Sprite : public Object {
-  ASSET(Sprite, "svg", "png", "jpg", "crop")
+ public:
   static std::unique_ptr<Sprite> read(std::string_view bytes, const std::string& path);
 
   std::string name;
@@ -41,7 +41,7 @@ class Sprite : public Object {
 };
 
 class TextAsset : public Object {
-  ASSET(TextAsset, "txt", "csv", "json")
+ public:
   static std::unique_ptr<TextAsset> read(std::string_view bytes, const std::string& path);
 
   std::string name;

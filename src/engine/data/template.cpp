@@ -14,6 +14,8 @@
 
 namespace engine {
 
+REGISTER_ASSET(Template, "template")
+
 namespace {
 
 bool sameName(std::string_view a, std::string_view b) {

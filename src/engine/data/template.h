@@ -27,7 +27,7 @@ namespace engine {
 
 // A template as an asset; the object itself is never active, and copies are made of it.
 class Template : public Object {
-  ASSET(Template, "template")
+ public:
   static std::unique_ptr<Template> read(std::string_view bytes, const std::string& path);
   ~Template() override;
 

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+REGISTER(Animated)
+
 namespace {
 
 ActiveList<Animated> active;

@@ -7,6 +7,9 @@
 
 namespace engine {
 
+REGISTER(Animator)
+REGISTER_ASSET(AnimatorController, "animator")
+
 namespace {
 
 constexpr float usualLength = 0.3f;

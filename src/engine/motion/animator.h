@@ -19,7 +19,7 @@ struct AnimatorState : Motion {
 };
 
 class AnimatorController final : public Object {
-  ASSET(AnimatorController, "animator")
+ public:
   static std::unique_ptr<AnimatorController> read(std::string_view bytes, const std::string& path);
 
   std::string initial;  // the state on activation; may be empty

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+REGISTER_ASSET(Clip, "clip")
+
 std::unique_ptr<Clip> Clip::read(std::string_view bytes, const std::string& path) {
   std::unique_ptr<Clip> clip = readRecordAsset<Clip>(bytes, path);
   if (clip && clip->name.empty()) clip->name = path.substr(path.rfind('/') + 1);

@@ -66,7 +66,7 @@ struct Motion {
 
 // The asset that clip players hold.
 class Clip final : public Object, public Motion {
-  ASSET(Clip, "clip")
+ public:
   static std::unique_ptr<Clip> read(std::string_view bytes, const std::string& path);
 };
 

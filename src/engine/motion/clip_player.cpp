@@ -6,6 +6,8 @@
 
 namespace engine {
 
+REGISTER(ClipPlayer)
+
 const std::vector<std::unique_ptr<ClipState>>& ClipPlayer::states() {
   while (known_ < clips.size()) {
     const Ref<Clip> next = clips[known_++];

@@ -7,6 +7,11 @@
 
 namespace engine {
 
+REGISTER(Collider)
+REGISTER(SphereCollider)
+REGISTER(CapsuleCollider)
+REGISTER(BoxCollider)
+
 namespace {
 
 std::vector<PlacedCollider> placed;

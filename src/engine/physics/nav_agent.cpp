@@ -13,6 +13,8 @@
 
 namespace engine {
 
+REGISTER(NavAgent)
+
 namespace {
 
 constexpr int longestPath = 64;       // polygons

@@ -1,5 +1,7 @@
 #include "engine/physics/nav_mesh.h"
 
+#include "engine/physics/nav_obstacle.h"
+
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
 
@@ -13,6 +15,9 @@
 #include "engine/scene/scene_object.h"
 
 namespace engine {
+
+REGISTER(Floor)
+REGISTER(NavObstacle)
 
 namespace {
 

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+REGISTER(Body)
+
 namespace {
 
 constexpr Vec3 fall{0, -9.81f, 0};

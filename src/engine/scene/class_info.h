@@ -146,49 +146,66 @@ struct Members {
 };
 
 template <class T>
-const ClassInfo& classInfo() {
-  static const ClassInfo info = [] {
-    ClassInfo made;
-    made.name = typeName(typeid(T));
-    if constexpr (!std::is_same_v<T, Component>) made.base = &classInfo<typename T::Super>();
-    if constexpr (std::is_default_constructible_v<T>) made.make = []() -> Component* { return new T; };
-    made.fields = []() -> const Fields& { return Members<T>::get().fields; };
-    made.operations = []() -> const Operations& { return Members<T>::get().operations; };
-    made.handlers = T::handlers_();
-    return made;
-  }();
+ClassInfo describe(const Handlers& handlers) {
+  ClassInfo info;
+  info.name = typeName(typeid(T));
+  if constexpr (!std::is_same_v<T, Component>) info.base = &T::Super::classInfo();
+  if constexpr (std::is_default_constructible_v<T>) info.make = []() -> Component* { return new T; };
+  info.fields = []() -> const Fields& { return Members<T>::get().fields; };
+  info.operations = []() -> const Operations& { return Members<T>::get().operations; };
+  info.handlers = handlers;
   return info;
 }
 
-template <class T>
 struct Registration {
-  Registration() { registerClass(classInfo<T>()); }
+  explicit Registration(const ClassInfo& (*info)()) { registerClass(info()); }
 };
 
 }  // namespace detail
 
 }  // namespace engine
 
-#define ENGINE_HAS(Name, handler) !std::is_same_v<decltype(&Name::handler), decltype(&engine::Component::handler)>
+// First line of every component class; REGISTER(Name) in its .cpp belongs to it. What follows is public until the class
+// says otherwise.
+#define COMPONENT(Name, Base)                     \
+ public:                                          \
+  using Self = Name;                              \
+  using Super = Base;                             \
+  static const engine::ClassInfo& classInfo();    \
+  const engine::ClassInfo& info() const override; \
+  void* self() override;
 
-// First line of every component class. What follows is public until the class says otherwise.
-#define COMPONENT(Name, Base)                                                                                     \
- public:                                                                                                          \
-  using Self = Name;                                                                                              \
-  using Super = Base;                                                                                             \
-  const engine::ClassInfo& info() const override { return engine::detail::classInfo<Name>(); }                    \
-  void* self() override { return this; }                                                                          \
-  static constexpr engine::Handlers handlers_() {                                                                 \
-    return {ENGINE_HAS(Name, onFrame),                                                                            \
-            ENGINE_HAS(Name, onPhysicsStep),                                                                      \
-            ENGINE_HAS(Name, onContact),                                                                          \
-            ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp),                                     \
-            ENGINE_HAS(Name, onPointerClick),                                                                     \
-            ENGINE_HAS(Name, onPointerEnter) || ENGINE_HAS(Name, onPointerExit),                                  \
-            ENGINE_HAS(Name, onDragBegin) || ENGINE_HAS(Name, onDrag) || ENGINE_HAS(Name, onDragEnd),             \
-            ENGINE_HAS(Name, onScroll)};                                                                          \
-  }                                                                                                               \
-  inline static const engine::detail::Registration<Name> registration_;
+#define REGISTER(Name)                                                                           \
+  const engine::ClassInfo& Name::classInfo() {                                                   \
+    static const engine::ClassInfo info = engine::detail::describe<Name>(ENGINE_HANDLERS(Name)); \
+    return info;                                                                                 \
+  }                                                                                              \
+  const engine::ClassInfo& Name::info() const { return classInfo(); }                            \
+  void* Name::self() { return this; }                                                            \
+  static const engine::detail::Registration ENGINE_JOIN(registration, __COUNTER__)(&Name::classInfo);
+
+// Both in one, for a class that stands in a .cpp.
+#define LOCAL_COMPONENT(Name, Base)                                                              \
+ public:                                                                                         \
+  using Self = Name;                                                                             \
+  using Super = Base;                                                                            \
+  static const engine::ClassInfo& classInfo() {                                                  \
+    static const engine::ClassInfo info = engine::detail::describe<Name>(ENGINE_HANDLERS(Name)); \
+    return info;                                                                                 \
+  }                                                                                              \
+  const engine::ClassInfo& info() const override { return classInfo(); }                         \
+  void* self() override { return this; }                                                         \
+  inline static const engine::detail::Registration registration_{&classInfo};
+
+#define ENGINE_HAS(Name, handler) !std::is_same_v<decltype(&Name::handler), decltype(&engine::Component::handler)>
+#define ENGINE_HANDLERS(Name)                                                                               \
+  {                                                                                                         \
+    ENGINE_HAS(Name, onFrame), ENGINE_HAS(Name, onPhysicsStep), ENGINE_HAS(Name, onContact),                \
+        ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp), ENGINE_HAS(Name, onPointerClick), \
+        ENGINE_HAS(Name, onPointerEnter) || ENGINE_HAS(Name, onPointerExit),                                \
+        ENGINE_HAS(Name, onDragBegin) || ENGINE_HAS(Name, onDrag) || ENGINE_HAS(Name, onDragEnd),           \
+        ENGINE_HAS(Name, onScroll)                                                                          \
+  }
 
 #define ENGINE_OPERATION(member, key)                                                                                \
   list_.push_back(                                                                                                   \

@@ -5,6 +5,11 @@
 
 namespace engine {
 
+const ClassInfo& Component::classInfo() {
+  static const ClassInfo info = detail::describe<Component>({});
+  return info;
+}
+
 void Component::setEnabled(bool on) {
   if (enabled_ == on) return;
   enabled_ = on;

@@ -16,9 +16,9 @@ struct PointerEvent;  // engine/ui
 class Component : public Object {
  public:
   using Super = Component;
-  virtual const ClassInfo& info() const { return detail::classInfo<Component>(); }
+  static const ClassInfo& classInfo();
+  virtual const ClassInfo& info() const { return classInfo(); }
   virtual void* self() { return this; }
-  static constexpr Handlers handlers_() { return {}; }
 
   SceneObject& object() const { return *object_; }
 

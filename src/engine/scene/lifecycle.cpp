@@ -229,7 +229,7 @@ std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
 
 Component& Lifecycle::add(SceneObject& object, const ClassInfo& type) {
   // There is one rectangle: other parts of an element may have brought it along.
-  if (&type == &detail::classInfo<Rectangle>() && object.rectangle_) return *object.rectangle_;
+  if (&type == &Rectangle::classInfo() && object.rectangle_) return *object.rectangle_;
   if (!type.make) throw std::logic_error(type.name + " is abstract and can't be added");
   object.components_.emplace_back(type.make());
   Component& component = *object.components_.back();

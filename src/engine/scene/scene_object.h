@@ -46,12 +46,12 @@ class SceneObject final : public Object {
   // Components.
   template <class T>
   Ref<T> add() {
-    return static_cast<T*>(&add(detail::classInfo<T>()));
+    return static_cast<T*>(&add(T::classInfo()));
   }
   Component& add(const ClassInfo& type);
   template <class T>
   Ref<T> get() const {
-    return static_cast<T*>(get(detail::classInfo<T>()));
+    return static_cast<T*>(get(T::classInfo()));
   }
   Component* get(const ClassInfo& type) const;
   template <class T>
@@ -66,7 +66,7 @@ class SceneObject final : public Object {
   template <class T>
   Ref<T> getInChildren(Search search = Search::All) const {
     Component* found = nullptr;
-    visit(search, [&found](const SceneObject& o) { return (found = o.get(detail::classInfo<T>())) != nullptr; });
+    visit(search, [&found](const SceneObject& o) { return (found = o.get(T::classInfo())) != nullptr; });
     return static_cast<T*>(found);
   }
   template <class T>
@@ -74,7 +74,7 @@ class SceneObject final : public Object {
     std::vector<Ref<T>> found;
     visit(search, [&found](const SceneObject& o) {
       for (const auto& c : o.components_)
-        if (c->info().derivesFrom(detail::classInfo<T>())) found.push_back(static_cast<T*>(c.get()));
+        if (c->info().derivesFrom(T::classInfo())) found.push_back(static_cast<T*>(c.get()));
       return false;
     });
     return found;
@@ -82,7 +82,7 @@ class SceneObject final : public Object {
   template <class T>
   Ref<T> getInParents() const {
     for (const SceneObject* o = this; o; o = o->parent_)
-      if (Component* found = o->get(detail::classInfo<T>())) return static_cast<T*>(found);
+      if (Component* found = o->get(T::classInfo())) return static_cast<T*>(found);
     return {};
   }
   // "Mid/Panel": by names from child to child; "" is the object itself.

@@ -12,7 +12,7 @@ namespace {
 
 // Destroys its object by a delayed call, which is dropped with the object.
 struct Expiry : Component {
-  COMPONENT(Expiry, Component)
+  LOCAL_COMPONENT(Expiry, Component)
   void end() { destroy(Ref<SceneObject>(&object())); }
 };
 

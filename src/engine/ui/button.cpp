@@ -2,6 +2,8 @@
 
 namespace engine {
 
+REGISTER(Button)
+
 void Button::press() {
   const Ref<Button> self(this);  // the first action may be the end of it
   callAll(click_);

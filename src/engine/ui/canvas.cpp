@@ -7,6 +7,9 @@
 
 namespace engine {
 
+REGISTER(Canvas)
+REGISTER(CanvasGroup)
+
 namespace {
 
 Vec2 pixelSize{1280, 720};

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+REGISTER(Control)
+
 namespace {
 
 constexpr float unusable = 0.45f;     // how much shows of a control that can't be used

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+REGISTER(Dropdown)
+
 namespace {
 
 constexpr float arrowWidth = 12, arrowHeight = 7;

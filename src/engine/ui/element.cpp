@@ -4,6 +4,8 @@
 
 namespace engine {
 
+REGISTER(Element)
+
 void Element::onAdded() {
   Rectangle& rectangle = *object().getOrAdd<Rectangle>();
   auto& elements = rectangle.elements_;

@@ -2,6 +2,8 @@
 
 namespace engine {
 
+REGISTER(Gauge)
+
 void Gauge::draw(Painter& painter) const {
   const Rect area = rectangle().inner();
   const float radius = std::min(area.width, area.height) / 2;

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+REGISTER(Graphic)
+
 namespace {
 
 double now(TimeKind time) { return time == TimeKind::Game ? clock().gameTime : clock().realTime; }

@@ -2,6 +2,8 @@
 
 namespace engine {
 
+REGISTER(Image)
+
 namespace {
 
 // What is fainter lets the pointer through, where a picture is asked to.

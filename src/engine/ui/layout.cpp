@@ -7,6 +7,14 @@
 
 namespace engine {
 
+REGISTER(Layout)
+REGISTER(Pile)
+REGISTER(SpacedLayout)
+REGISTER(Row)
+REGISTER(Column)
+REGISTER(Grid)
+REGISTER(SizeFitter)
+
 namespace {
 
 // Children one after the other: along axis 0 from the left, along axis 1 from the top.

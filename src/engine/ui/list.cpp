@@ -6,6 +6,8 @@
 
 namespace engine {
 
+REGISTER(List)
+
 void List::onCreated() {
   if (object().childCount() > 0) prepare();
 }

@@ -2,6 +2,8 @@
 
 namespace engine {
 
+REGISTER(Panel)
+
 void Panel::setStyle(const std::string& style) {
   if (style_ == style) return;
   style_ = style;

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+REGISTER(Rectangle)
+
 namespace {
 
 // Counts the changes that may move or resize elements. One that was settled at the present count is right.

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+REGISTER(ScrollView)
+
 namespace {
 
 constexpr float wheelStep = 60;     // units a notch

@@ -4,6 +4,9 @@
 
 namespace engine {
 
+REGISTER(ScrollBar)
+REGISTER(Slider)
+
 namespace {
 
 constexpr float knob = 28, groove = 10;

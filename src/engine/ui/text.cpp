@@ -2,6 +2,8 @@
 
 namespace engine {
 
+REGISTER(Text)
+
 namespace {
 
 TextAlign textAlign(const Anchor& align) {

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+REGISTER(TextInput)
+
 namespace {
 
 constexpr float caretWidth = 2;

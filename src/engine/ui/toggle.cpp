@@ -6,6 +6,9 @@
 
 namespace engine {
 
+REGISTER(Toggle)
+REGISTER(ToggleGroup)
+
 std::vector<Ref<Toggle>> ToggleGroup::members() const {
   std::vector<Ref<Toggle>> all = object().getAllInChildren<Toggle>();
   std::erase_if(all, [this](const Ref<Toggle>& toggle) { return toggle->group().get() != this; });

@@ -8,6 +8,9 @@
 
 namespace engine {
 
+REGISTER(Camera)
+REGISTER(Surroundings)
+
 namespace {
 
 std::vector<Camera*> cameras;  // by depth

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+REGISTER_ASSET(Material, "material")
+
 std::unique_ptr<Material> Material::read(std::string_view bytes, const std::string& path) {
   return readRecordAsset<Material>(bytes, path);
 }

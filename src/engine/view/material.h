@@ -11,7 +11,7 @@
 namespace engine {
 
 class Material : public Object {
-  ASSET(Material, "material")
+ public:
   static std::unique_ptr<Material> read(std::string_view bytes, const std::string& path);
 
   std::string shader;

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+REGISTER(Renderer)
+
 namespace {
 
 std::vector<Renderer*> all;  // in the order of becoming active, so that pictures repeat

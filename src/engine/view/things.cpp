@@ -4,6 +4,13 @@
 
 namespace engine {
 
+REGISTER(FigureRenderer)
+REGISTER(CardRenderer)
+REGISTER(PageRenderer)
+REGISTER(ShapeRenderer)
+REGISTER(RingRenderer)
+REGISTER(LineRenderer)
+
 namespace {
 
 // The picture made ready, until the sprite changes.
