@@ -47,6 +47,8 @@ TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
   EXPECT_EQ(preferredSize("a\n\nb", {}).y, 3 * 20 * lineHeight);
   EXPECT_EQ(rowsOf("mmmmmm", preferredSize("mmm", {}).x), (Rows{"mmm", "mmm"})) << "a long word breaks anywhere";
   EXPECT_EQ(rowsOf("one two", 10, {.wrap = false}).size(), 1u);
+  EXPECT_EQ(longestWord("in <color=red>one</color> go", {}), preferredSize("one", {}).x);
+  EXPECT_EQ(rowsOf("a mmmmmm", preferredSize("mmm", {}).x, {.leastSize = 5}).back(), "mmmmmm") << "shrinks instead";
 }
 
 TEST(TextLayout, PreferredSizeHoldsExactlyTheText) {

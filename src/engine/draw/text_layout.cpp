@@ -52,6 +52,18 @@ class Layouter {
     return measure();
   }
 
+  float longestWord() {
+    fontSize = ownSize;
+    float longest = 0, x = 0;
+    for (std::size_t i = 0; i < characters.size(); ++i) {
+      const char32_t c = characters[i].character;
+      if (i > 0 && (c == '\n' || mayBreakBetween(characters[i - 1].character, c))) x = 0;
+      x += advanceOf(characters[i]);
+      if (!isSpace(c)) longest = std::max(longest, x);
+    }
+    return longest;
+  }
+
  private:
   const TextStyle& style;
   const Vec2 box;
@@ -59,6 +71,7 @@ class Layouter {
   const std::vector<RichCharacter> characters;
   float fontSize = 0;
   std::vector<Row> rows;
+  bool cutsWord = false;  // one longer than its row
 
   // Marked sizes shrink along.
   float sizeOf(const RichCharacter& c) const { return c.size ? *c.size * fontSize / ownSize : fontSize; }
@@ -72,6 +85,7 @@ class Layouter {
   void breakRows(float size) {
     fontSize = size;
     rows.clear();
+    cutsWord = false;
     const float width = style.wrap ? box.x + tolerance : std::numeric_limits<float>::infinity();
     std::size_t first = 0, lastBreak = 0;
     float x = 0;
@@ -88,6 +102,7 @@ class Layouter {
       if (x <= width || isSpace(c) || i == first) continue;
       // A word longer than the row breaks where the row ends.
       const std::size_t next = lastBreak > first ? lastBreak : i;
+      cutsWord |= lastBreak <= first;
       addRow(first, next);
       first = lastBreak = next;
       x = 0;
@@ -119,7 +134,7 @@ class Layouter {
 
   bool fits() const {
     const Vec2 size = measure();
-    return size.x <= box.x + tolerance && size.y <= box.y + tolerance;
+    return !cutsWord && size.x <= box.x + tolerance && size.y <= box.y + tolerance;
   }
 
   // The largest whole size that fits.
@@ -163,6 +178,8 @@ class Layouter {
 }  // namespace
 
 TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box) { return Layouter(text, style, box).run(); }
+
+float longestWord(std::string_view text, const TextStyle& style) { return Layouter(text, style, {}).longestWord(); }
 
 Vec2 preferredSize(std::string_view text, const TextStyle& style, float width) {
   return Layouter(text, style, {width, 0}).preferred();

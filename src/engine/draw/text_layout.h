@@ -30,7 +30,7 @@ struct TextStyle {
   float lineSpacing = 1;
   bool wrap = true;     // at the box's right edge
   bool marked = true;   // reads <color> and <size>; else they stand as written
-  float leastSize = 0;  // a text too large for its box shrinks down to this; 0: never
+  float leastSize = 0;  // a text too large for its box, or with a word too long, shrinks down to this; 0: never
 
   bool operator==(const TextStyle&) const = default;
 };
@@ -55,5 +55,7 @@ TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box);
 
 // The room a text takes when it may be at most so wide.
 Vec2 preferredSize(std::string_view text, const TextStyle& style, float width = std::numeric_limits<float>::infinity());
+// The width below which words are cut.
+float longestWord(std::string_view text, const TextStyle& style);
 
 }  // namespace engine

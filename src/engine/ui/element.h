@@ -17,6 +17,8 @@ class Element : public Component {
   // The room that it wants within the padding.
   virtual float wantedWidth() const { return 0; }
   virtual float wantedHeight(float) const { return 0; }
+  // The width down to which it gives way in a row that is too narrow.
+  virtual float leastWidth() const { return wantedWidth(); }
   // The part of spare room that it takes unless the rectangle says so.
   virtual float grow() const { return 0; }
   // The box that it draws round the content, which also sets the padding, the least size and the colour of texts.

@@ -9,6 +9,7 @@ class Gauge : public Image {
   COMPONENT(Gauge, Image)
 
   float wantedWidth() const override { return 100; }
+  float leastWidth() const override { return 24; }
   float wantedHeight(float) const override { return 12; }
   void draw(Painter& painter) const override;
 

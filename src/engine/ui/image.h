@@ -1,9 +1,9 @@
 // A picture. Without one nothing is drawn, though the element stays and takes the pointer.
 #pragma once
 
+#include "engine/data/pictures.h"
 #include "engine/draw/painter.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/sprite.h"
 
 namespace engine {
 

@@ -86,18 +86,30 @@ struct Line {
   }
 
   // Brings the lengths along the line to its own. Spare room goes to those that grow, or evenly to all when the line
-  // stretches them; where it is too narrow, what grows gives way first.
+  // stretches them. Where it is too short, a row's children give way down to their least width, then further; in a
+  // column only those do that grow, such as lists.
   void fit(std::vector<float>& lengths, const Children& children, float room) const {
     const float spare = room - total(lengths);
-    std::vector<float> shares;
-    for (const Rectangle* const child : children) shares.push_back(child->isFixed(axis) ? 0 : child->grow());
-    float all = std::accumulate(shares.begin(), shares.end(), 0.f);
-    if (all == 0 && spare > 0 && align.stretches(axis)) return makeEven(lengths, children, room);
-    if (all == 0 && spare < 0 && axis == 0)
+    // Gives back what finds no takers.
+    const auto shareOut = [&](float amount, const auto& shareOf) {
+      std::vector<float> shares;
       for (std::size_t i = 0; i < children.size(); ++i)
-        if (!children[i]->isFixed(0)) all += shares[i] = lengths[i];
-    for (std::size_t i = 0; all > 0 && i < lengths.size(); ++i)
-      lengths[i] = std::max(0.f, lengths[i] + spare * shares[i] / all);
+        shares.push_back(children[i]->isFixed(axis) ? 0 : shareOf(*children[i], lengths[i]));
+      const float all = std::accumulate(shares.begin(), shares.end(), 0.f);
+      if (all <= 0) return amount;
+      const float taken = std::max(amount, -all);
+      for (std::size_t i = 0; i < lengths.size(); ++i) lengths[i] += taken * shares[i] / all;
+      return amount - taken;
+    };
+    const auto growth = [](const Rectangle& child, float) { return child.grow(); };
+    const auto whole = [](const Rectangle&, float length) { return length; };
+    const auto reserve = [](const Rectangle& child, float length) {
+      return std::max(0.f, length - child.leastWidth());
+    };
+    const auto wholeOfGrowing = [](const Rectangle& child, float length) { return child.grow() > 0 ? length : 0; };
+    if (spare > 0 && shareOut(spare, growth) > 0 && align.stretches(axis)) makeEven(lengths, children, room);
+    if (spare < 0 && axis == 0) shareOut(shareOut(spare, reserve), whole);
+    if (spare < 0 && axis == 1) shareOut(spare, wholeOfGrowing);
   }
 
   void makeEven(std::vector<float>& lengths, const Children& children, float room) const {
@@ -117,6 +129,12 @@ struct Line {
 Line pile() { return {1, theme().spacing, {{0, 0.5f}, {1, 0.5f}}}; }
 
 }  // namespace
+
+float Layout::leastWidthFor(const Children& children) const {
+  float widest = 0;
+  for (const Rectangle* const child : children) widest = std::max(widest, child->leastWidth());
+  return widest;
+}
 
 float Pile::widthFor(const Children& children) const { return pile().widthFor(children); }
 float Pile::heightFor(const Children& children, float width) const { return pile().heightFor(children, width); }
@@ -149,6 +167,11 @@ Line lineOf(int axis, float spacing, const std::optional<Anchor>& align) {
 }  // namespace
 
 float Row::widthFor(const Children& children) const { return lineOf(0, spacing(), align_).widthFor(children); }
+float Row::leastWidthFor(const Children& children) const {
+  float sum = spacing() * float(children.size() - 1);
+  for (const Rectangle* const child : children) sum += child->leastWidth();
+  return sum;
+}
 float Row::heightFor(const Children& children, float width) const {
   return lineOf(0, spacing(), align_).heightFor(children, width);
 }

@@ -14,6 +14,8 @@ class Layout : public Element {
   COMPONENT(Layout, Element)
 
   virtual float widthFor(const Children&) const { return 0; }
+  // Below that width children are cut.
+  virtual float leastWidthFor(const Children& children) const;
   virtual float heightFor(const Children&, float) const { return 0; }
   // `area` is counted from the element's lower left corner.
   virtual void arrange(const Children&, Rect) const {}
@@ -57,6 +59,7 @@ class Row : public SpacedLayout {
   COMPONENT(Row, SpacedLayout)
 
   float widthFor(const Children& children) const override;
+  float leastWidthFor(const Children& children) const override;
   float heightFor(const Children& children, float width) const override;
   void arrange(const Children& children, Rect area) const override;
 };

@@ -286,6 +286,19 @@ float Rectangle::naturalWidth() const {
   return *naturalWidth_;
 }
 
+float Rectangle::leastWidth() const {
+  if (width_) return *width_;
+  float content = 0, least = 0;
+  for (const Ref<Element>& element : elements_) {
+    if (!element) continue;
+    content = std::max(content, element->leastWidth());
+    if (const BoxLook* const box = element->box()) least = std::max(least, box->width);
+  }
+  const Children children = arrangedChildren();
+  if (!children.empty()) content = std::max(content, layout().leastWidthFor(children));
+  return std::max(content + padding().both().x, least);
+}
+
 float Rectangle::naturalHeight(float width) const {
   measured_ = true;
   if (naturalHeight_ && naturalHeight_->x == width) return naturalHeight_->y;

@@ -63,6 +63,7 @@ class Rectangle : public Component {
   // For layouts.
   float wantedWidth() const;
   float wantedHeight(float width) const;
+  float leastWidth() const;
   bool isFixed(int axis) const { return axis == 0 ? width_.has_value() : height_.has_value(); }
   float grow() const;
   // With its lower left corner so far from the parent's.

@@ -18,6 +18,7 @@ class Slider : public Control {
   void setRange(float min, float max);
 
   float wantedWidth() const override { return 200; }
+  float leastWidth() const override { return 80; }
   float wantedHeight(float) const override { return 40; }
   void draw(Painter& painter) const override;
 

@@ -68,6 +68,13 @@ float Text::preferredHeight(float width) const {
 
 float Text::wantedWidth() const { return wrap_ ? std::min(preferredWidth(), theme().readableWidth) : preferredWidth(); }
 
+// Short labels stay whole, also in scripts that may break between any two characters.
+float Text::leastWidth() const {
+  constexpr float shortLabel = 4;  // in font sizes
+  if (!wrap_) return preferredWidth();
+  return std::max(longestWord(text_, layoutStyle()), std::min(preferredWidth(), shortLabel * fontSize()));
+}
+
 void Text::draw(Painter& painter) const {
   letters_.draw(painter, text_, layoutStyle(), rectangle().inner(),
                 {.color = shown(color()), .outline = shown(outline())});

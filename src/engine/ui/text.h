@@ -26,6 +26,7 @@ class Text : public Graphic {
   float preferredHeight(float width) const;
 
   float wantedWidth() const override;
+  float leastWidth() const override;
   float wantedHeight(float width) const override { return preferredHeight(width); }
   void draw(Painter& painter) const override;
 

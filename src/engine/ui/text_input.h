@@ -23,6 +23,7 @@ class TextInput : public Control {
   void type(const std::string& text);
 
   float wantedWidth() const override { return 240; }
+  float leastWidth() const override { return 80; }
   void draw(Painter& painter) const override;
   void onPointerClick(const PointerEvent& event) override;
   void onSelected() override;
