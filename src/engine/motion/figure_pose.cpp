@@ -32,15 +32,18 @@ FigurePose poseOf(Kind kind, float t) {
       break;
     }
     case Kind::shake:
-      pose.offset.x = 0.05f * std::sin(6 * pi * t) * (1 - t);
+      pose.offset.x = 0.07f * std::sin(6 * pi * t) * (1 - t);
       pose.tilt = -6 * std::sin(6 * pi * t) * (1 - t);
       break;
     case Kind::flash: pose.flash = 1 - t; break;
-    case Kind::lie:
-      pose.lean = 90 * ease(t);
-      pose.offset.y = 0.1f * swell(t);
+    case Kind::lie:  // falls on its back, in a little bounce
+      pose.tilt = -84 * ease(t);
+      pose.offset = {0.25f * ease(t), 0.16f * ease(t) + 0.1f * swell(t)};
       break;
-    case Kind::fold: pose.fold = 160 * ease(t); break;
+    case Kind::fold:  // the waist gives way, then the feet, until it lies on the page
+      pose.lean = 88 * ease(clamp01(t * 2 - 1));
+      pose.fold = 88 * ease(clamp01(t * 1.5f)) - pose.lean;
+      break;
     case Kind::fade: pose.fade = t; break;
     case Kind::jump: {  // crouches, flies, lands softly
       const float crouch = t < 0.2f ? swell(t / 0.2f) : t > 0.8f ? 0.6f * swell((t - 0.8f) / 0.2f) : 0;
