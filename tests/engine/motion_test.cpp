@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/panel.h"
+#include "engine/view/things.h"
 
 using namespace engine;
 
@@ -159,6 +160,14 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   player->play("attack");
   app.frames(5);
   EXPECT_NEAR(player->pose().fade, 0.5f, 1e-5f);
+
+  Sprite picture;
+  picture.bitmap = Bitmap(10, 15, Color{});
+  const Ref<FigureRenderer> figure = create("body", Ref<SceneObject>(&player->object()))->add<FigureRenderer>();
+  figure->sprite = &picture;
+  Diorama seen;
+  figure->show(seen, {});
+  EXPECT_NEAR(seen.figures.at(0).colors.tint.a, 0.5f, 1e-5f);
 }
 
 TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {

@@ -1,5 +1,8 @@
 #include "engine/view/things.h"
 
+#include <algorithm>
+
+#include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -28,6 +31,19 @@ Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
   return Vec2(float(picture.width()), float(picture.height())) / (sprite.scale * pictureUnits);
 }
 
+void strike(Figure& figure, const FigurePose& pose, bool looksLeft, Vec3 right) {
+  const float ahead = looksLeft ? -1.f : 1.f;
+  figure.position += right * (ahead * pose.offset.x * figure.height);
+  figure.lift = pose.offset.y * figure.height;
+  figure.tilt = ahead * pose.tilt;
+  figure.lean = pose.lean;
+  figure.fold = pose.fold;
+  figure.stretch *= glm::abs(pose.stretch);
+  if (pose.stretch.x < 0) figure.flipped = !figure.flipped;
+  figure.colors.flash = std::max(figure.colors.flash, clamp01(pose.flash));
+  figure.colors.tint.a *= 1 - clamp01(pose.fade);
+}
+
 }  // namespace
 
 void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
@@ -43,6 +59,8 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   figure.flipped = looksLeft != facesLeft;
   figure.colors = coloring();
   figure.shadow = shadow;
+  if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
+    strike(figure, player->pose(), looksLeft, view.rotation * axis::right);
   diorama.figures.push_back(figure);
 }
 

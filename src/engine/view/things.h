@@ -10,7 +10,8 @@ namespace engine {
 // Units of a picture that make one unit of the world.
 inline constexpr float pictureUnits = 100;
 
-// A paper figure that stands at its object's place and always faces the viewer. It looks the way its object is turned.
+// A paper figure that stands at its object's place and always faces the viewer. It looks the way its object is turned,
+// and moves as the clips say that play on its object or above.
 class FigureRenderer : public Renderer {
   COMPONENT(FigureRenderer, Renderer)
 
