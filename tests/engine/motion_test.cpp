@@ -153,9 +153,9 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   Motion down;
   down.length = 2;
   down.gestures = {{Gesture::Kind::lie, 0, 0.5f, 1}, {Gesture::Kind::lie, 1.5f, 0.5f, -1}};
-  EXPECT_EQ(poseAt(down, 0).lean, 0);
-  EXPECT_EQ(poseAt(down, 1).lean, 90);
-  EXPECT_EQ(poseAt(down, 2).lean, 0);
+  EXPECT_EQ(poseAt(down, 0).tilt, 0);
+  EXPECT_EQ(poseAt(down, 1).tilt, -84);
+  EXPECT_EQ(poseAt(down, 2).tilt, 0);
   attack.gestures = {{Gesture::Kind::fade, 0, 1, 1}};
   player->play("attack");
   app.frames(5);
