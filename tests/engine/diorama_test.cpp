@@ -1,8 +1,8 @@
+#include "engine/draw/diorama_painter.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
-
-#include "engine/draw/diorama_painter.h"
 
 namespace engine {
 namespace {

@@ -1,9 +1,9 @@
 // Within the painter of dioramas: lines and strips with smooth edges.
 #pragma once
 
-#include <optional>
-
 #include "engine/draw/diorama_frame.h"
+
+#include <optional>
 
 namespace engine {
 

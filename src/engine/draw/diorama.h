@@ -2,12 +2,12 @@
 // The lists may be filled in any order.
 #pragma once
 
-#include <span>
-#include <vector>
-
 #include "engine/base/math.h"
 #include "engine/draw/card_picture.h"
 #include "engine/draw/mesh.h"
+
+#include <span>
+#include <vector>
 
 namespace engine {
 

@@ -1,9 +1,9 @@
 // Everything that is a flat picture: paper figures with their shadows, cards and particles.
+#include "engine/draw/diorama_frame.h"
+
 #include <algorithm>
 #include <cmath>
 #include <span>
-
-#include "engine/draw/diorama_frame.h"
 
 namespace engine {
 

@@ -1,11 +1,11 @@
 // Within the painter of dioramas: what all its steps share while they draw one frame.
 #pragma once
 
-#include <vector>
-
 #include "engine/draw/camera_view.h"
 #include "engine/draw/diorama.h"
 #include "engine/draw/raster.h"
+
+#include <vector>
 
 namespace engine {
 
@@ -40,7 +40,7 @@ struct DioramaFrame {
   float fogAt(float distance) const;
   Ink ink(Color color, float distance, bool additive = false) const;
   PictureInk pictureInk(const Coloring& colors, float distance, float brightness = 1) const;
-  // How brightly a surface is lit, 0..1; the side away from the light is still half lit, as paper is.
+  // From 0 on the side turned away to 1 on the side that faces the light: paper shades softly.
   float lightOn(Vec3 normal) const;
 };
 

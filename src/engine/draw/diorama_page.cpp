@@ -1,9 +1,9 @@
 // The sky and the printed page.
-#include <algorithm>
-#include <cmath>
-
 #include "engine/draw/band.h"
 #include "engine/draw/diorama_frame.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace engine {
 

@@ -1,13 +1,13 @@
 // Paints dioramas into pixels, on the processor alone, the same on every machine.
 #pragma once
 
-#include <cstddef>
-#include <vector>
-
 #include "engine/draw/camera_view.h"
 #include "engine/draw/diorama.h"
 #include "engine/draw/diorama_frame.h"
 #include "engine/draw/raster.h"
+
+#include <cstddef>
+#include <vector>
 
 namespace engine {
 

@@ -1,12 +1,12 @@
 // Solids of flat-coloured triangles, with the creases and edges that are drawn as cut card.
 #pragma once
 
+#include "engine/base/math.h"
+
 #include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
-
-#include "engine/base/math.h"
 
 namespace engine {
 

@@ -1,10 +1,10 @@
 #include "engine/draw/raster.h"
 
+#include "engine/draw/lanes.h"
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
-
-#include "engine/draw/lanes.h"
 
 namespace engine {
 
@@ -44,7 +44,7 @@ void Raster::begin(Bitmap& target, Rect area) {
   columns_ = {within(area.x, width_), within(area.right(), width_)};
   rows_ = {within(area.y, height_), within(area.top(), height_)};
   depths_.resize(std::size_t(width_) * std::size_t(height_));
-  spans_.resize(std::size_t(height_));
+  spans_.assign(std::size_t(height_), {});
 }
 
 void Raster::clearDepth() {

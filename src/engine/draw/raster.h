@@ -1,13 +1,13 @@
 // Fills polygons on the screen, pixel by pixel, behind a depth test. Knows nothing of cameras.
 #pragma once
 
-#include <array>
-#include <span>
-#include <vector>
-
 #include "engine/base/math.h"
 #include "engine/draw/card_picture.h"
 #include "engine/draw/screen_plane.h"
+
+#include <array>
+#include <span>
+#include <vector>
 
 namespace engine {
 
@@ -36,7 +36,7 @@ enum class Depth {
 
 class Raster {
  public:
-  // Range or columns of pixels.
+  // Rows or columns of pixels.
   struct Range {
     int begin = 0, end = 0;
   };

@@ -1,14 +1,14 @@
 // Pictures laid on planes.
+#include "engine/draw/blend.h"
+#include "engine/draw/lanes.h"
+#include "engine/draw/raster.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstring>
 #include <limits>
 #include <optional>
-
-#include "engine/draw/blend.h"
-#include "engine/draw/lanes.h"
-#include "engine/draw/raster.h"
 
 namespace engine {
 

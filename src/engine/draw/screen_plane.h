@@ -1,10 +1,10 @@
 // How places on a plane in the world spread over the screen.
 #pragma once
 
+#include "engine/base/math.h"
+
 #include <cmath>
 #include <optional>
-
-#include "engine/base/math.h"
 
 namespace engine {
 
