@@ -105,6 +105,12 @@ TEST_F(NavigationTest, GoesRoundWhatIsBlockedOrInTheWay) {
   const Ref<NavAgent> bystander = agent({-1, 0, 6});
   walker->setDestination({8, 0, -5});
   EXPECT_GT(walk(walker, bystander->object().position()), 0.9f);
+
+  // Cut off, it goes as near as it can.
+  floor({0, 0, 0}, {1, 40}, true);
+  EXPECT_TRUE(walker->setDestination({-8, 0, -5}));
+  EXPECT_TRUE(app.runUntil([&] { return !walker->hasPath(); }));
+  EXPECT_NEAR(walker->object().position().x, 1, 0.3f);
 }
 
 TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {

@@ -14,6 +14,7 @@
 namespace engine {
 
 REGISTER(NavAgent)
+REGISTER(NavObstacle)
 
 namespace {
 
@@ -29,8 +30,25 @@ Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
 }  // namespace
 
+// The polygons from where the agent stands to where it goes.
 struct NavAgent::Corridor : dtPathCorridor {
   Corridor() { init(longestPath); }
+
+  Vec2 goal() const { return {getTarget()[0], getTarget()[2]}; }
+  // Where the straight way ends.
+  Vec2 nextCorner(NavMesh& mesh) {
+    Vec3 corners[2];
+    unsigned char flags[2];
+    dtPolyRef polygons[2];
+    const int count = findCorners(&corners[0].x, flags, polygons, 2, &mesh.query(), &mesh.filter());
+    return count > 0 ? fromAbove(corners[0]) : goal();
+  }
+  // As far as the floor reaches.
+  Vec2 move(NavMesh& mesh, Vec2 to) {
+    const Vec3 wanted(to.x, getPos()[1], to.y);
+    movePosition(&wanted.x, &mesh.query(), &mesh.filter());
+    return {getPos()[0], getPos()[2]};
+  }
 };
 
 NavAgent::NavAgent() = default;
@@ -86,27 +104,32 @@ bool NavAgent::settle() {
 bool NavAgent::setDestination(Vec3 point) {
   if (!isOnMesh()) return false;
   NavMesh& mesh = NavMesh::current();
-  const std::optional<NavMesh::Spot> goal = mesh.nearest(point, nearDestination);
-  const dtPolyRef start = corridor_->getFirstPoly();
+  hasPath_ = false;
+  const std::optional<NavMesh::Spot> spot = mesh.nearest(point, nearDestination);
+  if (!spot) return false;
   dtPolyRef path[longestPath];
   int count = 0;
-  if (goal)
-    mesh.query().findPath(start, goal->polygon, corridor_->getPos(), &goal->position.x, &mesh.filter(), path, &count,
-                          longestPath);
-  hasPath_ = count > 0;
-  if (!hasPath_) return false;
+  Vec3 goal = spot->position;
+  mesh.query().findPath(corridor_->getFirstPoly(), spot->polygon, corridor_->getPos(), &goal.x, &mesh.filter(), path,
+                        &count, longestPath);
+  if (count == 0) return false;
+  // Cut off from there, it goes as near as it can.
+  if (path[count - 1] != spot->polygon)
+    mesh.query().closestPointOnPoly(path[count - 1], &spot->position.x, &goal.x, nullptr);
+  corridor_->setCorridor(&goal.x, path, count);
   destination_ = point;
-  corridor_->setCorridor(&goal->position.x, path, count);
+  hasPath_ = true;
   return true;
 }
 
 bool NavAgent::warp(Vec3 point) {
   if (!activeAndEnabled()) return false;
-  const std::optional<NavMesh::Spot> spot = NavMesh::current().nearest(point, nearDestination);
+  NavMesh& mesh = NavMesh::current();
+  const std::optional<NavMesh::Spot> spot = mesh.nearest(point, nearDestination);
   if (!spot) return false;
   hasPath_ = false;
   velocity = Vec3(0);
-  object().setPosition({spot->position.x, NavMesh::current().heightAt(point), spot->position.z});
+  object().setPosition({spot->position.x, mesh.heightAt(spot->position), spot->position.z});
   return settle();
 }
 
@@ -116,39 +139,36 @@ void NavAgent::walk(float seconds) {
     return;
   }
   NavMesh& mesh = NavMesh::current();
-  Vec3 corners[2];
-  unsigned char flags[2];
-  dtPolyRef polygons[2];
-  const int count = corridor_->findCorners(&corners[0].x, flags, polygons, 2, &mesh.query(), &mesh.filter());
-  const Vec2 here = fromAbove(stands_);
-  const Vec2 goal(corridor_->getTarget()[0], corridor_->getTarget()[2]);
-  const Vec2 corner = count > 0 ? fromAbove(corners[0]) : goal;
-
+  const Vec2 here = fromAbove(stands_), goal = corridor_->goal(), corner = corridor_->nextCorner(mesh);
   const Vec2 straight = normalized(corner - here);
   const Vec2 way = detour({&object(), here, goal, radius, priority}, straight, hurdles, side_);
-  const Vec2 change = way * speed - fromAbove(velocity);
-  const float most = acceleration * seconds;
-  const Vec2 now = fromAbove(velocity) + (length(change) > most ? normalized(change) * most : change);
-  Vec2 step = now * seconds;
-  // Nobody overshoots a corner.
-  const float left = distance(corner, here);
-  if (way == straight && length(step) >= left) step = corner - here;
+  accelerate(way * speed, seconds);
+  Vec2 step = fromAbove(velocity) * seconds;
+  if (way == straight && length(step) >= distance(corner, here)) step = corner - here;  // not past the corner
 
-  const Vec3 wanted(here.x + step.x, corridor_->getPos()[1], here.y + step.y);
-  corridor_->movePosition(&wanted.x, &mesh.query(), &mesh.filter());
-  Vec3 reached(corridor_->getPos()[0], stands_.y, corridor_->getPos()[2]);
-  reached.y = mesh.heightAt(reached);
+  const Vec2 reached = corridor_->move(mesh, here + step);
   // Against the edge of the floor: the other way round may lead on.
-  if (side_ != 0 && distance(fromAbove(reached), here) < length(step) / 2) side_ = -side_;
-
-  velocity = {now.x, 0, now.y};
+  if (side_ != 0 && distance(reached, here) < length(step) / 2) side_ = -side_;
   turn(velocity, seconds);
-  object().setPosition(reached);
+  stand(reached);
+  if (distance(reached, goal) > 0.01f) return;
+  hasPath_ = false;
+  velocity = Vec3(0);
+}
+
+void NavAgent::accelerate(Vec2 wanted, float seconds) {
+  const Vec2 now = fromAbove(velocity), change = wanted - now;
+  const float most = acceleration * seconds;
+  const Vec2 next = length(change) > most ? now + normalized(change) * most : wanted;
+  velocity = {next.x, 0, next.y};
+}
+
+// On the ground, at a place of the corridor.
+void NavAgent::stand(Vec2 place) {
+  Vec3 position(place.x, stands_.y, place.y);
+  position.y = NavMesh::current().heightAt(position);
+  object().setPosition(position);
   stands_ = object().position();
-  if (distance(fromAbove(reached), goal) < 0.01f) {
-    hasPath_ = false;
-    velocity = Vec3(0);
-  }
 }
 
 void NavAgent::turn(Vec3 direction, float seconds) {

@@ -44,7 +44,9 @@ class NavAgent : public Component {
 
   bool settle();
   void walk(float seconds);
+  void accelerate(Vec2 wanted, float seconds);
   void turn(Vec3 direction, float seconds);
+  void stand(Vec2 place);
 
   std::unique_ptr<Corridor> corridor_;
   int mesh_ = 0;  // the version that the corridor belongs to

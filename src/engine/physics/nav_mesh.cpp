@@ -1,7 +1,5 @@
 #include "engine/physics/nav_mesh.h"
 
-#include "engine/physics/nav_obstacle.h"
-
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
 
@@ -17,7 +15,6 @@
 namespace engine {
 
 REGISTER(Floor)
-REGISTER(NavObstacle)
 
 namespace {
 
