@@ -71,6 +71,11 @@ std::vector<std::string> Package::scenePaths() const {
 
 const std::vector<Ref<Package>>& loadedPackages() { return loaded; }
 
+Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files) {
+  owned.push_back(std::make_unique<Package>(std::move(name), std::move(files)));
+  return loaded.emplace_back(owned.back().get());
+}
+
 void unload(const Ref<Package>& package, bool destroyLoaded) {
   if (!package) return;
   package->assets().forgetLoaded(destroyLoaded);
@@ -141,10 +146,7 @@ Ref<Package> PackageRequest::package() const {
     if (state.cached) deleteFile(cachedFile(state.address, state.hash));
     return {};
   }
-  owned.push_back(std::make_unique<Package>(lastPart(state.address), std::move(files)));
-  state.package = owned.back().get();
-  loaded.push_back(state.package);
-  return state.package;
+  return state.package = addPackage(lastPart(state.address), std::move(files));
 }
 
 Ref<Package> loadPackage(const std::string& address, const std::string& hash, float atMostSeconds) {

@@ -48,6 +48,8 @@ class Package : public Object {
 // Loaded packages, in the order of loading. Their scenes can be loaded by name.
 const std::vector<Ref<Package>>& loadedPackages();
 // With `destroyLoaded` all that came from it reads as none; else it lives on.
+// One that didn't come from a server: the content's own folders while it is being made, and tests.
+Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files);
 void unload(const Ref<Package>& package, bool destroyLoaded);
 // All packages, and every asset that was built in.
 void unloadEverything();

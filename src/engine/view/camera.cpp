@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/diorama_painter.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/view/renderer.h"
 
@@ -10,16 +11,19 @@ namespace engine {
 
 REGISTER(Camera)
 REGISTER(Surroundings)
+REGISTER(ScreenEffect)
 
 namespace {
 
 std::vector<Camera*> cameras;  // by depth
 std::vector<Surroundings*> surroundings;
+std::vector<ScreenEffect*> effects;
 Vec2 pixels{1280, 720};
 
 // Kept from frame to frame with their memory.
 Diorama diorama;
 DioramaPainter painter;
+ScreenFilters filters;
 
 void fill(const Camera& camera, const CameraView& view) {
   diorama.clear();
@@ -60,6 +64,9 @@ void Camera::onDisabled() { std::erase(cameras, this); }
 void Surroundings::onEnabled() { surroundings.push_back(this); }
 void Surroundings::onDisabled() { std::erase(surroundings, this); }
 
+void ScreenEffect::onEnabled() { effects.push_back(this); }
+void ScreenEffect::onDisabled() { std::erase(effects, this); }
+
 bool paintWorld(Bitmap& picture) {
   std::stable_sort(cameras.begin(), cameras.end(),
                    [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
@@ -68,7 +75,10 @@ bool paintWorld(Bitmap& picture) {
     fill(*camera, view);
     painter.paint(diorama, view, picture);
   }
-  return !cameras.empty();
+  if (cameras.empty()) return false;
+  for (const ScreenEffect* const effect : effects)
+    filters.apply({effect->kind, effect->strength, effect->color, float(clock().gameTime)}, picture);
+  return true;
 }
 
 }  // namespace engine

@@ -3,11 +3,10 @@
 
 #include "engine/draw/camera_view.h"
 #include "engine/draw/diorama.h"
+#include "engine/draw/screen_filter.h"
 #include "engine/scene/component.h"
 
 namespace engine {
-
-class Bitmap;
 
 class Camera : public Component {
   COMPONENT(Camera, Component)
@@ -49,6 +48,19 @@ class Surroundings : public Component {
   Color fog = Fog().color;
   float fogStart = 0, fogEnd = 0;  // distances; the same for both is clear air
   FIELDS(sunDirection, sun, ambient, fog, fogStart, fogEnd)
+
+  void onEnabled() override;
+  void onDisabled() override;
+};
+
+// A look laid over the whole picture of the world while it is active; the latest comes last.
+class ScreenEffect : public Component {
+  COMPONENT(ScreenEffect, Component)
+
+  ScreenFilter::Kind kind = ScreenFilter::Kind::grey;
+  float strength = 1;
+  Color color{1, 1, 1, 1};
+  FIELDS(kind, strength, color)
 
   void onEnabled() override;
   void onDisabled() override;

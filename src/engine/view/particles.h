@@ -1,0 +1,85 @@
+// Particles and trails: simple marks that live for a moment.
+#pragma once
+
+#include <memory>
+
+#include "engine/view/renderer.h"
+
+namespace engine {
+
+class ParticleSystem : public Renderer {
+  COMPONENT(ParticleSystem, Renderer)
+
+  enum class Mark { disc, spark, scrap, drop };
+  Mark mark = Mark::disc;
+  Ref<Sprite> sprite;  // in place of a mark
+  bool playOnCreation = true;
+  bool loop = true;
+  float duration = 1;  // seconds in which it sends out; a loop begins anew
+  float simulationSpeed = 1;
+  float rate = 20;        // a second
+  int burst = 0;          // at once, at each beginning
+  float lifetime = 0.8f;  // of one particle, each within a fifth of it
+  float speed = 1.5f;
+  float spread = 40;  // degrees round the object's own up
+  Vec3 area{0};       // where they begin: a box round the object
+  float gravity = 0;  // units a second², downward
+  float turning = 0;  // degrees a second
+  float sizeAtStart = 0.15f, sizeAtEnd = 0.05f;
+  Color colorAtEnd{1, 1, 1, 0};  // `color` is how they begin
+  bool additive = false;
+  bool inWorld = true;  // else they move with the object
+  FIELDS(mark, sprite, playOnCreation, loop, duration, simulationSpeed, rate, burst, lifetime, speed, spread, area,
+         gravity, turning, sizeAtStart, sizeAtEnd, colorAtEnd, additive, inWorld)
+
+  void play();
+  void pause() { playing_ = false; }
+  void stop();   // those under way live to their end
+  void clear();  // and these go too
+  bool isPlaying() const { return playing_; }
+  int count() const { return int(particles_.size()); }
+
+  void onEnabled() override;
+  void onFrame() override;
+  void show(Diorama& diorama, const CameraView& view) const override;
+
+ private:
+  struct Particle {
+    Vec3 position, velocity;
+    float age, life, angle;
+  };
+  void send();
+
+  std::vector<Particle> particles_;
+  bool playing_ = false, sending_ = false;
+  float time_ = 0;  // since the beginning
+  float due_ = 0;   // particles that are to be sent
+  mutable std::shared_ptr<const CardPicture> picture_;
+};
+
+// A ribbon behind a moving object.
+class TrailRenderer : public Renderer {
+  COMPONENT(TrailRenderer, Renderer)
+
+  float time = 0.4f;  // seconds until a point is gone
+  float width = 0.2f;
+  float leastStep = 0.05f;
+  bool additive = false;
+  FIELDS(time, width, leastStep, additive)
+
+  void clear() { points_.clear(); }
+
+  void onEnabled() override;
+  void onFrame() override;
+  void show(Diorama& diorama, const CameraView& view) const override;
+
+ private:
+  struct Point {
+    Vec3 position;
+    double since;
+  };
+  std::vector<Point> points_;  // the oldest first
+  mutable std::vector<RibbonPoint> ribbon_;
+};
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// A look at everything that the engine layer draws, a page at a time. Opened with --scene Gallery.
+#include <cmath>
+
+#include "engine/motion/clip_player.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/gauge.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/toggle.h"
+#include "engine/view/camera.h"
+
+using namespace engine;
+
+namespace {
+
+struct Gallery : Component {
+  LOCAL_COMPONENT(Gallery, Component)
+
+  std::vector<Ref<SceneObject>> pages;
+  FIELDS(pages)
+
+  void open(int page) {
+    for (int i = 0; i < int(pages.size()); ++i) pages[std::size_t(i)]->setActive(i == page);
+  }
+  OPERATIONS(open)
+};
+
+// Keeps an interface element over a figure of the world.
+struct OverFigure : Component {
+  LOCAL_COMPONENT(OverFigure, Component)
+
+  std::string figure;
+  float height = 1.7f;
+  FIELDS(figure, height)
+
+  void onFrame() override {
+    const Ref<SceneObject> target = findPath(figure);
+    const Ref<Camera> camera = Camera::main();
+    if (!target || !camera) return;
+    const Vec3 pixel = camera->toScreen(target->position() + axis::up * height);
+    object().setPosition(Vec3(canvasPoint(Vec2(pixel.x, pixel.y)), 0));
+  }
+};
+
+// Goes round in circles, for the trail to be seen.
+struct Circling : Component {
+  LOCAL_COMPONENT(Circling, Component)
+
+  float radius = 1, seconds = 2, height = 1;
+  FIELDS(radius, seconds, height)
+
+  void onFrame() override {
+    const float angle = float(clock().gameTime) / seconds * 2 * pi;
+    object().setLocalPosition(
+        {radius * std::cos(angle), height + 0.3f * std::sin(2 * angle), radius * std::sin(angle)});
+  }
+};
+
+}  // namespace
