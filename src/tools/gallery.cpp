@@ -51,7 +51,7 @@ struct Circling : Component {
   FIELDS(radius, seconds, height)
 
   void onFrame() override {
-    const float angle = float(clock().gameTime) / seconds * 2 * pi;
+    const float angle = float(gameClock().gameTime) / seconds * 2 * pi;
     object().setLocalPosition(
         {radius * std::cos(angle), height + 0.3f * std::sin(2 * angle), radius * std::sin(angle)});
   }

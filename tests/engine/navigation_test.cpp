@@ -123,5 +123,5 @@ TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
   }
   EXPECT_TRUE(app.runUntil(
       [&] { return std::none_of(crowd.begin(), crowd.end(), [](const auto& a) { return a->hasPath(); }); }));
-  EXPECT_LT(engine::clock().gameTime, 1.4f * 30 / 3.5f);
+  EXPECT_LT(engine::gameClock().gameTime, 1.4f * 30 / 3.5f);
 }

@@ -133,7 +133,7 @@ void App::drawWorld(Painter& painter) {
 }
 
 void App::physicsSteps() {
-  while (physicsTime_ + Clock::physicsStep <= clock().gameTime + 1e-5) {
+  while (physicsTime_ + Clock::physicsStep <= gameClock().gameTime + 1e-5) {
     physicsTime_ += Clock::physicsStep;
     Lifecycle::runPhysicsHandlers();
     Simulation::moveBodies();
@@ -147,14 +147,14 @@ void App::frames(int count) {
 }
 
 void App::runFor(float gameSeconds) {
-  const double end = clock().gameTime + double(gameSeconds);
-  while (clock().gameTime + 1e-5 < end) frame();
+  const double end = gameClock().gameTime + double(gameSeconds);
+  while (gameClock().gameTime + 1e-5 < end) frame();
 }
 
 bool App::runUntil(const std::function<bool()>& condition, float atMostRealSeconds) {
-  const double end = clock().realTime + double(atMostRealSeconds);
+  const double end = gameClock().realTime + double(atMostRealSeconds);
   while (!condition()) {
-    if (clock().realTime >= end) return false;
+    if (gameClock().realTime >= end) return false;
     frame();
   }
   return true;

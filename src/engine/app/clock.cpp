@@ -16,7 +16,7 @@ int frameRate = 30;
 
 }  // namespace
 
-const Clock& clock() { return now; }
+const Clock& gameClock() { return now; }
 
 void setTimeScale(float scale) { now.timeScale = std::max(scale, 0.f); }
 

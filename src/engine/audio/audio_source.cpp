@@ -25,7 +25,7 @@ void AudioSource::setMute(bool on) {
 void AudioSource::setLoop(bool on) {
   if (on == loop_) return;
   if (!isPlaying()) stop();
-  if (startedAt_ && !on) *startedAt_ += std::floor((clock().realTime - *startedAt_) / length_) * length_;
+  if (startedAt_ && !on) *startedAt_ += std::floor((gameClock().realTime - *startedAt_) / length_) * length_;
   loop_ = on;
   if (voice_) voice_->loop = on;
 }
@@ -33,7 +33,7 @@ void AudioSource::setLoop(bool on) {
 void AudioSource::play() {
   stop();
   if (!activeAndEnabled() || !clip_) return;
-  startedAt_ = clock().realTime;
+  startedAt_ = gameClock().realTime;
   length_ = clip_->length;
   if (SoundDevice* const device = SoundDevice::current()) voice_ = device->play(clip_->sound, heardVolume(), loop_);
 }
@@ -45,7 +45,7 @@ void AudioSource::stop() {
 }
 
 bool AudioSource::isPlaying() const {
-  return startedAt_ && (loop_ || clock().realTime < *startedAt_ + double(length_));
+  return startedAt_ && (loop_ || gameClock().realTime < *startedAt_ + double(length_));
 }
 
 void AudioSource::onStarted() {

@@ -80,7 +80,7 @@ void Animator::onDisabled() {
 void Animator::animate() {
   if (state_.empty() || settled_) return;
   const Known known = current();
-  const float seconds = unscaled ? clock().realFrameTime : clock().frameTime;
+  const float seconds = unscaled ? gameClock().realFrameTime : gameClock().frameTime;
   const Wrap atEnd = known.motion.wrap == Wrap::loop ? Wrap::loop : Wrap::hold;
   head_.speed = speed;
   const std::optional<float> shown = head_.advance(*this, known.asset, known.motion, atEnd, seconds);

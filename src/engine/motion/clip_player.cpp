@@ -116,7 +116,7 @@ void ClipPlayer::animate() {
 
 void ClipPlayer::advance(ClipState& s) {
   if (!s.clip) return s.stop();
-  const float seconds = clock().frameTime;
+  const float seconds = gameClock().frameTime;
   if (s.fade_ != 0) {
     s.weight = clamp01(s.weight + s.fade_ * seconds);
     if (s.weight <= 0) return s.stop();

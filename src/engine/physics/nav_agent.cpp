@@ -77,7 +77,7 @@ void NavAgent::walkAll() {
   });
   std::size_t i = first;
   agents.walk([&i](NavAgent& a) {
-    a.walk(clock().frameTime);
+    a.walk(gameClock().frameTime);
     hurdles[i].center = fromAbove(a.object().position());
     hurdles[i++].velocity = fromAbove(a.velocity);
   });

@@ -16,7 +16,7 @@ struct Clock {
   static constexpr float physicsStep = 0.02f;
 };
 
-const Clock& clock();
+const Clock& gameClock();
 // 0 stands still: frames go on with a frame time of 0. Takes effect with the next frame.
 void setTimeScale(float scale);
 

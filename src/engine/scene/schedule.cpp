@@ -64,7 +64,7 @@ void write(SequenceRun& run, WaitKind kind, double due) {
   physicsWaits += (kind == WaitKind::PhysicsStep) - (wait.kind == WaitKind::PhysicsStep);
   wait.kind = kind;
   wait.due = due;
-  wait.since = clock().frame;
+  wait.since = gameClock().frame;
 }
 
 void release(SequenceRun& run) {
@@ -123,7 +123,7 @@ void closeGaps() {
 }
 
 void resumeSequences() {
-  const Clock& now = clock();
+  const Clock& now = gameClock();
   const std::size_t count = waits.size();  // those started meanwhile wait for the next frame
   bool gaps = false;
   for (std::size_t i = 0; i < count; ++i) {
@@ -158,7 +158,7 @@ void resumeSequences() {
 namespace detail {
 
 void suspend(SequenceRun& run, Wait wait) {
-  const Clock& now = clock();
+  const Clock& now = gameClock();
   const double from = wait.kind == WaitKind::RealTime ? now.realTime : now.gameTime;
   write(run, wait.kind, from + double(wait.seconds));
 }
@@ -218,7 +218,7 @@ SequenceHandle start(Component& owner, Sequence sequence) {
   run.over = run.awaited = false;
   SequenceRun::count(owner, 1);
   run.place = waits.size();
-  waits.push_back({&run, 0, clock().frame, WaitKind::Frame});
+  waits.push_back({&run, 0, gameClock().frame, WaitKind::Frame});
   const SequenceHandle handle(&run, run.id);
   step(run);
   return handle;
@@ -270,12 +270,12 @@ CallToken makeCall(Component& owner, const OperationKey& key, float first, float
                    std::function<void()> operation) {
   if (!owner.alive()) return 0;
   calls.emplace(++lastToken, Call{&owner, key, interval, std::move(operation)});
-  dues.push({clock().gameTime + double(std::max(first, 0.f)), lastToken, clock().frame});
+  dues.push({gameClock().gameTime + double(std::max(first, 0.f)), lastToken, gameClock().frame});
   return lastToken;
 }
 
 void runDueCalls() {
-  const Clock& now = clock();
+  const Clock& now = gameClock();
   std::vector<Due> madeNow;
   while (!dues.empty() && dues.top().time <= now.gameTime + hair) {
     Due due = dues.top();

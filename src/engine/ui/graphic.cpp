@@ -9,7 +9,7 @@ REGISTER(Graphic)
 
 namespace {
 
-double now(TimeKind time) { return time == TimeKind::Game ? clock().gameTime : clock().realTime; }
+double now(TimeKind time) { return time == TimeKind::Game ? gameClock().gameTime : gameClock().realTime; }
 
 }  // namespace
 

@@ -104,7 +104,7 @@ void ScrollView::onDrag(const PointerEvent& event) {
   const Vec2 now = offset(), whole = room();
   for (int axis = 0; axis < 2; ++axis)
     if (now[axis] + way[axis] < 0 || now[axis] + way[axis] > whole[axis]) way[axis] *= resistance;
-  const float time = std::max(clock().realFrameTime, 0.001f);
+  const float time = std::max(gameClock().realFrameTime, 0.001f);
   speed_ = lerp(speed_, way / time, 0.5f);
   setOffset(now + way);
 }
@@ -120,7 +120,7 @@ void ScrollView::onScroll(const PointerEvent& event) {
 // Rolls on after a throw, and comes back from beyond its ends.
 void ScrollView::onFrame() {
   if (dragged_) return;
-  const float time = clock().realFrameTime;
+  const float time = gameClock().realFrameTime;
   const Vec2 now = offset(), within = glm::clamp(now, Vec2(0), room());
   if (now != within) {
     speed_ = Vec2(0);

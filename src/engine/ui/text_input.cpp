@@ -133,7 +133,7 @@ void TextInput::draw(Painter& painter) const {
     const float start = caretX(layout, caret);
     painter.rectangle({left + start, area.center().y - height / 2, x - start, 1}, ink);
   }
-  if (std::fmod(clock().realTime, 2 * blinkTime) < blinkTime)
+  if (std::fmod(gameClock().realTime, 2 * blinkTime) < blinkTime)
     painter.rectangle({left + x, area.center().y - height / 2, caretWidth, height}, ink);
 }
 

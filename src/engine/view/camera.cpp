@@ -77,7 +77,7 @@ bool paintWorld(Bitmap& picture) {
   }
   if (cameras.empty()) return false;
   for (const ScreenEffect* const effect : effects)
-    filters.apply({effect->kind, effect->strength, effect->color, float(clock().gameTime)}, picture);
+    filters.apply({effect->kind, effect->strength, effect->color, float(gameClock().gameTime)}, picture);
   return true;
 }
 

@@ -33,7 +33,7 @@ void ParticleSystem::onEnabled() {
 
 void ParticleSystem::onFrame() {
   if (!playing_) return;
-  const float passed = clock().frameTime * simulationSpeed;
+  const float passed = gameClock().frameTime * simulationSpeed;
   for (Particle& p : particles_) {
     p.age += passed;
     p.velocity.y -= gravity * passed;
@@ -86,7 +86,7 @@ void TrailRenderer::onEnabled() {
 }
 
 void TrailRenderer::onFrame() {
-  const double now = clock().gameTime;
+  const double now = gameClock().gameTime;
   std::erase_if(points_, [&](const Point& p) { return now - p.since > double(time); });
   const Vec3 here = object().position();
   if (points_.empty() || distance(points_.back().position, here) >= leastStep) points_.push_back({here, now});
@@ -95,7 +95,7 @@ void TrailRenderer::onFrame() {
 void TrailRenderer::show(Diorama& diorama, const CameraView&) const {
   ribbon_.clear();
   const Color tint = coloring().tint;
-  const double now = clock().gameTime;
+  const double now = gameClock().gameTime;
   const auto add = [&](Vec3 position, double since) {
     const float left = time > 0 ? 1 - float(now - since) / time : 0;
     ribbon_.push_back({position, width * left, tint.withAlpha(tint.a * left)});
