@@ -12,12 +12,14 @@ namespace engine {
 
 namespace {
 
-// The picture before and after, of the same size.
+// The picture before and after, of the same size. Handed on by value, so that loops needn't fear that a pixel they
+// write is a part of it.
 struct Change {
   const Pixel* from;
   Pixel* to;
   int width, height;
   const ScreenFilter& filter;
+  std::vector<Pixel>& spare;  // room for a step in between
 
   const Pixel* source(int y) const { return from + std::ptrdiff_t(y) * width; }
   Pixel* target(int y) const { return to + std::ptrdiff_t(y) * width; }
@@ -36,19 +38,19 @@ constexpr std::uint32_t brightness(Pixel p) {
   return ((p >> 16 & 255) * 77 + (p >> 8 & 255) * 150 + (p & 255) * 29) >> 8;
 }
 
-[[gnu::target_clones("default", "avx2")]] void grey(const Change& change) {
+[[gnu::target_clones("default", "avx2")]] void grey(Change change) {
   const std::uint32_t share = in256ths(change.filter.strength);
   for (int i = 0; i < change.width * change.height; ++i)
     change.to[i] = mixed(change.from[i], 0xFF000000 | brightness(change.from[i]) * 0x010101, share);
 }
 
-[[gnu::target_clones("default", "avx2")]] void tint(const Change& change) {
+[[gnu::target_clones("default", "avx2")]] void tint(Change change) {
   const std::uint32_t share = in256ths(change.filter.strength * change.filter.color.a);
   const Pixel color = toPixel(change.filter.color.withAlpha(1));
   for (int i = 0; i < change.width * change.height; ++i) change.to[i] = mixed(change.from[i], color, share);
 }
 
-void vignette(const Change& change) {
+void vignette(Change change) {
   // The squared distances from the middle add up; 0..256 reaches the corners.
   const auto squares = [](int size) {
     std::vector<std::uint32_t> result;
@@ -78,7 +80,7 @@ constexpr Pixel averaged(std::uint64_t sum) {
   return Pixel(channels | channels >> 24);
 }
 
-void smear(const Change& change) {
+void smear(Change change) {
   const std::uint32_t share = in256ths(change.filter.strength);
   const int last = change.width - 1;
   for (int y = 0; y < change.height; ++y) {
@@ -97,10 +99,12 @@ void smear(const Change& change) {
   for (int x = 0; x < count; ++x) sums[x] += spread(added[x]) - spread(removed[x]);
 }
 
-void blur(const Change& change) {
-  std::vector<Pixel> across(std::size_t(change.width) * std::size_t(change.height));
-  smear({change.from, across.data(), change.width, change.height, change.filter});
-  const Change down{across.data(), change.to, change.width, change.height, change.filter};
+void blur(Change change) {
+  change.spare.resize(std::size_t(change.width) * std::size_t(change.height));
+  Change across = change, down = change;
+  across.to = change.spare.data();
+  down.from = across.to;
+  smear(across);
   const std::uint32_t share = in256ths(change.filter.strength);
   const int last = change.height - 1;
   std::vector<std::uint64_t> sums(std::size_t(change.width));
@@ -113,7 +117,7 @@ void blur(const Change& change) {
   }
 }
 
-void chromatic(const Change& change) {
+void chromatic(Change change) {
   const int drift = change.share(0.012f * change.filter.strength), last = change.width - 1;
   for (int y = 0; y < change.height; ++y) {
     const Pixel* from = change.source(y);
@@ -123,7 +127,7 @@ void chromatic(const Change& change) {
   }
 }
 
-void twirl(const Change& change) {
+void twirl(Change change) {
   // By the distance from the middle, squared: the turn is full there and none at the corners.
   constexpr float fullTurn = 3.5f;
   std::array<Vec2, 257> turns;
@@ -144,7 +148,7 @@ void twirl(const Change& change) {
 }
 
 // For filters that draw upon the picture.
-Surface copied(const Change& change) {
+Surface copied(Change change) {
   std::copy_n(change.from, change.width * change.height, change.to);
   Surface surface;
   surface.pixels = change.to;
@@ -153,7 +157,7 @@ Surface copied(const Change& change) {
   return surface;
 }
 
-void rain(const Change& change) {
+void rain(Change change) {
   const Surface surface = copied(change);
   constexpr int streaks = 260;
   const float height = float(change.height), slant = -0.13f;
@@ -172,7 +176,7 @@ void rain(const Change& change) {
   }
 }
 
-void hexagons(const Change& change) {
+void hexagons(Change change) {
   const Surface surface = copied(change);
   const float side = 0.05f * float(change.height), half = side * std::sqrt(3.f) / 2;
   const Vec2 middle = Vec2(change.width, change.height) / 2.f;
@@ -190,20 +194,22 @@ void hexagons(const Change& change) {
     }
 }
 
-void inkLines(const Change& change) {
+[[gnu::target_clones("default", "avx2")]] void inkLines(Change change) {
   const int strength = int(in256ths(change.filter.strength)) * 4;
   constexpr Pixel ink = 0xFF1B2233;
   for (int y = 0; y < change.height; ++y) {
     const Pixel *row = change.source(y), *below = change.source(std::min(y + 1, change.height - 1));
-    for (int x = 0; x < change.width; ++x) {
-      const int here = int(brightness(row[x])), right = int(brightness(row[std::min(x + 1, change.width - 1)]));
-      const int step = std::abs(here - right) + std::abs(here - int(brightness(below[x])));
-      change.target(y)[x] = mixed(row[x], ink, std::uint32_t(std::min(step * strength >> 8, 256)));
+    Pixel* target = change.target(y);
+    for (int x = 0; x + 1 < change.width; ++x) {
+      const int here = int(brightness(row[x]));
+      const int step = std::abs(here - int(brightness(row[x + 1]))) + std::abs(here - int(brightness(below[x])));
+      target[x] = mixed(row[x], ink, std::uint32_t(std::min(step * strength >> 8, 256)));
     }
+    target[change.width - 1] = row[change.width - 1];
   }
 }
 
-void blocks(const Change& change) {
+void blocks(Change change) {
   const int size = std::max(change.share(0.03f * change.filter.strength), 1);
   for (int y = 0; y < change.height; ++y) {
     const Pixel* from = change.source(std::min(y - y % size + size / 2, change.height - 1));
@@ -223,7 +229,7 @@ void ScreenFilters::apply(const ScreenFilter& filter, Bitmap& picture) {
     before_ = Bitmap(picture.width(), picture.height());
   std::swap(before_, picture);
   looks[std::size_t(filter.kind)](
-      {before_.pixels().data(), picture.edit().data(), picture.width(), picture.height(), filter});
+      {before_.pixels().data(), picture.edit().data(), picture.width(), picture.height(), filter, spare_});
 }
 
 }  // namespace engine

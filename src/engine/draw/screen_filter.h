@@ -3,6 +3,8 @@
 
 #include "engine/draw/bitmap.h"
 
+#include <vector>
+
 namespace engine {
 
 struct ScreenFilter {
@@ -31,6 +33,7 @@ class ScreenFilters {
 
  private:
   Bitmap before_;
+  std::vector<Pixel> spare_;
 };
 
 }  // namespace engine
