@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 struct Arrow : Component {
-  COMPONENT(Arrow, Component)
+  LOCAL_COMPONENT(Arrow, Component)
   int hits = 0;
   void onContact(const Contact&) override { ++hits; }
 };

@@ -8,7 +8,7 @@ using namespace engine;
 namespace {
 
 struct Actor : Component {
-  COMPONENT(Actor, Component)
+  LOCAL_COMPONENT(Actor, Component)
   int frames = 0;
 
   Sequence waitForEver() {
@@ -20,7 +20,7 @@ struct Actor : Component {
 };
 
 struct BusyActor : Actor {
-  COMPONENT(BusyActor, Actor)
+  LOCAL_COMPONENT(BusyActor, Actor)
   void onFrame() override { ++frames; }
 };
 
@@ -34,10 +34,10 @@ double eachFrame(Prepare prepare) {
   return bench::nanoseconds([&] { app.frame(); }) / crowd;
 }
 
-double copyOfTenObjects() {
+double copyOfAHundredObjects() {
   App app;
   const Ref<SceneObject> source = create("unit");
-  for (int i = 0; i < 9; ++i) create("part", source)->add<Actor>();
+  for (int i = 0; i < 99; ++i) create("part", source)->add<Actor>();
   return bench::nanoseconds([&] {
     destroy(copy(source));
     app.frame();
@@ -58,5 +58,5 @@ int main() {
   bench::figure("engine.sequence_wait", eachFrame(waiting), "ns", "<=20");
   bench::figure("engine.sequence_step", eachFrame(woken), "ns", "<=50");
   bench::figure("engine.frame_handler", eachFrame([](SceneObject& object) { object.add<BusyActor>(); }), "ns", "<=20");
-  bench::figure("engine.copy_10_objects", copyOfTenObjects() / 1000, "us", "<=10");
+  bench::figure("engine.copy_100_objects", copyOfAHundredObjects() / 1000, "us", "<=100");
 }

@@ -49,15 +49,6 @@ std::optional<Options> read(int count, char** arguments) {
   return options;
 }
 
-// Until a patch server offers them, packages come straight from the content's folders.
-void addPackages() {
-  std::vector<Path> found;
-  for (const auto& entry : std::filesystem::directory_iterator(folders().content / "packages"))
-    if (entry.is_directory()) found.push_back(entry.path());
-  std::sort(found.begin(), found.end());
-  for (const Path& folder : found) addPackage(folder.filename().string(), folderSource(folder.string()));
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -68,7 +59,7 @@ int main(int count, char** arguments) {
   }
   try {
     App app(options->app);
-    addPackages();
+    addContentFolders();
     if (!options->tour.empty()) return playTour(app, options->tour) ? 0 : 1;
     loadScene(options->scene);
     app.run();

@@ -39,10 +39,11 @@ TEST(TextLayout, AllLanguagesHaveTheirLettersAndDigitsAreOfOneWidth) {
 }
 
 TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
-  const float three = *characterAdvance(U'가', 20) * 3;
+  const float three = *characterAdvance(U'页', 20) * 3;
   EXPECT_EQ(rowsOf("one two three", preferredSize("one two", {}).x), (Rows{"one two ", "three"}));
-  EXPECT_EQ(rowsOf("가나다라마", three), (Rows{"가나다", "라마"}));
-  EXPECT_EQ(rowsOf("가나다, 라", three), (Rows{"가나", "다, 라"})) << "no row begins with a comma";
+  EXPECT_EQ(rowsOf("天地人火水", three), (Rows{"天地人", "火水"}));
+  EXPECT_EQ(rowsOf("天地人, 火", three), (Rows{"天地", "人, 火"})) << "no row begins with a comma";
+  EXPECT_EQ(rowsOf("가나 다라", three), (Rows{"가나 ", "다라"})) << "Korean words stay whole";
   EXPECT_EQ(rowsOf("a\n\nb", 500).size(), 2u);
   EXPECT_EQ(preferredSize("a\n\nb", {}).y, 3 * 20 * lineHeight);
   EXPECT_EQ(rowsOf("mmmmmm", preferredSize("mmm", {}).x), (Rows{"mmm", "mmm"})) << "a long word breaks anywhere";

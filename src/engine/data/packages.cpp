@@ -76,6 +76,14 @@ Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files) {
   return loaded.emplace_back(owned.back().get());
 }
 
+void addContentFolders() {
+  std::vector<Path> found;
+  for (const auto& entry : std::filesystem::directory_iterator(folders().content / "packages"))
+    if (entry.is_directory()) found.push_back(entry.path());
+  std::sort(found.begin(), found.end());
+  for (const Path& folder : found) addPackage(folder.filename().string(), folderSource(folder.string()));
+}
+
 void unload(const Ref<Package>& package, bool destroyLoaded) {
   if (!package) return;
   package->assets().forgetLoaded(destroyLoaded);

@@ -48,8 +48,10 @@ class Package : public Object {
 // Loaded packages, in the order of loading. Their scenes can be loaded by name.
 const std::vector<Ref<Package>>& loadedPackages();
 // With `destroyLoaded` all that came from it reads as none; else it lives on.
-// One that didn't come from a server: the content's own folders while it is being made, and tests.
+// One that didn't come from a server.
 Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files);
+// The content as it is being made, without packing: for tests, measurements and tools.
+void addContentFolders();
 void unload(const Ref<Package>& package, bool destroyLoaded);
 // All packages, and every asset that was built in.
 void unloadEverything();

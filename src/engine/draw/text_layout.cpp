@@ -22,10 +22,10 @@ bool takesNoRoom(char32_t c) {
   return c < ' ' ? c != '\t' : (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
 
-// Scripts whose lines may break between any two characters.
+// Scripts whose lines may break between any two characters. Korean isn't one: it has spaces, and reads better whole.
 bool breaksAnywhere(char32_t c) {
-  return (c >= 0x1100 && c < 0x1200) || (c >= 0x2E80 && c < 0xD800) || (c >= 0xF900 && c < 0xFB00) ||
-         (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x40000);
+  return (c >= 0x2E80 && c < 0x3130) || (c >= 0x3190 && c < 0xA960) || (c >= 0xF900 && c < 0xFB00) ||
+         (c >= 0xFF00 && c < 0xFFA0) || (c >= 0x20000 && c < 0x40000);
 }
 
 bool mayBreakBetween(char32_t before, char32_t after) {

@@ -1,0 +1,33 @@
+// The gallery shows everything that the engine layer draws: each page opens by a player's press, without a complaint,
+// and looks different from the one before.
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/base/log.h"
+#include "engine/data/packages.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+
+using namespace engine;
+
+TEST(Gallery, EachPageOpensAndDraws) {
+  std::vector<std::string> complaints;
+  const int listener = addLogListener([&](std::string_view text, std::string_view, LogLevel level) {
+    if (level != LogLevel::Log) complaints.emplace_back(text);
+  });
+  App app({.mode = RunMode::Offscreen});
+  addContentFolders();
+  ASSERT_TRUE(loadScene("Gallery"));
+  app.runFor(0.5f);
+  std::vector<Pixel> before;
+  for (const char* tab : {"Tabs/World", "Tabs/Controls", "Tabs/Texts"}) {
+    EXPECT_EQ(press(tab), "");
+    app.runFor(0.2f);
+    const auto pixels = screen().picture().pixels();
+    EXPECT_FALSE(std::equal(pixels.begin(), pixels.end(), before.begin(), before.end())) << tab;
+    before.assign(pixels.begin(), pixels.end());
+  }
+  removeLogListener(listener);
+  EXPECT_EQ(complaints, std::vector<std::string>());
+}
