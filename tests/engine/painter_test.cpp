@@ -142,5 +142,4 @@ TEST(Painter, DrawsNothingWithoutAPicture) {
   painter.panel({0, 0, 100, 100}, {});
   painter.text(layOut("text", {}, {100, 20}), {0, 0});
   painter.picture(Bitmap(5, 5, red), {0, 0, 10, 10}, {.fill = {PictureFill::Radial, 0.5f}});
-  painter.backdrop(Bitmap(5, 5, red));
 }

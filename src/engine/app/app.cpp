@@ -118,18 +118,9 @@ void App::draw() {
   screen_->setFrameRate(targetFrameRate());
   Painter& painter = screen_->begin();
   fitCanvases(screen_->pixelSize());
-  drawWorld(painter);
-  drawCameraCanvases(painter, ~0u);
-  drawOverlays(painter);
+  Camera::setPictureSize(screen_->pixelSize());
+  if (!screen_->picture().empty()) drawPicture(painter);
   screen_->show();
-}
-
-void App::drawWorld(Painter& painter) {
-  const Vec2 size = screen_->pixelSize();
-  Camera::setPictureSize(size);
-  if (screen_->picture().empty()) return;  // nothing is drawn
-  if (world_.width() != int(size.x) || world_.height() != int(size.y)) world_ = Bitmap(int(size.x), int(size.y));
-  if (paintWorld(world_)) painter.backdrop(world_);
 }
 
 void App::physicsSteps() {

@@ -49,15 +49,13 @@ class App {
   void readInput();
   void physicsSteps();
   void draw();
-  void drawWorld(Painter& painter);
 
   std::unique_ptr<Screen> screen_;
   const bool paced_;  // by the real clock
   std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
   std::unique_ptr<SoundDevice> sound_;  // none unless there is a window
-  bool patient_ = true;  // waits for answers
-  Bitmap world_;
+  bool patient_ = true;                 // waits for answers
 };
 
 void quit();

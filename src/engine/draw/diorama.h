@@ -139,6 +139,10 @@ struct Diorama {
 
   // Empties the lists and keeps their memory for the next frame.
   void clear();
+  bool empty() const {
+    return pages.empty() && figures.empty() && cards.empty() && shapes.empty() && marks.empty() && ribbons.empty() &&
+           rings.empty();
+  }
 };
 
 }  // namespace engine

@@ -81,6 +81,7 @@ struct Painter::Sector {
 };
 
 void Painter::begin(Bitmap& picture) {
+  target = &picture;
   surface = Surface(picture);
   const float pixelsPerUnit = float(picture.height()) / unitsHigh;
   state = {{{pixelsPerUnit, 0}, {0, -pixelsPerUnit}, {0, float(picture.height())}}, 1, surface.clip};
@@ -264,15 +265,6 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
     drawUpright(View{surface.clipped(state.clip), size, state.placement.origin});
   else
     drawOnSheet(area, Vec2(letters), {}, drawUpright);
-}
-
-void Painter::backdrop(const Bitmap& bitmap) {
-  const PixelRect whole = surface.clip;
-  if (bitmap.empty() || whole.empty()) return;
-  if (bitmap.width() == whole.width() && bitmap.height() == whole.height())
-    put(surface, bitmap, 0, 0);
-  else
-    put(surface, bitmap.scaled(whole.width(), whole.height()), 0, 0);
 }
 
 }  // namespace engine

@@ -63,6 +63,8 @@ class Painter {
  public:
   // An empty picture is fine: nothing is drawn, at no cost.
   void begin(Bitmap& picture);
+  // For what is drawn without the painter, between its own drawings.
+  Bitmap& picture() { return *target; }
 
   // Placement, opacity and clipping hold until the scope ends in which they were set.
   class [[nodiscard]] Scope {
@@ -96,8 +98,6 @@ class Painter {
   void ring(Vec2 center, float radius, float thickness, Color color, float begin = 0, float sweep = 360);
   void picture(const Bitmap& bitmap, Rect area, const PictureStyle& style = {});
   void text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint = {});
-  // Covers the whole picture, whatever the bitmap's size: for what changes every frame, such as the 3D scene.
-  void backdrop(const Bitmap& bitmap);
 
  private:
   struct View;
@@ -112,6 +112,7 @@ class Painter {
   Vec2 scale() const;
   Color seen(Color color) const { return color.withAlpha(color.a * state.opacity); }
 
+  Bitmap* target = nullptr;
   Surface surface;
   State state;
 };

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/draw/painter.h"
+#include "engine/scene/world.h"
 #include "engine/ui/graphic.h"
+#include "engine/view/camera.h"
 
 namespace engine {
 
@@ -20,12 +22,6 @@ bool drawsItself(const Rectangle& rectangle) {
                      [](const Ref<Element>& e) { return as<Graphic>(e) != nullptr; });
 }
 
-void sort() {
-  std::stable_sort(shown.begin(), shown.end(), [](const Ref<Canvas>& a, const Ref<Canvas>& b) {
-    return std::pair(a->isOverlay(), a->order()) < std::pair(b->isOverlay(), b->order());
-  });
-}
-
 }  // namespace
 
 void fitCanvases(Vec2 pixels) {
@@ -38,20 +34,29 @@ Vec2 canvasSize() { return pixelSize * (unitsHigh / pixelSize.y); }
 Vec2 canvasPoint(Vec2 pixel) { return pixel * (unitsHigh / pixelSize.y) - canvasSize() / 2.f; }
 Vec2 canvasPixel(Vec2 point) { return (point + canvasSize() / 2.f) * (pixelSize.y / unitsHigh); }
 
-void Canvas::setOrder(int order) {
-  order_ = order;
-  sort();
-}
-
 void Canvas::onEnabled() {
   if (rectangle().above()) return;
+  if (!camera_ && !cameraName_.empty())
+    for (const Ref<Camera>& camera : findAll<Camera>(SceneObject::Search::All))
+      if (camera->object().name == cameraName_) camera_ = camera;
+  rectangle().placeChanged();
   shown.push_back(this);
-  sort();
 }
 
 void Canvas::onDisabled() { std::erase(shown, Ref<Canvas>(this)); }
 
-const std::vector<Ref<Canvas>>& canvasesInOrder() { return shown; }
+std::vector<Ref<Canvas>> canvasesInOrder() {
+  std::vector<Ref<Canvas>> canvases;
+  for (const Ref<Canvas>& canvas : shown)
+    if (!canvas->camera() || canvas->camera()->activeAndEnabled()) canvases.push_back(canvas);
+  const auto place = [](const Ref<Canvas>& canvas) {
+    const Ref<Camera> camera = canvas->camera();
+    return std::tuple(!camera, camera ? camera->depth : 0, canvas->order());
+  };
+  std::stable_sort(canvases.begin(), canvases.end(),
+                   [&place](const Ref<Canvas>& a, const Ref<Canvas>& b) { return place(a) < place(b); });
+  return canvases;
+}
 
 void Canvas::arrange(const Children& children, Rect area) const {
   for (const Rectangle* const child : children) {

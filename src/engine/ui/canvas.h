@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Camera;
+
 // The same for all canvases: it follows the picture, whose size in pixels is told here.
 void fitCanvases(Vec2 pixels);
 Vec2 canvasSize();
@@ -19,23 +21,26 @@ class Canvas : public Layout {
   COMPONENT(Canvas, Layout)
 
   int order() const { return order_; }
-  void setOrder(int order);  // higher ones lie on top; 10000 above all
-  bool isOverlay() const { return overlay_; }
+  void setOrder(int order) { order_ = order; }  // higher ones lie on top; 10000 above all
+  // None: an overlay, above what all cameras see. Canvases stand where the interface's cameras look straight at them.
+  Ref<Camera> camera() const { return camera_; }
+  void setCamera(const Ref<Camera>& camera) { camera_ = camera; }
 
   void arrange(const Children& children, Rect area) const override;
   bool holds() const override { return false; }
   void onEnabled() override;
   void onDisabled() override;
 
-  FIELDS((order_, "order"), (overlay_, "overlay"))
+  FIELDS((order_, "order"), (cameraName_, "camera"))
 
  private:
   int order_ = 0;
-  bool overlay_ = true;  // else it is drawn by the interface's camera, below all overlays
+  std::string cameraName_;  // of its object
+  Ref<Camera> camera_;
 };
 
 // Those that show, the lowest first. One within another is drawn as a part of it.
-const std::vector<Ref<Canvas>>& canvasesInOrder();
+std::vector<Ref<Canvas>> canvasesInOrder();
 
 // How much shows of an element with all that it holds, and whether it takes the pointer.
 class CanvasGroup : public Element {

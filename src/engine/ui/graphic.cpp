@@ -27,7 +27,9 @@ bool Graphic::isHit(Vec2) const { return activeAndEnabled() && isTouched(); }
 
 Color Graphic::shown(Color color) const {
   color.a *= alpha();
-  if (!grey_) return color;
+  if (!material_) return color;
+  color = color * material_->coloring().tint;
+  if (!isGrey()) return color;
   const float light = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
   return {light, light, light, color.a};
 }

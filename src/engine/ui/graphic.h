@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/element.h"
+#include "engine/view/material.h"
 
 namespace engine {
 
@@ -19,19 +20,21 @@ class Graphic : public Element {
   float alpha() const;
   void fade(float to, float seconds, TimeKind time = TimeKind::Game);
 
-  bool grey() const { return grey_; }
-  void setGrey(bool on) { grey_ = on; }
+  // None: as it is. The built-in material "grey" takes the colour out of it.
+  const Ref<Material>& material() const { return material_; }
+  void setMaterial(const Ref<Material>& material) { material_ = material; }
 
   // Whether it takes the pointer from what lies below. Left out, texts do so only for an object that handles it.
   void setTouch(bool on) { touch_ = on; }
   bool isHit(Vec2 point) const override;
 
-  FIELDS((color_, "color"), (alpha_, "alpha"), (grey_, "grey"), (touch_, "touch"))
+  FIELDS((color_, "color"), (alpha_, "alpha"), (material_, "material"), (touch_, "touch"))
 
  protected:
   virtual Color usualColor() const { return {}; }
   virtual bool usuallyTouched() const { return true; }
   bool isTouched() const { return touch_.value_or(usuallyTouched()); }
+  bool isGrey() const { return material_ && material_->shader == "grey"; }
   // A colour as it is drawn now.
   Color shown(Color color) const;
   // A box of the theme in this one's colour; `sunk` is how far it is pressed down.
@@ -48,7 +51,7 @@ class Graphic : public Element {
   std::optional<ThemeColor> color_;
   mutable float alpha_ = 1;
   mutable std::optional<Fade> fade_;
-  bool grey_ = false;
+  Ref<Material> material_;
   std::optional<bool> touch_;
 };
 

@@ -43,7 +43,7 @@ void Image::draw(Painter& painter) const {
   PictureStyle style{.tint = shown(color()),
                      .borders = sprite_->borders,
                      .borderScale = 1 / sprite_->scale,
-                     .grey = grey(),
+                     .grey = isGrey(),
                      .flipX = flip_};
   if (fill_ < 1) {
     constexpr PictureFill::Way ways[] = {PictureFill::Horizontal, PictureFill::Horizontal, PictureFill::Vertical,

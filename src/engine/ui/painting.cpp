@@ -4,6 +4,7 @@
 
 #include "engine/draw/painter.h"
 #include "engine/ui/canvas.h"
+#include "engine/view/camera.h"
 
 namespace engine {
 
@@ -61,16 +62,34 @@ class ElementPainter {
   const std::uint32_t layers_;
 };
 
-void drawCanvases(Painter& painter, bool overlays, std::uint32_t layers) {
+void drawCanvases(Painter& painter, const Camera* camera) {
   const auto scope = painter.scope();
   painter.place(Placement::at(canvasSize() / 2.f));
   for (const Ref<Canvas>& canvas : canvasesInOrder())
-    if (canvas->isOverlay() == overlays) ElementPainter(painter, layers).draw(canvas->object());
+    if (canvas->camera().get() == camera) ElementPainter(painter, camera ? camera->mask : ~0u).draw(canvas->object());
 }
 
 }  // namespace
 
-void drawOverlays(Painter& painter) { drawCanvases(painter, true, ~0u); }
-void drawCameraCanvases(Painter& painter, std::uint32_t layers) { drawCanvases(painter, false, layers); }
+void drawOverlays(Painter& painter) { drawCanvases(painter, nullptr); }
+
+void drawPicture(Painter& painter) {
+  Bitmap& picture = painter.picture();
+  std::vector<Ref<Camera>> ofInterface;
+  const std::vector<Ref<Canvas>> canvases = canvasesInOrder();
+  for (const Ref<Camera>& camera : Camera::inOrder()) {
+    if (std::any_of(canvases.begin(), canvases.end(), [&](const auto& canvas) { return canvas->camera() == camera; }))
+      ofInterface.push_back(camera);
+    else
+      camera->paint(picture);
+  }
+  ScreenEffect::applyAll(picture);
+  for (const Ref<Camera>& camera : ofInterface) {
+    camera->paint(picture, Camera::Part::Background);
+    drawCanvases(painter, camera.get());
+    camera->paint(picture, Camera::Part::Things);
+  }
+  drawOverlays(painter);
+}
 
 }  // namespace engine

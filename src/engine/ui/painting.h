@@ -1,16 +1,13 @@
-// Draws the interface.
+// Draws what the player sees: the world, and the interface over it.
 #pragma once
-
-#include <cstdint>
 
 namespace engine {
 
 class Painter;
 
-// All overlays, the lowest first.
+// The cameras that look at the world and the effects on it; then each camera that has canvases, which lie between its
+// background and its things; then the overlays.
+void drawPicture(Painter& painter);
 void drawOverlays(Painter& painter);
-// What the interface's camera has to draw: the canvases that are no overlays, as far as their objects lie on these
-// layers (a bit each).
-void drawCameraCanvases(Painter& painter, std::uint32_t layers);
 
 }  // namespace engine

@@ -43,15 +43,21 @@ Vec2 ScrollView::room() const {
   return inside ? glm::max(inside->size() - Vec2(window.width, window.height), Vec2(0)) : Vec2(0);
 }
 
+// How far it has gone, by its upper left corner.
 Vec2 ScrollView::offset() const {
   const Ref<Rectangle> inside = content();
-  return inside ? inside->anchoredPosition() * Vec2(-1, 1) : Vec2(0);
+  if (!inside) return Vec2(0);
+  const Vec2 at(inside->object().localPosition());
+  const Rect window = rectangle().inner(), area = inside->area();
+  return {window.x - (at.x + area.x), at.y + area.top() - window.top()};
 }
 
 void ScrollView::setOffset(Vec2 offset) {
   const Ref<Rectangle> inside = content();
   if (!inside) return;
-  inside->setAnchoredPosition(offset * Vec2(-1, 1));
+  const Rect window = rectangle().inner(), area = inside->area();
+  SceneObject& sheet = inside->object();
+  sheet.setLocalPosition({window.x - offset.x - area.x, window.top() + offset.y - area.top(), sheet.localPosition().z});
   follow();
 }
 

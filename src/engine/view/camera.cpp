@@ -25,9 +25,11 @@ Diorama diorama;
 DioramaPainter painter;
 ScreenFilters filters;
 
-void fill(const Camera& camera, const CameraView& view) {
+void fill(const Camera& camera, const CameraView& view, Camera::Part part) {
   diorama.clear();
   diorama.background = {camera.background, camera.sky, camera.horizon};
+  if (part == Camera::Part::Background) return;
+  if (part == Camera::Part::Things) diorama.background.kind = Background::Kind::none;
   diorama.light = {};
   diorama.fog = {};
   if (!surroundings.empty()) {
@@ -67,18 +69,23 @@ void Surroundings::onDisabled() { std::erase(surroundings, this); }
 void ScreenEffect::onEnabled() { effects.push_back(this); }
 void ScreenEffect::onDisabled() { std::erase(effects, this); }
 
-bool paintWorld(Bitmap& picture) {
-  std::stable_sort(cameras.begin(), cameras.end(),
-                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
-  for (const Camera* const camera : cameras) {
-    const CameraView view = camera->view();
-    fill(*camera, view);
-    painter.paint(diorama, view, picture);
-  }
-  if (cameras.empty()) return false;
+void ScreenEffect::applyAll(Bitmap& picture) {
   for (const ScreenEffect* const effect : effects)
     filters.apply({effect->kind, effect->strength, effect->color, float(gameClock().gameTime)}, picture);
-  return true;
+}
+
+std::vector<Ref<Camera>> Camera::inOrder() {
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  return {cameras.begin(), cameras.end()};
+}
+
+void Camera::paint(Bitmap& picture, Part part) const {
+  const CameraView seen = view();
+  fill(*this, seen, part);
+  if (part == Part::Background && background == Background::Kind::none) return;
+  if (part == Part::Things && diorama.empty()) return;
+  painter.paint(diorama, seen, picture);
 }
 
 }  // namespace engine

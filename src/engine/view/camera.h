@@ -29,6 +29,12 @@ class Camera : public Component {
   Ray rayThrough(Vec2 screen) const { return view().rayThrough(screen); }
   CameraView view() const;
 
+  // Everything it sees, over what is in the picture; or first the background alone, and the things later.
+  enum class Part { All, Background, Things };
+  void paint(Bitmap& picture, Part part = Part::All) const;
+  // The active ones, in the order in which they paint.
+  static std::vector<Ref<Camera>> inOrder();
+
   // The active one tagged "MainCamera", else the first to paint; none without cameras.
   static Ref<Camera> main();
   // The size of the picture in pixels, which all conversions follow.
@@ -62,11 +68,10 @@ class ScreenEffect : public Component {
   Color color{1, 1, 1, 1};
   FIELDS(kind, strength, color)
 
+  static void applyAll(Bitmap& picture);
+
   void onEnabled() override;
   void onDisabled() override;
 };
-
-// Paints what the active cameras see. False when there is none, and the picture stays as it was.
-bool paintWorld(Bitmap& picture);
 
 }  // namespace engine
