@@ -16,7 +16,6 @@ struct Arrow : Component {
   int hits = 0;
   void onContact(const Contact&) override { ++hits; }
 };
-REGISTER(Arrow)
 
 std::vector<Ref<SceneObject>> field() {
   const Ref<BoxCollider> wall = create("wall")->add<BoxCollider>();
