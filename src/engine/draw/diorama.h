@@ -31,8 +31,7 @@ struct Light {
   Color color = Color::rgb(0xFFF8E8), ambient = Color::rgb(0x9AA3BC);
 };
 
-// Usually in the colour of the horizon. Nothing is hidden before `start`, everything at `end`; the same distance for
-// both is clear air.
+// Nothing is hidden before `start`, everything at `end`; the same distance for both is clear air.
 struct Fog {
   Color color = Color::rgb(0xD3DBE9);
   float start = 0, end = 0;

@@ -15,6 +15,9 @@ constexpr float endless = 20000;
 // The sky has its full colour this high above eye level, as a share of the distance.
 constexpr float skyHeight = 0.22f;
 
+// Fog hangs before the lowest part of the sky, so that a page fades into it whatever the sky's own colour.
+constexpr float hazeShare = 0.3f;
+
 // The colour of fog is exact every so many pixels along a row.
 constexpr int exactEvery = 32;
 
@@ -136,15 +139,18 @@ void drawEdges(const DioramaFrame& frame, const Sheet& sheet, const Page& page) 
 void paintBackground(const DioramaFrame& frame) {
   const Background& background = frame.diorama.background;
   if (background.kind == Background::Kind::none) return;
+  const Fog& fog = frame.diorama.fog;
   const CameraView& view = frame.view;
-  const auto [begin, end] = frame.raster.columns();
-  for (int y = frame.raster.rows().begin; y < frame.raster.rows().end; ++y) {
+  const auto colorAt = [&](int y) {
+    if (background.kind == Background::Kind::plain) return background.top;
     const Vec3 ahead = view.rayThrough({view.viewport.center().x, frame.pictureHeight - float(y) - 0.5f}).direction;
-    const bool sky = background.kind == Background::Kind::sky;
-    const float height = sky ? ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f) / skyHeight : 1;
-    std::fill(frame.raster.pixels(y) + begin, frame.raster.pixels(y) + end,
-              toPixel(lerp(background.horizon, background.top, height)));
-  }
+    const float height = ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f) / skyHeight;
+    const Color sky = lerp(background.horizon, background.top, height);
+    return fog.end > fog.start ? lerp(fog.color, sky, height / hazeShare) : sky;
+  };
+  const auto [begin, end] = frame.raster.columns();
+  for (int y = frame.raster.rows().begin; y < frame.raster.rows().end; ++y)
+    std::fill(frame.raster.pixels(y) + begin, frame.raster.pixels(y) + end, toPixel(colorAt(y)));
 }
 
 void paintPage(const DioramaFrame& frame, const Page& page) {
