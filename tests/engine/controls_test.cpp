@@ -158,6 +158,24 @@ TEST_F(ControlsTest, ScrollViewMovesItsContent) {
   EXPECT_EQ(content->rectangle()->anchoredPosition().y, 0);
 }
 
+TEST_F(ControlsTest, ScrollBarAndViewFollowEachOther) {
+  const Ref<SceneObject> object = create("View", canvas);
+  object->setActive(false);
+  const Ref<ScrollView> view = object->add<ScrollView>();
+  object->rectangle()->setAnchor(Anchor());
+  object->rectangle()->setSize({200, 200});
+  create("Content", object)->add<Element>();
+  object->child(0)->rectangle()->setHeight(800);
+  const Ref<ScrollBar> bar = control<ScrollBar>("Bar", {90, -100, 10, 200}, object);
+  object->setActive(true);
+  app.frame();
+  EXPECT_EQ(bar->handle(), 0.25f);
+  EXPECT_EQ(drag("Bar", {0, -500}), "");
+  EXPECT_EQ(view->vertical(), 0);
+  view->setVertical(0.3f);
+  EXPECT_FLOAT_EQ(bar->value(), 0.3f);
+}
+
 TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
   const Ref<List> list = control<List>("Ranking", {-100, -100, 200, 200});
   const Ref<SceneObject> cell = create("Rank", Ref<SceneObject>(list->object()));

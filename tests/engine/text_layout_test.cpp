@@ -50,6 +50,7 @@ TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
   EXPECT_EQ(rowsOf("one two", 10, {.wrap = false}).size(), 1u);
   EXPECT_EQ(longestWord("in <color=red>one</color> go", {}), preferredSize("one", {}).x);
   EXPECT_EQ(rowsOf("a mmmmmm", preferredSize("mmm", {}).x, {.leastSize = 5}).back(), "mmmmmm") << "shrinks instead";
+  EXPECT_LE(preferredSize("mmmmmm", {.leastSize = 5}, preferredSize("mmm", {}).x).y, 20 * lineHeight);
 }
 
 TEST(TextLayout, PreferredSizeHoldsExactlyTheText) {

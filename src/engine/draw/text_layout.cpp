@@ -49,6 +49,7 @@ class Layouter {
 
   Vec2 preferred() {
     breakRows(ownSize);
+    if (cutsWord && style.leastSize > 0) shrink();
     return measure();
   }
 
@@ -182,7 +183,7 @@ TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box) { ret
 float longestWord(std::string_view text, const TextStyle& style) { return Layouter(text, style, {}).longestWord(); }
 
 Vec2 preferredSize(std::string_view text, const TextStyle& style, float width) {
-  return Layouter(text, style, {width, 0}).preferred();
+  return Layouter(text, style, {width, std::numeric_limits<float>::infinity()}).preferred();
 }
 
 }  // namespace engine

@@ -9,6 +9,7 @@ namespace engine {
 REGISTER(List)
 
 void List::onCreated() {
+  ScrollView::onCreated();
   if (object().childCount() > 0) prepare();
 }
 

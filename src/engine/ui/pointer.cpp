@@ -9,6 +9,8 @@
 
 namespace engine {
 
+REGISTER(PressEvents)
+
 namespace {
 
 // How far the pointer moves, in interface units, before a press becomes a drag.

@@ -15,6 +15,7 @@ namespace {
 std::uint32_t changes = 1;
 
 const Anchor upperLeft{{0, 1}, {0, 1}};
+constexpr float unlimited = 1e9f;
 
 }  // namespace
 
@@ -52,13 +53,17 @@ const Layout& Rectangle::layout() const {
   return own ? *own : otherwise;
 }
 
-// The element's own layout has the last word on it.
-const Sides& Rectangle::padding() const {
-  static const Sides nothing;
-  const Sides* found = &nothing;
-  for (const Ref<Element>& element : elements_)
-    if (const Sides* const sides = element ? element->padding() : nullptr) found = sides;
-  return *found;
+// The element's own layout has the last word on it. That of a box gives way where the element is small.
+Sides Rectangle::padding(Vec2 extent) const {
+  constexpr float most = 0.375f;  // of the element's size
+  Sides found;
+  for (const Ref<Element>& element : elements_) {
+    const Sides* const sides = element ? element->padding() : nullptr;
+    if (!sides) continue;
+    const Vec2 share = element->box() ? glm::min(extent * most / glm::max(sides->both(), Vec2(1)), Vec2(1)) : Vec2(1);
+    found = {sides->top * share.y, sides->right * share.x, sides->bottom * share.y, sides->left * share.x};
+  }
+  return found;
 }
 
 float Rectangle::grow() const {
@@ -143,7 +148,7 @@ bool Rectangle::isArranged() const { return above() && !anchor() && (!at_ || isH
 // The part of the parent to which the anchor refers: all but the margin, or what its layout leaves to it.
 Rect Rectangle::anchorRoom() const {
   const Rectangle& parent = *above();
-  return inset({0, 0, parent.size_.x, parent.size_.y}, anchor_ ? margin_ : parent.padding());
+  return inset({0, 0, parent.size_.x, parent.size_.y}, anchor_ ? margin_ : parent.padding(parent.size_));
 }
 
 // Where the pivot stands at an anchored position of zero, from the parent's pivot.
@@ -235,7 +240,7 @@ void Rectangle::arrange() const {
   arranged_ = true;
   for (const auto& child : object().children_)
     if (child->rectangle_ && (!child->rectangle_->isArranged() || !child->active())) child->rectangle_->putAnchored();
-  const Rect room = inset({0, 0, size_.x, size_.y}, padding());
+  const Rect room = inset({0, 0, size_.x, size_.y}, padding(size_));
   const Children children = arrangedChildren();
   if (!children.empty()) layout().arrange(children, room);
 }
@@ -282,7 +287,7 @@ float Rectangle::naturalWidth() const {
   }
   const Children children = arrangedChildren();
   if (!children.empty()) content = std::max(content, layout().widthFor(children));
-  naturalWidth_ = std::max(content + padding().both().x, least);
+  naturalWidth_ = std::max(content + padding(Vec2(unlimited)).both().x, least);
   return *naturalWidth_;
 }
 
@@ -296,13 +301,13 @@ float Rectangle::leastWidth() const {
   }
   const Children children = arrangedChildren();
   if (!children.empty()) content = std::max(content, layout().leastWidthFor(children));
-  return std::max(content + padding().both().x, least);
+  return std::max(content + padding(Vec2(unlimited)).both().x, least);
 }
 
 float Rectangle::naturalHeight(float width) const {
   measured_ = true;
   if (naturalHeight_ && naturalHeight_->x == width) return naturalHeight_->y;
-  const float room = std::max(0.f, width - padding().both().x);
+  const float room = std::max(0.f, width - padding({width, unlimited}).both().x);
   float content = 0, least = 0;
   for (const Ref<Element>& element : elements_) {
     if (!element) continue;
@@ -311,7 +316,7 @@ float Rectangle::naturalHeight(float width) const {
   }
   const Children children = arrangedChildren();
   if (!children.empty()) content = std::max(content, layout().heightFor(children, room));
-  naturalHeight_ = {width, std::max(content + padding().both().y, least)};
+  naturalHeight_ = {width, std::max(content + padding(Vec2(unlimited)).both().y, least)};
   return naturalHeight_->y;
 }
 

@@ -25,7 +25,7 @@ class Rectangle : public Component {
   float height() const { return size().y; }
   // Round the pivot, where the object's own axes begin; and the part of it within the padding.
   Rect area() const;
-  Rect inner() const { return inset(area(), padding()); }
+  Rect inner() const { return inset(area(), padding(size())); }
   // In the world: bottom left, top left, top right, bottom right.
   std::array<Vec3, 4> corners() const;
 
@@ -57,7 +57,7 @@ class Rectangle : public Component {
   void placeChanged();
   // Backgrounds first.
   const std::vector<Ref<Element>>& elements() const { return elements_; }
-  const Sides& padding() const;
+  Sides padding(Vec2 size) const;
   Rectangle* above() const;  // the element that holds this one, or none
 
   // For layouts.

@@ -81,6 +81,13 @@ void ScrollView::allow(bool horizontal, bool vertical) {
   vertical_ = vertical;
 }
 
+void ScrollView::onCreated() {
+  for (int i = 1; i < object().childCount() && !scrollBar_; ++i) scrollBar_ = object().child(i)->get<ScrollBar>();
+  if (!scrollBar_) return;
+  bar_ = false;
+  scrollBar_->changed.add(this, scrollBar_->isVertical() ? &ScrollView::setVertical : &ScrollView::setHorizontal);
+}
+
 void ScrollView::onEnabled() { shown.push_back(this); }
 
 void ScrollView::onDisabled() {
@@ -96,6 +103,12 @@ void ScrollView::followAll() {
 
 void ScrollView::follow() {
   const Vec2 now = position();
+  if (scrollBar_ && content()) {
+    const int axis = scrollBar_->isVertical() ? 1 : 0;
+    const Rect window = rectangle().inner();
+    scrollBar_->setHandle(Vec2(window.width, window.height)[axis] / std::max(1.f, content()->size()[axis]));
+    scrollBar_->setValue(now[axis]);
+  }
   const std::optional<Vec2> before = std::exchange(followed_, now);
   if (before && *before != now) moved(now);
 }

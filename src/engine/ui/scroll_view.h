@@ -1,4 +1,5 @@
-// Shows a part of something larger, which is its first child. Dragged, thrown or wheeled along.
+// Shows a part of something larger, which is its first child. Dragged, thrown or wheeled along, or moved by a scroll
+// bar that is another of its children.
 #pragma once
 
 #include "engine/base/event.h"
@@ -7,6 +8,7 @@
 namespace engine {
 
 struct PointerEvent;
+class ScrollBar;
 
 class ScrollView : public Layout {
   COMPONENT(ScrollView, Layout)
@@ -34,6 +36,7 @@ class ScrollView : public Layout {
 
   std::optional<Anchor> anchorForChildren() const override;
 
+  void onCreated() override;
   void onEnabled() override;
   void onDisabled() override;
   void onFrame() override;
@@ -60,6 +63,7 @@ class ScrollView : public Layout {
   bool horizontal_ = false, vertical_ = true;
   bool bar_ = true;  // a thin line that tells where one is
 
+  Ref<ScrollBar> scrollBar_;
   bool dragged_ = false;
   Vec2 speed_{0};  // units a second, after it was let go
   std::optional<Vec2> followed_;

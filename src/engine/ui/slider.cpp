@@ -66,7 +66,7 @@ void Slider::draw(Painter& painter) const {
 
 void ScrollBar::setValue(float value) {
   value = clamp01(value);
-  if (value_ == value) return;
+  if (std::abs(value_ - value) < 1e-5f) return;  // a view that it moves answers with a rounded value
   value_ = value;
   const Ref<ScrollBar> self(this);
   callAll(change_, value);

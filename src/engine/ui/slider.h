@@ -47,6 +47,7 @@ class ScrollBar : public Control {
 
   float value() const { return value_; }
   void setValue(float value);
+  bool isVertical() const { return vertical_; }
   // The part in sight, from 0 to 1.
   float handle() const { return handle_; }
   void setHandle(float part) { handle_ = clamp01(part); }

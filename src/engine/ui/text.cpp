@@ -23,6 +23,9 @@ bool replace(T& value, const T& by) {
 void Text::setText(const std::string& text) {
   if (replace(text_, text)) changed();
 }
+void Text::setStyle(const std::string& style) {
+  if (replace(style_, style)) changed();
+}
 void Text::setFontSize(float size) {
   if (replace(size_, std::optional(size))) changed();
 }

@@ -12,6 +12,7 @@ class Text : public Graphic {
   const std::string& text() const { return text_; }
   void setText(const std::string& text);
 
+  void setStyle(const std::string& style);
   float fontSize() const;
   void setFontSize(float size);
   void setAlign(const Anchor& align);

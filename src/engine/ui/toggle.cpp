@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/painter.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 
@@ -54,6 +55,11 @@ void Toggle::onPointerClick(const PointerEvent&) {
   const Ref<ToggleGroup> around = group();
   if (on_ && around && !around->mayBeOff) return;
   setOn(!on_);
+}
+
+// Room for the switch is kept only before a text of its own.
+const Sides* Toggle::padding() const {
+  return style() != "switch" || object().get<Text>() ? Control::padding() : nullptr;
 }
 
 // The switch stands before its text; any other style is a face like a button's.

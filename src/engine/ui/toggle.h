@@ -36,6 +36,7 @@ class Toggle : public Control {
   Ref<ToggleGroup> group() const;
   void setGroup(const Ref<ToggleGroup>& group);
 
+  const Sides* padding() const override;
   void onCreated() override { showMarks(); }
   void onPointerClick(const PointerEvent&) override;
   void draw(Painter& painter) const override;
