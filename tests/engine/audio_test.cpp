@@ -41,8 +41,8 @@ struct LogLines {
 
 struct AudioTest : testing::Test {
   App app;
-  const std::unique_ptr<SoundClip> halfSecond = readSound(wavFile(500), "half");
-  const std::unique_ptr<SoundClip> second = readSound(wavFile(1000), "whole");
+  const std::unique_ptr<SoundClip> halfSecond = SoundClip::read(wavFile(500), "half");
+  const std::unique_ptr<SoundClip> second = SoundClip::read(wavFile(1000), "whole");
   const Ref<AudioSource> source = create("speaker")->add<AudioSource>();
 };
 
@@ -142,9 +142,9 @@ TEST(SoundClip, RefusesDamagedFiles) {
   const std::string wav = wavFile(100);
   const std::string cases[] = {
       "", "OggS", "RIFF", "a picture, perhaps", wav.substr(0, 44), "OggS" + std::string(24, '\0') + "\1vorbis"};
-  for (const std::string& file : cases) EXPECT_FALSE(readSound(file, "noise")) << file;
+  for (const std::string& file : cases) EXPECT_FALSE(SoundClip::read(file, "noise")) << file;
   EXPECT_EQ(log.lines.size(), std::size(cases));
-  EXPECT_FLOAT_EQ(readSound(wav.substr(0, 144), "cut")->length, 0.05f);
+  EXPECT_FLOAT_EQ(SoundClip::read(wav.substr(0, 144), "cut")->length, 0.05f);
 }
 
 TEST(Mixer, NeverClicks) {
@@ -200,7 +200,7 @@ TEST(SoundDevice, DecodesWhatIsPlayed) {
   damaged[20] = 99;  // a format that nobody knows
   SoundDevice device;
   for (const auto& [file, lines] : {std::pair(wavFile(500), 0), std::pair(damaged, 1)}) {
-    const std::unique_ptr<SoundClip> clip = readSound(file, "half");
+    const std::unique_ptr<SoundClip> clip = SoundClip::read(file, "half");
     device.play(clip->sound, 1, false);
     clip->sound->decoded.wait(false);
     EXPECT_EQ(clip->sound->samples.empty(), lines == 1);
@@ -217,7 +217,7 @@ TEST(Content, Sounds) {
     const Path& path = file.path();
     if (path.extension() != ".ogg" && path.extension() != ".wav") continue;
     SCOPED_TRACE(path);
-    const std::unique_ptr<SoundClip> clip = readSound(*readFile(path), path.stem());
+    const std::unique_ptr<SoundClip> clip = SoundClip::read(*readFile(path), path.stem());
     ASSERT_TRUE(clip);
     EXPECT_LT(clip->length, 60);
 

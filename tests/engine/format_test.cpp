@@ -21,7 +21,7 @@ TEST(Format, FillsPlacesOfAPattern) {
 
 TEST(Format, Numbers) {
   const struct {
-    Argument value;
+    FormatArgument value;
     const char *form, *text;
   } cases[] = {
       {1234567, "n0", "1,234,567"},
@@ -55,7 +55,7 @@ TEST(Format, Numbers) {
 }
 
 TEST(Format, RealNumbersWithoutAForm) {
-  const std::pair<Argument, const char*> cases[] = {
+  const std::pair<FormatArgument, const char*> cases[] = {
       {15230.f, "15230"},     {1.2f, "1.2"},
       {0.1f + 0.2f, "0.3"},   {1.1f * 3, "3.3"},
       {-0.5f, "-0.5"},        {-0.f, "0"},

@@ -6,8 +6,11 @@
 
 #include "engine/audio/mixer.h"
 #include "engine/base/log.h"
+#include "engine/data/assets.h"
 
 namespace engine {
+
+REGISTER_ASSET(SoundClip, "ogg", "wav")
 
 namespace {
 
@@ -43,7 +46,7 @@ double wavLength(std::string_view file) {
 
 }  // namespace
 
-std::unique_ptr<SoundClip> readSound(std::string_view file, const std::string& name) {
+std::unique_ptr<SoundClip> SoundClip::read(std::string_view file, const std::string& name) {
   const double length = file.starts_with("OggS") ? oggLength(file) : file.starts_with("RIFF") ? wavLength(file) : 0;
   if (length <= 0) {
     logWarning("The sound " + name + " is neither an OGG nor a WAV file, or damaged");

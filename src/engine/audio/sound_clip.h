@@ -12,13 +12,13 @@ namespace engine {
 struct Sound;  // engine/audio/mixer.h
 
 struct SoundClip : Object {
+  // From an OGG or WAV file; none, and a line in the log, when it is neither. Only its length is read now, the samples
+  // are decoded when it is first heard.
+  static std::unique_ptr<SoundClip> read(std::string_view file, const std::string& name);
+
   std::string name;
   float length = 0;  // in seconds
   std::shared_ptr<Sound> sound;
 };
-
-// From an OGG or WAV file; none, and a line in the log, when it is neither. Only its length is read now, the samples
-// are decoded when it is first heard.
-std::unique_ptr<SoundClip> readSound(std::string_view file, const std::string& name);
 
 }  // namespace engine

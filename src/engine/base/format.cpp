@@ -148,11 +148,11 @@ std::string write(std::string_view text, std::string_view) { return std::string(
 
 }  // namespace
 
-std::string toText(const Argument& value, std::string_view form) {
+std::string toText(const FormatArgument& value, std::string_view form) {
   return std::visit([&](const auto& v) { return write(v, form); }, value.value());
 }
 
-std::string formatAll(std::string_view pattern, std::span<const Argument> arguments) {
+std::string formatAll(std::string_view pattern, std::span<const FormatArgument> arguments) {
   const auto fail = [&](const char* what) { throw FormatError(what + (" in \"" + std::string(pattern)) + "\""); };
   std::string text;
   for (std::string_view rest = pattern; !rest.empty();) {

@@ -22,18 +22,18 @@ struct FormatError : std::runtime_error {
 };
 
 // One value to be written; refers to texts, so it lives within a call only.
-class Argument {
+class FormatArgument {
  public:
   template <std::integral T>
-  requires(!std::same_as<T, bool> && !std::same_as<T, char>) Argument(T value) : value_(std::int64_t(value)) {}
+  requires(!std::same_as<T, bool> && !std::same_as<T, char>) FormatArgument(T value) : value_(std::int64_t(value)) {}
   template <std::same_as<bool> T>
-  Argument(T value) : value_(std::string_view(value ? "True" : "False")) {}
-  Argument(float value) : value_(value) {}
-  Argument(double value) : value_(value) {}
-  Argument(Date value) : value_(value) {}
-  Argument(const char* value) : value_(std::string_view(value)) {}
-  Argument(std::string_view value) : value_(value) {}
-  Argument(const std::string& value) : value_(std::string_view(value)) {}
+  FormatArgument(T value) : value_(std::string_view(value ? "True" : "False")) {}
+  FormatArgument(float value) : value_(value) {}
+  FormatArgument(double value) : value_(value) {}
+  FormatArgument(Date value) : value_(value) {}
+  FormatArgument(const char* value) : value_(std::string_view(value)) {}
+  FormatArgument(std::string_view value) : value_(value) {}
+  FormatArgument(const std::string& value) : value_(std::string_view(value)) {}
 
   const auto& value() const { return value_; }
 
@@ -45,16 +45,16 @@ class Argument {
 // "X" (hexadecimal). Without a form whole numbers have no ".", others up to 7 digits, doubles up to 15.
 // Forms of dates: yyyy yy MM dd, HH or hh, mm ss, tt (AM or PM) and signs between them; "u" is the moment in UTC.
 // Without a form "2026-12-18 09:30:00", which parseDate reads. Texts take no notice of a form.
-std::string toText(const Argument& value, std::string_view form = "");
+std::string toText(const FormatArgument& value, std::string_view form = "");
 
-std::string formatAll(std::string_view pattern, std::span<const Argument> arguments);
+std::string formatAll(std::string_view pattern, std::span<const FormatArgument> arguments);
 
 // Fills "{0}" and "{1:form}" with the arguments; "{{" and "}}" stand for braces.
 // An object, so that no std::format is ever taken in its place.
 struct Format {
   template <class... T>
   std::string operator()(std::string_view pattern, const T&... values) const {
-    const std::array<Argument, sizeof...(T)> arguments{Argument(values)...};
+    const std::array<FormatArgument, sizeof...(T)> arguments{FormatArgument(values)...};
     return formatAll(pattern, arguments);
   }
 };
