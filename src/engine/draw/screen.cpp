@@ -134,6 +134,17 @@ Vec2 Screen::pictureAt(float x, float y) const {
   return {inWindow.x - float(shownAt.left), float(shownAt.bottom) - inWindow.y};
 }
 
+void Screen::setCaret(Vec2 pixel) {
+  if (!window) return;
+  int windowWidth = 1, width = 1;
+  SDL_GetWindowSize(window, &windowWidth, nullptr);
+  SDL_GetWindowSizeInPixels(window, &width, nullptr);
+  const float scale = float(windowWidth) / float(width);
+  const SDL_Rect line{int((pixel.x + float(shownAt.left)) * scale), int((float(shownAt.bottom) - pixel.y) * scale), 1,
+                      1};
+  SDL_SetTextInputRect(&line);
+}
+
 Painter& Screen::begin(Color background) {
   if (window) {
     int width = 1, height = 1;

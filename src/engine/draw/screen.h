@@ -43,6 +43,8 @@ class Screen {
 
   // Hands on what the window was told since the last call.
   void readEvents(Input& input);
+  // Where the player is writing, in pixels: suggestions for what is being put together show up there.
+  void setCaret(Vec2 pixel);
   // A new picture, to be drawn on until it is shown.
   Painter& begin(Color background = Color::rgb(0x10151F));
   void show();

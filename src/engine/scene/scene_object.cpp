@@ -18,7 +18,7 @@ void SceneObject::setLayerOfTree(int number) {
 void SceneObject::setActive(bool on) {
   if (active_ == on) return;
   active_ = on;
-  if (rectangle_) rectangle_->siblingsChanged();
+  if (rectangle_) rectangle_->shownChanged();
   if (parent_ && parent_->activeInTree_ && alive()) Lifecycle::activate(*this, true);
 }
 

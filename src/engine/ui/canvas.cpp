@@ -69,6 +69,10 @@ void Canvas::arrange(const Children& children, Rect area) const {
   }
 }
 
+void Canvas::prepare(Painter& painter) const {
+  if (!isEnabled()) painter.fade(0);
+}
+
 void CanvasGroup::prepare(Painter& painter) const { painter.fade(alpha); }
 
 }  // namespace engine

@@ -26,6 +26,8 @@ class Canvas : public Layout {
   Ref<Camera> camera() const { return camera_; }
   void setCamera(const Ref<Camera>& camera) { camera_ = camera; }
 
+  void prepare(Painter& painter) const override;
+  bool letsPointerIn() const override { return isEnabled(); }
   void arrange(const Children& children, Rect area) const override;
   bool holds() const override { return false; }
   void onEnabled() override;

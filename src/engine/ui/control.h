@@ -21,6 +21,7 @@ class Control : public Graphic {
   const BoxLook* box() const override;
 
   // A control that is switched off still shows its face and covers what lies below.
+  bool isShown() const override { return true; }
   bool isHit(Vec2 point) const override;
   void prepare(Painter& painter) const override;
   void draw(Painter& painter) const override;

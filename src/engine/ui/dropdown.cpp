@@ -1,5 +1,6 @@
 #include "engine/ui/dropdown.h"
 
+#include "engine/draw/painter.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -110,8 +111,8 @@ void Dropdown::draw(Painter& painter) const {
   Control::draw(painter);
   const Rect area = rectangle().inner();
   const Color ink = shown(surroundings().text);
-  letters_.draw(painter, option(selected_), letterStyle(), {area.x, area.y, area.width - 2 * arrowWidth, area.height},
-                {.color = ink});
+  const Rect place{area.x, area.y, area.width - 2 * arrowWidth, area.height};
+  painter.text(letters_.layout(option(selected_), letterStyle(), place), {area.x, area.y}, {.color = ink});
   const Vec2 tip(area.right() - arrowWidth / 2, area.center().y - arrowHeight / 2);
   painter.line(tip + Vec2(-arrowWidth / 2, arrowHeight), tip, 3, ink);
   painter.line(tip + Vec2(arrowWidth / 2, arrowHeight), tip, 3, ink);

@@ -33,6 +33,7 @@ class Element : public Component {
   virtual void draw(Painter&) const {}
   virtual void drawOver(Painter&) const {}
   virtual bool isBackground() const { return false; }  // drawn before the element's other parts
+  virtual bool isShown() const { return isEnabled(); }
   // Its children neither show nor take the pointer outside of it.
   virtual bool clips() const { return false; }
   // Whether the pointer meets it at a point of its own coordinates that lies within the rectangle.

@@ -1,5 +1,7 @@
 #include "engine/ui/gauge.h"
 
+#include "engine/draw/painter.h"
+
 namespace engine {
 
 REGISTER(Gauge)

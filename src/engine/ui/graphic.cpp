@@ -1,5 +1,6 @@
 #include "engine/ui/graphic.h"
 
+#include "engine/draw/diorama.h"
 #include "engine/draw/painter.h"
 #include "engine/scene/clock.h"
 

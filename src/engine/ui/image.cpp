@@ -1,5 +1,7 @@
 #include "engine/ui/image.h"
 
+#include "engine/draw/painter.h"
+
 namespace engine {
 
 REGISTER(Image)
@@ -18,20 +20,23 @@ void Image::setSprite(const Ref<Sprite>& sprite) {
 }
 
 void Image::setNativeSize() {
-  if (sprite_) rectangle().setSize(sprite_->size());
+  if (sprite_) rectangle().setSize(pictureSize());
+}
+
+Vec2 Image::pictureSize() const {
+  return sprite_ ? Vec2(picture().width(), picture().height()) / sprite_->scale : Vec2(0);
 }
 
 // Shrinks with the width, if it keeps its shape.
 float Image::wantedHeight(float width) const {
-  if (!sprite_) return 0;
-  const Vec2 size = sprite_->size();
+  const Vec2 size = pictureSize();
   return fit_ == Fit::whole && size.x > width && size.x > 0 ? size.y * width / size.x : size.y;
 }
 
 // Where the picture lies, round the pivot.
 Rect Image::place() const {
   const Rect room = rectangle().inner();
-  const Vec2 size = sprite_->size();
+  const Vec2 size = pictureSize();
   if (fit_ == Fit::stretch || sprite_->borders != Vec4(0) || size.x <= 0 || size.y <= 0) return room;
   const float across = room.width / size.x, up = room.height / size.y;
   const Vec2 fitted = size * (fit_ == Fit::whole ? std::min(across, up) : std::max(across, up));
@@ -50,10 +55,10 @@ void Image::draw(Painter& painter) const {
                                          PictureFill::Vertical, PictureFill::Radial};
     style.fill = {ways[int(way_)], fill_, way_ == Way::right || way_ == Way::top};
   }
-  if (fit_ != Fit::cut) return painter.picture(sprite_->bitmap, place(), style);
+  if (fit_ != Fit::cut) return painter.picture(picture(), place(), style);
   const auto scope = painter.scope();
   painter.clip(rectangle().inner());
-  painter.picture(sprite_->bitmap, place(), style);
+  painter.picture(picture(), place(), style);
 }
 
 bool Image::isHit(Vec2 point) const {
@@ -61,7 +66,7 @@ bool Image::isHit(Vec2 point) const {
   if (!solidTouch_ || !sprite_) return true;
   const Rect area = place();
   const Vec2 share = (point - Vec2(area.x, area.y)) / Vec2(area.width, area.height);
-  return area.contains(point) && sprite_->bitmap.sample(flip_ ? 1 - share.x : share.x, 1 - share.y).a >= leastSolid;
+  return area.contains(point) && picture().sample(flip_ ? 1 - share.x : share.x, 1 - share.y).a >= leastSolid;
 }
 
 }  // namespace engine

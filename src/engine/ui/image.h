@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/data/pictures.h"
-#include "engine/draw/painter.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
@@ -19,7 +18,7 @@ class Image : public Graphic {
   float fill() const { return fill_; }
   void setFill(float amount) { fill_ = clamp01(amount); }
 
-  float wantedWidth() const override { return sprite_ ? sprite_->size().x : 0; }
+  float wantedWidth() const override { return pictureSize().x; }
   float wantedHeight(float width) const override;
   void draw(Painter& painter) const override;
   bool isHit(Vec2 point) const override;
@@ -30,10 +29,12 @@ class Image : public Graphic {
   // From where the fill begins. `radial` runs clockwise from the top.
   enum class Way { left, right, bottom, top, radial };
 
-  FIELDS((sprite_, "sprite"), (fill_, "fill"), (way_, "way"), (fit_, "fit"), (flip_, "flip"),
+  FIELDS((sprite_, "sprite"), (fill_, "fill"), (way_, "way"), (fit_, "fit"), (flip_, "flip"), (paper_, "paper"),
          (solidTouch_, "solidTouch"))
 
  private:
+  const Bitmap& picture() const { return paper_ ? sprite_->cutout() : sprite_->bitmap; }
+  Vec2 pictureSize() const;
   Rect place() const;
 
   Ref<Sprite> sprite_;
@@ -41,6 +42,7 @@ class Image : public Graphic {
   Way way_ = Way::left;
   Fit fit_ = Fit::whole;
   bool flip_ = false;
+  bool paper_ = false;       // with the cut-out edge that figures have
   bool solidTouch_ = false;  // only where the picture isn't transparent does it take the pointer
 };
 

@@ -4,20 +4,17 @@
 #include <optional>
 #include <string>
 
-#include "engine/draw/painter.h"
+#include "engine/draw/text_layout.h"
 
 namespace engine {
 
 class Lettering {
  public:
-  const TextLayout& layout(const std::string& text, const TextStyle& style, Vec2 room) const {
+  const TextLayout& layout(const std::string& text, const TextStyle& style, Rect area) const {
+    const Vec2 room(area.width, area.height);
     if (!made_ || made_->room != room || made_->style != style || made_->text != text)
       made_ = Made{text, style, room, layOut(text, style, room)};
     return made_->layout;
-  }
-  void draw(Painter& painter, const std::string& text, const TextStyle& style, Rect area,
-            const TextPaint& paint) const {
-    if (!text.empty()) painter.text(layout(text, style, {area.width, area.height}), {area.x, area.y}, paint);
   }
 
  private:

@@ -47,7 +47,7 @@ class ElementPainter {
     const auto scope = painter_.scope();
     painter_.place(placementOf(object));
     for (const Ref<Element>& element : object.rectangle()->elements())
-      if (element && (element->isEnabled() || element->isBackground())) ((*element).*part)(painter_);
+      if (element && element->isShown()) ((*element).*part)(painter_);
   }
 
   void drawChildren(const SceneObject& object) {

@@ -172,10 +172,13 @@ void Rectangle::setAnchoredPosition(Vec2 position) {
   if (at_) at_ = position;  // as written, not as rounded on the way
 }
 
+// Callers write zero to whatever they have just put under a parent: that isn't meant to take it out of a column. Any
+// other position is, except where a layout holds its children; there it lasts until the next arrangement.
 Vec3 Rectangle::moveTo(Vec3 position) {
   settle();
   const bool arranged = isArranged();
-  if (!anchor() && !at_ && Vec2(position) == Vec2(0)) return Vec3(Vec2(object().localPosition_), position.z);
+  const bool untouched = Vec2(position) == Vec2(0) && !at_ && !anchor();
+  if (untouched) return arranged ? Vec3(Vec2(object().localPosition_), position.z) : position;
   if (arranged && isHeld()) return position;
   at_ = Vec2(position) - reference();
   if (arranged) above()->childrenChanged();
@@ -201,6 +204,10 @@ void Rectangle::childrenChanged() {
 
 void Rectangle::siblingsChanged() {
   if (Rectangle* const parent = above()) parent->childrenChanged();
+}
+
+void Rectangle::shownChanged() {
+  if (isArranged()) above()->childrenChanged();
 }
 
 // An element that stands by itself is put right at once, so that moving many costs little.
@@ -278,29 +285,21 @@ float Rectangle::wantedHeight(float width) const { return height_ ? *height_ : n
 
 float Rectangle::naturalWidth() const {
   measured_ = true;
-  if (naturalWidth_) return *naturalWidth_;
-  float content = 0, least = 0;
-  for (const Ref<Element>& element : elements_) {
-    if (!element) continue;
-    content = std::max(content, element->wantedWidth());
-    if (const BoxLook* const box = element->box()) least = std::max(least, box->width);
-  }
-  const Children children = arrangedChildren();
-  if (!children.empty()) content = std::max(content, layout().widthFor(children));
-  naturalWidth_ = std::max(content + padding(Vec2(unlimited)).both().x, least);
+  if (!naturalWidth_) naturalWidth_ = widthOf(&Element::wantedWidth, &Layout::widthFor);
   return *naturalWidth_;
 }
 
-float Rectangle::leastWidth() const {
-  if (width_) return *width_;
+float Rectangle::leastWidth() const { return width_ ? *width_ : widthOf(&Element::leastWidth, &Layout::leastWidthFor); }
+
+float Rectangle::widthOf(float (Element::*part)() const, float (Layout::*all)(const Children&) const) const {
   float content = 0, least = 0;
   for (const Ref<Element>& element : elements_) {
     if (!element) continue;
-    content = std::max(content, element->leastWidth());
+    content = std::max(content, ((*element).*part)());
     if (const BoxLook* const box = element->box()) least = std::max(least, box->width);
   }
   const Children children = arrangedChildren();
-  if (!children.empty()) content = std::max(content, layout().leastWidthFor(children));
+  if (!children.empty()) content = std::max(content, (layout().*all)(children));
   return std::max(content + padding(Vec2(unlimited)).both().x, least);
 }
 

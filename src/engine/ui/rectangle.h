@@ -74,7 +74,7 @@ class Rectangle : public Component {
   Vec3 moveTo(Vec3 position);
   void childAdded(SceneObject& child);
   void childrenChanged();
-  void siblingsChanged();
+  void shownChanged();
 
   ~Rectangle() override;
 
@@ -91,6 +91,7 @@ class Rectangle : public Component {
   Rect anchorRoom() const;
   Vec2 reference() const;
 
+  void siblingsChanged();
   void fix(int axis, float length);
   void rearrange() const;
   void tellChildren() const;
@@ -99,6 +100,7 @@ class Rectangle : public Component {
   void putAnchored() const;
   void stand(Vec2 position, Vec2 size) const;
   void resize(Vec2 size) const;
+  float widthOf(float (Element::*part)() const, float (Layout::*all)(const std::vector<Rectangle*>&) const) const;
   float naturalWidth() const;
   float naturalHeight(float width) const;
 

@@ -1,5 +1,7 @@
 #include "engine/ui/text.h"
 
+#include "engine/draw/painter.h"
+
 namespace engine {
 
 REGISTER(Text)
@@ -79,8 +81,10 @@ float Text::leastWidth() const {
 }
 
 void Text::draw(Painter& painter) const {
-  letters_.draw(painter, text_, layoutStyle(), rectangle().inner(),
-                {.color = shown(color()), .outline = shown(outline())});
+  if (text_.empty()) return;
+  const Rect area = rectangle().inner();
+  painter.text(letters_.layout(text_, layoutStyle(), area), {area.x, area.y},
+               {.color = shown(color()), .outline = shown(outline())});
 }
 
 bool Text::usuallyTouched() const {

@@ -1,8 +1,11 @@
 #include "engine/ui/text_input.h"
 
+#include "engine/app/app.h"
 #include "engine/base/utf16.h"
 #include "engine/device/input.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/canvas.h"
 
 namespace engine {
 
@@ -103,7 +106,7 @@ float TextInput::caretX(const TextLayout& layout, std::size_t offset) const {
 void TextInput::onPointerClick(const PointerEvent& event) {
   if (!isFocused()) return;
   const Rect area = rectangle().inner();
-  const TextLayout& layout = letters_.layout(text_, letterStyle(), {area.width, area.height});
+  const TextLayout& layout = letters_.layout(text_, letterStyle(), area);
   const float x = object().toLocal(Vec3(event.position, 0)).x - area.x + scroll_;
   caret_ = text_.size();
   for (std::size_t i = layout.characters.size(); i-- > 0;) {
@@ -116,25 +119,25 @@ void TextInput::draw(Painter& painter) const {
   Control::draw(painter);
   const Rect area = rectangle().inner();
   const Color ink = shown(surroundings().text);
-  const bool focused = isFocused();
-  const std::string composing = focused ? input().composing() : "";
+  const std::string composing = isFocused() ? input().composing() : "";
   const std::size_t caret = std::min(caret_, text_.size());
   const std::string whole = text_.substr(0, caret) + composing + text_.substr(caret);
+  const bool empty = whole.empty();
+  const TextLayout& layout = letters_.layout(empty ? placeholder_ : whole, letterStyle(), area);
+  const float start = empty ? 0 : caretX(layout, caret), end = empty ? 0 : caretX(layout, caret + composing.size());
+  // What is longer than the field moves along with the caret.
+  scroll_ = isFocused() ? std::clamp(scroll_, std::max(0.f, end - area.width), end) : 0;
+
   const auto scope = painter.scope();
   painter.clip({area.x - caretWidth, area.y, area.width + 2 * caretWidth, area.height});
-  if (whole.empty()) letters_.draw(painter, placeholder_, letterStyle(), area, {.color = ink.withAlpha(ink.a * 0.5f)});
-  const TextLayout& layout = letters_.layout(whole, letterStyle(), {area.width, area.height});
-  const float x = caretX(layout, caret + composing.size());
-  scroll_ = focused ? std::clamp(scroll_, std::max(0.f, x - area.width), x) : 0;
-  painter.text(layout, {area.x - scroll_, area.y}, {.color = ink});
-  if (!focused) return;
-  const float height = letterStyle().size * 1.2f, left = area.x - scroll_;
-  if (!composing.empty()) {
-    const float start = caretX(layout, caret);
-    painter.rectangle({left + start, area.center().y - height / 2, x - start, 1}, ink);
-  }
+  painter.place(Placement::at({area.x - scroll_, area.y}));
+  painter.text(layout, {0, 0}, {.color = empty ? ink.withAlpha(ink.a * 0.5f) : ink});
+  if (!isFocused()) return;
+  const float height = letterStyle().size * 1.2f, bottom = (area.height - height) / 2;
+  if (end > start) painter.rectangle({start, bottom, end - start, 1}, ink);
   if (std::fmod(gameClock().realTime, 2 * blinkTime) < blinkTime)
-    painter.rectangle({left + x, area.center().y - height / 2, caretWidth, height}, ink);
+    painter.rectangle({end, bottom, caretWidth, height}, ink);
+  screen().setCaret(canvasPixel(Vec2(object().toWorld({area.x - scroll_ + end, area.y, 0}))));
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/view/material.h"
 
 #include "engine/data/record_asset.h"
+#include "engine/draw/diorama.h"
 
 namespace engine {
 

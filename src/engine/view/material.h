@@ -6,9 +6,10 @@
 #include "engine/base/fields.h"
 #include "engine/data/assets.h"
 #include "engine/data/pictures.h"
-#include "engine/draw/diorama.h"
 
 namespace engine {
+
+struct Coloring;
 
 class Material : public Object {
  public:
