@@ -167,6 +167,17 @@ TEST_F(LayoutTest, WithoutAnyPlaceAScreenIsUsable) {
   EXPECT_EQ(button->object().position(), Vec3(0));
 }
 
+TEST_F(LayoutTest, WhatIsTooHighForOneColumnStandsInSeveral) {
+  const Ref<SceneObject> screen = create("screen", canvas);
+  std::vector<Ref<Block>> blocks;
+  for (int i = 0; i < 20; ++i) blocks.push_back(block(screen, {200, 60}));
+  for (const Ref<Block>& one : blocks) {
+    EXPECT_GE(lowerLeft(one).y, -360);
+    EXPECT_LE(one->rectangle().corners()[2].x, 640);
+  }
+  EXPECT_GT(lowerLeft(blocks[19]).x, lowerLeft(blocks[0]).x + 200);
+}
+
 TEST_F(LayoutTest, CopiesStandWhereTheirParentPutsThem) {
   const Ref<SceneObject> column = holder<Column>({200, 300});
   const Ref<SceneObject> row = create("Item", templateRoot());

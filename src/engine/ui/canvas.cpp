@@ -62,8 +62,11 @@ void Canvas::arrange(const Children& children, Rect area) const {
   for (const Rectangle* const child : children) {
     Vec2 size(area.width, area.height);
     if (drawsItself(*child)) {
-      size.x = std::min(size.x, child->wantedWidth());
-      size.y = std::min(size.y, child->wantedHeight(size.x));
+      const float least = child->object().childCount() > 0 ? theme().panelWidth : 0;
+      size.x = std::min(size.x, std::max(least, child->wantedWidth()));
+      const float height = child->wantedHeight(size.x);
+      if (height > size.y) size.x = area.width;  // room for more columns
+      size.y = std::min(size.y, height);
     }
     child->put((Vec2(area.width, area.height) - size) / 2.f, size);
   }

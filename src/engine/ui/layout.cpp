@@ -126,7 +126,24 @@ struct Line {
   }
 };
 
-Line pile() { return {1, theme().spacing, {{0, 0.5f}, {1, 0.5f}}}; }
+Line column(float alignUp) { return {1, theme().spacing, {{0, alignUp}, {1, alignUp}}}; }
+
+// In their order, each column as full as its height allows. Lists can do with little height.
+std::vector<Children> split(const Children& children, float width, float height) {
+  constexpr float leastList = 160;
+  std::vector<Children> columns(1);
+  float used = 0;
+  for (Rectangle* const child : children) {
+    const float wanted = child->wantedHeight(width), least = child->grow() > 0 ? std::min(wanted, leastList) : wanted;
+    if (used + least > height && !columns.back().empty()) {
+      columns.emplace_back();
+      used = 0;
+    }
+    columns.back().push_back(child);
+    used += least + theme().spacing;
+  }
+  return columns;
+}
 
 }  // namespace
 
@@ -136,11 +153,26 @@ float Layout::leastWidthFor(const Children& children) const {
   return widest;
 }
 
-float Pile::widthFor(const Children& children) const { return pile().widthFor(children); }
-float Pile::heightFor(const Children& children, float width) const { return pile().heightFor(children, width); }
+float Pile::widthFor(const Children& children) const { return column(0.5f).widthFor(children); }
+float Pile::heightFor(const Children& children, float width) const { return column(0.5f).heightFor(children, width); }
+
+// What is too high for one column stands in several, so that nothing is out of reach.
 void Pile::arrange(const Children& children, Rect area) const {
-  const float width = std::min(area.width, std::max(theme().readableWidth, widthFor(children)));
-  pile().arrange(children, {area.x + (area.width - width) / 2, area.y, width, area.height});
+  constexpr int most = 6;
+  const float gap = theme().spacing, widest = std::max(theme().readableWidth, widthFor(children));
+  std::vector<Children> columns;
+  float width = 0;
+  for (int count = 1; count <= most; ++count) {
+    if (count == 2) area = inset(area, {gap, gap, gap, gap});
+    width = std::min(widest, (area.width + gap) / float(count) - gap);
+    columns = split(children, width, area.height);
+    if (int(columns.size()) <= count) break;
+  }
+  float x = area.center().x - (float(columns.size()) * (width + gap) - gap) / 2;
+  for (const Children& part : columns) {
+    column(columns.size() == 1 ? 0.5f : 1).arrange(part, {x, area.y, width, area.height});
+    x += width + gap;
+  }
 }
 
 void SpacedLayout::setSpacing(float spacing) {

@@ -25,7 +25,7 @@ class Layout : public Element {
   virtual std::optional<Anchor> anchorForChildren() const { return {}; }
 };
 
-// What an element does that has no layout: a column of readable width, in the middle.
+// What an element does that has no layout: a column of readable width, in the middle, or several when one is too high.
 class Pile : public Layout {
   COMPONENT(Pile, Layout)
 

@@ -80,6 +80,11 @@ float Text::leastWidth() const {
   return std::max(longestWord(text_, layoutStyle()), std::min(preferredWidth(), shortLabel * fontSize()));
 }
 
+bool Text::isCut() const {
+  const Rect area = rectangle().inner(), taken = letters_.layout(text_, layoutStyle(), area).bounds;
+  return !text_.empty() && (taken.width > area.width + 1 || taken.height > area.height + 1);
+}
+
 void Text::draw(Painter& painter) const {
   if (text_.empty()) return;
   const Rect area = rectangle().inner();

@@ -26,6 +26,9 @@ class Text : public Graphic {
   float preferredWidth() const { return preferredSize().x; }
   float preferredHeight(float width) const;
 
+  // Whether it is too large for its place even when shrunk.
+  bool isCut() const;
+
   float wantedWidth() const override;
   float leastWidth() const override;
   float wantedHeight(float width) const override { return preferredHeight(width); }

@@ -2,25 +2,37 @@
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
-#include "engine/data/json.h"
+#include "engine/data/json_value.h"
 
 namespace engine {
 
 namespace {
 
-struct Palette {
-  OrderedMap<std::string, Color> colors;
-  FIELDS(colors)
-};
-
-template <class T>
-T read() {
-  T value;
+JsonValue themeFile() {
   const Path path = folders().content / "builtin/theme.json";
   const std::optional<std::string> text = readText(path);
   if (!text) throw std::runtime_error("the theme is missing: " + path.string());
-  if (const JsonError error = fromJson(*text, value)) throw std::runtime_error("theme: " + error.text);
-  return value;
+  return parseJson(*text);
+}
+
+OrderedMap<std::string, Color> readColors() {
+  OrderedMap<std::string, Color> colors;
+  readValue(themeFile().at("colors"), typeOf<OrderedMap<std::string, Color>>(), &colors);
+  return colors;
+}
+
+// A box that is "like" another begins as a copy of it.
+Theme readTheme() {
+  const JsonValue file = themeFile();
+  Theme theme;
+  readValue(file, typeOf<Theme>(), &theme);
+  for (const auto& [name, block] : file.at("boxes").items()) {
+    BoxLook look;
+    if (const std::string other = block.value("like", ""); !other.empty()) look = theme.boxes.at(other);
+    readValue(block, typeOf<BoxLook>(), &look);
+    theme.boxes[name] = look;
+  }
+  return theme;
 }
 
 template <class Look>
@@ -37,8 +49,8 @@ const Look& find(const OrderedMap<std::string, Look>& looks, const std::string& 
 }  // namespace
 
 bool readText(std::string_view text, ThemeColor& color) {
-  static const Palette palette = read<Palette>();
-  if (const Color* const named = palette.colors.find(std::string(text))) {
+  static const OrderedMap<std::string, Color> colors = readColors();
+  if (const Color* const named = colors.find(std::string(text))) {
     color.value = *named;
     return true;
   }
@@ -46,7 +58,7 @@ bool readText(std::string_view text, ThemeColor& color) {
 }
 
 const Theme& theme() {
-  static const Theme loaded = read<Theme>();
+  static const Theme loaded = readTheme();
   return loaded;
 }
 

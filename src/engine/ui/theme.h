@@ -48,10 +48,11 @@ struct BoxLook {
 struct Theme {
   float spacing = 0;
   float readableWidth = 0;  // of a column or text that nothing else limits
+  float panelWidth = 0;     // at least, of one that stands alone on a canvas
   float leastText = 0;      // the size down to which texts shrink that are too large for their place
   OrderedMap<std::string, TextLook> texts;
   OrderedMap<std::string, BoxLook> boxes;
-  FIELDS(spacing, readableWidth, leastText, texts, boxes)
+  FIELDS(spacing, readableWidth, panelWidth, leastText, texts)
 
   // One that is missing gives a log line and the usual look.
   const TextLook& text(const std::string& style) const;

@@ -1,0 +1,27 @@
+#include "engine/ui/inspect.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/app/app.h"
+#include "engine/data/template.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+TEST(Inspect, TellsWhatAPlayerWouldStumbleOn) {
+  App app;
+  copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [
+    {"name": "Fine", "Rectangle": {"anchor": "top left", "width": 200, "height": 60}, "Button": {}, "Text": {"text": "Go"}},
+    {"name": "Out", "Rectangle": {"anchor": "top right", "at": [60, 0], "width": 200, "height": 60}, "Button": {}},
+    {"name": "Parked", "Rectangle": {"anchor": "top", "at": [0, 200], "height": 60}, "Button": {}},
+    {"name": "Upon", "Rectangle": {"anchor": "top left", "at": [150, -30], "width": 200, "height": 60}, "Button": {}},
+    {"name": "Small", "Rectangle": {"anchor": "bottom", "width": 60, "height": 20},
+      "Text": {"text": "What is far too long for it"}},
+    {"name": "List", "Rectangle": {"anchor": "bottom left", "width": 200, "height": 200}, "ScrollView": {}, "children": [
+      {"name": "Rows", "Column": {}, "children": [{"name": "Row", "Rectangle": {"height": 500}, "Button": {}}]}]}]})",
+                    "faults", *templateRoot()));
+  EXPECT_THAT(faultsInSight(),
+              testing::ElementsAre("C(Clone)/Out sticks out of the picture", "C(Clone)/Upon lies upon C(Clone)/Fine",
+                                   "C(Clone)/Small is too small for its text"));
+}
