@@ -30,16 +30,16 @@ void List::fill(int count, Fill show) {
   prepare();
   fill_ = std::move(show);
   for (Cell& cell : cells_) cell.row = -1;
-  const bool first = count_ == 0;
   grow(count);
-  if (first && upward_) setVertical(0);
 }
 
 void List::grow(int count) {
+  const float below = room().y - offset().y;
   count_ = count;
   measure_ = {};
   update();
-  stayWithin();
+  if (upward_) setOffset({0, room().y - below});  // new rows come in above
+  setOffset(glm::clamp(offset(), Vec2(0), room()));
 }
 
 void List::redraw() {
@@ -53,7 +53,7 @@ List::Measure List::measure() const {
   m.columns = std::max(columns_, 1);
   m.cell.x =
       pattern.isFixed(0) ? pattern.wantedWidth() : (rectangle().inner().width + gap()) / float(m.columns) - gap();
-  m.cell.y = pattern.wantedHeight(m.cell.x);
+  m.cell.y = std::max(1.f, pattern.wantedHeight(m.cell.x));
   m.step = m.cell + gap();
   return m;
 }

@@ -70,7 +70,8 @@ Pointer& pointer() {
 }
 
 void Pointer::follow(const Input& input) {
-  moveTo(canvasPoint(input.pointer()));
+  // One that rests sees nothing new until it moves or presses; fast runs without a picture gain by that.
+  if (const Vec2 now = canvasPoint(input.pointer()); now != position_ || held_) moveTo(now);
   if (input.pointerWentDown()) press();
   if (input.pointerWentUp()) release();
   if (input.wheel() != 0) turnWheel(input.wheel());
@@ -160,6 +161,7 @@ void Pointer::release() {
 }
 
 void Pointer::turnWheel(float notches) {
+  hover();
   PointerEvent wheel = event();
   wheel.wheel = notches;
   send(nearest(over_, &Handlers::scroll), &Handlers::scroll, &Component::onScroll, wheel);

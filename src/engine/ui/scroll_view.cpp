@@ -79,6 +79,7 @@ void ScrollView::setVertical(float share) {
 void ScrollView::allow(bool horizontal, bool vertical) {
   horizontal_ = horizontal;
   vertical_ = vertical;
+  rectangle().childrenChanged();
 }
 
 void ScrollView::onCreated() {

@@ -52,14 +52,11 @@ class ScrollView : public Layout {
 
  protected:
   virtual void follow();
-  // Back at once from beyond its ends, as when the content has become shorter.
-  void stayWithin() { setOffset(glm::clamp(offset(), Vec2(0), room())); }
-
- private:
   Vec2 room() const;
   Vec2 offset() const;
   void setOffset(Vec2 offset);
 
+ private:
   bool horizontal_ = false, vertical_ = true;
   bool bar_ = true;  // a thin line that tells where one is
 
