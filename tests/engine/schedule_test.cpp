@@ -124,6 +124,11 @@ TEST_F(ScheduleTest, AwaitsOtherSequencesAndTheirFailures) {
   const std::size_t before = runner->steps.size();
   app.frames(12);
   EXPECT_EQ(runner->steps.size(), before);
+  // Nor does the end of a later one, which takes its place, count for it.
+  runner->start(runner->joins(runner->start(runner->count(2))));
+  runner->steps.clear();
+  app.frames(4);
+  EXPECT_EQ(runner->steps, (Steps{"1", "end", "joined"}));
 }
 
 TEST_F(ScheduleTest, AFailureEndsOneSequenceAlone) {

@@ -81,9 +81,10 @@ void end(SequenceRun& run) {
 }
 
 // Whoever waits for this one may go on.
-void tellWaiting(const SequenceRun& run) {
+void tellWaiting(SequenceRun& run) {
+  const SequenceHandle ended(&run, run.id);  // runs are used again: one alone would also tell those of an earlier one
   for (Waiting& wait : waits)
-    if (wait.kind == WaitKind::Join && wait.run->joined.run() == &run) wait.kind = WaitKind::Frame;
+    if (wait.kind == WaitKind::Join && wait.run->joined == ended) wait.kind = WaitKind::Frame;
 }
 
 bool makersAlive(const SequenceRun& run) {

@@ -62,6 +62,7 @@ class SequenceHandle {
   bool running() const;
   void stop() const;
   explicit operator bool() const { return id_ != 0; }  // whether it was ever started
+  bool operator==(const SequenceHandle&) const = default;
   detail::SequenceRun* run() const { return run_; }
 
  private:
