@@ -23,10 +23,11 @@ struct Board : Component {
   Ref<Sign> title;
   Ref<SceneObject> closeButton;
   std::vector<Ref<Sign>> rows;
+  OrderedMap<std::string, Ref<Sign>> signs;
   Ref<Sign> spare;
   int width = 1;
   int closed = 0;
-  FIELDS(title, closeButton, rows, spare, width)
+  FIELDS(title, closeButton, rows, signs, spare, width)
 
   void OnClickClose(int how) { closed = how; }
   OPERATIONS(OnClickClose)
@@ -42,7 +43,8 @@ struct TemplateTest : testing::Test {
 
 constexpr const char* boardFile = R"json({
   "name": "Board", "active": false,
-  "Board": { "width": 3, "rows": "List/*", "spare": null },
+  "Board": { "width": 3, "rows": "List/*", "spare": null,
+             "signs": { "first": "List/a", "second": "List/b", "top": "Title" } },
   "children": [
     { "name": "Title", "position": [1, 2, 3], "Sign": { "text": "Hello" } },
     { "name": "List", "children": [ { "name": "a", "Sign": {} }, { "name": "b", "Sign": {} }, { "name": "gap" } ] },
@@ -65,6 +67,8 @@ TEST_F(TemplateTest, WiresFieldsReferencesAndClicks) {
   EXPECT_EQ(board->closeButton, made->find("closeButton"));
   ASSERT_EQ(board->rows.size(), 2u);
   EXPECT_EQ(board->rows[1]->object().name, "b");
+  EXPECT_EQ(board->signs.at("first"), board->rows[0]);
+  EXPECT_EQ(board->signs.at("top"), board->title);
   EXPECT_TRUE(nearlyEqual(board->closeButton->forward(), axis::right));
   callAll(board->closeButton->get<Sign>()->click);
   EXPECT_EQ(board->closed, 7);

@@ -118,11 +118,11 @@ void readValue(const JsonValue& from, const Type& type, void* value, const JsonS
     case Kind::Map:
       if (!from.is_object()) wrong(": not an object");
       type.resize(value, 0);
-      for (const auto& [key, entry] : from.items()) {
-        void* const place = type.insert(value, key);
-        if (!place) throw JsonProblem(key + ": no such key");
-        at(key, [&] { readValue(entry, type.element(), place, special); });
-      }
+      for (const auto& [key, entry] : from.items())
+        if (!type.insert(value, key)) throw JsonProblem(key + ": no such key");
+      // Only now do the values keep their places, which `special` may remember.
+      for (const auto& [key, entry] : from.items())
+        at(key, [&] { readValue(entry, type.element(), type.insert(value, key), special); });
       break;
     case Kind::Optional:
       type.resize(value, 1);
