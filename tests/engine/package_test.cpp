@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/app.h"
+#include "engine/base/bytes.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
 #include "engine/data/pictures.h"
 #include "engine/data/template.h"
 #include "engine/scene/world.h"
+#include "net_fixture.h"
 #include "temporary_folder.h"
 
 using namespace engine;
@@ -67,4 +69,58 @@ TEST_F(PackageTest, ACutOffArchiveIsNone) {
   bytes.resize(bytes.size() / 2);
   EXPECT_FALSE(archiveSource(bytes));
   EXPECT_FALSE(archiveSource(""));
+}
+
+struct PackageRequestTest : NetTest {
+  App app;
+  TemporaryFolder folder;
+  const Path cache = std::exchange(folders().cache, folder.path / "cache");
+  std::string archive;
+  int served = 0;
+
+  PackageRequestTest() {
+    writeFile(folder.path / "source" / "a" / "Hello.txt", "hello");
+    packContent(folder.path / "source", folder.path / "target");
+    archive = readFile(folder.path / "target" / "a").value();
+    handler = [this](const HttpServer::Request&) { return ++served, HttpServer::Response{.body = archive}; };
+  }
+  ~PackageRequestTest() override { folders().cache = cache; }
+
+  PackageRequest fetch(const std::string& hash) {
+    PackageRequest request(url("/packages/a"), hash);
+    until([&request] { return request.done(); });
+    return request;
+  }
+};
+
+TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
+  const std::string hash = contentHash(archive);
+  const Ref<Package> package = fetch(hash).package();
+  ASSERT_TRUE(package);
+  EXPECT_EQ(package->name(), "a");
+  EXPECT_EQ(findAsset<TextAsset>("hello")->text, "hello");
+  EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
+  EXPECT_EQ(packageCache::totalBytes(), archive.size());
+
+  const Ref<TextAsset> text = findAsset<TextAsset>("hello");
+  unload(loadedPackages().front(), false);
+  EXPECT_TRUE(text) << "it lives on";
+  EXPECT_FALSE(findAsset<TextAsset>("hello"));
+  EXPECT_TRUE(loadPackage(url("/packages/a"), hash));
+  EXPECT_EQ(served, 1);
+
+  packageCache::clear();
+  EXPECT_FALSE(packageCache::holds(url("/packages/a"), hash));
+  archive.back() ^= 1;
+  EXPECT_EQ(fetch(hash).error(), "the package is damaged");
+  archive.resize(archive.size() / 2);
+  const PackageRequest cutOff = fetch("");
+  EXPECT_FALSE(cutOff.package());
+  EXPECT_EQ(cutOff.error(), "no archive, or a cut-off one");
+  EXPECT_EQ(packageCache::totalBytes(), 0u);
+}
+
+TEST_F(PackageRequestTest, AFullDiskCostsOnlyTheCache) {
+  writeFile(folders().cache, "where the folder should be");
+  EXPECT_TRUE(fetch(contentHash(archive)).package());
 }

@@ -84,7 +84,7 @@ void addContentFolders() {
   for (const Path& folder : found) addPackage(folder.filename().string(), folderSource(folder.string()));
 }
 
-void unload(const Ref<Package>& package, bool destroyLoaded) {
+void unload(Ref<Package> package, bool destroyLoaded) {
   if (!package) return;
   package->assets().forgetLoaded(destroyLoaded);
   std::erase(loaded, package);
@@ -92,7 +92,7 @@ void unload(const Ref<Package>& package, bool destroyLoaded) {
 }
 
 void unloadEverything() {
-  while (!loaded.empty()) unload(Ref<Package>(loaded.back()), true);
+  while (!loaded.empty()) unload(loaded.back(), true);
   builtin().forgetLoaded(true);
 }
 
@@ -114,7 +114,8 @@ struct PackageRequest::State {
       error = "the package is damaged";
     } else {
       bytes = request.body();
-      if (!hash.empty()) writeFile(cachedFile(address, hash), bytes);
+      // A full disk only costs the next start another download.
+      if (!hash.empty()) guarded("keeping a package", [this] { writeFile(cachedFile(address, hash), bytes); });
     }
     if (!error.empty()) logError(lastPart(address) + ": " + error);
   }

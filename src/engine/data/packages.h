@@ -47,12 +47,12 @@ class Package : public Object {
 
 // Loaded packages, in the order of loading. Their scenes can be loaded by name.
 const std::vector<Ref<Package>>& loadedPackages();
-// With `destroyLoaded` all that came from it reads as none; else it lives on.
 // One that didn't come from a server.
 Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files);
 // The content as it is being made, without packing: for tests, measurements and tools.
 void addContentFolders();
-void unload(const Ref<Package>& package, bool destroyLoaded);
+// With `destroyLoaded` all that came from it reads as none; else it lives on.
+void unload(Ref<Package> package, bool destroyLoaded);
 // All packages, and every asset that was built in.
 void unloadEverything();
 
