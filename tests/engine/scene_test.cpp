@@ -29,6 +29,16 @@ struct Diarist : Component {
   OPERATIONS(speak, fail)
 };
 
+// Makes something whenever it goes, and may leave for another scene.
+struct Lastword : Component {
+  LOCAL_COMPONENT(Lastword, Component)
+  std::string nextScene;
+  void onDisabled() override {
+    create("echo")->add<Diarist>();
+    if (!nextScene.empty()) loadScene(nextScene);
+  }
+};
+
 struct SceneTest : testing::Test {
   App app;
   SceneTest() { diary.clear(); }
@@ -79,4 +89,36 @@ TEST_F(SceneTest, OperationsAreCalledByName) {
   EXPECT_FALSE(d->call("sing"));
   EXPECT_EQ(diary, (std::vector<std::string>{"d says 3", "d says 4"}));
   EXPECT_EQ(findClass("Diarist"), &d->info());
+}
+
+TEST_F(SceneTest, AnythingMayAskForAnotherSceneAsItGoes) {
+  setSceneSource([](const std::string& name, const Ref<SceneObject>& root) {
+    create(name + " lamp", root);
+    return true;
+  });
+  const Ref<SceneObject> object = create("a");
+  object->add<Lastword>()->nextScene = "hall";
+  destroy(object);
+  EXPECT_FALSE(findObject("hall lamp"));
+  app.frame();
+  EXPECT_TRUE(findObject("hall lamp"));
+  EXPECT_EQ(activeSceneName(), "hall");
+
+  // While its scene is cleared away, too.
+  create("b")->add<Lastword>()->nextScene = "cellar";
+  EXPECT_TRUE(loadScene("attic"));
+  EXPECT_TRUE(findObject("attic lamp"));
+  app.frame();
+  EXPECT_EQ(activeSceneName(), "cellar");
+}
+
+TEST(Scene, NothingComesAliveAsTheApplicationEnds) {
+  diary.clear();
+  {
+    App app;
+    const Ref<SceneObject> kept = create("a");
+    kept->add<Lastword>();
+    keepAcrossLoads(kept);
+  }
+  EXPECT_TRUE(diary.empty());
 }

@@ -52,6 +52,7 @@ namespace {
 std::vector<Ref<Component>> toStart;
 std::vector<std::unique_ptr<SceneObject>> destroyedObjects;
 std::vector<std::unique_ptr<Component>> destroyedComponents;
+int destructions = 0;  // under way, one within the other
 
 void guarded(Component& component, const char* name, void (Component::*handler)()) {
   try {
@@ -134,6 +135,7 @@ void Lifecycle::refresh(Component& c) {
 void Lifecycle::destroy(SceneObject& object) {
   if (object.dying_ || !object.alive()) return;
   object.dying_ = true;
+  ++destructions;
   activate(object, false);
   eachComponent(object, [](Component& c) {
     if (c.dying_) return;
@@ -146,7 +148,10 @@ void Lifecycle::destroy(SceneObject& object) {
     return false;
   });
   destroyedObjects.push_back(detach(object));
+  --destructions;
 }
+
+bool Lifecycle::isDestroying() { return destructions > 0; }
 
 void Lifecycle::destroy(Component& component) {
   if (component.dying_) return;

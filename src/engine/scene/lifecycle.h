@@ -12,6 +12,7 @@ struct Lifecycle {
   static void refresh(Component& component);
   static void destroy(SceneObject& object);
   static void destroy(Component& component);
+  static bool isDestroying();  // whether this is called by a handler of what goes
 
   // The frame's steps.
   static void runStarted();

@@ -109,6 +109,8 @@ float SceneLoad::progress() const { return done() ? 1 : 0; }
 bool SceneLoad::failed() const { return std::find(failures.begin(), failures.end(), id_) != failures.end(); }
 
 bool loadScene(const std::string& name) {
+  // What is half destroyed can't be cleared away: its scene goes after this frame.
+  if (Lifecycle::isDestroying()) return ask(name, false) > 0;
   std::erase_if(pending, [](const Load& load) { return !load.beside; });
   return open(name, false);
 }

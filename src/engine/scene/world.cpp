@@ -17,7 +17,8 @@ struct Expiry : Component {
 };
 
 Ref<SceneObject> placed(std::unique_ptr<SceneObject> object, const Ref<SceneObject>& parent, const Place* place) {
-  SceneObject& above = parent ? *parent : *Scenes::active();
+  // What the end of the application still makes never comes alive.
+  SceneObject& above = parent ? *parent : quitting() ? *templateRoot() : *Scenes::active();
   SceneObject& made = Lifecycle::attach(std::move(object), above);
   if (place) {
     made.setPosition(place->position);

@@ -68,7 +68,8 @@ class SceneLoad {
   std::uint64_t id_;
 };
 // Both take the place of the current scene: its objects go, but for those that are kept. The first loads inside the
-// call and drops a load that is under way; the second loads between two frames.
+// call, unless that comes from something that is being destroyed, and drops a load that is under way; the second loads
+// between two frames.
 bool loadScene(const std::string& name);
 SceneLoad loadSceneAsync(const std::string& name);
 // Beside the scenes that are open.
@@ -80,7 +81,8 @@ bool isSceneLoaded(const std::string& name);
 // Who fills an empty scene with its objects; false when there is no such scene.
 void setSceneSource(std::function<bool(const std::string& name, const Ref<SceneObject>& root)> source);
 
-// True from the moment at which the application ends: managers are no longer made anew.
+// True from the moment at which the application ends: managers are no longer made anew. Objects still are, but never
+// become active.
 bool quitting();
 Event<>& onQuitting();
 
