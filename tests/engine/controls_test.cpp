@@ -195,6 +195,16 @@ TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
   list->show(1000);
   EXPECT_THAT(shown(list), testing::Contains("last"));
 
+  // A row that can't be shown harms no other, whoever brings it into sight.
+  list->setVertical(1);
+  list->setRows(std::vector<int>{1, 2, 3, 4, 5, 6}, [](Text& text, int number) {
+    if (number == 4) throw std::runtime_error("no such rank");
+    text.setText(std::to_string(number));
+  });
+  list->content()->setAnchoredPosition({0, 3 * list->content()->height() / 6});
+  app.frames(2);
+  EXPECT_THAT(shown(list), testing::Contains("5"));
+
   *static_cast<bool*>(list->info().field("upward")->at(list->self())) = true;
   list->setRows<RankCell>(ranks);
   list->setVertical(0);

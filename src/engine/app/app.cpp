@@ -9,9 +9,9 @@
 #include "engine/motion/animated.h"
 #include "engine/net/http.h"
 #include "engine/net/web_socket.h"
-#include "engine/physics/layers.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/simulation.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/schedule.h"
@@ -19,7 +19,6 @@
 #include "engine/ui/painting.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/scroll_view.h"
-#include "engine/view/camera.h"
 
 namespace engine {
 
@@ -51,7 +50,7 @@ App::App(const AppOptions& options)
   pointer() = {};
   fitCanvases(screen_->pixelSize());
   resetClock();
-  resetLayers();
+  resetLayersMeet();
   if (options.mode == RunMode::Window) sound_ = std::make_unique<SoundDevice>();
   Scenes::open();
   setSceneSource(buildScene);
@@ -118,7 +117,6 @@ void App::draw() {
   screen_->setFrameRate(targetFrameRate());
   Painter& painter = screen_->begin();
   fitCanvases(screen_->pixelSize());
-  Camera::setPictureSize(screen_->pixelSize());
   if (!screen_->picture().empty()) drawPicture(painter);
   screen_->show();
 }

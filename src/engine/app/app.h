@@ -58,6 +58,7 @@ class App {
   bool patient_ = true;                 // waits for answers
 };
 
+// The frame loop ends after the present frame.
 void quit();
 
 // What the running application draws on.

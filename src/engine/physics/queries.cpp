@@ -6,14 +6,6 @@
 
 namespace engine {
 
-namespace {
-
-bool inMask(const PlacedCollider& p, LayerMask layers) {
-  return p.object->layer >= 0 && p.object->layer < 32 && (layers >> p.object->layer & 1) != 0;
-}
-
-}  // namespace
-
 Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers) {
   Found<Hit> found;
   std::vector<Hit>& hits = found.list();
@@ -23,7 +15,7 @@ Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, L
     const Vec3 toCenter = p.solid.center - origin;
     const Vec3 beside = toCenter - along * std::clamp(dot(toCenter, along), 0.f, length);
     const float reach = radius + p.reach;
-    if (lengthSquared(beside) > reach * reach || !inMask(p, layers)) continue;
+    if (lengthSquared(beside) > reach * reach || !isIn(layers, p.object->layer)) continue;
     const std::optional<float> distance = p.solid.cast(origin, radius, along, length);
     if (!distance) continue;
     const auto place =
@@ -41,7 +33,7 @@ Found<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers) 
   Found<Ref<Collider>> found;
   for (const PlacedCollider& p : placedColliders()) {
     const float reach = radius + p.reach;
-    if (lengthSquared(p.solid.center - center) > reach * reach || !inMask(p, layers)) continue;
+    if (lengthSquared(p.solid.center - center) > reach * reach || !isIn(layers, p.object->layer)) continue;
     if (p.solid.gapFrom(center).distance <= radius) found.list().push_back(p.collider);
   }
   return found;

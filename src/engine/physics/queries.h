@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/physics/collider.h"
-#include "engine/physics/layers.h"
+#include "engine/scene/layers.h"
 
 namespace engine {
 

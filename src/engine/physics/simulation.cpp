@@ -4,10 +4,10 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/contact.h"
-#include "engine/physics/layers.h"
 #include "engine/physics/placed_colliders.h"
 #include "engine/scene/active_list.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/lifecycle.h"
 
 namespace engine {

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/base/log.h"
+
 namespace engine {
 
 template <class T>
@@ -21,12 +23,19 @@ class ActiveList {
     }
   }
 
-  // Those that join meanwhile wait for the next walk; those that leave are passed over.
+  // Those that join meanwhile wait for the next walk; those that leave are passed over. A failure ends one call alone.
   template <class Each>
   void walk(const Each& each) {
     const Walk walk(*this);
-    for (std::size_t i = 0, count = entries_.size(); i < count; ++i)
-      if (entries_[i]) each(*entries_[i]);
+    for (std::size_t i = 0, count = entries_.size(); i < count; ++i) {
+      T* const component = entries_[i];
+      if (!component) continue;
+      try {
+        each(*component);
+      } catch (...) {
+        logCaught(component->info().name);
+      }
+    }
   }
 
  private:

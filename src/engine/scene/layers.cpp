@@ -1,6 +1,7 @@
 #include "engine/scene/layers.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/base/log.h"
 
@@ -9,6 +10,13 @@ namespace engine {
 namespace {
 
 std::vector<std::string> layers;
+
+constexpr std::array<LayerMask, layerCount> allMeet() {
+  std::array<LayerMask, layerCount> masks{};
+  masks.fill(everyLayer);
+  return masks;
+}
+std::array<LayerMask, layerCount> meets = allMeet();
 
 }  // namespace
 
@@ -24,16 +32,30 @@ int layerNamed(std::string_view name) {
 
 std::string layerName(int layer) { return layer >= 0 && layer < int(layers.size()) ? layers[std::size_t(layer)] : ""; }
 
-std::uint32_t layerMask(std::initializer_list<std::string_view> names) {
-  std::uint32_t mask = 0;
+LayerMask layerMask(std::initializer_list<std::string_view> names) {
+  LayerMask mask = 0;
   for (const std::string_view name : names) {
     const int layer = layerNamed(name);
     if (layer >= 0)
-      mask |= 1u << layer;
+      mask |= LayerMask(1) << layer;
     else
       logWarning("there is no layer " + std::string(name));
   }
   return mask;
 }
+
+bool layersMeet(int a, int b) { return isIn(everyLayer, a) && isIn(meets[std::size_t(a)], b); }
+
+void setLayersMeet(int a, int b, bool on) {
+  if (!isIn(everyLayer, a) || !isIn(everyLayer, b)) return;
+  const auto set = [on](int of, int with) {
+    LayerMask& mask = meets[std::size_t(of)];
+    mask = on ? mask | LayerMask(1) << with : mask & ~(LayerMask(1) << with);
+  };
+  set(a, b);
+  set(b, a);
+}
+
+void resetLayersMeet() { meets = allMeet(); }
 
 }  // namespace engine

@@ -28,7 +28,7 @@ Rect boundsOf(const SceneObject& object, Rect area) {
 
 class ElementPainter {
  public:
-  ElementPainter(Painter& painter, std::uint32_t layers) : painter_(painter), layers_(layers) {}
+  ElementPainter(Painter& painter, LayerMask layers) : painter_(painter), layers_(layers) {}
 
   void draw(const SceneObject& object) {
     if (!object.activeInTree() || !object.rectangle()) return;
@@ -43,7 +43,7 @@ class ElementPainter {
 
  private:
   void drawParts(const SceneObject& object, void (Element::*part)(Painter&) const) {
-    if (!(layers_ >> object.layer & 1)) return;
+    if (!isIn(layers_, object.layer)) return;
     const auto scope = painter_.scope();
     painter_.place(placementOf(object));
     for (const Ref<Element>& element : object.rectangle()->elements())
@@ -59,14 +59,15 @@ class ElementPainter {
   }
 
   Painter& painter_;
-  const std::uint32_t layers_;
+  const LayerMask layers_;
 };
 
 void drawCanvases(Painter& painter, const Camera* camera) {
   const auto scope = painter.scope();
   painter.place(Placement::at(canvasSize() / 2.f));
   for (const Ref<Canvas>& canvas : canvasesInOrder())
-    if (canvas->camera().get() == camera) ElementPainter(painter, camera ? camera->mask : ~0u).draw(canvas->object());
+    if (canvas->camera().get() == camera)
+      ElementPainter(painter, camera ? camera->mask : everyLayer).draw(canvas->object());
 }
 
 }  // namespace

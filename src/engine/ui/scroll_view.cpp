@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/painter.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
@@ -19,7 +20,7 @@ constexpr float slowing = 3;        // how quickly a thrown content comes to res
 constexpr float pullBack = 14;      // how quickly it returns from beyond its end
 constexpr float leastSpeed = 8;     // units a second
 
-std::vector<Ref<ScrollView>> shown;
+ActiveList<ScrollView> shown;
 
 }  // namespace
 
@@ -89,17 +90,16 @@ void ScrollView::onCreated() {
   scrollBar_->changed.add(this, scrollBar_->isVertical() ? &ScrollView::setVertical : &ScrollView::setHorizontal);
 }
 
-void ScrollView::onEnabled() { shown.push_back(this); }
+void ScrollView::onEnabled() { shown.join(*this); }
 
 void ScrollView::onDisabled() {
-  std::erase(shown, Ref<ScrollView>(this));
+  shown.leave(*this);
   speed_ = Vec2(0);
   dragged_ = false;
 }
 
 void ScrollView::followAll() {
-  for (const Ref<ScrollView>& view : std::vector(shown))
-    if (view) view->follow();
+  shown.walk([](ScrollView& view) { view.follow(); });
 }
 
 void ScrollView::follow() {

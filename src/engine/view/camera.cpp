@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/diorama_painter.h"
+#include "engine/scene/active_list.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/view/renderer.h"
@@ -15,9 +16,9 @@ REGISTER(ScreenEffect)
 
 namespace {
 
-std::vector<Camera*> cameras;  // by depth
+std::vector<Camera*> cameras;
 std::vector<Surroundings*> surroundings;
-std::vector<ScreenEffect*> effects;
+ActiveList<ScreenEffect> effects;
 Vec2 pixels{1280, 720};
 
 // Kept from frame to frame with their memory.
@@ -37,13 +38,16 @@ void fill(const Camera& camera, const CameraView& view, Camera::Part part) {
     diorama.light = {here.sunDirection, here.sun, here.ambient};
     diorama.fog = {here.fog, here.fogStart, here.fogEnd};
   }
-  for (const Renderer* const renderer : Renderer::visible())
-    if (camera.sees(renderer->object().layer)) renderer->show(diorama, view);
+  Renderer::showAll(diorama, view, camera.mask);
 }
 
 }  // namespace
 
-void Camera::setLayerVisible(int layer, bool on) { mask = on ? mask | 1u << layer : mask & ~(1u << layer); }
+void Camera::setLayerVisible(int layer, bool on) {
+  if (!isIn(everyLayer, layer)) return;
+  const LayerMask bit = LayerMask(1) << layer;
+  mask = on ? mask | bit : mask & ~bit;
+}
 
 CameraView Camera::view() const {
   return {object().position(),       object().rotation(), fieldOfView, orthographicSize, nearPlane, farPlane,
@@ -51,10 +55,10 @@ CameraView Camera::view() const {
 }
 
 Ref<Camera> Camera::main() {
-  const auto tagged = std::find_if(cameras.begin(), cameras.end(),
-                                   [](const Camera* camera) { return camera->object().tag == "MainCamera"; });
-  if (tagged != cameras.end()) return *tagged;
-  return cameras.empty() ? nullptr : cameras.front();
+  const std::vector<Ref<Camera>> all = inOrder();
+  for (const Ref<Camera>& camera : all)
+    if (camera->object().tag == "MainCamera") return camera;
+  return all.empty() ? nullptr : all.front();
 }
 
 void Camera::setPictureSize(Vec2 size) { pixels = size; }
@@ -66,18 +70,20 @@ void Camera::onDisabled() { std::erase(cameras, this); }
 void Surroundings::onEnabled() { surroundings.push_back(this); }
 void Surroundings::onDisabled() { std::erase(surroundings, this); }
 
-void ScreenEffect::onEnabled() { effects.push_back(this); }
-void ScreenEffect::onDisabled() { std::erase(effects, this); }
+void ScreenEffect::onEnabled() { effects.join(*this); }
+void ScreenEffect::onDisabled() { effects.leave(*this); }
 
 void ScreenEffect::applyAll(Bitmap& picture) {
-  for (const ScreenEffect* const effect : effects)
-    filters.apply({effect->kind, effect->strength, effect->color, float(gameClock().gameTime)}, picture);
+  effects.walk([&picture](const ScreenEffect& effect) {
+    filters.apply({effect.kind, effect.strength, effect.color, float(gameClock().gameTime)}, picture);
+  });
 }
 
 std::vector<Ref<Camera>> Camera::inOrder() {
-  std::stable_sort(cameras.begin(), cameras.end(),
-                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
-  return {cameras.begin(), cameras.end()};
+  std::vector<Ref<Camera>> ordered(cameras.begin(), cameras.end());
+  std::stable_sort(ordered.begin(), ordered.end(),
+                   [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
+  return ordered;
 }
 
 void Camera::paint(Bitmap& picture, Part part) const {

@@ -5,6 +5,7 @@
 #include "engine/draw/diorama.h"
 #include "engine/draw/screen_filter.h"
 #include "engine/scene/component.h"
+#include "engine/scene/layers.h"
 
 namespace engine {
 
@@ -14,14 +15,13 @@ class Camera : public Component {
   float fieldOfView = 40;      // vertical, in degrees
   float orthographicSize = 0;  // half the height in sight; 0 sees in perspective
   float nearPlane = 0.1f, farPlane = 1000;
-  int depth = 0;             // the lowest paints first
-  std::uint32_t mask = ~0u;  // the layers in sight, a bit each
+  int depth = 0;                // the lowest paints first
+  LayerMask mask = everyLayer;  // the layers in sight
   Background::Kind background = Background::Kind::sky;
   Color sky = Background().top, horizon = Background().horizon;
   FIELDS(fieldOfView, orthographicSize, nearPlane, farPlane, depth, mask, background, sky, horizon)
 
   void setLayerVisible(int layer, bool on);
-  bool sees(int layer) const { return mask >> layer & 1; }
 
   // Screen points are pixels from the lower left; z is the distance along the line of sight.
   Vec3 toScreen(Vec3 world) const { return view().toScreen(world); }

@@ -1,6 +1,7 @@
 #include "engine/view/renderer.h"
 
-#include <algorithm>
+#include "engine/scene/active_list.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
@@ -8,7 +9,7 @@ REGISTER(Renderer)
 
 namespace {
 
-std::vector<Renderer*> all;  // in the order of becoming active, so that pictures repeat
+ActiveList<Renderer> all;
 
 }  // namespace
 
@@ -22,9 +23,14 @@ void Renderer::setMaterial(const Ref<Material>& shared) {
   own_.reset();
 }
 
-void Renderer::onEnabled() { all.push_back(this); }
-void Renderer::onDisabled() { std::erase(all, this); }
-const std::vector<Renderer*>& Renderer::visible() { return all; }
+void Renderer::onEnabled() { all.join(*this); }
+void Renderer::onDisabled() { all.leave(*this); }
+
+void Renderer::showAll(Diorama& diorama, const CameraView& view, LayerMask layers) {
+  all.walk([&](const Renderer& renderer) {
+    if (isIn(layers, renderer.object().layer)) renderer.show(diorama, view);
+  });
+}
 
 Coloring Renderer::coloring() const {
   Coloring result = own_ ? own_->coloring() : sharedMaterial ? sharedMaterial->coloring() : Coloring();

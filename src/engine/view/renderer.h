@@ -4,6 +4,7 @@
 #include "engine/draw/camera_view.h"
 #include "engine/draw/diorama.h"
 #include "engine/scene/component.h"
+#include "engine/scene/layers.h"
 #include "engine/view/material.h"
 
 namespace engine {
@@ -19,12 +20,12 @@ class Renderer : public Component {
   Material& material();
   void setMaterial(const Ref<Material>& shared);
 
-  // Adds itself to what a camera sees. Called for each camera whose mask holds the object's layer.
+  // Adds itself to what a camera sees; `showAll` asks all that are active and on one of the layers.
   virtual void show(Diorama&, const CameraView&) const {}
+  static void showAll(Diorama& diorama, const CameraView& view, LayerMask layers);
 
   void onEnabled() override;
   void onDisabled() override;
-  static const std::vector<Renderer*>& visible();
 
  protected:
   Coloring coloring() const;
