@@ -81,6 +81,21 @@ TEST_F(PointerTest, TopmostTakesThePressAndItsNearestHandlerHears) {
   EXPECT_EQ(diary.front(), "below down over below");
 }
 
+TEST_F(PointerTest, ACanvasWithinAnotherIsAPartOfIt) {
+  const Ref<SceneObject> popup = create("Popup");
+  popup->add<Canvas>()->setOrder(-1);
+  panel("mask", {-100, -100, 200, 200}, popup);
+  panel("below", {-100, -100, 200, 200}, canvas);
+  const auto met = [] { return elementAt({0, 0})->name; };
+  EXPECT_EQ(canvasesInOrder().size(), 2u);
+  EXPECT_EQ(met(), "below");
+  popup->setParent(canvas);
+  EXPECT_EQ(canvasesInOrder().size(), 1u);
+  EXPECT_EQ(met(), "mask");
+  popup->get<Canvas>()->setEnabled(false);
+  EXPECT_EQ(met(), "below");
+}
+
 TEST_F(PointerTest, DragTakesThePressFromWhatIsDraggedBy) {
   const Ref<SceneObject> list = panel("list", {-100, -100, 200, 200}, canvas);
   const Ref<Dragged> dragged = list->add<Dragged>();

@@ -14,8 +14,9 @@ REGISTER(CanvasGroup)
 
 namespace {
 
-Vec2 pixelSize{1280, 720};
 std::vector<Ref<Canvas>> shown;
+
+float unitsPerPixel() { return unitsHigh / Camera::pictureSize().y; }
 
 bool drawsItself(const Rectangle& rectangle) {
   return std::any_of(rectangle.elements().begin(), rectangle.elements().end(),
@@ -25,17 +26,16 @@ bool drawsItself(const Rectangle& rectangle) {
 }  // namespace
 
 void fitCanvases(Vec2 pixels) {
-  if (pixelSize == pixels) return;
-  pixelSize = pixels;
+  if (Camera::pictureSize() == pixels) return;
+  Camera::setPictureSize(pixels);
   for (const Ref<Canvas>& canvas : shown) canvas->rectangle().placeChanged();
 }
 
-Vec2 canvasSize() { return pixelSize * (unitsHigh / pixelSize.y); }
-Vec2 canvasPoint(Vec2 pixel) { return pixel * (unitsHigh / pixelSize.y) - canvasSize() / 2.f; }
-Vec2 canvasPixel(Vec2 point) { return (point + canvasSize() / 2.f) * (pixelSize.y / unitsHigh); }
+Vec2 canvasSize() { return Camera::pictureSize() * unitsPerPixel(); }
+Vec2 canvasPoint(Vec2 pixel) { return pixel * unitsPerPixel() - canvasSize() / 2.f; }
+Vec2 canvasPixel(Vec2 point) { return (point + canvasSize() / 2.f) / unitsPerPixel(); }
 
 void Canvas::onEnabled() {
-  if (rectangle().above()) return;
   if (!camera_ && !cameraName_.empty())
     for (const Ref<Camera>& camera : findAll<Camera>(SceneObject::Search::All))
       if (camera->object().name == cameraName_) camera_ = camera;
@@ -48,7 +48,8 @@ void Canvas::onDisabled() { std::erase(shown, Ref<Canvas>(this)); }
 std::vector<Ref<Canvas>> canvasesInOrder() {
   std::vector<Ref<Canvas>> canvases;
   for (const Ref<Canvas>& canvas : shown)
-    if (!canvas->camera() || canvas->camera()->activeAndEnabled()) canvases.push_back(canvas);
+    if (!canvas->rectangle().above() && (!canvas->camera() || canvas->camera()->activeAndEnabled()))
+      canvases.push_back(canvas);
   const auto place = [](const Ref<Canvas>& canvas) {
     const Ref<Camera> camera = canvas->camera();
     return std::tuple(!camera, camera ? camera->depth : 0, canvas->order());

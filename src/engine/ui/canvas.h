@@ -8,7 +8,7 @@ namespace engine {
 
 class Camera;
 
-// The same for all canvases: it follows the picture, whose size in pixels is told here.
+// The same for all canvases: it follows the picture, whose size in pixels is told here and to the cameras.
 void fitCanvases(Vec2 pixels);
 Vec2 canvasSize();
 // Between the picture's pixels, from the lower left, and the plane on which canvases stand.
@@ -26,10 +26,11 @@ class Canvas : public Layout {
   Ref<Camera> camera() const { return camera_; }
   void setCamera(const Ref<Camera>& camera) { camera_ = camera; }
 
-  void prepare(Painter& painter) const override;
-  bool letsPointerIn() const override { return isEnabled(); }
   void arrange(const Children& children, Rect area) const override;
   bool holds() const override { return false; }
+  // Switched off, it hides with all that it holds.
+  void prepare(Painter& painter) const override;
+  bool letsPointerIn() const override { return isEnabled(); }
   void onEnabled() override;
   void onDisabled() override;
 
