@@ -41,14 +41,8 @@ class Device {
   virtual void requestPermissions(const Permissions& wanted,
                                   std::function<void(const Permissions& granted, const Permissions& refused)> done);
 
-  // The frame loop ends after the present frame.
-  void quit() { quitting_ = true; }
-  bool isQuitting() const { return quitting_; }
-
  private:
   virtual bool open(const std::string& address);
-
-  bool quitting_ = false;
 };
 
 std::unique_ptr<Device> makeDesktop();

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <unordered_map>
 
+#include "engine/base/format.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -80,14 +81,14 @@ double ArgumentAs::number() const {
 }
 
 std::string ArgumentAs::text() const {
-  if (const std::string* given = std::get_if<std::string>(&argument)) return *given;
-  if (const bool* flag = std::get_if<bool>(&argument)) return *flag ? "True" : "False";
-  if (const int* whole = std::get_if<int>(&argument)) return std::to_string(*whole);
-  if (const float* real = std::get_if<float>(&argument)) {
-    char digits[32];
-    return {digits, std::to_chars(digits, digits + sizeof(digits), *real).ptr};
-  }
-  return "";
+  return std::visit(
+      [](const auto& value) -> std::string {
+        if constexpr (std::is_constructible_v<FormatArgument, decltype(value)>)
+          return toText(value);
+        else
+          return "";  // none, or a reference
+      },
+      argument);
 }
 
 }  // namespace detail

@@ -36,7 +36,8 @@ class ParticleSystem : public Renderer {
   void pause() { playing_ = false; }
   void stop();   // those under way live to their end
   void clear();  // and these go too
-  bool isPlaying() const { return playing_; }
+  // Until the last particle of what it has sent out is gone.
+  bool isPlaying() const { return playing_ && (sending_ || !particles_.empty()); }
   int count() const { return int(particles_.size()); }
 
   void onEnabled() override;
