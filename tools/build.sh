@@ -15,20 +15,27 @@ step() {
   output=$("$@" </dev/null 2>&1) || stop "$output"
 }
 
+as_root() {
+  if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
+}
+
+install() {
+  as_root env DEBIAN_FRONTEND=noninteractive \
+    apt-get -o DPkg::Lock::Timeout=300 -y --no-install-recommends install "$@"
+}
+
+# A new machine has no package lists, and old lists name versions that are gone.
+install_or_update() {
+  install "$@" || { as_root apt-get update && install "$@"; }
+}
+
 install_packages() {
-  local missing as_root=()
-  missing=$(comm -13 <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u) \
-    <(sort -u "$root/packages"))
-  [ "$missing" ] || return 0
-  if [ "$(id -u)" != 0 ]; then
-    as_root=(sudo)
-    sudo -v 2>/dev/null || stop "These packages are missing, and installing them needs root or sudo:" $missing
-  fi
-  local install=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=300
-    install -y --no-install-recommends $missing)
-  # A new machine has no package lists, an older one may have lists of versions that are gone.
-  step "Installing $(wc -w <<<"$missing") packages" \
-    eval '"${install[@]}" || { "${as_root[@]}" apt-get update && "${install[@]}"; }'
+  local installed missing
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u)
+  mapfile -t missing < <(sort -u "$root/packages" | comm -13 <(echo "$installed") -)
+  [ ${#missing[@]} != 0 ] || return 0
+  as_root true 2>/dev/null || stop "Please have an administrator install these packages: ${missing[*]}"
+  step "Installing ${missing[*]}" install_or_update "${missing[@]}"
 }
 
 # set_up FOLDER [OPTION...]: once; from then on the build notices by itself what changed.
