@@ -8,6 +8,7 @@
 #include "bench.h"
 #include "engine/app/app.h"
 #include "engine/data/packages.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 
 namespace {
@@ -29,5 +30,6 @@ int main() {
   engine::addContentFolders();
   engine::loadScene("Gallery");
   app.frame();
+  engine::screen().picture();
   bench::figure("engine.first_frame", secondsSinceStart() * 1000, "ms", "<=300");
 }

@@ -29,6 +29,17 @@ TEST(Screen, UnitsAndPixelsConvertInEveryWay) {
   }
 }
 
+TEST(Screen, APictureInMemoryIsDrawnWhenItIsAskedFor) {
+  static int drawn;
+  drawn = 0;
+  const auto screen = Screen::open({.way = ScreenSettings::Offscreen});
+  for (int i = 0; i < 3; ++i) screen->show([](Painter&) { ++drawn; });
+  EXPECT_EQ(drawn, 0);
+  EXPECT_FALSE(screen->picture().empty());
+  screen->picture();
+  EXPECT_EQ(drawn, 1);
+}
+
 TEST(Screen, WindowOpensManyTimesAndTellsWhatHappens) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");  // a window that nobody sees
   for (int i = 0; i < 3; ++i) {

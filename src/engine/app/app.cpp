@@ -2,6 +2,7 @@
 
 #include "engine/app/clock_source.h"
 #include "engine/audio/sound_device.h"
+#include "engine/base/log.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
 #include "engine/device/input.h"
@@ -108,6 +109,7 @@ void App::readAnswers() {
 
 void App::readInput() {
   screen_->readEvents(input());
+  fitCanvases(screen_->pixelSize());
   input().nextFrame();
   if (input().closeRequested()) quit();
   pointer().follow(input());
@@ -115,10 +117,7 @@ void App::readInput() {
 
 void App::draw() {
   screen_->setFrameRate(targetFrameRate());
-  Painter& painter = screen_->begin();
-  fitCanvases(screen_->pixelSize());
-  if (!screen_->picture().empty()) drawPicture(painter);
-  screen_->show();
+  screen_->show([](Painter& painter) { guarded("drawing", [&painter] { drawPicture(painter); }); });
 }
 
 void App::physicsSteps() {

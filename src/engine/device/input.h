@@ -26,6 +26,8 @@ enum class Key : int {
   PageDown,
   Shift,
   Control,
+  RightButton,  // of the mouse; the left one is the pointer's
+  MiddleButton,
 };
 
 class Input {

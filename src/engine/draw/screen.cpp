@@ -40,6 +40,12 @@ std::optional<Key> keyFor(SDL_Keycode code) {
   }
 }
 
+std::optional<Key> otherButton(int button) {
+  if (button == SDL_BUTTON_RIGHT) return Key::RightButton;
+  if (button == SDL_BUTTON_MIDDLE) return Key::MiddleButton;
+  return std::nullopt;
+}
+
 }  // namespace
 
 PixelRect pictureArea(int windowWidth, int windowHeight) {
@@ -77,7 +83,9 @@ bool Screen::openWindow(const ScreenSettings& settings) {
                               (settings.fullScreen ? std::uint32_t(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                             settings.height, flags);
-  return window && SDL_GetWindowSurface(window);
+  if (!window || !SDL_GetWindowSurface(window)) return false;
+  fitWindow();
+  return true;
 }
 
 Screen::~Screen() {
@@ -97,8 +105,15 @@ void Screen::fitPicture(int width, int height) {
   pixels = {shownAt.width(), shownAt.height()};
 }
 
+void Screen::fitWindow() {
+  int width = 1, height = 1;
+  SDL_GetWindowSizeInPixels(window, &width, &height);
+  fitPicture(width, height);
+}
+
 void Screen::readEvents(Input& input) {
   if (!window) return;
+  fitWindow();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
@@ -107,9 +122,11 @@ void Screen::readEvents(Input& input) {
       case SDL_MOUSEMOTION: input.feedPointerMove(pictureAt(event.motion.x, event.motion.y)); break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) input.feedPointerDown(pictureAt(event.button.x, event.button.y));
+        if (const auto button = otherButton(event.button.button)) input.feedKeyDown(*button);
         break;
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT) input.feedPointerUp(pictureAt(event.button.x, event.button.y));
+        if (const auto button = otherButton(event.button.button)) input.feedKeyUp(*button);
         break;
       case SDL_MOUSEWHEEL: input.feedWheel(event.wheel.preciseY); break;
       case SDL_KEYDOWN:
@@ -146,11 +163,7 @@ void Screen::setCaret(Vec2 pixel) {
 }
 
 Painter& Screen::begin(Color background) {
-  if (window) {
-    int width = 1, height = 1;
-    SDL_GetWindowSizeInPixels(window, &width, &height);
-    fitPicture(width, height);
-  }
+  undrawn = nullptr;
   if (way != ScreenSettings::Headless) {
     if (bitmap.width() != int(pixels.x) || bitmap.height() != int(pixels.y))
       bitmap = Bitmap(int(pixels.x), int(pixels.y));
@@ -160,9 +173,22 @@ Painter& Screen::begin(Color background) {
   return painter;
 }
 
+void Screen::show(Drawing draw) {
+  undrawn = draw;
+  if (!window) return;
+  picture();
+  show();
+}
+
+const Bitmap& Screen::picture() {
+  if (const Drawing draw = undrawn; draw && way != ScreenSettings::Headless) draw(begin());
+  return bitmap;
+}
+
 void Screen::show() {
-  SDL_Surface* target = window ? SDL_GetWindowSurface(window) : nullptr;
-  if (!target || bitmap.empty()) return;
+  if (!window) return;
+  SDL_Surface* const target = SDL_GetWindowSurface(window);
+  if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
   SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(bitmap.edit().data(), bitmap.width(), bitmap.height(), 32,
                                                            bitmap.width() * 4, SDL_PIXELFORMAT_ARGB8888);
   SDL_SetSurfaceBlendMode(source, SDL_BLENDMODE_NONE);

@@ -48,13 +48,18 @@ class Screen {
   // A new picture, to be drawn on until it is shown.
   Painter& begin(Color background = Color::rgb(0x10151F));
   void show();
-  // The last picture; empty in headless runs.
-  const Bitmap& picture() const { return bitmap; }
+  // The same with `draw` to draw it: at once in a window, in memory only when somebody asks for the picture. Most go by
+  // without being looked at.
+  using Drawing = void (*)(Painter& painter);
+  void show(Drawing draw);
+  // Empty in headless runs.
+  const Bitmap& picture();
 
  private:
   explicit Screen(const ScreenSettings& settings);
   bool openWindow(const ScreenSettings& settings);
   void fitPicture(int width, int height);
+  void fitWindow();
   Vec2 pictureAt(float x, float y) const;
   void waitForNextFrame();
 
@@ -62,6 +67,7 @@ class Screen {
   Vec2 pixels{0};
   Bitmap bitmap;
   Painter painter;
+  Drawing undrawn = nullptr;
 
   SDL_Window* window = nullptr;
   PixelRect shownAt;  // where the picture lies in the window
