@@ -20,12 +20,19 @@ std::string lastPart(const std::string& path) { return path.substr(path.rfind('/
 
 // What is made by code has no bank to keep it.
 template <class Asset>
-Ref<Asset> kept(std::string name, Bitmap bitmap) {
-  static std::vector<std::unique_ptr<Asset>> all;
-  all.push_back(std::make_unique<Asset>());
-  all.back()->name = std::move(name);
-  all.back()->bitmap = std::move(bitmap);
-  return all.back().get();
+std::vector<std::unique_ptr<Asset>> kept;
+
+template <class Asset>
+Ref<Asset> keep(std::string name, Bitmap bitmap) {
+  Asset& asset = *kept<Asset>.emplace_back(std::make_unique<Asset>());
+  asset.name = std::move(name);
+  asset.bitmap = std::move(bitmap);
+  return asset;
+}
+
+template <class Asset>
+void drop(const Ref<Asset>& asset) {
+  std::erase_if(kept<Asset>, [&asset](const auto& own) { return own.get() == asset.get(); });
 }
 
 template <class Asset>
@@ -90,7 +97,9 @@ std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::st
   return asset;
 }
 
-Ref<Texture> makeTexture(std::string name, Bitmap bitmap) { return kept<Texture>(std::move(name), std::move(bitmap)); }
-Ref<Sprite> makeSprite(std::string name, Bitmap bitmap) { return kept<Sprite>(std::move(name), std::move(bitmap)); }
+Ref<Texture> makeTexture(std::string name, Bitmap bitmap) { return keep<Texture>(std::move(name), std::move(bitmap)); }
+Ref<Sprite> makeSprite(std::string name, Bitmap bitmap) { return keep<Sprite>(std::move(name), std::move(bitmap)); }
+void destroy(const Ref<Texture>& texture) { drop(texture); }
+void destroy(const Ref<Sprite>& sprite) { drop(sprite); }
 
 }  // namespace engine

@@ -48,8 +48,10 @@ class TextAsset : public Object {
   std::string text;
 };
 
-// Made by code; it lives until it is destroyed or the application ends.
+// Made by code; it lives until it is destroyed. Destroying what came from a file does nothing.
 Ref<Texture> makeTexture(std::string name, Bitmap bitmap);
 Ref<Sprite> makeSprite(std::string name, Bitmap bitmap);
+void destroy(const Ref<Texture>& texture);
+void destroy(const Ref<Sprite>& sprite);
 
 }  // namespace engine

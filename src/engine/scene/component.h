@@ -89,6 +89,7 @@ class Component : public Object {
   void cancel(void (Base::*operation)()) {
     schedule::cancel(*this, OperationKey(operation));
   }
+  void cancel(CallToken token) { schedule::cancel(token); }
   void cancelAll() { schedule::cancelAll(*this); }
 
   // Calls the operation of that name, as a control or a clip's event does. False when there is none.

@@ -9,6 +9,7 @@ REGISTER(Element)
 void Element::onAdded() {
   Rectangle& rectangle = *object().getOrAdd<Rectangle>();
   auto& elements = rectangle.elements_;
+  std::erase(elements, nullptr);
   const auto behind =
       std::find_if(elements.begin(), elements.end(), [](const Ref<Element>& e) { return !e || !e->isBackground(); });
   elements.insert(isBackground() ? behind : elements.end(), this);
