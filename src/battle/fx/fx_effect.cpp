@@ -1,0 +1,3 @@
+#include "battle/fx/fx_effect.h"
+
+REGISTER(FxEffect)

@@ -1,0 +1,43 @@
+// What the player gains at once: a battle's end, a mail, a draw. Whoever reads a reply fills it, in one go:
+//   AddResourceData().AddGold(reply.gold).AddMod(reply.mods)
+// and hands it to the account, which credits it. Ids of 0 mean none and are left out.
+#pragma once
+
+#include <vector>
+
+class AddResourceData {
+ public:
+  using Numbers = std::vector<int>;
+
+  int gold = 0;
+  int chip = 0;
+  int ball = 0;
+  int ballSuper = 0;
+  // Ids, each once for every copy.
+  Numbers mod, item, skin, hero, spray, banner;
+
+  AddResourceData& AddGold(int value) { return sum(gold, {value}); }
+  AddResourceData& AddGold(const Numbers& values) { return sum(gold, values); }
+  AddResourceData& AddChip(int value) { return sum(chip, {value}); }
+  AddResourceData& AddChip(const Numbers& values) { return sum(chip, values); }
+  AddResourceData& AddBall(int value) { return sum(ball, {value}); }
+  AddResourceData& AddBall(const Numbers& values) { return sum(ball, values); }
+  AddResourceData& AddBallSuper(int value) { return sum(ballSuper, {value}); }
+  AddResourceData& AddBallSuper(const Numbers& values) { return sum(ballSuper, values); }
+
+  AddResourceData& AddMod(int value, int count = 1) { return append(mod, value, count); }
+  AddResourceData& AddMod(const Numbers& values) { return append(mod, values); }
+  AddResourceData& AddItem(int value, int count = 1) { return append(item, value, count); }
+  AddResourceData& AddItem(const Numbers& values) { return append(item, values); }
+  AddResourceData& AddSpray(int value, int count = 1) { return append(spray, value, count); }
+  AddResourceData& AddSpray(const Numbers& values) { return append(spray, values); }
+  AddResourceData& AddSkin(int value) { return append(skin, value, 1); }
+  AddResourceData& AddBanner(int value) { return append(banner, value, 1); }
+  // Also joins the player's collection at once.
+  AddResourceData& AddHero(int value);
+
+ private:
+  AddResourceData& sum(int& amount, const Numbers& values);
+  AddResourceData& append(Numbers& ids, int id, int count);
+  AddResourceData& append(Numbers& ids, const Numbers& more);
+};

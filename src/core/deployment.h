@@ -1,0 +1,20 @@
+// What depends on where the game is run: addresses and keys. The shipped file "deployment.json" replaces the values
+// here, when there is one; a local server and tests put in their own address.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/fields.h"
+
+struct Deployment {
+  std::string patchServer = "http://127.0.0.1:8088";
+  // Who may receive logins, besides this machine.
+  std::vector<std::string> gameHosts;
+  std::string storePage = "https://store.example/app?id=spilled-ink";
+  // Opens the settings file of every player: whoever changes it takes their guest accounts away.
+  std::string settingsPassPhrase = "c7d20e5b";
+  FIELDS(patchServer, gameHosts, storePage, settingsPassPhrase)
+};
+
+Deployment& deployment();

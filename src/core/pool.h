@@ -1,0 +1,71 @@
+// Recyclers of plain objects, for what battles use by the hundred.
+//
+//   static Pool<BuffStun> pool;
+//   std::shared_ptr<BuffStun> buff = pool.NEW();   // with the fields of its last use
+//   pool.DELETE(std::move(buff));
+//
+// An object that somebody still holds when its turn comes isn't handed out again, so that it never has two owners,
+// however often it was given back.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+class IPool {
+ public:
+  virtual void Dispose() = 0;
+  virtual int GetNewCount() const = 0;
+  virtual int GetUsedCount() const = 0;
+
+ protected:
+  ~IPool() = default;
+};
+
+// Knows every pool from its making to the next scene load, which empties it.
+class PoolManager {
+ public:
+  static PoolManager& Instance();
+  void Push(IPool& pool) { list.push_back(&pool); }
+  void Remove(IPool& pool) { std::erase(list, &pool); }
+  void Dispose();
+
+ private:
+  std::vector<IPool*> list;
+};
+
+template <class T>
+class Pool final : public IPool {
+ public:
+  Pool() { PoolManager::Instance().Push(*this); }
+  ~Pool() { PoolManager::Instance().Remove(*this); }
+  Pool(const Pool&) = delete;
+  Pool& operator=(const Pool&) = delete;
+
+  // The one that came back last, or a new one.
+  std::shared_ptr<T> NEW() {
+    while (!_pool.empty()) {
+      std::shared_ptr<T> item = std::move(_pool.back());
+      _pool.pop_back();
+      if (item.use_count() > 1) continue;
+      ++usedCount;
+      return item;
+    }
+    ++newCount;
+    return std::make_shared<T>();
+  }
+  void DELETE(std::shared_ptr<T> item) {
+    if (item) _pool.push_back(std::move(item));
+  }
+
+  void Dispose() override {
+    usedCount = newCount = 0;
+    _pool.clear();
+  }
+  int GetNewCount() const override { return newCount; }
+  int GetUsedCount() const override { return usedCount; }
+
+ private:
+  std::vector<std::shared_ptr<T>> _pool;  // the free ones
+  int usedCount = 0;                      // hand-outs that a free one served
+  int newCount = 0;
+};

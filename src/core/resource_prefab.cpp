@@ -1,0 +1,3 @@
+#include "core/resource_prefab.h"
+
+REGISTER(ResourcePrefab)

@@ -1,0 +1,33 @@
+// The daily missions: how much of which activity earns how much gold.
+#pragma once
+
+#include <string>
+
+#include "core/table.h"
+
+class MissionScript : public Table<MissionScript> {
+ public:
+  enum KIND {
+    TRADE = 0,  // the balls that the player holds
+    WORLD = 10,
+    WORLD_WIN = 11,
+    LEAGUE = 20,
+    LEAGUE_WIN = 21,
+    DEFENCE = 30,
+    DEFENCE_ROUND = 31,
+    SUMMON = 40,
+    SUMMON_WIN = 41,
+  };
+
+  int ID = 0;
+  KIND Kind = TRADE;
+  int Goal = 0;
+  int RewardGold = 0;
+
+  bool IsTrade() const { return Kind == TRADE; }
+  int GetPlace() const { return Kind / 10; }  // 0 trade, 1 world, 2 league, 3 defence, 4 summon
+  std::string GetTitle() const;
+  std::string GetDesc() const;
+
+  void read(Cells& row);
+};

@@ -1,0 +1,12 @@
+// The player's account.
+#pragma once
+
+#include <string>
+
+#include "core/singleton.h"
+
+class UserData : public Singleton<UserData> {
+  COMPONENT(UserData, Singleton<UserData>)
+
+  std::string Nickname;  // empty until the login
+};

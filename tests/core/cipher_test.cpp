@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+#include <openssl/evp.h>
+#include <openssl/rsa.h>
+
+#include "core/cipher_manager.h"
+#include "core/compress_util.h"
+#include "engine/base/bytes.h"
+
+using engine::toHex;
+
+namespace {
+
+// As a server does it.
+std::string encryptRSA(std::string_view text, const RSAParameters& key) {
+  EVP_PKEY_CTX* const context = EVP_PKEY_CTX_new_from_pkey(nullptr, key.pair.get(), nullptr);
+  EVP_PKEY_encrypt_init(context);
+  EVP_PKEY_CTX_set_rsa_padding(context, RSA_PKCS1_PADDING);
+  unsigned char bytes[64];
+  std::size_t size = sizeof bytes;
+  EVP_PKEY_encrypt(context, bytes, &size, reinterpret_cast<const unsigned char*>(text.data()), text.size());
+  EVP_PKEY_CTX_free(context);
+  return toHex({reinterpret_cast<const char*>(bytes), size});
+}
+
+}  // namespace
+
+TEST(CipherTest, PassPhrasesMakeTheKnownKeys) {
+  // Worked out by another program.
+  const std::string text = R"({"id":"마렌"})", known = "cGYBtzUHePwolYRDdDM5emKgp/ut/WFJ87VMyUz2j1c=";
+  EXPECT_EQ(CipherManager::AESEncrypt256ToBase64(text, "c7d20e5b"), known);
+  EXPECT_EQ(CipherManager::AESDecrypt256ToBase64(known, "c7d20e5b"), text);
+  EXPECT_EQ(CipherManager::AESEncrypt256ToBase64("", "any").size(), 24u);
+  EXPECT_NE(CipherManager::AESDecrypt256ToBase64(known, "another"), text);
+  EXPECT_FALSE(CipherManager::AESDecrypt256ToBase64("no Base64", "c7d20e5b"));
+  EXPECT_FALSE(CipherManager::AESDecrypt256ToBase64("cGYB", "c7d20e5b"));
+}
+
+TEST(CipherTest, SessionKeysAreCutOrFilledUp) {
+  const std::string key = "00112233445566778899aabbccddeeff", cipher = "1F9D7979B7239FD312A017103231859E";
+  EXPECT_EQ(CipherManager::AESEncrypt128NotUseSalt("stage=7", key), cipher);
+  EXPECT_EQ(CipherManager::AESDecrypt128NotUseSalt(cipher, key + "0123"), "stage=7");
+  EXPECT_EQ(CipherManager::AESEncrypt128NotUseSalt("stage=7", "0A0B0C0D"), "016F50553AB06A888B8EEE66F2E583BE");
+  EXPECT_EQ(CipherManager::AESEncrypt128NotUseSalt("", key)->size(), 32u);
+  EXPECT_FALSE(CipherManager::AESEncrypt128NotUseSalt("stage=7", "0A0"));
+  EXPECT_FALSE(CipherManager::AESDecrypt128NotUseSalt(cipher.substr(2), key));
+}
+
+TEST(CipherTest, RSAOpensWhatItsPublicHalfClosed) {
+  const RSAParameters key = CipherManager::CreateRSA();
+  EXPECT_EQ(key.Modulus.size(), 64u);
+  EXPECT_EQ(toHex(key.Exponent), "11");
+  const std::string closed = encryptRSA("0123456789ABCDEF", key);
+  EXPECT_EQ(CipherManager::DecryptRSA(closed, key), "0123456789ABCDEF");
+  EXPECT_FALSE(CipherManager::DecryptRSA(closed.substr(2), key));
+  EXPECT_FALSE(CipherManager::DecryptRSA("no hex", key));
+}
+
+TEST(CipherTest, CompressedTextsComeBack) {
+  for (const std::string& text : {std::string(), std::string("1:2&3"), std::string(100'000, 'x') + "마렌"})
+    EXPECT_EQ(CompressUtil::Decompression(CompressUtil::Compression(text)), text);
+  EXPECT_LT(CompressUtil::Compression(std::string(100'000, 'x')).size(), 200u);
+  EXPECT_FALSE(CompressUtil::Decompression("QUJD"));
+}

@@ -1,0 +1,77 @@
+#include "../game_test.h"
+#include "core/engine_extensions.h"
+#include "core/file_in_output.h"
+#include "core/time_util.h"
+#include "engine/device/input.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+struct HelpersTest : GameTest {
+  ~HelpersTest() override { setLocalOffset({}); }
+};
+
+}  // namespace
+
+TEST_F(HelpersTest, FilesOfOneLine) {
+  EXPECT_FALSE(FileInOutput::readStringFromFile("a"));
+  FileInOutput::writeStringToFile("old", "a");
+  FileInOutput::writeStringToFile("abc\nrest", "a");
+  EXPECT_EQ(FileInOutput::readStringFromFile("a"), "abc");
+  EXPECT_EQ(readFile(folders().data / "a"), "abc\nrest\n");
+
+  const std::string elsewhere = (folder.path / "b").string();
+  FileInOutput::writeStringToFile("x", elsewhere);
+  EXPECT_TRUE(fileExists(elsewhere));
+  writeFile(folders().data / "empty", "");
+  EXPECT_FALSE(FileInOutput::readStringFromFile("empty"));
+}
+
+TEST_F(HelpersTest, DamagedFilesAreAllKept) {
+  for (const char* text : {"first", "second"}) {
+    FileInOutput::writeStringToFile(text, "record");
+    FileInOutput::setAside("record", "no JSON");
+  }
+  EXPECT_FALSE(FileInOutput::readStringFromFile("record"));
+  EXPECT_EQ(FileInOutput::readStringFromFile("record.damaged-1"), "first");
+  EXPECT_EQ(FileInOutput::readStringFromFile("record.damaged-2"), "second");
+  EXPECT_EQ(log.count("record: no JSON"), 2);
+}
+
+TEST_F(HelpersTest, ServerTimes) {
+  setLocalOffset(std::chrono::hours(9));
+  const Date date = TimeUtil::ConverterServerTimeToDateTimeUTC("2020-03-01 00:00:00");
+  EXPECT_EQ(date, Date(2020, 3, 1));
+  EXPECT_EQ(date.parts().hour, 9);
+  EXPECT_EQ(TimeUtil::ConverterServerTimeToDateTimeUTC("soon"), Date());
+
+  const std::pair<const char*, const char*> cases[] = {
+      {"From <time>2020-03-01T00:00:00Z</time>!", "From 2020-03-01 09:00:00!"},
+      {"<time>2020-03-01 05:00</time>, <time>2020-03-01 05:00</time>", "2020-03-01 05:00:00, 2020-03-01 05:00:00"},
+      {"<time>soon</time> <time>2020-03-01T00:00Z</time>", "<time>soon</time> 2020-03-01 09:00:00"},
+      {"</time> <time>2020-03-01T00:00Z</time>", "</time> 2020-03-01 09:00:00"},
+      {"open <time>2020-03-01", "open <time>2020-03-01"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(TimeUtil::ConverterUTCToTime(text), expected);
+}
+
+TEST_F(HelpersTest, ScenesAndInput) {
+  const Ref<Text> text = create("text")->add<Text>();
+  EngineExtensions::playFadeInOut(text, 1);
+  EXPECT_EQ(text->color().a, 1);
+  app->runFor(0.5f);
+  EXPECT_NEAR(text->color().a, 0, 0.02);
+
+  EXPECT_EQ(EngineExtensions::Distance2D({0, 5, 0}, {3, -7, 4}), 5);
+  EXPECT_EQ(EngineExtensions::readStreamingFile("nothing.txt"), "");
+
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  app->frame();
+  EXPECT_FALSE(EngineUtil::isBackKey());
+  app->frame();
+  EXPECT_TRUE(EngineUtil::isBackKey());
+}

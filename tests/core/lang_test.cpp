@@ -1,0 +1,58 @@
+#include "core/lang.h"
+
+#include "../game_test.h"
+#include "core/setting_manager.h"
+
+using namespace engine;
+
+namespace {
+
+struct LangTest : GameTest {
+  void speak(Lang::Language language) { SettingManager::Instance()->settingData.local = language; }
+};
+
+}  // namespace
+
+TEST_F(LangTest, ReadsTextsOfAllLanguages) {
+  content->add("desc_ui",
+               "\"HELLO\",\"안녕<c/> {0}\",\"Hello<c/> world\",\"Hola<br>mundo\",\"你好\"\r\n"
+               "\r\n"
+               "\"ERROR_1005\",\"a\",\"b\",\"c\",\"d\"\n"
+               "\"SHORT\",\"a\",\"b\"\n"
+               "\n"
+               "\"BEHIND\",\"a\",\"b\",\"c\",\"d\"\n");
+  content->add("desc", "\"spray_name_7\",\"빨강\",\"red\",\"rojo\",\"红\"");
+  EXPECT_TRUE(Lang::Instance()->init());
+
+  EXPECT_EQ(Lang::MSG("HELLO"), "Hello, world");
+  EXPECT_EQ(Lang::MSG("HELLO", Lang::spa), "Hola\nmundo");
+  EXPECT_EQ(Lang::ERROR_MSG(1005), "b");
+  EXPECT_EQ(Lang::ERROR_MSG("1005"), "b");
+  EXPECT_EQ(Lang::SCRIPT_MSG("spray", "name", 7), "red");
+  speak(Lang::chi);
+  EXPECT_EQ(Lang::SCRIPT_MSG("spray", "name", 7), "红");
+  EXPECT_EQ(Lang::MSG("SHORT"), "");
+  EXPECT_EQ(log.count("desc_ui, line 4: too few texts"), 1);
+  EXPECT_EQ(Lang::MSG("BEHIND"), "");
+}
+
+TEST_F(LangTest, KoreanParticlesFollowTheWordBeforeThem) {
+  speak(Lang::kor);
+  Lang::Instance()->init();
+  const std::pair<const char*, const char*> words[] = {{"책", "을"}, {"나", "를"},    {"힣", "을"},
+                                                       {"7", "를"},  {"Maren", "를"}, {"", "를"}};
+  for (const auto& [word, particle] : words) EXPECT_EQ(Lang::ToHangleConsonant3(word), particle) << word;
+  EXPECT_EQ(Lang::ToHangle("책(을/를) 폈다"), "책을 폈다");
+  EXPECT_EQ(Lang::ToHangle("나(은/는) 책(이/가) 좋다. 책(은/는)"), "나는 책이 좋다. 책는");
+  EXPECT_EQ(Lang::ToHangle("(을/를)"), "를");
+  speak(Lang::eng);
+  Lang::Instance()->init();
+  EXPECT_EQ(Lang::ToHangle("as it is"), "as it is");
+}
+
+TEST_F(LangTest, TellsWhenTheContentHasNoTexts) {
+  Resources::assetManager = std::make_unique<NoAssetBundleManager>();
+  EXPECT_FALSE(Lang::Instance()->init());
+  EXPECT_EQ(Lang::MSG("PATCH_INTEGRITY_CHECK"), "Checking {0} / {1}");
+  EXPECT_EQ(Lang::MSG("TIME_S"), "");
+}

@@ -1,0 +1,152 @@
+#include "core/pool.h"
+
+#include "../game_test.h"
+#include "battle/fx/fx_effect.h"
+#include "core/memory_pool.h"
+#include "core/object_pool.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+struct ObjectPoolTest : GameTest {
+  Ref<ObjectPool> pool = ObjectPool::Instance();
+  Ref<SceneObject> spark = create("spark", templateRoot());
+
+  // The free ones.
+  int waiting() const { return pool->object().find("poolRootObject")->childCount(); }
+};
+
+}  // namespace
+
+TEST(PoolTest, HandsOutWhatCameBackLast) {
+  Pool<int> pool;
+  std::shared_ptr<int> first = pool.NEW(), second = pool.NEW();
+  const int* const address = second.get();
+  pool.DELETE(std::move(first));
+  pool.DELETE(std::move(second));
+  const std::shared_ptr<int> again = pool.NEW();
+  EXPECT_EQ(again.get(), address);
+  EXPECT_EQ(pool.GetNewCount(), 2);
+  EXPECT_EQ(pool.GetUsedCount(), 1);
+  PoolManager::Instance().Dispose();
+  EXPECT_EQ(pool.GetNewCount(), 0);
+  EXPECT_EQ(*again, 0);
+}
+
+TEST(PoolTest, NothingHasTwoOwners) {
+  Pool<int> pool;
+  std::shared_ptr<int> item = pool.NEW();
+  pool.DELETE(item);  // and keeps it
+  EXPECT_NE(pool.NEW(), item);
+
+  const int* const address = item.get();
+  pool.DELETE(item);
+  pool.DELETE(std::move(item));
+  const std::shared_ptr<int> one = pool.NEW(), other = pool.NEW();
+  EXPECT_NE(one, other);
+  EXPECT_EQ(one.get(), address);
+}
+
+TEST_F(ObjectPoolTest, UsesInstancesAgain) {
+  const Ref<SceneObject> first = pool->doInstantiate(spark, {1, 2, 3}, noRotation);
+  EXPECT_TRUE(first->activeInTree());
+  EXPECT_EQ(first->name, "spark(Clone)");
+  EXPECT_EQ(first->position(), Vec3(1, 2, 3));
+  pool->doDestroy(first);
+  EXPECT_FALSE(first->activeInTree());
+  EXPECT_EQ(waiting(), 1);
+  EXPECT_EQ(pool->doInstantiate(spark), first);
+  EXPECT_EQ(first->position(), Vec3(1, 2, 3));
+  EXPECT_FALSE(first->parent());
+  EXPECT_EQ(pool->newCount, 1);
+  EXPECT_EQ(pool->usingCount, 1);
+
+  const Ref<SceneObject> foreign = create("foreign"), copied = copy(first);
+  for (const Ref<SceneObject>& other : {foreign, copied, Ref<SceneObject>()}) pool->doDestroy(other);
+  EXPECT_FALSE(foreign);
+  EXPECT_FALSE(copied);
+  EXPECT_FALSE(pool->doInstantiate({}));
+}
+
+TEST_F(ObjectPoolTest, AReturnCountsForItsOwnUseOnly) {
+  const Ref<SceneObject> go = pool->doInstantiate(spark);
+  pool->doDestroy(go, 0.1f);
+  pool->doDestroy(go);
+  pool->doDestroy(go);
+  EXPECT_EQ(waiting(), 1);
+
+  EXPECT_EQ(pool->doInstantiate(spark), go);  // the next owner
+  EXPECT_NE(pool->doInstantiate(spark), go);
+  app->runFor(0.5f);
+  EXPECT_TRUE(go->activeInTree());
+
+  pool->doDestroy(go, 0.1f);
+  app->runFor(0.05f);
+  EXPECT_TRUE(go->activeInTree());
+  app->runFor(0.1f);
+  EXPECT_FALSE(go->activeInTree());
+}
+
+TEST_F(ObjectPoolTest, WhileASceneLoadsNothingIsHandedOut) {
+  const Ref<SceneObject> go = pool->doInstantiate(spark);
+  pool->isPooling = false;
+  EXPECT_FALSE(pool->doInstantiate(spark));
+  pool->doDestroy(go, 0);
+  app->frames(2);
+  EXPECT_TRUE(go->activeInTree());
+  for (int i = 0; i < 6; ++i) pool->Pool(spark);
+  EXPECT_EQ(waiting(), 5);
+  pool->init();
+  EXPECT_FALSE(go);
+  pool->IsInit = true;
+  for (int i = 0; i < 3; ++i) pool->Pool(spark);
+  EXPECT_EQ(waiting(), 1);
+}
+
+TEST_F(ObjectPoolTest, TrailsAreNeverUsedAgain) {
+  spark->add<FxEffect>()->IsTrail = true;
+  const Ref<SceneObject> go = pool->doInstantiate(spark);
+  pool->Pool(spark);
+  EXPECT_EQ(waiting(), 0);
+  pool->doDestroy(go, 0.1f);
+  app->runFor(0.2f);
+  EXPECT_FALSE(go);
+}
+
+TEST_F(ObjectPoolTest, ARebuiltBattleTakesAllBack) {
+  std::vector<Ref<SceneObject>> all;
+  for (int i = 0; i < 3; ++i) all.push_back(pool->doInstantiate(spark));
+  pool->doDestroy(all[0]);
+  pool->doDestroy(all[1], 5);
+  pool->doInstantiate(spark);
+  destroy(all[2]);
+  pool->ClearReuse();
+  EXPECT_EQ(waiting(), 2);
+  EXPECT_FALSE(all[0]->activeInTree() || all[1]->activeInTree());
+}
+
+TEST_F(ObjectPoolTest, ListsShowTheirRowsAgain) {
+  const Ref<MemoryPool> rows = create("list")->add<MemoryPool>();
+  EXPECT_FALSE(rows->NewItem());
+  const Ref<SceneObject> contents = create("contents");
+  rows->Create(spark, 3, contents);
+  EXPECT_EQ(contents->childCount(), 3);
+  EXPECT_TRUE(rows->Items().empty());
+  for (int i = 0; i < 4; ++i) {
+    const Ref<SceneObject> row = rows->NewItem();
+    EXPECT_EQ(row, contents->child(i));
+  }
+  EXPECT_EQ(contents->child(3)->name, "spark(Clone)(Clone)");
+
+  EXPECT_TRUE(rows->RemoveItem(contents->child(1)));
+  EXPECT_FALSE(rows->RemoveItem(spark));
+  EXPECT_FALSE(rows->RemoveItem({}));
+  EXPECT_EQ(rows->Items().size(), 3u);
+  EXPECT_EQ(rows->NewItem(), contents->child(1));
+  rows->ClearItem();
+  EXPECT_FALSE(contents->child(0)->active());
+  rows->Dispose();
+  EXPECT_EQ(contents->childCount(), 0);
+}

@@ -1,0 +1,122 @@
+#include "core/resources.h"
+
+#include "../game_test.h"
+#include "../web_server.h"
+#include "core/asset_bundle_cdn_manager.h"
+#include "core/loading_prefabs.h"
+#include "core/ui_define.h"
+#include "engine/data/pack.h"
+#include "engine/data/packages.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+// A patch server with three packages, the first of which needs the second; the registry knows them all.
+struct ResourcesTest : GameTest {
+  WebServer server{[this](const HttpServer::Request& request) -> HttpServer::Response {
+    const std::optional<std::string> file = readFile(folder.path / "packed" / request.path.substr(1));
+    return {.status = file ? 200 : 404, .body = file.value_or("")};
+  }};
+
+  ResourcesTest() {
+    const Path source = folder.path / "source";
+    writeFile(source / "a" / "units" / "Knight.template", R"({"name": "Knight"})");
+    writeFile(source / "a" / "ui" / "hero" / "Motto_01.txt", "of a");
+    writeFile(source / "a" / "package.json", R"({"dependsOn": ["b"]})");
+    writeFile(source / "b" / "icon.txt", "old");
+    writeFile(source / "b" / "UIFlow.scene", R"({"children": [{"name": "Lobby"}]})");
+    writeFile(source / "c" / "icon.txt", "new");
+    packContent(source, folder.path / "packed");
+    UIDefine::PATCH_URL_ASSETBUNDLE = server.address();
+    install();
+    for (const std::string& name : registry().getAssetBundleNames()) {
+      const Ref<Package> package = loadPackage(server.address() + name, registry().GetAssetBundleHash(name));
+      registry().Patch(name, package);
+      unload(package, true);
+    }
+    server.takeRequests();
+  }
+  ~ResourcesTest() override { UIDefine::PATCH_URL_ASSETBUNDLE.clear(); }
+
+  void install() {
+    Resources::SetAsssetManager();
+    const Ref<Package> list = loadPackage(server.address() + manifestPackage, "");
+    registry().setAssetBundleManifest(list->assets().load<PackageManifest>(manifestPackage));
+    unload(list, false);
+  }
+  static IAssetManager& registry() { return *Resources::assetManager; }
+  static std::vector<std::string> loaded() {
+    std::vector<std::string> names;
+    for (const Ref<Package>& package : loadedPackages()) names.push_back(package->name());
+    return names;
+  }
+  static std::string text(std::string_view path) {
+    const Ref<TextAsset> asset = Resources::Load<TextAsset>(path);
+    return asset ? asset->text : "none";
+  }
+  using Names = std::vector<std::string>;
+};
+
+}  // namespace
+
+TEST_F(ResourcesTest, PackagesServeByNameAndKind) {
+  EXPECT_TRUE(Resources::IsAsssetMode());
+  EXPECT_EQ(text("hero/Motto_01"), "of a");
+  EXPECT_EQ(loaded(), (Names{"a", "b"}));
+  EXPECT_EQ(text("icon"), "new");
+  EXPECT_EQ(Resources::Load<SceneObject>("units/Knight")->name, "Knight");
+  EXPECT_FALSE(Resources::Load<SceneObject>("motto_01"));
+  EXPECT_FALSE(Resources::Load<Sprite>("motto_01"));
+  EXPECT_TRUE(Resources::Load<Sprite>("loading_background"));  // built in
+  EXPECT_EQ(text("nothing"), "none");
+  EXPECT_TRUE(server.takeRequests().empty());  // all from the cache
+}
+
+TEST_F(ResourcesTest, ASceneLetsGoOfAllOtherPackages) {
+  const Ref<TextAsset> kept = Resources::Load<TextAsset>("icon");
+  registry().SearchScene("GameStart");
+  EXPECT_EQ(loaded(), Names{"c"});
+  registry().SearchScene("UIFLOW");
+  EXPECT_EQ(loaded(), Names{"b"});
+  EXPECT_FALSE(kept);
+  EXPECT_TRUE(loadScene("UIFlow"));
+  EXPECT_TRUE(findObject("Lobby"));
+}
+
+TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
+  EXPECT_FALSE(registry().IsAssetsData());
+  registry().saveAssetsData();
+  install();
+  EXPECT_EQ(text("icon"), "none");
+  EXPECT_TRUE(registry().readAssetsData());
+  EXPECT_EQ(text("icon"), "new");
+
+  for (const char* broken : {"", "[]", R"({"gameObjectList": {"a": "a"}, "noGameObjectList": {"b": "a"}})"}) {
+    writeFile(folders().data / "assetsdata.json", broken);
+    install();
+    EXPECT_FALSE(registry().readAssetsData()) << broken;
+  }
+  registry().removeAssetsData();
+  EXPECT_FALSE(registry().IsAssetsData());
+}
+
+TEST_F(ResourcesTest, APackageThatCantBeFetchedIsAskedForOnce) {
+  packageCache::clear();
+  std::filesystem::remove_all(folder.path / "packed");
+  EXPECT_EQ(text("icon"), "none");
+  EXPECT_EQ(text("icon"), "none");
+  EXPECT_EQ(server.takeRequests().size(), 1u);
+}
+
+TEST_F(ResourcesTest, PrefabsAreKeptAndLookedForAgainWhenGone) {
+  const Ref<LoadingPrefabs> prefabs = create("cache")->add<LoadingPrefabs>();
+  const Ref<SceneObject> knight = prefabs->getPrefab("units/Knight");
+  EXPECT_EQ(prefabs->getPrefab("units/Knight"), knight);
+  EXPECT_EQ(prefabs->getTextAsset("some/icon"), prefabs->getTextAsset("icon"));
+  registry().ClearScene();
+  EXPECT_FALSE(knight);
+  EXPECT_TRUE(prefabs->getPrefab("units/Knight"));
+  EXPECT_FALSE(prefabs->getSprite("nothing"));
+}

@@ -1,0 +1,105 @@
+#include "core/setting_manager.h"
+
+#include "../game_test.h"
+#include "core/cipher_manager.h"
+#include "core/file_in_output.h"
+#include "data/user_data.h"
+#include "engine/base/date.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "net/option.h"
+
+using namespace engine;
+
+namespace {
+
+struct SettingsTest : GameTest {
+  ~SettingsTest() override { setWallClock({}); }
+
+  // As at the next start.
+  static Ref<SettingManager> restart() {
+    if (const Ref<SettingManager> old = findFirst<SettingManager>()) destroy(old->object());
+    return SettingManager::Instance();
+  }
+  static void write(std::string_view json) {
+    FileInOutput::writeStringToFile(CipherManager::AESEncrypt256ToBase64(json, "c7d20e5b"), SettingManager::fileName);
+  }
+  static std::string switches(const SettingManager& settings) {
+    std::string text;
+    for (const bool on : settings.settingData.battleSettings) text += on ? '1' : '0';
+    return text;
+  }
+};
+
+}  // namespace
+
+TEST_F(SettingsTest, TheFirstRunFollowsTheDevice) {
+  const auto device = [](const char* language, int graphicsMemory) {
+    auto made = std::make_unique<Device>();
+    made->facts.language = language;
+    made->facts.graphicsMemory = graphicsMemory;
+    made->facts.memory = 4096;
+    made->facts.megahertz = 2000;
+    setDevice(std::move(made));
+  };
+  device("es", 1024);
+  const Ref<SettingManager> weak = SettingManager::Instance();
+  EXPECT_FALSE(weak->IsSettingData);
+  EXPECT_EQ(switches(*weak), "1111000011001");
+  EXPECT_EQ(weak->settingData.chainSkill, 1);
+  EXPECT_EQ(weak->settingData.soundBGMVolume, 0.75f);
+  EXPECT_EQ(weak->getLocalString(), "spa");
+  EXPECT_EQ(weak->getLocalStringSound(), "eng");
+  EXPECT_TRUE(parseDate(weak->settingData.InstallTime));
+  EXPECT_TRUE(FileInOutput::readStringFromFile(SettingManager::fileName));
+
+  deleteFile(FileInOutput::pathForDocumentsFile(SettingManager::fileName));
+  device("zh-Hans", 2048);
+  const Ref<SettingManager> strong = restart();
+  EXPECT_EQ(switches(*strong), "1111111111111");
+  EXPECT_FALSE(strong->isWrapLang());
+}
+
+TEST_F(SettingsTest, ComesBackAtTheNextStart) {
+  setWallClock([] { return Date(2026, 3, 1, 23, 30); });
+  SettingManager::Instance()->settingData.GuestID = "guest-7";
+  SettingManager::Instance()->settingData.frame = 1;
+  SettingManager::Instance()->setPushOption(
+      {{.advertising = "on", .notice = "off", .mission_complete = "", .warisland = "on"}});
+  UserData::Instance()->Nickname = "마렌";
+  SettingManager::Instance()->setPopupToday("offer");
+  SettingManager::Instance()->setPopupToday("offer");
+
+  const Ref<SettingManager> next = restart();
+  EXPECT_TRUE(next->IsSettingData);
+  EXPECT_EQ(next->settingData.connectCount, 1);
+  EXPECT_EQ(next->settingData.GuestID, "guest-7");
+  EXPECT_EQ(next->settingData.id, "마렌");
+  EXPECT_EQ(next->settingData.pushAdvertisement, 1);
+  EXPECT_EQ(next->settingData.pushAnnounce, 0);
+  EXPECT_EQ(next->settingData.popupToday.size(), 1u);
+  EXPECT_EQ(next->settingData.popupToday.at("offer"), Date(2026, 3, 1).ticks());
+  EXPECT_EQ(targetFrameRate(), 60);
+}
+
+TEST_F(SettingsTest, OldFilesGetTheNewSwitches) {
+  write(R"({"battleSettings": [false, true, false, true, true, true, true, true, true, false, true], "id": null})");
+  const Ref<SettingManager> settings = SettingManager::Instance();
+  EXPECT_EQ(switches(*settings), "0101111111011");
+  EXPECT_EQ(settings->settingData.chainSkill, 0);
+}
+
+// Whoever plays as a guest has no other proof of the account.
+TEST_F(SettingsTest, ADamagedFileIsKeptBesideTheNewOne) {
+  for (const char* text : {"no Base64", "QUJDREVGR0hJSktMTU5PUA=="}) {
+    FileInOutput::writeStringToFile(text, SettingManager::fileName);
+    const Ref<SettingManager> settings = restart();
+    EXPECT_TRUE(settings->IsSettingData);
+    EXPECT_EQ(settings->settingData.soundBGMVolume, 0.75f);
+  }
+  write(R"({"GuestID": "guest-7", "graphic": "much"})");
+  EXPECT_EQ(restart()->settingData.GuestID, "");
+  EXPECT_EQ(listFiles(folders().data, "SettingData.json.damaged-*").size(), 3u);
+  EXPECT_TRUE(restart()->IsSettingData);
+  EXPECT_EQ(log.count("SettingData.json: "), 3);
+}

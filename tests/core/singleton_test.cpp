@@ -1,0 +1,62 @@
+#include "core/singleton.h"
+
+#include "../game_test.h"
+#include "core/game_end.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+struct Counter : Singleton<Counter> {
+  LOCAL_COMPONENT(Counter, Singleton<Counter>)
+  int value = 0;
+  Ref<Counter> reachedWhileMade;
+  void onCreated() override { reachedWhileMade = Instance(); }
+};
+
+// Needs a manager at the very end.
+struct Farewell : Component {
+  LOCAL_COMPONENT(Farewell, Component)
+  bool* reached = nullptr;
+  void onDestroyed() override { *reached = bool(Counter::Instance()); }
+};
+
+using SingletonTest = GameTest;
+
+}  // namespace
+
+TEST_F(SingletonTest, IsMadeOnceAndOutlivesScenes) {
+  const Ref<Counter> made = Counter::Instance();
+  made->value = 7;
+  EXPECT_EQ(made->reachedWhileMade, made);
+  EXPECT_NE(made->object().name.find("(singleton) "), std::string::npos);
+  EXPECT_EQ(made->object().name.find("Counter") + 7, made->object().name.size());
+
+  setSceneSource([](const std::string&, const Ref<SceneObject>&) { return true; });
+  loadScene("next");
+  EXPECT_EQ(Counter::Instance(), made);
+  EXPECT_EQ(findAll<Counter>().size(), 1u);
+}
+
+TEST_F(SingletonTest, TheSoftRestartBeginsWithANewOne) {
+  Counter::Instance()->value = 7;
+  GameEnd::DestorySingletonAndGameStart();
+  EXPECT_EQ(Counter::Instance()->value, 0);
+}
+
+TEST_F(SingletonTest, TakesTheOneThatTheSceneHolds) {
+  const Ref<Counter> placed = create("placed")->add<Counter>();
+  create("another")->add<Counter>();
+  EXPECT_EQ(Counter::Instance(), placed);
+  EXPECT_EQ(placed->object().name, "placed");
+  destroy(placed->object());
+  EXPECT_EQ(Counter::Instance()->object().name, "another");
+}
+
+TEST_F(SingletonTest, NoneIsMadeWhileTheApplicationEnds) {
+  bool reached = true;
+  create("last")->add<Farewell>()->reached = &reached;
+  app.reset();
+  EXPECT_FALSE(reached);
+}

@@ -1,0 +1,180 @@
+#include "core/table.h"
+
+#include "../game_test.h"
+#include "core/lang.h"
+#include "core/mathfx.h"
+#include "core/script_manager.h"
+#include "core/ui_data_manager.h"
+#include "data/mission_script.h"
+
+using namespace engine;
+
+namespace {
+
+enum Colour { RED = 0, BLUE = 7 };
+
+struct SprayScript : Table<SprayScript> {
+  int id = 0;
+  std::string name;
+  Colour colour = RED;
+  float size = 0;
+  std::string note;
+  std::vector<int> heroes;
+  static inline int total = 0;  // of all rows
+
+  void read(Cells& row) {
+    row.read(id, 0, 99);
+    row.text(name, "name");
+    row.read(colour);
+    row.read(size, 0, 9);
+    row.read(note, 5);
+    while (!row.atEnd()) row.read(heroes);
+    if (note == "hidden") row.leaveOut();
+  }
+  static void rowsRead() {
+    total = 0;
+    for (const auto& row : GET_LIST()) total += row->id;
+    if (total == 13) throw TableError("13 brings no luck");
+  }
+};
+const TableFile<SprayScript> spray("test_spray", {.checksum = true});
+
+struct CodeScript : Table<CodeScript, std::string> {
+  int id = 0;
+  std::string code;
+  std::string key() const { return code; }
+  void read(Cells& row) {
+    row.read(id);
+    row.read(code);
+  }
+};
+const TableFile<CodeScript> codes("test_codes");
+
+struct WaveScript : Table<WaveScript> {
+  void read(Cells&) {}
+};
+const TableFile<WaveScript> waves("test_waves", {.repeatedIds = true});
+
+struct TableTest : GameTest {
+  bool load(const std::string& text) {
+    content->add("test_spray", text);
+    return SprayScript::INIT();
+  }
+};
+
+}  // namespace
+
+TEST_F(TableTest, RowsComeFromCells) {
+  content->add("desc", "\"test_spray_name_7\",\"빨강\",\"red\",\"rojo\",\"红\"");
+  Lang::Instance()->init();
+  ASSERT_TRUE(load("7,x,7,1.25,a note,3;5\r\n\n 12 ,,0,-0.5,,1\n3,,1,12345678.5,hidden,1\n"));
+  EXPECT_EQ(SprayScript::GET_SCRIPT_NAME(), "test_spray");
+  ASSERT_EQ(SprayScript::GET_LIST().size(), 2u);
+  const TableRow<SprayScript> row = SprayScript::GET(7);
+  EXPECT_EQ(row->name, "red");
+  EXPECT_EQ(row->colour, BLUE);
+  EXPECT_EQ(row->size, 1.25f);
+  EXPECT_EQ(row->note, "a note");
+  EXPECT_EQ(row->heroes, (std::vector{3, 5}));
+  EXPECT_EQ(SprayScript::GET_LIST()[1]->id, 12);
+  EXPECT_EQ(SprayScript::GET(12)->size, -0.5f);
+  EXPECT_FALSE(SprayScript::GET(3));
+  EXPECT_EQ(SprayScript::total, 19);
+}
+
+TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"1,,0,1,,1\n\n2,,x,1,,1", "test_spray, line 3: column C: \"x\" is no whole number"},
+      {"1,,0,1e5,,1", "line 1: column D: \"1e5\" is no number"},
+      {"1,,0,.,,1", "line 1: column D: \".\" is no number"},
+      {"1,,0,1", "line 1: column E is missing"},
+      {"1,,0,1,,1\n1,,0,1,,1", "line 2: its key is there already"},
+      {"1,,0,1,,1;", "line 1: column F: \"\" is no whole number"},
+      {"\r\n", "line 1: column A: \"\" is no whole number"},
+      {"13,,0,1,,1", "test_spray: 13 brings no luck"},
+  };
+  for (const auto& [text, fault] : cases) {
+    ASSERT_TRUE(load("5,,0,1,,1"));
+    EXPECT_FALSE(load(text)) << text;
+    EXPECT_FALSE(SprayScript::IS_INIT());
+    EXPECT_FALSE(SprayScript::GET(5));
+    EXPECT_EQ(log.count(fault), 1) << fault << "\n" << log.all();
+  }
+  EXPECT_FALSE(CodeScript::INIT());
+  EXPECT_EQ(log.count("test_codes: there is no such file"), 1);
+}
+
+TEST_F(TableTest, NumbersAreTheNearestOnes) {
+  for (const char* number : {"0.1", "3.3333", "12345.6", "0.00001", "99999.9", "16777217", "+7.5", "5.", ".25"}) {
+    ASSERT_TRUE(load("1,,0," + std::string(number) + ",,1")) << number;
+    EXPECT_EQ(SprayScript::GET(1)->size, std::strtof(number, nullptr)) << number;
+  }
+}
+
+TEST_F(TableTest, WhoKeepsARowKeepsItWhenTheTableIsLoadedAnew) {
+  load("1,,0,1,old,1");
+  const TableRow<SprayScript> old = SprayScript::GET(1);
+  load("1,,0,1,new,1");
+  EXPECT_EQ(old->note, "old");
+  EXPECT_EQ(SprayScript::GET(1)->note, "new");
+}
+
+TEST_F(TableTest, KeysAreTextsOrRepeatWhereATableSaysSo) {
+  content->add("test_codes", "1,KR\n1,US\r\n");
+  ASSERT_TRUE(CodeScript::INIT());
+  EXPECT_TRUE(CodeScript::GET("US"));
+  EXPECT_FALSE(CodeScript::GET("1"));
+  content->add("test_codes", "1,KR\n2,KR");
+  EXPECT_FALSE(CodeScript::INIT());
+  content->add("test_waves", "1\n1\n");
+  ASSERT_TRUE(WaveScript::INIT());
+  EXPECT_EQ(WaveScript::GET_LIST().size(), 2u);
+}
+
+TEST_F(TableTest, ReportsAreForWhoeverWritesTheTables) {
+  load("100,,0,10,too long,1");
+  EXPECT_EQ(ScriptManager::errorLog, "FILE NAME,RAW,COLUMN,VALUE,ERROR\n");
+  ScriptManager::isFiling = true;
+  const std::string before = std::exchange(ScriptManager::errorLog, "");
+  load("1,,0,1,,1\n\n100,,0,10,too long,1");
+  EXPECT_EQ(ScriptManager::errorLog,
+            "test_spray,2,A,100,OUT OF RANGE,\ntest_spray,2,D,10,OUT OF RANGE,\ntest_spray,2,E,too long,TOO LONG,\n");
+  ScriptManager::errorLog = before;
+  ScriptManager::isFiling = false;
+  EXPECT_EQ(SprayScript::GET(100)->size, 10);
+}
+
+TEST_F(TableTest, ChecksumsCountOnceALogin) {
+  Mathfx::DATA_CRC.clear();
+  load("1,,0,1,,1");
+  load("1,,0,1,가,1");  // the server reads a "?" there
+  const std::string both = Mathfx::DATA_CRC;
+  Mathfx::DATA_CRC.clear();
+  load("1,,0,1,,1");
+  load("1,,0,1,?,1");
+  EXPECT_EQ(Mathfx::DATA_CRC, both);
+  ScriptManager::LoadAllScripts();
+  EXPECT_EQ(Mathfx::DATA_CRC.find(both), std::string::npos);
+}
+
+TEST_F(TableTest, MissionsHaveTheirRules) {
+  content->add("mission", "2,0,100,10");
+  EXPECT_FALSE(MissionScript::INIT());
+  content->add("mission", "1,0,99,10");
+  EXPECT_FALSE(MissionScript::INIT());
+  content->add("mission", "1,0,100,10\n7,31,2,10");
+  EXPECT_TRUE(MissionScript::INIT());
+  EXPECT_EQ(MissionScript::GET(7)->GetPlace(), 3);
+  EXPECT_TRUE(MissionScript::GET(1)->IsTrade());
+}
+
+TEST_F(TableTest, TheLoginGoesOnOnlyWithTextsAndTables) {
+  const Ref<UIDataManager> data = UIDataManager::Instance();
+  EXPECT_FALSE(data->CheckInitSuccess());
+  data->Init();
+  EXPECT_TRUE(data->CheckInitSuccess()) << log.all();
+  EXPECT_EQ(MissionScript::GET(1)->GetTitle(), "Ball Collector");
+  Resources::assetManager = std::make_unique<NoAssetBundleManager>();
+  data->Init();
+  EXPECT_FALSE(data->CheckInitSuccess());
+}
