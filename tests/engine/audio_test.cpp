@@ -190,6 +190,7 @@ TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
     source->play();
   }
   EXPECT_TRUE(source->isPlaying());
+  tellOtherThreadsLines();
   EXPECT_THAT(log.lines, testing::ElementsAre(testing::HasSubstr("silent")));
 }
 
@@ -204,6 +205,7 @@ TEST(SoundDevice, DecodesWhatIsPlayed) {
     device.play(clip->sound, 1, false);
     clip->sound->decoded.wait(false);
     EXPECT_EQ(clip->sound->samples.empty(), lines == 1);
+    tellOtherThreadsLines();
     EXPECT_EQ(log.lines.size(), std::size_t(lines));
   }
 }

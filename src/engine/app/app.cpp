@@ -92,7 +92,7 @@ void App::tick() {
     advanceClock();
 }
 
-// Requests and sockets. Real time passes while a server thinks, virtual time must not run ahead of it.
+// Requests, sockets and the log. Real time passes while a server thinks, virtual time must not run ahead of it.
 void App::readAnswers() {
   http::poll();
   if (!paced_) {
@@ -105,6 +105,7 @@ void App::readAnswers() {
     if (!http::busy()) patient_ = true;
   }
   WebSocket::pollAll();
+  tellOtherThreadsLines();
 }
 
 void App::readInput() {

@@ -1,8 +1,11 @@
 #include "engine/base/log.h"
 
+#include <unistd.h>
+
 #include <cstdio>
 #include <exception>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -14,11 +17,21 @@ struct Listener {
   LogListener call;
 };
 
-std::recursive_mutex mutex;
+struct Line {
+  LogLevel level;
+  std::string text, where;
+};
+
+std::mutex mutex;  // for the next two
+bool output = true;
+std::vector<Line> fromOtherThreads;
+
 std::vector<Listener> listeners;
 int lastId = 0;
-bool output = true;
 bool telling = false;  // a listener that logs is not told of its own line
+
+// Known also before any static object is made.
+bool onMainThread() { return ::gettid() == ::getpid(); }
 
 const char* nameOf(LogLevel level) {
   switch (level) {
@@ -31,21 +44,8 @@ const char* nameOf(LogLevel level) {
   return "";
 }
 
-void logAt(LogLevel level, std::string_view text, const std::source_location& at) {
-  std::string_view file = at.file_name();
-  if (const auto src = file.rfind("src/"); src != file.npos) file.remove_prefix(src + 4);
-  log(level, text, std::string(file) + ":" + std::to_string(at.line()));
-}
-
-}  // namespace
-
-void log(LogLevel level, std::string_view text, std::string_view where) {
-  const std::scoped_lock lock(mutex);
-  if (output)
-    std::fprintf(stderr, "%s: %.*s [%.*s]\n", nameOf(level), int(text.size()), text.data(), int(where.size()),
-                 where.data());
-  if (telling) return;
-  telling = true;
+void tell(LogLevel level, std::string_view text, std::string_view where) {
+  if (std::exchange(telling, true)) return;
   for (const Listener& listener : std::vector(listeners)) {
     try {
       listener.call(text, where, level);
@@ -56,22 +56,51 @@ void log(LogLevel level, std::string_view text, std::string_view where) {
   telling = false;
 }
 
+void logAt(LogLevel level, std::string_view text, const std::source_location& at) {
+  std::string_view file = at.file_name();
+  if (const auto src = file.rfind("src/"); src != file.npos) file.remove_prefix(src + 4);
+  log(level, text, std::string(file) + ":" + std::to_string(at.line()));
+}
+
+}  // namespace
+
+void log(LogLevel level, std::string_view text, std::string_view where) {
+  {
+    const std::scoped_lock lock(mutex);
+    if (output)
+      std::fprintf(stderr, "%s: %.*s [%.*s]\n", nameOf(level), int(text.size()), text.data(), int(where.size()),
+                   where.data());
+    if (!onMainThread()) return void(fromOtherThreads.push_back({level, std::string(text), std::string(where)}));
+  }
+  tell(level, text, where);
+}
+
+void tellOtherThreadsLines() {
+  std::vector<Line> lines;
+  {
+    const std::scoped_lock lock(mutex);
+    lines.swap(fromOtherThreads);
+  }
+  for (const Line& line : lines) tell(line.level, line.text, line.where);
+}
+
 void logInfo(std::string_view text, std::source_location at) { logAt(LogLevel::Log, text, at); }
 void logWarning(std::string_view text, std::source_location at) { logAt(LogLevel::Warning, text, at); }
 void logError(std::string_view text, std::source_location at) { logAt(LogLevel::Error, text, at); }
 
 int addLogListener(LogListener listener) {
-  const std::scoped_lock lock(mutex);
   listeners.push_back({++lastId, std::move(listener)});
   return lastId;
 }
 
 void removeLogListener(int id) {
-  const std::scoped_lock lock(mutex);
   std::erase_if(listeners, [id](const Listener& l) { return l.id == id; });
 }
 
-void setLogOutput(bool on) { output = on; }
+void setLogOutput(bool on) {
+  const std::scoped_lock lock(mutex);
+  output = on;
+}
 
 bool guarded(std::string_view where, const std::function<void()>& call) {
   try {

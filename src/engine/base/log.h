@@ -17,11 +17,13 @@ void logInfo(std::string_view text, std::source_location at = std::source_locati
 void logWarning(std::string_view text, std::source_location at = std::source_location::current());
 void logError(std::string_view text, std::source_location at = std::source_location::current());
 
+// Listeners are called on the main thread alone. What other threads say reaches them with the next frame.
 using LogListener = std::function<void(std::string_view text, std::string_view where, LogLevel level)>;
 int addLogListener(LogListener listener);
 void removeLogListener(int id);
+void tellOtherThreadsLines();  // the frame's step
 
-// Lines are written to the error output from this level's weight on; tests and --quiet turn it off.
+// Whether lines are written to the error output as well.
 void setLogOutput(bool on);
 
 // Runs `call`; a failure ends it alone and is logged with level Exception and its place.
