@@ -14,7 +14,9 @@ import effects
 import music
 from synth import RATE, band, count, faded, mix
 
-PACKAGES = pathlib.Path(__file__).resolve().parents[2] / "packages"
+CONTENT = pathlib.Path(__file__).resolve().parents[2]
+# Heard in the start scene, before there are packages.
+BUILTIN = {"UISound/button_touch", "UISound/button_normal", "BackGroundSound/BGM_UI_Stereo"}
 LOUDNESS = 0.085  # of the loudest eighth of a second, in the range that a phone plays
 PEAK = 0.7
 
@@ -52,6 +54,10 @@ def save(path, samples, quality=1):
     plain.unlink()
 
 
+def place(package, path):
+    return CONTENT / ("builtin" if path in BUILTIN else f"packages/{package}") / f"{path}.ogg"
+
+
 def main(wanted):
     def asked(path):
         return not wanted or any(part in path for part in wanted)
@@ -60,11 +66,11 @@ def main(wanted):
         for path, layers in family(random.Random(family.__name__)).items():
             if asked(path):
                 samples = mix(*layers) if path in effects.LOOPS else trimmed(mix(*layers))
-                save(PACKAGES / "sounds" / f"{path}.ogg", levelled(path, samples))
+                save(place("sounds", path), levelled(path, samples))
     for name, piece in music.PIECES.items():
         path = f"BackGroundSound/{name}"
         if asked(path):
-            save(PACKAGES / "music" / f"{path}.ogg", levelled(path, music.play(piece)), quality=3)
+            save(place("music", path), levelled(path, music.play(piece)), quality=3)
 
 
 if __name__ == "__main__":

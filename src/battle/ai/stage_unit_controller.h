@@ -1,0 +1,16 @@
+// The units of a battle. So far only the player's.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class StageUnitController : public engine::Component {
+  COMPONENT(StageUnitController, engine::Component)
+  using Units = std::vector<engine::Ref<engine::SceneObject>>;
+
+  Units blueTeam;
+
+  // Adds those that are active.
+  void GetBlueTeam(bool isIncludeSummon, Units& team) const;
+};

@@ -1,0 +1,3 @@
+#include "battle/buffs/stage_unit_status.h"
+
+REGISTER(StageUnitStatus)

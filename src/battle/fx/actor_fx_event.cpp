@@ -1,0 +1,3 @@
+#include "battle/fx/actor_fx_event.h"
+
+REGISTER(ActorFxEvent)

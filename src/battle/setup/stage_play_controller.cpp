@@ -1,0 +1,3 @@
+#include "battle/setup/stage_play_controller.h"
+
+REGISTER(StagePlayController)

@@ -1,0 +1,3 @@
+#include "core/game_master.h"
+
+REGISTER(GameMaster)

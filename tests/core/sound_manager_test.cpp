@@ -1,0 +1,146 @@
+#include "core/sound_manager.h"
+
+#include "../game_test.h"
+#include "core/game_master.h"
+#include "core/setting_manager.h"
+#include "data/hero_data.h"
+#include "data/stage_unit_script.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+struct SoundManagerTest : GameTest {
+  static HeroData hero(const char* model) {
+    const auto unit = std::make_shared<StageUnitScript>();
+    unit->prefab = model;
+    HeroData data({}, false);
+    data.UNIT_SCRIPT = unit;
+    return data;
+  }
+  static Ref<SoundManager> makeManager() {
+    const Ref<SoundManager> manager = create("SoundManager")->add<SoundManager>();
+    manager->StartBGM();
+    return manager;
+  }
+  static std::string nameOf(const Ref<SoundClip>& clip) {
+    return clip ? clip->name.substr(clip->name.rfind('/') + 1) : "none";
+  }
+  static std::string playing(const Ref<AudioSource>& source) {
+    return nameOf(source->isPlaying() ? source->clip() : nullptr);
+  }
+
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  Ref<SoundManager> manager = makeManager();
+  // The music's, the interface's eight, a spare one and the one for loops.
+  std::vector<Ref<AudioSource>> sources = manager->object().getAllInChildren<AudioSource>();
+  Ref<AudioSource> music = sources.front();
+};
+
+}  // namespace
+
+TEST_F(SoundManagerTest, MusicFollowsTheSettingsAndTheScene) {
+  EXPECT_EQ(SoundManager::instance(), manager);
+  EXPECT_EQ(playing(music), "BGM_UI_Stereo");
+  app->runFor(music->clip()->length + 1);
+  EXPECT_TRUE(music->isPlaying());
+
+  settings.soundBGMVolume = 0.5f;
+  manager->SetBGMVolume(0.5f);
+  EXPECT_FLOAT_EQ(music->volume(), 0.25f);
+  manager->BgmForVolumn(true);
+  EXPECT_FLOAT_EQ(music->volume(), 0.15f);
+  manager->PlayEventScene();
+  EXPECT_FLOAT_EQ(music->volume(), 0.125f);
+  manager->EndEventScene();
+  EXPECT_FLOAT_EQ(music->volume(), 0.25f);
+
+  manager->PlayChainBGM();
+  EXPECT_EQ(playing(music), "BGM_Chain");
+  manager->StartBGM();  // the next battle in the same scene
+  EXPECT_EQ(playing(music), "BGM_UI_Stereo");
+
+  constexpr std::pair<GameMaster::SceneType, const char*> cases[] = {{GameMaster::STAGE, "BGM_War"},
+                                                                     {GameMaster::LEAGUE, "BGM_League"},
+                                                                     {GameMaster::WARISLAND_SUMMON, "BGM_War"},
+                                                                     {GameMaster::WARISLAND_DEFENCE, "BGM_War"},
+                                                                     {GameMaster::FRIENDLY, "BGM_League"},
+                                                                     {GameMaster::CONQUEST, "BGM_UI_Stereo"}};
+  for (const auto& [scene, clip] : cases) {
+    GameMaster::Instance()->LoadedScene = scene;
+    EXPECT_EQ(nameOf(manager->GetBackGroundSound()), clip);
+  }
+}
+
+TEST_F(SoundManagerTest, MusicFadesOutUnlessItBeginsAnew) {
+  manager->EndBGM();
+  app->runFor(0.3f);
+  EXPECT_TRUE(music->isPlaying());
+  manager->PlayBGM();
+  app->runFor(2);
+  EXPECT_TRUE(music->isPlaying());
+  EXPECT_FLOAT_EQ(music->volume(), 0.5625f);
+
+  manager->EndBGM();
+  manager->EndBGM();
+  app->runFor(0.4f);
+  EXPECT_TRUE(music->isPlaying());
+  app->runFor(0.6f);
+  EXPECT_FALSE(music->isPlaying());
+}
+
+TEST_F(SoundManagerTest, TheNinthInterfaceSoundTakesTheFirstOnesPlace) {
+  settings.soundEffectVolume = 0.5f;
+  for (int i = 0; i < SoundManager::MAX_UISOUND; ++i) manager->PlayUISound(SoundManager::reward_get);
+  manager->PlayUISound(SoundManager::notice);
+  EXPECT_EQ(playing(sources[1]), "notice");
+  EXPECT_EQ(playing(sources[8]), "reward_get");
+  EXPECT_FLOAT_EQ(sources[8]->volume(), 0.25f);
+  manager->SetEffectVolume(1);
+  EXPECT_FLOAT_EQ(sources[8]->volume(), 1);
+
+  manager->PlayUILoopSound(SoundManager::desc_sound);
+  app->runFor(10);
+  EXPECT_FALSE(sources[1]->isPlaying());
+  EXPECT_TRUE(sources.back()->isPlaying());
+  manager->EndBGE();
+  app->runFor(1.5f);
+  EXPECT_FALSE(sources.back()->isPlaying());
+}
+
+TEST_F(SoundManagerTest, ALoopEndsWithTheNextSound) {
+  const Ref<AudioSource> source = create("Stage")->add<AudioSource>();
+  SoundManager::PlayAudioLoopClip(source, manager->GetSound("destruction_crystal", "EffectSound/"), false);
+  manager->PlayEffectSound(source, "thunder");
+  app->runFor(source->clip()->length + 0.1f);
+  EXPECT_FALSE(source->isPlaying());
+
+  source->object().setActive(false);
+  EXPECT_GT(SoundManager::PlayAudioClip(source, source->clip(), true), 0);
+  EXPECT_FALSE(source->isPlaying());
+  EXPECT_EQ(SoundManager::PlayAudioClip(source, nullptr, true), 0);
+}
+
+TEST_F(SoundManagerTest, FindsTheVoicesOfUnits) {
+  const HeroData maren = hero("maren");
+  settings.local = Lang::spa;
+  EXPECT_EQ(nameOf(manager->GetHeroSound(maren)), "speech_maren_eng");
+  settings.local = Lang::kor;
+  EXPECT_EQ(nameOf(manager->GetHeroSound(maren)), "speech_maren_kor");
+  EXPECT_EQ(nameOf(manager->GetSkillSound(maren, 3)), "casting_maren_3");
+  EXPECT_EQ(nameOf(manager->GetShoutSound(maren, 1)), "shout_maren_1");
+  EXPECT_EQ(nameOf(manager->GetHitSound(1, 2)), "hit_1_2");
+  EXPECT_FALSE(manager->GetComeSound(hero("nobody")));
+
+  manager->MuteHero(false);
+  EXPECT_FALSE(manager->GetCheerSound(maren));
+  EXPECT_FALSE(manager->GetHitSound(1, 2));
+  EXPECT_TRUE(manager->GetUISound(SoundManager::notice));
+}
+
+// Each sound of the interface has its clip.
+TEST_F(SoundManagerTest, NoInterfaceSoundIsMissing) {
+  for (int i = 0; i <= SoundManager::superpass_get; ++i)
+    EXPECT_TRUE(manager->GetUISound(SoundManager::UISound(i))) << i;
+}
