@@ -5,6 +5,7 @@
 #include "core/ui_define.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/data/json.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
@@ -15,18 +16,10 @@ namespace {
 
 Path indexFile() { return folders().data / "assetsdata.json"; }
 
-std::string lower(std::string_view text) {
-  std::string result(text);
-  std::ranges::transform(result, result.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 'a' - 'A') : c; });
-  return result;
-}
-
-std::string_view lastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
-
 // As the index has it: "ui/hero/Face_01.png" is "face_01".
 std::string nameOf(std::string_view path) {
-  const std::string_view file = lastPart(path);
-  return lower(file.substr(0, file.rfind('.')));
+  const std::string file = lastPart(path);
+  return lowerCase(file.substr(0, file.rfind('.')));
 }
 
 }  // namespace
@@ -59,7 +52,7 @@ Ref<Object> AssetBundleCDNManager::Load(std::string_view path, const AssetKind& 
 // None when no package has it.
 Ref<Package> AssetBundleCDNManager::packageOf(std::string_view assetName, bool isTemplate) {
   const auto& list = isTemplate ? assetData.gameObjectList : assetData.noGameObjectList;
-  const std::string* const package = list.find(lower(assetName));
+  const std::string* const package = list.find(lowerCase(assetName));
   return package ? loadBundle(*package) : nullptr;
 }
 
@@ -72,7 +65,7 @@ Ref<Package> AssetBundleCDNManager::loadBundle(const std::string& name) {
 }
 
 void AssetBundleCDNManager::SearchScene(std::string_view sceneName) {
-  const std::string wanted = lower(sceneName);
+  const std::string wanted = lowerCase(sceneName);
   for (const auto& [package, scenes] : assetData.SceneList) {
     if (std::ranges::count(scenes, wanted) == 0) continue;
     ClearScene();

@@ -1,6 +1,7 @@
 #include "core/loading_prefabs.h"
 
 #include "core/resources.h"
+#include "engine/base/text.h"
 #include "engine/data/pictures.h"
 
 using namespace engine;
@@ -15,8 +16,6 @@ Ref<T> found(LoadingPrefabs::Kept<T>& all, const std::string& key, const std::st
   if (!asset) asset = Resources::Load<T>(path);
   return asset;
 }
-
-std::string lastPart(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 }  // namespace
 

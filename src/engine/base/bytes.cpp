@@ -6,6 +6,8 @@
 
 #include <stdexcept>
 
+#include "engine/base/text.h"
+
 namespace engine {
 
 namespace {
@@ -18,13 +20,6 @@ std::string hex(std::string_view bytes, const char* digits) {
     text += digits[byte & 15];
   }
   return text;
-}
-
-int hexValue(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-  if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-  return -1;
 }
 
 std::string digest(const EVP_MD* kind, std::string_view bytes) {
@@ -65,7 +60,7 @@ std::optional<std::string> fromHex(std::string_view text) {
   if (text.size() % 2 != 0) return std::nullopt;
   std::string bytes;
   for (std::size_t i = 0; i < text.size(); i += 2) {
-    const int high = hexValue(text[i]), low = hexValue(text[i + 1]);
+    const int high = hexDigit(text[i]), low = hexDigit(text[i + 1]);
     if (high < 0 || low < 0) return std::nullopt;
     bytes += char(high << 4 | low);
   }

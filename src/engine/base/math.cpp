@@ -6,6 +6,8 @@
 #include <limits>
 #include <utility>
 
+#include "engine/base/text.h"
+
 namespace engine {
 
 namespace {
@@ -22,20 +24,6 @@ V normalizedOrZero(V v) {
 float withinCircle(float degrees) {
   const float rest = std::fmod(degrees, 360.f);
   return rest < 0 ? rest + 360 : rest;
-}
-
-int hexDigit(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-  if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-  return -1;
-}
-
-std::string lower(std::string_view text) {
-  std::string result(text);
-  for (char& c : result)
-    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-  return result;
 }
 
 constexpr std::array<std::pair<std::string_view, std::uint32_t>, 16> colorNames{{
@@ -152,7 +140,7 @@ Quat nlerp(Quat a, Quat b, float t) {
 std::optional<Color> Color::parse(std::string_view text) {
   if (text.empty()) return {};
   if (text[0] != '#') {
-    const std::string name = lower(text);
+    const std::string name = lowerCase(text);
     for (const auto& [known, value] : colorNames)
       if (known == name) return rgb(value >> 8, float(value & 255) / 255);
     return {};

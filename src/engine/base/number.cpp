@@ -3,15 +3,11 @@
 #include <charconv>
 #include <concepts>
 
+#include "engine/base/text.h"
+
 namespace engine {
 
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-  constexpr std::string_view blanks = " \t\r\n";
-  const std::size_t first = text.find_first_not_of(blanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
 
 template <class Number>
 std::optional<Number> parse(std::string_view text) {

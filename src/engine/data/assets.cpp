@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/data/packages.h"
 
 namespace engine {
@@ -16,14 +17,6 @@ std::unordered_map<std::type_index, AssetKind>& kinds() {
   return all;
 }
 
-std::string lower(std::string_view text) {
-  std::string result(text);
-  std::transform(result.begin(), result.end(), result.begin(),
-                 [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-  return result;
-}
-
-std::string_view lastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
 std::string_view withoutEnding(std::string_view path) {
   const std::size_t dot = path.rfind('.');
   return dot == path.npos || dot < path.rfind('/') + 1 ? path : path.substr(0, dot);
@@ -32,7 +25,7 @@ std::string_view withoutEnding(std::string_view path) {
 }  // namespace
 
 bool AssetKind::fits(std::string_view path) const {
-  const std::string ending = lower(path.substr(path.rfind('.') + 1));
+  const std::string ending = lowerCase(path.substr(path.rfind('.') + 1));
   return std::find(endings.begin(), endings.end(), ending) != endings.end();
 }
 
@@ -45,16 +38,16 @@ void detail::registerAssetKind(AssetKind kind) { kinds().emplace(*kind.type, std
 
 AssetBank::AssetBank(std::unique_ptr<FileSource> files) : files_(std::move(files)), names_(files_->names()) {
   for (std::size_t i = 0; i < names_.size(); ++i) {
-    const std::string path = lower(withoutEnding(names_[i]));
+    const std::string path = lowerCase(withoutEnding(names_[i]));
     byPath_[path].push_back(i);
-    byName_[std::string(lastPart(path))].push_back(i);
+    byName_[lastPart(path)].push_back(i);
   }
 }
 
 AssetBank::~AssetBank() = default;
 
 const std::string* AssetBank::fileFor(std::string_view path, const AssetKind& kind) const {
-  const std::string wanted = lower(path);
+  const std::string wanted = lowerCase(path);
   for (const auto* places : {&byPath_, &byName_}) {
     const auto found = places->find(wanted);
     if (found == places->end()) continue;

@@ -7,6 +7,7 @@
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/data/record_asset.h"
 #include "engine/net/http.h"
 
@@ -25,8 +26,6 @@ Path cacheFolder() { return folders().cache / "packages"; }
 Path cachedFile(const std::string& address, const std::string& hash) {
   return cacheFolder() / (contentHash(address) + "-" + hash + ".zip");
 }
-
-std::string lastPart(const std::string& address) { return address.substr(address.rfind('/') + 1); }
 
 bool isScene(const std::string& name) { return name.ends_with(".scene"); }
 

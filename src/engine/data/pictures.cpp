@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/data/record_asset.h"
 
 namespace engine {
@@ -15,8 +16,6 @@ namespace {
 
 // In units; a little finer than a figure's own lines.
 constexpr float cutoutEdge = 3;
-
-std::string lastPart(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 // What is made by code has no bank to keep it.
 template <class Asset>

@@ -5,6 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
+#include "engine/base/text.h"
 #include "engine/data/json_value.h"
 #include "engine/data/packages.h"
 #include "engine/scene/binding.h"
@@ -17,11 +18,6 @@ namespace engine {
 REGISTER_ASSET(Template, "template")
 
 namespace {
-
-bool sameName(std::string_view a, std::string_view b) {
-  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&lower](char x, char y) { return lower(x) == lower(y); });
-}
 
 bool isClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
@@ -317,7 +313,7 @@ class Builder {
     if (std::find(set.begin(), set.end(), value) != set.end()) return true;  // told to be none, or complained about
     const auto named = [&](SceneObject& within) {
       return within.visit(SceneObject::Search::All, [&](const SceneObject& o) {
-        return sameName(o.name, field.name) && lead(type, value, const_cast<SceneObject&>(o));
+        return sameIgnoringCase(o.name, field.name) && lead(type, value, const_cast<SceneObject&>(o));
       });
     };
     return named(component.object()) || named(*top);
@@ -331,14 +327,10 @@ class Builder {
   std::vector<void*> set;  // fields that the file names
 };
 
-}  // namespace
-
-namespace {
-
 // "scenes/UIFlow.scene" holds "UIFlow".
-std::string sceneName(const std::string& file) {
-  const std::size_t begin = file.rfind('/') + 1;
-  return file.substr(begin, file.rfind('.') - begin);
+std::string sceneName(std::string_view file) {
+  const std::string name = lastPart(file);
+  return name.substr(0, name.rfind('.'));
 }
 
 }  // namespace
@@ -370,9 +362,9 @@ bool buildScene(const std::string& name, const Ref<SceneObject>& root) {
   const std::vector<Ref<Package>>& packages = loadedPackages();
   for (auto package = packages.rbegin(); package != packages.rend(); ++package)
     for (const std::string& file : (*package)->scenePaths())
-      if (sameName(sceneName(file), name)) return build((*package)->assets(), file);
+      if (sameIgnoringCase(sceneName(file), name)) return build((*package)->assets(), file);
   for (const std::string& file : builtin().names())
-    if (file.ends_with(".scene") && sameName(sceneName(file), name)) return build(builtin(), file);
+    if (file.ends_with(".scene") && sameIgnoringCase(sceneName(file), name)) return build(builtin(), file);
   return false;
 }
 

@@ -1,27 +1,21 @@
 #include "engine/draw/rich_text.h"
 
+#include "engine/base/text.h"
+#include "engine/base/utf16.h"
+
 #include <charconv>
 
 namespace engine {
 
 namespace {
 
-constexpr char32_t replacement = 0xFFFD;
 constexpr std::size_t longestMark = 48;
 
-// The character at `at`, which moves behind it. A broken sequence gives one replacement for each of its bytes.
-char32_t nextCharacter(std::string_view text, std::size_t& at) {
-  const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : std::uint8_t(0); };
-  const std::uint8_t first = byte(at++);
-  if (first < 0x80) return first;
-  const std::size_t more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-  if (first < 0xC2 || first > 0xF4) return replacement;
-  char32_t character = first & (0x3F >> more);
-  for (std::size_t i = 0; i < more; ++i) {
-    if ((byte(at + i) & 0xC0) != 0x80) return replacement;
-    character = character << 6 | (byte(at + i) & 0x3F);
-  }
-  at += more;
+// Moves behind it.
+char32_t characterAt(std::string_view text, std::size_t& at) {
+  std::string_view rest = text.substr(at);
+  const char32_t character = takeCharacter(rest);
+  at = text.size() - rest.size();
   return character;
 }
 
@@ -33,9 +27,7 @@ struct Mark {
 };
 
 bool startsWithWord(std::string_view text, std::string_view word) {
-  return text.size() >= word.size() && std::equal(word.begin(), word.end(), text.begin(), [](char a, char b) {
-           return a == (b >= 'A' && b <= 'Z' ? b + 32 : b);
-         });
+  return sameIgnoringCase(text.substr(0, word.size()), word);
 }
 
 std::optional<Mark> markAt(std::string_view text) {
@@ -102,7 +94,7 @@ std::vector<RichCharacter> parseRichText(std::string_view text) {
       continue;
     }
     const std::size_t offset = at;
-    const char32_t character = nextCharacter(text, at);
+    const char32_t character = characterAt(text, at);
     characters.push_back({character, offset, sizes.current(), colors.current()});
   }
   return characters;
@@ -113,7 +105,7 @@ std::vector<RichCharacter> parsePlainText(std::string_view text) {
   characters.reserve(text.size());
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t offset = at;
-    const char32_t character = nextCharacter(text, at);
+    const char32_t character = characterAt(text, at);
     characters.push_back({character, offset, std::nullopt, std::nullopt});
   }
   return characters;

@@ -1,8 +1,6 @@
 #include "engine/motion/animator.h"
 
-#include <algorithm>
-#include <cctype>
-
+#include "engine/base/text.h"
 #include "engine/scene/clock.h"
 
 namespace engine {
@@ -24,8 +22,7 @@ const Motion& plainMotion() {
 }
 
 bool endsWith(std::string_view name, std::string_view end) {
-  const auto alike = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-  return name.size() >= end.size() && std::equal(end.rbegin(), end.rend(), name.rbegin(), alike);
+  return name.size() >= end.size() && sameIgnoringCase(name.substr(name.size() - end.size()), end);
 }
 
 const Motion& commonMotion(std::string_view state) {

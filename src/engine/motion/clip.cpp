@@ -1,5 +1,6 @@
 #include "engine/motion/clip.h"
 
+#include "engine/base/text.h"
 #include "engine/data/record_asset.h"
 #include "engine/motion/animator.h"
 
@@ -9,7 +10,7 @@ REGISTER_ASSET(Clip, "clip")
 
 std::unique_ptr<Clip> Clip::read(std::string_view bytes, const std::string& path) {
   std::unique_ptr<Clip> clip = readRecordAsset<Clip>(bytes, path);
-  if (clip && clip->name.empty()) clip->name = path.substr(path.rfind('/') + 1);
+  if (clip && clip->name.empty()) clip->name = lastPart(path);
   return clip;
 }
 

@@ -3,24 +3,14 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/text.h"
+
 namespace engine::http {
 
 namespace {
 
 constexpr std::string_view lineEnd = "\r\n";
 constexpr std::string_view headersEnd = "\r\n\r\n";
-
-char lower(char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; }
-
-bool sameIgnoringCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, [](char x, char y) { return lower(x) == lower(y); });
-}
-
-std::string_view trimmed(std::string_view text) {
-  const auto first = text.find_first_not_of(" \t");
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(" \t") - first + 1);
-}
 
 // Takes the text up to the next `separator` off the front of `rest`; all of it when there is none.
 std::string_view takeUntil(std::string_view& rest, std::string_view separator) {
