@@ -124,11 +124,7 @@ void measureTables() {
   bool loaded = true;
   const double load = best([&] { eachTable([&](auto type) { loaded = decltype(type)::type::INIT() && loaded; }); });
   if (!loaded || cells == 0) std::abort();
-  std::uintmax_t bytes = 0;
-  for (const std::string& name : listFiles(folder, "*.csv")) bytes += std::filesystem::file_size(folder / name);
-  bench::figure("core.table_text", double(bytes) / 1e6, "MB", "~20");
-  bench::figure("core.table_split", split, "ms", "-");
-  bench::figure("core.table_load", load, "ms", "-");
+  bench::figure("core.table_load", load, "ms", "<=150");
   bench::figure("core.table_load_by_split", load / split, "x", "<=2.5");
 }
 

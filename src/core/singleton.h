@@ -1,6 +1,6 @@
 // A manager that exists once and is reached from anywhere: Lang::Instance()->init().
 //
-//   class Lang : public Singleton<Lang> {
+//   class Lang : public Singleton<Lang> {     // and REGISTER(Lang) in its .cpp
 //     COMPONENT(Lang, Singleton<Lang>)
 //
 // The first access takes the one that a loaded scene holds, or makes one that survives scene loads until the soft
