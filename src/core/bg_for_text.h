@@ -1,0 +1,25 @@
+// A background that is always as large as the text on it: speech bubbles.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Text;
+}
+
+class BGforText : public engine::Component {
+  COMPONENT(BGforText, engine::Component)
+
+  enum class direction { up = 0, down = 1, right = 2, left = 3 };
+
+  engine::Ref<engine::Text> _text;
+  float _width = 240;                    // of the text
+  float _padding = 0;                    // how far the text is moved
+  direction _direction = direction::up;  // and where to
+  FIELDS(_text, _width, _padding, _direction)
+
+  void SetText(const std::string& text);
+  OPERATIONS(SetText)
+};

@@ -1,0 +1,16 @@
+#include "core/ignore_clicks.h"
+
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+REGISTER(IgnoreClicks)
+
+void IgnoreClicks::ON(float seconds) {
+  const Ref<SceneObject> shield = findPath("UI/PopCanvas/IgnoreClicks");
+  if (!shield) return;
+  shield->setActive(true);
+  shield->getOrAdd<IgnoreClicks>()->after(seconds, &IgnoreClicks::hide);
+}
+
+void IgnoreClicks::hide() { object().setActive(false); }

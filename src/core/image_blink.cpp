@@ -1,0 +1,34 @@
+#include "core/image_blink.h"
+
+#include <algorithm>
+
+#include "engine/scene/scene_object.h"
+#include "engine/ui/graphic.h"
+
+using namespace engine;
+
+REGISTER(ImageBlink)
+
+void ImageBlink::onCreated() {
+  Delay = std::max(Delay, 0.1f);
+  targetImage = object().get<Graphic>();
+}
+
+void ImageBlink::StartBlinking() {
+  Starting = true;
+  stopAll();
+  start(blink());
+}
+
+void ImageBlink::StopBlinking() {
+  Starting = false;
+  stopAll();
+  targetImage->setAlpha(1);
+}
+
+Sequence ImageBlink::blink() {
+  for (;;) {
+    targetImage->setAlpha(targetImage->color().a == 0 ? 1 : 0);
+    co_await seconds(Delay);
+  }
+}

@@ -1,0 +1,52 @@
+// The notice that slides in from the left, stays for a few seconds and slides out again.
+//   PopupAlarm::SHOW({}, title, text, true, [this] { goThere(); });
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Button;
+class Text;
+}  // namespace engine
+
+class PopupAlarm : public engine::Component {
+  COMPONENT(PopupAlarm, engine::Component)
+  using Action = std::function<void()>;
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  // The button closes it and runs the action; it may be switched off. Without a parent it stands on the "PopCanvas".
+  static engine::Ref<PopupAlarm> SHOW(const GameObject& parent, const std::string& title, const std::string& desc,
+                                      bool IsOKButton, Action action);
+  // Above everything; it survives scene loads.
+  static engine::Ref<PopupAlarm> SHOW_TOP_PARENT(const std::string& title, const std::string& desc, bool IsOKButton,
+                                                 Action action);
+
+  static inline int CountPopupAlarm = 0;  // how many there are
+
+  void ClickOk();
+  void SetOff();
+  void show() { start(slideIn()); }
+  void Hide() { start(slideOut()); }
+  OPERATIONS(ClickOk)
+
+  float ShowTime = 0.3f;  // seconds of sliding
+  float WaitTime = 5;
+  engine::Ref<engine::Text> TitleText, DescText;
+  engine::Ref<engine::Button> Okbutton;
+  FIELDS(ShowTime, WaitTime, TitleText, DescText, Okbutton)
+
+  void onCreated() override { ++CountPopupAlarm; }
+  void onDestroyed() override { --CountPopupAlarm; }
+  void onEnabled() override;
+
+ private:
+  engine::Sequence slideIn();
+  engine::Sequence slideOut();
+  void moveTo(float x);
+
+  Action OkFunc;
+  bool isDone = false;
+};

@@ -1,0 +1,3 @@
+#include "lobby/popup_alarm_manager.h"
+
+REGISTER(PopupAlarmManager)

@@ -1,0 +1,12 @@
+// Tells the player once that something has become ready. So far nothing reports to it.
+#pragma once
+
+#include "core/singleton.h"
+
+class PopupAlarmManager : public Singleton<PopupAlarmManager> {
+  COMPONENT(PopupAlarmManager, Singleton<PopupAlarmManager>)
+
+  // The notice that waits, if there is one.
+  void Show(float /*delaytime*/, bool /*IsCheckPopupCount*/) {}
+  void ReShow(float /*delaytime*/, bool /*IsCheckPopupCount*/) {}
+};

@@ -1,0 +1,17 @@
+// A fixed text of a screen, in the player's language: { "Text": {}, "TextManager": { "key": "NOTICE" } }
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class TextManager : public engine::Component {
+  COMPONENT(TextManager, engine::Component)
+
+  std::string key;
+  std::vector<std::string> parameters;  // for the text's {0}, {1} and so on
+  FIELDS(key, parameters)
+
+  void onCreated() override;
+};

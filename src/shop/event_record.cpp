@@ -1,0 +1,3 @@
+#include "shop/event_record.h"
+
+REGISTER(EventRecord)

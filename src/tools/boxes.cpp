@@ -1,0 +1,50 @@
+// Every kind of message box, in every language. Opened with --scene Boxes.
+#include "core/lang.h"
+#include "core/popup_message.h"
+#include "core/popup_message_gm.h"
+#include "core/setting_manager.h"
+#include "core/ui_data_manager.h"
+#include "lobby/message_data.h"
+#include "lobby/popup_alarm.h"
+
+using namespace engine;
+
+namespace {
+
+struct Boxes : Component {
+  LOCAL_COMPONENT(Boxes, Component)
+
+  void onCreated() override { UIDataManager::Instance()->Init(); }
+
+  void speak(int language) { SettingManager::Instance()->settingData.local = language; }
+  void tell() { PopupMessage::MSG({}, "", words()); }
+  void tellMuch() { PopupMessage::MSG({}, "", manyWords()); }
+  void ask() { PopupMessage::QUESTION({}, title(), words(), Lang::MSG("BLANK_PAGE_NEXT")); }
+  void askForToday() { PopupMessage::QUESTION_TODAY({}, "Boxes", title(), words(), ""); }
+  void askForText() { PopupMessage::MSG_INPUT({}, title(), words(), Lang::MSG("VIEW_hero"), true, {}); }
+  void askForGold() { PopupMessage::RESOURCE_GOLD(500, {}, words(), ""); }
+  void refuse() { PopupMessage::NOT_ENOUGH_GOLD_CHIP(500, 60); }
+  void announce() { PopupMessageGM::SHOW({}, title(), manyWords(), true, {}, true); }
+  void bringMail() {
+    MessageData mail;
+    mail.sender = title();
+    mail.contents = words();
+    mail.gold = 1000;
+    mail.chip = 30;
+    mail.ball_super = 2;
+    PopupMessageGM::SHOW({}, mail, true, {}, true);
+  }
+  void notice() { PopupAlarm::SHOW({}, title(), words(), true, {}); }
+  OPERATIONS(speak, tell, tellMuch, ask, askForToday, askForText, askForGold, refuse, announce, bringMail, notice)
+
+ private:
+  static std::string title() { return Lang::MSG("MISSION_TITLE_11"); }
+  static std::string words() { return Lang::MSG("MISSION_DESC_11"); }
+  static std::string manyWords() {
+    std::string all = words();
+    for (int i = 0; i < 30; ++i) all += "\n" + words();
+    return all;
+  }
+};
+
+}  // namespace

@@ -1,0 +1,195 @@
+#include "core/popup.h"
+
+#include "../game_test.h"
+#include "core/game_end.h"
+#include "core/lang.h"
+#include "core/popup_message.h"
+#include "core/popup_message_gm.h"
+#include "core/setting_manager.h"
+#include "core/ui_data_manager.h"
+#include "data/user_data.h"
+#include "engine/base/date.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+
+using namespace engine;
+
+namespace {
+
+struct PopupTest : GameTest {
+  std::string answers;
+  const Ref<SceneObject> canvas = create("PopCanvas");
+
+  PopupTest() {
+    canvas->add<Canvas>();
+    Lang::Instance()->init();
+  }
+  ~PopupTest() override { setWallClock({}); }
+
+  PopupPanel::Action say(const std::string& answer) {
+    return [this, answer] { answers += answer + " "; };
+  }
+  bool pressBack() { return PopupManager::Instance()->ClosePopup(); }
+};
+
+}  // namespace
+
+TEST_F(PopupTest, TheBackKeyAnswersTheBoxOpenedLast) {
+  PopupMessage::MSG({}, "", "first", true, say("ok"));
+  PopupMessage::QUESTION({}, "", "second", "", true, say("yes"), say("no"));
+  PopupMessage::MSG_INPUT({}, "", "third", "", true, [this](const std::string&) { answers += "typed "; });
+  EXPECT_TRUE(pressBack());
+  EXPECT_TRUE(pressBack()) << "still the same, which disappears";
+  EXPECT_EQ(answers, "");
+  app->runFor(0.3f);
+  EXPECT_TRUE(pressBack());
+  EXPECT_EQ(answers, "no ");
+  app->runFor(0.3f);
+  EXPECT_TRUE(pressBack());
+  app->runFor(0.3f);
+  EXPECT_EQ(answers, "no ok ");
+  EXPECT_FALSE(pressBack());
+  EXPECT_EQ(canvas->childCount(), 0);
+}
+
+TEST_F(PopupTest, ThePlayersPressCountsOnce) {
+  const Ref<PopupMessage> box = PopupMessage::QUESTION({}, "", "line 1", "line 2", true, say("yes"), say("no"));
+  app->frame();
+  EXPECT_EQ(box->Title->text(), "Notice");
+  EXPECT_EQ(box->Desc->text(), "line 1\nline 2");
+  EXPECT_EQ(press("YesButton"), "");
+  EXPECT_EQ(press("YesButton"), "");
+  EXPECT_EQ(press("NoButton"), "");
+  app->runFor(0.3f);
+  EXPECT_EQ(answers, "yes ");
+  EXPECT_FALSE(box);
+}
+
+TEST_F(PopupTest, BoxesWorkWhileTheGameStandsStill) {
+  setTimeScale(0);
+  PopupMessage::MSG({}, "", "paused", true, say("ok"));
+  PopupMessageGM::SHOW({}, "title", "text", true, say("read"), false);
+  app->frames(10);
+  EXPECT_EQ(press("RewardButton"), "");
+  app->frames(10);
+  EXPECT_EQ(press("OkButton"), "");
+  app->frames(10);
+  EXPECT_EQ(answers, "read ok ");
+  EXPECT_EQ(canvas->childCount(), 0);
+}
+
+TEST_F(PopupTest, AModalBoxCoversWhatLiesBehind) {
+  const Ref<SceneObject> behind = create("Behind", canvas);
+  behind->add<Button>();
+  behind->rectangle()->setAnchor(Anchor{{0, 0}, {0, 0}});
+  PopupMessage::MSG({}, "", "not modal", false);
+  EXPECT_EQ(press("Behind"), "");
+  PopupMessage::MSG({}, "", "modal");
+  EXPECT_NE(press("Behind"), "");
+}
+
+TEST_F(PopupTest, WithoutACanvasABoxBringsItsOwn) {
+  destroy(canvas);
+  const Ref<PopupMessage> boxes[] = {PopupMessage::MSG({}, "", "text", true, say("ok")),
+                                     PopupMessage::MSG_WARNING({}, "text", true, say("warned"))};
+  ASSERT_TRUE(loadScene("Gallery"));
+  app->frame();
+  for (const Ref<PopupMessage>& box : {boxes[1], boxes[0]}) {
+    EXPECT_EQ(press(box->OkButton->object()), "") << "it survives the scene";
+    app->runFor(0.3f);
+  }
+  EXPECT_EQ(answers, "warned ok ");
+  EXPECT_FALSE(findObject("TopParent")) << "the canvases went with the boxes";
+}
+
+TEST_F(PopupTest, AYesCanHoldForTheDay) {
+  Date now(2026, 12, 18, 23, 50, 0);
+  setWallClock([&now] { return now; });
+  const auto ask = [this] {
+    return PopupMessage::QUESTION_TODAY({}, "leave", "", "Really?", "", true, say("yes"), say("no"));
+  };
+  const auto answer = [this](const char* button, bool forToday) {
+    EXPECT_EQ(forToday ? press("TodayWatch") : "", "");
+    EXPECT_EQ(press(button), "");
+    app->runFor(0.3f);
+  };
+  ASSERT_TRUE(ask());
+  answer("YesButton", false);
+  ASSERT_TRUE(ask()) << "it wasn't asked to be silent";
+  answer("NoButton", true);
+  ASSERT_TRUE(ask()) << "a no never turns into a yes";
+  answer("YesButton", true);
+  EXPECT_FALSE(ask());
+  EXPECT_EQ(answers, "yes no yes yes ");
+  now = Date(2026, 12, 19, 0, 0, 0);
+  EXPECT_TRUE(ask()) << "a new day";
+}
+
+TEST_F(PopupTest, ThePlayerCantSayYesToWhatIsTooDear) {
+  UserData::Instance()->Gold = 500;
+  UserData::Instance()->Chip = 3;
+  const Ref<PopupMessage> dear = PopupMessage::RESOURCE_GOLD(501, {}, "Buy?", "", true, say("bought"));
+  EXPECT_NE(press("YesButton"), "");
+  EXPECT_EQ(dear->ResourcePrice[PopupMessage::gold]->text(), "501");
+  EXPECT_EQ(dear->ResourcePrice[PopupMessage::gold]->color(), Color::rgb(0xFF0000));
+  EXPECT_EQ(press("NoButton"), "");
+  app->runFor(0.3f);
+  PopupMessage::RESOURCE_GOLD(500, {}, "Buy?", "", true, say("bought"));
+  EXPECT_EQ(press("YesButton"), "");
+  EXPECT_EQ(answers, "bought ");
+
+  const auto lacks = [](int gold, int chip) {
+    const Ref<PopupMessage> box = PopupMessage::NOT_ENOUGH_GOLD_CHIP(gold, chip);
+    std::string rows;
+    for (const Ref<SceneObject>& row : box->Resource) rows += row->active() ? "x" : "-";
+    return rows + " " + box->Desc->text();
+  };
+  EXPECT_EQ(lacks(600, 0), "x--- You don't have enough gold.");
+  EXPECT_EQ(lacks(0, 4), "-x-- You don't have enough chips.");
+  EXPECT_EQ(lacks(600, 4), "xx-- You don't have enough gold or chips.");
+  EXPECT_EQ(lacks(0, 0), "---- ");
+}
+
+TEST_F(PopupTest, ATextCanBeAskedFor) {
+  PopupMessage::MSG_INPUT({}, "Name", "How shall we call you?", "Your name", true, [this](const std::string& name) {
+    answers = name;
+  })->setLabel("Done", "Later");
+  app->frame();
+  EXPECT_EQ(typeText("InputField", "Maren"), "");
+  EXPECT_EQ(press("YesButton"), "");
+  EXPECT_EQ(answers, "Maren");
+}
+
+TEST_F(PopupTest, OperatorsWriteAnyNumberOfLines) {
+  const Ref<PopupMessageGM> box = PopupMessageGM::SHOW(
+      {}, "Repairs", "Dear players,\r\nwe repair the binding.\n\nSee you soon!", true, say("read"), false);
+  std::vector<std::string> lines;
+  for (const Ref<Text>& line : box->ScrollContent->getAllInChildren<Text>(SceneObject::Search::ActiveOnly)) {
+    lines.push_back(line->text());
+    EXPECT_GT(line->rectangle().height(), 10) << "an empty line keeps its place";
+  }
+  EXPECT_EQ(lines, (std::vector<std::string>{"Dear players,", "we repair the binding.", "", "See you soon!"}));
+  EXPECT_NE(press("Back"), "");
+  app->runFor(0.3f);
+  EXPECT_TRUE(box) << "a touch beside it doesn't close this one";
+  EXPECT_TRUE(pressBack());
+  EXPECT_EQ(answers, "read ");
+}
+
+TEST_F(PopupTest, WhatClosingAPopupMeans) {
+  const Ref<SceneObject> plain = create("Plain");
+  const Ref<Popup> popup = plain->add<Popup>();
+  EXPECT_TRUE(pressBack());
+  EXPECT_FALSE(plain->active()) << "without any action it is hidden";
+  EXPECT_FALSE(pressBack());
+  plain->setActive(true);
+  popup->CloseAction = say("closed");
+  EXPECT_TRUE(pressBack());
+  EXPECT_EQ(answers, "closed ");
+  EXPECT_TRUE(plain->active());
+}

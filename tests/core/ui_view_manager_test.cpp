@@ -1,0 +1,144 @@
+#include "core/ui_view_manager.h"
+
+#include "../game_test.h"
+#include "core/ui_data_manager.h"
+#include "engine/data/packages.h"
+#include "engine/device/services.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "lobby/top_panel.h"
+
+using namespace engine;
+
+namespace {
+
+// The lobby as it is shipped.
+struct ViewStackTest : GameTest {
+  std::vector<std::string> opened;
+  Ref<UIViewManager> views;
+
+  ViewStackTest() {
+    addPackage("all", folderSource((folders().content / "packages").string()));
+    UIDataManager::Instance()->Init();
+    EXPECT_TRUE(loadScene("UIFlow"));
+    views = UIViewManager::Instance();
+    for (const Ref<UIView>& view : views->ViewList) {
+      destroy(Ref<Component>(view->object().get(*findClass("BlankView"))));
+      view->InitAction = [this, name = view->object().name](const std::string& data) {
+        opened.push_back(name + (data.empty() ? "" : ":" + data));
+      };
+    }
+  }
+  // What the player sees, and whether there is a way back.
+  std::string shown() {
+    app->runFor(1);
+    EXPECT_FALSE(views->IsChangingView());
+    std::string names;
+    for (const Ref<UIView>& view : views->ViewList)
+      if (view && view->object().activeInTree()) names += view->object().name + " ";
+    if (views->SubBackgroundView->object().activeInTree()) names += "backdrop ";
+    return names + (TopPanel::Instance->BackButton->active() ? "back" : "");
+  }
+};
+
+}  // namespace
+
+TEST_F(ViewStackTest, ScreensLieOnEachOther) {
+  EXPECT_TRUE(views->IsMain());
+  views->PushView(View::mod, "a");
+  EXPECT_EQ(shown(), "mod backdrop back");
+  views->PushView(View::mod, "b");
+  views->SaveDataPushView("c", View::item);
+  views->PushView(View::book);
+  EXPECT_EQ(shown(), "item backdrop back") << "a second request while screens change is dropped";
+  views->PushView(View::mod);
+  EXPECT_EQ(shown(), "mod backdrop back");
+  EXPECT_EQ(views->NowView(), View::mod);
+  opened.clear();
+  views->PopView();
+  EXPECT_EQ(shown(), "item backdrop back");
+  views->PopView();
+  EXPECT_EQ(shown(), "mod backdrop back");
+  EXPECT_EQ(opened, (std::vector<std::string>{"item", "mod:c"}));
+  views->PopView();
+  EXPECT_EQ(shown(), "main ");
+  views->PopView();
+  EXPECT_EQ(shown(), "main ");
+}
+
+TEST_F(ViewStackTest, GoingTakesThePlaceOfAllThatIsOpen) {
+  views->GoView(View::league);
+  EXPECT_EQ(shown(), "league backdrop back");
+  views->PushView(View::hero);
+  EXPECT_EQ(shown(), "hero backdrop back");
+  views->GoView(View::hero, "again");
+  EXPECT_EQ(shown(), "hero backdrop back");
+  views->PopView();
+  EXPECT_EQ(shown(), "main ");
+  views->GoView(View::tutorialHeroSelect);
+  EXPECT_EQ(shown(), "tutorialHeroSelect backdrop ") << "there is no lobby yet to go back to";
+  views->GoMain();
+  EXPECT_EQ(shown(), "main ");
+  views->PushView(View::mod);
+  shown();
+  views->GoView(View::main, "data");
+  EXPECT_EQ(shown(), "main ") << "without the backdrop of the others";
+  EXPECT_EQ(opened.back(), "main:data");
+}
+
+TEST_F(ViewStackTest, TheSameScreenTwiceStaysInSight) {
+  views->PushView(View::item, "1");
+  shown();
+  views->SaveDataPushView("", View::item, "2");
+  EXPECT_EQ(shown(), "item backdrop back");
+  views->PopView();
+  EXPECT_EQ(shown(), "item backdrop back");
+  EXPECT_EQ(opened, (std::vector<std::string>{"item:1", "item:2", "item"}));
+}
+
+TEST_F(ViewStackTest, AScreenThatIsMissingChangesNothing) {
+  views->ViewList[std::size_t(View::none)] = nullptr;
+  views->PushView(View::none);
+  views->GoView(View(99));
+  EXPECT_EQ(shown(), "main ");
+  EXPECT_EQ(log.count("the lobby has no view"), 2);
+}
+
+TEST_F(ViewStackTest, RequestsAreReported) {
+  struct Diary : Analytics {
+    std::vector<std::string>& lines;
+    explicit Diary(std::vector<std::string>& to) : lines(to) {}
+    void send(const std::string& event, const std::optional<Parameter>& parameter) override {
+      lines.push_back(event + " " + parameter->name + " " + parameter->value);
+    }
+  };
+  std::vector<std::string> lines;
+  const auto before = std::exchange(services().analytics, std::make_unique<Diary>(lines));
+  views->PushView(View::mod);
+  views->GoMain();
+  shown();
+  views->GoMain();
+  services().analytics = std::make_unique<Analytics>();
+  EXPECT_EQ(lines, (std::vector<std::string>{"SendView UIFLOW mod", "SendView UIFLOW main"}));
+}
+
+TEST_F(ViewStackTest, ThePlayerOpensEveryScreenAndFindsBack) {
+  ASSERT_TRUE(loadScene("UIFlow"));
+  views = UIViewManager::Instance();
+  for (int i = 1; i < int(views->ViewList.size()); ++i) {
+    views->PushView(View(i));
+    EXPECT_EQ(shown(), nameOf(View(i)) + " backdrop back");
+    EXPECT_NE(views->ViewList[std::size_t(i)]->object().findByName("Title")->get<Text>()->text(), "");
+    EXPECT_EQ(press("BackButton"), "");
+    EXPECT_EQ(shown(), "main ");
+  }
+  EXPECT_EQ(press("League"), "");
+  shown();
+  EXPECT_EQ(press("TurnPage"), "");
+  shown();
+  EXPECT_EQ(press("BackButton"), "") << "first the page";
+  EXPECT_EQ(shown(), "league backdrop back");
+  EXPECT_EQ(press("BackButton"), "");
+  EXPECT_EQ(shown(), "main ");
+}
