@@ -165,6 +165,33 @@ TEST_F(LayoutTest, WithoutAnyPlaceAScreenIsUsable) {
   title->object().setLocalPosition({300, 0, 0});
   EXPECT_EQ(title->object().position(), Vec3(300, 0, 0)) << "moved on purpose";
   EXPECT_EQ(button->object().position(), Vec3(0));
+
+  screen->setLocalPosition({3000, 0, 0});  // as code parks what isn't to be seen
+  EXPECT_EQ(screen->rectangle()->size(), Vec2(1280, 720));
+  screen->setLocalPosition({0, 0, 0});
+  EXPECT_EQ(screen->rectangle()->size(), Vec2(1280, 720));
+}
+
+TEST_F(LayoutTest, AShiftedElementKeepsItsPlaceInTheLayout) {
+  const Ref<SceneObject> screen = create("screen", canvas);
+  const Ref<Block> title = block(screen), button = block(screen);
+  const Vec3 rest = title->object().position(), below = button->object().position();
+  title->rectangle().setShift({0, -50});
+  EXPECT_EQ(title->object().position(), rest + Vec3(0, -50, 0));
+  title->resize({100, 80});
+  EXPECT_LT(button->object().position().y, below.y) << "it has grown";
+  title->resize({100, 40});
+  EXPECT_EQ(button->object().position(), below);
+  title->rectangle().setShift(Vec2(0));
+  EXPECT_EQ(title->object().position(), rest);
+
+  // What is written meanwhile holds.
+  title->rectangle().setShift({0, -50});
+  title->object().setPosition({30, 20, 0});
+  EXPECT_EQ(title->object().position(), Vec3(30, 20, 0));
+  title->rectangle().setAnchoredPosition({30, 20});
+  EXPECT_EQ(title->object().position(), Vec3(30, -30, 0));
+  EXPECT_EQ(title->rectangle().anchoredPosition(), Vec2(30, 20));
 }
 
 TEST_F(LayoutTest, WhatIsTooHighForOneColumnStandsInSeveral) {

@@ -41,8 +41,9 @@ Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
 float* alphaOf(SceneObject& object) { return object.rectangle() ? &object.getOrAdd<CanvasGroup>()->alpha : nullptr; }
 
 Vec4 read(SceneObject& object, Property property) {
+  const Rectangle* const element = object.rectangle();
   switch (property) {
-    case Property::position: return Vec4(object.localPosition(), 0);
+    case Property::position: return element ? Vec4(element->shift(), 0, 0) : Vec4(object.localPosition(), 0);
     case Property::scale: return Vec4(object.localScale(), 0);
     case Property::rotation: {
       const Quat q = object.localRotation();
@@ -56,7 +57,8 @@ Vec4 read(SceneObject& object, Property property) {
 
 void put(SceneObject& object, Property property, Vec4 value) {
   switch (property) {
-    case Property::position: return object.setLocalPosition(Vec3(value));
+    case Property::position:
+      return object.rectangle() ? object.rectangle()->setShift(Vec2(value)) : object.setLocalPosition(Vec3(value));
     case Property::scale: return object.setLocalScale(Vec3(value));
     case Property::rotation: return object.setLocalRotation(Quat(value.w, value.x, value.y, value.z));
     case Property::alpha: break;

@@ -59,17 +59,17 @@ std::vector<Ref<Canvas>> canvasesInOrder() {
   return canvases;
 }
 
+Vec2 Canvas::sizeFor(const Rectangle& child, Vec2 room) const {
+  const Vec2 wanted = Layout::sizeFor(child, room);
+  const Vec2 most = drawsItself(child) ? glm::min(wanted, room) : room;
+  return {child.isFixed(0) ? wanted.x : most.x, child.isFixed(1) ? wanted.y : most.y};
+}
+
 void Canvas::arrange(const Children& children, Rect area) const {
+  const Vec2 room(area.width, area.height);
   for (const Rectangle* const child : children) {
-    Vec2 size(area.width, area.height);
-    if (drawsItself(*child)) {
-      const float least = child->object().childCount() > 0 ? theme().panelWidth : 0;
-      size.x = std::min(size.x, std::max(least, child->wantedWidth()));
-      const float height = child->wantedHeight(size.x);
-      if (height > size.y) size.x = area.width;  // room for more columns
-      size.y = std::min(size.y, height);
-    }
-    child->put((Vec2(area.width, area.height) - size) / 2.f, size);
+    const Vec2 size = sizeFor(*child, room);
+    child->put((room - size) / 2.f, size);
   }
 }
 

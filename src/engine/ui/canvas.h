@@ -27,6 +27,7 @@ class Canvas : public Layout {
   void setCamera(const Ref<Camera>& camera) { camera_ = camera; }
 
   void arrange(const Children& children, Rect area) const override;
+  Vec2 sizeFor(const Rectangle& child, Vec2 room) const override;
   bool holds() const override { return false; }
   // Switched off, it hides with all that it holds.
   void prepare(Painter& painter) const override;

@@ -153,6 +153,11 @@ float Layout::leastWidthFor(const Children& children) const {
   return widest;
 }
 
+Vec2 Layout::sizeFor(const Rectangle& child, Vec2 room) const {
+  const float width = child.isFixed(0) ? child.wantedWidth() : std::min(child.wantedWidth(), room.x);
+  return {width, child.wantedHeight(width)};
+}
+
 float Pile::widthFor(const Children& children) const { return column(0.5f).widthFor(children); }
 float Pile::heightFor(const Children& children, float width) const { return column(0.5f).heightFor(children, width); }
 

@@ -21,6 +21,8 @@ class Layout : public Element {
   virtual void arrange(const Children&, Rect) const {}
   // Whether children stay in their places, whatever position others write to them.
   virtual bool holds() const { return true; }
+  // How large a child is that was moved out of its place.
+  virtual Vec2 sizeFor(const Rectangle& child, Vec2 room) const;
   // What children hold on to that have no anchor of their own; none when this arranges them.
   virtual std::optional<Anchor> anchorForChildren() const { return {}; }
 };

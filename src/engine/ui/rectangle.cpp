@@ -163,13 +163,21 @@ Vec2 Rectangle::reference() const {
 
 Vec2 Rectangle::anchoredPosition() const {
   settle();
-  return isArranged() ? Vec2(object().localPosition_) - reference() : at_.value_or(Vec2(0));
+  return isArranged() ? Vec2(object().localPosition_) - shift_ - reference() : at_.value_or(Vec2(0));
 }
 
 void Rectangle::setAnchoredPosition(Vec2 position) {
   settle();
-  object().setLocalPosition(Vec3(reference() + position, object().localPosition_.z));
+  object().setLocalPosition(Vec3(reference() + position + shift_, object().localPosition_.z));
   if (at_) at_ = position;  // as written, not as rounded on the way
+}
+
+void Rectangle::setShift(Vec2 by) {
+  if (shift_ == by) return;
+  settle();
+  object().localPosition_ += Vec3(by - shift_, 0);
+  shift_ = by;
+  object().moved();
 }
 
 // Callers write zero to whatever they have just put under a parent: that isn't meant to take it out of a column. Any
@@ -180,7 +188,7 @@ Vec3 Rectangle::moveTo(Vec3 position) {
   const bool untouched = Vec2(position) == Vec2(0) && !at_ && !anchor();
   if (untouched) return arranged ? Vec3(Vec2(object().localPosition_), position.z) : position;
   if (arranged && isHeld()) return position;
-  at_ = Vec2(position) - reference();
+  at_ = Vec2(position) - shift_ - reference();
   if (arranged) above()->childrenChanged();
   return position;
 }
@@ -254,11 +262,13 @@ void Rectangle::arrange() const {
 
 void Rectangle::putAnchored() const {
   const Rect room = anchorRoom();
-  const Anchor held = anchor().value_or(Anchor());
-  const float width = held.stretches(0) && !width_ ? room.width * (held.high.x - held.low.x)
-                                                   : std::min(wantedWidth(), width_ ? *width_ : room.width);
-  const float height = held.stretches(1) && !height_ ? room.height * (held.high.y - held.low.y) : wantedHeight(width);
-  stand(reference() + at_.value_or(Vec2(0)), {width, height});
+  Vec2 size = above()->layout().sizeFor(*this, {room.width, room.height});
+  if (const std::optional<Anchor> held = anchor()) {
+    const Vec2 stretched = Vec2(room.width, room.height) * (held->high - held->low);
+    size.x = held->stretches(0) && !width_ ? stretched.x : std::min(wantedWidth(), width_ ? *width_ : room.width);
+    size.y = held->stretches(1) && !height_ ? stretched.y : wantedHeight(size.x);
+  }
+  stand(reference() + at_.value_or(Vec2(0)), size);
 }
 
 void Rectangle::put(Vec2 corner, Vec2 extent) const {
@@ -267,6 +277,7 @@ void Rectangle::put(Vec2 corner, Vec2 extent) const {
 
 void Rectangle::stand(Vec2 position, Vec2 extent) const {
   SceneObject& o = object();
+  position += shift_;
   if (Vec2(o.localPosition_) != position) {
     o.localPosition_ = Vec3(position, o.localPosition_.z);
     o.moved();

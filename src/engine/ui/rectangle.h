@@ -38,6 +38,9 @@ class Rectangle : public Component {
   // How far the pivot is from its place in the anchor, y up.
   Vec2 anchoredPosition() const;
   void setAnchoredPosition(Vec2 position);
+  // How far it shows from where it belongs, as while a motion brings it there. No layout takes notice.
+  Vec2 shift() const { return shift_; }
+  void setShift(Vec2 by);
 
   // None: the parent arranges it.
   std::optional<Anchor> anchor() const;
@@ -109,6 +112,7 @@ class Rectangle : public Component {
   std::optional<float> width_, height_;
   Sides margin_;  // kept free within the parent
   float grow_ = 0;
+  Vec2 shift_{0};
 
   std::vector<Ref<Element>> elements_;  // backgrounds first
 
