@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ui_define.h"
+#include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -26,6 +27,7 @@ std::string nameOf(std::string_view path) {
 
 void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& manifest) {
   assetBundleManifest = manifest;
+  assetData.manifest = contentHash(toJson(*manifest));
 }
 
 IAssetManager::Names AssetBundleCDNManager::getAssetBundleNames() const {
@@ -97,6 +99,8 @@ bool AssetBundleCDNManager::readAssetsData() {
     logWarning("assetsdata.json: " + error.text);
     return false;
   }
+  // Of newer or older content, whose packages may all be cached still.
+  if (read.manifest != assetData.manifest) return false;
   assetData = std::move(read);
   return !assetData.gameObjectList.empty() && !assetData.noGameObjectList.empty() && !assetData.SceneList.empty();
 }

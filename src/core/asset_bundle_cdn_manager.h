@@ -13,7 +13,8 @@ class AssetBundleCDNManager : public IAssetManager {
     engine::OrderedMap<std::string, std::string> gameObjectList;    // templates, by their package
     engine::OrderedMap<std::string, std::string> noGameObjectList;  // all else
     engine::OrderedMap<std::string, Names> SceneList;               // a package's scenes
-    FIELDS(gameObjectList, noGameObjectList, SceneList)
+    std::string manifest;                                           // the hash of the one that it belongs to
+    FIELDS(gameObjectList, noGameObjectList, SceneList, manifest)
   };
 
   void setAssetBundleManifest(const engine::Ref<engine::PackageManifest>& manifest) override;

@@ -1,5 +1,6 @@
 #include "core/table.h"
 
+#include "core/engine_extensions.h"
 #include "core/read_script.h"
 #include "engine/base/log.h"
 
@@ -25,7 +26,8 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
   int lineNumber = 0;
   steps.clear();
   try {
-    std::string_view text = ReadScript::readFile(name, rules.checksum);
+    const std::string shipped = rules.shipped ? EngineExtensions::readStreamingFile(name + ".csv") : "";
+    std::string_view text = rules.shipped ? shipped : ReadScript::readFile(name, rules.checksum);
     Cells cells(name);
     for (int row = 0; !text.empty();) {
       ++lineNumber;

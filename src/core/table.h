@@ -34,6 +34,7 @@ using TableRow = std::shared_ptr<const Script>;
 struct TableRules {
   bool checksum = false;     // battles report its contents to the server
   bool repeatedIds = false;  // else a second row with the same key makes the table fail
+  bool shipped = false;      // a plain file beside the program, for it is read before there is any content
 };
 
 // Where each key's row stands.

@@ -93,6 +93,11 @@ TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
   EXPECT_TRUE(registry().readAssetsData());
   EXPECT_EQ(text("icon"), "new");
 
+  writeFile(folder.path / "source" / "c" / "icon.txt", "newer");
+  packContent(folder.path / "source", folder.path / "packed");
+  install();
+  EXPECT_FALSE(registry().readAssetsData());
+
   for (const char* broken : {"", "[]", R"({"gameObjectList": {"a": "a"}, "noGameObjectList": {"b": "a"}})"}) {
     writeFile(folders().data / "assetsdata.json", broken);
     install();

@@ -1,0 +1,52 @@
+// What the player reads before any content is there.
+#include "../game_test.h"
+#include "core/lang.h"
+#include "core/patch_hero_script.h"
+#include "core/setting_manager.h"
+#include "core/terms_of_use.h"
+#include "core/tooltip_script.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+using ShippedTextsTest = GameTest;
+
+}  // namespace
+
+// Every text of the tables that are read before there is any content, in every language.
+TEST_F(ShippedTextsTest, TextsAreComplete) {
+  ASSERT_TRUE(PatchHeroQAScript::INIT() && PatchHeroTitleScript::INIT() && TooltipScript::INIT());
+  Lang::Instance()->GetPatchMsg();
+  const auto expectTexts = [&](const std::vector<std::string>& texts) {
+    for (const std::string& text : texts) EXPECT_NE(text, "");
+  };
+  for (const Lang::Language language : Lang::langValues) {
+    SettingManager::Instance()->settingData.local = language;
+    for (const auto& row : PatchHeroQAScript::GET_LIST())
+      expectTexts({row->question(), row->answer1(), row->answer2()});
+    for (const auto& row : PatchHeroTitleScript::GET_LIST()) {
+      expectTexts({row->result()});
+      EXPECT_EQ(row->desc().size(), 3u);
+    }
+    for (const auto& row : TooltipScript::GET_LIST()) {
+      expectTexts({row->text()});
+      EXPECT_TRUE(loadBuiltin<Sprite>("patch_" + std::to_string(row->image)));
+    }
+  }
+  for (const int quiz : PatchHeroQAScript::GetQuestionTypeList()) EXPECT_EQ(PatchHeroQAScript::Get(quiz).size(), 11u);
+}
+
+TEST_F(ShippedTextsTest, TermsAreShownParagraphByParagraph) {
+  create("PopCanvas")->add<Canvas>();
+  for (const Lang::Language language : Lang::langValues) {
+    SettingManager::Instance()->settingData.local = language;
+    const Ref<TermsOfUse> terms = TermsOfUse::OPEN();
+    EXPECT_EQ(terms->contents->childCount(), 1 + 7);  // the pattern, and the paragraphs
+    EXPECT_EQ(terms->contents->child(1)->get<Text>()->text().find('\n'), std::string::npos);
+    terms->Close();
+  }
+}
