@@ -1,23 +1,43 @@
 #include "core/game_end.h"
 
 #include <utility>
-#include <vector>
 
 #include "core/object_pool.h"
+#include "core/popup.h"
+#include "core/resources.h"
+#include "engine/app/app.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "net/http_agent.h"
+#include "net/nets.h"
+#include "net/time_update.h"
 
 using namespace engine;
 
-namespace {
+void GameEnd::Show() {
+  if (GameEndPanel) return;
+  Show(Resources::Load<SceneObject>("GameEnd"));
+  keepAcrossLoads(GameEndPanel);
+}
 
-std::vector<Ref<SceneObject>> singletons;  // in the order of their making
-
-}  // namespace
-
-void GameEnd::AddSingleton(const Ref<SceneObject>& go) { singletons.push_back(go); }
+void GameEnd::Show(const GameObject& GameEndObject) {
+  if (GameEndPanel) return;
+  const auto cancel = [] { destroy(std::exchange(GameEndPanel, {})); };
+  GameEndPanel = copy(GameEndObject);
+  GameEndPanel->find("Mid/Panel/End")->get<Button>()->clicked.add(quit);
+  GameEndPanel->find("Mid/Panel/Cancel")->get<Button>()->clicked.add(cancel);
+  GameEndPanel->add<Popup>()->CloseAction = cancel;
+  GameEndPanel->setActive(true);
+}
 
 void GameEnd::DestorySingletonAndGameStart() {
+  copy(Resources::Load<SceneObject>("BlackWindowPrefab"))->setActive(true);
+  destroy(GameEndPanel);
   ObjectPool::Instance()->Dispose();
-  for (const Ref<SceneObject>& singleton : std::exchange(singletons, {})) destroy(singleton);
+  for (const GameObject& singleton : std::exchange(singletopnList, {})) destroy(singleton);
+  HttpAgent::TIME_CHECK_CLEAR();
+  TimeUpdate::isLoginUpdateComplete = false;
+  HttpWating::Clear();
+  Nets::Reset();
   loadScene("GameStart");
 }

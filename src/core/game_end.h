@@ -1,5 +1,8 @@
-// The way out of the running game: back to the start, without leaving the application.
+// The two ways out of the running game: the quit box, and the soft restart, which begins anew at the start scene
+// without leaving the application.
 #pragma once
+
+#include <vector>
 
 #include "engine/base/ref.h"
 
@@ -9,8 +12,19 @@ class SceneObject;
 
 class GameEnd {
  public:
-  // What must not outlive a soft restart.
-  static void AddSingleton(const engine::Ref<engine::SceneObject>& go);
-  // The soft restart: all that was added goes, and the start scene opens anew.
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  // Asks whether to leave the game. There is one box at a time; it survives scene loads.
+  static void Show();
+  // With a template of the caller's own. This box goes with its scene.
+  static void Show(const GameObject& GameEndObject);
+
+  // Managers and whatever else must not outlive a soft restart.
+  static void AddSingleton(const GameObject& go) { singletopnList.push_back(go); }
+  // What must survive it has to be saved before: every manager goes, and is made anew at its next use.
   static void DestorySingletonAndGameStart();
+
+ private:
+  static inline std::vector<GameObject> singletopnList;  // in the order of their making
+  static inline GameObject GameEndPanel;                 // the open quit box
 };

@@ -214,3 +214,13 @@ TEST_F(LayoutTest, CopiesStandWhereTheirParentPutsThem) {
   EXPECT_LT(column->child(1)->position().y, column->child(0)->position().y);
   EXPECT_EQ(column->child(1)->components().size(), 1u);
 }
+
+TEST_F(LayoutTest, WhatMovesToAnotherCanvasFillsThatOne) {
+  const Ref<SceneObject> screen = create("screen");
+  screen->add<Rectangle>()->setAnchor(Anchor{{0, 0}, {1, 1}});
+  const Ref<SceneObject> other = create("Other canvas");
+  other->add<Canvas>();
+  EXPECT_EQ(screen->rectangle()->width(), 0);
+  screen->setParent(other);
+  EXPECT_EQ(screen->rectangle()->width(), 1280);
+}

@@ -45,6 +45,7 @@ void Rectangle::joinBelow(SceneObject& child) {
 void Rectangle::childAdded(SceneObject& child) {
   joinBelow(child);
   childrenChanged();
+  ++changes;  // its size was another one where it came from
 }
 
 const Layout& Rectangle::layout() const {

@@ -1,0 +1,3 @@
+#include "battle/hud/battery_saving_manager.h"
+
+REGISTER(BatterySavingManager)

@@ -1,0 +1,119 @@
+#include "battle/hud/battle_loading_scene_prefab.h"
+
+#include "battle/hud/battery_saving_manager.h"
+#include "core/lang.h"
+#include "core/resources.h"
+#include "engine/base/format.h"
+#include "engine/data/pictures.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(BattleLoadingScenePrefab)
+
+namespace {
+
+using Names = BattleLoadingScenePrefab::Names;
+
+struct Battle {
+  GameMaster::SceneType kind = GameMaster::UIFLOW;
+  std::string firstLine, secondLine;
+  int environment = 0;  // 0: none to tell of
+  Names enemies;
+  Names left, right;  // of a duel
+  std::string boss;   // of a summon
+};
+Battle battle;  // the next one
+
+void showLine(const Ref<Text>& label, const std::string& line) {
+  label->object().setActive(!line.empty());
+  label->setText(line);
+}
+
+void showFaces(const Ref<SceneObject>& group, const std::vector<Ref<Image>>& images, const Names& faces) {
+  group->setActive(!faces.empty());
+  for (std::size_t i = 0; i < images.size(); ++i) {
+    const bool there = i < faces.size() && !faces[i].empty();
+    images[i]->setSprite(there ? Resources::Load<Sprite>("face/f_" + faces[i]) : nullptr);
+  }
+}
+
+}  // namespace
+
+void BattleLoadingScenePrefab::SetInfo(GameMaster::SceneType sceneType, const std::vector<Value>& info) {
+  const auto text = [&info](std::size_t i) { return std::get<std::string>(info.at(i)); };
+  const auto names = [&info](std::size_t i) { return std::get<Names>(info.at(i)); };
+  const auto number = [&info](std::size_t i) { return std::get<int>(info.at(i)); };
+  Battle next;
+  next.kind = sceneType;
+  switch (sceneType) {
+    case GameMaster::STAGE:
+      next.firstLine = text(0);
+      next.secondLine = text(1);
+      next.environment = number(2);
+      next.enemies = names(3);
+      break;
+    case GameMaster::LEAGUE:
+    case GameMaster::FRIENDLY:
+      next.left = names(1);
+      next.right = names(3);
+      break;
+    case GameMaster::WARISLAND_SUMMON:
+      next.firstLine = text(0);
+      next.secondLine = text(1);
+      next.environment = number(2);
+      next.boss = text(3);
+      break;
+    case GameMaster::WARISLAND_DEFENCE:
+      next.firstLine = Lang::MSG("ROUND");
+      next.secondLine = text(0);
+      next.environment = number(1);
+      break;
+    case GameMaster::CONQUEST:
+      next.firstLine = text(0);
+      next.secondLine = info.size() > 2 ? text(2) : text(1);
+      break;
+    default: break;
+  }
+  battle = std::move(next);
+}
+
+void BattleLoadingScenePrefab::Init() {
+  const bool saving = BatterySavingManager::Instance()->IsSavingMode();
+  LoadingScene->setActive(!saving);
+  LoadingSceneSavingMode->setActive(saving);
+  if (saving) return showSavingMode();
+
+  const bool duel = battle.kind == GameMaster::LEAGUE || battle.kind == GameMaster::FRIENDLY;
+  const bool summon = battle.kind == GameMaster::WARISLAND_SUMMON,
+             defence = battle.kind == GameMaster::WARISLAND_DEFENCE;
+  VSGameObject->setActive(duel);
+  showLine(FirstLineLabel, battle.firstLine);
+  showLine(SecondLineLabel, battle.secondLine);
+
+  EnvironmentImage->object().setActive(battle.environment > 0);
+  if (battle.environment > 0)
+    EnvironmentImage->setSprite(Resources::Load<Sprite>("stage/stage_env_" + std::to_string(battle.environment)));
+
+  showFaces(WorldBoss, WorldBosses, battle.enemies);
+  showFaces(LeftUserInfo, LeftHeroes, battle.left);
+  showFaces(RightUserInfo, RightHeroes, battle.right);
+  SummonImage->setActive(summon);
+  for (const Ref<SceneObject>& boss : SummonImages) boss->setActive(boss->name == battle.boss);
+  DefenceBosses->setActive(defence);
+
+  IconWorld->setActive(battle.kind == GameMaster::STAGE);
+  IconLeague->setActive(duel);
+  IconWarIsLand->setActive(summon || defence);
+  IconConquest->setActive(battle.kind == GameMaster::CONQUEST);
+}
+
+// Which of the repeated battles comes now: "3/10".
+void BattleLoadingScenePrefab::showSavingMode() {
+  const GameMaster& master = *GameMaster::Instance();
+  const int last = master.GetLastRetryCount(), remaining = master.GetRetryCount();
+  const std::string count = format("{0}/{1}", last - remaining + 1, last + 1);
+  SavingModeDesc->setText(format(Lang::MSG("REPEAT_BATTLE_COUNT"), count) + " " + Lang::MSG("LOADING_BATTLE"));
+}

@@ -1,0 +1,48 @@
+// What the loading panel of a battle tells of it: where it takes place and against whom. It stands beside the
+// LoadingScenePrefab. Players' banners are still to come.
+#pragma once
+
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "core/game_master.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+class BattleLoadingScenePrefab : public engine::Component {
+  COMPONENT(BattleLoadingScenePrefab, engine::Component)
+  using Names = std::vector<std::string>;
+  using Value = std::variant<std::string, int, Names>;
+
+  // For the next battle; kept until it is told anew. By kind of scene:
+  //   stage            first line, second line, environment, faces of enemies
+  //   league, friendly banner and faces of the left side, and of the right
+  //   summon           first line, second line, environment, the boss's model
+  //   defence          round, environment
+  //   conquest         first line, second line; or nothing in both, and one text for them
+  static void SetInfo(GameMaster::SceneType sceneType, const std::vector<Value>& info);
+  // Shows it. Runs by itself for a new panel.
+  void Init();
+
+  engine::Ref<engine::SceneObject> LoadingScene, LoadingSceneSavingMode;  // one of both
+  engine::Ref<engine::Text> SavingModeDesc;
+  engine::Ref<engine::Text> FirstLineLabel, SecondLineLabel;
+  engine::Ref<engine::SceneObject> VSGameObject;
+  engine::Ref<engine::SceneObject> IconWorld, IconLeague, IconWarIsLand, IconConquest;
+  engine::Ref<engine::Image> EnvironmentImage;
+  engine::Ref<engine::SceneObject> WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
+  std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
+  std::vector<engine::Ref<engine::SceneObject>> SummonImages;  // named after the bosses' models
+  FIELDS(LoadingScene, LoadingSceneSavingMode, SavingModeDesc, FirstLineLabel, SecondLineLabel, VSGameObject, IconWorld,
+         IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, WorldBoss, LeftUserInfo, RightUserInfo, SummonImage,
+         DefenceBosses, WorldBosses, LeftHeroes, RightHeroes, SummonImages)
+
+  void onStarted() override { Init(); }
+
+ private:
+  void showSavingMode();
+};

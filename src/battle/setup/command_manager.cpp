@@ -1,0 +1,3 @@
+#include "battle/setup/command_manager.h"
+
+REGISTER(CommandManager)

@@ -1,0 +1,3 @@
+#include "community/chatting_popup_manager.h"
+
+REGISTER(ChattingPopupManager)

@@ -1,0 +1,3 @@
+#include "lobby/main_board.h"
+
+REGISTER(MainBoard)

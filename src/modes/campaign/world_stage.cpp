@@ -1,0 +1,16 @@
+#include "modes/campaign/world_stage.h"
+
+#include "core/zq_color.h"
+#include "data/stage_data_script.h"
+#include "data/user_data.h"
+
+// Each level of a challenge adds one to the hundred.
+std::string WorldStage::GetStageProgress(const StageDataScript& stage, int stageNow) {
+  const int parts = stage.SubStageCount;
+  const int percent = stageNow > parts + 1 ? stageNow - parts + 99 : (stageNow - 1) * 100 / std::max(parts, 1);
+  return std::to_string(percent) + "%";
+}
+
+std::string WorldStage::GetStageProgressHTML(const StageDataScript& stage) {
+  return ZQColor::SetColorHtml(ZQColor::YELLOW, GetStageProgress(stage, UserData::Instance()->GetStageNow(stage.ID)));
+}

@@ -1,0 +1,12 @@
+// How far the player is in a stage of the world map, as texts.
+#pragma once
+
+#include <string>
+
+class StageDataScript;
+
+class WorldStage {
+ public:
+  static std::string GetStageProgress(const StageDataScript& stage, int stageNow);  // "30%"
+  static std::string GetStageProgressHTML(const StageDataScript& stage);            // the player's, in its colour
+};

@@ -1,0 +1,16 @@
+// The running conquest. So far none runs.
+#pragma once
+
+#include "core/singleton.h"
+
+class ConquestGameManager : public Singleton<ConquestGameManager> {
+  COMPONENT(ConquestGameManager, Singleton<ConquestGameManager>)
+
+  struct Stage {
+    int progress = 0;  // of 5, or in percent for bosses and hidden ones
+    int named_id = 0;  // the boss
+  };
+
+  int SelectStageId = 0;  // 0: none
+  Stage GetSelectStageData() const { return {}; }
+};

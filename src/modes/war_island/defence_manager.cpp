@@ -1,0 +1,3 @@
+#include "modes/war_island/defence_manager.h"
+
+REGISTER(DefenceManager)

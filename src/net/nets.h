@@ -1,0 +1,7 @@
+// The connections that stay open, for the chats. So far there are none.
+#pragma once
+
+class Nets {
+ public:
+  static void Reset() {}
+};

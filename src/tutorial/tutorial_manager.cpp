@@ -1,0 +1,3 @@
+#include "tutorial/tutorial_manager.h"
+
+REGISTER(TutorialManager)

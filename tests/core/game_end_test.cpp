@@ -1,0 +1,102 @@
+#include "core/game_end.h"
+
+#include "battle/setup/factory_manager.h"
+#include "core/popup.h"
+#include "core/ui_view_manager.h"
+#include "data/user_data.h"
+#include "engine/device/input.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/press.h"
+#include "net/session_check.h"
+#include "scene_test.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+namespace {
+
+struct GameEndTest : SceneTest {
+  void back() {
+    input().feedKeyDown(Key::Escape);
+    input().feedKeyUp(Key::Escape);
+    app->runFor(1);
+  }
+  static bool quitBox() { return bool(findObject("GameEnd(Clone)")); }
+  static bool question() { return bool(findObject("PopupPanelMsg(Clone)")); }
+};
+
+}  // namespace
+
+TEST_F(GameEndTest, TheBackKeyGoesBackStepByStep) {
+  back();
+  EXPECT_FALSE(quitBox()) << "without a lobby the key belongs to the scene's own screen";
+  load(GameMaster::UIFLOW);
+  UIViewManager::Instance()->PushView(View::mod);
+  app->runFor(1);
+  create("Box")->add<Popup>();
+  back();
+  EXPECT_FALSE(findObject("Box"));
+  EXPECT_FALSE(UIViewManager::Instance()->IsMain());
+  back();
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+  EXPECT_FALSE(quitBox());
+  back();
+  EXPECT_TRUE(quitBox());
+  back();
+  EXPECT_FALSE(quitBox());
+  TutorialManager::Instance()->isPlay = true;
+  back();
+  back();
+  EXPECT_TRUE(quitBox()) << "a tutorial lets nobody go back";
+  EXPECT_EQ(press("GameEnd(Clone)/Mid/Panel/Cancel"), "");
+  EXPECT_FALSE(quitBox());
+}
+
+TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
+  load(GameMaster::STAGE, 1);
+  FactoryManager::Instance()->PlayController->isOver = true;
+  back();
+  EXPECT_FALSE(question()) << "the result screen takes the key itself";
+  FactoryManager::Instance()->PlayController->isOver = false;
+  back();
+  EXPECT_TRUE(question());
+  EXPECT_FALSE(quitBox());
+  EXPECT_EQ(press("PopupPanelMsg(Clone)/Frame/Box/Body/Buttons/YesButton"), "");
+  arrive();
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
+}
+
+TEST_F(GameEndTest, TheSessionIsCheckedInRealTime) {
+  const int before = SessionCheck::sent;
+  const double start = gameClock().realTime;
+  setTimeScale(0);
+  while (gameClock().realTime < start + 1199) app->frame();
+  EXPECT_EQ(SessionCheck::sent, before);
+  while (gameClock().realTime < start + 2399) app->frame();
+  EXPECT_EQ(SessionCheck::sent, before + 1);
+}
+
+TEST_F(GameEndTest, ASecondClickWithinASecondDoesNotCount) {
+  app->runFor(2);
+  EXPECT_TRUE(master->IsClickAble());
+  master->LastClickTime = gameClock().realTime;
+  app->runFor(0.9f);
+  EXPECT_FALSE(master->IsClickAble());
+  app->runFor(0.2f);
+  EXPECT_TRUE(master->IsClickAble());
+}
+
+TEST_F(GameEndTest, ASoftRestartForgetsEverything) {
+  load(GameMaster::STAGE, 1);
+  UserData::Instance()->Nickname = "Rowan";
+  GameEnd::Show();
+  master->SceneToUIFlow();
+  app->frames(5);
+  GameEnd::DestorySingletonAndGameStart();
+  app->frames(5);
+  EXPECT_FALSE(master);
+  EXPECT_FALSE(quitBox());
+  EXPECT_NE(activeSceneName(), "UIFlow") << "the lobby that was loading doesn't open";
+  EXPECT_EQ(UserData::Instance()->Nickname, "");
+  EXPECT_EQ(GameMaster::Instance()->LoadedScene, GameMaster::UIFLOW);
+}

@@ -1,0 +1,105 @@
+#include "core/loading_scene_prefab.h"
+#include "core/object_pool.h"
+#include "core/ui_view_manager.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/layers.h"
+#include "engine/ui/press.h"
+#include "scene_test.h"
+
+using namespace engine;
+
+namespace {
+
+using SceneLoadingTest = SceneTest;
+
+// Whether the present scene was built anew since this was made.
+struct Scene {
+  Ref<SceneObject> root = sceneRoots().front();
+  bool stays() const { return root && root == sceneRoots().front(); }
+};
+
+}  // namespace
+
+TEST_F(SceneLoadingTest, TheLobbyOpensWithTheViewThatIsAskedFor) {
+  master->SceneToUIFlow(View::mod, "slot 3");
+  EXPECT_FALSE(master->isLoadingComplete);
+  app->frames(2);
+  for (float last = 0; master->LoadingPanel->active(); app->frame()) {
+    const float amount = master->LoadingScenePrefab->getLoadingAmount();
+    EXPECT_GE(amount, last);
+    last = amount;
+  }
+  EXPECT_EQ(master->LoadingScenePrefab->getLoadingAmount(), 1);
+  EXPECT_TRUE(master->isLoadingComplete);
+  EXPECT_EQ(activeSceneName(), "UIFlow");
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mod);
+  EXPECT_TRUE(ObjectPool::Instance()->isPooling);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(SceneLoadingTest, ABattleIsRepeatedInItsScene) {
+  load(GameMaster::STAGE, 1);
+  EXPECT_EQ(activeSceneName(), "stage_1");
+  EXPECT_FALSE(UIViewManager::Instance()) << "there is no lobby any more";
+  const Scene scene;
+  const Ref<SceneObject> screen = master->battleResource;
+  load(GameMaster::STAGE, 1);
+  EXPECT_TRUE(scene.stays());
+  EXPECT_FALSE(screen) << "the battle has a new screen";
+  EXPECT_TRUE(master->battleResource->active());
+  load(GameMaster::STAGE, 2);
+  EXPECT_EQ(activeSceneName(), "stage_2") << "another stage has another scene";
+  load(GameMaster::UIFLOW);
+  EXPECT_FALSE(master->battleResource->active());
+  const Scene lobby;
+  load(GameMaster::UIFLOW);
+  EXPECT_FALSE(lobby.stays()) << "the lobby always opens anew";
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(SceneLoadingTest, ALoadUnderWayIsNotDisturbed) {
+  master->SceneToUIFlow();
+  app->frames(5);
+  const Ref<SceneObject> panel = master->LoadingPanel;
+  master->SelectedStageID = 1;
+  master->LoadScene(GameMaster::STAGE);
+  EXPECT_EQ(master->LoadingPanel, panel);
+  arrive();
+  EXPECT_EQ(activeSceneName(), "UIFlow");
+  EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
+  EXPECT_EQ(log.count("STAGE must wait: UIFLOW still loads"), 1);
+}
+
+TEST_F(SceneLoadingTest, ALoadEndsThoughTheGameIsPaused) {
+  load(GameMaster::STAGE, 1);
+  for (const GameMaster::SceneType next : {GameMaster::STAGE, GameMaster::UIFLOW}) {
+    setTimeScale(0);
+    load(next, 1);
+    app->frame();
+    EXPECT_EQ(gameClock().timeScale, 1);
+  }
+}
+
+// Neither from a battle nor from the lobby is the loading panel the end of the road.
+TEST_F(SceneLoadingTest, WhoeverCannotArriveIsLedOn) {
+  master->SelectedStageID = 77;
+  master->LoadScene(GameMaster::STAGE);
+  app->runFor(2);
+  EXPECT_EQ(log.count("scene stage_77 can't be opened"), 1);
+  EXPECT_EQ(press("TopParent/PopupPanelMsg(Clone)/Frame/Box/Body/Buttons/OkButton"), "");
+  arrive();
+  EXPECT_EQ(activeSceneName(), "UIFlow");
+}
+
+TEST_F(SceneLoadingTest, ScenesAndLayersFollowTheKindOfBattle) {
+  const auto name = [this](GameMaster::SceneType type) { return master->GetSceneName(type, 12); };
+  EXPECT_EQ(name(GameMaster::STAGE), "stage_12");
+  const char* const arenas[] = {"League", "League", "League", "League_B", "League_A", "League_S", "League_S"};
+  for (master->enemyLeagueGrade = 0; master->enemyLeagueGrade < 7; ++master->enemyLeagueGrade)
+    EXPECT_EQ(name(GameMaster::LEAGUE), arenas[master->enemyLeagueGrade]);
+  EXPECT_EQ(name(GameMaster::FRIENDLY), "League");
+  EXPECT_EQ(name(GameMaster::WARISLAND_SUMMON), "WI_ruins_01");
+  EXPECT_FALSE(layersMeet(8, 17));
+  EXPECT_EQ(name(GameMaster::WARISLAND_DEFENCE), "WI_colosseum_01");
+  EXPECT_TRUE(layersMeet(8, 17));
+}

@@ -1,0 +1,30 @@
+// The game with all its content, and the scene master that leads through it.
+#pragma once
+
+#include "../game_test.h"
+#include "core/game_master.h"
+#include "core/ui_data_manager.h"
+#include "engine/data/packages.h"
+#include "engine/scene/world.h"
+
+struct SceneTest : GameTest {
+  SceneTest() {
+    for (const auto& entry : std::filesystem::directory_iterator(engine::folders().content / "packages"))
+      engine::addPackage(entry.path().filename().string(), engine::folderSource(entry.path().string()));
+    UIDataManager::Instance()->Init();
+    master = GameMaster::Instance();
+  }
+
+  // Whole loads: until the panel is away, which it must be in the end.
+  void load(GameMaster::SceneType type, int stage = 0) {
+    master->SelectedStageID = stage;
+    master->LoadScene(type);
+    arrive();
+  }
+  void arrive() {
+    app->frames(2);  // the panel comes after the curtain
+    EXPECT_TRUE(app->runUntil([this] { return !master->LoadingPanel->active(); }));
+  }
+
+  engine::Ref<GameMaster> master;
+};
