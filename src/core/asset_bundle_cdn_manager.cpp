@@ -62,6 +62,7 @@ Ref<Package> AssetBundleCDNManager::loadBundle(const std::string& name) {
   if (const Ref<Package>* const loaded = loadedAssetBundleList.find(name)) return *loaded;
   const Ref<Package> package = loadPackage(UIDefine::PATCH_URL_ASSETBUNDLE + name, GetAssetBundleHash(name));
   loadedAssetBundleList[name] = package;
+  if (!package) return {};
   for (const std::string& needed : assetBundleManifest->dependencies(name)) loadBundle(needed);
   return package;
 }

@@ -74,16 +74,15 @@ void Lang::GetPatchMsg() {
   read(EngineExtensions::readStreamingFile(PATCH_MSG_NAME + std::string(".csv")), PATCH_MSG_NAME, uiMsg);
 }
 
-bool Lang::GetMsg() {
-  const Ref<TextAsset> file = Resources::Load<TextAsset>(UI_MSG_NAME);
-  if (file) read(file->text, UI_MSG_NAME, uiMsg);
-  return bool(file);
-}
+bool Lang::GetMsg() { return readContent(UI_MSG_NAME, uiMsg); }
+bool Lang::GetScriptMsg() { return !scriptMsg.empty() || readContent(SCRIPT_MSG_NAME, scriptMsg); }
 
-bool Lang::GetScriptMsg() {
-  if (!scriptMsg.empty()) return true;
-  const Ref<TextAsset> file = Resources::Load<TextAsset>(SCRIPT_MSG_NAME);
-  if (file) read(file->text, SCRIPT_MSG_NAME, scriptMsg);
+bool Lang::readContent(const char* fileName, Texts& texts) {
+  const Ref<TextAsset> file = Resources::Load<TextAsset>(fileName);
+  if (file)
+    read(file->text, fileName, texts);
+  else
+    logError(std::string(fileName) + ": there is no such file");
   return bool(file);
 }
 

@@ -59,6 +59,7 @@ class Lang : public Singleton<Lang> {
 
   static std::string text(const Texts& texts, std::string_view key, int local);
   static std::string particle(int tag, std::string_view word);
+  static bool readContent(const char* fileName, Texts& texts);
   static void read(std::string_view lines, const char* fileName, Texts& texts);
   void readTags();
 

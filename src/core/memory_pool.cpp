@@ -11,7 +11,7 @@ REGISTER(MemoryPool)
 void MemoryPool::Create(const GameObject& prefab, int count, const GameObject& parent) {
   tr = parent;
   Dispose();
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; prefab && i < count; ++i) {
     table.push_back({false, copy(prefab, tr)});
     table.back().gameObject->setActive(false);
   }
@@ -29,6 +29,7 @@ MemoryPool::GameObject MemoryPool::NewItem() {
 }
 
 MemoryPool::GameObject MemoryPool::AddItem(const GameObject& prefab) {
+  if (!prefab) return {};
   const GameObject go = copy(prefab, tr);
   table.push_back({true, go});
   go->setActive(true);

@@ -10,11 +10,11 @@ using namespace engine;
 
 REGISTER(ObjectPool)
 
-// Stands on every instance that the pool made. Copies of one have it too, but belong to no stock.
+// Stands on every instance that the pool made.
 struct ObjectPool::Loan : Component {
   LOCAL_COMPONENT(Loan, Component)
-  Stock* stock = nullptr;
-  int use = 0;  // how often it came back
+  GameObject prefab;
+  int use = 0;  // the first is 1; a copy of an instance has 0 and isn't the pool's
   bool free = false;
 };
 
@@ -60,7 +60,9 @@ ObjectPool::GameObject ObjectPool::take(const GameObject& prefab, const Place* p
 ObjectPool::GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
   const GameObject go = copy(prefab, place);
   if (isTrail(*go)) return go;
-  go->add<Loan>()->stock = &stockOf(prefab);
+  const Ref<Loan> loan = go->add<Loan>();
+  loan->prefab = prefab;
+  loan->use = 1;
   createList.push_back(go);
   return go;
 }
@@ -72,8 +74,8 @@ void ObjectPool::doDestroy(const GameObject& go) {
   if (std::exchange(loan->free, true)) return;
   ++loan->use;
   go->setActive(false);
-  go->setParent(poolRootObject, Keep::World);
-  loan->stock->push_back(go);
+  go->setParent(poolRootObject);
+  stockOf(loan->prefab).push_back(go);
 }
 
 void ObjectPool::doDestroy(const GameObject& go, float t) {
@@ -125,7 +127,7 @@ ObjectPool::Stock& ObjectPool::stockOf(const GameObject& prefab) {
 // None for what the pool did not make.
 ObjectPool::Loan* ObjectPool::loanOf(const GameObject& go) {
   Loan* const loan = go->get<Loan>().get();
-  return loan && loan->stock ? loan : nullptr;
+  return loan && loan->use > 0 ? loan : nullptr;
 }
 
 int ObjectPool::useOf(const GameObject& go) {

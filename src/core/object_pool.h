@@ -29,7 +29,8 @@ class ObjectPool : public Singleton<ObjectPool> {
   int usingCount = 0;  // hand-outs that a free instance served
   int newCount = 0;    // hand-outs that made one
 
-  // An active instance; none without a template. One that was used before stays where it was, unless told otherwise.
+  // An active instance; none without a template. One that was used before has the position, rotation and scale that it
+  // last had within its parent, unless told otherwise.
   GameObject doInstantiate(const GameObject& prefab);
   GameObject doInstantiate(const GameObject& prefab, engine::Vec3 position, engine::Quat rotation);
   // What is not from here is destroyed.

@@ -43,8 +43,8 @@ void SettingManager::onCreated() {
     switches[11] = true;
     switches[12] = true;
   }
-  SaveSetting();
   setFps();
+  SaveSetting();
 }
 
 // False when new settings are to be made.
@@ -58,6 +58,8 @@ bool SettingManager::readSetting() {
     FileInOutput::setAside(fileName, error.text);
     return false;
   }
+  // Without this check no text could be shown, nor the language changed.
+  if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
   ++settingData.connectCount;
   return true;
 }

@@ -53,6 +53,7 @@ TEST_F(LangTest, KoreanParticlesFollowTheWordBeforeThem) {
 TEST_F(LangTest, TellsWhenTheContentHasNoTexts) {
   Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   EXPECT_FALSE(Lang::Instance()->init());
+  EXPECT_EQ(log.count("desc_ui: there is no such file"), 1);
   EXPECT_EQ(Lang::MSG("PATCH_INTEGRITY_CHECK"), "Checking {0} / {1}");
   EXPECT_EQ(Lang::MSG("TIME_S"), "");
 }

@@ -10,6 +10,14 @@ using namespace engine;
 
 namespace {
 
+// Leaves something behind.
+struct LastWords : Component {
+  LOCAL_COMPONENT(LastWords, Component)
+  Ref<SceneObject> prefab;
+  static inline Ref<SceneObject> left;
+  void onDisabled() override { left = ObjectPool::Instance()->doInstantiate(prefab); }
+};
+
 struct ObjectPoolTest : GameTest {
   Ref<ObjectPool> pool = ObjectPool::Instance();
   Ref<SceneObject> spark = create("spark", templateRoot());
@@ -70,6 +78,14 @@ TEST_F(ObjectPoolTest, UsesInstancesAgain) {
   EXPECT_FALSE(pool->doInstantiate({}));
 }
 
+TEST_F(ObjectPoolTest, AGiantsSparkIsNoLargerInItsNextUse) {
+  const Ref<SceneObject> giant = create("giant"), go = pool->doInstantiate(spark);
+  giant->setLocalScale(Vec3(3));
+  go->setParent(giant);
+  pool->doDestroy(go);
+  EXPECT_EQ(pool->doInstantiate(spark)->scale(), Vec3(1));
+}
+
 TEST_F(ObjectPoolTest, AReturnCountsForItsOwnUseOnly) {
   const Ref<SceneObject> go = pool->doInstantiate(spark);
   pool->doDestroy(go, 0.1f);
@@ -127,8 +143,18 @@ TEST_F(ObjectPoolTest, ARebuiltBattleTakesAllBack) {
   EXPECT_FALSE(all[0]->activeInTree() || all[1]->activeInTree());
 }
 
+TEST_F(ObjectPoolTest, WhatAppearsWhileAllIsDestroyedCanComeBackLater) {
+  pool->doInstantiate(spark)->add<LastWords>()->prefab = create("smoke", templateRoot());
+  pool->init();
+  ASSERT_TRUE(LastWords::left);
+  pool->doDestroy(LastWords::left);
+  EXPECT_EQ(waiting(), 1);
+}
+
 TEST_F(ObjectPoolTest, ListsShowTheirRowsAgain) {
   const Ref<MemoryPool> rows = create("list")->add<MemoryPool>();
+  rows->Create({}, 3, {});
+  EXPECT_FALSE(rows->AddItem({}));
   EXPECT_FALSE(rows->NewItem());
   const Ref<SceneObject> contents = create("contents");
   rows->Create(spark, 3, contents);

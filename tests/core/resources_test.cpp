@@ -110,9 +110,9 @@ TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
 TEST_F(ResourcesTest, APackageThatCantBeFetchedIsAskedForOnce) {
   packageCache::clear();
   std::filesystem::remove_all(folder.path / "packed");
-  EXPECT_EQ(text("icon"), "none");
-  EXPECT_EQ(text("icon"), "none");
-  EXPECT_EQ(server.takeRequests().size(), 1u);
+  EXPECT_EQ(text("motto_01"), "none");
+  EXPECT_EQ(text("motto_01"), "none");
+  EXPECT_EQ(server.takeRequests().size(), 1u);  // nor for what it depends on
 }
 
 TEST_F(ResourcesTest, PrefabsAreKeptAndLookedForAgainWhenGone) {

@@ -89,6 +89,11 @@ TEST_F(SettingsTest, OldFilesGetTheNewSwitches) {
   EXPECT_EQ(settings->settingData.chainSkill, 0);
 }
 
+TEST_F(SettingsTest, AnUnknownLanguageBecomesThatOfTheDevice) {
+  write(R"({"local": 9})");
+  EXPECT_EQ(SettingManager::Instance()->getLocal(), Lang::eng);
+}
+
 // Whoever plays as a guest has no other proof of the account.
 TEST_F(SettingsTest, ADamagedFileIsKeptBesideTheNewOne) {
   for (const char* text : {"no Base64", "QUJDREVGR0hJSktMTU5PUA=="}) {

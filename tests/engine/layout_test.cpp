@@ -124,6 +124,15 @@ TEST_F(LayoutTest, ColumnStacksWhatIsShown) {
   EXPECT_EQ(lowerLeft(first), Vec2(-100, 150 - 60)) << "the column decides";
 }
 
+TEST_F(LayoutTest, WhatMovesInFromElsewhereIsArranged) {
+  const Ref<SceneObject> row = create("row", canvas);
+  row->add<Row>();
+  const Ref<Block> moved = block({});
+  EXPECT_EQ(lowerLeft(moved), Vec2(-50, -20));
+  moved->object().setParent(row);
+  EXPECT_EQ(lowerLeft(moved).x, -canvasSize().x / 2);
+}
+
 TEST_F(LayoutTest, RowSharesItsWidth) {
   const Ref<SceneObject> row = holder<Row>({400, 100});
   row->get<Row>()->setSpacing(0);

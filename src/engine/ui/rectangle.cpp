@@ -44,6 +44,7 @@ void Rectangle::joinBelow(SceneObject& child) {
 
 void Rectangle::childAdded(SceneObject& child) {
   joinBelow(child);
+  ++changes;  // it may have been settled elsewhere
   childrenChanged();
   ++changes;  // its size was another one where it came from
 }
