@@ -95,8 +95,14 @@ struct PackageRequestTest : NetTest {
 
 TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   const std::string hash = contentHash(archive);
-  const Ref<Package> package = fetch(hash).package();
+  const PackageRequest request = fetch(hash);
+  const Ref<Package> package = request.package();
   ASSERT_TRUE(package);
+  EXPECT_EQ(request.package(), package);
+  packageCache::clear();
+  EXPECT_FALSE(request.failed());
+  EXPECT_FALSE(packageCache::holds(url("/packages/a"), hash)) << "asking again doesn't write again";
+  fetch(hash);
   EXPECT_EQ(package->name(), "a");
   EXPECT_EQ(findAsset<TextAsset>("hello")->text, "hello");
   EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
@@ -107,7 +113,7 @@ TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   EXPECT_TRUE(text) << "it lives on";
   EXPECT_FALSE(findAsset<TextAsset>("hello"));
   EXPECT_TRUE(loadPackage(url("/packages/a"), hash));
-  EXPECT_EQ(served, 1);
+  EXPECT_EQ(served, 2);
 
   packageCache::clear();
   EXPECT_FALSE(packageCache::holds(url("/packages/a"), hash));

@@ -98,21 +98,20 @@ void unloadEverything() {
 struct PackageRequest::State {
   std::string address;
   std::string hash;
-  http::Request request;
+  std::optional<http::Request> request;  // until its reply is taken over
   bool cached = false;
   std::string error;
   std::string bytes;
   Ref<Package> package;
 
-  // Takes over what has arrived.
   void receive() {
-    if (cached || !error.empty() || !bytes.empty() || !request.done()) return;
-    if (request.failed()) {
-      error = request.error();
-    } else if (!hash.empty() && contentHash(request.body()) != hash) {
+    const http::Request reply = *std::exchange(request, std::nullopt);
+    if (reply.failed()) {
+      error = reply.error();
+    } else if (!hash.empty() && contentHash(reply.body()) != hash) {
       error = "the package is damaged";
     } else {
-      bytes = request.body();
+      bytes = reply.body();
       // A full disk only costs the next start another download.
       if (!hash.empty()) guarded("keeping a package", [this] { writeFile(cachedFile(address, hash), bytes); });
     }
@@ -124,23 +123,20 @@ PackageRequest::PackageRequest(const std::string& address, const std::string& ha
     : state_(std::make_shared<State>()) {
   state_->address = address;
   state_->hash = hash;
-  if (!hash.empty() && packageCache::holds(address, hash)) {
-    state_->cached = true;
-  } else {
-    state_->request = http::get(address);
-  }
+  state_->cached = !hash.empty() && packageCache::holds(address, hash);
+  if (!state_->cached) state_->request = http::get(address);
 }
 
 bool PackageRequest::done() const {
-  if (!state_) return true;
-  if (!state_->cached && !state_->request.done()) return false;
+  if (!state_ || !state_->request) return true;
+  if (!state_->request->done()) return false;
   state_->receive();
   return true;
 }
 
 bool PackageRequest::failed() const { return !error().empty(); }
 std::string PackageRequest::error() const { return !state_ ? "no request" : done() ? state_->error : ""; }
-float PackageRequest::progress() const { return done() ? 1 : state_->request.progress(); }
+float PackageRequest::progress() const { return done() ? 1 : state_->request->progress(); }
 
 Ref<Package> PackageRequest::package() const {
   if (!state_ || !done() || !state_->error.empty()) return {};
