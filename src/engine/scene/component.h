@@ -58,7 +58,8 @@ class Component : public Object {
 
   // Runs at once up to the first wait. On an object that isn't active nothing starts and the handle is none.
   SequenceHandle start(Sequence sequence);
-  // A lambda that is a sequence is kept as long as it runs, with what it captures.
+  // A lambda that is a sequence is kept as long as it runs, with what it captures. Of `this` it captures a bare pointer:
+  // on another component, which may outlive this one, start a member function instead.
   template <class Make>
   requires std::is_invocable_r_v<Sequence, Make> SequenceHandle start(Make make) {
     return start(kept(std::move(make)));
