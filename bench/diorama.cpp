@@ -1,9 +1,6 @@
 // What a crowded battle costs to draw at 1280 × 720 on one core: a page, mountains, 40 figures and 200 particles.
+#include "bench.h"
 #include "engine/draw/diorama_painter.h"
-
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
 
 using namespace engine;
 
@@ -48,12 +45,6 @@ int main() {
   const CameraView view{.position = {0, 6.5f, -13}, .rotation = fromEuler(18, 0, 0), .fieldOfView = 45};
   DioramaPainter painter;
   Bitmap picture(1280, 720);
-  std::vector<double> frames;
-  for (int frame = 0; frame < 300; ++frame) {
-    const auto begin = std::chrono::steady_clock::now();
-    painter.paint(battle, view, picture);
-    frames.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
-  }
-  std::ranges::sort(frames);
-  std::printf("engine.diorama_frame %.2f ms <=6\n", frames[frames.size() / 2]);
+  const double frame = bench::nanoseconds([&] { painter.paint(battle, view, picture); });
+  bench::figure("engine.diorama_frame", frame / 1e6, "ms", "<=6");
 }

@@ -1,17 +1,10 @@
 // What a frame of interface costs at 1280 × 720, and how long the first picture takes.
+#include "bench.h"
 #include "engine/draw/screen.h"
-
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
 
 using namespace engine;
 
 namespace {
-
-double millisecondsSince(std::chrono::steady_clock::time_point start) {
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 // Spreads things over the picture so that they overlap as on a full screen.
 Rect slot(int i, float width, float height) {
@@ -41,7 +34,7 @@ void drawInterface(Painter& painter, const Bitmap& face, const std::vector<TextL
 }  // namespace
 
 int main() {
-  const auto start = std::chrono::steady_clock::now();
+  const bench::Stopwatch start;
   const auto screen = Screen::open({.way = ScreenSettings::Offscreen});
   std::vector<TextLayout> labels;
   for (const char* text : {"World map", "전투 준비", "Chapter 1 · The Torn Page", "Año nuevo", "撕破的书页", "48,250"})
@@ -49,15 +42,12 @@ int main() {
   Bitmap face(96, 96, Color::rgb(0xCA4A3A, 0.9f));
   drawInterface(screen->begin(), face, labels, 0);
   screen->show();
-  std::printf("engine.first_picture %.1f ms <=150\n", millisecondsSince(start));
+  bench::figure("engine.first_picture", start.milliseconds(), "ms", "<=150");
 
-  std::vector<double> frames;
-  for (int frame = 0; frame < 300; ++frame) {
-    const auto begin = std::chrono::steady_clock::now();
-    drawInterface(screen->begin(), face, labels, frame);
+  int frame = 0;
+  const auto drawFrame = [&] {
+    drawInterface(screen->begin(), face, labels, ++frame);
     screen->show();
-    frames.push_back(millisecondsSince(begin));
-  }
-  std::ranges::nth_element(frames, frames.begin() + 150);
-  std::printf("engine.draw_500_elements %.2f ms <=5\n", frames[150]);
+  };
+  bench::figure("engine.draw_500_elements", bench::nanoseconds(drawFrame) / 1e6, "ms", "<=5");
 }
