@@ -4,11 +4,14 @@
 #include <exception>
 #include <string>
 
+#include "core/deployment.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
+#include "server/local_server.h"
+#include "server/patch_files.h"
 #include "tour.h"
 
 using namespace engine;
@@ -16,12 +19,13 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--scene NAME] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER]\n"
+    "usage: client [--server ADDRESS] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER]\n"
+    "       client --scene NAME     opens another scene than the first, with all content at hand\n"
     "       client --tour FOLDER    plays by itself without a display and saves pictures there\n";
 
 struct Options {
   AppOptions app{.mode = RunMode::Window, .title = std::string(applicationName)};
-  std::string scene = "Gallery";
+  std::string scene;
   std::string tour;
 };
 
@@ -33,6 +37,8 @@ std::optional<Options> read(int count, char** arguments) {
     const bool more = i + 1 < count;
     if (name == "--full-screen") {
       options.app.fullScreen = true;
+    } else if (name == "--server" && more) {
+      deployment().patchServer = arguments[++i];
     } else if (name == "--scene" && more) {
       options.scene = arguments[++i];
     } else if (name == "--data" && more) {
@@ -49,6 +55,26 @@ std::optional<Options> read(int count, char** arguments) {
   return options;
 }
 
+// None when the settings name another one.
+std::unique_ptr<LocalServer> ownServer() {
+  if (!deployment().patchServer.empty()) return nullptr;
+  auto server = std::make_unique<LocalServer>(std::vector<LocalServer::Part>{
+      {PatchFiles::path, PatchFiles(folders().offered)},
+      {"/New", [](const HttpServer::Request&) { return HttpServer::Response(); }},  // every new player is welcome
+  });
+  deployment().patchServer = server->address();
+  return server;
+}
+
+// Straight from the content's folders.
+void addPackages() {
+  std::vector<Path> found;
+  for (const auto& entry : std::filesystem::directory_iterator(folders().content / "packages"))
+    if (entry.is_directory()) found.push_back(entry.path());
+  std::sort(found.begin(), found.end());
+  for (const Path& folder : found) addPackage(folder.filename().string(), folderSource(folder.string()));
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -58,10 +84,11 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
+    const std::unique_ptr<LocalServer> server = ownServer();
     App app(options->app);
-    addContentFolders();
     if (!options->tour.empty()) return playTour(app, options->tour) ? 0 : 1;
-    loadScene(options->scene);
+    if (!options->scene.empty()) addPackages();
+    loadScene(options->scene.empty() ? "GameStart" : options->scene);
     app.run();
     return 0;
   } catch (const std::exception& problem) {

@@ -8,7 +8,7 @@
 #include "engine/base/fields.h"
 
 struct Deployment {
-  std::string patchServer = "http://127.0.0.1:8088";
+  std::string patchServer;  // "https://patch.example"; without one the client brings its own server
   // Who may receive logins, besides this machine.
   std::vector<std::string> gameHosts;
   std::string storePage = "https://store.example/app?id=spilled-ink";

@@ -1,9 +1,14 @@
 #include "tour.h"
 
+#include <unistd.h>
+
+#include "core/game_end.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
+#include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 
 using namespace engine;
@@ -11,21 +16,36 @@ using namespace engine;
 namespace {
 
 struct Station {
-  const char* press;  // what leads there; none for the first
-  float seconds;      // until everything has come to rest
-  const char* picture;
+  const char* press;  // what leads there; none when the game goes on by itself
+  float seconds;      // until what is to be seen is there
+  const char* picture = nullptr;
 };
 
-constexpr Station road[] = {
-    {"", 1.5f, "1-world.png"},
-    {"Tabs/Controls", 0.5f, "2-controls.png"},
-    {"Tabs/Texts", 0.5f, "3-texts.png"},
+// From the first start to the hand-over.
+constexpr Station firstStart[] = {
+    {"", 0.4f, "01-language.png"},
+    {"Languages/eng", 0},
+    {"popupLang/Ok", 1, "02-name.png"},
+    {"", 3, "03-download.png"},
+    {"Words/Begin", 0.6f, "04-quiz.png"},
+    {"Left answer", 0.6f},
+    {"Right answer", 0.6f},
+    {"Left answer", 0.6f},
+    {"Left answer", 0.6f, "05-votes.png"},
+    {"Bookmarks/homeButton", 0.6f, "06-hero.png"},
+    {"Bookmarks/Tips", 0.6f},
+    {"patchText/Yes", 0.7f, "07-patching.png"},
+    {"End/Stay", 3, "08-ready.png"},
+    {"End/PatchAndStartButton", 0.4f, "09-log-in.png"},
 };
 
-}  // namespace
+// All is there already.
+constexpr Station secondStart[] = {
+    {"", 1, "10-second-start.png"},
+    {"", 3, "11-log-in.png"},
+};
 
-bool playTour(App& app, const Path& folder) {
-  if (!loadScene("Gallery")) return false;
+bool travel(App& app, std::span<const Station> road, const Path& pictures) {
   for (const Station& station : road) {
     if (*station.press) {
       if (const std::string why = press(station.press); !why.empty()) {
@@ -34,7 +54,32 @@ bool playTour(App& app, const Path& folder) {
       }
     }
     app.runFor(station.seconds);
-    writeFile(folder / station.picture, encodePng(screen().picture()));
+    if (!station.picture) continue;
+    writeFile(pictures / station.picture, encodePng(screen().picture()));
+    for (const std::string& fault : faultsInSight()) logWarning(station.picture + (": " + fault));
   }
   return true;
+}
+
+// A device on which the game was never played.
+class NewDevice {
+ public:
+  NewDevice() {
+    folders().data = root_ / "data";
+    folders().cache = root_ / "cache";
+  }
+  ~NewDevice() { std::filesystem::remove_all(root_); }
+
+ private:
+  const Path root_ = std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+bool playTour(App& app, const Path& folder) {
+  const NewDevice device;
+  seedRandom(1);  // the same pictures each time
+  if (!loadScene("GameStart") || !travel(app, firstStart, folder)) return false;
+  GameEnd::DestorySingletonAndGameStart();
+  return travel(app, secondStart, folder);
 }

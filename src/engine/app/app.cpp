@@ -25,9 +25,6 @@ namespace engine {
 
 namespace {
 
-// A server that takes longer gets no more consideration in runs on virtual time.
-constexpr std::chrono::seconds longestAnswer{5};
-
 bool quitAsked = false;
 Screen* currentScreen = nullptr;
 
@@ -44,7 +41,10 @@ std::unique_ptr<Screen> open(const AppOptions& options) {
 }  // namespace
 
 App::App(const AppOptions& options)
-    : screen_(open(options)), paced_(options.mode == RunMode::Window), lastFrame_(std::chrono::steady_clock::now()) {
+    : screen_(open(options)),
+      paced_(options.mode == RunMode::Window),
+      lastFrame_(std::chrono::steady_clock::now()),
+      patience_(options.patience) {
   quitAsked = false;
   currentScreen = screen_.get();
   input() = {};
@@ -96,7 +96,7 @@ void App::tick() {
 void App::readAnswers() {
   http::poll();
   if (!paced_) {
-    const auto end = std::chrono::steady_clock::now() + longestAnswer;
+    const auto end = std::chrono::steady_clock::now() + patience_;
     while (http::busy() && patient_) {
       http::wait(std::chrono::milliseconds(20));
       http::poll();

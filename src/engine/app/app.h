@@ -25,6 +25,8 @@ struct AppOptions {
   int width = 1280, height = 720;  // of the picture or window, in pixels
   bool fullScreen = false;
   std::string title{};
+  // How long a run on virtual time waits for a server before time goes on without its answer.
+  std::chrono::milliseconds patience{5000};
 };
 
 // There is one at a time. Its end destroys every object.
@@ -55,7 +57,8 @@ class App {
   std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
   std::unique_ptr<SoundDevice> sound_;  // none unless there is a window
-  bool patient_ = true;                 // waits for answers
+  const std::chrono::milliseconds patience_;
+  bool patient_ = true;  // waits for answers
 };
 
 // The frame loop ends after the present frame.

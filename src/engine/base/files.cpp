@@ -57,10 +57,14 @@ Path userFolder(const char* variable, const char* belowHome) {
   return Path(home && *home ? home : ".") / belowHome / applicationName;
 }
 
+Path programFolder() {
+  std::error_code ignored;
+  return fs::read_symlink("/proc/self/exe", ignored).parent_path();
+}
+
 // Beside the program when installed, further up when it runs from its build folder.
 Path contentFolder() {
-  std::error_code ignored;
-  const Path program = fs::read_symlink("/proc/self/exe", ignored).parent_path();
+  const Path program = programFolder();
   for (Path folder = program; folder.has_relative_path(); folder = folder.parent_path())
     if (folderExists(folder / "content")) return folder / "content";
   return program / "content";
@@ -72,7 +76,7 @@ Folders& folders() {
   static Folders all = [] {
     const Path content = contentFolder();
     return Folders{userFolder("XDG_DATA_HOME", ".local/share"), userFolder("XDG_CACHE_HOME", ".cache"), content,
-                   content / "shipped"};
+                   content / "shipped", programFolder() / "packages"};
   }();
   return all;
 }

@@ -17,6 +17,7 @@ struct Folders {
   Path cache;    // what it can fetch again
   Path content;  // what the game is made of; the layout tools write here
   Path shipped;  // plain files that came with the program, read only
+  Path offered;  // content packages as the build has packed them, for a server beside the game
 };
 // Set to begin with after the environment and the place of the program; the command line and tests set their own.
 Folders& folders();

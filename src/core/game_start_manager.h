@@ -1,0 +1,112 @@
+// The first scene. It greets the player, asks the patch server which version is current, fetches the content that this
+// device lacks, and hands over to the login.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/data/packages.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+class Sprite;
+class Text;
+}  // namespace engine
+
+class GameLoadingUI;
+class PatchScenePrefab;
+class PermissionCheck;
+
+class GameStartManager : public engine::Component {
+  COMPONENT(GameStartManager, engine::Component)
+
+  // The version file of the patch server.
+  struct Version {
+    std::string path;           // the folder of the current content
+    std::string asset_version;  // of that content
+    std::string apk_version;    // the oldest application that may go on
+    std::string server_url;     // of the game server
+    FIELDS(path, asset_version, apk_version, server_url)
+  };
+  Version patchVersion;
+
+  std::vector<engine::Ref<engine::Sprite>> bimgs;  // backgrounds, of which one is shown
+  engine::Ref<engine::Image> bimg;
+  engine::Ref<GameLoadingUI> loadingUI;
+  engine::Ref<engine::Image> bi;  // covers the patch screen once it is over
+  engine::Ref<engine::SceneObject> mainPanel;
+  engine::Ref<engine::SceneObject> Logo;
+  engine::Ref<engine::SceneObject> loginManager;
+  engine::Ref<engine::SceneObject> popupUI;
+  engine::Ref<engine::SceneObject> popupExitUI;  // the application is too old
+  engine::Ref<engine::SceneObject> popupError;
+  engine::Ref<engine::SceneObject> popupLang;
+  engine::Ref<engine::SceneObject> GuestLoginText;
+  engine::Ref<PatchScenePrefab> patchScenePrefab;
+  engine::Ref<PermissionCheck> permissionCheck;
+  engine::Ref<engine::SceneObject> GameEndPrefab;
+  engine::Ref<engine::SceneObject> PatchAndStartButton;
+  engine::Ref<engine::Text> VersionText;
+  engine::Ref<engine::SceneObject> patchText;  // asks whether to download
+  engine::Ref<engine::Text> patchTextLabel;
+  FIELDS(bimgs, bimg, loadingUI, bi, mainPanel, Logo, loginManager, popupUI, popupExitUI, popupError, popupLang,
+         GuestLoginText, patchScenePrefab, permissionCheck, GameEndPrefab, PatchAndStartButton, VersionText, patchText,
+         patchTextLabel)
+
+  void ClickLangOk() { selectLang = true; }
+  void clickLeft();
+  void clickRight();
+  void OpenPopup();
+  void OnClickGoPlayStore();
+  void OnClickRetry();  // after an error: everything from the beginning
+  void ClickPatch();
+  void ClickPatchNo();
+  // Whether the player wants to stay when the download is over, as a quiz may still be going on.
+  void ClickToggle(bool stay) { IsPatchContinueHero = stay; }
+  void NextScene();
+  OPERATIONS(ClickLangOk, clickLeft, clickRight, OpenPopup, OnClickGoPlayStore, OnClickRetry, ClickPatch, ClickPatchNo,
+             ClickToggle, NextScene)
+
+  void ShowPopupError();
+  void showGusetMsg();
+
+  // A number that grows with the version: "1.2.3" is 1002003. None when a part is no number.
+  static std::optional<std::int64_t> getVersion(const std::string& text);
+
+  void onCreated() override;
+  void onFrame() override;
+
+ private:
+  // The road to the login. Each step ends by going on to the next, or with a popup.
+  engine::Sequence startUp();
+  engine::Sequence chooseLanguage();
+  engine::Sequence checkVersion();
+  engine::Sequence checkContent();
+  engine::Sequence askForDownload(std::int64_t bytes);
+  void DoPatch();
+  engine::Sequence downloadPackages();
+  engine::Sequence Verify();  // looks through all packages, and notes down what they hold
+
+  template <class Request>
+  engine::Sequence answer(Request request);
+  bool readVersion(const std::string& file);
+  void showBackground(int index);
+  static bool isCached(const std::string& package);
+  engine::Sequence downloadPackage(std::string name);
+  engine::Sequence watchDownload();
+
+  int spriteIndex = 0;  // of the background
+  bool selectLang = false;
+  bool IsPatchContinueHero = false;
+
+  static constexpr int PatchThreadNumber = 5;  // packages that are fetched side by side
+  std::vector<std::string> assetBundleNames;
+  int PatchCount = 0;     // packages that this device lacks
+  int patchingCount = 0;  // those that have arrived meanwhile
+  int downloads = 0;      // those that are on their way
+  int errorCount = 0;
+  float nowProgress = 0;  // of the one that moved last
+};

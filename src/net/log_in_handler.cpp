@@ -1,0 +1,3 @@
+#include "net/log_in_handler.h"
+
+REGISTER(LogInHandler)

@@ -1,0 +1,3 @@
+#include "net/permission_check.h"
+
+REGISTER(PermissionCheck)

@@ -1,0 +1,28 @@
+// Asks for the player's language on the first start.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Toggle;
+}
+
+class SelectLangPopup : public engine::Component {
+  COMPONENT(SelectLangPopup, engine::Component)
+
+  std::vector<engine::Ref<engine::Toggle>> languageList;  // by Lang::Language
+  FIELDS(languageList)
+
+  int selectLangIndex = 1;
+  void setLocal(int index);
+  void Save();
+
+  void onCreated() override;
+
+ private:
+  void setLocalIndex(int index);
+
+  bool isLock = false;  // the toggles are being set by code
+};

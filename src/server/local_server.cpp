@@ -1,0 +1,36 @@
+#include "server/local_server.h"
+
+#include <algorithm>
+#include <system_error>
+
+using namespace engine;
+
+namespace {
+
+std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port) {
+  try {
+    return std::make_unique<HttpServer>(handler, port);
+  } catch (const std::system_error&) {
+    return std::make_unique<HttpServer>(handler);
+  }
+}
+
+}  // namespace
+
+LocalServer::LocalServer(std::vector<Part> parts, int port)
+    : parts_(std::move(parts)),
+      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port)),
+      thread_([this] { server_->run(); }) {}
+
+LocalServer::~LocalServer() {
+  server_->stop();
+  thread_.join();
+}
+
+std::string LocalServer::address() const { return "http://127.0.0.1:" + std::to_string(server_->port()); }
+
+HttpServer::Response LocalServer::answer(const HttpServer::Request& request) const {
+  const auto part = std::ranges::find_if(parts_, [&](const Part& p) { return request.path.starts_with(p.path); });
+  if (part == parts_.end()) return {.status = 404};
+  return part->answer(request);
+}

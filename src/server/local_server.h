@@ -1,0 +1,33 @@
+// The servers that the game needs, beside the client on one machine. They answer on a thread of their own for as long
+// as this lives.
+//   LocalServer server({{PatchFiles::path, PatchFiles(folders().packed)}});
+#pragma once
+
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "engine/net/http_server.h"
+
+class LocalServer {
+ public:
+  // Answers every request whose path begins so.
+  struct Part {
+    std::string path;
+    engine::HttpServer::Handler answer;
+  };
+
+  // Another program may have the usual port: then it takes a free one.
+  static constexpr int usualPort = 8088;
+  explicit LocalServer(std::vector<Part> parts, int port = usualPort);
+  ~LocalServer();
+
+  std::string address() const;  // "http://127.0.0.1:8088"
+
+ private:
+  engine::HttpServer::Response answer(const engine::HttpServer::Request& request) const;
+
+  const std::vector<Part> parts_;
+  std::unique_ptr<engine::HttpServer> server_;
+  std::thread thread_;
+};

@@ -1,0 +1,204 @@
+#include "core/game_start_manager.h"
+
+#include <future>
+
+#include "../game_test.h"
+#include "../web_server.h"
+#include "core/deployment.h"
+#include "core/game_end.h"
+#include "core/setting_manager.h"
+#include "engine/data/json.h"
+#include "engine/data/pack.h"
+#include "engine/device/input.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "server/patch_files.h"
+
+using namespace engine;
+
+namespace {
+
+using Request = HttpServer::Request;
+using Response = HttpServer::Response;
+
+// The shipped start scene and a server with a little content.
+struct GameStartTest : GameTest {
+  const Deployment before = deployment();
+  const Path offered = folder.path / "offered";
+  // What the server answers for a file, in place of what it has. On the server's thread.
+  std::function<std::optional<Response>(const std::string& name)> instead;
+  WebServer server{[this](const Request& request) -> Response {
+    const std::string name = request.path.substr(request.path.rfind('/') + 1);
+    const std::optional<Response> other = instead ? instead(name) : std::nullopt;
+    if (other) return *other;
+    return request.path.starts_with(PatchFiles::path) ? PatchFiles(offered)(request) : Response();
+  }};
+
+  GameStartTest() {
+    const Path source = folder.path / "source";
+    writeFile(source / "rooms" / "Hall.scene", R"({"children": [{"name": "Lamp"}]})");
+    writeFile(source / "things" / "Chair.template", R"({"name": "Chair"})");
+    for (const std::string name : {"a", "b", "c", "d", "e", "f"}) writeFile(source / name / (name + ".txt"), name);
+    packContent(source, offered);
+    deployment().patchServer = server.address();
+    deployment().patchServer.pop_back();
+  }
+  ~GameStartTest() override { deployment() = before; }
+
+  static bool shows(const std::string& path) {
+    const Ref<SceneObject> object = findPath("Screen/" + path);
+    return object && object->activeInTree();
+  }
+  static std::string text(const std::string& path) { return findPath("Screen/" + path)->get<Text>()->text(); }
+
+  // A player who presses whatever leads on, until one of these shows.
+  std::string goOn(
+      const std::vector<std::string>& ends, const std::function<void()>& eachFrame = [] {}) {
+    for (int frame = 0; frame < 20'000; ++frame) {
+      for (const std::string& end : ends)
+        if (shows(end)) return end;
+      for (const char* const button : {"popupLang/Ok", "patchText/Yes"}) (void)press(button);
+      app->frame();
+      eachFrame();
+    }
+    return "";
+  }
+};
+
+}  // namespace
+
+TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
+  loadScene("GameStart");
+  app->runFor(0.5f);
+  ASSERT_TRUE(shows("popupLang"));
+  EXPECT_FALSE(shows("Logo"));
+  ASSERT_EQ(press("Languages/spa"), "");
+  ASSERT_EQ(press("popupLang/Ok"), "");
+  app->runFor(1);
+  EXPECT_TRUE(shows("Logo"));
+  EXPECT_EQ(SettingManager::Instance()->settingData.local, Lang::spa);
+  EXPECT_TRUE(server.takeRequests().empty());
+
+  app->runFor(3);
+  EXPECT_EQ(text("mainPanel/patchText/patchTextLabel").find("Han llegado nuevas historias: 0.00MB"), 0u);
+  EXPECT_EQ(server.takeRequests()[1].path, "/New");
+  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
+  server.takeRequests();
+  GameEnd::DestorySingletonAndGameStart();
+  EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}), "loginManager");
+  EXPECT_EQ(server.takeRequests().size(), 3u);  // version, manifest, sizes
+  EXPECT_EQ(log.all(), "");
+}
+
+// The moments are told apart by what lies on the disk, which is all that is left of a client that was killed.
+TEST_F(GameStartTest, WhoeverIsKilledWhilePatchingGoesOnAtTheNextStart) {
+  const Path device = folder.path / "device";
+  folders().data = device / "data";
+  folders().cache = device / "cache";
+  std::map<std::string, std::string> disk;
+  std::vector<Path> moments;
+  const auto look = [&] {
+    std::map<std::string, std::string> now;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(device))
+      if (entry.is_regular_file()) now[entry.path().lexically_relative(device)] = *readFile(entry.path());
+    if (now == disk) return;
+    const Path moment = moments.emplace_back(folder.path / ("moment" + std::to_string(moments.size())));
+    for (const auto& [name, bytes] : disk) writeFile(moment / name, bytes);
+    // What was being written in that moment.
+    for (const auto& [name, bytes] : now)
+      if (disk[name] != bytes) writeFile(moment / (name + ".new"), bytes.substr(0, bytes.size() / 2));
+    disk = now;
+  };
+  std::filesystem::create_directories(device);
+  loadScene("GameStart");
+  ASSERT_EQ(goOn({"loginManager"}, look), "loginManager");
+  ASSERT_GE(moments.size(), 4u);
+
+  for (const Path& moment : moments) {
+    SCOPED_TRACE(moment);
+    folders().data = moment / "data";
+    folders().cache = moment / "cache";
+    GameEnd::DestorySingletonAndGameStart();
+    EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
+  }
+}
+
+TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
+  const std::string page = "<html>Welcome to the hotel's network</html>";
+  const auto version = [](const std::string& least, const std::string& gameServer) {
+    return toJson(GameStartManager::Version{"content", "1", least, gameServer});
+  };
+  const struct {
+    const char* file;
+    std::string answer;
+    const char* popup;
+  } cases[] = {
+      {"version.json", page, "popupError"},
+      {"version.json", "{}", "popupError"},
+      {"version.json", version("one", "http://localhost/"), "popupError"},
+      {"version.json", version("1.0.0", "http://thief.example/"), "popupError"},
+      {"version.json", version("1.0.1", "http://localhost/"), "popupExitUI"},
+      {"AssetBundles", page, "popupError"},
+      {"filesize.json", page, "popupError"},
+  };
+  for (const auto& [file, answer, popup] : cases) {
+    SCOPED_TRACE(file + answer);
+    instead = [file = file, answer = answer](const std::string& name) -> std::optional<Response> {
+      return name == file ? std::optional(Response{.body = answer}) : std::nullopt;
+    };
+    GameEnd::DestorySingletonAndGameStart();
+    EXPECT_EQ(goOn({"popupError", "popupExitUI", "loginManager"}), popup);
+  }
+  // The way out.
+  instead = nullptr;
+  ASSERT_EQ(press("Buttons/Retry"), "");
+  EXPECT_EQ(goOn({"loginManager"}), "loginManager");
+}
+
+TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {
+  std::atomic<int> failures = 3;
+  instead = [&](const std::string& name) -> std::optional<Response> {
+    if (name.size() == 1 && failures-- > 0) return Response{.status = 500};
+    return std::nullopt;
+  };
+  loadScene("GameStart");
+  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
+  EXPECT_LT(failures, 0);
+}
+
+TEST_F(GameStartTest, AServerThatIsSlowIsComplainedOfButHeard) {
+  app.reset();
+  app = std::make_unique<App>(AppOptions{.patience = std::chrono::milliseconds(0)});
+  std::promise<void> release;
+  instead = [answer = release.get_future().share()](const std::string& name) -> std::optional<Response> {
+    if (name == "version.json") answer.wait();
+    return std::nullopt;
+  };
+  loadScene("GameStart");
+  EXPECT_EQ(goOn({"popupError", "mainPanel"}), "popupError");
+  release.set_value();
+  EXPECT_EQ(goOn({"mainPanel"}), "mainPanel");
+  EXPECT_FALSE(shows("popupError"));
+}
+
+TEST_F(GameStartTest, TheBackKeyAsksWhetherToLeave) {
+  loadScene("GameStart");
+  for (const bool asks : {true, false, true}) {
+    input().feedKeyDown(Key::Escape);
+    input().feedKeyUp(Key::Escape);
+    app->frames(3);
+    EXPECT_EQ(bool(findObject("GameEndPrefab(Clone)")), asks);
+  }
+}
+
+TEST(GameStartManager, VersionsCompareAsNumbers) {
+  const struct {
+    const char* text;
+    std::optional<std::int64_t> number;
+  } cases[] = {
+      {"1.0.9", 1'000'009}, {"1.1", 1'001'000},          {"1.2.3.4", 1'002'003}, {"", 0},
+      {"1.x", {}},          {"3000.0.0", 3'000'000'000},
+  };
+  for (const auto& [text, number] : cases) EXPECT_EQ(GameStartManager::getVersion(text), number) << text;
+}
