@@ -39,6 +39,15 @@ struct Lastword : Component {
   }
 };
 
+// Takes its things along in its destructor.
+struct Owner : Component {
+  LOCAL_COMPONENT(Owner, Component)
+  std::vector<Ref<SceneObject>> things;
+  ~Owner() override {
+    for (const Ref<SceneObject>& thing : things) destroy(thing);
+  }
+};
+
 struct SceneTest : testing::Test {
   App app;
   SceneTest() { diary.clear(); }
@@ -79,6 +88,17 @@ TEST_F(SceneTest, CopyLeadsReferencesIntoItself) {
   EXPECT_EQ(copied->friendObject, made->child(0));
   EXPECT_EQ(copied->peers[0], made->child(0)->get<Diarist>());
   EXPECT_EQ(copied->peers[1], outside->get<Diarist>());
+}
+
+TEST_F(SceneTest, DestructorsMayDestroyOthers) {
+  const Ref<SceneObject> object = create("owner");
+  const Ref<Owner> owner = object->add<Owner>();
+  for (int i = 0; i < 9; ++i) owner->things.push_back(create("thing"));
+  const Ref<SceneObject> thing = owner->things.back();
+  destroy(object);
+  EXPECT_TRUE(thing);
+  app.frame();
+  EXPECT_FALSE(thing);
 }
 
 TEST_F(SceneTest, OperationsAreCalledByName) {

@@ -196,9 +196,12 @@ void Lifecycle::tellContact(SceneObject& object, const Contact& contact) {
   }
 }
 
+// Destructors may destroy others. Components go first: they still speak of their objects.
 void Lifecycle::freeDestroyed() {
-  destroyedComponents.clear();
-  destroyedObjects.clear();
+  while (!destroyedObjects.empty() || !destroyedComponents.empty()) {
+    const std::vector<std::unique_ptr<SceneObject>> objects = std::exchange(destroyedObjects, {});
+    const std::vector<std::unique_ptr<Component>> components = std::exchange(destroyedComponents, {});
+  }
 }
 
 std::unique_ptr<SceneObject> Lifecycle::makeRoot(std::string name, bool active) {
