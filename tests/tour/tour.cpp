@@ -45,6 +45,19 @@ constexpr Station secondStart[] = {
     {"", 3, "11-log-in.png"},
 };
 
+// One box of each kind.
+constexpr Station boxes[] = {
+    {"Kinds/Message", 0.5f, "20-message.png"},   {"OkButton", 0.3f},
+    {"Kinds/Question", 0.5f, "21-question.png"}, {"YesButton", 0.3f},
+    {"Kinds/For today", 0.5f, "22-today.png"},   {"NoButton", 0.3f},
+    {"Kinds/Text", 0.5f, "23-text.png"},         {"YesButton", 0.3f},
+    {"Kinds/Price", 0.5f, "24-price.png"},       {"NoButton", 0.3f},
+    {"Kinds/Not enough", 0.5f, "25-lack.png"},   {"OkButton", 0.3f},
+    {"Kinds/Operators", 0.5f, "26-news.png"},    {"RewardButton", 0.3f},
+    {"Kinds/Mail", 0.5f, "27-mail.png"},         {"RewardButton", 0.3f},
+    {"Kinds/Notice", 0.6f, "28-notice.png"},
+};
+
 bool travel(App& app, std::span<const Station> road, const Path& pictures) {
   for (const Station& station : road) {
     if (*station.press) {
@@ -81,5 +94,5 @@ bool playTour(App& app, const Path& folder) {
   seedRandom(1);  // the same pictures each time
   if (!loadScene("GameStart") || !travel(app, firstStart, folder)) return false;
   GameEnd::DestorySingletonAndGameStart();
-  return travel(app, secondStart, folder);
+  return travel(app, secondStart, folder) && loadScene("Boxes") && travel(app, boxes, folder);
 }

@@ -50,6 +50,7 @@ class Inspector {
     if (!overlap(bounds, picture)) return;
     const bool holdsText = dynamic_cast<const Text*>(&graphic), isControl = dynamic_cast<const Control*>(&graphic);
     const Rect inside = intersection(bounds, picture);
+    if (isControl && inside == picture) return;  // a sheet behind a box, for touches beside it
     if ((holdsText || isControl) &&
         (bounds.width > inside.width + tolerance || bounds.height > inside.height + tolerance))
       faults_.push_back(path + " sticks out of the picture");
