@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--server ADDRESS] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER]\n"
+    "usage: client [--server http://HOST:PORT] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER]\n"
     "       client --scene NAME     opens another scene than the first, with all content at hand\n"
     "       client --tour FOLDER    plays by itself without a display and saves pictures there\n";
 
