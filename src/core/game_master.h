@@ -179,7 +179,7 @@ class GameMaster : public Singleton<GameMaster> {
   void SetSummonLoadingSceneInfo() const;
   template <class Reply>
   void toDuel(SceneType scene, LineupManager::KIND kind, const Reply& reply);
-  void toBattle(SceneType scene, View view = View::main);
+  void toBattle(SceneType scene);
   int limitOf(LineupManager::KIND kind) const;
 
   void goOrLoad(View view, const std::string& initData = "");

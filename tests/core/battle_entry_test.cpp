@@ -67,6 +67,9 @@ TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
 TEST_F(BattleEntryTest, TheReplyOpensTheBattle) {
   user.StageNow[1] = 3;
   StageStart stage;
+  stage.stage_id = 1000;
+  master->Started(stage);
+  EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW) << "a stage that this version doesn't know";
   stage.stage_id = 1;
   stage.stage_now = 4;  // its three parts are done
   stage.seed = "s1";
