@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "core/game_end.h"
+#include "core/game_master.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -10,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
+#include "net/start_requests.h"
 
 using namespace engine;
 
@@ -43,6 +45,22 @@ constexpr Station firstStart[] = {
 constexpr Station secondStart[] = {
     {"", 1, "10-second-start.png"},
     {"", 3, "11-log-in.png"},
+};
+
+// The lobby, one of its views, and back.
+constexpr Station lobby[] = {
+    {"Message/Visit", 1.2f, "12-loading.png"},
+    {"", 4, "13-lobby.png"},
+    {"Menu/Heroes", 1, "14-view.png"},
+    {"BackButton", 1},
+};
+
+// A stage, and out of it again.
+constexpr Station stage[] = {
+    {"", 0.5f, "15-loading-stage.png"},
+    {"", 2, "16-stage.png"},
+    {"BattleManager(Clone)/Exit", 0.5f, "17-leave.png"},
+    {"Buttons/YesButton", 5, "18-world.png"},
 };
 
 // One box of each kind.
@@ -94,5 +112,11 @@ bool playTour(App& app, const Path& folder) {
   seedRandom(1);  // the same pictures each time
   if (!loadScene("GameStart") || !travel(app, firstStart, folder)) return false;
   GameEnd::DestorySingletonAndGameStart();
-  return travel(app, secondStart, folder) && loadScene("Boxes") && travel(app, boxes, folder);
+  if (!travel(app, secondStart, folder) || !travel(app, lobby, folder)) return false;
+  // What the server will say once the world map can ask for a battle.
+  StageStart yes;
+  yes.stage_id = yes.stage_now = 1;
+  GameMaster::Instance()->Started(yes);
+  if (!travel(app, stage, folder)) return false;
+  return loadScene("Boxes") && travel(app, boxes, folder);
 }

@@ -7,7 +7,8 @@
 // Each level of a challenge adds one to the hundred.
 std::string WorldStage::GetStageProgress(const StageDataScript& stage, int stageNow) {
   const int parts = stage.SubStageCount;
-  const int percent = stageNow > parts + 1 ? stageNow - parts + 99 : (stageNow - 1) * 100 / std::max(parts, 1);
+  const int percent =
+      stageNow > parts + 1 ? stageNow - parts + 99 : std::max(stageNow - 1, 0) * 100 / std::max(parts, 1);
   return std::to_string(percent) + "%";
 }
 
