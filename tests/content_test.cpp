@@ -3,8 +3,19 @@
 #include <set>
 #include <sstream>
 
+#include "battle/buffs/buff_string.h"
+#include "core/lang.h"
 #include "core/script_manager.h"
 #include "core/ui_data_manager.h"
+#include "data/dialog_script.h"
+#include "data/item_kind_script.h"
+#include "data/item_script.h"
+#include "data/mission_script.h"
+#include "data/mod_script.h"
+#include "data/spray_script.h"
+#include "data/stage_data_script.h"
+#include "data/stage_dec_group_string.h"
+#include "data/stage_event_script.h"
 #include "engine/base/files.h"
 #include "game_test.h"
 
@@ -36,6 +47,30 @@ std::multiset<char> places(const std::string& text) {
     if (text[i] == '{') found.insert(text[i + 1]);
   return found;
 }
+
+// Who refers to something, and whether that is there.
+class Owner {
+ public:
+  template <class Script>
+  Owner(const Script&, int id) : name_(Script::GET_SCRIPT_NAME() + " " + std::to_string(id)) {}
+
+  template <class Script, class Key>
+  void needs(const Key& key) const {
+    EXPECT_TRUE(Script::GET(key)) << name_ << " needs " << Script::GET_SCRIPT_NAME() << " " << key;
+  }
+  template <class Script>
+  void mayNeed(int id) const {  // 0 stands for none
+    if (id != 0) needs<Script>(id);
+  }
+  void shows(const std::string& picture) const {
+    EXPECT_TRUE(Resources::Load<Sprite>(picture)) << name_ << " needs the picture " << picture;
+  }
+  void shows(const Ref<Sprite>& picture) const { EXPECT_TRUE(picture) << name_ << " needs its picture"; }
+  void says(const std::string& key) const { EXPECT_NE(Lang::MSG(key), "") << name_ << " needs the text " << key; }
+
+ private:
+  std::string name_;
+};
 
 }  // namespace
 
@@ -77,4 +112,43 @@ TEST_F(ContentTest, AllTablesLoadAndKeepTheirRanges) {
   ScriptManager::isFiling = false;
   EXPECT_EQ(std::exchange(ScriptManager::errorLog, header), header);
   EXPECT_EQ(log.all(), "");
+}
+
+// Texts of rows are checked while they are read: see above.
+TEST_F(ContentTest, WhateverATableNamesIsThere) {
+  UIDataManager::Instance()->Init();
+  for (const auto& buff : BuffScript::GET_LIST()) {
+    const Owner owner(*buff, buff->ID);
+    owner.needs<BuffString>(int(buff->Kind));
+    if (buff->Kind == Unit::BUFF_KIND::BUFF_HP_UNDER_GET) owner.needs<BuffScript>(int(buff->Timer));
+  }
+  for (const auto& group : DialogScript::GET_LIST())
+    for (const int line : group->dialogs) Owner(*group, group->id).needs<StageDecGroupString>(line);
+  for (const auto& stage : StageDataScript::GET_LIST()) {
+    const Owner owner(*stage, stage->ID);
+    owner.shows(stage->GetEnvImage());
+    owner.needs<StageDataScript>(stage->ID == 1 ? 1 : stage->ID - 1);  // it opens this one
+  }
+  for (const auto& event : StageEventScript::GET_LIST()) {
+    const Owner owner(*event, event->ID);
+    for (const std::string& speaker : {event->character_left, event->character_right})
+      if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait
+    if (event->MAIN_STAGE != 0) owner.needs<StageDataScript>(event->MAIN_STAGE);
+  }
+  for (const auto& item : ItemScript::GET_LIST()) {
+    const Owner owner(*item, item->ID);
+    owner.needs<ItemKindScript>(item->KindID);
+    owner.shows(item->GetImage());
+  }
+  for (const auto& mod : ModScript::GET_LIST()) {
+    const Owner owner(*mod, mod->ID);
+    for (const int buff : mod->buff) owner.mayNeed<BuffScript>(buff);
+    owner.shows(mod->GetImage());
+  }
+  for (const auto& spray : SprayScript::GET_LIST()) Owner(*spray, spray->ID).shows(spray->GetRankIcon());
+  for (const auto& mission : MissionScript::GET_LIST()) {
+    const Owner owner(*mission, mission->ID);
+    owner.says("MISSION_TITLE_" + std::to_string(mission->Kind));
+    owner.says("MISSION_DESC_" + std::to_string(mission->Kind));
+  }
 }

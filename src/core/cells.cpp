@@ -127,8 +127,9 @@ void Cells::read(std::vector<int>& list) {
 }
 
 void Cells::text(std::string& field, std::string_view property) {
-  skip();
+  const bool expected = atEnd_ || next() != "0";
   field = Lang::SCRIPT_MSG(table_, property, id_);
+  if (field.empty() && expected) report(property, "NO TEXT");
 }
 
 void Cells::report(std::string_view value, std::string_view fault) const {

@@ -4,7 +4,7 @@
 //   void SprayScript::read(Cells& row) {
 //     row.read(ID, 0, 99);            // a number and its range
 //     row.read(Rank);                 // an enumeration
-//     row.text(ColorName, "name");    // the player's text "spray_name_7"; the cell itself doesn't count
+//     row.text(ColorName, "name");    // the player's text "spray_name_7"; the cell only says "0" when there is none
 //     row.read(heroes);               // a list, separated by ";"
 //   }
 //

@@ -19,9 +19,11 @@ REGISTER(PopupMessageGM)
 
 namespace {
 
-void show(const SceneObject& row, std::string_view name, const std::string& sprite, Vec2 size) {
+Ref<Sprite> icon(const std::string& name) { return Resources::Load<Sprite>("etc/" + name); }
+
+void show(const SceneObject& row, std::string_view name, const Ref<Sprite>& sprite, Vec2 size) {
   const Ref<Image> image = row.findByName(name)->get<Image>();
-  image->setSprite(Resources::Load<Sprite>(sprite));
+  image->setSprite(sprite);
   image->rectangle().setSize(size);
   image->object().setActive(true);
 }
@@ -72,14 +74,14 @@ void PopupMessageGM::setDesc(const std::string& text) {
 // What the tables don't know, as after an update of the server, isn't listed.
 void PopupMessageGM::setResource(const MessageData& mail) {
   struct Amount {
-    const char *name, *icon;
+    const char *name, *picture;
     int count;
   };
-  for (const auto& [name, icon, count] : {Amount{"GOLD", "etc/gold_big", mail.gold},
-                                          {"CHIP", "etc/chip_big", mail.chip},
-                                          {"BALL", "etc/ball_normal", mail.ball},
-                                          {"BALL_SUPER", "etc/ball_super", mail.ball_super}})
-    if (count > 0) addRow(Lang::MSG(name) + "\nx " + std::to_string(count), {icon, Vec2(60)});
+  for (const auto& [name, picture, count] : {Amount{"GOLD", "gold_big", mail.gold},
+                                             {"CHIP", "chip_big", mail.chip},
+                                             {"BALL", "ball_normal", mail.ball},
+                                             {"BALL_SUPER", "ball_super", mail.ball_super}})
+    if (count > 0) addRow(Lang::MSG(name) + "\nx " + std::to_string(count), {icon(picture), Vec2(60)});
 
   struct Things {
     int id, count;
@@ -89,29 +91,30 @@ void PopupMessageGM::setResource(const MessageData& mail) {
                                   {mail.legendary_mod_id, mail.legendary_mod_count},
                                   {mail.super_mod_id, mail.super_mod_count}})
     if (const TableRow<ModScript> mod = ModScript::GET(id))
-      addRow(mod->GetNameWithColor() + times(count), {"mod/mod_" + std::to_string(mod->ImageID), {48, 34}},
-             {"etc/mod" + std::to_string(mod->Rank), {60, 55}});
+      addRow(mod->GetNameWithColor() + times(count), {mod->GetImage(), {48, 34}},
+             {icon("mod" + std::to_string(mod->Rank)), {60, 55}});
   for (const auto& [id, count] : {Things{mail.normal_item_id, mail.normal_item_count},
                                   {mail.rare_item_id, mail.rare_item_count},
                                   {mail.legendary_item_id, mail.legendary_item_count}})
     if (const TableRow<ItemScript> item = ItemScript::GET(id))
-      addRow(item->GetNameWithColor() + times(count), {"etc/icon_item", {42, 42}},
-             {"etc/item" + std::to_string(item->Rank), {60, 60}});
+      addRow(item->GetNameWithColor() + times(count), {icon("icon_item"), {42, 42}},
+             {icon("item" + std::to_string(item->Rank)), {60, 60}});
 
   if (const TableRow<SprayScript> spray = SprayScript::GET(mail.spray_id)) {
     const GameObject row = addRow(Lang::MSG("SPRAY") + times(mail.spray_count), {spray->GetRankIcon(), {30, 34}},
-                                  {"etc/spray_color", {60, 29}});
+                                  {icon("spray_color"), {60, 29}});
     const Ref<Image> border = row->findByName("Border")->get<Image>();
     border->setColor(spray->NewColor);
     border->object().setLocalPosition({6, -13, 0});
   }
 }
 
-PopupMessageGM::GameObject PopupMessageGM::addRow(const std::string& words, const Picture& icon, const Picture& frame) {
+PopupMessageGM::GameObject PopupMessageGM::addRow(const std::string& words, const Picture& picture,
+                                                  const Picture& frame) {
   const GameObject row = copy(Resource, ResourcesGroup);
   row->find("NameAndCount/Text")->get<Text>()->setText(words);
-  show(*row, "Image", icon.sprite, icon.size);
-  if (!frame.sprite.empty()) show(*row, "Border", frame.sprite, frame.size);
+  show(*row, "Image", picture.sprite, picture.size);
+  if (frame.sprite) show(*row, "Border", frame.sprite, frame.size);
   row->setActive(true);
   ResourcesGroup->setActive(true);
   return row;

@@ -35,13 +35,13 @@ class PopupMessageGM : public PopupPanel {
  private:
   // A picture on a frame, in interface units.
   struct Picture {
-    std::string sprite;
+    engine::Ref<engine::Sprite> sprite;
     engine::Vec2 size;
   };
 
   void setDesc(const std::string& text);
   void setResource(const MessageData& mail);
-  GameObject addRow(const std::string& words, const Picture& icon, const Picture& frame = {});
+  GameObject addRow(const std::string& words, const Picture& picture, const Picture& frame = {});
 
   Action actionFunc;
 };

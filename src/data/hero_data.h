@@ -1,6 +1,7 @@
 // A hero of the player or an opponent. So far only who it is, and what its pictures and sounds are called.
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "core/table.h"
@@ -26,6 +27,8 @@ class HeroData {
   HeroData(const HeroInfo& user_hero_info, bool isOwn);
 
   TableRow<StageUnitScript> UNIT_SCRIPT;
+  std::array<int, 5> ModID{};  // 0: the slot is empty
+  int Tech = 0;                // strengthens its item
 
   // The key of its face: "f_" and this is the sprite's name.
   std::string GetFace() const;

@@ -1,21 +1,29 @@
-// The colours that heroes wear. So far there is no table of them.
+// The colours that heroes wear.
 #pragma once
 
 #include <string>
 
 #include "core/table.h"
 #include "core/ui_define.h"
+#include "engine/base/ref.h"
+#include "modes/campaign/drop_data.h"
+
+namespace engine {
+class Sprite;
+}
 
 class SprayScript : public Table<SprayScript> {
  public:
   int ID = 0;
   UIDefine::RANK Rank = UIDefine::NONE;
   engine::Color NewColor;
+  std::string ColorName;
+  DropData Drop;
 
-  // The path of its picture.
-  std::string GetRankIcon() const {
-    return Rank == UIDefine::RARE        ? "etc/icon_spray_rare"
-           : Rank == UIDefine::LEGENDARY ? "etc/icon_spray_legendary"
-                                         : "etc/icon_spray";
-  }
+  engine::Ref<engine::Sprite> GetRankIcon() const;
+  std::string GetNameWithColor() const;           // the word for a spray, in its own colour
+  std::string GetColorNameWithRankColor() const;  // the colour's name
+
+  void read(Cells& row);
+  static void rowsRead();
 };

@@ -1,5 +1,15 @@
 #include "data/stage_data_script.h"
 
+#include "core/resources.h"
+#include "data/item_script.h"
+#include "data/mod_script.h"
+#include "data/spray_script.h"
+#include "data/stage_unit_script.h"
+#include "engine/data/pictures.h"
+
+using engine::Ref;
+using engine::Sprite;
+
 namespace {
 const TableFile<StageDataScript> file("stage_data", {.checksum = true});
 }
@@ -18,4 +28,31 @@ void StageDataScript::read(Cells& row) {
   row.read(SubStageCount, 0);
   row.read(Env);
   for (float& value : EnvValue) row.read(value, 0);
+}
+
+TableRow<StageUnitScript> StageDataScript::shownUnit() const {
+  return StageUnitScript::GET(LinkUnit >= 1 ? LinkUnit : HeroID);
+}
+
+Ref<Sprite> StageDataScript::GetHeroImage() const {
+  const TableRow<StageUnitScript> unit = shownUnit();
+  return unit ? unit->GetHeroImage(0) : nullptr;
+}
+
+Unit::RACE StageDataScript::GetRace() const {
+  const TableRow<StageUnitScript> unit = shownUnit();
+  return unit ? unit->race : Unit::RACE::INVALID;
+}
+
+Ref<Sprite> StageDataScript::GetEnvImage() const {
+  return Resources::Load<Sprite>("stage/stage_env_" + std::to_string(Env));
+}
+
+engine::Color StageDataScript::GetDropSprayColor() const { return dropSpray ? dropSpray->NewColor : engine::Color(); }
+
+void StageDataScript::AddDropItem(const TableRow<ItemScript>& item) const { dropItems.push_back(item->ID); }
+void StageDataScript::AddDropMod(const TableRow<ModScript>& mod) const { dropMods.push_back(mod->ID); }
+void StageDataScript::AddDropSpray(const TableRow<SprayScript>& spray) const {
+  if (dropSpray) throw TableError("a second spray drops in stage " + std::to_string(ID));
+  dropSpray = spray;
 }

@@ -3,8 +3,20 @@
 
 #include <array>
 #include <string>
+#include <vector>
 
+#include "battle/units/unit.h"
 #include "core/table.h"
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+
+class ItemScript;
+class ModScript;
+class SprayScript;
+class StageUnitScript;
+namespace engine {
+class Sprite;
+}
 
 class StageDataScript : public Table<StageDataScript> {
  public:
@@ -27,5 +39,34 @@ class StageDataScript : public Table<StageDataScript> {
   ENV Env = NONE;                             // of the challenges
   std::array<float, CHALLENGE_MAX> EnvValue;  // how strong it is, by level from 1 on
 
+  // Of the linked unit, else of the one that leads the enemies.
+  engine::Ref<engine::Sprite> GetHeroImage() const;
+  Unit::RACE GetRace() const;
+  engine::Ref<engine::Sprite> GetEnvImage() const;
+
+  // What drops here. The tables of items, mods and sprays add it while they are loaded.
+  const std::vector<int>& GetDropItem() const { return dropItems; }
+  const std::vector<int>& GetDropMod() const { return dropMods; }
+  const TableRow<SprayScript>& GetDropSpray() const { return dropSpray; }
+  engine::Color GetDropSprayColor() const;  // white when there is none
+  void AddDropItem(const TableRow<ItemScript>& item) const;
+  void AddDropMod(const TableRow<ModScript>& mod) const;
+  void AddDropSpray(const TableRow<SprayScript>& spray) const;  // a stage has no more than one
+
+  // Tells each stage what drops there.
+  template <class Script>
+  static void AddDrops(const std::vector<TableRow<Script>>& things,
+                       void (StageDataScript::*add)(const TableRow<Script>&) const) {
+    for (const TableRow<Script>& thing : things)
+      for (const int id : thing->Drop.StageID)
+        if (const TableRow<StageDataScript> stage = GET(id)) (stage.get()->*add)(thing);
+  }
+
   void read(Cells& row);
+
+ private:
+  TableRow<StageUnitScript> shownUnit() const;
+
+  mutable std::vector<int> dropItems, dropMods;
+  mutable TableRow<SprayScript> dropSpray;
 };

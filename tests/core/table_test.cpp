@@ -136,9 +136,10 @@ TEST_F(TableTest, ReportsAreForWhoeverWritesTheTables) {
   EXPECT_EQ(ScriptManager::errorLog, "FILE NAME,RAW,COLUMN,VALUE,ERROR\n");
   ScriptManager::isFiling = true;
   const std::string before = std::exchange(ScriptManager::errorLog, "");
-  load("1,,0,1,,1\n\n100,,0,10,too long,1");
+  load("1,0,0,1,,1\n\n100,name,0,10,too long,1");
   EXPECT_EQ(ScriptManager::errorLog,
-            "test_spray,2,A,100,OUT OF RANGE,\ntest_spray,2,D,10,OUT OF RANGE,\ntest_spray,2,E,too long,TOO LONG,\n");
+            "test_spray,2,A,100,OUT OF RANGE,\ntest_spray,2,B,name,NO TEXT,\n"
+            "test_spray,2,D,10,OUT OF RANGE,\ntest_spray,2,E,too long,TOO LONG,\n");
   ScriptManager::errorLog = before;
   ScriptManager::isFiling = false;
   EXPECT_EQ(SprayScript::GET(100)->size, 10);

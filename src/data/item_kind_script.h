@@ -1,0 +1,19 @@
+// The kinds of items, and the heroes that can carry them.
+#pragma once
+
+#include <vector>
+
+#include "core/table.h"
+
+class ItemKindScript : public Table<ItemKindScript> {
+ public:
+  // Up to here each kind has a list of its own in the inventory; all others share one.
+  static constexpr int PUBLIC_ITEM_KIND_ID_MAX = 9;
+
+  int ID = 0;
+  std::vector<int> LinkedHeroes;
+
+  bool IsLinkedUnit(int hero_id) const;
+
+  void read(Cells& row);
+};
