@@ -66,15 +66,6 @@ std::unique_ptr<LocalServer> ownServer() {
   return server;
 }
 
-// Straight from the content's folders.
-void addPackages() {
-  std::vector<Path> found;
-  for (const auto& entry : std::filesystem::directory_iterator(folders().content / "packages"))
-    if (entry.is_directory()) found.push_back(entry.path());
-  std::sort(found.begin(), found.end());
-  for (const Path& folder : found) addPackage(folder.filename().string(), folderSource(folder.string()));
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -87,7 +78,7 @@ int main(int count, char** arguments) {
     const std::unique_ptr<LocalServer> server = ownServer();
     App app(options->app);
     if (!options->tour.empty()) return playTour(app, options->tour) ? 0 : 1;
-    if (!options->scene.empty()) addPackages();
+    if (!options->scene.empty()) addContentFolders();
     loadScene(options->scene.empty() ? "GameStart" : options->scene);
     app.run();
     return 0;

@@ -9,6 +9,7 @@ REGISTER(IgnoreClicks)
 void IgnoreClicks::ON(float seconds) {
   const Ref<SceneObject> shield = findPath("UI/PopCanvas/IgnoreClicks");
   if (!shield) return;
+  shield->toLastSibling();  // above the popups that are open
   shield->setActive(true);
   shield->getOrAdd<IgnoreClicks>()->after(seconds, &IgnoreClicks::hide);
 }

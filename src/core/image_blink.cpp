@@ -9,26 +9,24 @@ using namespace engine;
 
 REGISTER(ImageBlink)
 
-void ImageBlink::onCreated() {
-  Delay = std::max(Delay, 0.1f);
-  targetImage = object().get<Graphic>();
-}
+void ImageBlink::onCreated() { Delay = std::max(Delay, 0.1f); }
+
+Ref<Graphic> ImageBlink::targetImage() const { return object().get<Graphic>(); }
 
 void ImageBlink::StartBlinking() {
-  Starting = true;
   stopAll();
-  start(blink());
+  Starting = start(blink()).running();
 }
 
 void ImageBlink::StopBlinking() {
   Starting = false;
   stopAll();
-  targetImage->setAlpha(1);
+  targetImage()->setAlpha(1);
 }
 
 Sequence ImageBlink::blink() {
   for (;;) {
-    targetImage->setAlpha(targetImage->color().a == 0 ? 1 : 0);
+    targetImage()->setAlpha(targetImage()->color().a == 0 ? 1 : 0);
     co_await seconds(Delay);
   }
 }

@@ -23,6 +23,5 @@ class ImageBlink : public engine::Component {
 
  private:
   engine::Sequence blink();
-
-  engine::Ref<engine::Graphic> targetImage;
+  engine::Ref<engine::Graphic> targetImage() const;
 };

@@ -6,7 +6,7 @@
 using namespace engine;
 
 Ref<Object> IAssetManager::Load(std::string_view path) { return builtin().load(path); }
-Ref<Object> IAssetManager::Load(std::string_view path, const AssetKind& type) { return builtin().load(path, type); }
+Ref<Object> IAssetManager::Load(std::string_view path, const AssetKind& type) { return findAsset(path, type); }
 
 void Resources::SetAsssetManager() {
   assetManager->ClearScene();

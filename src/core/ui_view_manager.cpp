@@ -113,7 +113,7 @@ Sequence UIViewManager::CoGoView(View view, std::string data) {
   const ViewChange change(*this);
   TopPanel::SetEtcAndBackButtonHide();
   const Ref<UIView> previous = currentView;
-  const bool fromMain = viewDataList.empty();
+  const bool fromMain = IsMain();
   viewDataList = {{int(view), data}};
   if (fromMain) {
     previous->Hide();

@@ -74,6 +74,15 @@ TEST_F(ResourcesTest, PackagesServeByNameAndKind) {
   EXPECT_TRUE(server.takeRequests().empty());  // all from the cache
 }
 
+// As when a scene is opened by hand.
+TEST_F(ResourcesTest, WithoutARegistryPackagesServeByPath) {
+  Resources::assetManager = std::make_unique<NoAssetBundleManager>();
+  EXPECT_EQ(text("icon"), "none");
+  addPackage("c", folderSource((folder.path / "source" / "c").string()));
+  EXPECT_EQ(text("icon"), "new");
+  EXPECT_TRUE(Resources::Load<Sprite>("loading_background"));
+}
+
 TEST_F(ResourcesTest, ASceneLetsGoOfAllOtherPackages) {
   const Ref<TextAsset> kept = Resources::Load<TextAsset>("icon");
   registry().SearchScene("GameStart");

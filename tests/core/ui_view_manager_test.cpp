@@ -85,6 +85,8 @@ TEST_F(ViewStackTest, GoingTakesThePlaceOfAllThatIsOpen) {
   views->GoView(View::main, "data");
   EXPECT_EQ(shown(), "main ") << "without the backdrop of the others";
   EXPECT_EQ(opened.back(), "main:data");
+  views->GoView(View::league);
+  EXPECT_EQ(shown(), "league backdrop back");
 }
 
 TEST_F(ViewStackTest, TheSameScreenTwiceStaysInSight) {

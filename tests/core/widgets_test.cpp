@@ -128,10 +128,11 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   shield->rectangle()->setAnchor(Anchor{{0, 0}, {1, 1}});
   shield->setActive(false);
   element("Below", {100, 100})->add<Button>();
+  create("Popup", popCanvas)->add<Button>();
   for (int round = 0; round < 2; ++round) {
-    EXPECT_EQ(press("Below"), "");
+    for (const char* button : {"Below", "Popup"}) EXPECT_EQ(press(button), "");
     IgnoreClicks::ON(0.5f);
-    EXPECT_NE(press("Below"), "");
+    for (const char* button : {"Below", "Popup"}) EXPECT_NE(press(button), "");
     app->runFor(0.6f);
   }
 }
