@@ -3,6 +3,7 @@
 #include <set>
 #include <sstream>
 
+#include "battle/ai/pattern_script.h"
 #include "battle/buffs/buff_string.h"
 #include "core/lang.h"
 #include "core/script_manager.h"
@@ -12,10 +13,12 @@
 #include "data/item_script.h"
 #include "data/mission_script.h"
 #include "data/mod_script.h"
+#include "data/skin_script.h"
 #include "data/spray_script.h"
 #include "data/stage_data_script.h"
 #include "data/stage_dec_group_string.h"
 #include "data/stage_event_script.h"
+#include "data/stage_unit_script.h"
 #include "engine/base/files.h"
 #include "game_test.h"
 
@@ -128,7 +131,28 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
     const Owner owner(*stage, stage->ID);
     owner.shows(stage->GetEnvImage());
     owner.needs<StageDataScript>(stage->ID == 1 ? 1 : stage->ID - 1);  // it opens this one
+    for (const int unit : {stage->BossName, stage->Hero, stage->HeroID}) owner.needs<StageUnitScript>(unit);
   }
+  for (const auto& unit : StageUnitScript::GET_LIST()) {
+    const Owner owner(*unit, unit->id);
+    owner.shows(unit->GetHeroImage(0));
+    owner.mayNeed<ItemScript>(unit->default_item);
+    owner.mayNeed<DialogScript>(unit->hero_dec_group);
+    if (unit->IsHaveDropBuff()) owner.needs<BuffScript>(unit->drop_buff);
+    owner.mayNeed<BuffScript>(unit->solo_drop_buff);
+    if (unit->kind != Unit::KIND::HERO) continue;
+    for (int skill = 3; skill <= 6; ++skill)
+      EXPECT_NE(unit->GetSkill(skill).GetSkillDesc(1), "[Not found Desc.]") << unit->prefab << ", skill " << skill;
+  }
+  for (const auto& pattern : PatternScript::GET_LIST()) {
+    const Owner owner(*pattern, pattern->id);
+    owner.shows(pattern->GetImage());
+    owner.says("PATTERN_NAME_" + std::to_string(pattern->id));
+    owner.says("PATTERN_DESC_" + std::to_string(pattern->id));
+  }
+  for (const auto& kind : ItemKindScript::GET_LIST())
+    for (const int hero : kind->LinkedHeroes) Owner(*kind, kind->ID).needs<StageUnitScript>(hero);
+  for (const auto& skin : SkinScript::GET_LIST()) Owner(*skin, skin->ID).needs<StageUnitScript>(skin->HeroID);
   for (const auto& event : StageEventScript::GET_LIST()) {
     const Owner owner(*event, event->ID);
     for (const std::string& speaker : {event->character_left, event->character_right})

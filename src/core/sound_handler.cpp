@@ -57,7 +57,7 @@ void SoundHandler::turnOffCheer() {
 
 void SoundHandler::PlayHitSound(int atkType) {
   const StageUnitStatus& status = *object().get<StageUnitStatus>();
-  playHit(atkType, status.isDie() ? 0 : status.herodata->GetDefenceKind());
+  playHit(atkType, status.isDie() ? 0 : int(status.herodata->GetDefenceKind()));
 }
 
 void SoundHandler::PlayMissSound(int atkType) { playHit(atkType, 0); }

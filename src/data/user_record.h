@@ -18,6 +18,8 @@ class UserRecord : public Singleton<UserRecord> {
 
   int LeagueRank = 0, LeagueWP = 0, LeagueTry = 0, LeagueBox = 0;
   void UpdateLeague(int league_rank, int league_wp, int league_try, int league_box);
+  int OverclockFail = 0;
+  void UpdateOverClockFail() { ++OverclockFail; }
   static int LEAGUE_GRADE_TO_INT(int winning_point);  // E 0 to S 5
 
   int SummonID = 0, SummonTry = 0, SummonRank = 0;

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "data/hero_data.h"
+#include "data/hero_info.h"
 #include "net/http_handler.h"
 
 struct StageStart : HttpHandler {

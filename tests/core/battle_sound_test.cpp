@@ -46,7 +46,7 @@ struct BattleSoundTest : GameTest {
     const auto unit = std::make_shared<StageUnitScript>();
     unit->prefab = model;
     unit->hero_speech = std::string("I am ") + model;
-    unit->defence_kind = defenceKind;
+    unit->defence_kind = Unit::DEFENCE_KIND(defenceKind);
     const auto data = std::make_shared<HeroData>(HeroInfo(), true);
     data->UNIT_SCRIPT = unit;
 

@@ -2,6 +2,8 @@
 // common.
 #pragma once
 
+#include "engine/base/fields.h"
+
 class Unit {
  public:
   enum class KIND {
@@ -131,3 +133,6 @@ class Unit {
 
   static bool IsResistanceBuff(RESISTANCE resistance, BUFF_KIND kind);
 };
+
+template <>
+inline constexpr int engine::enumNamesBelow<Unit::BUFF_KIND> = 702;
