@@ -79,7 +79,7 @@ int main(int count, char** arguments) {
     App app(options->app);
     if (!options->tour.empty()) return playTour(app, options->tour) ? 0 : 1;
     if (!options->scene.empty()) addContentFolders();
-    loadScene(options->scene.empty() ? "GameStart" : options->scene);
+    if (!loadScene(options->scene.empty() ? "GameStart" : options->scene)) return 1;  // the log says why
     app.run();
     return 0;
   } catch (const std::exception& problem) {

@@ -6,6 +6,7 @@
 #include "core/popup.h"
 #include "core/resources.h"
 #include "engine/app/app.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "net/http_agent.h"
@@ -39,5 +40,6 @@ void GameEnd::DestorySingletonAndGameStart() {
   TimeUpdate::isLoginUpdateComplete = false;
   HttpWating::Clear();
   Nets::Reset();
+  setTimeScale(1);  // a paused battle can lose its session too
   loadScene("GameStart");
 }

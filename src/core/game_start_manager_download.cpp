@@ -45,6 +45,7 @@ Sequence GameStartManager::downloadPackages() {
   }
   co_await until([this] { return downloads == 0; });
   watch.stop();
+  popupError->setActive(false);  // of a stall that has passed
   co_await Verify();
 }
 

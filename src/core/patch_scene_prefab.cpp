@@ -102,7 +102,9 @@ void PatchScenePrefab::ClickRightAnswerButton() { answer(&PatchHeroQAScript::ans
 void PatchScenePrefab::answer(int PatchHeroQAScript::*hero) {
   if (!isClickAble()) return;
   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
-  after(pressTime, [this, hero] { vote((*PatchHeroQAScriptList[std::size_t(PatchHeroQAScriptListIndex)]).*hero); });
+  // The next answer may already be clicked when this one counts, so it keeps the question that the player saw.
+  const TableRow<PatchHeroQAScript> row = PatchHeroQAScriptList[std::size_t(PatchHeroQAScriptListIndex)];
+  after(pressTime, [this, row, hero] { vote((*row).*hero); });
 }
 
 void PatchScenePrefab::vote(int hero) {

@@ -1,7 +1,7 @@
 #include "server/local_server.h"
 
 #include <algorithm>
-#include <system_error>
+#include <stdexcept>
 
 using namespace engine;
 
@@ -10,7 +10,7 @@ namespace {
 std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port) {
   try {
     return std::make_unique<HttpServer>(handler, port);
-  } catch (const std::system_error&) {
+  } catch (const std::runtime_error&) {
     return std::make_unique<HttpServer>(handler);
   }
 }

@@ -92,8 +92,10 @@ TEST_F(GameEndTest, ASoftRestartForgetsEverything) {
   GameEnd::Show();
   master->SceneToUIFlow();
   app->frames(5);
+  setTimeScale(0);
   GameEnd::DestorySingletonAndGameStart();
   app->frames(5);
+  EXPECT_EQ(gameClock().timeScale, 1) << "the start scene waits in game time";
   EXPECT_FALSE(master);
   EXPECT_FALSE(quitBox());
   EXPECT_NE(activeSceneName(), "UIFlow") << "the lobby that was loading doesn't open";

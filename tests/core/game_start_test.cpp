@@ -170,16 +170,20 @@ TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {
 TEST_F(GameStartTest, AServerThatIsSlowIsComplainedOfButHeard) {
   app.reset();
   app = std::make_unique<App>(AppOptions{.patience = std::chrono::milliseconds(0)});
-  std::promise<void> release;
-  instead = [answer = release.get_future().share()](const std::string& name) -> std::optional<Response> {
-    if (name == "version.json") answer.wait();
-    return std::nullopt;
-  };
-  loadScene("GameStart");
-  EXPECT_EQ(goOn({"popupError", "mainPanel"}), "popupError");
-  release.set_value();
-  EXPECT_EQ(goOn({"mainPanel"}), "mainPanel");
-  EXPECT_FALSE(shows("popupError"));
+  for (const std::string slow : {"version.json", "a"}) {
+    SCOPED_TRACE(slow);
+    std::promise<void> release;
+    instead = [slow, answer = release.get_future().share()](const std::string& name) -> std::optional<Response> {
+      if (name == slow) answer.wait();
+      return std::nullopt;
+    };
+    packageCache::clear();
+    GameEnd::DestorySingletonAndGameStart();
+    EXPECT_EQ(goOn({"popupError", "loginManager"}), "popupError");
+    release.set_value();
+    EXPECT_EQ(goOn({"loginManager"}), "loginManager");
+    EXPECT_FALSE(shows("popupError"));
+  }
 }
 
 TEST_F(GameStartTest, TheBackKeyAsksWhetherToLeave) {

@@ -9,8 +9,7 @@
 
 struct SceneTest : GameTest {
   SceneTest() {
-    for (const auto& entry : std::filesystem::directory_iterator(engine::folders().content / "packages"))
-      engine::addPackage(entry.path().filename().string(), engine::folderSource(entry.path().string()));
+    engine::addContentFolders();
     UIDataManager::Instance()->Init();
     master = GameMaster::Instance();
   }
