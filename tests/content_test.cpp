@@ -21,6 +21,12 @@
 #include "data/stage_unit_script.h"
 #include "engine/base/files.h"
 #include "game_test.h"
+#include "heroes/hero_upgrade_script.h"
+#include "modes/war_island/conquest_script.h"
+#include "modes/war_island/defence_buff_script.h"
+#include "modes/war_island/defence_wave_script.h"
+#include "modes/war_island/summon_script.h"
+#include "rewards/weekly_reward_script.h"
 
 using namespace engine;
 
@@ -175,4 +181,34 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
     owner.says("MISSION_TITLE_" + std::to_string(mission->Kind));
     owner.says("MISSION_DESC_" + std::to_string(mission->Kind));
   }
+}
+
+TEST_F(ContentTest, TheWarIslandIsComplete) {
+  UIDataManager::Instance()->Init();
+  for (const auto& wave : DefenceWaveScript::GET_LIST()) {
+    const Owner owner(*wave, wave->id);
+    owner.mayNeed<StageEventScript>(wave->stage_event_id);
+    EXPECT_EQ(wave->unit.empty(), wave->wave_kind > DefenceWaveScript::WAVE3) << "defence_wave " << wave->id;
+  }
+  for (int round = 1; round <= DefenceWaveScript::GET_LAST_ROUND(); ++round)
+    for (int wave = 1; wave <= (round % 10 == 0 ? 1 : 3); ++wave)
+      EXPECT_FALSE(DefenceWaveScript::GET_ROUND(round, wave).empty()) << "round " << round << ", wave " << wave;
+
+  ASSERT_TRUE(DefenceBuffScript::GET(0));  // to take no card
+  EXPECT_EQ(DefenceBuffScript::GET(0)->point, 0);
+  for (int sort = DefenceBuffScript::RECOVERY; sort <= DefenceBuffScript::SPECIAL; ++sort)
+    EXPECT_TRUE(DefenceBuffScript::GET_SORT_RANDOM(sort)) << "no card for place " << sort;
+
+  for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
+    ASSERT_TRUE(ConquestScript::GET(id)) << "conquest stages have a gap at " << id;
+    Owner(*ConquestScript::GET(id), id).mayNeed<BuffScript>(ConquestScript::GET(id)->buff);
+  }
+}
+
+TEST_F(ContentTest, RankingsAndUpgradesAreComplete) {
+  UIDataManager::Instance()->Init();
+  for (int kind = WeeklyRewardScript::GET_FIRST_CONTENT_KIND(); kind <= WeeklyRewardScript::GET_LAST_CONTENT_KIND();
+       ++kind)
+    EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;
+  EXPECT_GT(HeroUpgradeScript::GET_LIST().size(), 50u) << "overclocking begins at level 50";
 }

@@ -1,17 +1,36 @@
-// The stages of the conquest. So far the table isn't there.
+// The stages of the conquest, numbered from 1 without gaps. What kind a stage is decides how its battle goes.
 #pragma once
 
+#include <array>
 #include <string>
+#include <vector>
 
 #include "core/table.h"
+#include "data/stage_data_script.h"
 
-class ConquestScript {
+class ConquestScript : public Table<ConquestScript> {
  public:
+  // CONTROL is fought like a defence, NAMED like a summoning, the others like a stage of the world map.
   enum StageKind { None = 0, NORMAL = 1, RANDOM = 2, CONTROL = 3, NAMED = 4, BOSS = 5, HIDDEN = 6 };
 
+  // The rank of the enemies by that of the party, from E to S.
+  static constexpr std::array STAGE_RANK{10, 20, 30, 40, 50, 70};
+  static constexpr std::array SUMMON_RANK{10, 20, 30, 40, 50, 70};
+  static constexpr std::array DEFENCE_RANK{10, 20, 30, 40, 50, 70};
+
+  int id = 0;
   StageKind stage_kind = None;
   std::string name;
-  std::string map_name;
+  std::string map_name;       // the id of a world stage whose map it shares
+  std::vector<int> map_face;  // the units whose faces are shown before the battle
+  int buff = 0;
+  std::vector<int> random_buff;
+  StageDataScript::ENV env_kind = StageDataScript::NONE;
+  std::array<float, STAGE_RANK.size() + 1> env_value{};  // a factor on what the weather spoils, by the party's rank
 
-  static TableRow<ConquestScript> GET(int /*id*/) { return {}; }
+  static int CONQUEST_STAGE_MAX() { return int(GET_LIST().size()); }
+  // 0 when there is no such stage or rank.
+  static int GET_RANK(int id, int rank);
+
+  void read(Cells& row);
 };

@@ -1,0 +1,29 @@
+// In what players are ranked, every week and every month.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/table.h"
+
+class WeeklyRewardScript : public Table<WeeklyRewardScript> {
+ public:
+  enum CONTENT_KIND { Normal = 1, WORLD = 2, LEAGUE = 3, DEFENCE = 4, SUMMON = 5 };
+
+  int id = 0;
+  CONTENT_KIND kind = Normal;
+  std::string name;
+  std::string desc;
+  int gold = 0;
+  int chip = 0;
+
+  // Without those that were given up: they are only there for old news.
+  using Table::GET_LIST;
+  static std::vector<TableRow<WeeklyRewardScript>> GET_LIST(int kind);
+  static int GET_FIRST_ID(int kind);  // 0 when there is none
+  static bool IsRemoveID(int id);
+  static int GET_FIRST_CONTENT_KIND() { return Normal; }
+  static int GET_LAST_CONTENT_KIND() { return SUMMON; }
+
+  void read(Cells& row);
+};
