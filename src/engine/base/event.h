@@ -2,10 +2,10 @@
 // the next time on. A listener bound to a component leaves with it, and one that fails harms no other.
 #pragma once
 
-#include <algorithm>
 #include <cstring>
 #include <functional>
 #include <memory>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -30,83 +30,63 @@ class OperationKey {
   unsigned char bytes_[16] = {};
 };
 
+// What events have in common, whatever they hand over. It stands in a .cpp, for half the game includes this.
+class ListenerList {
+ public:
+  void remove(int token);
+  void clear() { listeners_.reset(); }
+  bool empty() const;
+
+ protected:
+  using AnyCall = std::function<void(void* arguments)>;
+
+  int join(AnyCall call);
+  int join(const Ref<Object>& owner, const OperationKey& key, AnyCall call);
+  void leave(const Ref<Object>& owner, const OperationKey& key);
+  void callAll(void* arguments) const;
+
+ private:
+  struct Listener;
+  int join(Listener listener);
+  template <class Match>
+  void drop(Match match);
+
+  std::shared_ptr<const std::vector<Listener>> listeners_;
+  int lastToken_ = 0;
+};
+
 template <class... Args>
-class Event {
+class Event : public ListenerList {
  public:
   using Call = std::function<void(Args...)>;
 
   // The token removes this very listener.
-  int add(Call call) { return join({}, false, {}, std::move(call)); }
-  int add(const Ref<Object>& owner, Call call) { return join(owner, true, {}, std::move(call)); }
+  int add(Call call) { return join(taking(std::move(call))); }
+  int add(const Ref<Object>& owner, Call call) { return join(owner, {}, taking(std::move(call))); }
   template <class T, class Base>
   int add(T* target, void (Base::*operation)(Args...)) {
-    return join(Ref<Object>(target), true, OperationKey(operation),
-                [target, operation](Args... args) { (target->*operation)(args...); });
+    return join(Ref<Object>(target), OperationKey(operation),
+                taking([target, operation](Args... args) { (target->*operation)(args...); }));
   }
 
-  void remove(int token) {
-    drop([token](const Listener& l) { return l.token == token; });
-  }
+  using ListenerList::remove;
+  // Of several alike the latest goes.
   template <class T, class Base>
   void remove(T* target, void (Base::*operation)(Args...)) {
-    drop([owner = Ref<Object>(target), key = OperationKey(operation)](const Listener& l) {
-      return l.bound && l.owner == owner && l.key == key;
-    });
-  }
-  void clear() { listeners_.reset(); }
-
-  bool empty() const {
-    if (listeners_)
-      for (const Listener& l : *listeners_)
-        if (!l.bound || l.owner) return false;
-    return true;
+    leave(Ref<Object>(target), OperationKey(operation));
   }
 
   void operator()(Args... args) const {
-    const auto snapshot = listeners_;
-    if (!snapshot) return;
-    for (const Listener& l : *snapshot) {
-      if (l.bound && !l.owner) continue;
-      try {
-        l.call(args...);
-      } catch (...) {
-        logCaught("event listener");
-      }
-    }
+    std::tuple<Args&...> all(args...);
+    callAll(&all);
   }
 
  private:
-  struct Listener {
-    int token;
-    bool bound;
-    Ref<Object> owner;
-    OperationKey key;
-    Call call;
-  };
-
-  int join(const Ref<Object>& owner, bool bound, OperationKey key, Call call) {
-    std::vector<Listener> next;
-    if (listeners_)
-      for (const Listener& l : *listeners_)
-        if (!l.bound || l.owner) next.push_back(l);
-    next.push_back({++lastToken_, bound, owner, key, std::move(call)});
-    listeners_ = std::make_shared<const std::vector<Listener>>(std::move(next));
-    return lastToken_;
+  template <class Given>
+  static AnyCall taking(Given call) {
+    return
+        [call = std::move(call)](void* arguments) { std::apply(call, *static_cast<std::tuple<Args&...>*>(arguments)); };
   }
-
-  // Of several alike the latest goes.
-  template <class Match>
-  void drop(Match match) {
-    if (!listeners_) return;
-    std::vector<Listener> next = *listeners_;
-    const auto last = std::find_if(next.rbegin(), next.rend(), match);
-    if (last == next.rend()) return;
-    next.erase(std::next(last).base());
-    listeners_ = std::make_shared<const std::vector<Listener>>(std::move(next));
-  }
-
-  std::shared_ptr<const std::vector<Listener>> listeners_;
-  int lastToken_ = 0;
 };
 
 }  // namespace engine
