@@ -11,8 +11,19 @@
 
 using engine::format;
 
+namespace {
+
+// An opponent may have a hero that this version doesn't know yet.
+TableRow<StageUnitScript> knownUnit(int id) {
+  static const auto unknown = std::make_shared<StageUnitScript>();
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
+  return unit ? unit : unknown;
+}
+
+}  // namespace
+
 HeroData::HeroData(const HeroInfo& user_hero_info, bool isOwn)
-    : UNIT_SCRIPT(StageUnitScript::GET(user_hero_info.id)),
+    : UNIT_SCRIPT(knownUnit(user_hero_info.id)),
       AdditionalSkillIndex(user_hero_info.s > 0),
       Rank(user_hero_info.r),
       Tech(user_hero_info.t),
@@ -25,15 +36,11 @@ HeroData::HeroData(const HeroInfo& user_hero_info, bool isOwn)
 }
 
 HeroData::HeroData(int hero_id, int rank, int tech)
-    : UNIT_SCRIPT(StageUnitScript::GET(hero_id)),
-      Rank(rank),
-      Tech(tech),
-      Item(UNIT_SCRIPT ? ItemScript::GET(UNIT_SCRIPT->default_item) : nullptr) {
+    : UNIT_SCRIPT(knownUnit(hero_id)), Rank(rank), Tech(tech), Item(ItemScript::GET(UNIT_SCRIPT->default_item)) {
   updateAbility();
 }
 
 void HeroData::updateAbility() {
-  if (!UNIT_SCRIPT) return;
   const Ability hero = UNIT_SCRIPT->GetAbilityForUI(Rank);
   const Ability item = Item ? Item->GetAbility(Tech) : Ability();
   Hp = hero.Hp + item.Hp;
@@ -68,11 +75,10 @@ std::string HeroData::GetAbilityText(bool separation) const {
 
 std::string HeroData::GetName(bool withoutSkin) const {
   if (activeSkinScript && !withoutSkin) return activeSkinScript->GetNameWithColor();
-  return UNIT_SCRIPT ? UNIT_SCRIPT->name : "";
+  return UNIT_SCRIPT->name;
 }
 
 std::string HeroData::GetFace() const {
-  if (!UNIT_SCRIPT) return "";
   return activeSkinScript ? format("{0}_{1}", UNIT_SCRIPT->prefab, GetSkinID()) : UNIT_SCRIPT->prefab;
 }
 

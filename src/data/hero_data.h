@@ -34,10 +34,10 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   // With its default item and nothing else.
   HeroData(int hero_id, int rank, int tech);
 
-  TableRow<StageUnitScript> UNIT_SCRIPT;
-  int AdditionalSkillIndex = 0;  // which of the two is chosen
-  int Rank = 0;                  // strengthens the hero
-  int Tech = 0;                  // strengthens its item
+  TableRow<StageUnitScript> UNIT_SCRIPT;  // an empty one when there is no such unit
+  int AdditionalSkillIndex = 0;           // which of the two is chosen
+  int Rank = 0;                           // strengthens the hero
+  int Tech = 0;                           // strengthens its item
   TableRow<ItemScript> Item;
   std::array<int, MOD_MAX> ModID{};  // 0: the slot is empty
   bool IsOwn = false;
@@ -45,7 +45,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   TableRow<SkinScript> activeSkinScript;
   TableRow<SprayScript> activeSprayScript;
 
-  int ID() const { return UNIT_SCRIPT ? UNIT_SCRIPT->id : 0; }
+  int ID() const { return UNIT_SCRIPT->id; }
   void Purchase() { IsOwn = true; }
   // Works out all numbers anew from rank, tech and item.
   void updateAbility();

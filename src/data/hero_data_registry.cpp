@@ -71,7 +71,8 @@ double HeroData::GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race) {
 }
 
 int HeroData::explorationSlot() const {
-  const auto slot = std::ranges::find(explorations, ID(), &Exploration::hero);
+  const auto slot =
+      std::ranges::find_if(explorations, [this](const Exploration& one) { return one.hero > 0 && one.hero == ID(); });
   return slot == explorations.end() ? -1 : int(slot - explorations.begin());
 }
 bool HeroData::IsWork() const { return explorationSlot() >= 0; }

@@ -94,14 +94,13 @@ void StageUnitScript::readSkills(Cells& row) {
       {GROUP::FULL, "skill3_name"},    {GROUP::FULL, "skill4_name"}, {GROUP::FULL, "skill5_name"},
       {GROUP::PASSIVE, "skill6_name"}, {GROUP::CHAIN, nullptr},
   };
-  for (const Column& column : columns) {
-    HeroSkill& skill = skills.emplace_back();
-    if (column.text)
-      row.text(skill.SkillName, column.text);
+  for (std::size_t i = 0; i < skills.size(); ++i) {
+    if (columns[i].text)
+      row.text(skills[i].SkillName, columns[i].text);
     else
-      row.read(skill.SkillName, 64);
-    skill.InitSkill(row, column.group);
-    if (skills.size() == 1) checkReach(row);
+      row.read(skills[i].SkillName, 64);
+    skills[i].InitSkill(row, columns[i].group);
+    if (i == 0) checkReach(row);
   }
 }
 

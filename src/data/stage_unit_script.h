@@ -5,7 +5,6 @@
 #include <array>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "battle/setup/mob_appear_direction.h"
 #include "battle/units/unit.h"
@@ -79,7 +78,7 @@ class StageUnitScript : public Table<StageUnitScript> {
   float hero_move_range_value = 0;  // the length of a step: it walks as fast as its speed divided by this
 
   // By use: 0 to 2 attacks, 3 fixed, 4 and 5 additional, 6 passive, 7 chain attack.
-  std::vector<HeroSkill> skills;
+  std::array<HeroSkill, 8> skills;
 
   int drop_buff = 0;       // for the player's whole team when it dies
   int solo_drop_buff = 0;  // for its killer, when there is none for all

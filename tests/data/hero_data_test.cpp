@@ -152,6 +152,15 @@ TEST_F(HeroDataTest, TheRegistryHoldsOwnedHeroesAndAllOthers) {
   EXPECT_EQ(HeroData::GET_FOCUSING_HERO("maren"), "");
 }
 
+TEST_F(HeroDataTest, AHeroOfANewerVersionDoesNoHarm) {
+  const HeroData unknown({.id = 999, .r = 50}, false);
+  EXPECT_EQ(unknown.GetFace(), "");
+  EXPECT_EQ(unknown.GetName(), "");
+  EXPECT_EQ(unknown.GetSelectedSkill().SkillName, "");
+  EXPECT_EQ(unknown.GetDefenceKind(), Unit::DEFENCE_KIND::MISS);
+  EXPECT_FALSE(unknown.IsWork());
+}
+
 TEST_F(HeroDataTest, HeroesGoExploring) {
   HeroWorkInfo work{{1, 0, 5, 0, 0, 0, 0, 0, 0}, {4, 0, 4, 0, 0, 0, 0, 0, 0}, std::vector<std::string>(9, "0")};
   work.exploration_time[0] = unixTime(36'000);

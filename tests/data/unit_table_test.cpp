@@ -68,7 +68,6 @@ TEST_F(UnitTableTest, EveryGroupOfColumnsComesToItsPlace) {
   EXPECT_EQ(row->hero_move_range_value, 39);
   EXPECT_EQ(row->special_drop, 156);
 
-  ASSERT_EQ(row->skills.size(), 8u);
   const HeroSkill &attack = row->GetSkill(1), &fixed = row->GetSkill(3), &passive = row->GetSkill(6),
                   &chain = row->GetSkill(7);
   EXPECT_EQ(attack.SkillName, "55");
