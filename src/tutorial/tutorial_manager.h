@@ -11,6 +11,7 @@ class TutorialManager : public Singleton<TutorialManager> {
   bool IsReloadNeed = false;  // the overlay is to be built anew when this becomes active
 
   bool isPlayTutorial() const { return isPlay; }  // it holds the screen
+  int GetSync() const { return -1; }              // 0 to 2: the step shows another grade of sync
   int getActiveTutorialID() const { return 0; }   // the next step; 0: none
   void goTutorialIndex(int /*id*/) {}
   void goTutorialNext() {}

@@ -65,7 +65,7 @@ TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
 }
 
 TEST_F(BattleEntryTest, TheReplyOpensTheBattle) {
-  user.StageNow[1] = 3;
+  user.SetStageNow(1, 3);
   StageStart stage;
   stage.stage_id = 1000;
   master->Started(stage);

@@ -158,6 +158,12 @@ std::string toIsoText(Date date) {
   return text;
 }
 
+bool readText(std::string_view text, Date& date) {
+  const std::optional<Date> read = parseDate(text, Zone::Utc);
+  if (read) date = read->toUtc();
+  return read.has_value();
+}
+
 void setWallClock(std::function<Date()> utcNow) { wallClock = std::move(utcNow); }
 void setLocalOffset(std::optional<TimeSpan> fromUtc) { fixedOffset = fromUtc; }
 

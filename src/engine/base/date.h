@@ -63,6 +63,9 @@ class Date {
 std::optional<Date> parseDate(std::string_view text, Zone unmarked = Zone::Local);
 // "2020-03-01T09:30:00Z", as records hold it.
 std::string toIsoText(Date date);
+// As fields of records: what they say is in UTC.
+inline std::string writeText(const Date& date) { return toIsoText(date); }
+bool readText(std::string_view text, Date& date);
 
 // Where "now" and the time zone come from. Tests and runs on virtual time put in their own; nothing gives the
 // machine's back.

@@ -1,0 +1,3 @@
+#include "community/clan_data.h"
+
+REGISTER(ClanData)

@@ -1,0 +1,104 @@
+// The words of the records that a device keeps of an account. RecordManager offers them as its own.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/date.h"
+#include "engine/base/fields.h"
+
+struct RecordTypes {
+  // What can be received.
+  enum class Kind {
+    // Amounts
+    Gold = 0,
+    Chip = 1,
+    Ball = 2,
+    BallSuper = 3,
+    // Things with an id
+    Mod = 4,
+    Item = 5,
+    Skin = 6,
+    Hero = 7,
+    Spray = 8,
+    Banner = 9,
+  };
+  static constexpr std::size_t kindCount = 10;
+  static bool isAmount(Kind kind) { return kind < Kind::Mod; }
+
+  // Where it came from, and what the text beside it tells. Its parts are separated by commas; mail tells its subject and
+  // contents.
+  enum class Place {
+    None = -1,  // not recorded
+    World = 0,  // the stage and its progress
+    League = 1,
+    Summon = 2,   // the boss and the rank
+    Defence = 3,  // the first and the last round
+    Ball = 4,
+    BallSuper = 5,
+    LeagueBox = 6,  // "1"
+    MessageAdmin = 7,
+    Attendance = 8,  // mail
+    Mission = 9,     // its slot
+    Research = 10,   // the goal
+    RelayStationToday = 11,
+    RelayStationGoods = 12,
+    LeagueWeekend = 13,    // mail
+    WorldFirstClear = 14,  // the stage and its progress
+    ClanAttendance = 15,
+    ClanMission = 16,  // the mission
+    ToChips = 17,      // "mod", "item" or "Spray"
+    Exploration = 18,  // the hero and the number of rewards
+    SummonLoot = 19,   // the boss and the rank
+    Fellowship = 20,   // the partner's name and the new level
+    Combination = 21,  // "hero", "item" or "mod"
+    StageRandomBall = 22,
+    StageWeekMission = 23,  // the mission
+    ClickSchool = 24,       // the lesson
+    EventPush = 25,         // mail
+    EventReview = 26,       // mail
+    EventWordPoint = 27,    // mail
+    EventWord = 28,         // mail
+    Package = 29,           // the product
+    WeeklyReward = 30,
+    MonthlyReward = 31,
+    EventAprilFoolLulu = 32,  // mail
+    EventAprilFoolBox = 33,
+  };
+
+  struct ItemInfo {
+    Kind kind = Kind::Gold;
+    int id = 0;     // none for amounts
+    int count = 0;  // the amount, or how many copies
+    FIELDS(kind, id, count)
+  };
+
+  // What was received at once.
+  struct GetInfo {
+    std::string dateString;  // local
+    Place place = Place::None;
+    std::string data;
+    std::vector<ItemInfo> itemInfo;  // each currency and each id once
+    FIELDS(dateString, place, data, itemInfo)
+
+    // The earliest date when the text is none.
+    engine::Date getDate() const { return engine::parseDate(dateString).value_or(engine::Date()); }
+    // A value of 0 or less adds nothing.
+    void addItem(Kind kind, int value);
+  };
+
+  // Stories that battles tell once.
+  enum EventRecordKind {
+    DEFENCE_ROUND_START = 0,  // up to which round
+    DEFENCE_BUFF_SELECT = 1,
+    KIND_MAX = 2,
+  };
+
+  struct NoticeData {
+    int number = 0;
+    std::string title;
+    engine::Date date;
+    bool read = false;
+    FIELDS(number, title, date, read)
+  };
+};
