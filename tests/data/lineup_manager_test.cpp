@@ -1,0 +1,109 @@
+#include "data/lineup_manager.h"
+
+#include "net/lineup_requests.h"
+#include "player_test.h"
+
+using namespace engine;
+
+namespace {
+
+struct LineupTest : PlayerTest {
+  LineupManager& lineups = *LineupManager::Instance();
+  const LineupManager::KIND world = LineupManager::WORLD;
+
+  void enter(const LineupManager::Ids& world_lineup, const std::string& chainAttack = "0,0,0") {
+    lineups.Init({0, 2}, {chainAttack}, {}, world_lineup, {}, {}, {}, {}, {}, {});
+  }
+  LineupManager::Ids heroes() {
+    LineupManager::Ids ids;
+    for (const auto& hero : lineups.GetLineup(world, false)) ids.push_back(hero ? hero->ID() : 0);
+    return ids;
+  }
+};
+using Ids = LineupManager::Ids;
+
+}  // namespace
+
+TEST_F(LineupTest, AChangeCountsOnceTheServerAgrees) {
+  login();
+  enter({1, 2, 3, 4, 5});
+  lineups.SetLineup(world, 2, 3, 9, {});
+  EXPECT_EQ(log.count("HeroSetLineup 1 1,2,9,4,5"), 1);
+  lineups.SetLineup(world, 2, 3, 5, {});
+  EXPECT_EQ(log.count("HeroSetLineup 1 1,2,5,4,3"), 1) << "two change places";
+  lineups.SetLineup(world, 2, 7, 9, {});
+  EXPECT_EQ(log.count("HeroSetLineup"), 2) << "the slot holds another hero by now";
+  EXPECT_EQ(heroes(), (Ids{1, 2, 3, 4, 5}));
+
+  HeroSetLineup reply;
+  reply.kind = world;
+  reply.E = "7";
+  int succeeded = 0;
+  lineups.Replied(reply, [&] { ++succeeded; });
+  EXPECT_EQ(heroes(), (Ids{1, 2, 3, 4, 5}));
+  reply.E = "0";
+  std::tie(reply.member1, reply.member2, reply.chain_attack) = std::tuple(6, 7, "7,6,0");
+  lineups.Replied(reply, [&] { ++succeeded; });
+  EXPECT_EQ(succeeded, 1);
+  EXPECT_EQ(heroes(), (Ids{6, 7, 0, 0, 0}));
+  EXPECT_EQ(lineups.GetChainAttackers(world), (Ids{7, 6, 0}));
+  EXPECT_EQ(lineups.GetLineupIndex(world, 7), 1);
+  EXPECT_TRUE(lineups.GetLineup(world, true).empty());
+
+  lineups.SetLineup(world, 4, 0, 7, {});
+  EXPECT_EQ(log.count("HeroSetLineup"), 2) << "the hero stands in another slot already";
+}
+
+TEST_F(LineupTest, SyncLimitsTheFormations) {
+  user.Exp = 50;
+  int refused = 0;
+  const auto result = [&](bool succeeded) { refused += !succeeded; };
+  lineups.SetFormation(world, 3, result);
+  EXPECT_EQ(refused, 1);
+  lineups.SetFormation(world, 2, result);
+  EXPECT_EQ(refused, 1);
+  EXPECT_EQ(log.count("HeroSetFormation 1 2"), 1);
+}
+
+TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
+  loadTables();
+  const auto canBegin = [](const auto& row) { return row->chain_kind == Unit::CHAIN_KIND::FIRST; };
+  const auto& units = StageUnitScript::GET_LIST();
+  const int hero = (*std::ranges::find_if(units, canBegin))->id;
+  HeroData::INIT({{.id = hero, .r = 29}}, {});
+  enter({0, hero, 999});
+  EXPECT_EQ(log.count("names hero 999"), 1);
+  EXPECT_EQ(lineups.GetLineup(world, 2), nullptr);
+  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 0);
+  HeroData::INIT({{.id = hero, .r = 30}}, {});
+  enter({0, hero}, "1,0,0");
+  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 0);
+  enter({0, hero});
+  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 1);
+}
+
+TEST_F(LineupTest, TheFirstHeroJoinsEveryLineup) {
+  login();
+  enter({1, 2, 0, 4, 5});
+  lineups.SetLineupForTutorial(9);
+  EXPECT_TRUE(HeroData::GET(9)->IsOwn);
+  EXPECT_EQ(heroes(), (Ids{1, 2, 9, 4, 5}));
+  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::PLUG, 9), 0);
+}
+
+TEST_F(LineupTest, OpponentsStayUntilTheBattleIsLeft) {
+  loadTables();
+  using ENEMY = LineupManager::ENEMY;
+  lineups.ClearEnemy(ENEMY::LEAGUE);
+  lineups.SetEnemyLineup(ENEMY::LEAGUE, "Ash", std::vector<HeroInfo>(5, {.id = 1, .r = 7}), 3, "1,2,3");
+  EXPECT_EQ(lineups.GetCompletedEnemyLineup(ENEMY::LEAGUE).at(4)->Rank, 7);
+  lineups.ClearEnemy(ENEMY::LEAGUE);
+  EXPECT_EQ(lineups.GetEnemyNickname(ENEMY::LEAGUE), "");
+  EXPECT_TRUE(lineups.GetCompletedEnemyLineup(ENEMY::LEAGUE).empty());
+  EXPECT_EQ(lineups.GetEnemyChainAttack(), (Ids{1, 2, 3}));
+
+  EXPECT_EQ(lineups.SetLeagueRest("1,2,3,4,5,6,7"), (Ids{1, 2, 3, 4, 5}));
+  EXPECT_EQ(lineups.SetLeagueRest("7,9"), (Ids{7, 9, 0, 0, 0}));
+  EXPECT_TRUE(lineups.IsLeagueRest(9));
+  EXPECT_FALSE(lineups.IsLeagueRest(3));
+}

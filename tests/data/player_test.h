@@ -1,0 +1,31 @@
+// For tests of what belongs to the player: the tables as they are shipped, and an account that has just logged in.
+#pragma once
+
+#include "../game_test.h"
+#include "core/script_manager.h"
+#include "data/hero_data.h"
+#include "data/record_manager.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+
+struct PlayerTest : GameTest {
+  UserData& user = *UserData::Instance();
+  UserRecord& record = *UserRecord::Instance();
+  RecordManager& records = *RecordManager::Instance();
+
+  static void loadTables() { ScriptManager::LoadAllScripts(); }
+  void login() {
+    loadTables();
+    user.Nickname = "Rowan";
+    HeroData::INIT({}, {});
+    records.loginComplete();
+  }
+
+  // The first row of that rank.
+  template <class Script>
+  static int first(UIDefine::RANK rank) {
+    for (const auto& row : Script::GET_LIST())
+      if (row->Rank == rank) return row->ID;
+    return 0;
+  }
+};

@@ -1,0 +1,203 @@
+#include "data/record_manager.h"
+
+#include "core/add_resource_data.h"
+#include "core/game_end.h"
+#include "core/setting_manager.h"
+#include "engine/data/json.h"
+#include "player_test.h"
+
+using namespace engine;
+
+namespace {
+
+using Kind = RecordManager::Kind;
+using Place = RecordManager::Place;
+using Ids = std::vector<int>;
+
+struct RecordManagerTest : PlayerTest {
+  RecordManagerTest() { enter("S1", "abc"); }
+  ~RecordManagerTest() override { setWallClock({}); }
+
+  void enter(const std::string& server, const std::string& nickname) {
+    SettingManager::Instance()->settingData.server = server;
+    user.Nickname = nickname;
+  }
+  Path file(const std::string& name) const { return folders().data / name; }
+  void receive(int gold) { records.ItemGet(Place::League, AddResourceData().AddGold(gold), ""); }
+  int gold(std::size_t entry) { return records.GetAllList().at(entry).itemInfo.at(0).count; }
+  // As when the program starts anew.
+  void restart() { records.loginComplete(); }
+};
+
+}  // namespace
+
+TEST_F(RecordManagerTest, FilesAreNamedAfterTheAccount) {
+  EXPECT_EQ(RecordData::getUserCode(), "94812");
+  EXPECT_EQ(RecordData::getFileName(2, RecordData::GetInfo), "RC2948120");
+  EXPECT_EQ(RecordData::getFileNameVer3(4, RecordData::Notice), "RC49481241");
+  EXPECT_EQ(RecordData::getOldFileName(RecordData::GetInfo), "RC1S1YWJj0");
+  enter("S1", "마렌");
+  EXPECT_EQ(RecordData::getUserCode(), "1512768") << "16-bit units count, not bytes";
+}
+
+TEST_F(RecordManagerTest, AnEntryHoldsEachThingOnce) {
+  AddResourceData reward;
+  reward.AddGold(300).AddChip(2).AddMod({5, 5, 7});
+  records.ItemGet(Place::World, reward, "");
+  EXPECT_EQ(records.GetRecordAllCount(), 0) << "nobody has logged in";
+  restart();
+  records.ItemGet(Place::World, AddResourceData(), "");
+  EXPECT_EQ(records.GetRecordAllCount(), 0) << "nothing was received";
+  records.ItemGet(Place::World, reward, "1,2");
+  EXPECT_EQ(toJson(records.GetAllList().at(0).itemInfo, {.names = true}),
+            R"([{"kind":"Gold","id":0,"count":300},{"kind":"Chip","id":0,"count":2},)"
+            R"({"kind":"Mod","id":5,"count":2},{"kind":"Mod","id":7,"count":1}])");
+}
+
+TEST_F(RecordManagerTest, TheHistoryKeepsTheLatestAndSurvivesAKill) {
+  restart();
+  for (int i = 1; i <= 1005; ++i) receive(i);
+  restart();
+  ASSERT_EQ(records.GetRecordAllCount(), 999);
+  EXPECT_EQ(gold(0), 7);
+  EXPECT_EQ(gold(998), 1005);
+
+  receive(2000);
+  const Path newer = file("RC2948120.newer");
+  const std::string afterKill = readFile(newer).value();
+  records.SaveData(RecordData::GetInfo);
+  EXPECT_FALSE(fileExists(newer));
+  writeFile(newer, afterKill);  // ended between the two steps of saving
+  restart();
+  EXPECT_EQ(gold(998), 2000);
+  EXPECT_EQ(gold(997), 1005) << "what is saved already isn't taken twice";
+
+  receive(3000);
+  writeFile(newer, readFile(newer).value() + "\"{\\\"dateStr");  // ended while writing
+  restart();
+  EXPECT_EQ(gold(998), 3000);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(RecordManagerTest, ADamagedFileIsSetAside) {
+  restart();
+  receive(1);
+  records.SaveData(RecordData::GetInfo);
+  writeFile(file("RC2948120"), readFile(file("RC2948120")).value().substr(0, 40));
+  writeFile(file("RC2948122"), "{}");
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 0);
+  EXPECT_TRUE(fileExists(file("RC2948120.damaged-1")));
+  EXPECT_TRUE(fileExists(file("RC2948122.damaged-1")));
+  receive(2);
+  restart();
+  EXPECT_EQ(gold(0), 2);
+}
+
+TEST_F(RecordManagerTest, EachAccountHasItsOwn) {
+  restart();
+  receive(1);
+  records.PlayEvent(RecordManager::DEFENCE_ROUND_START, 5);
+  enter("S2", "abc");
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 0);
+  EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 0);
+  enter("S1", "abc");
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 1);
+  EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
+}
+
+TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {
+  const std::string entry =
+      R"({"dateString":"2019-01-02 03:04:05","place":"Ball","data":null,"itemInfo":[{"kind":"Gold","id":0,"count":%}]})";
+  const auto with = [&](const char* count) { return std::string(entry).replace(entry.find('%'), 1, count); };
+  writeFile(file("RC794812"), R"({"getInfoList":[)" + with("70") +
+                                  R"(],"newCheckList":[null,null,null,null,null,null,[4]],)"
+                                  R"("lockList":[],"eventRecordList":[3,1],"noticeDataList":null})");
+  restart();
+  EXPECT_EQ(gold(0), 70);
+  EXPECT_TRUE(records.IsNewItem(Kind::Skin, 4));
+  EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_BUFF_SELECT), 1);
+
+  writeFile(file("RC1S1YWJj0"), toJson(std::vector{with("10")}));
+  restart();
+  EXPECT_EQ(gold(0), 10);
+  receive(20);
+  restart();
+  EXPECT_EQ(gold(0), 10);
+  EXPECT_EQ(gold(1), 20);
+}
+
+TEST_F(RecordManagerTest, ADayWithoutEntriesShowsTheLastOneBefore) {
+  restart();
+  const auto at = [this](const char* time, int gold) {
+    setWallClock([time] { return parseDate(time)->toUtc(); });
+    receive(gold);
+  };
+  at("2026-03-01 23:00:00", 1);
+  at("2026-03-01 23:30:00", 2);
+  at("2026-03-04 01:00:00", 3);
+  const auto found = records.GetInfoListReverseDate(*parseDate("2026-03-03 12:00:00"));
+  ASSERT_EQ(found.size(), 2u);
+  EXPECT_EQ(found[0].itemInfo[0].count, 2) << "the newest first";
+  EXPECT_TRUE(records.GetInfoListReverseDate(*parseDate("2026-02-28 12:00:00")).empty());
+  EXPECT_EQ(records.GetInfoList(*parseDate("2026-03-01 23:00:00")).size(), 2u);
+}
+
+TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
+  login();
+  enter("S1", "abc");
+  restart();
+  user.IncResouce(Place::Ball, AddResourceData().AddMod(101).AddItem(1).AddSkin(1), "");
+  EXPECT_EQ(records.GetNewItemList(Kind::Mod), Ids{101});
+  records.SetLock(Kind::Mod, 101, true);
+  records.SaveData(RecordData::New);
+  restart();
+  EXPECT_TRUE(records.IsNewItem(Kind::Item, 1) && records.IsLockItem(Kind::Mod, 101));
+  user.DecMod(101, 1);
+  EXPECT_TRUE(records.isKindNew(Kind::Mod)) << "nobody has looked";
+  EXPECT_FALSE(records.IsLockItem(Kind::Mod, 101));
+  EXPECT_EQ(records.GetNewItemCount(Kind::Mod), 0);
+  records.ItemCheck(Kind::Skin, 1);
+  EXPECT_FALSE(records.isKindNew(Kind::Skin));
+}
+
+TEST_F(RecordManagerTest, NoticesKeepWhetherTheyWereRead) {
+  setWallClock([] { return Date(2026, 3, 20); });
+  restart();
+  records.AddNoticeTitle(1, "old", "2026-03-05 00:00:00");
+  records.AddNoticeTitle(2, "first", "2026-03-10 00:00:00");
+  records.AddNoticeTitle(3, "second", "2026-03-19 00:00:00");
+  records.SetNoticeRead(2);
+  records.AddNoticeTitle(2, "better", "2026-03-01 00:00:00");
+  EXPECT_EQ(records.GetNewestNoticeNumber(), 3);
+  EXPECT_EQ(records.GetNoticeDataList().size(), 2u);
+  records.SaveData(RecordData::Notice);
+  restart();
+  EXPECT_TRUE(records.isNoticeRead(2));
+  EXPECT_EQ(records.GetNoticeDataList().at(1).title, "better");
+  EXPECT_EQ(records.GetNoticeDataList().at(1).date, Date(2026, 3, 1));
+  records.CheckOldNotice({9, 3});
+  EXPECT_EQ(records.GetNoticeDataList().size(), 2u);
+  records.CheckOldNotice({9});
+  EXPECT_EQ(records.GetNewestNoticeNumber(), 0);
+}
+
+TEST_F(RecordManagerTest, OpponentsAndTheirHeroesAreKept) {
+  restart();
+  records.SetAnalysis("Ash", {{.id = 3, .r = 9}});
+  std::vector<RecordManager::ScanHeroData> heroes;
+  for (const int id : {9, 3, 5, 1, 7}) heroes.emplace_back(id, 0, std::array{1, 0, 0, 0, 2});
+  records.SetScanInfo("Ash", 7, "Quills", 2, heroes, 4);
+  records.SetScanInfo("Rowan", 8, "", 0, heroes[0]);
+  restart();
+  EXPECT_EQ(records.GetAnalysis("Ash")->hero_info.at(0).r, 9);
+  EXPECT_FALSE(records.IsAnalysis("Rowan"));
+  ASSERT_TRUE(records.GetScanInfo({1, 3, 5, 7, 9})) << "in whatever order";
+  EXPECT_EQ(records.GetScanInfo({1, 3, 5, 7, 9})->ScanHerodata.at(0).m4, 2);
+  EXPECT_EQ(records.GetScanInfo(9)->nickname, "Rowan");
+  records.RemoveScanInfo(9);
+  restart();
+  EXPECT_FALSE(records.GetScanInfo(9));
+}
