@@ -11,6 +11,5 @@ class PopupAlarmManager : public Singleton<PopupAlarmManager> {
 
   // The notice that waits, if there is one.
   void Show(float /*delaytime*/, bool /*IsCheckPopupCount*/) {}
-  void PushClickSchool() {}  // a lesson that has just been completed waits, too
   void ReShow(float /*delaytime*/, bool /*IsCheckPopupCount*/) {}
 };

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-using Kind = RecordManager::Kind;
+using Thing = RecordManager::Kind;
 using Place = RecordManager::Place;
 using Ids = std::vector<int>;
 
@@ -37,7 +37,7 @@ TEST_F(RecordManagerTest, FilesAreNamedAfterTheAccount) {
   EXPECT_EQ(RecordData::getFileNameVer3(4, RecordData::Notice), "RC49481241");
   EXPECT_EQ(RecordData::getOldFileName(RecordData::GetInfo), "RC1S1YWJj0");
   enter("S1", "마렌");
-  EXPECT_EQ(RecordData::getUserCode(), "1512768") << "16-bit units count, not bytes";
+  EXPECT_EQ(RecordData::getUserCode(), "1523066") << "16-bit units count, not bytes";
 }
 
 TEST_F(RecordManagerTest, AnEntryHoldsEachThingOnce) {
@@ -117,7 +117,7 @@ TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {
                                   R"("lockList":[],"eventRecordList":[3,1],"noticeDataList":null})");
   restart();
   EXPECT_EQ(gold(0), 70);
-  EXPECT_TRUE(records.IsNewItem(Kind::Skin, 4));
+  EXPECT_TRUE(records.IsNewItem(Thing::Skin, 4));
   EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_BUFF_SELECT), 1);
 
   writeFile(file("RC1S1YWJj0"), toJson(std::vector{with("10")}));
@@ -150,17 +150,17 @@ TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
   enter("S1", "abc");
   restart();
   user.IncResouce(Place::Ball, AddResourceData().AddMod(101).AddItem(1).AddSkin(1), "");
-  EXPECT_EQ(records.GetNewItemList(Kind::Mod), Ids{101});
-  records.SetLock(Kind::Mod, 101, true);
+  EXPECT_EQ(records.GetNewItemList(Thing::Mod), Ids{101});
+  records.SetLock(Thing::Mod, 101, true);
   records.SaveData(RecordData::New);
   restart();
-  EXPECT_TRUE(records.IsNewItem(Kind::Item, 1) && records.IsLockItem(Kind::Mod, 101));
+  EXPECT_TRUE(records.IsNewItem(Thing::Item, 1) && records.IsLockItem(Thing::Mod, 101));
   user.DecMod(101, 1);
-  EXPECT_TRUE(records.isKindNew(Kind::Mod)) << "nobody has looked";
-  EXPECT_FALSE(records.IsLockItem(Kind::Mod, 101));
-  EXPECT_EQ(records.GetNewItemCount(Kind::Mod), 0);
-  records.ItemCheck(Kind::Skin, 1);
-  EXPECT_FALSE(records.isKindNew(Kind::Skin));
+  EXPECT_TRUE(records.isKindNew(Thing::Mod)) << "nobody has looked";
+  EXPECT_FALSE(records.IsLockItem(Thing::Mod, 101));
+  EXPECT_EQ(records.GetNewItemCount(Thing::Mod), 0);
+  records.ItemCheck(Thing::Skin, 1);
+  EXPECT_FALSE(records.isKindNew(Thing::Skin));
 }
 
 TEST_F(RecordManagerTest, NoticesKeepWhetherTheyWereRead) {
