@@ -28,7 +28,8 @@ void show(const SceneObject& row, std::string_view name, const Ref<Sprite>& spri
   image->object().setActive(true);
 }
 
-std::string times(int count) { return " x " + std::to_string(count); }
+// The number stays beside its sign when the line breaks.
+std::string times(int count) { return " x\u00A0" + std::to_string(count); }
 
 }  // namespace
 

@@ -124,6 +124,7 @@ void SoundManager::PlayBGM() {
 
 void SoundManager::EndBGM() {
   isBGMplaying = false;
+  isPlayingEvent = false;  // a battle may be left in the middle of its story
   fadeOut(audioPlayer);
   if (const Ref<StageSoundManager> stage = findFirst<StageSoundManager>())
     stage->EndAllAudios([this](const Source& source) { fadeOut(source); });

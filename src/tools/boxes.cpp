@@ -16,7 +16,10 @@ struct Boxes : Component {
 
   void onCreated() override { UIDataManager::Instance()->Init(); }
 
-  void speak(int language) { SettingManager::Instance()->settingData.local = language; }
+  void speak(int language) {
+    SettingManager::Instance()->settingData.local = language;
+    UIDataManager::Instance()->Init();  // the tables keep names in one language
+  }
   void tell() { PopupMessage::MSG({}, "", words()); }
   void tellMuch() { PopupMessage::MSG({}, "", manyWords()); }
   void ask() { PopupMessage::QUESTION({}, title(), words(), Lang::MSG("BLANK_PAGE_NEXT")); }
@@ -31,7 +34,12 @@ struct Boxes : Component {
     mail.contents = words();
     mail.gold = 1000;
     mail.chip = 30;
-    mail.ball_super = 2;
+    mail.ball = mail.ball_super = 2;
+    mail.normal_mod_id = 101, mail.rare_mod_id = 201, mail.legendary_mod_id = 301, mail.super_mod_id = 401;
+    mail.normal_mod_count = mail.rare_mod_count = mail.legendary_mod_count = mail.super_mod_count = 1;
+    mail.normal_item_id = 1, mail.rare_item_id = 101, mail.legendary_item_id = 201;
+    mail.normal_item_count = mail.rare_item_count = mail.legendary_item_count = 1;
+    mail.spray_id = 13, mail.spray_count = 5;
     PopupMessageGM::SHOW({}, mail, true, {}, true);
   }
   void notice() { PopupAlarm::SHOW({}, title(), words(), true, {}); }

@@ -7,6 +7,7 @@
 #include "core/popup_message_gm.h"
 #include "core/setting_manager.h"
 #include "core/ui_data_manager.h"
+#include "data/mod_script.h"
 #include "data/user_data.h"
 #include "engine/base/date.h"
 #include "engine/scene/clock.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "lobby/message_data.h"
 
 using namespace engine;
 
@@ -179,6 +181,26 @@ TEST_F(PopupTest, OperatorsWriteAnyNumberOfLines) {
   EXPECT_TRUE(box) << "a touch beside it doesn't close this one";
   EXPECT_TRUE(pressBack());
   EXPECT_EQ(answers, "read ");
+}
+
+TEST_F(PopupTest, MailShowsWhatIsAttached) {
+  UIDataManager::Instance()->Init();
+  MessageData mail;
+  mail.chip = 30;
+  mail.normal_mod_count = 5;   // of none
+  mail.rare_mod_id = 9999999;  // of a later version
+  mail.legendary_mod_id = 301;
+  mail.legendary_mod_count = 2;
+  const Ref<PopupMessageGM> box = PopupMessageGM::SHOW({}, mail, true, say("taken"), true);
+  std::vector<std::string> rows;
+  for (const Ref<Text>& row : box->ResourcesGroup->getAllInChildren<Text>(SceneObject::Search::ActiveOnly))
+    rows.push_back(row->text());
+  EXPECT_EQ(rows, (std::vector<std::string>{"Chips\nx 30", ModScript::GET(301)->GetNameWithColor() + " x\u00A0"
+                                                                                                     "2"}));
+  EXPECT_EQ(press("Back"), "");
+  app->runFor(0.3f);
+  EXPECT_FALSE(box);
+  EXPECT_EQ(answers, "") << "it stays in the mailbox";
 }
 
 TEST_F(PopupTest, WhatClosingAPopupMeans) {

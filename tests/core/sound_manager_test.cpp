@@ -82,6 +82,11 @@ TEST_F(SoundManagerTest, MusicFadesOutUnlessItBeginsAnew) {
   EXPECT_TRUE(music->isPlaying());
   EXPECT_FLOAT_EQ(music->volume(), 0.5625f);
 
+  manager->PlayEventScene();
+  manager->EndBGM();
+  manager->PlayBGM();
+  EXPECT_FLOAT_EQ(music->volume(), 0.5625f) << "the story is over as well";
+
   manager->EndBGM();
   manager->EndBGM();
   app->runFor(0.4f);
