@@ -19,7 +19,7 @@ struct ViewStackTest : GameTest {
   Ref<UIViewManager> views;
 
   ViewStackTest() {
-    addPackage("all", folderSource((folders().content / "packages").string()));
+    addContentFolders();
     UIDataManager::Instance()->Init();
     EXPECT_TRUE(loadScene("UIFlow"));
     views = UIViewManager::Instance();

@@ -81,6 +81,7 @@ TEST_F(WidgetTest, PicturesBlinkAndBarsFill) {
   lamp->setActive(false);
   const Ref<ImageBlink> blinking = lamp->add<ImageBlink>();
   blinking->Delay = 0.05f;
+  blinking->StopBlinking();  // before it was ever shown
   lamp->setActive(true);
   blinking->StartBlinking();
   int changes = 0;
