@@ -91,6 +91,18 @@ TEST_F(SceneLoadingTest, WhoeverCannotArriveIsLedOn) {
   EXPECT_EQ(activeSceneName(), "UIFlow");
 }
 
+TEST_F(SceneLoadingTest, EveryBattleHasItsScene) {
+  std::vector<std::string> scenes;
+  for (const auto& stage : StageDataScript::GET_LIST())
+    scenes.push_back(master->GetSceneName(GameMaster::STAGE, stage->ID));
+  for (master->enemyLeagueGrade = 2; master->enemyLeagueGrade <= 5; ++master->enemyLeagueGrade)
+    scenes.push_back(master->GetSceneName(GameMaster::LEAGUE, 0));
+  for (const auto type : {GameMaster::WARISLAND_SUMMON, GameMaster::WARISLAND_DEFENCE})
+    scenes.push_back(master->GetSceneName(type, 0));
+  for (const std::string& scene : scenes) EXPECT_TRUE(loadScene(scene)) << scene;
+  EXPECT_EQ(log.all(), "");
+}
+
 TEST_F(SceneLoadingTest, ScenesAndLayersFollowTheKindOfBattle) {
   const auto name = [this](GameMaster::SceneType type) { return master->GetSceneName(type, 12); };
   EXPECT_EQ(name(GameMaster::STAGE), "stage_12");
