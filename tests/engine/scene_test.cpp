@@ -48,6 +48,11 @@ struct Owner : Component {
   }
 };
 
+bool lampIn(const std::string& scene, const Ref<SceneObject>& root) {
+  create(scene + " lamp", root);
+  return true;
+}
+
 struct SceneTest : testing::Test {
   App app;
   SceneTest() { diary.clear(); }
@@ -111,11 +116,25 @@ TEST_F(SceneTest, OperationsAreCalledByName) {
   EXPECT_EQ(findClass("Diarist"), &d->info());
 }
 
+TEST_F(SceneTest, ScenesStandBesideEachOther) {
+  setSceneSource(lampIn);
+  loadScene("hall");
+  const SceneLoad load = loadSceneBeside("attic");
+  EXPECT_FALSE(load.done());
+  app.frame();
+  EXPECT_TRUE(load.done() && !load.failed() && isSceneLoaded("attic"));
+  EXPECT_EQ(activeSceneName(), "hall");
+  EXPECT_TRUE(setActiveScene("attic"));
+  create("chair");
+  unloadScene("hall");
+  unloadScene("attic");
+  app.frame();
+  EXPECT_FALSE(isSceneLoaded("hall") || findObject("hall lamp"));
+  EXPECT_TRUE(findObject("attic lamp") && findObject("chair")) << "the last one stays";
+}
+
 TEST_F(SceneTest, AnythingMayAskForAnotherSceneAsItGoes) {
-  setSceneSource([](const std::string& name, const Ref<SceneObject>& root) {
-    create(name + " lamp", root);
-    return true;
-  });
+  setSceneSource(lampIn);
   const Ref<SceneObject> object = create("a");
   object->add<Lastword>()->nextScene = "hall";
   destroy(object);

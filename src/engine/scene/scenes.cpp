@@ -23,6 +23,7 @@ std::unique_ptr<SceneObject> templates;
 std::function<bool(const std::string&, const Ref<SceneObject>&)> source;
 
 std::vector<Load> pending;
+std::vector<std::string> unloads;
 std::vector<std::uint64_t> failures;
 std::uint64_t lastLoad = 0;
 bool ending = false;
@@ -57,6 +58,13 @@ bool open(const std::string& name, bool beside) {
   return true;
 }
 
+void unload(const std::string& name) {
+  const auto scene = findScene(name);
+  if (scene == scenes.end() || scenes.size() == 1) return;
+  empty(**scene);
+  scenes.erase(scene);
+}
+
 // A load that takes the scene's place drops the one that was to do so before.
 std::uint64_t ask(const std::string& name, bool beside) {
   if (!beside) std::erase_if(pending, [](const Load& load) { return !load.beside; });
@@ -79,6 +87,7 @@ void Scenes::open() {
 }
 
 void Scenes::runLoads() {
+  for (const std::string& name : std::exchange(unloads, {})) unload(name);
   for (const Load& load : std::exchange(pending, {}))
     if (!engine::open(load.name, load.beside)) failures.push_back(load.id);
 }
@@ -118,12 +127,7 @@ bool loadScene(const std::string& name) {
 SceneLoad loadSceneAsync(const std::string& name) { return SceneLoad(ask(name, false)); }
 SceneLoad loadSceneBeside(const std::string& name) { return SceneLoad(ask(name, true)); }
 
-void unloadScene(const std::string& name) {
-  const auto scene = findScene(name);
-  if (scene == scenes.end() || scenes.size() == 1) return;
-  empty(**scene);
-  scenes.erase(scene);
-}
+void unloadScene(const std::string& name) { unloads.push_back(name); }
 
 std::string activeSceneName() { return Scenes::active()->name; }
 

@@ -72,7 +72,7 @@ class SceneLoad {
 // between two frames.
 bool loadScene(const std::string& name);
 SceneLoad loadSceneAsync(const std::string& name);
-// Beside the scenes that are open.
+// Beside the scenes that are open, and away again: between two frames. The last one stays.
 SceneLoad loadSceneBeside(const std::string& name);
 void unloadScene(const std::string& name);
 std::string activeSceneName();
