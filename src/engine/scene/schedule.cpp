@@ -17,6 +17,8 @@ namespace {
 // Sums of frame times miss round figures by a hair; a wait that is this close is over.
 constexpr double hair = 1e-5;
 
+std::string nameOf(const Ref<Component>& owner) { return owner ? owner->info().name : "a component that is gone"; }
+
 }  // namespace
 
 // One started sequence with the sequences it awaits inside. Runs are used again, never freed, so a handle can ask any
@@ -103,7 +105,7 @@ void step(SequenceRun& run) {
     try {
       std::rethrow_exception(root.promise().failure);
     } catch (...) {
-      logCaught("sequence of " + (run.owner ? run.owner->info().name : "a component that is gone"));
+      logCaught("sequence of " + nameOf(run.owner));
     }
   }
   if (root.done() && run.awaited) tellWaiting(run);
@@ -291,6 +293,7 @@ void runDueCalls() {
       calls.erase(found);
       continue;
     }
+    const Ref<Component> owner = found->second.owner;
     const float interval = found->second.interval;
     std::function<void()> operation;
     if (interval < 0) {
@@ -305,7 +308,7 @@ void runDueCalls() {
     try {
       operation();
     } catch (...) {
-      logCaught("delayed call");
+      logCaught("delayed call of " + nameOf(owner));
     }
   }
   for (const Due& due : madeNow) dues.push(due);
