@@ -26,6 +26,7 @@
 #include "modes/war_island/defence_buff_script.h"
 #include "modes/war_island/defence_wave_script.h"
 #include "modes/war_island/summon_script.h"
+#include "rewards/banner_script.h"
 #include "rewards/weekly_reward_script.h"
 
 using namespace engine;
@@ -185,8 +186,15 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
 
 TEST_F(ContentTest, TheWarIslandIsComplete) {
   UIDataManager::Instance()->Init();
+  for (const auto& boss : SummonScript::GET_LIST()) {
+    const Owner owner(*boss, boss->id);
+    owner.needs<StageUnitScript>(boss->id);
+    for (const SummonPartInfo& part : boss->partsInfos) owner.mayNeed<StageUnitScript>(part.partId);
+    owner.shows(boss->GetImage());
+  }
   for (const auto& wave : DefenceWaveScript::GET_LIST()) {
     const Owner owner(*wave, wave->id);
+    for (const int unit : wave->unit) owner.needs<StageUnitScript>(unit);
     owner.mayNeed<StageEventScript>(wave->stage_event_id);
     EXPECT_EQ(wave->unit.empty(), wave->wave_kind > DefenceWaveScript::WAVE3) << "defence_wave " << wave->id;
   }
@@ -201,12 +209,22 @@ TEST_F(ContentTest, TheWarIslandIsComplete) {
 
   for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
     ASSERT_TRUE(ConquestScript::GET(id)) << "conquest stages have a gap at " << id;
-    Owner(*ConquestScript::GET(id), id).mayNeed<BuffScript>(ConquestScript::GET(id)->buff);
+    const Owner owner(*ConquestScript::GET(id), id);
+    for (const int unit : ConquestScript::GET(id)->map_face) owner.mayNeed<StageUnitScript>(unit);
+    owner.mayNeed<BuffScript>(ConquestScript::GET(id)->buff);
   }
 }
 
-TEST_F(ContentTest, RankingsAndUpgradesAreComplete) {
+TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
   UIDataManager::Instance()->Init();
+  EXPECT_TRUE(BannerScript::GET(999));
+  for (const auto& banner : BannerScript::GET_LIST()) {
+    const Owner owner(*banner, banner->ID);
+    owner.shows("banner/b_i_" + std::to_string(banner->ID));
+    owner.shows("banner/b_p_" + std::to_string(banner->b_p_id));
+    if (banner->b_p_c_id != 0) owner.shows("banner/b_p_c_" + std::to_string(banner->b_p_c_id));
+    if (banner->b_i_p_id != 0) owner.shows("banner/b_i_p_" + std::to_string(banner->b_i_p_id));
+  }
   for (int kind = WeeklyRewardScript::GET_FIRST_CONTENT_KIND(); kind <= WeeklyRewardScript::GET_LAST_CONTENT_KIND();
        ++kind)
     EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;

@@ -1,6 +1,8 @@
-// The tables of rankings.
+// The tables of banners and rankings.
 #include "../game_test.h"
 #include "core/ui_data_manager.h"
+#include "engine/base/date.h"
+#include "rewards/banner_script.h"
 #include "rewards/weekly_reward_script.h"
 
 using namespace engine;
@@ -18,6 +20,24 @@ struct RewardTablesTest : GameTest {
 };
 
 }  // namespace
+
+TEST_F(RewardTablesTest, BannersWriteWhatTheServerTellsOfThePlayer) {
+  setLocalOffset(std::chrono::hours(9));
+  const std::tuple<BannerScript::INFO, const char*, const char*> cases[] = {
+      {BannerScript::DATE, "2020-03-01 18:30:00", "2020.03.02"},
+      {BannerScript::DATE, "never", ""},
+      {BannerScript::SYNC, "499", "20%"},
+      {BannerScript::SYNC, "a lot", ""},
+      {BannerScript::TotalLeague, "12", "12"},
+      {BannerScript::INFO(98), "as sent", "as sent"},
+  };
+  for (const auto& [info, value, shown] : cases) {
+    BannerScript banner;
+    banner.Info = info;
+    EXPECT_EQ(banner.ConvertInfo(value), shown) << info << " " << value;
+  }
+  setLocalOffset(std::nullopt);
+}
 
 TEST_F(RewardTablesTest, RankingsAreListedByKindWithoutThoseGivenUp) {
   ASSERT_TRUE(
