@@ -4,7 +4,7 @@
 
 #include "core/ui_view_manager.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
 
 using namespace engine;
 
@@ -39,3 +39,5 @@ void TopPanel::OnClickBackButton() {
   else
     UIViewManager::Instance()->PopView();
 }
+
+void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->setActive(true); }

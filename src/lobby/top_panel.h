@@ -26,7 +26,8 @@ class TopPanel : public engine::Component {
   static void SetBackActionForOnce(std::function<void()> action);
 
   void OnClickBackButton();
-  OPERATIONS(OnClickBackButton)
+  void OnClickSetupButton();  // the options
+  OPERATIONS(OnClickBackButton, OnClickSetupButton)
 
   engine::Ref<UIView> EtcButtons;
   engine::Ref<engine::SceneObject> BackButton;

@@ -7,6 +7,7 @@ class GooglePlayAchievement : public engine::Component {
   COMPONENT(GooglePlayAchievement, engine::Component)
 
   engine::Sequence coInit() { co_return; }  // unlocks what the player has earned
+  void ShowAchievementsUI();
 };
 
 class GooglePlayManager : public Singleton<GooglePlayManager> {

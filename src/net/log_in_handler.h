@@ -2,10 +2,15 @@
 // may look round the lobby.
 #pragma once
 
+#include <string>
+
 #include "engine/scene/component.h"
 
 class LogInHandler : public engine::Component {
   COMPONENT(LogInHandler, engine::Component)
+
+  enum LOGIN_TYPE { NONE = 0, GOOGLE = 1, FACEBOOK = 2, GUEST = 3 };
+  static inline std::string otp;  // of the last login; it outlives the soft restart
 
   void OnClickVisit();
   OPERATIONS(OnClickVisit)

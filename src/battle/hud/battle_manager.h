@@ -1,4 +1,4 @@
-// The battle screen. So far it offers the way out.
+// The battle screen. So far it offers the way out, the pause and the options.
 #pragma once
 
 #include <memory>
@@ -13,8 +13,14 @@ class BattleManager : public engine::Component {
 
   void Load(std::unique_ptr<BattleLoader::Loader> loader);
 
+  engine::Ref<engine::SceneObject> TimeStopPanel;  // the options
+  FIELDS(TimeStopPanel)
+
+  void ClickSetupButton();
   void ClickQuestionExitButton();
-  OPERATIONS(ClickQuestionExitButton)
+  void ClickPauseButton();                          // or goes on
+  bool IsLockPauseButton() const { return false; }  // a pause is about to begin
+  OPERATIONS(ClickSetupButton, ClickQuestionExitButton, ClickPauseButton)
 
  private:
   std::unique_ptr<BattleLoader::Loader> battleLoader;

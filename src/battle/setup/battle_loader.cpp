@@ -9,6 +9,7 @@ namespace BattleLoader {
 void Loader::CreateFactoryManager(const engine::Ref<engine::SceneObject>& parent) {
   auto factory = std::make_unique<FactoryManager>();
   factory->PlayController = parent->getOrAdd<StagePlayController>();
+  factory->ResourceManager = parent->get<StageResourceManager>();
   FactoryManager::SetFactorMananger(std::move(factory));
   GameMaster::Instance()->hideLoadingPanel();
 }

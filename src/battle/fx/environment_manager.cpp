@@ -1,0 +1,3 @@
+#include "battle/fx/environment_manager.h"
+
+REGISTER(EnvironmentManager)

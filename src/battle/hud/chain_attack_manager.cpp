@@ -1,0 +1,3 @@
+#include "battle/hud/chain_attack_manager.h"
+
+REGISTER(ChainAttackManager)

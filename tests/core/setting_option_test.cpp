@@ -1,0 +1,221 @@
+#include "core/setting_option.h"
+
+#include "../game_test.h"
+#include "community/clan_data.h"
+#include "core/image_toggle_btn.h"
+#include "core/popup.h"
+#include "core/popup_message.h"
+#include "core/press_setting_count_button.h"
+#include "core/setting_manager.h"
+#include "core/sound_manager.h"
+#include "data/user_data.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/press.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "net/account_requests.h"
+#include "net/login_handlers.h"
+
+using namespace engine;
+
+namespace {
+
+struct SettingOptionTest : GameTest {
+  SettingOptionTest() {
+    addContentFolders();
+    settings().local = Lang::eng;
+    Lang::Instance()->init();
+    create("SoundManager")->add<SoundManager>();
+    pop->add<Canvas>();
+  }
+
+  static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+  // As the settings stand in the file.
+  static SettingManager::SettingData& savedSettings() {
+    destroy(SettingManager::Instance()->object());
+    return settings();
+  }
+
+  void open() {
+    if (!option) option = copy(findTemplate("SettingOption"), pop)->get<SettingOption>();
+    option->object().setActive(true);
+    app->runFor(0.6f);
+  }
+  void click(const char* path) {
+    EXPECT_EQ(press(path), "");
+    app->runFor(0.4f);
+  }
+  // Of the message box in front; empty without one.
+  static std::string boxText() {
+    const std::vector<Ref<PopupMessage>> boxes = findAll<PopupMessage>();
+    return boxes.empty() ? "" : boxes.back()->Desc->text();
+  }
+
+  const Ref<SceneObject> pop = create("PopCanvas", create("UI"));
+  Ref<SettingOption> option;
+};
+
+}  // namespace
+
+TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
+  open();
+  click("Tabs/Sound");
+  option->bgmVolume->setValue(0.5f);
+  option->effectVolume->setValue(0.2f);
+  EXPECT_FLOAT_EQ(SoundManager::instance()->object().get<AudioSource>()->volume(), 0.25f);
+  click("Tabs/Graphic");
+  click("qualitys/High");
+  click("Frame/frame");
+  EXPECT_EQ(targetFrameRate(), 60);
+  EXPECT_TRUE(settings().battleSettings[4]);
+
+  EXPECT_TRUE(PopupManager::Instance()->ClosePopup());
+  app->runFor(0.4f);
+  EXPECT_TRUE(option->object().active());
+  app->runFor(0.2f);
+  EXPECT_FALSE(option->object().active());
+
+  const SettingManager::SettingData& saved = savedSettings();
+  EXPECT_FLOAT_EQ(saved.soundBGMVolume, 0.5f);
+  EXPECT_FLOAT_EQ(saved.soundEffectVolume, 0.2f);
+  EXPECT_EQ(saved.graphic, 2);
+  EXPECT_EQ(saved.frame, 1);
+
+  open();
+  EXPECT_TRUE(option->divisionViews[0]->active());
+  EXPECT_FALSE(option->divisionViews[2]->active());
+}
+
+TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
+  PushChange reply;
+  reply.advertising = "off";
+  reply.notice = "on";
+  SettingOption::storePush(reply);
+  EXPECT_EQ(settings().pushAdvertisement, 0);
+  reply.E = "6";
+  reply.notice = "off";
+  SettingOption::storePush(reply);
+  const SettingManager::SettingData& saved = savedSettings();
+  EXPECT_EQ(saved.pushAdvertisement, 0);
+  EXPECT_EQ(saved.pushAnnounce, 1);
+  EXPECT_EQ(saved.pushMission, 1);
+
+  open();
+  EXPECT_FALSE(option->advertisement->IsOn());
+  EXPECT_TRUE(option->announce->IsOn());
+}
+
+TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
+  open();
+  click("Tabs/Language");
+  click("languageList/eng");
+  EXPECT_EQ(boxText(), "");
+  click("languageList/spa");
+  EXPECT_NE(boxText().find("English → Español"), std::string::npos);
+  click("Buttons/NoButton");
+  EXPECT_TRUE(option->languageList[Lang::eng]->isOn());
+  EXPECT_EQ(settings().local, Lang::eng);
+
+  click("languageList/spa");
+  click("Buttons/YesButton");
+  EXPECT_EQ(settings().local, Lang::spa);
+}
+
+TEST_F(SettingOptionTest, ALinkedAccountCountsBeforeTheGuests) {
+  settings().GuestID = "guest-7";
+  settings().googleId = "player-9";
+  open();
+  EXPECT_EQ(option->Account->text(), "player-9");
+  EXPECT_TRUE(option->accountImageGoogle->active());
+  EXPECT_FALSE(option->ChangePaenl->active());
+  LogInHandler::otp = "once";
+  click("LogoutPanel/Logout");
+  EXPECT_EQ(settings().GuestID + settings().googleId + LogInHandler::otp, "");
+}
+
+TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
+  settings().GuestID = "guest-7";
+  UserData::Instance()->Nickname = "Rowan";
+  open();
+  click("Buttons/Google");
+  click("Buttons/Google");
+  const std::string there = R"({"last_login": "2026-03-01 12:00:00", "nickname": "Maren", "exp": 4000, "count": 2})";
+  GoogleLoginHandler::changeFailCallback(there, "token");
+  EXPECT_TRUE(GoogleLoginHandler::changeFailCallback.empty());
+  EXPECT_FALSE(option->AccountPanel->active());
+  EXPECT_EQ(option->MoveNickname->text(), "Maren");
+  EXPECT_EQ(option->MoveLastLogin->text(), "2026.03.01");
+  EXPECT_EQ(option->MoveSync->text(), "80%");
+  EXPECT_EQ(option->MovePurchase->text(), "O");
+  EXPECT_EQ(option->NowNickname->text(), "Rowan");
+  EXPECT_EQ(option->NowPurchase->text(), "X");
+  click("MoveAccountPanel/Buttons/Ok");
+  click("Buttons/YesButton");
+  EXPECT_EQ(log.count("GuestToMoveGoogle"), 1);
+  click("MoveAccountPanel/Buttons/Cancel");
+  EXPECT_TRUE(option->AccountPanel->active());
+  option->OnClickChangeAccountOk();
+  EXPECT_EQ(boxText(), "");
+
+  click("Buttons/Facebook");
+  FacebookLoginHandler::changeFailCallback("no record", "token");
+  EXPECT_TRUE(option->AccountPanel->active());
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(1003));
+}
+
+TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
+  settings().GuestID = "guest-7";
+  open();
+  const auto reset = [this](const char* word) {
+    click("More/ResetButton");
+    click("Buttons/YesButton");
+    EXPECT_EQ(typeText("InputField", word), "");
+    click("Buttons/YesButton");
+  };
+  reset("reset");
+  EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
+  click("Buttons/OkButton");
+  ClanData::Instance()->state = ClanData::JoinWait;
+  reset("Reset");
+  EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_FAIL"));
+  click("Buttons/OkButton");
+  EXPECT_EQ(log.count("InitAccount"), 0);
+  ClanData::Instance()->state = ClanData::None;
+  reset("Reset");
+  EXPECT_EQ(log.count("InitAccount"), 1);
+}
+
+TEST_F(SettingOptionTest, ASlidingSwitchTakesOneTap) {
+  const Ref<ImageToggleBtn> toggle = copy(findTemplate("ImageToggleBtn"), pop)->get<ImageToggleBtn>();
+  toggle->Switch();
+  toggle->Switch();
+  EXPECT_TRUE(toggle->IsOn());
+  app->frames(2);
+  toggle->object().setActive(false);  // on its way
+  toggle->object().setActive(true);
+  const Ref<Rectangle> knob(toggle->toggleBtn->rectangle());
+  EXPECT_EQ(knob->anchoredPosition(), Vec2(24, 0));
+  toggle->Switch();
+  app->runFor(0.3f);
+  EXPECT_FALSE(toggle->IsOn());
+  EXPECT_EQ(knob->anchoredPosition(), Vec2(0));
+}
+
+TEST_F(SettingOptionTest, AHeldButtonCountsOn) {
+  int count = 0;
+  const SequenceHandle counting =
+      SoundManager::instance()->start(PressSettingCountButton::TouchStart([&count] { ++count; }));
+  EXPECT_EQ(count, 1);
+  app->runFor(0.45f);
+  EXPECT_EQ(count, 1);
+  app->runFor(0.4f);
+  EXPECT_EQ(count, 5);
+  counting.stop();
+  app->runFor(1);
+  EXPECT_EQ(count, 5);
+}

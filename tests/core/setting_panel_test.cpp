@@ -1,0 +1,138 @@
+#include "core/setting_panel.h"
+
+#include "../game_test.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/chain_attack_manager.h"
+#include "battle/setup/factory_manager.h"
+#include "core/setting_manager.h"
+#include "core/sound_manager.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
+#include "engine/device/input.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+namespace {
+
+struct SettingPanelTest : GameTest {
+  SettingPanelTest() {
+    addContentFolders();
+    settings.local = Lang::eng;
+    Lang::Instance()->init();
+    auto factory = std::make_unique<FactoryManager>();
+    const Ref<StageResourceManager> hub = factory->ResourceManager = manager->add<StageResourceManager>();
+    hub->battleManager = manager->add<BattleManager>();
+    hub->enviromentmanager = weather = manager->add<EnvironmentManager>();
+    hub->chainAttackManager = chainAttacks = manager->add<ChainAttackManager>();
+    hub->soundMananger = manager->add<SoundManager>();
+    FactoryManager::SetFactorMananger(std::move(factory));
+
+    const Ref<SceneObject> canvas = create("PopCanvas");
+    canvas->add<Canvas>();
+    panel = copy(findTemplate("SettingPanel"), canvas)->get<SettingPanel>();
+  }
+  ~SettingPanelTest() override {
+    setTimeScale(1);
+    FactoryManager::SetFactorMananger(nullptr);
+  }
+
+  void open() {
+    panel->object().setActive(true);
+    app->runFor(0.6f);
+  }
+  bool isOpen() const { return panel->object().active(); }
+  void touch(Vec2 pixel) {
+    input().feedPointerDown(pixel);
+    input().feedPointerUp(pixel);
+    app->frames(30);
+  }
+  std::string switches() const {
+    std::string text;
+    for (const bool on : settings.battleSettings) text += on ? '1' : '0';
+    return text;
+  }
+
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  const Ref<SceneObject> manager = create("Manager");
+  Ref<EnvironmentManager> weather;
+  Ref<ChainAttackManager> chainAttacks;
+  Ref<SettingPanel> panel;
+};
+
+}  // namespace
+
+TEST_F(SettingPanelTest, ABattleFollowsTheSettings) {
+  settings.battleSettings.assign(13, true);
+  settings.battleSettings[SettingPanel::ENVIROMENT_EFFECT] = false;
+  settings.chainSkill = 0;
+  panel->LoadSetting();  // before anybody has opened it
+  EXPECT_FALSE(weather->isOn);
+  EXPECT_TRUE(chainAttacks->isBlueAutoUse);
+  EXPECT_FALSE(panel->toggles[SettingPanel::CHAIN_EFFECT]->isOn());
+
+  open();
+  EXPECT_EQ(press("Switches/ENVIROMENT_EFFECT"), "");
+  EXPECT_EQ(press("Switches/CHAIN_AUTO_USE"), "");
+  EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "");
+  EXPECT_TRUE(weather->isOn);
+  EXPECT_FALSE(chainAttacks->isBlueAutoUse);
+  EXPECT_EQ(settings.chainSkill, 1);
+  panel->SetEffect(13);
+}
+
+// Two heavy switches less make the whole class a low one, and bring its other switches along.
+TEST_F(SettingPanelTest, TheGraphicsClassFollowsTheSwitches) {
+  settings.graphic = 2;
+  settings.battleSettings.assign(13, true);
+  settings.chainSkill = 1;
+  open();
+  EXPECT_EQ(panel->GetQuality(), 2);
+  EXPECT_EQ(press("Switches/BUFF_DEBUFF_EFFECT"), "");
+  EXPECT_EQ(press("Switches/ATTACK_SKILL_EFFECT"), "");
+  EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "");
+  panel->object().setActive(false);
+  EXPECT_EQ(settings.graphic, 0);
+  EXPECT_EQ(switches(), "1111110010001");
+  EXPECT_EQ(settings.chainSkill, 0);
+
+  destroy(SettingManager::Instance()->object());
+  EXPECT_EQ(SettingManager::Instance()->settingData.graphic, 0);
+}
+
+TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
+  open();
+  touch({1000, 600});
+  EXPECT_TRUE(isOpen());
+
+  EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
+  EXPECT_EQ(press("Buttons/StopButton"), "");
+  EXPECT_EQ(panel->StopButtonLabel->text(), "Go on");
+  app->frames(1);
+  touch({100, 100});
+  EXPECT_TRUE(isOpen());
+
+  EXPECT_EQ(press("Buttons/StopButton"), "");
+  app->frames(1);
+  touch({100, 100});
+  EXPECT_FALSE(isOpen());
+}
+
+TEST_F(SettingPanelTest, NobodyLeavesTheTutorial) {
+  TutorialManager::Instance()->isPause = true;
+  open();
+  EXPECT_FALSE(panel->EndButton->interactable());
+  panel->object().setActive(false);
+  TutorialManager::Instance()->isPause = false;
+  open();
+  EXPECT_TRUE(panel->EndButton->interactable());
+}
