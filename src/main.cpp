@@ -11,7 +11,6 @@
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "server/local_server.h"
-#include "server/patch_files.h"
 #include "tour.h"
 
 using namespace engine;
@@ -58,10 +57,7 @@ std::optional<Options> read(int count, char** arguments) {
 // None when the settings name another one.
 std::unique_ptr<LocalServer> ownServer() {
   if (!deployment().patchServer.empty()) return nullptr;
-  auto server = std::make_unique<LocalServer>(std::vector<LocalServer::Part>{
-      {PatchFiles::path, PatchFiles(folders().offered)},
-      {"/New", [](const HttpServer::Request&) { return HttpServer::Response(); }},  // every new player is welcome
-  });
+  auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered));
   deployment().patchServer = server->address();
   return server;
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "server/patch_files.h"
+
 using namespace engine;
 
 namespace {
@@ -16,6 +18,13 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port)
 }
 
 }  // namespace
+
+std::vector<LocalServer::Part> LocalServer::everything(const Path& packed) {
+  return {
+      {PatchFiles::path, PatchFiles(packed)},
+      {"/New", [](const HttpServer::Request&) { return HttpServer::Response(); }},  // every new player is welcome
+  };
+}
 
 LocalServer::LocalServer(std::vector<Part> parts, int port)
     : parts_(std::move(parts)),

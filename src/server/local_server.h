@@ -1,12 +1,13 @@
 // The servers that the game needs, beside the client on one machine. They answer on a thread of their own for as long
 // as this lives.
-//   LocalServer server({{PatchFiles::path, PatchFiles(folders().packed)}});
+//   LocalServer server(LocalServer::everything(folders().offered));
 #pragma once
 
 #include <string>
 #include <thread>
 #include <vector>
 
+#include "engine/base/files.h"
 #include "engine/net/http_server.h"
 
 class LocalServer {
@@ -16,6 +17,9 @@ class LocalServer {
     std::string path;
     engine::HttpServer::Handler answer;
   };
+
+  // All that the client asks for; the content lies packed in that folder.
+  static std::vector<Part> everything(const engine::Path& packed);
 
   // Another program may have the usual port: then it takes a free one.
   static constexpr int usualPort = 8088;
