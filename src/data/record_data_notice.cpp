@@ -60,6 +60,4 @@ JsonError RecordDataNotice::dataLoading(const std::string& text) {
   return error;
 }
 
-void RecordDataNotice::sort() {
-  std::ranges::sort(data, std::ranges::greater(), &RecordTypes::NoticeData::number);
-}
+void RecordDataNotice::sort() { std::ranges::sort(data, std::ranges::greater(), &RecordTypes::NoticeData::number); }

@@ -14,8 +14,7 @@ ScanHeroData::ScanHeroData(int hero, int item, const std::array<int, 5>& mods)
       m3(std::int16_t(mods[3])),
       m4(std::int16_t(mods[4])) {}
 
-ScanHeroData::ScanHeroData(const HeroData& hero)
-    : ScanHeroData(hero.ID(), hero.Item ? hero.Item->ID : 0, hero.ModID) {}
+ScanHeroData::ScanHeroData(const HeroData& hero) : ScanHeroData(hero.ID(), hero.Item ? hero.Item->ID : 0, hero.ModID) {}
 
 std::string RecordDataScanInfo::keyOf(std::vector<int> heroes) {
   std::ranges::sort(heroes);

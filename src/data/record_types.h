@@ -26,8 +26,8 @@ struct RecordTypes {
   static constexpr std::size_t kindCount = 10;
   static bool isAmount(Kind kind) { return kind < Kind::Mod; }
 
-  // Where it came from, and what the text beside it tells. Its parts are separated by commas; mail tells its subject and
-  // contents.
+  // Where it came from, and what the text beside it tells. Its parts are separated by commas; mail tells its subject
+  // and contents.
   enum class Place {
     None = -1,  // not recorded
     World = 0,  // the stage and its progress

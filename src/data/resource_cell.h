@@ -1,0 +1,11 @@
+// A cell that shows one thing received: its picture, its name and how many. Whoever lists rewards copies such a cell
+// from its template, which has the children "Border", "Image" and "NameAndCount".
+#pragma once
+
+#include "data/record_types.h"
+
+namespace engine {
+class SceneObject;
+}
+
+void fillResourceCell(engine::SceneObject& cell, const RecordTypes::ItemInfo& item);

@@ -1,0 +1,68 @@
+// The record of what was received, with an entry from every place and things of every kind, in every language. Opened
+// with --scene Records.
+#include "core/add_resource_data.h"
+#include "core/resources.h"
+#include "core/setting_manager.h"
+#include "core/ui_data_manager.h"
+#include "data/record_manager.h"
+#include "data/user_record.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+using Place = RecordTypes::Place;
+
+// What the places tell beside what they are.
+const std::map<Place, const char*> told{{Place::World, "3,66"},         {Place::Summon, "9400,4"},
+                                        {Place::Defence, "21,27"},      {Place::Attendance, "12"},
+                                        {Place::Mission, "1"},          {Place::Research, "2"},
+                                        {Place::LeagueWeekend, "31"},   {Place::WorldFirstClear, "4,100"},
+                                        {Place::ClanMission, "1"},      {Place::ToChips, "Spray"},
+                                        {Place::Exploration, "6,8"},    {Place::SummonLoot, "9410,2"},
+                                        {Place::Fellowship, "Karen,3"}, {Place::Combination, "item"},
+                                        {Place::StageWeekMission, "1"}, {Place::ClickSchool, "1"},
+                                        {Place::Package, "super_pass"}};
+
+// Changes with each call, so that every kind shows beside every other.
+AddResourceData reward(int i) {
+  AddResourceData all;
+  switch (i % 6) {
+    case 0: return all.AddGold(1200 + i * 350).AddChip(12);
+    case 1: return all.AddItem(201 + i / 6).AddMod(301 + i / 6, 2);
+    case 2: return all.AddBall(3).AddSpray(1 + i / 6).AddMod(401);
+    case 3: return all.AddBallSuper(1).AddHero(1 + i / 6);
+    case 4: return all.AddSkin(1 + i / 12).AddItem(1 + i, 3).AddGold(80);
+    default: return all.AddBanner(1 + i / 12).AddMod(201);
+  }
+}
+
+struct Records : Component {
+  LOCAL_COMPONENT(Records, Component)
+
+  void onCreated() override { speak(SettingManager::Instance()->settingData.local); }
+
+  // The tables have their texts from when they were loaded.
+  void speak(int language) {
+    SettingManager::Instance()->settingData.local = language;
+    UIDataManager::Instance()->Init();
+    UserRecord::Instance()->UpdateMission(1, 3, 4, 6, 0, 0, 0, 0);
+    RecordManager& records = *RecordManager::Instance();
+    if (!records.isLoginComplete) records.loginComplete();
+    if (records.GetRecordAllCount() == 0)
+      for (int i = 33; i >= 0; --i) {
+        const auto data = told.find(Place(i));
+        records.ItemGet(Place(i), reward(i), data == told.end() ? "" : data->second);
+      }
+    destroy(list);
+    list = copy(Resources::Load<SceneObject>("RecordView"), object().findByName("List"));
+  }
+  OPERATIONS(speak)
+
+ private:
+  Ref<SceneObject> list;
+};
+
+}  // namespace
