@@ -33,15 +33,8 @@ class PopupMessageGM : public PopupPanel {
   FIELDS(Sender, ButtonLabel, BackButton, ScrollContent, DescTextPrototype, ResourcesGroup, Resource)
 
  private:
-  // A picture on a frame, in interface units.
-  struct Picture {
-    engine::Ref<engine::Sprite> sprite;
-    engine::Vec2 size;
-  };
-
   void setDesc(const std::string& text);
   void setResource(const MessageData& mail);
-  GameObject addRow(const std::string& words, const Picture& picture, const Picture& frame = {});
 
   Action actionFunc;
 };

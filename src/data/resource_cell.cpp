@@ -4,12 +4,12 @@
 
 #include "core/lang.h"
 #include "core/resources.h"
-#include "core/ui_define.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/skin_script.h"
 #include "data/spray_script.h"
 #include "data/stage_unit_script.h"
+#include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
@@ -93,5 +93,7 @@ void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item) {
   const Look look = lookOf(item.kind, item.id);
   show(cell, "Border", look.border);
   show(cell, "Image", look.image);
-  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(UIDefine::TEXT_WITH_COUNT(look.name, item.count));
+  // The sign stays with its number.
+  const std::string count = " x\u00A0" + toText(item.count, "n0");
+  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(look.name + count);
 }

@@ -34,7 +34,7 @@ AddResourceData reward(int i) {
     case 1: return all.AddItem(201 + i / 6).AddMod(301 + i / 6, 2);
     case 2: return all.AddBall(3).AddSpray(1 + i / 6).AddMod(401);
     case 3: return all.AddBallSuper(1).AddHero(1 + i / 6);
-    case 4: return all.AddSkin(1 + i / 12).AddItem(1 + i, 3).AddGold(80);
+    case 4: return all.AddSkin(1 + i / 12).AddItem(1 + i % 12, 3).AddGold(80);
     default: return all.AddBanner(1 + i / 12).AddMod(201);
   }
 }

@@ -189,14 +189,15 @@ TEST_F(PopupTest, MailShowsWhatIsAttached) {
   mail.chip = 30;
   mail.normal_mod_count = 5;   // of none
   mail.rare_mod_id = 9999999;  // of a later version
+  mail.rare_mod_count = 1;
   mail.legendary_mod_id = 301;
   mail.legendary_mod_count = 2;
   const Ref<PopupMessageGM> box = PopupMessageGM::SHOW({}, mail, true, say("taken"), true);
   std::vector<std::string> rows;
   for (const Ref<Text>& row : box->ResourcesGroup->getAllInChildren<Text>(SceneObject::Search::ActiveOnly))
     rows.push_back(row->text());
-  EXPECT_EQ(rows, (std::vector<std::string>{"Chips\nx 30", ModScript::GET(301)->GetNameWithColor() + " x\u00A0"
-                                                                                                     "2"}));
+  EXPECT_EQ(rows, (std::vector<std::string>{"Chips x\u00A030", "Mod x\u00A01",
+                                            ModScript::GET(301)->GetNameWithColor() + " x\u00A0" + "2"}));
   EXPECT_EQ(press("Back"), "");
   app->runFor(0.3f);
   EXPECT_FALSE(box);

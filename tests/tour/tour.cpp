@@ -76,6 +76,11 @@ constexpr Station boxes[] = {
     {"Kinds/Notice", 0.6f, "28-notice.png"},
 };
 
+// What the player received.
+constexpr Station records[] = {
+    {"Languages/eng", 0.5f, "29-received.png"},
+};
+
 bool travel(App& app, std::span<const Station> road, const Path& pictures) {
   for (const Station& station : road) {
     if (*station.press) {
@@ -118,5 +123,6 @@ bool playTour(App& app, const Path& folder) {
   yes.stage_id = yes.stage_now = 1;
   GameMaster::Instance()->Started(yes);
   if (!travel(app, stage, folder)) return false;
-  return loadScene("Boxes") && travel(app, boxes, folder);
+  if (!loadScene("Boxes") || !travel(app, boxes, folder)) return false;
+  return loadScene("Records") && travel(app, records, folder);
 }

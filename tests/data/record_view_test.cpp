@@ -1,0 +1,105 @@
+#include "data/record_view.h"
+
+#include "core/add_resource_data.h"
+#include "core/ui_data_manager.h"
+#include "engine/data/packages.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/inspect.h"
+#include "engine/ui/press.h"
+#include "player_test.h"
+
+using namespace engine;
+
+namespace {
+
+using From = RecordTypes::Place;
+
+struct RecordViewTest : PlayerTest {
+  void addEntry(From place, const AddResourceData& reward) { records.ItemGet(place, reward, "3,66"); }
+
+  // The rows in sight, from the top: the title, then what was received.
+  std::vector<std::vector<std::string>> rows() {
+    std::vector<std::vector<std::string>> all;
+    for (const Ref<Record>& row : findAll<Record>()) {
+      if (!row->object().activeInTree()) continue;
+      std::vector<std::string>& texts = all.emplace_back(1, row->Title->text());
+      for (int i = 1; i < row->ResourcesGroup->childCount(); ++i)
+        texts.push_back(row->ResourcesGroup->child(i)->getInChildren<Text>()->text());
+    }
+    return all;
+  }
+};
+
+}  // namespace
+
+TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
+  UIDataManager::Instance()->Init();
+  record.UpdateMission(1, 3, 0, 0, 0, 0, 0, 0);
+  struct {
+    From place;
+    const char *data, *told;
+  } const cases[] = {{From::World, "3,66", "Won back up to 66%"},
+                     {From::Defence, "21,27", "Rounds 21 to 27"},
+                     {From::Attendance, "12", "Day 12"},
+                     {From::Attendance, "0", "The super pass doubles the day"},
+                     {From::Mission, "1", "A Story Regained"},
+                     {From::Mission, "7", "?"},
+                     {From::ToChips, "Spray", "Taken apart: Spray"},
+                     {From::ToChips, "item", "Taken apart: Item"},
+                     {From::Exploration, "1,1", "1 h on the History shelf"},
+                     {From::Exploration, "1,2", "8 h on the History shelf"},
+                     {From::Package, "super_pass", "Super Pass"},
+                     {From::Summon, "", "Against ?"}};
+  for (const auto& [place, data, told] : cases) EXPECT_EQ(Record::GET_PLACE_DESC(place, data), told);
+  EXPECT_EQ(Record::GET_PLACE_TITLE(From::World, "3,66"), "[Margin Road]");
+  for (int place = 0; place <= 33; ++place) EXPECT_TRUE(Record::GET_PLACE_SPRITE(From(place))) << place;
+  EXPECT_FALSE(Record::GET_PLACE_SPRITE(From::None));
+}
+
+TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
+  UIDataManager::Instance()->Init();
+  records.loginComplete();
+  addEntry(From::World, AddResourceData().AddGold(1200).AddChip(2).AddBall(3).AddBallSuper(4).AddHero(1));
+  addEntry(From::League, AddResourceData().AddHero(1));
+  addContentFolders();
+  const Ref<SceneObject> canvas = create("Interface");
+  canvas->add<Canvas>();
+  const Ref<SceneObject> view = copy(Resources::Load<SceneObject>("RecordView"), canvas);
+  app->runFor(0.3f);
+  EXPECT_EQ(rows(), (std::vector<std::vector<std::string>>{{"[League]",
+                                                            "Maren x\u00A0"
+                                                            "1"},
+                                                           {"[Margin Road]",
+                                                            "Gold x\u00A0"
+                                                            "1,200",
+                                                            "Chips x\u00A0"
+                                                            "2",
+                                                            "Balls x\u00A0"
+                                                            "3"}}));
+
+  addEntry(From::Ball, AddResourceData().AddGold(5));
+  view->setActive(false);
+  view->setActive(true);
+  app->runFor(0.3f);
+  ASSERT_EQ(rows().size(), 3u);
+  EXPECT_EQ(rows()[0], (std::vector<std::string>{"[Balls]",
+                                                 "Gold x\u00A0"
+                                                 "5"}));
+  EXPECT_EQ(rows()[1].size(), 2u) << "nothing is left of what the row showed before";
+}
+
+TEST_F(RecordViewTest, EveryPlaceIsLegibleInAllLanguages) {
+  addContentFolders();
+  ASSERT_TRUE(loadScene("Records"));
+  for (const char* language : {"kor", "eng", "spa", "chi"}) {
+    EXPECT_EQ(press(std::string("Languages/") + language), "");
+    for (int row = 5; row < 34; row += 6) {
+      app->runFor(0.2f);
+      findAll<List>().at(0)->show(row);
+      app->runFor(0.1f);
+      EXPECT_EQ(faultsInSight(), std::vector<std::string>()) << language << ", " << row;
+    }
+  }
+  EXPECT_EQ(log.all(), "");
+}
