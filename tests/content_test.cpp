@@ -139,6 +139,10 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
     owner.shows(stage->GetEnvImage());
     owner.needs<StageDataScript>(stage->ID == 1 ? 1 : stage->ID - 1);  // it opens this one
     for (const int unit : {stage->BossName, stage->Hero, stage->HeroID}) owner.needs<StageUnitScript>(unit);
+    // Its enemies are about as strong as the heroes it asks for.
+    for (const int enemy : {stage->BossName, stage->HeroID})
+      EXPECT_NEAR(StageUnitScript::GET(enemy)->hero_level, std::stoi(stage->ChallengeValue[0]), 9)
+          << "stage " << stage->ID;
   }
   for (const auto& unit : StageUnitScript::GET_LIST()) {
     const Owner owner(*unit, unit->id);

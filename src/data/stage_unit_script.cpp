@@ -30,6 +30,9 @@ Unit::RACE raceOf(const std::string& focus) {
   return Unit::RACE::INVALID;
 }
 
+// The server may know higher ranks than this version: they count as the highest.
+auto atRank(const auto& list, int rank) { return list[std::size_t(std::clamp(rank, 0, int(list.size()) - 1))]; }
+
 Ref<Sprite> sprite(const std::string& path) { return ObjectPool::Instance()->loadingprefabs->getSprite(path); }
 
 }  // namespace
@@ -130,9 +133,8 @@ std::string StageUnitScript::GET_BASIC_ABILITY_TITLES() {
          "\n" + Lang::MSG("MoveSpeed");
 }
 
-int StageUnitScript::GetChallengeRank() {
-  return CHALLENGE_RANK.at(std::size_t(GameMaster::Instance()->SelectedStageNow));
-}
+int StageUnitScript::GetSuperMonsterRank(int summonRank) { return atRank(SUMMON_RANK, summonRank); }
+int StageUnitScript::GetChallengeRank() { return atRank(CHALLENGE_RANK, GameMaster::Instance()->SelectedStageNow); }
 
 bool StageUnitScript::IsAttackTypeCheckKind(Unit::KIND kind) {
   return kind != Unit::KIND::OBJECT_DONTDESTROY && kind != Unit::KIND::SUPERMONSTER &&
@@ -150,7 +152,7 @@ bool StageUnitScript::IsSequenceAttack() const {
 float StageUnitScript::GetSize() const {
   const bool grows =
       kind == Unit::KIND::SUPERMONSTER && GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_SUMMON;
-  return grows ? size * summonRankScale.at(std::size_t(UserRecord::Instance()->SummonRank)) : size;
+  return grows ? size * atRank(summonRankScale, UserRecord::Instance()->SummonRank) : size;
 }
 
 MobAppearDirection::DIRECTION_KIND StageUnitScript::GetSpecialMoveDirection() const {

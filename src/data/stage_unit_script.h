@@ -92,7 +92,7 @@ class StageUnitScript : public Table<StageUnitScript> {
   // The first with that model.
   static TableRow<StageUnitScript> GET(const std::string& model);
   static std::string GET_BASIC_ABILITY_TITLES();  // a line each
-  static int GetSuperMonsterRank(int summonRank) { return SUMMON_RANK.at(std::size_t(summonRank)); }
+  static int GetSuperMonsterRank(int summonRank);
   static int GetChallengeRank();  // of the selected level
   // Those whose melee attacks reach no further than 5.
   static bool IsAttackTypeCheckKind(Unit::KIND kind);

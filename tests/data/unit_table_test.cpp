@@ -150,6 +150,7 @@ TEST_F(UnitTableTest, RanksAndBossesGrow) {
   const TableRow<StageUnitScript> boss = unit({{KIND, "8"}, {SIZE, "2"}, {HP, "1000"}, {29, "10"}});
   EXPECT_EQ(boss->GetSuperMonsterHP(0), 1000);
   EXPECT_EQ(boss->GetSuperMonsterHP(6), 3800);
+  EXPECT_EQ(boss->GetSuperMonsterHP(7), 3800);  // of a newer server
   UserRecord::Instance()->SummonRank = 6;
   EXPECT_EQ(boss->GetSize(), 2);
   GameMaster::Instance()->LoadedScene = GameMaster::WARISLAND_SUMMON;
