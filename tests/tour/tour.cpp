@@ -59,8 +59,15 @@ constexpr Station lobby[] = {
 constexpr Station stage[] = {
     {"", 0.5f, "15-loading-stage.png"},
     {"", 2, "16-stage.png"},
-    {"BattleManager(Clone)/Exit", 0.5f, "17-leave.png"},
-    {"Buttons/YesButton", 5, "18-world.png"},
+    {"BattleManager(Clone)/Setup", 0.5f, "17-battle-settings.png"},
+    {"EndButton", 0.5f, "18-leave.png"},
+    {"Buttons/YesButton", 5, "19-world.png"},
+};
+
+constexpr Station settings[] = {
+    {"EtcButtons/Setup", 0.6f, "30-account.png"}, {"Tabs/Sound", 0.2f, "31-sound.png"},
+    {"Tabs/Graphic", 0.2f, "32-graphics.png"},    {"Tabs/Push", 0.2f, "33-notices.png"},
+    {"Tabs/Language", 0.2f, "34-languages.png"},  {"Head/Close", 0.6f},
 };
 
 // One box of each kind.
@@ -117,7 +124,7 @@ bool playTour(App& app, const Path& folder) {
   seedRandom(1);  // the same pictures each time
   if (!loadScene("GameStart") || !travel(app, firstStart, folder)) return false;
   GameEnd::DestorySingletonAndGameStart();
-  if (!travel(app, secondStart, folder) || !travel(app, lobby, folder)) return false;
+  if (!travel(app, secondStart, folder) || !travel(app, lobby, folder) || !travel(app, settings, folder)) return false;
   // What the server will say once the world map can ask for a battle.
   StageStart yes;
   yes.stage_id = yes.stage_now = 1;

@@ -190,6 +190,8 @@ def voices(dice):
         if name in HEROES:
             for language in ("kor", "eng"):
                 out[f"SpeechSound_{language}/speech_{name}_{language}"] = chatter(voice, dice)
+    other_shout = [(0, 0.1, 2, 1), (0.12, 0.2, 7, -2)]
+    out |= {f"ShoutSound/shout_{name}_2": say(VOICES[name], other_shout, dice) for name in HEROES}
     return out
 
 
