@@ -32,12 +32,9 @@ struct LargeTables : IAssetManager {
   std::map<std::string, std::unique_ptr<TextAsset>> grown;
 
   void grow(const std::string& name, int rows) {
-    const std::string text = shipped.load(name, *assetKind<TextAsset>())
-                                 ? as<TextAsset>(shipped.load(name, *assetKind<TextAsset>()))->text
-                                 : "";
     auto& table = grown[name] = std::make_unique<TextAsset>();
-    table->text = text;
-    const std::string row = text.substr(0, text.find('\n') + 1), cells = row.substr(row.find(','));
+    table->text = as<TextAsset>(shipped.load(name, *assetKind<TextAsset>()))->text;
+    const std::string row = table->text.substr(0, table->text.find('\n') + 1), cells = row.substr(row.find(','));
     for (int id = 5000; rows > 0; ++id, --rows) table->text += std::to_string(id) + cells;
   }
   Ref<Object> Load(std::string_view path, const AssetKind& type) override {
@@ -108,6 +105,9 @@ int main() {
   tables->grow("stage_data", 300);
   Resources::assetManager = std::move(tables);
   ScriptManager::LoadAllScripts();
+  if (ItemScript::GET_LIST().size() < 1000 || ModScript::GET_LIST().size() < 1000 ||
+      StageDataScript::GET_LIST().size() < 300)
+    return 1;  // the log says why
 
   const std::string reply = fullCollection();
   bench::figure("data.login", bench::nanoseconds([&] { login(reply); }) / 1e6, "ms", "<=10");

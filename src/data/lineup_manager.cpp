@@ -25,11 +25,12 @@ std::string join(const List& ids) {
   return text;
 }
 
-// What is no number counts as nobody.
-Ids split(const std::string& text) {
+// As many as asked for. What is missing or no number counts as nobody.
+Ids split(const std::string& text, int count) {
   Ids ids;
   std::istringstream parts(text);
   for (std::string part; std::getline(parts, part, ',');) ids.push_back(parseInt(part).value_or(0));
+  ids.resize(std::size_t(count));
   return ids;
 }
 
@@ -54,7 +55,7 @@ void LineupManager::Init(const Ids& formation, const std::vector<std::string>& c
   for (std::size_t kind = 0; kind < teams.size(); ++kind) {
     Team& team = teams[kind];
     if (kind < formation.size()) team.formation = formation[kind];
-    if (kind < chain_attack.size()) team.chain_attack = chain_attack[kind];
+    if (kind < chain_attack.size() && !chain_attack[kind].empty()) team.chain_attack = chain_attack[kind];
     fill(team.lineup, *lineups[kind]);
     for (int& id : team.lineup) {
       if (id == 0 || HeroData::GET(id)) continue;
@@ -138,7 +139,7 @@ void LineupManager::Replied(const HeroSetFormation& reply, const std::function<v
   if (result) result(true);
 }
 
-Ids LineupManager::GetChainAttackers(KIND kind) const { return split(GetChainAttack(kind)); }
+Ids LineupManager::GetChainAttackers(KIND kind) const { return split(GetChainAttack(kind), CHAIN_MAX); }
 
 void LineupManager::CheckAllChainAttack() {
   constexpr int leastRank = 30;
@@ -164,13 +165,13 @@ void LineupManager::SetEnemyLineup(ENEMY enemy, const std::string& nickname, con
   stored.lineup.clear();
   for (const HeroInfo& hero : heroes) stored.lineup.push_back(std::make_shared<HeroData>(hero, false));
   enemy_formation = formation;
-  enemy_chain_attack = split(chain_attack);
+  enemy_chain_attack = split(chain_attack, CHAIN_MAX);
 }
 
 Ids LineupManager::SetLeagueRest(const std::string& hero) {
-  leagueRest = {};
-  fill(leagueRest, split(hero));
-  return {leagueRest.begin(), leagueRest.end()};
+  const Ids ids = split(hero, MEMBEM_MAX);
+  fill(leagueRest, ids);
+  return ids;
 }
 
 bool LineupManager::IsLeagueRest(int id) const { return holds(leagueRest, id); }

@@ -14,7 +14,7 @@ namespace {
 // Each entry stands in the file as a text that is JSON itself.
 std::string toLine(const RecordTypes::GetInfo& getInfo) { return toJson(toJson(getInfo, {.names = true})); }
 
-std::string nameOfText(const std::string& saved) { return std::to_string(crc32(saved)) + "\n"; }
+std::string nameOfText(const std::string& saved) { return std::to_string(crc32(saved)); }
 
 }  // namespace
 
@@ -22,12 +22,12 @@ void RecordDataGetInfo::Add(const RecordTypes::GetInfo& getInfo) {
   const std::string line = toLine(getInfo);
   keep(getInfo, line);
   if (path.empty()) return;
+  // Each line begins with its break, so that one that was cut off spoils no other.
   std::ofstream newer(FileInOutput::pathForDocumentsFile(newerPath()), std::ios::binary | std::ios::app);
-  newer << firstLine + line + "\n" << std::flush;
-  if (newer)
-    firstLine.clear();
-  else
-    Logger::Error("{0}: can't be written", newerPath());
+  newer << firstLine + "\n" + line << std::flush;
+  if (newer) return firstLine.clear();
+  Logger::Error("{0}: can't be written", newerPath());
+  if (!firstLine.empty()) deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
 }
 
 void RecordDataGetInfo::load() {
@@ -76,11 +76,11 @@ void RecordDataGetInfo::oldDataLoading(const FileData& all) {
 bool RecordDataGetInfo::loadNewer(const std::string& saved) {
   std::istringstream lines(Load(newerPath()));
   std::string line;
-  if (!std::getline(lines, line) || (line + "\n" != nameOfText(saved) && !saved.empty())) return false;
+  if (!std::getline(lines, line) || (line != nameOfText(saved) && !saved.empty())) return false;
   while (std::getline(lines, line)) {
     std::string text;
     RecordTypes::GetInfo getInfo;
-    // The last line is incomplete when the program ended while writing it.
+    // One is incomplete when the program ended while writing it.
     if (!fromJson(line, text) && !fromJson(text, getInfo)) keep(getInfo, line);
   }
   return true;

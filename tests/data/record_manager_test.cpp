@@ -73,7 +73,7 @@ TEST_F(RecordManagerTest, TheHistoryKeepsTheLatestAndSurvivesAKill) {
   EXPECT_EQ(gold(997), 1005) << "what is saved already isn't taken twice";
 
   receive(3000);
-  writeFile(newer, readFile(newer).value() + "\"{\\\"dateStr");  // ended while writing
+  writeFile(newer, readFile(newer).value() + "\n\"{\\\"dateStr");  // ended while writing
   restart();
   EXPECT_EQ(gold(998), 3000);
   EXPECT_EQ(log.all(), "");
