@@ -32,8 +32,10 @@ void ImageToggleBtn::noMoveEffectSwitch() {
   settle();
 }
 
-// Also when it was hidden while the knob was on its way.
+// Also when the knob was on its way.
 void ImageToggleBtn::settle() {
+  move->stopAll();
+  stopAll();
   _isMoving = false;
   showState();
   toggleBtn->rectangle()->setAnchoredPosition(knobPlace());

@@ -15,7 +15,7 @@ class ImageToggleBtn : public engine::Component {
   engine::Ref<FxAccMove> move;
   float _moveTime = 0.15f;  // seconds
   engine::Bindings change;
-  FIELDS(btn, toggleBtn, on, off, move, _moveTime, change)
+  FIELDS(btn, toggleBtn, on, off, move, _moveTime, _isOn, change)
 
   bool IsOn() const { return _isOn; }
   // These slide, and do nothing while the knob is on its way.

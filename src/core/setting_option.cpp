@@ -124,12 +124,15 @@ void SettingOption::setFrame() {
 }
 
 void SettingOption::changePush(const char* kind, const Ref<ImageToggleBtn>& toggle) {
-  PushChange::Request(kind, toggle->IsOn(), storePush);
+  PushChange::Request(kind, toggle->IsOn(), [toggle](const PushChange& reply) { storePush(reply, toggle); });
 }
 
 // The server decides. Its answer may come when the popup is closed already.
-void SettingOption::storePush(const PushChange& reply) {
-  if (!reply.IsSucceed()) return;
+void SettingOption::storePush(const PushChange& reply, const Ref<ImageToggleBtn>& toggle) {
+  if (!reply.IsSucceed()) {
+    if (toggle) toggle->noMoveEffectSwitch();  // back to what still holds
+    return;
+  }
   const auto store = [](int& flag, const std::optional<std::string>& answer) {
     if (answer) flag = *answer == "on";
   };

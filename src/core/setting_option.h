@@ -32,7 +32,7 @@ class SettingOption : public engine::Component {
   void setAnnounce() { changePush("notice", announce); }
   void setMission() { changePush("mission_complete", mission); }
   void setQuestion() { changePush("customer", question); }
-  static void storePush(const PushChange& reply);
+  static void storePush(const PushChange& reply, const engine::Ref<ImageToggleBtn>& toggle);
 
   void clickAccountChnage(int type);  // a LogInHandler::LOGIN_TYPE
   void OnClickChangeAccountOk();
@@ -51,10 +51,11 @@ class SettingOption : public engine::Component {
 
   GameObject AccountPanel;
   Label Account;
-  GameObject accountImageGuest, accountImageGoogle, accountImageFacebook;
+  GameObject accountImageNone, accountImageGuest, accountImageGoogle, accountImageFacebook;
   GameObject ChangePaenl;  // guests link their account here
   GameObject LogoutPanel;
   GameObject GooglePlayAchievement;
+  GameObject ResetButton;
   // Takes the account's place while the player decides between the game on this device and the one of an account.
   GameObject MoveAccountPanel;
   Label MoveLastLogin, MoveNickname, MoveSync, MovePurchase;
@@ -66,10 +67,11 @@ class SettingOption : public engine::Component {
   Label fpsText;
   engine::Ref<ImageToggleBtn> advertisement, announce, mission, question;
   std::vector<engine::Ref<engine::Toggle>> languageList;  // by Lang::Language
-  FIELDS(divisionViews, DivisionHighlightImages, AccountPanel, Account, accountImageGuest, accountImageGoogle,
-         accountImageFacebook, ChangePaenl, LogoutPanel, GooglePlayAchievement, MoveAccountPanel, MoveLastLogin,
-         MoveNickname, MoveSync, MovePurchase, NowLastLogin, NowNickname, NowSync, NowPurchase, bgmVolume, effectVolume,
-         qualitys, frame, fpsText, advertisement, announce, mission, question, languageList)
+  FIELDS(divisionViews, DivisionHighlightImages, AccountPanel, Account, accountImageNone, accountImageGuest,
+         accountImageGoogle, accountImageFacebook, ChangePaenl, LogoutPanel, GooglePlayAchievement, ResetButton,
+         MoveAccountPanel, MoveLastLogin, MoveNickname, MoveSync, MovePurchase, NowLastLogin, NowNickname, NowSync,
+         NowPurchase, bgmVolume, effectVolume, qualitys, frame, fpsText, advertisement, announce, mission, question,
+         languageList)
 
   void onEnabled() override;
   void onStarted() override;

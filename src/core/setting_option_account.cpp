@@ -73,10 +73,12 @@ void SettingOption::showAccount() {
   take(data.googleId, LogInHandler::GOOGLE);
   take(data.facebookId, LogInHandler::FACEBOOK);
 
+  accountImageNone->setActive(loginType == LogInHandler::NONE);
   accountImageGuest->setActive(loginType == LogInHandler::GUEST);
   accountImageGoogle->setActive(loginType == LogInHandler::GOOGLE);
   accountImageFacebook->setActive(loginType == LogInHandler::FACEBOOK);
   GooglePlayAchievement->setActive(loginType == LogInHandler::GOOGLE);
+  ResetButton->setActive(loginType != LogInHandler::NONE);
   ChangePaenl->setActive(loginType == LogInHandler::GUEST);
   LogoutPanel->setActive(loginType == LogInHandler::GOOGLE || loginType == LogInHandler::FACEBOOK);
 }

@@ -95,11 +95,11 @@ TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
   PushChange reply;
   reply.advertising = "off";
   reply.notice = "on";
-  SettingOption::storePush(reply);
+  SettingOption::storePush(reply, {});
   EXPECT_EQ(settings().pushAdvertisement, 0);
   reply.E = "6";
   reply.notice = "off";
-  SettingOption::storePush(reply);
+  SettingOption::storePush(reply, {});
   const SettingManager::SettingData& saved = savedSettings();
   EXPECT_EQ(saved.pushAdvertisement, 0);
   EXPECT_EQ(saved.pushAnnounce, 1);
@@ -107,6 +107,11 @@ TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
 
   open();
   EXPECT_FALSE(option->advertisement->IsOn());
+  EXPECT_TRUE(option->announce->IsOn());
+  click("Tabs/Push");
+  click("Switches/announce");
+  EXPECT_FALSE(option->announce->IsOn());
+  SettingOption::storePush(reply, option->announce);
   EXPECT_TRUE(option->announce->IsOn());
 }
 
@@ -190,6 +195,12 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
   EXPECT_EQ(log.count("InitAccount"), 1);
 }
 
+TEST_F(SettingOptionTest, WithoutAnAccountThereIsNothingToReset) {
+  open();
+  EXPECT_TRUE(option->accountImageNone->active());
+  EXPECT_FALSE(option->ResetButton->active());
+}
+
 TEST_F(SettingOptionTest, ASlidingSwitchTakesOneTap) {
   const Ref<ImageToggleBtn> toggle = copy(findTemplate("ImageToggleBtn"), pop)->get<ImageToggleBtn>();
   toggle->Switch();
@@ -203,6 +214,11 @@ TEST_F(SettingOptionTest, ASlidingSwitchTakesOneTap) {
   toggle->Switch();
   app->runFor(0.3f);
   EXPECT_FALSE(toggle->IsOn());
+  EXPECT_EQ(knob->anchoredPosition(), Vec2(0));
+  toggle->Switch();
+  app->frames(2);
+  toggle->noMoveEffectSwitch();  // on its way
+  app->runFor(0.3f);
   EXPECT_EQ(knob->anchoredPosition(), Vec2(0));
 }
 
