@@ -121,9 +121,13 @@ void LineupManager::Replied(const HeroSetLineup& reply, const std::function<void
 }
 
 void LineupManager::SetLineupForTutorial(int heroId) {
-  if (const auto hero = HeroData::GET(heroId)) hero->Purchase();
-  for (Team& team : teams)
-    if (const auto slot = std::ranges::find(team.lineup, 0); slot != team.lineup.end()) *slot = heroId;
+  const auto hero = HeroData::GET(heroId);
+  if (!hero) return;
+  hero->Purchase();
+  for (Team& team : teams) {
+    const auto slot = std::ranges::find(team.lineup, 0);
+    if (slot != team.lineup.end() && !holds(team.lineup, heroId)) *slot = heroId;
+  }
 }
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {

@@ -35,6 +35,11 @@ bool RecordDataMarks::clean(Thing thing) {
 
 void RecordDataMarks::Save() { RecordData::Save(path, toJson(data)); }
 
+void RecordDataNew::Save() {
+  for (std::size_t thing = 0; thing < RecordTypes::kindCount; ++thing) clean(Thing(thing));
+  RecordDataMarks::Save();
+}
+
 JsonError RecordDataMarks::dataLoading(const std::string& text) {
   std::vector<Ids> lists;
   JsonError error = fromJson(text, lists);

@@ -37,6 +37,9 @@ class RecordDataMarks : public RecordData {
 class RecordDataNew : public RecordDataMarks {
  public:
   RecordDataNew() : RecordDataMarks(New, &FileData::newCheckList) {}
+
+  // Cleans all first: the lobby looks at the marks as they are.
+  void Save() override;
 };
 
 class RecordDataLock : public RecordDataMarks {

@@ -91,7 +91,8 @@ std::string UserData::SYNC_WITH_COLOR_FOR_RATE(int rate) {
 }
 
 std::string UserData::GetSync() const {
-  const int told = TutorialManager::Instance()->GetSync();
+  const TutorialManager& tutorial = *TutorialManager::Instance();
+  const int told = tutorial.isPlayTutorial() ? tutorial.GetSync() : -1;
   if (told == 0) return "?";
   return SYNC_WITH_COLOR(told == 1 || told == 2 ? told - 1 : GetSyncIndex());
 }

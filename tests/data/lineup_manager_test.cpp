@@ -80,15 +80,20 @@ TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
   EXPECT_EQ(log.count("HeroSetAllChainAttack"), 0);
   enter({0, hero});
   EXPECT_EQ(log.count("HeroSetAllChainAttack"), 1);
+  enter({0, hero}, "");
+  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 2) << "without a text nobody is chosen";
+  EXPECT_EQ(lineups.GetChainAttackers(world), (Ids{0, 0, 0}));
 }
 
 TEST_F(LineupTest, TheFirstHeroJoinsEveryLineup) {
   login();
   enter({1, 2, 0, 4, 5});
   lineups.SetLineupForTutorial(9);
+  lineups.SetLineupForTutorial(9);  // the tutorial began anew
   EXPECT_TRUE(HeroData::GET(9)->IsOwn);
   EXPECT_EQ(heroes(), (Ids{1, 2, 9, 4, 5}));
   EXPECT_EQ(lineups.GetLineupIndex(LineupManager::PLUG, 9), 0);
+  EXPECT_EQ(lineups.GetLineup(LineupManager::PLUG, 1), nullptr);
 }
 
 TEST_F(LineupTest, OpponentsStayUntilTheBattleIsLeft) {

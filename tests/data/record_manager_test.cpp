@@ -73,9 +73,11 @@ TEST_F(RecordManagerTest, TheHistoryKeepsTheLatestAndSurvivesAKill) {
   EXPECT_EQ(gold(997), 1005) << "what is saved already isn't taken twice";
 
   receive(3000);
-  writeFile(newer, readFile(newer).value() + "\n\"{\\\"dateStr");  // ended while writing
+  writeFile(newer, readFile(newer).value() + "\n\"{\\\"dateStr");  // the disk was full for a while
+  receive(4000);
   restart();
-  EXPECT_EQ(gold(998), 3000);
+  EXPECT_EQ(gold(997), 3000);
+  EXPECT_EQ(gold(998), 4000);
   EXPECT_EQ(log.all(), "");
 }
 
@@ -159,6 +161,9 @@ TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
   EXPECT_TRUE(records.isKindNew(Thing::Mod)) << "nobody has looked";
   EXPECT_FALSE(records.IsLockItem(Thing::Mod, 101));
   EXPECT_EQ(records.GetNewItemCount(Thing::Mod), 0);
+  user.DecItem(1, 1);
+  records.SaveData(RecordData::New);
+  EXPECT_FALSE(records.isKindNew(Thing::Item)) << "saving forgets what is gone";
   records.ItemCheck(Thing::Skin, 1);
   EXPECT_FALSE(records.isKindNew(Thing::Skin));
 }
