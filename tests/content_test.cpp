@@ -22,12 +22,15 @@
 #include "engine/base/files.h"
 #include "game_test.h"
 #include "heroes/hero_upgrade_script.h"
+#include "modes/campaign/world_mission.h"
 #include "modes/war_island/conquest_script.h"
 #include "modes/war_island/defence_buff_script.h"
 #include "modes/war_island/defence_wave_script.h"
 #include "modes/war_island/summon_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly_reward_script.h"
+#include "shop/product_script.h"
+#include "shop/research_script.h"
 
 using namespace engine;
 
@@ -62,7 +65,7 @@ std::multiset<char> places(const std::string& text) {
 class Owner {
  public:
   template <class Script>
-  Owner(const Script&, int id) : name_(Script::GET_SCRIPT_NAME() + " " + std::to_string(id)) {}
+  explicit Owner(const Script& row) : name_(Script::GET_SCRIPT_NAME() + " " + std::to_string(idOf(row))) {}
 
   template <class Script, class Key>
   void needs(const Key& key) const {
@@ -76,11 +79,156 @@ class Owner {
     EXPECT_TRUE(Resources::Load<Sprite>(picture)) << name_ << " needs the picture " << picture;
   }
   void shows(const Ref<Sprite>& picture) const { EXPECT_TRUE(picture) << name_ << " needs its picture"; }
+  // A face is cut out of another picture, which it only finds in a package; here its file has to do.
+  void hasFace(const std::string& model) const {
+    const Path face = Path("face") / ("f_" + model + ".crop");
+    bool found = false;
+    for (const char* place : {"builtin", "packages/heroes", "packages/monsters", "packages/scenery"})
+      found |= std::filesystem::exists(folders().content / place / face);
+    EXPECT_TRUE(found) << name_ << " needs " << face;
+  }
   void says(const std::string& key) const { EXPECT_NE(Lang::MSG(key), "") << name_ << " needs the text " << key; }
 
  private:
+  static int idOf(const auto& row) {
+    if constexpr (requires { row.ID; })
+      return row.ID;
+    else
+      return row.id;
+  }
+
   std::string name_;
 };
+
+void check(const BuffScript& buff, const Owner& owner) {
+  owner.needs<BuffString>(int(buff.Kind));
+  if (buff.Kind == Unit::BUFF_KIND::BUFF_HP_UNDER_GET) owner.needs<BuffScript>(int(buff.Timer));
+}
+
+void check(const PatternScript& pattern, const Owner& owner) {
+  owner.shows(pattern.GetImage());
+  owner.says("PATTERN_NAME_" + std::to_string(pattern.id));
+  owner.says("PATTERN_DESC_" + std::to_string(pattern.id));
+}
+
+void check(const StageUnitScript& unit, const Owner& owner) {
+  owner.shows(unit.GetHeroImage(0));
+  owner.mayNeed<ItemScript>(unit.default_item);
+  owner.mayNeed<DialogScript>(unit.hero_dec_group);
+  if (unit.IsHaveDropBuff()) owner.needs<BuffScript>(unit.drop_buff);
+  owner.mayNeed<BuffScript>(unit.solo_drop_buff);
+  if (unit.kind != Unit::KIND::HERO) return;
+  owner.hasFace(unit.prefab);
+  for (int skill = 3; skill <= 6; ++skill)
+    EXPECT_NE(unit.GetSkill(skill).GetSkillDesc(1), "[Not found Desc.]") << unit.prefab << ", skill " << skill;
+}
+
+void check(const DialogScript& group, const Owner& owner) {
+  for (const int line : group.dialogs) owner.needs<StageDecGroupString>(line);
+}
+
+void check(const StageDataScript& stage, const Owner& owner) {
+  for (const int unit : {stage.BossName, stage.Hero, stage.HeroID}) owner.needs<StageUnitScript>(unit);
+  owner.mayNeed<StageUnitScript>(stage.LinkUnit);
+  owner.mayNeed<StageDataScript>(stage.ID - 1);  // it opens this one
+  owner.shows(stage.GetEnvImage());
+  // Its enemies are about as strong as the heroes it asks for.
+  for (const int enemy : {stage.BossName, stage.HeroID})
+    EXPECT_NEAR(StageUnitScript::GET(enemy)->hero_level, std::stoi(stage.ChallengeValue[0]), 9) << "stage " << stage.ID;
+}
+
+void check(const StageEventScript& event, const Owner& owner) {
+  owner.mayNeed<StageDataScript>(event.MAIN_STAGE);
+  for (const std::string& speaker : {event.character_left, event.character_right})
+    if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait
+}
+
+void check(const ItemKindScript& kind, const Owner& owner) {
+  for (const int hero : kind.LinkedHeroes) owner.needs<StageUnitScript>(hero);
+}
+
+void check(const ItemScript& item, const Owner& owner) {
+  owner.needs<ItemKindScript>(item.KindID);
+  owner.shows(item.GetImage());
+}
+
+void check(const SprayScript& spray, const Owner& owner) { owner.shows(spray.GetRankIcon()); }
+
+void check(const ModScript& mod, const Owner& owner) {
+  for (const int buff : mod.buff) owner.mayNeed<BuffScript>(buff);
+  owner.shows(mod.GetImage());
+}
+
+void check(const SkinScript& skin, const Owner& owner) {
+  owner.needs<StageUnitScript>(skin.HeroID);
+  owner.shows("hero/" + skin.GetFace());
+  owner.hasFace(skin.GetFace());
+}
+
+void check(const MissionScript& mission, const Owner& owner) {
+  owner.says("MISSION_TITLE_" + std::to_string(mission.Kind));
+  owner.says("MISSION_DESC_" + std::to_string(mission.Kind));
+}
+
+void check(const WorldMissionScript& mission, const Owner& owner) {
+  owner.says(nameOf(mission.npc) + "_NAME");
+  if (mission.type == WorldMissionScript::UnitKill) owner.needs<StageUnitScript>(std::stoi(mission.type_value));
+}
+
+void check(const ResearchScript& goal, const Owner& owner) {
+  owner.mayNeed<StageDataScript>(goal.ClearWorld);
+  owner.mayNeed<StageUnitScript>(goal.ClearSummonID);
+  owner.mayNeed<SprayScript>(goal.SprayID);
+  for (const int mod : {goal.Mod1, goal.Mod2, goal.Mod3}) owner.mayNeed<ModScript>(mod);
+  for (const int item : {goal.Item1, goal.Item2, goal.Item3}) owner.mayNeed<ItemScript>(item);
+  switch (goal.Kind) {
+    case ResearchScript::MOD: return owner.needs<ModScript>(goal.Reward);
+    case ResearchScript::ITEM: return owner.needs<ItemScript>(goal.Reward);
+    case ResearchScript::HERO: return owner.needs<StageUnitScript>(goal.Reward);
+    case ResearchScript::SKIN: return owner.needs<SkinScript>(goal.Reward);
+    case ResearchScript::BANNER: return owner.needs<BannerScript>(goal.Reward);
+    case ResearchScript::ETC: return;
+  }
+}
+
+void check(const ProductScript& product, const Owner& owner) {
+  owner.mayNeed<StageUnitScript>(std::stoi(product.hero));
+  owner.mayNeed<SkinScript>(std::stoi(product.skin));
+  owner.mayNeed<ModScript>(std::stoi(product.mod));
+  owner.mayNeed<ItemScript>(std::stoi(product.item));
+  EXPECT_NE(product.GetPriceString(), "") << product.code;
+}
+
+void check(const SummonScript& boss, const Owner& owner) {
+  owner.needs<StageUnitScript>(boss.id);
+  for (const SummonPartInfo& part : boss.partsInfos) owner.mayNeed<StageUnitScript>(part.partId);
+  owner.shows(boss.GetImage());
+}
+
+void check(const DefenceWaveScript& wave, const Owner& owner) {
+  for (const int unit : wave.unit) owner.needs<StageUnitScript>(unit);
+  owner.mayNeed<StageEventScript>(wave.stage_event_id);
+}
+
+void check(const ConquestScript& stage, const Owner& owner) {
+  for (const int unit : stage.map_face) owner.mayNeed<StageUnitScript>(unit);
+  owner.mayNeed<BuffScript>(stage.buff);
+}
+
+void check(const BannerScript& banner, const Owner& owner) {
+  owner.shows("banner/b_i_" + std::to_string(banner.ID));
+  owner.shows("banner/b_p_" + std::to_string(banner.b_p_id));
+  if (banner.b_p_c_id != 0) owner.shows("banner/b_p_c_" + std::to_string(banner.b_p_c_id));
+  if (banner.b_i_p_id != 0) owner.shows("banner/b_i_p_" + std::to_string(banner.b_i_p_id));
+}
+
+template <class... Scripts>
+void checkTables() {
+  const auto checkRows = [](const auto& rows) {
+    for (const auto& row : rows) check(*row, Owner(*row));
+  };
+  (checkRows(Scripts::GET_LIST()), ...);
+}
 
 }  // namespace
 
@@ -127,81 +275,15 @@ TEST_F(ContentTest, AllTablesLoadAndKeepTheirRanges) {
 // Texts of rows are checked while they are read: see above.
 TEST_F(ContentTest, WhateverATableNamesIsThere) {
   UIDataManager::Instance()->Init();
-  for (const auto& buff : BuffScript::GET_LIST()) {
-    const Owner owner(*buff, buff->ID);
-    owner.needs<BuffString>(int(buff->Kind));
-    if (buff->Kind == Unit::BUFF_KIND::BUFF_HP_UNDER_GET) owner.needs<BuffScript>(int(buff->Timer));
-  }
-  for (const auto& group : DialogScript::GET_LIST())
-    for (const int line : group->dialogs) Owner(*group, group->id).needs<StageDecGroupString>(line);
-  for (const auto& stage : StageDataScript::GET_LIST()) {
-    const Owner owner(*stage, stage->ID);
-    owner.shows(stage->GetEnvImage());
-    owner.needs<StageDataScript>(stage->ID == 1 ? 1 : stage->ID - 1);  // it opens this one
-    for (const int unit : {stage->BossName, stage->Hero, stage->HeroID}) owner.needs<StageUnitScript>(unit);
-    // Its enemies are about as strong as the heroes it asks for.
-    for (const int enemy : {stage->BossName, stage->HeroID})
-      EXPECT_NEAR(StageUnitScript::GET(enemy)->hero_level, std::stoi(stage->ChallengeValue[0]), 9)
-          << "stage " << stage->ID;
-  }
-  for (const auto& unit : StageUnitScript::GET_LIST()) {
-    const Owner owner(*unit, unit->id);
-    owner.shows(unit->GetHeroImage(0));
-    owner.mayNeed<ItemScript>(unit->default_item);
-    owner.mayNeed<DialogScript>(unit->hero_dec_group);
-    if (unit->IsHaveDropBuff()) owner.needs<BuffScript>(unit->drop_buff);
-    owner.mayNeed<BuffScript>(unit->solo_drop_buff);
-    if (unit->kind != Unit::KIND::HERO) continue;
-    for (int skill = 3; skill <= 6; ++skill)
-      EXPECT_NE(unit->GetSkill(skill).GetSkillDesc(1), "[Not found Desc.]") << unit->prefab << ", skill " << skill;
-  }
-  for (const auto& pattern : PatternScript::GET_LIST()) {
-    const Owner owner(*pattern, pattern->id);
-    owner.shows(pattern->GetImage());
-    owner.says("PATTERN_NAME_" + std::to_string(pattern->id));
-    owner.says("PATTERN_DESC_" + std::to_string(pattern->id));
-  }
-  for (const auto& kind : ItemKindScript::GET_LIST())
-    for (const int hero : kind->LinkedHeroes) Owner(*kind, kind->ID).needs<StageUnitScript>(hero);
-  for (const auto& skin : SkinScript::GET_LIST()) Owner(*skin, skin->ID).needs<StageUnitScript>(skin->HeroID);
-  for (const auto& event : StageEventScript::GET_LIST()) {
-    const Owner owner(*event, event->ID);
-    for (const std::string& speaker : {event->character_left, event->character_right})
-      if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait
-    if (event->MAIN_STAGE != 0) owner.needs<StageDataScript>(event->MAIN_STAGE);
-  }
-  for (const auto& item : ItemScript::GET_LIST()) {
-    const Owner owner(*item, item->ID);
-    owner.needs<ItemKindScript>(item->KindID);
-    owner.shows(item->GetImage());
-  }
-  for (const auto& mod : ModScript::GET_LIST()) {
-    const Owner owner(*mod, mod->ID);
-    for (const int buff : mod->buff) owner.mayNeed<BuffScript>(buff);
-    owner.shows(mod->GetImage());
-  }
-  for (const auto& spray : SprayScript::GET_LIST()) Owner(*spray, spray->ID).shows(spray->GetRankIcon());
-  for (const auto& mission : MissionScript::GET_LIST()) {
-    const Owner owner(*mission, mission->ID);
-    owner.says("MISSION_TITLE_" + std::to_string(mission->Kind));
-    owner.says("MISSION_DESC_" + std::to_string(mission->Kind));
-  }
+  checkTables<BuffScript, PatternScript, StageUnitScript, DialogScript, StageDataScript, StageEventScript,
+              ItemKindScript, ItemScript, SprayScript, ModScript, SkinScript, MissionScript, WorldMissionScript,
+              ResearchScript, ProductScript, SummonScript, DefenceWaveScript, ConquestScript, BannerScript>();
 }
 
 TEST_F(ContentTest, TheWarIslandIsComplete) {
   UIDataManager::Instance()->Init();
-  for (const auto& boss : SummonScript::GET_LIST()) {
-    const Owner owner(*boss, boss->id);
-    owner.needs<StageUnitScript>(boss->id);
-    for (const SummonPartInfo& part : boss->partsInfos) owner.mayNeed<StageUnitScript>(part.partId);
-    owner.shows(boss->GetImage());
-  }
-  for (const auto& wave : DefenceWaveScript::GET_LIST()) {
-    const Owner owner(*wave, wave->id);
-    for (const int unit : wave->unit) owner.needs<StageUnitScript>(unit);
-    owner.mayNeed<StageEventScript>(wave->stage_event_id);
+  for (const auto& wave : DefenceWaveScript::GET_LIST())
     EXPECT_EQ(wave->unit.empty(), wave->wave_kind > DefenceWaveScript::WAVE3) << "defence_wave " << wave->id;
-  }
   for (int round = 1; round <= DefenceWaveScript::GET_LAST_ROUND(); ++round)
     for (int wave = 1; wave <= (round % 10 == 0 ? 1 : 3); ++wave)
       EXPECT_FALSE(DefenceWaveScript::GET_ROUND(round, wave).empty()) << "round " << round << ", wave " << wave;
@@ -211,24 +293,13 @@ TEST_F(ContentTest, TheWarIslandIsComplete) {
   for (int sort = DefenceBuffScript::RECOVERY; sort <= DefenceBuffScript::SPECIAL; ++sort)
     EXPECT_TRUE(DefenceBuffScript::GET_SORT_RANDOM(sort)) << "no card for place " << sort;
 
-  for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
-    ASSERT_TRUE(ConquestScript::GET(id)) << "conquest stages have a gap at " << id;
-    const Owner owner(*ConquestScript::GET(id), id);
-    for (const int unit : ConquestScript::GET(id)->map_face) owner.mayNeed<StageUnitScript>(unit);
-    owner.mayNeed<BuffScript>(ConquestScript::GET(id)->buff);
-  }
+  for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id)
+    EXPECT_TRUE(ConquestScript::GET(id)) << "conquest stages have a gap at " << id;
 }
 
 TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
   UIDataManager::Instance()->Init();
-  EXPECT_TRUE(BannerScript::GET(999));
-  for (const auto& banner : BannerScript::GET_LIST()) {
-    const Owner owner(*banner, banner->ID);
-    owner.shows("banner/b_i_" + std::to_string(banner->ID));
-    owner.shows("banner/b_p_" + std::to_string(banner->b_p_id));
-    if (banner->b_p_c_id != 0) owner.shows("banner/b_p_c_" + std::to_string(banner->b_p_c_id));
-    if (banner->b_i_p_id != 0) owner.shows("banner/b_i_p_" + std::to_string(banner->b_i_p_id));
-  }
+  EXPECT_TRUE(BannerScript::GET(999));  // everybody's first
   for (int kind = WeeklyRewardScript::GET_FIRST_CONTENT_KIND(); kind <= WeeklyRewardScript::GET_LAST_CONTENT_KIND();
        ++kind)
     EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;

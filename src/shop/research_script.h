@@ -1,4 +1,4 @@
-// The research goals. So far the table isn't there.
+// The research goals: what the player must have done and must pay, and what it leads to.
 #pragma once
 
 #include <string>
@@ -6,13 +6,47 @@
 
 #include "core/table.h"
 
-class ResearchScript {
+class ResearchScript : public Table<ResearchScript> {
  public:
+  // What it rewards. Mods and items can be made again and again, everything else is reached once.
   enum KIND { MOD = 0, ITEM = 1, HERO = 2, SKIN = 3, BANNER = 4, ETC = 5 };
+  static constexpr int KIND_MAX = 6;
 
+  int ID = 0;
+  KIND Kind = MOD;
   std::string Name;
-  int Reward = 0;  // an id of that kind
 
-  static TableRow<ResearchScript> GET(int /*id*/) { return {}; }
-  static std::vector<TableRow<ResearchScript>> GET_LIST(KIND /*kind*/) { return {}; }
+  int Sync = 0;                           // the least grade, in percent
+  int Gold = 0, Chip = 0, BallSuper = 0;  // paid, as the sprays, mods and items below
+
+  // Battles and feats; 0 asks for none.
+  int TotalWorld = 0;  // challenges count, too
+  int TotalLeague = 0, TotalLeagueKill = 0, TotalLeagueOne = 0, TotalLeagueBoxOpen = 0;
+  int TotalDefence = 0, TotalSummon = 0;
+  int TotalConquest = 0, TotalConquestMission = 0, TotalConquestHidden = 0;
+  int ClearWorld = 0;           // a stage
+  int ClearChallengeWorld = 0;  // 103: the third challenge of ten stages
+  // Grades; "0" asks for none.
+  std::string ClearLeague;
+  int ClearSummonID = 0;  // the boss
+  std::string ClearSummon;
+  std::string ClearConquest;
+  int ClearDefence = 0;  // the round
+
+  int SprayID = 0, SprayCount = 0;
+  int Mod1 = 0, ModCount1 = 0, Mod2 = 0, ModCount2 = 0, Mod3 = 0, ModCount3 = 0;
+  int Item1 = 0, ItemCount1 = 0, Item2 = 0, ItemCount2 = 0, Item3 = 0, ItemCount3 = 0;
+
+  int TutorialID = 0;  // begins once the goal is reached; 0: none
+  int Reward = 0;      // an id, or for ETC a number of super balls
+  int RewardGold = 0, RewardChip = 0;
+
+  using Table::GET_LIST;
+  static const std::vector<TableRow<ResearchScript>>& GET_LIST(KIND kind);
+
+  // Whether the player can reach it now.
+  bool isMeetCondition() const;
+
+  void read(Cells& row);
+  static void rowsRead();
 };
