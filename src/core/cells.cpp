@@ -53,6 +53,16 @@ std::string columnName(int column) {
   return name;
 }
 
+std::vector<std::string> split(const std::string& text) {
+  std::vector<std::string> parts;
+  for (std::size_t begin = 0; begin <= text.size();) {
+    const std::size_t end = std::min(text.find(';', begin), text.size());
+    parts.push_back(text.substr(begin, end - begin));
+    begin = end + 1;
+  }
+  return parts;
+}
+
 }  // namespace
 
 void Cells::begin(std::string_view line, int row) {
@@ -107,12 +117,7 @@ void Cells::read(std::string& field, int mostLetters) {
 void Cells::read(std::vector<std::string>& list, int mostLetters) {
   std::string cell;
   read(cell, mostLetters);
-  list.clear();
-  for (std::size_t begin = 0; begin <= cell.size();) {
-    const std::size_t end = std::min(cell.find(';', begin), cell.size());
-    list.push_back(cell.substr(begin, end - begin));
-    begin = end + 1;
-  }
+  list = split(cell);
 }
 
 void Cells::read(std::vector<int>& list) {
@@ -130,6 +135,12 @@ void Cells::text(std::string& field, std::string_view property) {
   const bool expected = atEnd_ || next() != "0";
   field = Lang::SCRIPT_MSG(table_, property, id_);
   if (field.empty() && expected) report(property, "NO TEXT");
+}
+
+void Cells::text(std::vector<std::string>& list, std::string_view property) {
+  std::string all;
+  text(all, property);
+  list = split(all);
 }
 
 void Cells::report(std::string_view value, std::string_view fault) const {

@@ -45,7 +45,16 @@ class Cells {
     read(number);
     field = Enum(number);
   }
+  template <class Enum>
+  requires std::is_enum_v<Enum>
+  void read(std::vector<Enum>& list) {
+    std::vector<int> numbers;
+    read(numbers);
+    list.clear();
+    for (const int number : numbers) list.push_back(Enum(number));
+  }
   void text(std::string& field, std::string_view property);  // also behind the last cell
+  void text(std::vector<std::string>& list, std::string_view property);
   void skip(int columns = 1);
   bool atEnd() const { return atEnd_; }
 

@@ -1,18 +1,107 @@
-// The lessons. So far the table isn't there.
+// The lessons: goals that open as the player gets on, each with a reward that is paid once.
 #pragma once
 
 #include <string>
 #include <vector>
 
 #include "core/table.h"
+#include "tutorial/tutorial_script.h"
 
-class ClickSchoolScript {
+class ClickSchoolScript : public Table<ClickSchoolScript> {
  public:
-  enum SORT { NONE = 0, LEARNING = 1, VICTORY = 2, COLLECT = 3, STATISTICS = 4 };
+  // LEARNING shows a part of the game and may be repeated; the others are left behind with their reward.
+  enum class SORT { NONE = 0, LEARNING = 1, VICTORY = 2, COLLECT = 3, STATISTICS = 4 };
+  // What the lesson is about. The names are keys of texts.
+  enum class TITLE {
+    NONE = 0,
+    WORLD = 1,
+    LEAGUE = 2,
+    SUMMON = 3,
+    CONQUEST = 4,
+    DEFENCE = 5,
+    CHALLENGE = 6,
+    HERO = 7,
+    MOD = 8,
+    ITEM = 9,
+    SPRAY = 10,
+    GOLD = 11,
+    CHIP = 12,
+    PlaceBall = 13,
+    BALL_SUPER = 14,
+    PlaceLeagueBox = 15,
+    ATTENDANCE = 16,
+    SUPPLIES = 17,
+    DECOMPOSITION = 18,
+    OVERCLOCK = 19,
+    RESEARCH = 20,
+    EXPLORATION = 21,
+  };
+  enum class OPEN_SORT {
+    NONE = 0,
+    BEFORE_ID = 1,  // all lessons that this one follows are rewarded
+    WORLD_1_CLEAR = 10,
+    WORLD_2_CLEAR = 11,
+    HERO_RANK_30 = 20,
+    HERO_RANK_TECH_30 = 21,
+    HERO_RANK_TECH_50 = 22,
+    TUTORIAL_10_COMPLETE = 50,
+    TUTORIAL_6_COMPLETE = 51,
+    TUTORIAL_7_COMPLETE = 52,
+    TUTORIAL_8_COMPLETE = 53,   // never: the conquest isn't open to players
+    TUTORIAL_80_COMPLETE = 54,  // and the missions of the world map have begun
+  };
 
-  int id = 0;
-  std::string name;
+  int id = 0;  // lesson 1 begins the school
+  std::vector<OPEN_SORT> openSorts;
+  SORT sort = SORT::NONE;
+  TITLE title = TITLE::NONE;
+  std::string name, desc;
+  std::string startDesc, endDesc;  // what is remarked when it is first opened and when it is done
+  std::vector<int> nextIDs;        // 0: none
+  TutorialScript::SORT tutorialSort = TutorialScript::SORT::NONE;  // teaches it, when it is a LEARNING one
 
-  static TableRow<ClickSchoolScript> GET(int /*id*/) { return {}; }
-  static std::vector<TableRow<ClickSchoolScript>> GET_LIST(SORT /*sort*/) { return {}; }
+  // What must be reached; 0 and "0" ask for nothing.
+  int clearWorld = 0;           // a stage
+  int clearChallengeWorld = 0;  // 103: the third challenge of ten stages
+  std::vector<std::string> clearLeague;
+  int clearSummonID = 0;  // the boss
+  std::vector<std::string> clearSummonRank;
+  std::vector<std::string> clearConquest;
+  int clearDefence = 0;         // the round
+  std::vector<int> getHeroIDs;  // heroes that the player once had
+
+  // Owned at present
+  int normalMod = 0, rareMod = 0, legendaryMod = 0, superMod = 0;
+  int normalItem = 0, rareItem = 0, legendaryItem = 0;
+  int legendaryItemGrade = 0;  // 0: any
+  int normalSpray = 0, rareSpray = 0, legendarySpray = 0;
+  int rareSkin = 0, legendarySkin = 0;
+  int gold = 0, chip = 0;
+
+  // Done so far
+  int ballOpen = 0, ballSuperOpen = 0, leagueBoxOpen = 0;
+  int attendance = 0, supplyBoxBreak = 0;
+  int normalModSplit = 0, rareModSplit = 0, legendaryModSplit = 0;
+  int normalItemSplit = 0, rareItemSplit = 0;
+  int normalSpraySplit = 0, rareSpraySplit = 0;
+  int superModMix = 0, heroMix = 0, legendaryItemMix = 0;
+  int overClockFail = 0;
+  int modResearch = 0, itemResearch = 0;
+  int exploration = 0, explorationHistory = 0, explorationMyth = 0, explorationLiterature = 0;
+
+  int rewardGold = 0, rewardChip = 0, rewardBall = 0, rewardBallSuper = 0;
+
+  using Table::GET_LIST;
+  static std::vector<TableRow<ClickSchoolScript>> GET_LIST(SORT sort);
+  static const std::vector<TableRow<ClickSchoolScript>>& GetIDList() { return GET_LIST(); }
+
+  // For the player as things stand.
+  bool IsOpen() const;
+  bool CheckOpenSort(OPEN_SORT condition) const;
+  bool IsComplete() const;
+
+  bool IsNextID(int lesson) const;
+  bool IsGuideTutorialType() const { return sort == SORT::LEARNING; }
+
+  void read(Cells& row);
 };

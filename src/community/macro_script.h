@@ -1,0 +1,23 @@
+// Phrases that are sent with one tap. Only their ids travel: everyone reads them in their own language.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/table.h"
+
+class MacroScript : public Table<MacroScript> {
+ public:
+  enum Kind { Public = 1, Clan = 2, Conquest = 3, Competition = 4 };
+
+  int id = 0;
+  Kind kind = Public;
+  std::string name;  // on the button
+  std::string desc;  // in the chat
+
+  // What can be said there: the public phrases and its own.
+  using Table::GET_LIST;
+  static std::vector<TableRow<MacroScript>> GET_LIST(Kind kind);
+
+  void read(Cells& row);
+};

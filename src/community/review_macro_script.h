@@ -1,0 +1,22 @@
+// Phrases from which a review can be made.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/table.h"
+
+class ReviewMacroScript : public Table<ReviewMacroScript> {
+ public:
+  enum Kind { Hero = 1, Lineup = 2 };  // what is reviewed
+  enum MacroKind { Good = 1, Bad = 2 };
+
+  int id = 0;
+  Kind kind = Hero;
+  MacroKind macro_kind = Good;
+  std::string desc;
+
+  static std::vector<std::string> GET_DESC_LIST(Kind kind, MacroKind macro_kind);
+
+  void read(Cells& row);
+};

@@ -1,0 +1,45 @@
+// The tables of clans, chat, reviews and questions.
+#include "../game_test.h"
+#include "community/clan_mission_script.h"
+#include "community/faq_script.h"
+#include "community/macro_script.h"
+#include "community/review_macro_script.h"
+#include "core/ui_data_manager.h"
+
+namespace {
+
+struct CommunityTablesTest : GameTest {
+  CommunityTablesTest() { UIDataManager::Instance()->Init(); }
+
+  template <class Script>
+  bool load(const std::string& text) {
+    content->add(Script::GET_SCRIPT_NAME(), text);
+    return Script::INIT();
+  }
+};
+
+}  // namespace
+
+TEST_F(CommunityTablesTest, PhrasesBelongToAChannelOrToAll) {
+  ASSERT_TRUE(load<MacroScript>("4,1,0,0\n2,2,0,0\n3,3,0,0\n1,2,0,0\n"));
+  const auto ids = [](MacroScript::Kind kind) {
+    std::vector<int> found;
+    for (const auto& phrase : MacroScript::GET_LIST(kind)) found.push_back(phrase->id);
+    return found;
+  };
+  EXPECT_EQ(ids(MacroScript::Clan), (std::vector{4, 2, 1}));
+  EXPECT_EQ(ids(MacroScript::Conquest), (std::vector{4, 3}));
+}
+
+TEST_F(CommunityTablesTest, AClanMissionHasOneGoal) {
+  ASSERT_TRUE(load<ClanMissionScript>("1,0,0,0,30,0\n2,0,0,0,0,0\n3,0,0,0,0,9\n"));
+  EXPECT_EQ(ClanMissionScript::GET(1)->GetClanMissionCount(), 30);
+  EXPECT_EQ(ClanMissionScript::GET(2)->GetClanMissionCount(), 0);
+  EXPECT_EQ(ClanMissionScript::GET(3)->GetClanMissionCount(), 9);
+}
+
+TEST_F(CommunityTablesTest, KindsOfQuestionsAreNamedByTheirFirst) {
+  EXPECT_EQ(FAQScript::GET_KIND_NAMES(), (std::vector<std::string>{"Battles", "Heroes", "Purchases"}));
+  ASSERT_TRUE(load<FAQScript>("3,2\n1,1\n4,2\n"));
+  EXPECT_EQ(FAQScript::GET_KIND_NAMES(), (std::vector<std::string>{"Heroes", "Battles"}));
+}
