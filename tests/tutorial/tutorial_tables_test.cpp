@@ -1,5 +1,6 @@
 // The tables of tutorial steps and lessons, and when a lesson is open and complete.
 #include "../data/player_test.h"
+#include "core/ui_data_manager.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "tutorial/click_school_script.h"
@@ -42,7 +43,9 @@ struct TutorialTablesTest : PlayerTest {
 }  // namespace
 
 TEST_F(TutorialTablesTest, TheFirstLoginEndsWithItsLastStep) {
-  EXPECT_EQ(TutorialScript::GET(101)->left_hero_keyword.size(), 3u);
+  UIDataManager::Instance()->Init();  // with texts
+  EXPECT_EQ(TutorialScript::GET(101)->left_hero_keyword,
+            (std::vector<std::string>{"Close combat", "All-rounder", "Sturdy"}));
 
   ASSERT_TRUE(load<TutorialScript>(step(40, "1") + step(1, "1") + "\n" + step(300, "3")));
   EXPECT_EQ(TutorialScript::LAST_TUTORIAL_ID(), 40);
