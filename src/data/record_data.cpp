@@ -14,7 +14,8 @@ using namespace engine;
 
 void RecordData::load() {
   forget();
-  path = fileName();
+  path.clear();  // a file that can't be read is left as it is
+  const std::string name = fileName();
   const Take own = [this](const std::string& text) { return dataLoading(text); };
   const Take shared = [this](const std::string& text) {
     FileData all;
@@ -22,8 +23,9 @@ void RecordData::load() {
     if (!error) oldDataLoading(all);
     return error;
   };
-  if (read(path, own) || !hasOldFiles() || read(getOldFileName(kind), own)) return;
-  read(format("RC{0}{1}", 7, getUserCode()), shared);
+  if (!read(name, own) && hasOldFiles() && !read(getOldFileName(kind), own))
+    read(format("RC{0}{1}", 7, getUserCode()), shared);
+  path = name;
 }
 
 // False when there is nothing to be read.

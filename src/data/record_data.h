@@ -48,7 +48,7 @@ class RecordData {
   static bool Save(const std::string& fileName, const std::string& text);
 
   const Kind kind;
-  std::string path;  // of the account whose data this is; empty before the login
+  std::string path;  // of the account whose data this is; empty before the login, and when it can't be read
 
  private:
   using Take = std::function<engine::JsonError(const std::string& text)>;

@@ -61,7 +61,7 @@ JsonError RecordDataGetInfo::dataLoading(const std::string& text) {
   for (std::size_t i = entries.size() - std::min(entries.size(), DATA_LIMIT); i < entries.size(); ++i) {
     RecordTypes::GetInfo getInfo;
     if (const JsonError error = fromJson(entries[i], getInfo))
-      Logger::Warning("{0}, entry {1}: {2}", path, int(i), error.text);
+      Logger::Warning("{0}, entry {1}: {2}", fileName(), int(i), error.text);
     else
       keep(getInfo, toJson(entries[i]));
   }

@@ -5,13 +5,14 @@
 
 #include "core/add_resource_data.h"
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 
 using namespace engine;
 
 REGISTER(RecordManager)
 
 void RecordManager::loginComplete() {
-  for (RecordData* kind : all()) kind->load();
+  for (RecordData* kind : all()) guarded("loading records", [kind] { kind->load(); });
   isLoginComplete = true;
 }
 

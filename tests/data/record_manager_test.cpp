@@ -96,6 +96,17 @@ TEST_F(RecordManagerTest, ADamagedFileIsSetAside) {
   EXPECT_EQ(gold(0), 2);
 }
 
+TEST_F(RecordManagerTest, AFileThatCannotBeReadCostsNoLogin) {
+  writeFile(file("RC2948123") / "in the way", "");
+  restart();
+  EXPECT_EQ(log.count("RC2948123"), 1);
+  records.PlayEvent(RecordManager::DEFENCE_ROUND_START, 5);
+  EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
+  receive(1);
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 1);
+}
+
 TEST_F(RecordManagerTest, EachAccountHasItsOwn) {
   restart();
   receive(1);
