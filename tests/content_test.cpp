@@ -132,6 +132,7 @@ void check(const StageDataScript& stage, const Owner& owner) {
   owner.mayNeed<StageUnitScript>(stage.LinkUnit);
   owner.mayNeed<StageDataScript>(stage.ID - 1);  // it opens this one
   owner.shows(stage.GetEnvImage());
+  EXPECT_EQ(stage.GetHeroImage(), StageUnitScript::GET(stage.BossName)->GetHeroImage(0)) << "stage " << stage.ID;
   // Its enemies are about as strong as the heroes it asks for.
   for (const int enemy : {stage.BossName, stage.HeroID})
     EXPECT_NEAR(StageUnitScript::GET(enemy)->hero_level, std::stoi(stage.ChallengeValue[0]), 9) << "stage " << stage.ID;
