@@ -5,6 +5,8 @@
 
 #include "battle/ai/pattern_script.h"
 #include "battle/buffs/buff_string.h"
+#include "community/faq_script.h"
+#include "community/review_macro_script.h"
 #include "core/lang.h"
 #include "core/script_manager.h"
 #include "core/ui_data_manager.h"
@@ -31,6 +33,7 @@
 #include "rewards/weekly_reward_script.h"
 #include "shop/product_script.h"
 #include "shop/research_script.h"
+#include "tutorial/click_school_script.h"
 
 using namespace engine;
 
@@ -93,6 +96,8 @@ class Owner {
   static int idOf(const auto& row) {
     if constexpr (requires { row.ID; })
       return row.ID;
+    else if constexpr (requires { row.tutorial_Id; })
+      return row.tutorial_Id;
     else
       return row.id;
   }
@@ -223,6 +228,21 @@ void check(const BannerScript& banner, const Owner& owner) {
   if (banner.b_i_p_id != 0) owner.shows("banner/b_i_p_" + std::to_string(banner.b_i_p_id));
 }
 
+void check(const TutorialScript& step, const Owner& owner) {
+  owner.needs<TutorialScript>(int(step.sort));  // the tutorial begins there
+  owner.mayNeed<TutorialScript>(step.next_Id);
+  for (const int hero : {step.left_hero, step.right_hero}) owner.mayNeed<StageUnitScript>(hero);
+  for (const std::string& speaker : {step.character_left, step.character_right})
+    if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait
+}
+
+void check(const ClickSchoolScript& lesson, const Owner& owner) {
+  for (const int next : lesson.nextIDs) owner.mayNeed<ClickSchoolScript>(next);
+  owner.mayNeed<StageDataScript>(lesson.clearWorld);
+  owner.mayNeed<StageUnitScript>(lesson.clearSummonID);
+  if (lesson.IsGuideTutorialType()) owner.needs<TutorialScript>(int(lesson.tutorialSort));
+}
+
 template <class... Scripts>
 void checkTables() {
   const auto checkRows = [](const auto& rows) {
@@ -278,7 +298,8 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
   UIDataManager::Instance()->Init();
   checkTables<BuffScript, PatternScript, StageUnitScript, DialogScript, StageDataScript, StageEventScript,
               ItemKindScript, ItemScript, SprayScript, ModScript, SkinScript, MissionScript, WorldMissionScript,
-              ResearchScript, ProductScript, SummonScript, DefenceWaveScript, ConquestScript, BannerScript>();
+              ResearchScript, ProductScript, SummonScript, DefenceWaveScript, ConquestScript, BannerScript,
+              TutorialScript, ClickSchoolScript>();
 }
 
 TEST_F(ContentTest, TheWarIslandIsComplete) {
@@ -305,4 +326,19 @@ TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
        ++kind)
     EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;
   EXPECT_GT(HeroUpgradeScript::GET_LIST().size(), 50u) << "overclocking begins at level 50";
+}
+
+TEST_F(ContentTest, ReviewsAndQuestionsAreComplete) {
+  UIDataManager::Instance()->Init();
+  using Review = ReviewMacroScript;
+  for (const Review::Kind kind : {Review::Hero, Review::Lineup})
+    for (const Review::MacroKind macro : {Review::Good, Review::Bad})
+      EXPECT_FALSE(Review::GET_DESC_LIST(kind, macro).empty()) << "no phrase for " << kind << ", " << macro;
+
+  int kinds = 0;
+  for (const auto& question : FAQScript::GET_LIST()) {
+    EXPECT_LE(question->kind, kinds + 1) << "kinds of questions are numbered as they come";
+    kinds = std::max(kinds, question->kind);
+  }
+  for (const std::string& name : FAQScript::GET_KIND_NAMES()) EXPECT_NE(name, "");
 }
