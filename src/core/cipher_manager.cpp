@@ -2,6 +2,7 @@
 
 #include <openssl/core_names.h>
 #include <openssl/evp.h>
+#include <openssl/param_build.h>
 #include <openssl/rsa.h>
 
 #include <stdexcept>
@@ -12,6 +13,8 @@
 using namespace engine;
 
 namespace {
+
+using Context = std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)>;
 
 const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -91,8 +94,7 @@ RSAParameters CipherManager::CreateRSA() {
   unsigned exponent = 17;
   const OSSL_PARAM wanted[] = {OSSL_PARAM_construct_size_t(OSSL_PKEY_PARAM_RSA_BITS, &bits),
                                OSSL_PARAM_construct_uint(OSSL_PKEY_PARAM_RSA_E, &exponent), OSSL_PARAM_construct_end()};
-  const std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)> context(
-      EVP_PKEY_CTX_new_from_name(nullptr, "RSA", nullptr), EVP_PKEY_CTX_free);
+  const Context context(EVP_PKEY_CTX_new_from_name(nullptr, "RSA", nullptr), EVP_PKEY_CTX_free);
   EVP_PKEY* pair = nullptr;
   if (EVP_PKEY_keygen_init(context.get()) <= 0 || EVP_PKEY_CTX_set_params(context.get(), wanted) <= 0 ||
       EVP_PKEY_generate(context.get(), &pair) <= 0)
@@ -100,11 +102,40 @@ RSAParameters CipherManager::CreateRSA() {
   return {numberOf(*pair, OSSL_PKEY_PARAM_RSA_N), numberOf(*pair, OSSL_PKEY_PARAM_RSA_E), {pair, EVP_PKEY_free}};
 }
 
+std::optional<std::string> CipherManager::EncryptRSA(std::string_view text, std::string_view Modulus,
+                                                     std::string_view Exponent) {
+  const auto number = [](std::string_view bytes) {
+    return std::unique_ptr<BIGNUM, decltype(&BN_free)>(BN_bin2bn(bytesOf(bytes), int(bytes.size()), nullptr), BN_free);
+  };
+  const auto modulus = number(Modulus), exponent = number(Exponent);
+  const std::unique_ptr<OSSL_PARAM_BLD, decltype(&OSSL_PARAM_BLD_free)> parts(OSSL_PARAM_BLD_new(),
+                                                                              OSSL_PARAM_BLD_free);
+  OSSL_PARAM_BLD_push_BN(parts.get(), OSSL_PKEY_PARAM_RSA_N, modulus.get());
+  OSSL_PARAM_BLD_push_BN(parts.get(), OSSL_PKEY_PARAM_RSA_E, exponent.get());
+  const std::unique_ptr<OSSL_PARAM, decltype(&OSSL_PARAM_free)> parameters(OSSL_PARAM_BLD_to_param(parts.get()),
+                                                                           OSSL_PARAM_free);
+  const Context making(EVP_PKEY_CTX_new_from_name(nullptr, "RSA", nullptr), EVP_PKEY_CTX_free);
+  EVP_PKEY* made = nullptr;
+  if (EVP_PKEY_fromdata_init(making.get()) <= 0 ||
+      EVP_PKEY_fromdata(making.get(), &made, EVP_PKEY_PUBLIC_KEY, parameters.get()) <= 0)
+    return std::nullopt;
+  const std::shared_ptr<EVP_PKEY> key(made, EVP_PKEY_free);
+
+  const Context context(EVP_PKEY_CTX_new_from_pkey(nullptr, key.get(), nullptr), EVP_PKEY_CTX_free);
+  std::string output(std::size_t(EVP_PKEY_get_size(key.get())), '\0');
+  std::size_t size = output.size();
+  if (EVP_PKEY_encrypt_init(context.get()) <= 0 ||
+      EVP_PKEY_CTX_set_rsa_padding(context.get(), RSA_PKCS1_PADDING) <= 0 ||
+      EVP_PKEY_encrypt(context.get(), bytesOf(output), &size, bytesOf(text), text.size()) <= 0)
+    return std::nullopt;
+  output.resize(size);
+  return toHex(output);
+}
+
 std::optional<std::string> CipherManager::DecryptRSA(std::string_view decryptData, const RSAParameters& parameters) {
   const std::optional<std::string> bytes = fromHex(decryptData);
   if (!bytes) return std::nullopt;
-  const std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)> context(
-      EVP_PKEY_CTX_new_from_pkey(nullptr, parameters.pair.get(), nullptr), EVP_PKEY_CTX_free);
+  const Context context(EVP_PKEY_CTX_new_from_pkey(nullptr, parameters.pair.get(), nullptr), EVP_PKEY_CTX_free);
   std::string text(parameters.Modulus.size(), '\0');
   std::size_t size = text.size();
   if (EVP_PKEY_decrypt_init(context.get()) <= 0 ||

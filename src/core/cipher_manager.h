@@ -29,5 +29,8 @@ class CipherManager {
 
   // For the exchange of the session key.
   static RSAParameters CreateRSA();
+  // With somebody's public key, as hex. None for a key that is none, or too small for the text.
+  static std::optional<std::string> EncryptRSA(std::string_view text, std::string_view Modulus,
+                                               std::string_view Exponent);
   static std::optional<std::string> DecryptRSA(std::string_view decryptData, const RSAParameters& parameters);
 };

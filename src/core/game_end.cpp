@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "net/http_agent.h"
+#include "net/http_wating.h"
 #include "net/nets.h"
 #include "net/time_update.h"
 

@@ -1,44 +1,38 @@
 // Asks the server to strengthen a hero. So far no server answers: the callbacks never run.
 #pragma once
 
-#include <functional>
+#include "net/server_request.h"
 
-#include "net/http_handler.h"
-
-struct HeroUpgrade : HttpHandler {
+struct HeroUpgrade : ServerRequest<HeroUpgrade> {
   int rank = 0, tech = 0;      // the hero's new ones
   int c_gold = 0, c_chip = 0;  // what it cost
   FIELDS_WITH(HttpHandler, rank, tech, c_gold, c_chip)
 
-  using Callback = std::function<void(const HeroUpgrade& reply)>;
   static void Request(int hero_id, int new_rank, int new_tech, Callback callback);
 };
 
 // Beyond what an upgrade reaches. It may be in vain, and costs all the same.
-struct HeroOverclock : HttpHandler {
+struct HeroOverclock : ServerRequest<HeroOverclock> {
   int rank = 0, tech = 0;
   int c_gold = 0, c_chip = 0;
   FIELDS_WITH(HttpHandler, rank, tech, c_gold, c_chip)
 
-  using Callback = std::function<void(const HeroOverclock& reply)>;
   static void Request(int hero_id, int new_rank, int new_tech, Callback callback);
 };
 
-struct ModEquip : HttpHandler {
+struct ModEquip : ServerRequest<ModEquip> {
   int mod_index = 0, mod_id = 0;  // the slot and what is in it now
   int mod_count = 0;              // left in the inventory
   int c_gold = 0, c_chip = 0;
   FIELDS_WITH(HttpHandler, mod_index, mod_id, mod_count, c_gold, c_chip)
 
-  using Callback = std::function<void(const ModEquip& reply)>;
   static void Request(int hero_id, int mod_index, int mod_id, Callback callback);
 };
 
-struct ItemEquip : HttpHandler {
+struct ItemEquip : ServerRequest<ItemEquip> {
   int item_id = 0;
   int item_count = 0;  // left in the inventory
   FIELDS_WITH(HttpHandler, item_id, item_count)
 
-  using Callback = std::function<void(const ItemEquip& reply)>;
   static void Request(int hero_id, int item_id, Callback callback);
 };

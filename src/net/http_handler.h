@@ -1,14 +1,31 @@
-// The base of every request's class, which is also the record of its reply.
+// What every reply of the game server may hold, and what the client does with it. A request's class is the record of
+// its reply as well; server_request.h shows how one is declared.
 #pragma once
 
 #include <optional>
+#include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "engine/base/fields.h"
 
 struct HttpHandler {
-  std::optional<std::string> E;  // what went wrong; none or "0" when all is well
-  FIELDS(E)
+  std::optional<std::string> E;                 // what went wrong; none or "0" when all is well
+  std::optional<std::string> D;                 // more about it
+  std::optional<std::vector<std::string>> S;    // the title of what the operators have to say, in each language
+  std::optional<std::vector<std::string>> CON;  // and its text
+  FIELDS(E, D, S, CON)
 
+  virtual ~HttpHandler() = default;
   bool IsSucceed() const { return !E || *E == "0"; }
+
+  // One of them runs before the caller's callback.
+  virtual void Succeed() = 0;
+  virtual void Failed() {}
+};
+
+// Thrown by Succeed, before it has changed anything, when the reply's enciphered part can't be read. The player hears
+// of it as of any other broken reply.
+struct UnreadableReply : std::runtime_error {
+  using std::runtime_error::runtime_error;
 };

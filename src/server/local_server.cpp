@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "server/game_server.h"
 #include "server/patch_files.h"
 
 using namespace engine;
@@ -20,9 +21,16 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port)
 }  // namespace
 
 std::vector<LocalServer::Part> LocalServer::everything(const Path& packed) {
+  const auto nod = [](const HttpServer::Request&) { return HttpServer::Response(); };
+  const auto game = [server = std::make_shared<GameServer>()](const HttpServer::Request& request) {
+    return (*server)(request);
+  };
   return {
       {PatchFiles::path, PatchFiles(packed)},
-      {"/New", [](const HttpServer::Request&) { return HttpServer::Response(); }},  // every new player is welcome
+      {"/New", nod},                  // every new player is welcome
+      {"/Game/ClientLogWrite", nod},  // the client's own log says the same
+      {"/Auth/", game},
+      {"/Game/", game},
   };
 }
 

@@ -1,28 +1,10 @@
 #include <gtest/gtest.h>
-#include <openssl/evp.h>
-#include <openssl/rsa.h>
 
 #include "core/cipher_manager.h"
 #include "core/compress_util.h"
 #include "engine/base/bytes.h"
 
 using engine::toHex;
-
-namespace {
-
-// As a server does it.
-std::string encryptRSA(std::string_view text, const RSAParameters& key) {
-  EVP_PKEY_CTX* const context = EVP_PKEY_CTX_new_from_pkey(nullptr, key.pair.get(), nullptr);
-  EVP_PKEY_encrypt_init(context);
-  EVP_PKEY_CTX_set_rsa_padding(context, RSA_PKCS1_PADDING);
-  unsigned char bytes[64];
-  std::size_t size = sizeof bytes;
-  EVP_PKEY_encrypt(context, bytes, &size, reinterpret_cast<const unsigned char*>(text.data()), text.size());
-  EVP_PKEY_CTX_free(context);
-  return toHex({reinterpret_cast<const char*>(bytes), size});
-}
-
-}  // namespace
 
 TEST(CipherTest, PassPhrasesMakeTheKnownKeys) {
   // Worked out by another program.
@@ -49,8 +31,14 @@ TEST(CipherTest, RSAOpensWhatItsPublicHalfClosed) {
   const RSAParameters key = CipherManager::CreateRSA();
   EXPECT_EQ(key.Modulus.size(), 64u);
   EXPECT_EQ(toHex(key.Exponent), "11");
-  const std::string closed = encryptRSA("0123456789ABCDEF", key);
+  const auto close = [&](const std::string& text) {
+    return CipherManager::EncryptRSA(text, key.Modulus, key.Exponent);
+  };
+  const std::string closed = close("0123456789ABCDEF").value();
   EXPECT_EQ(CipherManager::DecryptRSA(closed, key), "0123456789ABCDEF");
+  EXPECT_TRUE(close(std::string(53, 'x')));
+  EXPECT_FALSE(close(std::string(54, 'x')));
+  EXPECT_FALSE(CipherManager::EncryptRSA("text", "", ""));
   EXPECT_FALSE(CipherManager::DecryptRSA(closed.substr(2), key));
   EXPECT_FALSE(CipherManager::DecryptRSA("no hex", key));
 }

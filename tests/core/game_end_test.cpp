@@ -1,13 +1,15 @@
 #include "core/game_end.h"
 
+#include "../web_server.h"
 #include "battle/setup/factory_manager.h"
 #include "core/popup.h"
+#include "core/ui_define.h"
 #include "core/ui_view_manager.h"
 #include "data/user_data.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/press.h"
-#include "net/session_check.h"
+#include "net/session_requests.h"
 #include "scene_test.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -67,13 +69,17 @@ TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
 }
 
 TEST_F(GameEndTest, TheSessionIsCheckedInRealTime) {
-  const int before = SessionCheck::sent;
+  WebServer server{[](const auto&) { return HttpServer::Response{.body = "{}"}; }};
+  UIDefine::URL_GAME = server.address() + "Game/";
+  HttpAgent::SESSION["Cookie"] = "session=1";
   const double start = gameClock().realTime;
   setTimeScale(0);
   while (gameClock().realTime < start + 1199) app->frame();
-  EXPECT_EQ(SessionCheck::sent, before);
+  EXPECT_EQ(server.takeRequests().size(), 0u);
   while (gameClock().realTime < start + 2399) app->frame();
-  EXPECT_EQ(SessionCheck::sent, before + 1);
+  EXPECT_EQ(server.takeRequests().size(), 1u);
+  HttpAgent::SESSION.clear();
+  UIDefine::URL_GAME.clear();
 }
 
 TEST_F(GameEndTest, ASecondClickWithinASecondDoesNotCount) {

@@ -1,0 +1,25 @@
+// The circle that turns while a reply is late. There is one for all, and it survives scene loads.
+#pragma once
+
+#include "engine/net/http.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+}
+
+class HttpWating : public engine::Component {
+  COMPONENT(HttpWating, engine::Component)
+
+  static void ADD(engine::http::Request request);
+  static void Clear();  // takes it away, whatever it waits for
+
+  void onFrame() override;
+
+  engine::Ref<engine::Image> CircleImage;
+  FIELDS(CircleImage)
+
+ private:
+  static inline engine::Ref<HttpWating> instance;
+  std::vector<engine::http::Request> waitingWWWList;
+};

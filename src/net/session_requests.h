@@ -1,0 +1,21 @@
+// What the client says of itself before and while somebody plays.
+#pragma once
+
+#include "net/server_request.h"
+
+// On this device the game starts for the first time.
+struct New : ServerRequest<New> {
+  static void Request() { HttpAgent::NEW()->RequestNew<New>(); }
+  void Failed() override {}
+};
+
+// Keeps the session alive. Whoever has lost it, or has none yet, need not be told here.
+struct SessionCheck : ServerRequest<SessionCheck> {
+  bool connect = false;
+  FIELDS_WITH(HttpHandler, connect)
+
+  static void Request() {
+    if (!HttpAgent::SESSION.empty()) Post();
+  }
+  void Failed() override {}
+};

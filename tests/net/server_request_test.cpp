@@ -1,0 +1,220 @@
+#include "net/server_request.h"
+
+#include <condition_variable>
+
+#include "../game_test.h"
+#include "../web_server.h"
+#include "core/compress_util.h"
+#include "core/game_end.h"
+#include "core/lang.h"
+#include "core/ui_define.h"
+#include "engine/base/date.h"
+#include "engine/data/json.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "net/http_compression.h"
+#include "net/http_wating.h"
+
+using namespace engine;
+
+namespace {
+
+std::string events;  // what handlers and callbacks did, in their order
+
+struct Smith : ServerRequest<Smith> {
+  int gold = 0;
+  FIELDS_WITH(HttpHandler, gold)
+
+  static void Request(int hero, const Callback& callback = {}) { Post({{"hero", hero}, {"say", "a b&c"}}, callback); }
+  static void Ended() { events += "ended "; }
+  void Succeed() override {
+    if (gold < 0) throw std::runtime_error("a debt");
+    events += "succeeded ";
+  }
+  void Failed() override { events += "failed "; }
+};
+
+struct Rare : ServerRequest<Rare> {
+  static constexpr double interval = 5;
+
+  static void Request() {
+    Post(
+        {}, [](const Rare&) { events += "answered "; }, {},
+        [](float elapsed) { events += std::to_string(int(elapsed)) + "s "; });
+  }
+};
+
+struct Entrance : ServerRequest<Entrance> {
+  std::string nickname;
+  FIELDS_WITH(HttpHandler, nickname)
+
+  void Succeed() override { events += "welcome " + nickname + " "; }
+  void Failed() override { events += "refused " + *E + " "; }
+};
+
+struct ServerRequestTest : GameTest {
+  HttpServer::Response response;
+  WebServer server{[this](const auto&) { return response; }};
+
+  ServerRequestTest() {
+    events.clear();
+    Lang::Instance()->init();
+    UIDefine::GAME_SERVER_URL = server.address();
+    UIDefine::SET_SERVER_URL("");
+    HttpAgent::INIT_TIME_CHECK();
+  }
+  ~ServerRequestTest() override {
+    HttpAgent::SESSION.clear();
+    UIDefine::GAME_SERVER_URL.clear();
+    UIDefine::SET_SERVER_URL("");
+    setWallClock({});
+  }
+
+  static Smith::Callback tell() {
+    return [](const Smith& reply) { events += "gold " + std::to_string(reply.gold) + " "; };
+  }
+  // What the open box says; empty when there is none.
+  static std::string box() {
+    const Ref<SceneObject> open = findObject("PopupPanelMsg(Clone)");
+    const Ref<SceneObject> text = open ? open->findByName("Desc") : nullptr;
+    return text ? text->get<Text>()->text() : "";
+  }
+  static bool anyAgent() { return bool(findObject("HttpAgent")); }
+  // What one request comes to.
+  std::string outcomeOf(const std::string& body, int status = 200) {
+    response = {.status = status, .body = body};
+    events.clear();
+    Smith::Request(3, tell());
+    app->frame();
+    EXPECT_FALSE(anyAgent()) << body;
+    return events;
+  }
+};
+
+}  // namespace
+
+TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallbackThenTheEnd) {
+  EXPECT_EQ(outcomeOf(R"({"gold":7,"later":1})"), "succeeded gold 7 ended ");
+  EXPECT_EQ(outcomeOf(R"({"E":"0","gold":7})"), "succeeded gold 7 ended ");
+  EXPECT_EQ(outcomeOf(R"({"E":"12","gold":7})"), "failed gold 7 ended ");
+  EXPECT_EQ(outcomeOf(R"({"E":""})"), "failed gold 0 ended ");
+  EXPECT_EQ(outcomeOf(R"({"gold":-1})"), "ended ") << "whoever fails is told in the log, and nothing is left behind";
+  EXPECT_EQ(log.count("a debt"), 1);
+  EXPECT_EQ(box(), "");
+
+  const HttpServer::Request sent = server.takeRequests().front();
+  EXPECT_EQ(sent.path, "/Game/Smith");
+  EXPECT_EQ(sent.form, (http::Fields{{"hero", "3"}, {"say", "a b&c"}}));
+}
+
+TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
+  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{
+           {"", 200}, {"<html>", 200}, {R"({"gold":"my secret"})", 200}, {"[]", 200}, {R"({"gold":7})", 500}}) {
+    EXPECT_EQ(outcomeOf(body, status), "ended ") << body;
+    EXPECT_EQ(box(), Lang::MSG("ERROR_6")) << body;
+    destroy(findObject("PopupPanelMsg(Clone)"));
+  }
+  EXPECT_EQ(log.count("Smith: unreadable reply: gold"), 1);
+  EXPECT_EQ(log.count("secret"), 0);
+}
+
+TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
+  EXPECT_EQ(outcomeOf(R"({"E":"999"})"), "gold 0 ended ");
+  EXPECT_EQ(box(), Lang::ERROR_MSG(999));
+  destroy(findObject("PopupPanelMsg(Clone)"));
+  EXPECT_EQ(outcomeOf(R"({"E":"6","S":["a","Repairs"],"CON":["b"]})"), "gold 0 ended ");
+  EXPECT_EQ(box(), "") << "the operators' word counts more";
+  EXPECT_TRUE(findObject("PopupPanelGM(Clone)"));
+  destroy(findObject("PopupPanelGM(Clone)"));
+
+  EXPECT_EQ(outcomeOf(R"({"E":"6"})"), "gold 0 ended ");
+  app->runFor(0.5f);
+  ASSERT_EQ(press("PopupPanelMsg(Clone)/Frame/Box/Body/Buttons/OkButton"), "");
+  app->runFor(0.5f);
+  EXPECT_EQ(activeSceneName(), "GameStart");
+}
+
+TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
+  std::mutex mutex;
+  std::condition_variable released;
+  bool release = false;
+  app.reset();
+  app = std::make_unique<App>(AppOptions{.patience = std::chrono::milliseconds(1)});
+  Lang::Instance()->init();
+  WebServer slow([&](const auto&) {
+    std::unique_lock lock(mutex);
+    released.wait(lock, [&] { return release; });
+    return HttpServer::Response{.body = R"({"gold":1})"};
+  });
+  UIDefine::URL_GAME = slow.address();
+  Smith::Request(1, tell());
+  UIDefine::URL_GAME = server.address();
+  response.body = R"({"gold":2})";
+  Smith::Request(2, tell());
+  app->runUntil([] { return !events.empty(); });
+  EXPECT_EQ(events, "succeeded gold 2 ended ");
+
+  app->runFor(1.8f);
+  EXPECT_FALSE(findFirst<HttpWating>());
+  app->runFor(0.5f);
+  EXPECT_TRUE(findFirst<HttpWating>());
+  EXPECT_EQ(box(), "");
+  app->runFor(8);
+  EXPECT_EQ(box(), Lang::MSG("NetworkError"));
+
+  ASSERT_TRUE(loadScene("Gallery"));
+  EXPECT_EQ(events, "succeeded gold 2 ended ended ");
+  EXPECT_TRUE(findFirst<HttpWating>());
+  {
+    const std::scoped_lock lock(mutex);
+    release = true;
+  }
+  released.notify_all();
+  EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpWating>(); }));
+  EXPECT_EQ(events, "succeeded gold 2 ended ended ");
+}
+
+TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {
+  double now = 1'600'000'000;
+  setWallClock([&] { return Date::fromUnix(now); });
+  const auto ask = [&](double later) {
+    now += later;
+    events.clear();
+    Rare::Request();
+    app->frame();
+    return events;
+  };
+  EXPECT_EQ(ask(0), "answered ") << "an empty reply is enough where nothing is expected";
+  EXPECT_EQ(ask(3), "3s ");
+  EXPECT_EQ(ask(2), "answered ");
+  EXPECT_EQ(ask(-1000), "answered ") << "the clock was set back";
+  HttpAgent::TIME_CHECK_CLEAR<Smith>();
+  EXPECT_EQ(ask(0), "0s ");
+  HttpAgent::TIME_CHECK_CLEAR<Rare>();
+  EXPECT_EQ(ask(0), "answered ");
+  EXPECT_EQ(server.takeRequests().front().form, (http::Fields{{"t", "1"}}));
+}
+
+TEST_F(ServerRequestTest, TheLogInBringsTheSession) {
+  const auto enter = [&](const std::string& zip) {
+    events.clear();
+    response.body = toJson(HttpCompression{zip});
+    HttpAgent::NEW()->Login<Entrance>({{"otp", "1234"}});
+    app->frame();
+    return events;
+  };
+  response.headers = {{"Set-Cookie", "a=1; Path=/"}, {"Set-Cookie", "b=2; Path=/"}};
+  EXPECT_EQ(enter(CompressUtil::Compression(R"({"E":"6"})")), "refused 6 ");
+  EXPECT_EQ(HttpAgent::SESSION.size(), 0u);
+  EXPECT_EQ(enter(CompressUtil::Compression(R"({"nickname":"마렌"})")), "welcome 마렌 ");
+  EXPECT_EQ(HttpAgent::SESSION["Cookie"], "a=1; b=2; Path=/");
+  EXPECT_EQ(box(), "");
+  EXPECT_EQ(enter("damaged"), "");
+  EXPECT_EQ(box(), Lang::MSG("NetworkError"));
+
+  const std::vector<HttpServer::Request> sent = server.takeRequests();
+  EXPECT_EQ(sent[0].path, "/Game/Login");
+  EXPECT_EQ(sent[0].form[1].first, "machine_id");
+  EXPECT_EQ(http::findHeader(sent[2].headers, "Cookie"), "a=1; b=2; Path=/");
+}
