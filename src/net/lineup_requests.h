@@ -1,4 +1,4 @@
-// Tells the server whom the player sends into battle. So far no server answers: the callbacks never run.
+// Tells the server whom the player sends into battle.
 #pragma once
 
 #include <string>
@@ -7,13 +7,17 @@
 #include "net/server_request.h"
 
 struct HeroSetLineup : ServerRequest<HeroSetLineup> {
+  static constexpr double interval = 0.5;
   LineupManager::KIND kind = LineupManager::FRIENDLY;
   int member1 = 0, member2 = 0, member3 = 0, member4 = 0, member5 = 0;
   std::string chain_attack;
   FIELDS_WITH(HttpHandler, kind, member1, member2, member3, member4, member5, chain_attack)
 
+  // Both are ids with a comma between: five heroes, and three of them.
   static void Request(LineupManager::KIND kind, const std::string& lineup, const std::string& chain_attack,
-                      Callback callback);
+                      const Callback& callback) {
+    Post({{"kind", int(kind)}, {"lineup", lineup}, {"chain_attack", chain_attack}}, callback);
+  }
 };
 
 struct HeroSetFormation : ServerRequest<HeroSetFormation> {
@@ -21,5 +25,7 @@ struct HeroSetFormation : ServerRequest<HeroSetFormation> {
   int formation = 0;
   FIELDS_WITH(HttpHandler, kind, formation)
 
-  static void Request(LineupManager::KIND kind, int formation, Callback callback);
+  static void Request(LineupManager::KIND kind, int formation, const Callback& callback) {
+    Post({{"kind", int(kind)}, {"formation", formation}}, callback);
+  }
 };

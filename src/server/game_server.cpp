@@ -3,8 +3,10 @@
 #include <openssl/rand.h>
 
 #include "engine/base/bytes.h"
+#include "engine/base/number.h"
 #include "net/req_key.h"
 #include "net/session_requests.h"
+#include "server/lineup_answers.h"
 
 using namespace engine;
 
@@ -29,9 +31,11 @@ HttpServer::Response json(std::string body) { return {.body = std::move(body), .
 }  // namespace
 
 std::string GameServer::Call::text(std::string_view name) const { return valueOf(form, name); }
+int GameServer::Call::number(std::string_view name) const { return parseInt(text(name)).value_or(0); }
 
 GameServer::GameServer() {
   answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
+  answerLineups(*this);
 }
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {

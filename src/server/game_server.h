@@ -26,6 +26,7 @@ class GameServer {
     Session& session;
 
     std::string text(std::string_view name) const;  // empty when there is no such field
+    int number(std::string_view name) const;        // 0 then
     // What came enciphered; none when it is damaged.
     template <class Record>
     std::optional<Record> bin() const {

@@ -1,5 +1,7 @@
 #include "data/lineup_manager.h"
 
+#include "../web_server.h"
+#include "core/ui_define.h"
 #include "net/lineup_requests.h"
 #include "player_test.h"
 
@@ -10,7 +12,19 @@ namespace {
 struct LineupTest : PlayerTest {
   LineupManager& lineups = *LineupManager::Instance();
   const LineupManager::KIND world = LineupManager::WORLD;
+  WebServer server{[](const auto&) { return HttpServer::Response{.body = R"({"E":"7"})"}; }};
 
+  LineupTest() { UIDefine::URL_GAME = server.address(); }
+  ~LineupTest() override { UIDefine::URL_GAME.clear(); }
+
+  // What the server was asked since the last call.
+  std::string asked() {
+    HttpAgent::INIT_TIME_CHECK();
+    app->frame();
+    std::string requests;
+    for (const HttpServer::Request& request : server.takeRequests()) requests += request.body;
+    return requests;
+  }
   void enter(const LineupManager::Ids& world_lineup, const std::string& chainAttack = "0,0,0") {
     lineups.Init({0, 2}, {chainAttack}, {}, world_lineup, {}, {}, {}, {}, {}, {});
   }
@@ -28,11 +42,11 @@ TEST_F(LineupTest, AChangeCountsOnceTheServerAgrees) {
   login();
   enter({1, 2, 3, 4, 5});
   lineups.SetLineup(world, 2, 3, 9, {});
-  EXPECT_EQ(log.count("HeroSetLineup 1 1,2,9,4,5"), 1);
+  EXPECT_EQ(asked(), http::writeForm({{"kind", "1"}, {"lineup", "1,2,9,4,5"}, {"chain_attack", "0,0,0"}}));
   lineups.SetLineup(world, 2, 3, 5, {});
-  EXPECT_EQ(log.count("HeroSetLineup 1 1,2,5,4,3"), 1) << "two change places";
+  EXPECT_NE(asked().find(http::urlEncoded("1,2,5,4,3")), std::string::npos) << "two change places";
   lineups.SetLineup(world, 2, 7, 9, {});
-  EXPECT_EQ(log.count("HeroSetLineup"), 2) << "the slot holds another hero by now";
+  EXPECT_EQ(asked(), "") << "the slot holds another hero by now";
   EXPECT_EQ(heroes(), (Ids{1, 2, 3, 4, 5}));
 
   HeroSetLineup reply;
@@ -51,7 +65,7 @@ TEST_F(LineupTest, AChangeCountsOnceTheServerAgrees) {
   EXPECT_TRUE(lineups.GetLineup(world, true).empty());
 
   lineups.SetLineup(world, 4, 0, 7, {});
-  EXPECT_EQ(log.count("HeroSetLineup"), 2) << "the hero stands in another slot already";
+  EXPECT_EQ(asked(), "") << "the hero stands in another slot already";
 }
 
 TEST_F(LineupTest, SyncLimitsTheFormations) {
@@ -62,7 +76,7 @@ TEST_F(LineupTest, SyncLimitsTheFormations) {
   EXPECT_EQ(refused, 1);
   lineups.SetFormation(world, 2, result);
   EXPECT_EQ(refused, 1);
-  EXPECT_EQ(log.count("HeroSetFormation 1 2"), 1);
+  EXPECT_EQ(asked(), "kind=1&formation=2");
 }
 
 TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
