@@ -1,6 +1,7 @@
 #include "shop/research_script.h"
 
-#include <array>
+#include <algorithm>
+#include <iterator>
 
 #include "data/user_data.h"
 #include "data/user_record.h"
@@ -11,8 +12,6 @@ const TableFile<ResearchScript> file("research");
 
 constexpr int SUPER_BALLS_MAX = 10;  // of one reward
 constexpr int STAGES_FOR_CHALLENGE = 10;
-
-std::array<std::vector<TableRow<ResearchScript>>, ResearchScript::KIND_MAX> kinds;
 
 // Whether the player holds that many of something; id 0 asks for nothing.
 using Count = bool (UserData::*)(int id, int& count) const;
@@ -92,17 +91,16 @@ void ResearchScript::read(Cells& row) {
         &ItemCount2, &Item3, &ItemCount3, &TutorialID, &Reward, &RewardGold, &RewardChip})
     row.read(*thing, 0);
 
-  if (Kind < 0 || Kind >= KIND_MAX) throw TableError("there is no kind " + std::to_string(Kind));
+  if (Kind < MOD || Kind > ETC) throw TableError("there is no kind " + std::to_string(Kind));
   if (Kind == ETC && Reward > SUPER_BALLS_MAX)
     throw TableError("it rewards too many super balls: " + std::to_string(Reward));
 }
 
-void ResearchScript::rowsRead() {
-  for (auto& rows : kinds) rows.clear();
-  for (const TableRow<ResearchScript>& goal : GET_LIST()) kinds[goal->Kind].push_back(goal);
+std::vector<TableRow<ResearchScript>> ResearchScript::GET_LIST(KIND kind) {
+  std::vector<TableRow<ResearchScript>> goals;
+  std::ranges::copy_if(GET_LIST(), std::back_inserter(goals), [&](const auto& goal) { return goal->Kind == kind; });
+  return goals;
 }
-
-const std::vector<TableRow<ResearchScript>>& ResearchScript::GET_LIST(KIND kind) { return kinds.at(kind); }
 
 bool ResearchScript::isMeetCondition() const {
   return !isDone(*this) && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&

@@ -10,7 +10,6 @@ class ResearchScript : public Table<ResearchScript> {
  public:
   // What it rewards. Mods and items can be made again and again, everything else is reached once.
   enum KIND { MOD = 0, ITEM = 1, HERO = 2, SKIN = 3, BANNER = 4, ETC = 5 };
-  static constexpr int KIND_MAX = 6;
 
   int ID = 0;
   KIND Kind = MOD;
@@ -42,11 +41,11 @@ class ResearchScript : public Table<ResearchScript> {
   int RewardGold = 0, RewardChip = 0;
 
   using Table::GET_LIST;
-  static const std::vector<TableRow<ResearchScript>>& GET_LIST(KIND kind);
+  static std::vector<TableRow<ResearchScript>> GET_LIST(KIND kind);
+  static const std::vector<TableRow<ResearchScript>>& GET_DICTIONARY() { return GET_LIST(); }
 
   // Whether the player can reach it now.
   bool isMeetCondition() const;
 
   void read(Cells& row);
-  static void rowsRead();
 };

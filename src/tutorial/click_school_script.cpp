@@ -29,6 +29,12 @@ std::vector<int> readIds(Cells& row) {
   return ids;
 }
 
+bool isUnit(int id, const Cells& row) {
+  if (StageUnitScript::GET(id)) return true;
+  row.report(std::to_string(id), "WRONG UNIT");
+  return false;
+}
+
 template <auto amount>
 int held(const Lesson&) {
   return UserData::Instance().get()->*amount;
@@ -141,15 +147,13 @@ void ClickSchoolScript::read(Cells& row) {
   row.read(clearChallengeWorld, 0, 999);
   row.read(clearLeague, 16);
   row.read(clearSummonID, 0, 9999);
+  if (clearSummonID > 0) isUnit(clearSummonID, row);
   row.read(clearSummonRank, 16);
   row.read(clearConquest, 16);
   row.read(clearDefence, 0, 100);
-  getHeroIDs = readIds(row);
-  std::erase_if(getHeroIDs, [&](int hero) {
-    if (StageUnitScript::GET(hero)) return false;
-    if (hero != 0) row.report(std::to_string(hero), "WRONG UNIT");
-    return true;
-  });
+  getHeroID = readIds(row);
+  std::erase(getHeroID, 0);
+  std::ranges::copy_if(getHeroID, std::back_inserter(getHeroIDs), [&](int hero) { return isUnit(hero, row); });
 
   for (int* owned : {&normalMod, &rareMod, &legendaryMod, &superMod, &normalItem, &rareItem}) row.read(*owned, 0, 999);
   row.read(legendaryItemGrade, 0, 9);
@@ -157,7 +161,8 @@ void ClickSchoolScript::read(Cells& row) {
     row.read(*owned, 0, 999);
   for (int* owned : {&gold, &chip}) row.read(*owned, 0, 100'000'000);
 
-  for (int* done : {&ballOpen, &ballSuperOpen, &leagueBoxOpen}) row.read(*done, 0, 999'000);
+  row.read(ballOpen, 0, 999'000);
+  for (int* done : {&ballSuperOpen, &leagueBoxOpen}) row.read(*done, 0, 99'999);
   for (int* done : {&attendance, &supplyBoxBreak}) row.read(*done, 0, 9999);
   for (int* split : {&normalModSplit, &rareModSplit, &legendaryModSplit, &normalItemSplit, &rareItemSplit})
     row.read(*split, 0, 100'000);
@@ -208,7 +213,7 @@ bool ClickSchoolScript::CheckOpenSort(OPEN_SORT condition) const {
 bool ClickSchoolScript::IsComplete() const {
   const auto record = UserRecord::Instance();
   return record->IsClickSchoolStart() && hasReachedNumbers(*this) && hasClearedStages(*this) &&
-         hasReachedRanks(*this) && std::ranges::all_of(getHeroIDs, [&](int hero) { return record->IsGetHero(hero); });
+         hasReachedRanks(*this) && std::ranges::all_of(getHeroID, [&](int hero) { return record->IsGetHero(hero); });
 }
 
 bool ClickSchoolScript::IsNextID(int lesson) const { return std::ranges::count(nextIDs, lesson) > 0; }

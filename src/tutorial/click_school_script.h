@@ -68,7 +68,8 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   std::vector<std::string> clearSummonRank;
   std::vector<std::string> clearConquest;
   int clearDefence = 0;         // the round
-  std::vector<int> getHeroIDs;  // heroes that the player once had
+  std::vector<int> getHeroID;   // heroes that the player once had
+  std::vector<int> getHeroIDs;  // those of them that can be shown
 
   // Owned at present
   int normalMod = 0, rareMod = 0, legendaryMod = 0, superMod = 0;

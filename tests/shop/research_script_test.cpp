@@ -86,6 +86,10 @@ TEST_F(ResearchScriptTest, HeroesAreWonOnceAndModsMadeAgain) {
   EXPECT_TRUE(ResearchScript::GET(2)->isMeetCondition());
   ASSERT_EQ(ResearchScript::GET_LIST(ResearchScript::MOD).size(), 2u);
   EXPECT_EQ(ResearchScript::GET_LIST(ResearchScript::MOD)[0]->ID, 2);
+
+  // Nothing is left of a table when the next one can't be read.
+  EXPECT_FALSE(load(goal(2, ResearchScript::MOD, {}) + goal(2, ResearchScript::MOD, {})));
+  EXPECT_TRUE(ResearchScript::GET_LIST(ResearchScript::MOD).empty());
 }
 
 TEST_F(ResearchScriptTest, RewardsAtMostTenSuperBalls) {
