@@ -319,6 +319,22 @@ TEST_F(ContentTest, TheWarIslandIsComplete) {
     EXPECT_TRUE(ConquestScript::GET(id)) << "conquest stages have a gap at " << id;
 }
 
+TEST_F(ContentTest, EveryModeHasASuperModToWin) {
+  UIDataManager::Instance()->Init();
+  const auto drops = [](const auto& here) {
+    return std::ranges::any_of(ModScript::GET_SUPERS(false), [&](int id) { return here(ModScript::GET(id)->Drop); });
+  };
+  const auto isOneOrAll = [](int place, int id) { return place == id || place == DropData::TOTAL; };
+  EXPECT_TRUE(drops([&](const DropData& drop) { return isOneOrAll(drop.Ball, 2); })) << "no super ball";
+  EXPECT_TRUE(drops([](const DropData& drop) { return drop.League == 1; })) << "no league";
+  EXPECT_TRUE(drops([](const DropData& drop) { return drop.Defence > 0; })) << "no defence";
+  for (const auto& stage : StageDataScript::GET_LIST())
+    EXPECT_TRUE(drops([&](const DropData& drop) { return drop.IsDropStage(stage->ID); })) << "stage " << stage->ID;
+  for (const auto& boss : SummonScript::GET_LIST())
+    EXPECT_TRUE(drops([&](const DropData& drop) { return isOneOrAll(drop.SummonID, boss->id); }))
+        << "boss " << boss->id;
+}
+
 TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
   UIDataManager::Instance()->Init();
   EXPECT_TRUE(BannerScript::GET(999));  // everybody's first

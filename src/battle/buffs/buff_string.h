@@ -9,8 +9,10 @@ class BuffString : public Table<BuffString> {
  public:
   int id = 0;             // the kind
   std::string parameter;  // its name
-  int output = 0;         // 1: the value shows without a unit, too; 3: it is taken off
-  std::string type;       // the unit, like "%"; "0" for none
+  // 0: it isn't a value that goes up or down, so the battle only tells its name. 1: more is good, and the value shows
+  // without a unit, too. 2: less is good. 3: the same, and the value has no sign of its own.
+  int output = 0;
+  std::string type;  // the unit, like "%"; "0" for none
 
   // "Attack 12.5% (3s)"
   std::string BuffToString(float value, float timer, float value2) const;
