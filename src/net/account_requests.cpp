@@ -8,7 +8,6 @@ void tell(const char* request) { Logger::Warning("{0}: there is no server to ask
 
 }  // namespace
 
-void PushChange::Request(const std::string&, bool, Callback) { tell("PushChange"); }
 void InitAccount::Request(Callback) { tell("InitAccount"); }
 void GuestToMoveGoogle::Request(const std::string&) { tell("GuestToMoveGoogle"); }
 void GuestToMoveFacebook::Request(const std::string&) { tell("GuestToMoveFacebook"); }

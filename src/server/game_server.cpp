@@ -4,6 +4,7 @@
 
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
+#include "net/account_requests.h"
 #include "net/req_key.h"
 #include "net/session_requests.h"
 #include "server/lineup_answers.h"
@@ -35,6 +36,12 @@ int GameServer::Call::number(std::string_view name) const { return parseInt(text
 
 GameServer::GameServer() {
   answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
+  answer<PushChange>([](const Call& call, PushChange& reply) {
+    for (const auto& [kind, agreed] : {std::pair("advertising", &reply.advertising),
+                                       {"notice", &reply.notice},
+                                       {"mission_complete", &reply.mission_complete}})
+      if (call.text("kind") == kind) *agreed = call.text("agree");
+  });
   answerLineups(*this);
 }
 
