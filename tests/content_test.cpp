@@ -291,6 +291,7 @@ TEST_F(ContentTest, AllTablesLoadAndKeepTheirRanges) {
   ScriptManager::isFiling = false;
   EXPECT_EQ(std::exchange(ScriptManager::errorLog, header), header);
   EXPECT_EQ(log.all(), "");
+  EXPECT_TRUE(ScriptManager::isUnitScriptsLoad());
 }
 
 // Texts of rows are checked while they are read: see above.

@@ -73,14 +73,12 @@ bool isLoaded(std::string_view table) {
   return known != tables().end() && known->second.loaded;
 }
 
-bool hasFailed(std::string_view table) { return tables().contains(table) && !isLoaded(table); }
-
 bool load(std::span<const Step> steps) {
   bool enough = true;
   for (const Step& step : steps) {
     const auto known = tables().find(step.table);
-    if (known == tables().end()) continue;
-    const auto missing = std::ranges::find_if(step.after, hasFailed);
+    const auto missing =
+        std::ranges::find_if(step.after, [](std::string_view table) { return !table.empty() && !isLoaded(table); });
     if (missing != step.after.end())
       engine::logError("table " + known->first + ": needs " + std::string(*missing) + ", which is missing");
     known->second.loaded = missing == step.after.end() && known->second.init();

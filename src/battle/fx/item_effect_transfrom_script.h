@@ -1,0 +1,31 @@
+// Which effects shine on an item, or on the weapon of a legendary skin, and on which bones they hang.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/fields.h"
+
+class ItemEffectTransfromScript {
+ public:
+  int item_id = 0;                               // the item's picture; 0 for a skin
+  int skin_id = 0;                               // 0 for an item
+  std::string left_bone_name, left_effect_name;  // empty: no effect there
+  std::string right_bone_name, right_effect_name;
+  float left_postion_x = 0, left_postion_y = 0, left_postion_z = 0;
+  float left_rotation_x = 0, left_rotation_y = 0, left_rotation_z = 0;  // degrees
+  float left_scale_x = 1, left_scale_y = 1, left_scale_z = 1;
+  float right_postion_x = 0, right_postion_y = 0, right_postion_z = 0;
+  float right_rotation_x = 0, right_rotation_y = 0, right_rotation_z = 0;
+  float right_scale_x = 1, right_scale_y = 1, right_scale_z = 1;
+  FIELDS(item_id, skin_id, left_bone_name, left_effect_name, right_bone_name, right_effect_name, left_postion_x,
+         left_postion_y, left_postion_z, left_rotation_x, left_rotation_y, left_rotation_z, left_scale_x, left_scale_y,
+         left_scale_z, right_postion_x, right_postion_y, right_postion_z, right_rotation_x, right_rotation_y,
+         right_rotation_z, right_scale_x, right_scale_y, right_scale_z)
+
+  static bool INIT();
+  static bool IS_INIT();
+  // None (a null pointer) when nothing shines.
+  static const ItemEffectTransfromScript* GET_ITEM(int itemId);
+  static const ItemEffectTransfromScript* GET_SKIN(int skinId);
+};

@@ -1,0 +1,30 @@
+// Where a hero's model carries its item. The figures of the sample game hold their tools in their pictures, so its file
+// is empty.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/fields.h"
+
+class ItemTransfromScript {
+ public:
+  enum Part : int { Auto, Left, Right, Bone };
+
+  int hero_id = 0;
+  std::string name;  // of the hero's model: heroes that share one share the entry
+  Part part = Left;
+  float postionX = 0, postionY = 0, postionZ = 0;
+  float rotationX = 0, rotationY = 0, rotationZ = 0;  // degrees
+  float scaleX = 1, scaleY = 1, scaleZ = 1;
+  FIELDS(hero_id, name, part, postionX, postionY, postionZ, rotationX, rotationY, rotationZ, scaleX, scaleY, scaleZ)
+
+  static bool INIT();
+  static bool IS_INIT();
+  static const std::vector<ItemTransfromScript>& GET_LIST();
+  // A hero without an entry: zero, zero, one, and the left hand.
+  static engine::Vec3 GET_POSITION(int hero_id);
+  static engine::Vec3 GET_ROTATION(int hero_id);
+  static engine::Vec3 GET_SCALE(int hero_id);
+  static Part GET_PART(int hero_id);
+};

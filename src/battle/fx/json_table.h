@@ -1,0 +1,32 @@
+// The few tables that are JSON instead of comma-separated text.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/resources.h"
+#include "core/table.h"
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "engine/data/pictures.h"
+
+template <class Entry>
+class JsonTable {
+ public:
+  JsonTable(std::string file, TableLoader init) : name(std::move(file)) { registerTable(name, init); }
+
+  // None, and a line in the log, when the file is missing or no list of such entries.
+  std::optional<std::vector<Entry>> read() const {
+    const engine::Ref<engine::TextAsset> file = Resources::Load<engine::TextAsset>(name);
+    std::vector<Entry> entries;
+    const engine::JsonError error = file ? engine::fromJson(file->text, entries) : engine::JsonError{"is missing"};
+    if (!error) return entries;
+    complain(error.text);
+    return {};
+  }
+  void complain(const std::string& what) const { engine::logError("table " + name + ": " + what); }
+
+ private:
+  const std::string name;
+};
