@@ -28,3 +28,7 @@ Ref<Sprite> LoadingPrefabs::getSpriteStreaming(const std::string& fileName) cons
   const auto place = spriteSteamings.find(fileName);
   return place == spriteSteamings.end() ? nullptr : place->second;
 }
+
+void LoadingPrefabs::onDestroyed() {
+  for (const auto& [file, sprite] : spriteSteamings) destroy(sprite);
+}

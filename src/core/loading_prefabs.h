@@ -22,7 +22,7 @@ class LoadingPrefabs : public engine::Component {
   engine::Ref<engine::Sprite> getSprite(const std::string& path);
   engine::Ref<engine::Texture> getTex(const std::string& path);
   engine::Ref<engine::TextAsset> getTextAsset(const std::string& path);
-  // Of the files shipped beside the program; whoever made the sprite has put it there.
+  // Of the files shipped beside the program; whoever made the sprite has put it there, and it goes with this.
   engine::Ref<engine::Sprite> getSpriteStreaming(const std::string& fileName) const;
 
   // What the dead are drawn with.
@@ -37,4 +37,6 @@ class LoadingPrefabs : public engine::Component {
   Kept<engine::Texture> textures;
   Kept<engine::SoundClip> Sounds;
   Kept<engine::TextAsset> TextAssets;
+
+  void onDestroyed() override;
 };

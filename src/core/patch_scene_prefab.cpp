@@ -43,6 +43,11 @@ void PatchScenePrefab::onStarted() {
   showTip(0);
 }
 
+void PatchScenePrefab::onDestroyed() {
+  destroy(leftBlocks);
+  destroy(rightBlocks);
+}
+
 bool PatchScenePrefab::isClickAble() {
   if (gameClock().realTime < lastClickTime + MAX_CLICK_TIME) return false;
   lastClickTime = gameClock().realTime;

@@ -55,6 +55,7 @@ class PatchScenePrefab : public engine::Component {
 
   void onStarted() override;
   void onFrame() override;
+  void onDestroyed() override;
 
  private:
   bool isClickAble();

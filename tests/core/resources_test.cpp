@@ -133,4 +133,8 @@ TEST_F(ResourcesTest, PrefabsAreKeptAndLookedForAgainWhenGone) {
   EXPECT_FALSE(knight);
   EXPECT_TRUE(prefabs->getPrefab("units/Knight"));
   EXPECT_FALSE(prefabs->getSprite("nothing"));
+
+  const Ref<Sprite> shipped = prefabs->spriteSteamings["tip.png"] = makeSprite("tip", {});
+  destroy(Ref<Component>(prefabs));
+  EXPECT_FALSE(shipped);
 }
