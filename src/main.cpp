@@ -1,4 +1,6 @@
 // The client program.
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstring>
 #include <exception>
@@ -8,6 +10,7 @@
 #include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"
+#include "engine/base/number.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "server/local_server.h"
@@ -18,7 +21,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* usage =
-    "usage: client [--server http://HOST:PORT] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER]\n"
+    "usage: client [--server http://HOST:PORT] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER] [--developer]\n"
+    "       client --serve PORT     is the server alone, until it is interrupted\n"
     "       client --scene NAME     opens another scene than the first, with all content at hand\n"
     "       client --tour FOLDER    plays by itself without a display and saves pictures there\n";
 
@@ -26,6 +30,7 @@ struct Options {
   AppOptions app{.mode = RunMode::Window, .title = std::string(applicationName)};
   std::string scene;
   std::string tour;
+  std::optional<int> serverPort;
 };
 
 // None when something isn't understood.
@@ -38,6 +43,11 @@ std::optional<Options> read(int count, char** arguments) {
       options.app.fullScreen = true;
     } else if (name == "--server" && more) {
       deployment().patchServer = arguments[++i];
+    } else if (name == "--serve" && more) {
+      options.serverPort = parseInt(arguments[++i]);
+      if (!options.serverPort || *options.serverPort < 0 || *options.serverPort > UINT16_MAX) return {};
+    } else if (name == "--developer") {
+      deployment().developerLogin = true;
     } else if (name == "--scene" && more) {
       options.scene = arguments[++i];
     } else if (name == "--data" && more) {
@@ -62,6 +72,15 @@ std::unique_ptr<LocalServer> ownServer() {
   return server;
 }
 
+// The server has nothing to save at its end, so any signal may bring that about.
+int serve(int port) {
+  const LocalServer server(LocalServer::everything(folders().offered), port);
+  if (port != 0 && server.port() != port) throw std::runtime_error("port " + std::to_string(port) + " is in use");
+  std::printf("Play with --server %s\n", server.address().c_str());
+  std::fflush(stdout);
+  for (;;) pause();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -71,6 +90,9 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
+    if (options->serverPort) return serve(*options->serverPort);
+    std::optional<NewDevice> tourDevice;  // before the server, whose accounts lie among its data
+    if (!options->tour.empty()) tourDevice.emplace();
     const std::unique_ptr<LocalServer> server = ownServer();
     App app(options->app);
     if (!options->tour.empty()) return playTour(app, options->tour) ? 0 : 1;

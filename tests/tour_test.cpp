@@ -20,5 +20,6 @@ TEST_F(TourTest, TheMainRoadIsOpen) {
   app = std::make_unique<App>(AppOptions{.mode = RunMode::Offscreen});
   EXPECT_TRUE(playTour(*app, folder.path / "pictures"));
   EXPECT_EQ(log.all(), "");
+  app.reset();  // its connections end before the server does
   deployment() = before;
 }

@@ -133,6 +133,7 @@ void Cells::read(std::vector<int>& list) {
 
 void Cells::text(std::string& field, std::string_view property) {
   const bool expected = atEnd_ || next() != "0";
+  if (isAlone()) return;
   field = Lang::SCRIPT_MSG(table_, property, id_);
   if (field.empty() && expected) report(property, "NO TEXT");
 }
@@ -144,7 +145,7 @@ void Cells::text(std::vector<std::string>& list, std::string_view property) {
 }
 
 void Cells::report(std::string_view value, std::string_view fault) const {
-  if (!ScriptManager::isFiling) return;
+  if (isAlone() || !ScriptManager::isFiling) return;
   std::string& log = ScriptManager::errorLog;
   log.append(table_).append(",").append(std::to_string(row_ + 1)).append(",").append(columnName(column_ - 1));
   log.append(",").append(value).append(",").append(fault).append(",\n");

@@ -29,7 +29,10 @@ class Cells {
  public:
   static constexpr int anyLength = INT_MAX;
 
-  explicit Cells(std::string_view tableName) : table_(tableName) {}
+  // The server reads the same rows, each Alone: without texts, and without a look into the client's other tables.
+  enum Reading { InGame, Alone };
+  explicit Cells(std::string_view tableName, Reading reading = InGame) : table_(tableName), reading_(reading) {}
+  bool isAlone() const { return reading_ == Alone; }
   void begin(std::string_view line, int row);
 
   void read(int& field, int least = INT_MIN, int most = INT_MAX);
@@ -72,6 +75,7 @@ class Cells {
   [[noreturn]] void fail(std::string_view cell, const char* expected) const;
 
   std::string_view table_;
+  Reading reading_;
   int row_ = 0;            // from 0, empty lines not counted
   int column_ = 0;         // the next one
   std::string_view rest_;  // from there on

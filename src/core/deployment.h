@@ -2,6 +2,7 @@
 // here, when there is one; a local server and tests put in their own address.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,12 @@ struct Deployment {
   std::string storePage = "https://store.example/app?id=spilled-ink";
   // Opens the settings file of every player: whoever changes it takes their guest accounts away.
   std::string settingsPassPhrase = "c7d20e5b";
-  FIELDS(patchServer, gameHosts, storePage, settingsPassPhrase)
+  // What the games service calls our leaderboards and achievements, where it isn't by their own names: "league",
+  // "gargoyle_slayer_3", "lesson_2000".
+  std::map<std::string, std::string> gamesServiceIds;
+  // Anybody may log in as anybody, by nickname: on the login screen, and at the server that the client brings.
+  bool developerLogin = false;
+  FIELDS(patchServer, gameHosts, storePage, settingsPassPhrase, gamesServiceIds, developerLogin)
 };
 
 Deployment& deployment();

@@ -1,7 +1,8 @@
 #include "core/game_master.h"
 
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/factory_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/engine_extensions.h"
 #include "core/game_end.h"
 #include "core/popup.h"

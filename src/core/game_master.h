@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/setup/command_manager.h"
+#include "battle/setup/commands/command_manager.h"
 #include "core/singleton.h"
 #include "core/view.h"
 #include "data/lineup_manager.h"

@@ -19,7 +19,6 @@ namespace {
 constexpr int LEAGUE_PRICE = 200;   // times the number of tries before it
 constexpr int SUMMON_PRICE = 300;   // the same, and times the rank
 constexpr int DEFENCE_PRICE = 200;  // for each round that the player begins with
-constexpr std::array CONQUEST_PRICE{2000, 4000, 6000, 8000, 10000, 15000};  // by the party's rank
 
 }  // namespace
 
@@ -77,7 +76,7 @@ int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
     case WARISLAND_SUMMON: return GetCost(SUMMON_PRICE * record.SummonRank, record.SummonTry, tryCount);
     case WARISLAND_DEFENCE:
       return tryCount * DEFENCE_PRICE * DefenceManager::calculationStartRound(record.TotalDefenceRound);
-    case CONQUEST: return CONQUEST_PRICE.at(std::size_t(ConquestPartyManager::Instance()->rank));
+    case CONQUEST: return ConquestPartyManager::PRICE.at(std::size_t(ConquestPartyManager::Instance()->rank));
     default: return 0;
   }
 }

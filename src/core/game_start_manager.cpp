@@ -41,8 +41,8 @@ void GameStartManager::onCreated() {
   device().keepAwake();
   setTargetFrameRate(30);
   if (packageCache::totalBytes() > mostCachedBytes) packageCache::clear();
-  permissionCheck->Init();
   Lang::Instance()->GetPatchMsg();
+  permissionCheck->Init();
   start(startUp());
   ExceptionLogger::Instance();
   patchScenePrefab->object().setActive(false);

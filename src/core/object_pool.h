@@ -36,6 +36,8 @@ class ObjectPool : public Singleton<ObjectPool> {
   // What is not from here is destroyed.
   void doDestroy(const GameObject& go);
   void doDestroy(const GameObject& go, float t);
+  // Changes when the instance goes back: whoever keeps one that may return by itself keeps this beside it.
+  static int useOf(const GameObject& go);
 
   // Makes a free instance in advance.
   void Pool(const GameObject& prefab);
@@ -62,7 +64,6 @@ class ObjectPool : public Singleton<ObjectPool> {
   GameObject take(const GameObject& prefab, const engine::Place* place);
   GameObject make(const GameObject& prefab, const engine::Place& place);
   static Loan* loanOf(const GameObject& go);
-  static int useOf(const GameObject& go);
 
   std::unordered_map<std::uint64_t, Stock> stocks;  // by template
   std::vector<GameObject> createList;               // all that it made

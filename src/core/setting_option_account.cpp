@@ -1,7 +1,5 @@
 // The player's account: linking a guest's to another one, moving to the game that this one has, leaving it, and
 // beginning anew.
-#include <memory>
-
 #include "community/clan_data.h"
 #include "core/game_end.h"
 #include "core/ignore_clicks.h"
@@ -24,24 +22,6 @@ namespace {
 
 using LoginType = LogInHandler::LOGIN_TYPE;
 
-// What the server tells of the game that an account has already.
-struct AccountData {
-  std::string last_login;
-  std::string nickname;
-  int exp = 0;
-  int count = 0;    // purchases there
-  int t_count = 0;  // and in the present game
-  FIELDS(last_login, nickname, exp, count, t_count)
-};
-
-std::unique_ptr<ILoginHandler> handlerOf(LoginType type) {
-  switch (type) {
-    case LogInHandler::GOOGLE: return std::make_unique<GoogleLoginHandler>();
-    case LogInHandler::FACEBOOK: return std::make_unique<FacebookLoginHandler>();
-    default: return std::make_unique<GuestLoginHandler>();
-  }
-}
-
 std::string nameOfLogin(LoginType type) { return Lang::MSG("LOGIN_TYPE_" + nameOf(type)); }
 
 void forget(LoginType type) {
@@ -54,7 +34,7 @@ void forget(LoginType type) {
 // The one-time password would log in again with the account that was left.
 void leave(LoginType type) {
   SettingManager::Instance()->SaveSetting();
-  handlerOf(type)->logout();
+  ILoginHandler::For(type)->logout();
   LogInHandler::otp.clear();
   GameEnd::DestorySingletonAndGameStart();
 }

@@ -4,7 +4,7 @@
 #include "battle/fx/environment_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/chain_attack_manager.h"
-#include "battle/setup/factory_manager.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/setting_manager.h"
 #include "core/sound_manager.h"
 #include "core/variable_screen.h"

@@ -3,7 +3,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
-#include "battle/setup/factory_manager.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/sound_manager.h"
 #include "data/hero_data.h"
 #include "engine/scene/scene_object.h"

@@ -3,6 +3,9 @@
 #include "core/lang.h"
 #include "core/script_manager.h"
 #include "core/time_util.h"
+#include "data/user_data.h"
+#include "net/account_requests.h"
+#include "net/firebase_manager.h"
 
 REGISTER(UIDataManager)
 
@@ -12,6 +15,13 @@ void UIDataManager::Init() {
   const bool texts = Lang::Instance()->init();
   const bool tables = ScriptManager::LoadAllScripts();
   isInitSuccess = texts && tables;
+}
+
+void UIDataManager::fcmRegister() const {
+  const FirebaseManager& service = *FirebaseManager::Instance();
+  const std::string& nickname = UserData::Instance()->Nickname;
+  const std::string id = service.Push->getRegistrationId();
+  if (service.IsInitialized && !nickname.empty() && !id.empty()) FcmRegister::Request(nickname, id);
 }
 
 void UIDataManager::setMessageCount(int count) {

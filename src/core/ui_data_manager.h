@@ -14,6 +14,9 @@ class UIDataManager : public Singleton<UIDataManager> {
   // False when texts or tables are missing without which nobody can log in.
   bool CheckInitSuccess() const { return isInitSuccess; }
 
+  // Tells the server under which name push messages reach the player, once both are known.
+  void fcmRegister() const;
+
   // Unread mail.
   static inline engine::Event<> MessageCountChangeEvent;
   int messageCount() const { return messageCount_; }

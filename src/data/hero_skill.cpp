@@ -75,7 +75,7 @@ bool fits(Allowed allowed, const HeroSkill& skill) {
 TableRow<BuffScript> readBuff(Cells& row) {
   int id;
   row.read(id, 0, 9999);
-  const TableRow<BuffScript> buff = id > 0 ? BuffScript::GET(id) : nullptr;
+  const TableRow<BuffScript> buff = id > 0 && !row.isAlone() ? BuffScript::GET(id) : nullptr;
   if (id > 0 && !buff) row.report("BUFF: " + std::to_string(id), "NOT FOUND");
   return buff;
 }

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "battle/hud/chain_attack_controller.h"
+#include "core/id_list.h"
 #include "core/logger.h"
 #include "data/hero_data.h"
 #include "data/user_data.h"
@@ -17,13 +18,6 @@ REGISTER(LineupManager)
 namespace {
 
 using Ids = LineupManager::Ids;
-
-template <class List>
-std::string join(const List& ids) {
-  std::string text;
-  for (const int id : ids) text += (text.empty() ? "" : ",") + std::to_string(id);
-  return text;
-}
 
 // As many as asked for. What is missing or no number counts as nobody.
 Ids split(const std::string& text, int count) {
@@ -93,7 +87,7 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
   const std::string chain = ChainAttackController::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
-  HeroSetLineup::Request(kind, join(*lineup), chain, [self = Ref(this), succeed](const HeroSetLineup& reply) {
+  HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain, [self = Ref(this), succeed](const HeroSetLineup& reply) {
     if (self) self->Replied(reply, succeed);
   });
 }

@@ -40,7 +40,7 @@ void ModScript::read(Cells& row) {
   Drop.read(row);
   row.text(desc, "desc");
 
-  if (Rank == UIDefine::SUPER) return;
+  if (Rank == UIDefine::SUPER || row.isAlone()) return;
   const TableRow<BuffScript> first = GetBuff(0);
   if (!first || first->Division < BuffScript::NONE || first->Division >= BuffScript::MAX)
     throw TableError("its first buff puts it into no part of the inventory");

@@ -50,7 +50,7 @@ void StageUnitScript::read(Cells& row) {
   row.read(hero_atk_type);
   row.read(feature);
   row.read(pattern_id, 0);
-  if (pattern_id != 0 && !PatternScript::GET(pattern_id))
+  if (pattern_id != 0 && !row.isAlone() && !PatternScript::GET(pattern_id))
     row.report("PATTERN_ID: " + std::to_string(pattern_id), "WRONG PATTERN");
   row.read(stage, 0, 110);
   row.read(defence_kind);

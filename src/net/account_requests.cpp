@@ -1,13 +1,50 @@
 #include "net/account_requests.h"
 
-#include "core/logger.h"
+#include "core/game_end.h"
+#include "core/setting_manager.h"
+#include "net/facebook_manager.h"
+#include "net/google_play_manager.h"
+#include "net/log_in_handler.h"
 
 namespace {
 
-void tell(const char* request) { Logger::Warning("{0}: there is no server to ask yet", request); }
+SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+
+// The start that follows knows nothing but what was saved.
+void restartWithoutGuest() {
+  settings().GuestID.clear();
+  SettingManager::Instance()->SaveSetting();
+  GameEnd::DestorySingletonAndGameStart();
+}
+
+// The one-time password would lead back into the game that was left.
+void leaveGuestGame() {
+  LogInHandler::otp.clear();
+  restartWithoutGuest();
+}
+
+void warnUnlessTaken(const HttpHandler& reply) {
+  if (reply.E != ERROR_ACCOUNT_TAKEN) WarnOfError(reply);
+}
 
 }  // namespace
 
-void InitAccount::Request(Callback) { tell("InitAccount"); }
-void GuestToMoveGoogle::Request(const std::string&) { tell("GuestToMoveGoogle"); }
-void GuestToMoveFacebook::Request(const std::string&) { tell("GuestToMoveFacebook"); }
+void FcmRegister::Request(const std::string& nickname, const std::string& reg_id) {
+  HttpAgent::NEW()->RequestAuth(
+      {{"nickname", nickname}, {"reg_id", reg_id}, {"lang", int(SettingManager::Instance()->getLocal())}}, Callback());
+}
+
+void GuestToGoogle::Succeed() {
+  settings().googleId = GooglePlayManager::Instance()->GetUserId();
+  restartWithoutGuest();
+}
+void GuestToGoogle::Failed() { warnUnlessTaken(*this); }
+
+void GuestToFacebook::Succeed() {
+  settings().facebookId = FacebookManager::Instance()->GetUserId();
+  restartWithoutGuest();
+}
+void GuestToFacebook::Failed() { warnUnlessTaken(*this); }
+
+void GuestToMoveGoogle::Succeed() { leaveGuestGame(); }
+void GuestToMoveFacebook::Succeed() { leaveGuestGame(); }

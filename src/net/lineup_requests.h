@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "data/lineup_manager.h"
+#include "battle/hud/chain_attack.h"
 #include "net/server_request.h"
 
 struct HeroSetLineup : ServerRequest<HeroSetLineup> {
@@ -18,6 +18,7 @@ struct HeroSetLineup : ServerRequest<HeroSetLineup> {
                       const Callback& callback) {
     Post({{"kind", int(kind)}, {"lineup", lineup}, {"chain_attack", chain_attack}}, callback);
   }
+  void Succeed() override;
 };
 
 struct HeroSetFormation : ServerRequest<HeroSetFormation> {
@@ -28,4 +29,24 @@ struct HeroSetFormation : ServerRequest<HeroSetFormation> {
   static void Request(LineupManager::KIND kind, int formation, const Callback& callback) {
     Post({{"kind", int(kind)}, {"formation", formation}}, callback);
   }
+  void Succeed() override;
+};
+
+struct HeroSetChainAttack : ServerRequest<HeroSetChainAttack> {
+  LineupManager::KIND kind = LineupManager::FRIENDLY;
+  std::string chain_attack;
+  FIELDS_WITH(HttpHandler, kind, chain_attack)
+
+  static void Request(LineupManager::KIND kind, const std::string& chain_attack, const Callback& callback) {
+    Post({{"kind", int(kind)}, {"chain_attack", chain_attack}}, callback);
+  }
+  void Succeed() override;
+};
+
+struct HeroSetAllChainAttack : ServerRequest<HeroSetAllChainAttack> {
+  std::optional<ChainAttack> chain_attack;
+  FIELDS_WITH(HttpHandler, chain_attack)
+
+  static void Request(const ChainAttack& sets, const Callback& callback = {});
+  void Succeed() override;
 };

@@ -1,7 +1,22 @@
-// The connections that stay open, for the chats. So far there are none.
+// The three connections that stay open. Each is made at its first use, with the address that the login has brought, and
+// opened by the one who needs it.
 #pragma once
+
+class WebSocketAgent;
 
 class Nets {
  public:
-  static void Reset() {}
+  static WebSocketAgent& GAME_CHATTING();
+  static WebSocketAgent& CLAN_CHATTING();
+  static WebSocketAgent& CONQUEST();
+
+  // These make none.
+  static bool IsOpenGameChatting();
+  static bool IsOpenClanChatting();
+
+  // Close and forget: the next use makes a new one.
+  static void ResetGameChatting();
+  static void ResetClanChatting();
+  static void ResetConquest();
+  static void Reset();
 };

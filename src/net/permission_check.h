@@ -1,10 +1,28 @@
-// Sees to it that a phone lets the game keep its files. For now it takes for granted what it is to ask for.
+// Sees to it that a phone lets the game keep its files: explains, asks, and after a no offers to ask again or to quit.
 #pragma once
 
+#include "engine/device/device.h"
 #include "engine/scene/component.h"
 
 class PermissionCheck : public engine::Component {
   COMPONENT(PermissionCheck, engine::Component)
 
-  void Init() {}
+  engine::Ref<engine::SceneObject> popup;                    // says why
+  engine::Ref<engine::SceneObject> permissionQuestionPopup;  // after a refusal
+  FIELDS(popup, permissionQuestionPopup)
+
+  bool permissionCheckComplete = false;
+
+  void Init();  // looks once, however often it is called
+  void CheckPermissions();
+  void ClickRequestPermissions();
+  void OnClickRequest();
+  void OnClickQuit();
+  OPERATIONS(CheckPermissions, ClickRequestPermissions, OnClickRequest, OnClickQuit)
+
+ private:
+  void RequestPermissions();
+  void takeAnswer(const engine::Device::Permissions& refused);
+
+  engine::Device::Permissions deninedPermissions;  // as the last check found them
 };

@@ -19,9 +19,17 @@
 
 #include "net/http_agent.h"
 
-template <class Self>
-struct ServerRequest : HttpHandler {
+// Keys that several replies share are a record of their own, named behind the class; such a class lists its own with
+// FIELDS_WITH(ServerRequest, ...).
+template <class Self, class... Shared>
+struct ServerRequest : HttpHandler, Shared... {
   using Callback = HttpAgent::Callback<Self>;
+
+  template <class Reply>
+  static void listFields(engine::Fields& list) {
+    HttpHandler::listFields<Reply>(list);
+    (Shared::template listFields<Reply>(list), ...);
+  }
 
   // Classes may say otherwise.
   static constexpr double interval = 0;       // seconds; another one within them is dropped, and its callback with it

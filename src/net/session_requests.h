@@ -9,6 +9,20 @@ struct New : ServerRequest<New> {
   void Failed() override {}
 };
 
+// The game servers, of which the player may choose one.
+struct ServerList : ServerRequest<ServerList> {
+  struct Server {
+    std::string game_code;
+    std::string state;  // its text is "PATCH_SERVER_STATE_" and this
+    FIELDS(game_code, state)
+  };
+  std::vector<Server> list;
+  FIELDS_WITH(HttpHandler, list)
+
+  static void Request(const Callback& callback) { HttpAgent::NEW()->RequestAuth({}, callback); }
+  void Failed() override {}
+};
+
 // Keeps the session alive. Whoever has lost it, or has none yet, need not be told here.
 struct SessionCheck : ServerRequest<SessionCheck> {
   bool connect = false;

@@ -2,12 +2,19 @@
 
 #include <openssl/rand.h>
 
+#include "core/compress_util.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
-#include "net/account_requests.h"
+#include "net/http_compression.h"
 #include "net/req_key.h"
-#include "net/session_requests.h"
-#include "server/lineup_answers.h"
+#include "net/test_login.h"
+#include "server/answers.h"
+#include "server/calendar.h"
+#include "server/clans.h"
+#include "server/community_answers.h"
+#include "server/rivals.h"
+#include "server/sign_in.h"
+#include "server/socket_server.h"
 
 using namespace engine;
 
@@ -15,12 +22,7 @@ namespace {
 
 constexpr const char* cookieName = "session";
 
-std::string secret() {
-  std::string bytes(16, '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1)
-    throw std::runtime_error("no random numbers");
-  return toHex(bytes);
-}
+struct Refused : ServerRequest<Refused> {};
 
 std::string valueOf(const http::Fields& fields, std::string_view name) {
   const std::string* const value = http::find(fields, name);
@@ -29,38 +31,139 @@ std::string valueOf(const http::Fields& fields, std::string_view name) {
 
 HttpServer::Response json(std::string body) { return {.body = std::move(body), .type = "application/json"}; }
 
+std::string refusalOf(const Refusal& refusal) {
+  Refused reply;
+  reply.E = std::to_string(int(refusal.error));
+  if (!refusal.details.empty()) reply.D = refusal.details;
+  return toJson(reply);
+}
+
 }  // namespace
+
+std::string newSecret() {
+  std::string bytes(16, '\0');
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1)
+    throw std::runtime_error("no random numbers");
+  return toHex(bytes);
+}
 
 std::string GameServer::Call::text(std::string_view name) const { return valueOf(form, name); }
 int GameServer::Call::number(std::string_view name) const { return parseInt(text(name)).value_or(0); }
 
-GameServer::GameServer() {
-  answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
-  answer<PushChange>([](const Call& call, PushChange& reply) {
-    for (const auto& [kind, agreed] : {std::pair("advertising", &reply.advertising),
-                                       {"notice", &reply.notice},
-                                       {"mission_complete", &reply.mission_complete}})
-      if (call.text("kind") == kind) *agreed = call.text("agree");
-  });
-  answerLineups(*this);
+Account& GameServer::Call::account() const {
+  if (draft) return *draft;
+  const Account* const stored = game.accounts.find(session.nickname);
+  require(stored, Error::NoSession);
+  return draft.emplace(*stored);
 }
+
+GameServer::GameServer(const FileSource& tableFiles, const Path& dataFolder)
+    : data(dataFolder),
+      tables(tableFiles),
+      accounts(data / "accounts"),
+      rivals(makeRivals(tables)),
+      clans(std::make_unique<Clans>(*this)),
+      sockets(std::make_unique<SocketServer>(*this)) {
+  answerSignIn(*this);
+  answerAccounts(*this);
+  answerClans(*this);
+  answerReviews(*this);
+  answerSupport(*this);
+  answerPlay(*this);
+}
+
+GameServer::~GameServer() = default;
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {
   const std::string name = request.path.substr(request.path.rfind('/') + 1);
-  if (name == HttpAgent::NAME<ReqKey>()) return exchangeKey(request.form);
+  const std::optional<std::string> closed = closingNotice();
+  if (name == HttpAgent::NAME<ReqKey>()) return closed ? json(*closed) : exchangeKey(request);
   const auto operation = operations_.find(name);
   if (operation == operations_.end()) return {.status = 404};
-  const auto session = sessions_.find(valueOf(request.cookies, cookieName));
-  if (session == sessions_.end()) return json(R"({"E":"6"})");
-  return json(operation->second({request.form, session->second}));
+  const std::string reply = closed ? *closed : perform(operation->second, request);
+  return json(logins_.contains(name) ? toJson(HttpCompression{CompressUtil::Compression(reply)}) : reply);
+}
+
+std::string GameServer::perform(const Operation& operation, const HttpServer::Request& request) {
+  try {
+    const auto session = sessions_.find(valueOf(request.cookies, cookieName));
+    require(session != sessions_.end(), Error::NoSession);
+    require(!session->second.isOusted, Error::AnotherDevice);
+    const Call call{request.form, session->second, *this};
+    std::string reply = operation(call);
+    if (call.draft) accounts.save(call.draft->nickname, *call.draft);
+    return reply;
+  } catch (const Refusal& refusal) {
+    return refusalOf(refusal);
+  }
+}
+
+std::optional<std::string> GameServer::closingNotice() const {
+  const std::optional<std::string> file = readText(data / closedFile);
+  if (!file) return std::nullopt;
+  Refused notice;
+  if (const JsonError error = fromJson(*file, notice)) logError(closedFile + (": " + error.text));
+  notice.E = std::to_string(int(Error::Closed));
+  return toJson(notice);
+}
+
+void GameServer::answerLogin(const std::string& name, std::function<TestLogin(const Call&)> operation) {
+  operations_[name] = [operation = std::move(operation)](const Call& call) { return toJson(operation(call)); };
+  logins_.insert(name);
+}
+
+void GameServer::logIn(Session& session, const std::string& nickname) {
+  const auto isEarlier = [&](const Session& other) { return &other != &session && other.nickname == nickname; };
+  std::erase_if(sessions_, [&](const auto& entry) {
+    return isEarlier(entry.second) && entry.second.device == session.device;
+  });
+  for (auto& [cookie, other] : sessions_)
+    if (isEarlier(other)) other.isOusted = true;
+  sockets->dismiss(nickname);
+  session.nickname = nickname;
+}
+
+bool GameServer::isLoggedIn(const std::string& nickname) const {
+  return accounts.find(nickname) && std::ranges::any_of(sessions_, [&](const auto& entry) {
+           return entry.second.nickname == nickname && !entry.second.isOusted;
+         });
+}
+
+const Account& GameServer::createAccount(const std::string& nickname) {
+  accounts.save(nickname, newAccount(nickname, tables));
+  return *accounts.find(nickname);
+}
+
+std::vector<const Account*> GameServer::players() const {
+  std::vector<const Account*> all;
+  for (const auto& [nickname, account] : accounts.all()) all.push_back(&account);
+  for (const Account& rival : rivals) all.push_back(&rival);
+  return all;
+}
+
+const Account* GameServer::findPlayer(const std::string& nickname) const {
+  if (const Account* const account = accounts.find(nickname)) return account;
+  const auto rival = std::ranges::find(rivals, nickname, &Account::nickname);
+  return rival == rivals.end() ? nullptr : &*rival;
+}
+
+TestLogin GameServer::loginReply(Account& account) const {
+  keepUp(account, tables);
+  TestLogin reply;
+  static_cast<PlayerState&>(reply) = account;
+  return reply;
 }
 
 // The client's public key can carry no more than 53 bytes, which a session key with its name just fits.
-HttpServer::Response GameServer::exchangeKey(const http::Fields& form) {
+HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request) {
+  const http::Fields& form = request.form;
   const std::optional<std::string> modulus = fromHex(valueOf(form, "modulus"));
   const std::optional<std::string> exponent = fromHex(valueOf(form, "exponent"));
   if (!modulus || !exponent) return {.status = 400};
-  const Session session{secret(), 1 + int(crc32(secret()) % 1000)};
+  const Session session{.key = newSecret(),
+                        .packetBase = 1 + int(crc32(newSecret()) % 1000),
+                        .device = valueOf(form, "machine_id"),
+                        .host = http::findHeader(request.headers, "Host").value_or("")};
   ReqKey::BinResult key;
   key.map["key"] = session.key;
   ReqKey::SessionResult numbers;
@@ -71,7 +174,8 @@ HttpServer::Response GameServer::exchangeKey(const http::Fields& form) {
   if (!bin) return {.status = 400};
   reply.bin = *bin;
   reply.s_id = Encrypt(numbers, session.key);
-  const std::string cookie = secret();
+  const std::string cookie = newSecret();
+  sessions_.erase(valueOf(request.cookies, cookieName));
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers = {{"Set-Cookie", cookieName + ("=" + cookie) + "; Path=/"}};

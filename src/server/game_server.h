@@ -3,28 +3,48 @@
 //
 //   game.answer<SessionCheck>([](const GameServer::Call&, SessionCheck& reply) { reply.connect = true; });
 //
-// It works on the server's thread alone.
+// `call.account()` is the caller's account to work on: it is stored before the reply goes out, unless the operation
+// refuses (refusal.h). All of this works on the server's thread alone, and touches no manager and no table of the
+// client.
 #pragma once
 
 #include <functional>
+#include <set>
 #include <unordered_map>
 
 #include "engine/net/http_server.h"
 #include "net/encrypted.h"
 #include "net/http_agent.h"
+#include "server/account.h"
+#include "server/dice.h"
+#include "server/game_tables.h"
+#include "server/refusal.h"
+#include "server/store.h"
+
+class Clans;
+class SocketServer;
+struct TestLogin;
 
 class GameServer {
  public:
   struct Session {
-    std::string key;     // hex
-    int packetBase = 0;  // see HttpAgent::GET_PACKET_NUMBER
+    std::string key;            // hex
+    int packetBase = 0;         // see HttpAgent::GET_PACKET_NUMBER
+    int packetCount = 0;        // battles reported so far
+    std::string nickname = {};  // empty until the login
+    std::string device = {};    // its machine_id
+    std::string host = {};      // under which it has found this server: "127.0.0.1:8088"
+    bool isOusted = false;      // its player has logged in on another device
   };
 
   // What came, from whom.
   struct Call {
     const engine::http::Fields& form;
     Session& session;
+    GameServer& game;
+    mutable std::optional<Account> draft = {};  // of the account, once it was asked for
 
+    Account& account() const;                       // refuses before the login
     std::string text(std::string_view name) const;  // empty when there is no such field
     int number(std::string_view name) const;        // 0 then
     // What came enciphered; none when it is damaged.
@@ -34,8 +54,38 @@ class GameServer {
     }
   };
 
-  GameServer();
+  // `tableFiles` is the content package "tables"; what the server keeps lies below `dataFolder`.
+  GameServer(const engine::FileSource& tableFiles, const engine::Path& dataFolder);
+  ~GameServer();
 
+  const engine::Path data;
+  const GameTables tables;
+  Store<Account> accounts;  // by nickname
+  Dice dice;
+  const std::vector<Account> rivals;
+  const std::unique_ptr<Clans> clans;
+  const std::unique_ptr<SocketServer> sockets;
+
+  bool allowsDeveloperLogin = false;  // anybody may be anybody, by nickname
+  // While a file of this name lies in the data folder, all that the server says is its S and CON.
+  static constexpr const char* closedFile = "closed.json";
+  // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
+  std::vector<std::function<void(const std::string& nickname)>> whenErased;
+
+  // Anew, also when there is one of that name.
+  const Account& createAccount(const std::string& nickname);
+  // The accounts, and the rivals of the house.
+  std::vector<const Account*> players() const;
+  const Account* findPlayer(const std::string& nickname) const;  // none when there is nobody of that name
+  // Begins the account's day when it is due, which the caller stores. Clan and addresses are left empty.
+  TestLogin loginReply(Account& account) const;
+
+  // A player has one session: those on other devices are ousted.
+  void logIn(Session& session, const std::string& nickname);
+  bool isLoggedIn(const std::string& nickname) const;
+
+  // The replies to logins travel compressed, also when they refuse.
+  void answerLogin(const std::string& name, std::function<TestLogin(const Call& call)> operation);
   template <class T>
   void answer(std::function<void(const Call& call, T& reply)> operation) {
     operations_[HttpAgent::NAME<T>()] = [operation = std::move(operation)](const Call& call) {
@@ -48,8 +98,17 @@ class GameServer {
   engine::HttpServer::Response operator()(const engine::HttpServer::Request& request);
 
  private:
-  engine::HttpServer::Response exchangeKey(const engine::http::Fields& form);
+  using Operation = std::function<std::string(const Call&)>;
+
+  // The reply, or the refusal.
+  std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
+  std::optional<std::string> closingNotice() const;
+  engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);
 
   std::unordered_map<std::string, Session> sessions_;  // by cookie
-  std::unordered_map<std::string, std::function<std::string(const Call&)>> operations_;
+  std::unordered_map<std::string, Operation> operations_;
+  std::set<std::string> logins_;  // those of the operations
 };
+
+// 128 bits that nobody can guess, as hex.
+std::string newSecret();

@@ -1,6 +1,5 @@
-#include "server/lineup_answers.h"
-
 #include <cstdio>
+#include "server/answers.h"
 
 #include "net/lineup_requests.h"
 #include "server/game_server.h"

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "core/deployment.h"
+#include "engine/data/assets.h"
 #include "server/game_server.h"
 #include "server/patch_files.h"
+#include "server/socket_server.h"
 
 using namespace engine;
 
@@ -21,23 +24,37 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port)
 }  // namespace
 
 std::vector<LocalServer::Part> LocalServer::everything(const Path& packed) {
+  const std::unique_ptr<FileSource> tables = archiveSource(readFile(packed / "tables").value_or(""));
+  if (!tables) throw std::runtime_error("the server finds no tables in " + packed.string());
+  const auto game = std::make_shared<GameServer>(*tables, folders().data / "server");
+  game->allowsDeveloperLogin = deployment().developerLogin;
+  std::vector<Part> parts = partsOf(game);
+  parts.push_back({PatchFiles::path, PatchFiles(packed)});
+  return parts;
+}
+
+std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameServer>& game) {
   const auto nod = [](const HttpServer::Request&) { return HttpServer::Response(); };
-  const auto game = [server = std::make_shared<GameServer>()](const HttpServer::Request& request) {
-    return (*server)(request);
-  };
+  const auto play = [game](const HttpServer::Request& request) { return (*game)(request); };
+  const auto talk = [game](WebSocket& socket, const HttpServer::Request&) { game->sockets->accept(socket); };
   return {
-      {PatchFiles::path, PatchFiles(packed)},
       {"/New", nod},                  // every new player is welcome
       {"/Game/ClientLogWrite", nod},  // the client's own log says the same
-      {"/Auth/", game},
-      {"/Game/", game},
+      {"/Auth/", play},
+      {"/Game/", play},
+      {"/TestLogin", play},
+      {SocketServer::chatPath, nod, talk},
+      {SocketServer::conquestPath, nod, talk},
   };
 }
 
 LocalServer::LocalServer(std::vector<Part> parts, int port)
     : parts_(std::move(parts)),
-      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port)),
-      thread_([this] { server_->run(); }) {}
+      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port)) {
+  for (const Part& part : parts_)
+    if (part.accept) server_->acceptSockets(part.path, part.accept);
+  thread_ = std::thread([this] { server_->run(); });
+}
 
 LocalServer::~LocalServer() {
   server_->stop();

@@ -10,22 +10,29 @@
 #include "engine/base/files.h"
 #include "engine/net/http_server.h"
 
+class GameServer;
+
 class LocalServer {
  public:
   // Answers every request whose path begins so.
   struct Part {
     std::string path;
     engine::HttpServer::Handler answer;
+    engine::HttpServer::SocketHandler accept = {};  // web sockets to this very path
   };
 
-  // All that the client asks for; the content lies packed in that folder.
+  // All that the client asks for; the content lies packed in that folder, and what players achieve is kept below the
+  // program's data.
   static std::vector<Part> everything(const engine::Path& packed);
+  // The same without the content.
+  static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
 
   // Another program may have the usual port: then it takes a free one.
   static constexpr int usualPort = 8088;
   explicit LocalServer(std::vector<Part> parts, int port = usualPort);
   ~LocalServer();
 
+  int port() const { return server_->port(); }
   std::string address() const;  // "http://127.0.0.1:8088"
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "core/add_resource_data.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 
@@ -100,6 +101,27 @@ std::vector<TableRow<ResearchScript>> ResearchScript::GET_LIST(KIND kind) {
   std::vector<TableRow<ResearchScript>> goals;
   std::ranges::copy_if(GET_LIST(), std::back_inserter(goals), [&](const auto& goal) { return goal->Kind == kind; });
   return goals;
+}
+
+AddResourceData ResearchScript::price() const {
+  AddResourceData goods;
+  goods.AddGold(Gold).AddChip(Chip).AddBallSuper(BallSuper).AddSpray(SprayID, SprayCount);
+  goods.AddMod(Mod1, ModCount1).AddMod(Mod2, ModCount2).AddMod(Mod3, ModCount3);
+  goods.AddItem(Item1, ItemCount1).AddItem(Item2, ItemCount2).AddItem(Item3, ItemCount3);
+  return goods;
+}
+
+AddResourceData ResearchScript::reward() const {
+  AddResourceData goods;
+  switch (Kind) {
+    case MOD: goods.AddMod(Reward); break;
+    case ITEM: goods.AddItem(Reward); break;
+    case HERO: goods.hero = {Reward}; break;
+    case SKIN: goods.AddSkin(Reward); break;
+    case BANNER: goods.AddBanner(Reward); break;
+    case ETC: goods.AddBallSuper(Reward); break;
+  }
+  return goods;
 }
 
 bool ResearchScript::isMeetCondition() const {

@@ -6,6 +6,8 @@
 
 #include "core/table.h"
 
+class AddResourceData;
+
 class ResearchScript : public Table<ResearchScript> {
  public:
   // What it rewards. Mods and items can be made again and again, everything else is reached once.
@@ -43,6 +45,9 @@ class ResearchScript : public Table<ResearchScript> {
   using Table::GET_LIST;
   static std::vector<TableRow<ResearchScript>> GET_LIST(KIND kind);
   static const std::vector<TableRow<ResearchScript>>& GET_DICTIONARY() { return GET_LIST(); }
+
+  AddResourceData price() const;
+  AddResourceData reward() const;  // a hero in it hasn't joined the collection yet
 
   // Whether the player can reach it now.
   bool isMeetCondition() const;

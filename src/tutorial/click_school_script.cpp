@@ -30,7 +30,7 @@ std::vector<int> readIds(Cells& row) {
 }
 
 bool isUnit(int id, const Cells& row) {
-  if (StageUnitScript::GET(id)) return true;
+  if (row.isAlone() || StageUnitScript::GET(id)) return true;
   row.report(std::to_string(id), "WRONG UNIT");
   return false;
 }

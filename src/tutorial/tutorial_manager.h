@@ -4,15 +4,7 @@
 #include <algorithm>
 
 #include "core/singleton.h"
-#include "engine/base/fields.h"
-#include "tutorial/tutorial_script.h"
-
-// As the login tells it.
-struct TutorialInfo {
-  std::vector<int> play_tutorial;  // the next step of each one that is under way
-  std::vector<TutorialScript::SORT> complete_tutorial;
-  FIELDS(play_tutorial, complete_tutorial)
-};
+#include "tutorial/tutorial_info.h"
 
 class TutorialManager : public Singleton<TutorialManager> {
   COMPONENT(TutorialManager, Singleton<TutorialManager>)
@@ -22,12 +14,18 @@ class TutorialManager : public Singleton<TutorialManager> {
   bool isPause = false;       // waits for another scene
   bool IsReloadNeed = false;  // the overlay is to be built anew when this becomes active
 
+  static void setTutorialInfo(const TutorialInfo& info) { tutorialInfo = info; }
+  bool IsEventTutorialPlaying() const { return isCompleteTutorialSort(TutorialScript::SORT::FIRST_LOGIN); }
+  void SetActiveTutorialID(int nowID, int nextID);  // 0: that tutorial is no longer under way
+  void EndTutorialLogin();
+  void EndTutorial() {}  // that of the present step
   bool isCompleteTutorialSort(TutorialScript::SORT sort) const {
     return std::ranges::count(tutorialInfo.complete_tutorial, sort) > 0;
   }
   bool isPlayTutorial() const { return isPlay; }  // it holds the screen
   int GetSync() const { return -1; }              // 0 to 2: the step shows another grade of sync
   int getActiveTutorialID() const { return 0; }   // the next step; 0: none
+  int getTutorialID() const { return 0; }         // the present one
   void goTutorialIndex(int /*id*/) {}
   void goTutorialNext() {}
   void close(bool /*immediately*/) { isPlay = false; }

@@ -4,7 +4,9 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/factory_manager.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/sound_handler.h"
 #include "core/sound_manager.h"
 #include "core/stage_sound_manager.h"
@@ -45,6 +47,7 @@ struct BattleSoundTest : GameTest {
   Ref<SceneObject> addHero(const char* model, int defenceKind = 0) {
     const auto unit = std::make_shared<StageUnitScript>();
     unit->prefab = model;
+    unit->hero_hp = 100;
     unit->hero_speech = std::string("I am ") + model;
     unit->defence_kind = Unit::DEFENCE_KIND(defenceKind);
     const auto data = std::make_shared<HeroData>(HeroInfo(), true);
@@ -54,7 +57,7 @@ struct BattleSoundTest : GameTest {
     hero->add<StageUnitStatus>()->herodata = data;
     hero->add<StageAIHandler>();
     hero->add<SoundHandler>();
-    units->blueTeam.push_back(hero);
+    units->blueTeam.emplace_back().unit = hero;
     return hero;
   }
   // What is said next; none when nothing is for so long.
@@ -99,7 +102,7 @@ TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
   battle->isEvent = true;
   maren->setActive(true);
   app->runFor(200);
-  maren->get<StageUnitStatus>()->hp = 0;
+  maren->get<StageUnitStatus>()->curHp = 0;
   battle->isEvent = false;
   EXPECT_EQ(nextSpeech(), "");
 }
@@ -148,7 +151,7 @@ TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
   maren->get<StageAIHandler>()->target = tobin;
   handler->Attack(1);
   EXPECT_EQ(playing(tobin), "hit_1_2 ");
-  tobin->get<StageUnitStatus>()->hp = 0;
+  tobin->get<StageUnitStatus>()->curHp = 0;
   handler->Attack(3);
   EXPECT_EQ(playing(tobin), "hit_3_0 ");
 }

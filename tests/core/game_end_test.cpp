@@ -1,7 +1,8 @@
 #include "core/game_end.h"
 
 #include "../web_server.h"
-#include "battle/setup/factory_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/popup.h"
 #include "core/ui_define.h"
 #include "core/ui_view_manager.h"

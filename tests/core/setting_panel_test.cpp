@@ -5,7 +5,7 @@
 #include "battle/fx/environment_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/chain_attack_manager.h"
-#include "battle/setup/factory_manager.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/setting_manager.h"
 #include "core/sound_manager.h"
 #include "engine/data/packages.h"
@@ -76,7 +76,7 @@ TEST_F(SettingPanelTest, ABattleFollowsTheSettings) {
   settings.battleSettings[SettingPanel::ENVIROMENT_EFFECT] = false;
   settings.chainSkill = 0;
   panel->LoadSetting();  // before anybody has opened it
-  EXPECT_FALSE(weather->isOn);
+  EXPECT_FALSE(weather->settingSwitch);
   EXPECT_TRUE(chainAttacks->isBlueAutoUse);
   EXPECT_FALSE(panel->toggles[SettingPanel::CHAIN_EFFECT]->isOn());
 
@@ -84,7 +84,7 @@ TEST_F(SettingPanelTest, ABattleFollowsTheSettings) {
   EXPECT_EQ(press("Switches/ENVIROMENT_EFFECT"), "");
   EXPECT_EQ(press("Switches/CHAIN_AUTO_USE"), "");
   EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "");
-  EXPECT_TRUE(weather->isOn);
+  EXPECT_TRUE(weather->settingSwitch);
   EXPECT_FALSE(chainAttacks->isBlueAutoUse);
   EXPECT_EQ(settings.chainSkill, 1);
   panel->SetEffect(13);

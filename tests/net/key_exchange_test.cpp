@@ -27,7 +27,7 @@ struct Vault : ServerRequest<Vault> {
 };
 
 struct KeyExchangeTest : GameTest {
-  GameServer game;
+  GameServer game{*folderSource((folders().content / "packages/tables").string()), folder.path / "server"};
   std::string damage;  // what a broken server says in place of its answer
   WebServer server{[this](const auto& request) {
     HttpServer::Response response = game(request);

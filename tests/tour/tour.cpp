@@ -11,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
+#include "net/log_in_handler.h"
 #include "net/start_requests.h"
 
 using namespace engine;
@@ -21,6 +22,7 @@ struct Station {
   const char* press;  // what leads there; none when the game goes on by itself
   float seconds;      // until what is to be seen is there
   const char* picture = nullptr;
+  const char* text = nullptr;  // is typed there
 };
 
 // From the first start to the hand-over.
@@ -38,18 +40,31 @@ constexpr Station firstStart[] = {
     {"Bookmarks/Tips", 0.6f},
     {"patchText/Yes", 0.7f, "07-patching.png"},
     {"End/Stay", 3, "08-ready.png"},
-    {"End/PatchAndStartButton", 0.4f, "09-log-in.png"},
+    {"End/PatchAndStartButton", 0.4f},
 };
 
-// All is there already.
+// A newcomer agrees, plays as a guest, gives a name, and is in the lobby.
+constexpr Station firstLogin[] = {
+    {"Use/Read", 0.8f, "09a-terms.png"},
+    {"Body/Close", 0.2f},
+    {"ToggleUse", 0},
+    {"ToggleInfo", 0.2f, "09b-agreement.png"},
+    {"Agree", 0.2f, "09c-account.png"},
+    {"JoinSelect/Body/Guest", 1.2f, "09d-guest.png"},
+    {"YesButton", 0.5f},
+    {.press = "inputCreateId", .seconds = 0.2f, .picture = "09e-nickname.png", .text = "Rowan"},
+    {"CreateIdBtn", 6},
+};
+
+// All is there already, and the player is logged in without a touch.
 constexpr Station secondStart[] = {
     {"", 1, "10-second-start.png"},
-    {"", 3, "11-log-in.png"},
+    {"", 3.2f, "11-log-in.png"},
 };
 
 // The lobby, one of its views, and back.
 constexpr Station lobby[] = {
-    {"Message/Visit", 1.2f, "12-loading.png"},
+    {"", 2.2f, "12-loading.png"},
     {"", 4, "13-lobby.png"},
     {"Menu/Heroes", 1, "14-view.png"},
     {"BackButton", 1},
@@ -91,7 +106,7 @@ constexpr Station records[] = {
 bool travel(App& app, std::span<const Station> road, const Path& pictures) {
   for (const Station& station : road) {
     if (*station.press) {
-      if (const std::string why = press(station.press); !why.empty()) {
+      if (const std::string why = station.text ? typeText(station.press, station.text) : press(station.press); !why.empty()) {
         logError("the tour is stuck at " + std::string(station.press) + ": " + why);
         return false;
       }
@@ -104,25 +119,19 @@ bool travel(App& app, std::span<const Station> road, const Path& pictures) {
   return true;
 }
 
-// A device on which the game was never played.
-class NewDevice {
- public:
-  NewDevice() {
-    folders().data = root_ / "data";
-    folders().cache = root_ / "cache";
-  }
-  ~NewDevice() { std::filesystem::remove_all(root_); }
-
- private:
-  const Path root_ = std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()));
-};
-
 }  // namespace
 
+NewDevice::NewDevice() : root_(std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()))) {
+  folders().data = root_ / "data";
+  folders().cache = root_ / "cache";
+}
+
+NewDevice::~NewDevice() { std::filesystem::remove_all(root_); }
+
 bool playTour(App& app, const Path& folder) {
-  const NewDevice device;
   seedRandom(1);  // the same pictures each time
-  if (!loadScene("GameStart") || !travel(app, firstStart, folder)) return false;
+  if (!loadScene("GameStart") || !travel(app, firstStart, folder) || !travel(app, firstLogin, folder)) return false;
+  LogInHandler::otp.clear();  // as in a program that starts anew
   GameEnd::DestorySingletonAndGameStart();
   if (!travel(app, secondStart, folder) || !travel(app, lobby, folder) || !travel(app, settings, folder)) return false;
   // What the server will say once the world map can ask for a battle.

@@ -7,5 +7,15 @@ namespace engine {
 class App;
 }
 
-// False, with a log line, where the road was blocked.
+// A device on which the game was never played, for as long as this lives.
+class NewDevice {
+ public:
+  NewDevice();
+  ~NewDevice();
+
+ private:
+  const engine::Path root_;
+};
+
+// It needs such a device. False, with a log line, where the road was blocked.
 bool playTour(engine::App& app, const engine::Path& folder);

@@ -1,12 +1,96 @@
-// The numbers of a unit in battle. So far only what its skills do, as descriptions tell it.
+// The numbers of a unit in battle: those of its hero, under its buffs, the weather and the rules of the mode; and what
+// a hit of it does. Nothing is kept: each answer follows the buffs of that moment.
 #pragma once
 
-#include "data/hero_skill.h"
+#include <memory>
 
-class HeroBattleData {
- public:
-  // Each rank adds an eighth.
-  static int GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank) {
-    return int((float(rank) * 0.125f + 1) * float(skill.Damage));
-  }
+#include "battle/units/unit.h"
+#include "data/stage_data_script.h"
+#include "engine/scene/component.h"
+
+class ConditionBuffManager;
+class EnvironmentManager;
+class HeroData;
+class HeroSkill;
+class StageBuffHandler;
+
+// The other unit of a pair may be null: then nothing that depends on it counts.
+class HeroBattleData : public engine::Component {
+  COMPONENT(HeroBattleData, engine::Component)
+
+  enum ENCHANT_TYPE { HP = 0, ATK = 1, DEF = 2, ATK_SPEED = 3, MOVE_SPEED = 4, ITEM = 5 };
+
+  // Anew whenever the unit's side or summoner has changed.
+  void Init();
+
+  // One hit, with all its rolls: at least 1. The index is that of the skill in the unit's row.
+  int GetLastDamage(const engine::Ref<engine::SceneObject>& defender, int skillIndex, bool& isCritical) const;
+  int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;
+  int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;
+  float GetNormalDamageReduce(const HeroBattleData* attacker) const;  // percent
+  int GetDeathDamage() const;
+  static int GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank);
+
+  int GetBaseMaxHP();
+  float GetBaseMaxHPNonBuff() const;
+  int GetBaseATK(const HeroBattleData* other) const;  // a buff can swap these two
+  int GetBaseDEF(const HeroBattleData* other) const;
+  int GetBaseATKValue(const HeroBattleData* defender) const;
+  int GetBaseDEFValue(const HeroBattleData* attacker) const;
+  float GetBaseATKSpeed() const;  // a factor on the pace of its clips
+  float GetMovingSpeed() const;   // about 1
+  float GetBaseATKSpeedText() const;
+  float GetMovingSpeedText() const;
+  float GetBaseRegenHP() const;  // percent a second
+  float GetBaseBreakRegenHP() const;
+  float GetBaseCriticalRate() const;   // percent
+  float GetBaseCriticalValue() const;  // percent on top
+  float GetBaseRandomDamage() const;   // rolled anew each time
+  float GetBuffGetDamage() const;
+  bool IsUnusualCondition() const;
+  bool CheckSuperMonster(const HeroBattleData& defender) const;  // it hits a summon boss where it is weak
+  bool IsSuperMonsterWeakness() const;
+
+  // What goes into these, in percent; the weather is a factor.
+  float GetConditionValue(ENCHANT_TYPE type) const;
+  float GetEnviromentValue(StageDataScript::ENV env) const;
+  float GetRaceAtkValue() const;
+  float GetRaceDefValue() const;
+  float GetRaceHpValue() const;
+  float GetRaceAtkSpeedValue() const;
+  float GetRaceMoveSpeedValue() const;
+  float GetRaceAtkValueToTarget(const HeroBattleData* defender) const;
+  float GetRaceDefValueToTarget(const HeroBattleData* attacker) const;
+  float GetHideBuffValue(const HeroBattleData* defender) const;
+
+  void onCreated() override { Init(); }
+
+ private:
+  bool carries(Unit::BUFF_KIND kind) const;
+  float buffValue(Unit::BUFF_KIND kind) const;
+  float buffFactor(Unit::BUFF_KIND kind) const;
+  float commonFactor(Unit::BUFF_KIND rate, ENCHANT_TYPE type) const;
+  float summonFactor(Unit::BUFF_KIND kind) const;
+  float ownRaceValue(Unit::BUFF_KIND history, Unit::BUFF_KIND myth, Unit::BUFF_KIND literature) const;
+  float raceValue(Unit::RACE race, Unit::BUFF_KIND history, Unit::BUFF_KIND myth, Unit::BUFF_KIND literature) const;
+  float attackSpeedFactor() const;
+  float movingSpeedFactor() const;
+  float hateFactor(const HeroBattleData& defender) const;
+  void setModeFactors();
+
+  std::shared_ptr<HeroData> ownData;
+  TableRow<StageUnitScript> ownScript;
+  engine::Ref<StageBuffHandler> ownBuff;
+  engine::Ref<ConditionBuffManager> conditionBuff;
+  engine::Ref<EnvironmentManager> enviromentmanager;
+  engine::Ref<StageBuffHandler> summonOwnerBuff;  // none unless it was summoned
+  bool isBlueTeam = false;
+  bool isEnviromentTeam = false;  // the weather acts on it
+  bool isSuperMonsterWeakness = false;
+
+  float warislandDefenceMonsterValue = 1;  // on attack and defence
+  float tutorialLeagueHpValue = 1;
+  float tutorialLeagueDmgValue = 1;
+  float tutorialLeagueDefValue = 1;
+  float leagueRestHeroValue = 1;  // on hit points
 };

@@ -1,9 +1,274 @@
+// The unit's start and end, the moment of decision, and its target.
 #include "battle/ai/stage_ai_handler.h"
 
-#include "engine/scene/scene_object.h"
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/default_ai.h"
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/running_battle.h"
+#include "battle/ai/stage_ai_pattern.h"
+#include "battle/ai/summon_ai.h"
+#include "battle/buffs/buff_script.h"
+#include "battle/buffs/buff_string.h"
+#include "battle/buffs/condition_buff_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/mob_dialog.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/units/stage_animation_handler.h"
+#include "data/hero_data.h"
+
+using namespace engine;
 
 REGISTER(StageAIHandler)
 
-void StageAIHandler::getDamageTarget(std::vector<engine::Ref<engine::SceneObject>>& targets) const {
-  if (target) targets.push_back(target);
+namespace {
+
+// By the slot of the unit's object, which no other living thing has.
+std::vector<Ref<StageAIHandler>> handlers;
+
+bool isBoss(Unit::KIND kind) {
+  return kind == Unit::KIND::MIDDLEBOSS || kind == Unit::KIND::BOSS || kind == Unit::KIND::SUPERMONSTER;
+}
+
+bool isHiddenFrom(const Ref<SceneObject>& other, SceneObject& attacker) {
+  const StageAIHandler* ai = StageAIHandler::of(other);
+  return ai && ai->buffHandler && ai->buffHandler->CheckDontTarget(attacker);
+}
+
+// A summon boss without a row fights like any other monster.
+Ref<IExtensionAIHandler> addExtension(SceneObject& go, const StageUnitScript& unit) {
+  const TableRow<SummonScript> summon = unit.kind == Unit::KIND::SUPERMONSTER ? SummonScript::GET(unit.id) : nullptr;
+  if (summon && summon->kind == SummonScript::MANUAL_TYPE) return go.add<ManualSummonAI>();
+  if (summon && summon->kind == SummonScript::COMMON_TYPE) return go.add<CommonSummonAI>();
+  if (summon && summon->kind == SummonScript::STATUE_TYPE) return go.add<StatueSummonAI>();
+  return go.add<DefaultAI>();
+}
+
+}  // namespace
+
+StageAIHandler* StageAIHandler::of(const GameObject& go) {
+  return go && go.slot() < handlers.size() ? handlers[go.slot()].get() : nullptr;
+}
+
+void StageAIHandler::onAdded() {
+  if (handlers.size() <= object().slot()) handlers.resize(object().slot() + 1);
+  handlers[object().slot()] = this;
+}
+
+void StageAIHandler::findSiblings() {
+  status = object().get<StageUnitStatus>();
+  unit = status && status->herodata ? status->herodata->UNIT_SCRIPT : nullptr;
+  aniHandler = object().get<StageAnimationHandler>();
+  buffHandler = object().get<StageBuffHandler>();
+  battleData = object().get<HeroBattleData>();
+  collider = object().get<Collider>();
+}
+
+// A summon goes through this twice: its AI starts before it has its agent.
+void StageAIHandler::setUp() {
+  findSiblings();
+  resourcemanager = running::hub();
+  if (!unit || !aniHandler) return;
+  if (!extensionAI) extensionAI = addExtension(object(), *unit);
+  extensionAI->Init(this, aniHandler, buffHandler, status);
+  CreateNavMesh();
+  if (!pattern) pattern = PatternScript::GET(unit->pattern_id);
+  if (unit->IsBossTypeHPGauge() && IsRedTeam() && !object().get<HeroStateManager>())
+    object().add<HeroStateManager>()->InitHpGauge(HeroStateManager::BOSS);
+}
+
+// ---- Start and end
+
+void StageAIHandler::startAI() {
+  if (!extensionAI) setUp();
+  if (!extensionAI) return;
+  aniHandler->doStart();
+  aniHandler->conditionBuff->RefreshConditionBuff();
+  isPause = false;
+  if (!isAIStart) return startFirstTime();
+  isChanceNormalAtk = false;
+  extensionAI->release();
+  aniHandler->SetCollider(true);
+}
+
+void StageAIHandler::startFirstTime() {
+  isAIStart = true;
+  for (const int slot : {3, 4})
+    if (const HeroSkill& skill = unit->GetSkill(slot); skill.IsAutoSkill())
+      start(PlayAutoSkill(float(skill.BattlePoint)));
+
+  startBuffs();
+  aniHandler->ChangeMaxBattlePoint();
+  status->curHp = status->GetBaseHP();
+  status->UpdateHP();
+  if (isBoss(unit->kind)) aniHandler->playCountMax();
+  if (!isBlueSummon && Unit::isObjectDestroyKind(unit->kind)) addMobsList();
+  if (buffHandler->CheckGetCountFirstEnemy()) aniHandler->playGetCountFirstEnemy();
+
+  if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->SetInfo();
+  if (const Ref<MobDialog> dialog = object().get<MobDialog>()) dialog->StartMobDialog();
+  if (!Unit::hasAI(unit->kind)) aniHandler->playIdleBattle();
+  if (isMobItem) StartMobItem();
+  extensionAI->StartAI();
+}
+
+void StageAIHandler::startBuffs() {
+  buffHandler->addUnitBuff(true, false);
+  if (resourcemanager && resourcemanager->buffmanager)
+    resourcemanager->buffmanager->addPassiveOneTarget(object(), true, false);
+  aniHandler->conditionBuff->RefreshConditionBuff();
+}
+
+void StageAIHandler::setHeroEnd() {
+  RemoveTarget();
+  isEnd_ = true;
+  stopMoveToTargetPhycis();
+  if (aniHandler) aniHandler->playIdle();
+}
+
+void StageAIHandler::initUnitState() {
+  StageAnimationHandler& ani = *aniHandler;
+  isPause = false;
+  ani.SetVelocityZero();
+  ani.isSkillOn = false;
+  ani.playIdle();
+  ani.isFear = ani.isStun = ani.isSleep = ani.isDontMove = false;
+  ani.isCharging = ani.isPushing = ani.isPlayLoopSkill = false;
+  ani.attackCount = 0;
+  ani.releaseSummonHolds(ani.isCantMove);
+  ani.updateDebuff();
+}
+
+void StageAIHandler::reset() {
+  initUnitState();
+  if (extensionAI) extensionAI->release();
+  startMoveToTarget();
+}
+
+void StageAIHandler::resetAI() {
+  aniHandler->isPushing = aniHandler->isCharging = false;
+  if (extensionAI) extensionAI->release();
+  aniHandler->playIdle();
+}
+
+// ---- Deciding
+
+void StageAIHandler::onFrame() {
+  if (canUpdateAI() && pattern->condition == PatternScript::CONDITION::ALL) doPattern(*pattern);
+}
+
+bool StageAIHandler::canUpdateAI() const {
+  if (!isAIStart || isPause || isEnd_ || isSuperMonsterPart || isChainAttackDirection || !pattern) return false;
+  const StageAnimationHandler& ani = *aniHandler;
+  if (!ani.CanUpateAIInState() || ani.isDebuffAttack() || ani.isCharging || extensionAI->isAIBusy()) return false;
+  const Ref<StagePlayController> play = running::play();
+  return Unit::hasAI(unit->kind) && play && !play->isPlayingSection;
+}
+
+bool StageAIHandler::IsInitORCome() const {
+  return !aniHandler || isOneOf(aniHandler->GetNowState(), ActorState::INIT, ActorState::COME);
+}
+
+void StageAIHandler::doPattern(const PatternScript& row) { extensionAI->DoPattern(row); }
+float StageAIHandler::commonAttack(int skillIndex) { return extensionAI->CommonAttack(skillIndex); }
+
+void StageAIHandler::commandPlayTurn(const CommandParameters& p) {
+  if (extensionAI) extensionAI->PlayTurn(p);
+}
+
+void StageAIHandler::commandManualMove(const CommandParameters& p) {
+  if (extensionAI) extensionAI->commandManualMove(p);
+}
+
+void StageAIHandler::setSkillEnd(bool isFix) {
+  aniHandler->removeGetCountFirstEnemy(isFix);
+  if (!aniHandler->isJoinSkill) aniHandler->initBattlePoint(isFix);  // joining in costs nothing
+}
+
+// ---- The target
+
+PatternScript::TARGET StageAIHandler::targetRule() const {
+  return isAIStart && pattern ? pattern->target : PatternScript::TARGET::INVALID;
+}
+
+bool StageAIHandler::isProvoked() const { return buffHandler && buffHandler->getProvokeBuffExist(); }
+
+void StageAIHandler::TargetSetting(PatternScript::TARGET rule) {
+  if (!extensionAI) return;
+  if (isInteractionMode) return setTarget(interactionTarget);
+  if (isProvoked()) return setTarget(aniHandler->provokeTarget);
+  setTarget(extensionAI->CheckTarget(rule));
+}
+
+void StageAIHandler::setTarget(const GameObject& g) {
+  if (g == target) return;
+  target = g;
+  if (extensionAI) extensionAI->isTargetChange = extensionAI->isFirstAttack = true;
+}
+
+void StageAIHandler::findTarget(PatternScript::TARGET rule) {
+  if (aniHandler && !aniHandler->CheckPlayingAttackAndSkill()) TargetSetting(rule);
+}
+
+void StageAIHandler::retargetInDamage(const GameObject& attacker) {
+  if (attacker != target) retargeting();
+}
+
+void StageAIHandler::setTargetSkillEnd() {
+  if (isInteractionMode)
+    setTarget(interactionTarget);
+  else if (isProvoked())
+    setTarget(aniHandler->provokeTarget);
+  else if (nextTarget)
+    setTarget(nextTarget);
+  nextTarget = nullptr;
+}
+
+void StageAIHandler::CheckDontTarget() {
+  if (unit && !Unit::isObject(unit->kind) && isHiddenFrom(target, object())) {
+    if (const TableRow<BuffString> words = BuffString::GET(int(Unit::BUFF_KIND::BUFF_TARGET_RESET)))
+      aniHandler->SetBuffText(BuffTextManager::TEXT_TYPE::DEBUFF, words->parameter);
+    target = nullptr;
+  }
+  if (isHiddenFrom(nextTarget, object())) nextTarget = nullptr;
+}
+
+void StageAIHandler::SetInteractionMode(const GameObject& interaction, bool isOn) {
+  if (isOn && (!interaction || interaction->get<StageUnitStatus>()->isEnd())) return;
+  isInteractionMode = isOn;
+  interactionTarget = isOn ? interaction : nullptr;
+  if (resourcemanager && resourcemanager->battleManager)
+    resourcemanager->battleManager->TurnInteractionMode(aniHandler->getHeroNo(), isOn);
+  retargeting();
+}
+
+Ref<StageAnimationHandler> StageAIHandler::GetTargetAnimationHandler() const {
+  const StageAIHandler* ai = of(target);
+  return ai ? ai->aniHandler : nullptr;
+}
+
+bool StageAIHandler::IsMostFarTargetSkill(const HeroSkill& skill) {
+  return skill.MyBuff && skill.MyBuff->Kind == Unit::BUFF_KIND::BUFF_CHARGE3;
+}
+
+Ref<SceneObject> StageAIHandler::GetMostFarTarget() const {
+  if (!running::targets()) return {};
+  SpareUnits enemies;
+  running::targets()->getAllNormalTargets(object(), *enemies);
+  return StageAIPattern::distanceDescending.first(*enemies, object());
+}
+
+void StageAIHandler::getDamageTarget(Units& targets) const {
+  if (extensionAI) extensionAI->getDamageTarget(targets);
+}
+
+void StageAIHandler::getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const {
+  if (extensionAI) extensionAI->GetSkillTarget(skill, targets, isInclueHide);
+}
+
+void StageAIHandler::getExplosionTarget(Units& targets) const {
+  if (!running::targets() || !running::play() || running::play()->isPlayingSection) return;
+  running::targets()->getExplosionTarget(object(), unit->death_damage_range, targets);
 }

@@ -1,18 +1,105 @@
-// How a unit of a battle is doing. So far only who it is and whether it lives.
+// How a unit of a battle is doing: its hit points, which grow back by the second, and its statistics. Heals and
+// statistics come as commands, so that a replay sees the same.
 #pragma once
 
 #include <memory>
 
+#include "battle/units/unit.h"
+#include "engine/base/event.h"
 #include "engine/scene/component.h"
 
+class CommandParameters;
+class HeroBattleData;
 class HeroData;
+class HeroStateManager;
+class StageAnimationHandler;
+class StageBuffHandler;
+class StageUnitScript;
+namespace engine {
+class Image;
+class Material;
+}  // namespace engine
 
 class StageUnitStatus : public engine::Component {
   COMPONENT(StageUnitStatus, engine::Component)
 
-  std::shared_ptr<HeroData> herodata;
-  float hp = 1;
+  enum STAT {
+    COMMON_GET_DAMAGE = 0,
+    SKILL_GET_DAMAGE = 1,
+    COMMON_GIVE_DAMAGE = 2,
+    SKILL_GIVE_DAMAGE = 3,
+    HEAL_POINT = 4,  // adding to it heals
+    DIE_COUNT = 5,
+    SKILL_USE_COUNT = 6,
+    COMMON_ATTACK_COUNT = 7,
+    COMMON_DAMAGE_COUNT = 8,
+    COMMON_NOT_ACCURACY_COUNT = 9,
+    COMMON_DAMAGE_EVADE_COUNT = 10,
+    KILL_COUNT = 11,
+  };
+  struct DamageStat {
+    float commonGetDamage = 0;
+    float skillGetDamage = 0;
+    float commonGiveDamage = 0;
+    float skillGiveDamage = 0;
+    float healPoint = 0;  // all that was offered, needed or not
+    int dieCount = 0;
+    int skillUseCount = 0;
+    int commonAttackCount = 0;
+    int commonDamageCount = 0;
+    int commonAttackNotAccuracyCount = 0;
+    int commonDamageEvadeCount = 0;
+    int killCount = 0;
+  };
 
-  bool isDie() const { return hp < 1; }
-  bool isEnd() const { return isDie(); }  // and won't rise again
+  std::shared_ptr<HeroData> herodata;
+  int curHp = 1;
+  DamageStat dmgStat;
+  engine::Event<> UpdateCurrentHPEvent;
+  engine::Event<int> DamageHPEvent;  // after the other, with the damage
+
+  // Before the unit starts. It gets its HeroBattleData and full hit points.
+  void SetHeroData(std::shared_ptr<HeroData> data);
+  const std::shared_ptr<HeroData>& GetHeroData() const { return herodata; }
+  const StageUnitScript* getUnit() const;  // none before SetHeroData
+  // The gauge over its head follows its hit points from now on.
+  void SetHeroStateManager(const engine::Ref<HeroStateManager>& gauge);
+
+  int GetCurrentHP() const { return curHp; }
+  int GetBaseHP() const;  // the maximum, with all buffs
+  bool isDie() const;     // a unit whose row has no hit points never is
+  bool isEnd() const;     // dead and not rising again, or no unit that acts at all
+  bool IsChainAttackTargetOK() const;
+
+  void SetHP(int hp);
+  void UpdateHP() const { UpdateCurrentHPEvent(); }
+  void setCurHpUnderMaxHp();
+  void updateCurrentHP(int damage);
+  void regenHP(int amount);
+
+  void UpdateStat(int stat, int amount);
+  void commandUpdateStat(const CommandParameters& p);
+  void UpdateKillCount();
+  // In percent, cut off behind the first decimal.
+  float GetAccuracyRate() const;
+  float GetEvadeRate() const;
+
+  // Colours a bar by what is left; an empty one gets the material and shows its first child.
+  void UpdateUIHPColor(const engine::Ref<engine::Material>& material, const engine::Ref<engine::Image>& image) const;
+
+  void onStarted() override;
+
+ private:
+  void Init();
+  void updateHealHP();
+  void tellLowBossStory();
+  void tintPart();
+  void sendStat(STAT stat, int amount);
+  float shareLeft() const;
+  bool carries(Unit::BUFF_KIND kind) const;
+
+  // Neighbours on the unit, found when they are first needed.
+  mutable engine::Ref<HeroBattleData> battleData;
+  mutable engine::Ref<StageAnimationHandler> aniHandler;
+  mutable engine::Ref<StageBuffHandler> buffhandler;
 };

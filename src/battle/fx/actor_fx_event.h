@@ -1,14 +1,84 @@
-// A unit's effects. So far only whom they are meant for.
+// Stands on every unit's model. Its clips call it by name to show effects, to hit and to cast buffs; whom that concerns
+// is left to the ActorFxEventManager. It also holds the model's looks: the flash of a hit and the tint of a boss's
+// part.
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
+#include "battle/units/units.h"
 #include "engine/scene/component.h"
+
+namespace engine {
+class Clip;
+class Renderer;
+class Template;
+}  // namespace engine
 
 class ActorFxEvent : public engine::Component {
   COMPONENT(ActorFxEvent, engine::Component)
-  using Units = std::vector<engine::Ref<engine::SceneObject>>;
+  using GameObject = engine::Ref<engine::SceneObject>;
+  using Renderers = std::vector<engine::Ref<engine::Renderer>>;
 
-  Units targets;
-  const Units& getTargets() const { return targets; }
+  std::vector<engine::Ref<engine::Template>> _fxEffects;  // the events name them by index
+  engine::Ref<engine::Clip> cameraClip;                   // of its chain skill; without one it joins no chain attack
+  FIELDS(_fxEffects, cameraClip)
+
+  engine::Ref<engine::Renderer> actorrenderer;  // the body: it bears the model's name
+  Renderers charRenderer;                       // the body first, then weapons and props
+  bool IsSkipEffect = false;                    // FxEffectEvent shows nothing
+
+  // Events of clips.
+  void FxEffectEvent(int index);
+  void Explosion(int index) { FxEffectEvent(index); }
+  void ThrowEvent(int index);
+  void ThrowBuffEvent(int index);
+  void ThrowAheadEvent(int index);
+  void ThrowAheadBuffEvent(int index);
+  void DamageEvent(int index);
+  void DamageEventNRD(int index);
+  void TargetEvent(int index);
+  void ExplosionDamageEvent(int index);
+  void Buff();
+  void PickOffItem(int isPickOff);
+  void VisibleWeaponEvent() { ProjectileActive(1); }
+  void InvisibleWeaponEvent() { ProjectileActive(0); }
+  void ProjectileActive(int active);
+  void TurnOnRenderer();
+  void TurnOffRenderer();
+  void SetDeadShader();
+  OPERATIONS(FxEffectEvent, Explosion, ThrowEvent, ThrowBuffEvent, ThrowAheadEvent, ThrowAheadBuffEvent, DamageEvent,
+             DamageEventNRD, TargetEvent, ExplosionDamageEvent, Buff, PickOffItem, VisibleWeaponEvent,
+             InvisibleWeaponEvent, ProjectileActive, TurnOnRenderer, TurnOffRenderer, SetDeadShader)
+
+  // Looks. `isHero`: it was a hero who struck.
+  void SetDamageShader(bool isHero);
+  void SetHPShader(int cur, int max);
+  void ReturnShader();
+
+  int GetFxEffectPrefabCount() const { return int(_fxEffects.size()); }
+  GameObject GetFxEffectPrefab(int index) const;  // none when out of range
+  // Unless the player has switched such effects off.
+  void showEffectOn(const GameObject& unit, int index) const;
+
+  // Whom it aims at where there is no battle.
+  void setTargets(const Units& targets) { _targets = targets; }
+  bool hasTargets() const { return _targets.has_value(); }
+  const Units& getTargets() const;
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  engine::Sequence flash(bool isHero);
+  engine::Sequence blink();
+  void findRenderers();
+  void restore(engine::Renderer& renderer) const;
+
+  Renderers weaponerenderers;
+  std::optional<Units> _targets;
+  std::string shader;  // the model's usual one
+  engine::SequenceHandle coFlash, coSetHPBlinkShader;
+  GameObject mainBone, item, itemEquipParent;
 };

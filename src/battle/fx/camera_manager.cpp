@@ -1,13 +1,206 @@
 #include "battle/fx/camera_manager.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "battle/fx/actor_node.h"
+#include "battle/fx/camera_effect_manager.h"
+#include "core/game_master.h"
+#include "core/resources.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
 
 REGISTER(CameraManager)
+REGISTER(StageSky)
+
+namespace {
+
+constexpr float EASING = 0.1f;  // of the remaining way, each frame
+constexpr float ZOOM_OUT_TURNING = 0.05f;
+constexpr float CHAIN_ZOOM_TIME = 0.5f;  // seconds for one way
+constexpr double AFTER_WAVE_TIME = 1;    // seconds in which it returns to the default pose
+constexpr float BACK_OF_FIELD = 6;       // along z
+
+// From 0 to 1 and back as `t` goes from 0 to 2, steep at both ends.
+float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
+
+}  // namespace
+
+void CameraManager::onCreated() {
+  mainCameraObject = object().find("MainCamera");
+  UICameraObject = object().find("UICamera");
+  PopupCameraObject = object().find("PopupCamera");
+  const Ref<SceneObject> clipPlayer = object().parent()->findByName("CameraAni");
+  cameraAnimation = clipPlayer->get<ClipPlayer>();
+  skillCameraObject = clipPlayer->find("CameraParent/SkillCamera");
+
+  mainCamera = mainCameraObject->get<Camera>();
+  skillCamera = skillCameraObject->get<Camera>();
+  uiCamera = UICameraObject->get<Camera>();
+  popupCamera = PopupCameraObject->get<Camera>();
+
+  if (const Ref<StageSky> stage = findFirst<StageSky>()) {
+    mainCamera->sky = stage->sky;
+    mainCamera->horizon = stage->horizon;
+  }
+  defaultLook = {mainCamera->sky, mainCamera->horizon, uiCamera->mask};
+  skillCamera->sky = mainCamera->sky;
+  skillCamera->horizon = mainCamera->horizon;
+  skillCamera->mask = defaultMainCameraCullingMask = mainCamera->mask;
+}
+
+void CameraManager::initData(int type) {
+  battleCameraAnimation = Resources::Load<Clip>("BattleCameraAnimation_" + std::to_string(type));
+  cameraType = type;
+  initValue();
+}
+
+// One section of the world.
+void CameraManager::initValue() {
+  defaultCameraFov = 38;
+  minHeroCameraFov = 18;
+  maxHeroCameraFov = 45;
+  chainCenterHeroCameraX = centerHeroCameraX1 = 11.5f;
+  chainCenterHeroCameraZ = centerHeroCameraZ = 5.5f;
+  minHeroCameraX = minHeroCameraZ = 0.5f;
+  maxHeroCameraX = 23.5f;
+  maxHeroCameraZ = 14.5f;
+}
+
+void CameraManager::init() {
+  if (const Ref<CameraEffectManager> effects = mainCameraObject->get<CameraEffectManager>()) effects->init();
+}
+
+Ref<Camera> CameraManager::getMainCamera() const {
+  return skillCameraObject && skillCameraObject->activeInTree() ? skillCamera : mainCamera;
+}
+
+void CameraManager::showMainCamera() const {
+  mainCameraObject->setActive(true);
+  skillCameraObject->setActive(false);
+}
+
+void CameraManager::enter(CAMERA_MODE mode) {
+  showMainCamera();
+  (isFix ? beforeCameraMode : cameraMode) = mode;
+}
+
+void CameraManager::playGameCamera() {
+  isGameCameraDue = isCameraAni;
+  if (!isGameCameraDue) enter(CAMERA_MODE_GAME);
+}
+
+void CameraManager::playDefaultCamera() {
+  if (cameraMode == CAMERA_MODE_WAVE) default_lerp_time = gameClock().gameTime + AFTER_WAVE_TIME;
+  enter(CAMERA_MODE_DEFAULT);
+}
+
+void CameraManager::playFixCamera() {
+  showMainCamera();
+  cameraMode = CAMERA_MODE_FIX;
+}
+
+void CameraManager::switchCameraFix() {
+  if (isFix) {
+    cameraMode = beforeCameraMode;
+  } else {
+    beforeCameraMode = cameraMode;
+    playFixCamera();
+  }
+  GameMaster::Instance()->isBattleCameraFix = isFix = !isFix;
+}
+
+void CameraManager::SetCameraType() {
+  if (isFix != GameMaster::Instance()->isBattleCameraFix) switchCameraFix();
+}
+
+CameraManager::Pose CameraManager::pose() const { return {mainCameraObject->localPosition(), mainCamera->fieldOfView}; }
+
+void CameraManager::blend(const Pose& from, const Pose& to, float part) const {
+  mainCameraObject->setLocalPosition(lerp(from.position, to.position, part));
+  mainCamera->fieldOfView = lerp(from.fov, to.fov, part);
+}
+
+void CameraManager::updateLerpMainCamera(Vec3 position, float fov) {
+  switch (chainZoom) {
+    case ChainZoom::In:
+      ZoomTime += gameClock().realFrameTime;
+      blend(chainZoomStart, chainZoomTarget, punch(ZoomTime / CHAIN_ZOOM_TIME));
+      break;
+    case ChainZoom::Out:
+      ZoomTime += gameClock().frameTime;
+      blend(chainZoomStart, {position, fov}, ZoomTime / CHAIN_ZOOM_TIME);
+      break;
+    case ChainZoom::None: blend(pose(), {position, fov}, EASING); break;
+  }
+  const float turning = chainZoom == ChainZoom::Out ? ZOOM_OUT_TURNING : EASING;
+  mainCameraObject->setRotation(slerp(mainCameraObject->rotation(), defaultCameraRot, turning));
+}
+
+void CameraManager::playCameraZoomInForChainAttack(const GameObject& target) {
+  const Vec3 inRig = target->position() - object().position();
+  chainZoomTarget = {defaultCameraPos + Vec3(inRig.x - chainCenterHeroCameraX, 0, inRig.z - chainCenterHeroCameraZ),
+                     defaultChainAttackScale * target->localScale().x};
+  beginChainZoom(ChainZoom::In);
+}
+
+void CameraManager::beginChainZoom(ChainZoom phase) {
+  chainZoom = phase;
+  ZoomTime = 0;
+  chainZoomStart = pose();
+}
+
+void CameraManager::GetUnitPosition(Vec3 world, Box& box) const {
+  const float x = world.x - object().position().x;
+  box = {std::min(box.minX, x), std::max(box.maxX, x), std::min(box.minZ, world.z), std::max(box.maxZ, world.z),
+         box.count + 1};
+}
+
+void CameraManager::RemoveSpecialCameraInPoints(Vec3 point) {
+  const auto found = std::ranges::find(SpecialCameraInPoints, point);
+  if (found != SpecialCameraInPoints.end()) SpecialCameraInPoints.erase(found);
+}
+
+void CameraManager::offShakeCamera(Vec3 point) const { mainCameraObject->setLocalPosition(point); }
 
 Vec3 CameraManager::getUICameraPos(Vec3 world) const {
-  const Ref<Camera> camera = Camera::main();
+  const Ref<Camera> camera = getMainCamera();
   return camera ? Vec3(canvasPoint(Vec2(camera->toScreen(world))), 0) : Vec3(0);
+}
+
+Vec3 CameraManager::getUnitPos(const GameObject& unit) {
+  const Ref<ActorNode> nodes = unit->position().z > BACK_OF_FIELD ? unit->get<ActorNode>() : nullptr;
+  return (nodes ? nodes->GetNode(ActorNode::Type::ModelHead) : unit)->position();
+}
+
+void CameraManager::playHeroDieEffect(int race, bool) {
+  if (const Ref<CameraEffectManager> effects = mainCameraObject->get<CameraEffectManager>())
+    effects->playEffect(Unit::RACE(race));
+}
+
+void CameraManager::playMotionBlur() const { showEffect("MotionBlur", true); }
+
+void CameraManager::stopMotionBlur() const { showEffect("MotionBlur", false); }
+
+void CameraManager::SetCameraEnvironmentEffect(bool isOn) const { showEffect("Rain", isOn); }
+
+// On whichever of the two cameras has it.
+void CameraManager::showEffect(const char* name, bool isOn) const {
+  for (const GameObject& camera : {mainCameraObject, skillCameraObject})
+    if (const GameObject effect = camera->find(name)) effect->get<ScreenEffect>()->setEnabled(isOn);
+}
+
+void CameraManager::onSavingMode(bool on) {
+  if (!mainCamera || !uiCamera) return;
+  constexpr Color black = Color::rgb(0);
+  mainCamera->sky = on ? black : defaultLook.sky;
+  mainCamera->horizon = on ? black : defaultLook.horizon;
+  mainCamera->mask = on ? layerMask({"light_set"}) : defaultMainCameraCullingMask;
+  uiCamera->mask = on ? 0 : defaultLook.uiMask;
+  after(0, [this, on] { UICameraObject->setActive(!on); });
 }

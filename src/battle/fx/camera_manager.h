@@ -1,11 +1,172 @@
-// The camera of a battle. So far it only tells where things of the world lie on the interface.
+// The cameras of a battle, on the object "CameraManager". That rig stands at the start of the present section; the main
+// camera moves within it, eased toward what the mode of the moment wants to see, unless a scripted sequence holds it.
 #pragma once
+
+#include <optional>
+#include <vector>
 
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "engine/scene/layers.h"
+
+namespace engine {
+class Camera;
+class Clip;
+class ClipPlayer;
+}  // namespace engine
 
 class CameraManager : public engine::Component {
   COMPONENT(CameraManager, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+  using Vec3 = engine::Vec3;
 
-  engine::Vec3 getUICameraPos(engine::Vec3 world) const;
+  GameObject mainCameraObject, skillCameraObject, UICameraObject, PopupCameraObject;
+  engine::Ref<engine::Camera> mainCamera, skillCamera, uiCamera, popupCamera;
+  engine::Ref<engine::Camera> getMainCamera() const;  // the skill camera while a clip shows
+
+  int cameraType = 0;            // the number of the stage's camera file
+  bool cameraNotUpdate = false;  // held still: by a sequence, or since the battle is over
+  bool isCameraAni = false;      // a clip or its blend runs
+  bool isPlayCameraAni() const { return isCameraAni; }
+
+  virtual void initData(int type);  // once the camera file is read
+  virtual void initValue();
+  virtual void init();
+
+  // Modes. While the player has fixed the camera, they only say which one follows.
+  enum CAMERA_MODE {
+    CAMERA_MODE_NONE = 0,
+    CAMERA_MODE_DEFAULT = 1,  // the camera file's pose
+    CAMERA_MODE_WAVE = 2,     // the same, on the way to the next section
+    CAMERA_MODE_GAME = 3,     // follows the units
+    CAMERA_MODE_FIX = 4,      // sees the whole field
+  };
+  CAMERA_MODE cameraMode = CAMERA_MODE_NONE;
+  bool isFix = false;
+  virtual void playGameCamera();  // waits for the end of a clip
+  virtual void playDefaultCamera();
+  virtual void playFixCamera();
+  void playWaveCamera() { enter(CAMERA_MODE_WAVE); }
+  void playNoneCamera() { enter(CAMERA_MODE_NONE); }
+  virtual void switchCameraFix();
+  void SetCameraType();  // fixed or free, as the player last chose
+
+  // Where on the interface a point of the world shows.
+  Vec3 getUICameraPos(Vec3 world) const;
+  Vec3 getPopupCameraPos(Vec3 world) const { return getUICameraPos(world); }  // all canvases share one plane
+  static Vec3 getUnitPos(const GameObject& unit);                             // of those at the back: the head
+
+  // Points to be kept in sight beside the units.
+  void AddSpecialCameraInPoints(Vec3 point) { SpecialCameraInPoints.push_back(point); }
+  void RemoveSpecialCameraInPoints(Vec3 point);
+
+  // For effects that shake the main camera: where it would be without them.
+  virtual Vec3 UpdateOrgPos(Vec3 point) const { return point; }
+  void offShakeCamera(Vec3 point) const;
+
+  // A chain attack without its cut-scene: in and back within a second of real time, then out to the framing.
+  void playCameraZoomInForChainAttack(const GameObject& target);
+  void playCameraZoomOutForChainAttack() { beginChainZoom(ChainZoom::Out); }
+  void stopCameraZoomOutForChainAttack() { beginChainZoom(ChainZoom::None); }
+
+  // Looks.
+  virtual void playHeroDieEffect(int race, bool isBlueTeam);
+  void playMotionBlur() const;
+  void stopMotionBlur() const;
+  void SetCameraEnvironmentEffect(bool isOn) const;  // rain
+  void onSavingMode(bool on);                        // a black picture saves the battery
+  engine::LayerMask defaultMainCameraCullingMask = engine::everyLayer;
+  engine::LayerMask GetDefaultCameraCullingMask() const { return defaultMainCameraCullingMask; }
+
+  // Scripted sequences that start by themselves.
+  void playBattleCameraAnimation();
+  void StartPartsDieCameraAnimation(const GameObject& core);
+  void shakeCameraForSuperMonster();
+  virtual void loseCameraForSuperMonster() {}
+
+  // And those that the caller starts.
+  engine::Sequence playBlendingBattleCameraAnimation(bool isBlending);
+  engine::Sequence playBlendingToDefault();
+  engine::Sequence SetCameraAnimationFirstFrame();
+  engine::Sequence StartBossAppearCameraAnimation(GameObject boss, Vec3 position, float fov);
+  engine::Sequence updateMainCameraZoomIn(GameObject go);  // stays there until the next one
+  engine::Sequence updateMainCameraZoomOut();
+  engine::Sequence playExitCamera();
+
+  void onCreated() override;
+
+ protected:
+  // Of the main camera within the rig; the field of view is vertical, in degrees.
+  struct Pose {
+    Vec3 position{0};
+    float fov = 0;
+  };
+  Pose pose() const;
+  void blend(const Pose& from, const Pose& to, float part) const;
+  void updateLerpMainCamera(Vec3 position, float fov);  // one frame's step toward it
+
+  // The framing; places are within the rig.
+  Vec3 defaultCameraPos{-8.5f, 16.2f, -17.1f};
+  engine::Quat defaultCameraRot = engine::fromEuler(28, 35, 0);
+  float defaultCameraFov = 16, minHeroCameraFov = 11, maxHeroCameraFov = 28;
+  float centerHeroCameraX1 = 8, centerHeroCameraZ = 6.5f;  // what the default pose looks at
+  float minHeroCameraX = -18.5f, maxHeroCameraX = 18.5f, minHeroCameraZ = -7.5f, maxHeroCameraZ = 7.5f;
+  float default_distance = 3;    // units within this radius are seen at the narrowest
+  double default_lerp_time = 0;  // game time until which it goes to the default pose, whatever the mode
+  std::vector<Vec3> SpecialCameraInPoints;
+
+  // The ground that some points cover. It begins inside out, at the limits of the framing.
+  struct Box {
+    float minX, maxX, minZ, maxZ;
+    int count = 0;
+    Vec3 centre() const { return {(minX + maxX) / 2, 0, (minZ + maxZ) / 2}; }
+    float radius() const { return engine::length(engine::Vec2(maxX - minX, maxZ - minZ)) / 2; }
+  };
+  Box emptyBox() const { return {maxHeroCameraX, minHeroCameraX, maxHeroCameraZ, minHeroCameraZ}; }
+  void GetUnitPosition(Vec3 world, Box& box) const;  // adds a point
+
+  float defaultChainAttackScale = 8;  // field of view for a target of size 1
+  float chainCenterHeroCameraX = 8, chainCenterHeroCameraZ = 8;
+
+  engine::Ref<engine::Clip> battleCameraAnimation;
+
+ private:
+  enum class ChainZoom { None, In, Out };
+
+  void showMainCamera() const;
+  void enter(CAMERA_MODE mode);
+  void beginChainZoom(ChainZoom phase);
+  void showEffect(const char* name, bool isOn) const;
+
+  bool startClip(const engine::Ref<engine::Clip>& clip) const;
+  engine::Sequence showClip(engine::Ref<engine::Clip> clip);
+  engine::Sequence playCameraAnimation(engine::Ref<engine::Clip> clip);
+  void takePoseOf(const engine::Camera& other) const;
+  void takeSkillCameraPose() const;
+  engine::Sequence BlendingToDefault();
+  void endCameraAni();
+  engine::Sequence swingToPart(Vec3 part);
+  engine::Sequence shake();
+
+  engine::Ref<engine::ClipPlayer> cameraAnimation;
+  CAMERA_MODE beforeCameraMode = CAMERA_MODE_NONE;
+  bool isGameCameraDue = false;  // it was asked for during a clip
+  engine::SequenceHandle shaking;
+
+  ChainZoom chainZoom = ChainZoom::None;
+  float ZoomTime = 0;  // seconds since its phase began
+  Pose chainZoomStart, chainZoomTarget;
+  std::optional<Pose> beforeStoryZoom;
+
+  struct Look {
+    engine::Color sky, horizon;
+    engine::LayerMask uiMask = 0;
+  } defaultLook;
+};
+
+// Stands in a battle's scene and gives the cameras its sky.
+class StageSky : public engine::Component {
+  COMPONENT(StageSky, engine::Component)
+  engine::Color sky, horizon;
+  FIELDS(sky, horizon)
 };

@@ -1,18 +1,98 @@
 #include "battle/fx/effect_layer_manager.h"
 
-#include "engine/base/fields.h"
-#include "engine/scene/layers.h"
+#include <array>
+
+#include "battle/fx/camera_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
+using LAYER = EffectLayerManager::LAYER;
+
+namespace {
+
+constexpr int layers = EffectLayerManager::chain_attack_camera_effect + 1;
+
+LAYER layerOfDoing(const Ref<SceneObject>& hero) {
+  const Ref<StageAnimationHandler> actions = hero ? hero->get<StageAnimationHandler>() : nullptr;
+  if (!actions || !actions->CheckPlayingAttackAndSkill()) return LAYER::default_effect;
+  return actions->GetNowState() == ActorState::SKILL_CHAIN ? LAYER::chain_attack : LAYER::attack_skill_effect;
+}
+
+bool holdsModels(int index) {
+  for (const LAYER layer : {LAYER::chain_attack, LAYER::light_set, LAYER::supermonster_parts})
+    if (index == EffectLayerManager::indexOf(layer)) return true;
+  return false;
+}
+
+void moveModel(SceneObject& part, int index) {
+  if (holdsModels(part.layer)) part.layer = index;
+  for (const auto& child : part.children()) moveModel(*child, index);
+}
+
+using SideLayer = Ref<SceneObject> (StageResourceManager::*)(bool isBlue) const;
+
+void showSide(SideLayer layer, bool isBlue, bool isOn) {
+  const FactoryManager* const battle = FactoryManager::Instance();
+  if (!battle || !battle->ResourceManager) return;
+  if (const Ref<SceneObject> side = (*battle->ResourceManager.*layer)(isBlue))
+    side->getOrAdd<CanvasGroup>()->alpha = isOn ? 1 : 0;
+}
+
+}  // namespace
 
 EffectLayerManager& EffectLayerManager::getInstance() {
   static EffectLayerManager instance;
   return instance;
 }
 
+int EffectLayerManager::indexOf(LAYER layer) {
+  static const auto indexes = [] {
+    std::array<int, layers> found;
+    for (std::size_t i = 0; i < found.size(); ++i) found[i] = layerNamed(nameOf(LAYER(i)));
+    return found;
+  }();
+  return indexes.at(layer);
+}
+
+void EffectLayerManager::setLayer(const GameObject& effect, LAYER layer) {
+  if (effect) effect->setLayerOfTree(indexOf(layer));
+}
+
+void EffectLayerManager::setLayer(const GameObject& hero, const GameObject& effect, LAYER layer) {
+  setLayer(effect, layer == default_effect ? layerOfDoing(hero) : layer);
+}
+
+void EffectLayerManager::setLayerChainAttack(const GameObject& effect, LAYER layer) {
+  if (effect) moveModel(*effect, indexOf(layer));
+}
+
 void EffectLayerManager::toggleLayer(LAYER layer, bool isOn) {
-  const int index = layerNamed(nameOf(layer));
-  const Ref<Camera> camera = Camera::main();
-  if (camera && index >= 0) camera->setLayerVisible(index, isOn);
+  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<CameraManager> rig = battle ? battle->CameraManager : nullptr;
+  if (const Ref<Camera> camera = rig ? rig->mainCamera : Camera::main()) camera->setLayerVisible(indexOf(layer), isOn);
+  if (!rig) return;
+  // Also in the mask that comes back after a chain attack or the power saving.
+  LayerMask& usual = rig->defaultMainCameraCullingMask;
+  const LayerMask bit = LayerMask(1) << indexOf(layer);
+  usual = isOn ? usual | bit : usual & ~bit;
+}
+
+void EffectLayerManager::toggleAll(bool isOn) {
+  for (int layer = 0; layer < layers; ++layer) toggleLayer(LAYER(layer), isOn);
+}
+
+void EffectLayerManager::toggleSkillLayer(bool isBlue, bool isOn) {
+  showSide(&StageResourceManager::getEffect2dSkillParent, isBlue, isOn);
+  showSide(&StageResourceManager::getSkillRangeParent, isBlue, isOn);
+}
+
+void EffectLayerManager::toggleDamageLayer(bool isBlue, bool isOn) {
+  showSide(&StageResourceManager::getEffect2dDamageParent, isBlue, isOn);
+}
+
+void EffectLayerManager::toggleHPGaugeLayer(bool isBlue, bool isOn) {
+  showSide(&StageResourceManager::getHeroHPCanvasParent, isBlue, isOn);
 }

@@ -1,11 +1,37 @@
-// The weather of a battle. So far it is always fine.
+// The weather of a battle: how much it hinders the heroes, and what is seen of it.
 #pragma once
 
+#include <array>
+
+#include "data/stage_data_script.h"
 #include "engine/scene/component.h"
 
 class EnvironmentManager : public engine::Component {
   COMPONENT(EnvironmentManager, engine::Component)
 
-  bool isOn = true;
-  void TurnEnvironmentEffect(bool on) { isOn = on; }
+  void SetEnvValue(StageDataScript::ENV kind, float value);  // NONE changes nothing
+  StageDataScript::ENV GetEnvKind() const { return envKind; }
+  // The factor on what that weather spoils; 1 in other weather, and for monsters.
+  float GetEnvValue(const StageUnitScript& unit, StageDataScript::ENV env) const;
+
+  // Along x and z. It shows at the last two places.
+  void SetEnvironmentEffectPosition(float posX, float posY);
+
+  // The player's choice.
+  void TurnEnvironmentEffect(bool isOn);
+  bool settingSwitch = true;
+
+ private:
+  struct Effect {
+    engine::Ref<engine::SceneObject> object;
+    bool isPlaced = false;
+  };
+
+  void SetEnvironmentEffect();
+  void resetEnvironmentEffect();
+  void showEffects() const;
+
+  StageDataScript::ENV envKind = StageDataScript::NONE;
+  float envValue = 1;
+  std::array<Effect, 2> envEffects;  // the older one first
 };

@@ -1,11 +1,36 @@
-// How an effect template is placed and how long it stays.
+// How an effect template is placed on a unit and how long it stays. Without a flag it hangs on its node.
 #pragma once
 
-#include "engine/scene/component.h"
+#include <vector>
+
+#include "battle/fx/actor_node.h"
+#include "engine/base/math.h"
+
+namespace engine {
+class Animator;
+class ParticleSystem;
+}  // namespace engine
 
 class FxEffect : public engine::Component {
   COMPONENT(FxEffect, engine::Component)
 
-  bool IsTrail = false;  // it draws a trail, and so can't be used again elsewhere
-  FIELDS(IsTrail)
+  ActorNode::Type _node = ActorNode::Type::ModelHead;
+  float _totalTime = 2;      // seconds until it goes back to the pool; 0: whoever placed it takes it away
+  bool SetAsDummy = false;   // follows its node over the ground, upright
+  bool getYPos = false;      // and then also in height
+  bool isNotFollow = false;  // stays where it began
+  bool IsTrail = false;      // it draws a trail, and so can't be used again elsewhere
+  FIELDS(_node, _totalTime, SetAsDummy, getYPos, isNotFollow, IsTrail)
+
+  engine::Vec3 GetBaseScale() const { return baseScale; }
+  const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
+  void setSpeed(float speed);  // of all its particles and animators
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  engine::Vec3 baseScale{1};  // the template's own
+  std::vector<engine::Ref<engine::ParticleSystem>> particles_;
+  std::vector<engine::Ref<engine::Animator>> animators_;
 };

@@ -5,6 +5,11 @@
 #include <vector>
 
 #include "engine/base/fields.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+class SceneObject;
+}
 
 class ItemEffectTransfromScript {
  public:
@@ -28,4 +33,11 @@ class ItemEffectTransfromScript {
   // None (a null pointer) when nothing shines.
   static const ItemEffectTransfromScript* GET_ITEM(int itemId);
   static const ItemEffectTransfromScript* GET_SKIN(int skinId);
+
+  // Glows have three levels, from 0; -1 shows none. This sets that of the glows that a model brings along.
+  static void SET_EFFECT_PUBLIC(engine::SceneObject& model, int itemEffectIndex);
+  // These hang the glows of an exclusive item, or of a legendary skin, on the hero's bones.
+  static void SET_EFFECT_ITEM(engine::SceneObject& hero, int itemId);
+  static void SET_EFFECT_SKIN(engine::SceneObject& hero, int skinId, int itemEffectIndex);
+  static engine::Ref<engine::SceneObject> FIND_BONE(const engine::SceneObject& hero, const std::string& name);
 };

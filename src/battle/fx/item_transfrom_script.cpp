@@ -4,8 +4,14 @@
 #include <optional>
 #include <set>
 
+#include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/json_table.h"
+#include "core/object_pool.h"
+#include "data/item_script.h"
 #include "data/stage_unit_script.h"
+#include "engine/scene/layers.h"
+#include "engine/scene/world.h"
+#include "engine/view/renderer.h"
 
 using namespace engine;
 
@@ -22,6 +28,59 @@ const ItemTransfromScript* find(int heroId) {
   if (!unit) return nullptr;
   const auto alike = std::ranges::find(*entries, unit->prefab, &ItemTransfromScript::name);
   return alike != entries->end() && alike->hero_id != 0 ? &*alike : nullptr;
+}
+
+constexpr int LAST_COMMON_KIND = 9;  // the kinds of items above it belong to one hero each
+
+std::string without(std::string name, std::string_view suffix) {
+  if (const std::size_t at = name.find(suffix); at != name.npos) name.erase(at, suffix.size());
+  return name;
+}
+
+// A second skeleton, where a model has one, is the one that holds things.
+Ref<SceneObject> boneFor(const SceneObject& hero, ItemTransfromScript::Part part) {
+  if (part == ItemTransfromScript::Bone) return hero.findByName("Bone001");
+  const std::string hand = part == ItemTransfromScript::Right ? " R Hand" : " L Hand";
+  const Ref<SceneObject> second = hero.findByName("Bip002" + hand);
+  return second ? second : hero.findByName("Bip001" + hand);
+}
+
+void emptyHand(const SceneObject& bone) {
+  for (int i = bone.childCount() - 1; i >= 0; --i)
+    if (bone.child(i)->name.find("Finger") == std::string::npos) destroy(bone.child(i));
+}
+
+// Of the weapons that the model has built in, the item's shows, in the item's material.
+void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneObject& itemModel) {
+  const std::string weapons = without(without(hero.name, "(Clone)"), "_ui") + "_weapon_";
+  const int kind = ItemScript::GET(item.ImageID)->KindID;
+  for (const TableRow<ItemScript>& other : ItemScript::GET_LIST())
+    if (const Ref<SceneObject> weapon = hero.find(weapons + std::to_string(other->ImageID));
+        weapon && other->KindID == kind)
+      weapon->setActive(other->ImageID == item.ImageID);
+
+  const Ref<SceneObject> shown = hero.find(weapons + std::to_string(item.ImageID));
+  if (!shown) return;
+  ItemEffectTransfromScript::SET_EFFECT_PUBLIC(*shown, item.GetItemEffectIndex());
+  const Ref<Renderer> own = shown->get<Renderer>(), items = itemModel.getInChildren<Renderer>();
+  if (own && items) own->setMaterial(items->sharedMaterial);
+}
+
+// The item's grip goes into the hand and takes the item along.
+Ref<SceneObject> attach(const Ref<SceneObject>& itemModel, const Ref<SceneObject>& bone, int heroId) {
+  const Ref<SceneObject> instance = copy(itemModel);
+  const Ref<SceneObject> grip = instance->find("w001");
+  if (grip) {
+    if (const Ref<SceneObject> mesh = instance->find(itemModel->name)) mesh->setParent(grip, Keep::World);
+    emptyHand(*bone);
+    grip->setParent(bone);
+    grip->setLocalPosition(ItemTransfromScript::GET_POSITION(heroId));
+    grip->setLocalRotation(fromEuler(ItemTransfromScript::GET_ROTATION(heroId)));
+    grip->setLocalScale(ItemTransfromScript::GET_SCALE(heroId));
+    grip->setLayerOfTree(layerNamed("light_set"));
+  }
+  destroy(instance);
+  return grip;
 }
 
 }  // namespace
@@ -64,4 +123,31 @@ Vec3 ItemTransfromScript::GET_SCALE(int heroId) {
 ItemTransfromScript::Part ItemTransfromScript::GET_PART(int heroId) {
   const ItemTransfromScript* const entry = find(heroId);
   return entry ? entry->part : Left;
+}
+
+bool ItemTransfromScript::IS_PRIVATE_ITEM(int itemId) {
+  const TableRow<ItemScript> item = ItemScript::GET(itemId);
+  return item && item->KindID > LAST_COMMON_KIND;
+}
+
+Ref<SceneObject> ItemTransfromScript::EQUIP_ITEM(const Ref<SceneObject>& hero, int heroId, const ItemScript* item,
+                                                 Part part, bool IsChangeItem) {
+  if (!hero) return nullptr;
+  const int level = item ? item->GetItemEffectIndex() : -1;
+  if (!item || !IsChangeItem) {
+    ItemEffectTransfromScript::SET_EFFECT_PUBLIC(*hero, level);
+    return nullptr;
+  }
+  const Ref<SceneObject> itemModel =
+      ObjectPool::Instance()->loadingprefabs->getPrefab("item_" + std::to_string(item->ImageID));
+  if (!itemModel) return nullptr;
+  if (IS_PRIVATE_ITEM(item->ImageID)) {
+    equipExclusiveItem(*hero, *item, *itemModel);
+    ItemEffectTransfromScript::SET_EFFECT_ITEM(*hero, item->ID);
+    return nullptr;
+  }
+  const Ref<SceneObject> bone = boneFor(*hero, part == Auto ? GET_PART(heroId) : part);
+  const Ref<SceneObject> grip = bone ? attach(itemModel, bone, heroId) : nullptr;
+  if (grip) ItemEffectTransfromScript::SET_EFFECT_PUBLIC(*hero, level);
+  return grip;
 }

@@ -6,6 +6,12 @@
 #include <vector>
 
 #include "engine/base/fields.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+class SceneObject;
+}
+class ItemScript;
 
 class ItemTransfromScript {
  public:
@@ -27,4 +33,11 @@ class ItemTransfromScript {
   static engine::Vec3 GET_ROTATION(int hero_id);
   static engine::Vec3 GET_SCALE(int hero_id);
   static Part GET_PART(int hero_id);
+
+  // An exclusive item: its model is a part of the hero's, and is switched on instead of attached.
+  static bool IS_PRIVATE_ITEM(int itemId);
+  // Puts the item into the hero's hand and returns what hangs there; none when nothing was attached. A hero who keeps
+  // the weapon of his skin (`IsChangeItem` false) only gets the item's glow. `item` may be none.
+  static engine::Ref<engine::SceneObject> EQUIP_ITEM(const engine::Ref<engine::SceneObject>& hero, int heroId,
+                                                     const ItemScript* item, Part part, bool IsChangeItem);
 };

@@ -1,6 +1,7 @@
 #include "battle/hud/bubble_talk_handler.h"
 
-#include "battle/setup/factory_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
 
 using namespace engine;

@@ -71,6 +71,7 @@ struct Figure {
   float fold = 0;  // degrees by which the upper half folds over backward
   Coloring colors{};
   float shadow = 1;  // strength of the shadow below
+  float shadowSize = 1;
 };
 
 // A card that keeps its place: scenery, signs, and, lying flat, what is printed on the page.

@@ -75,7 +75,7 @@ constexpr Strip folded[] = {{0, 0.44f, 0},       {0.44f, 0.47f, 0.2f}, {0.47f, 0
 
 void paintShadow(const DioramaFrame& frame, const Figure& figure) {
   const Vec3 away = cross(frame.right, axis::up);
-  const Vec2 size = sizeOf(figure);
+  const Vec2 size = sizeOf(figure) * figure.shadowSize;
   // A figure that lies down casts its shadow along its whole length.
   const float lying = std::sin(figure.lean / toDegrees) * size.y;
   const Vec3 middle = figure.position + away * (lying / 2);

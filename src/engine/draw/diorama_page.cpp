@@ -141,10 +141,19 @@ void paintBackground(const DioramaFrame& frame) {
   if (background.kind == Background::Kind::none) return;
   const Fog& fog = frame.diorama.fog;
   const CameraView& view = frame.view;
+  const auto slopeOf = [](Vec3 ahead) { return ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f); };
+
+  // Behind a page that ends, the sky begins at its far edge.
+  float foot = 0;
+  if (const std::vector<Page>& pages = frame.diorama.pages; !pages.empty() && pages.front().size.y > 0) {
+    const Vec3 edge = pages.front().center + axis::forward * (pages.front().size.y / 2) - view.position;
+    foot = slopeOf({0, edge.y, edge.z});
+  }
+
   const auto colorAt = [&](int y) {
     if (background.kind == Background::Kind::plain) return background.top;
     const Vec3 ahead = view.rayThrough({view.viewport.center().x, frame.pictureHeight - float(y) - 0.5f}).direction;
-    const float height = ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f) / skyHeight;
+    const float height = (slopeOf(ahead) - foot) / skyHeight;
     const Color sky = lerp(background.horizon, background.top, height);
     return fog.end > fog.start ? lerp(fog.color, sky, height / hazeShare) : sky;
   };

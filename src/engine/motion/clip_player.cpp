@@ -1,6 +1,7 @@
 #include "engine/motion/clip_player.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/scene/clock.h"
 
@@ -13,6 +14,9 @@ const std::vector<std::unique_ptr<ClipState>>& ClipPlayer::states() {
     const Ref<Clip> next = clips[known_++];
     if (next) add(next);
   }
+  if (!std::exchange(namedKnown_, true))
+    for (const auto& [name, renamed] : named)
+      if (renamed) add(renamed, name);
   return states_;
 }
 

@@ -41,11 +41,12 @@ class ClipPlayer : public Animated {
   enum class Stop { SameLayer, All };
 
   std::vector<Ref<Clip>> clips;
-  Ref<Clip> clip;  // what `play` without a name plays
+  OrderedMap<std::string, Ref<Clip>> named;  // more clips, under other names than their own
+  Ref<Clip> clip;                            // what `play` without a name plays
   bool autoplay = false;
   Wrap wrap = Wrap::inherit;
   Culling culling = Culling::always;
-  FIELDS(clips, clip, autoplay, wrap, culling)
+  FIELDS(clips, named, clip, autoplay, wrap, culling)
 
   // None when there is no clip of that name. The reference holds until the clip is removed.
   Ref<ClipState> state(std::string_view name);
@@ -57,6 +58,7 @@ class ClipPlayer : public Animated {
   // A clip that runs already runs on; an unknown one does nothing.
   void play();
   void play(std::string_view name, Stop others = Stop::SameLayer);
+  void play(ClipState& own, Stop others) { startClip(own, others, 0); }
   void crossFade(std::string_view name, float seconds = 0.3f);
   // Plays once nothing else runs on its layer.
   void queue(std::string_view name);
@@ -79,6 +81,7 @@ class ClipPlayer : public Animated {
   std::vector<std::unique_ptr<ClipState>> states_;
   std::vector<std::unique_ptr<ClipState>> removed_;  // freed in the next animation step: their events may be running
   std::size_t known_ = 0;                            // how many of `clips` have their state
+  bool namedKnown_ = false;
   std::vector<std::string> queue_;
   CurveWriter curves_;
 };

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-std::vector<std::string> layers;
+constinit std::vector<std::string> layers;  // the game names them before main
 
 constexpr std::array<LayerMask, layerCount> allMeet() {
   std::array<LayerMask, layerCount> masks{};

@@ -14,6 +14,7 @@
 #pragma once
 
 #include <coroutine>
+#include <cstddef>
 #include <cstdint>
 #include <exception>
 #include <type_traits>
@@ -119,6 +120,10 @@ struct Sequence::promise_type {
       maker = const_cast<Class*>(&self);
     }
   }
+
+  // The memory of a sequence that has ended serves the next one of its size.
+  static void* operator new(std::size_t size);
+  static void operator delete(void* memory, std::size_t size);
 
   Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }

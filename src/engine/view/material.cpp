@@ -29,11 +29,17 @@ Coloring Material::coloring() const {
   Coloring result;
   for (const char* name : {"_Color", "_TintColor"})
     if (const Color* const color = colors.find(name)) result.tint = result.tint * *color;
-  for (const char* name : {"_AddColor", "_MaskColor"})
-    if (const Color* const color = colors.find(name))
-      result.glow = {result.glow.r + color->r * color->a, result.glow.g + color->g * color->a,
-                     result.glow.b + color->b * color->a, 1};
-  if (const float* const amount = floats.find("_FlashAmount")) result.flash = clamp01(*amount);
+  const auto add = [&result](Color color, float share) {
+    result.glow = {result.glow.r + color.r * share, result.glow.g + color.g * share, result.glow.b + color.b * share,
+                   1};
+  };
+  if (const Color* const mask = colors.find("_MaskColor")) add(*mask, mask->a);
+  // A flash adds its colour, or goes toward white when it has none.
+  const float* const flash = floats.find("_FlashAmount");
+  if (const Color* const added = colors.find("_AddColor"))
+    add(*added, flash ? clamp01(*flash) : added->a);
+  else if (flash)
+    result.flash = clamp01(*flash);
   if (const float* const gone = floats.find("_SliceAmount")) result.tint.a *= 1 - clamp01(*gone);
   return result;
 }

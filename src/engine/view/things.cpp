@@ -1,6 +1,7 @@
 #include "engine/view/things.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
@@ -59,8 +60,10 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   figure.flipped = looksLeft != facesLeft;
   figure.colors = coloring();
   figure.shadow = shadow;
+  figure.shadowSize = shadowSize;
   if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
     strike(figure, player->pose(), looksLeft, view.rotation * axis::right);
+  if (shadowOnFloor) figure.lift += std::exchange(figure.position.y, 0.f);
   diorama.figures.push_back(figure);
 }
 

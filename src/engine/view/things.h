@@ -16,8 +16,9 @@ class FigureRenderer : public Renderer {
   COMPONENT(FigureRenderer, Renderer)
 
   Ref<Sprite> sprite;
-  float shadow = 1;
-  bool facesLeft = false;  // in the picture itself
+  float shadow = 1, shadowSize = 1;
+  bool shadowOnFloor = false;  // it stays at height 0 when the figure rises
+  bool facesLeft = false;      // in the picture itself
   FIELDS(sprite, shadow, facesLeft)
 
   void show(Diorama& diorama, const CameraView& view) const override;

@@ -33,7 +33,7 @@ void DropData::read(Cells& row) {
   readRanked(row, SummonID, SummonRank);
   readRanked(row, ConquestID, ConquestRank);
   row.read(Research);
-  check();
+  if (!row.isAlone()) check();
 }
 
 void DropData::check() const {

@@ -5,11 +5,17 @@
 #include "data/user_data.h"
 
 // Each level of a challenge adds one to the hundred.
-std::string WorldStage::GetStageProgress(const StageDataScript& stage, int stageNow) {
+int WorldStage::GetStageProgressInt(const StageDataScript& stage, int stageNow) {
   const int parts = stage.SubStageCount;
-  const int percent =
-      stageNow > parts + 1 ? stageNow - parts + 99 : std::max(stageNow - 1, 0) * 100 / std::max(parts, 1);
-  return std::to_string(percent) + "%";
+  return stageNow > parts + 1 ? stageNow - parts + 99 : std::max(stageNow - 1, 0) * 100 / std::max(parts, 1);
+}
+
+int WorldStage::GetStageProgressInt(const StageDataScript& stage) {
+  return GetStageProgressInt(stage, UserData::Instance()->GetStageNow(stage.ID));
+}
+
+std::string WorldStage::GetStageProgress(const StageDataScript& stage, int stageNow) {
+  return std::to_string(GetStageProgressInt(stage, stageNow)) + "%";
 }
 
 std::string WorldStage::GetStageProgressHTML(const StageDataScript& stage) {

@@ -3,17 +3,26 @@
 
 #include "core/singleton.h"
 
+class CommandParameters;
 class DefenceBuffScript;
 
 class DefenceManager : public Singleton<DefenceManager> {
   COMPONENT(DefenceManager, Singleton<DefenceManager>)
 
   int startRound = 1;
+  int round = 1;
   int envKind = 0;
+  // The round's clock stands between two rounds, but not while the last enemies are awaited.
+  bool isRoundTimePause = true;
+  bool isStop = false;
+  bool isRedTeamDieWait = false;
 
-  void SetStartRound(int round) { startRound = round; }
+  void SetStartRound(int first) { startRound = round = first; }
+  void commandDefenceBuff(const CommandParameters&) {}  // no cards are dealt yet
   // The hero that a card is for; none when it is for all.
   engine::Ref<engine::SceneObject> getBuffTarget(const DefenceBuffScript& card) const;
+  // The first wave of a round: each has three, each tenth only one.
+  static int calculationWave(int of) { return of / 10 * 28 + std::max(0, of % 10 * 3 - 2); }
   // A run begins at most five rounds before the record.
   static int calculationStartRound(int record) { return std::max(1, record - record % 5 + 1); }
 };

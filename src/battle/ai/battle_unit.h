@@ -1,0 +1,56 @@
+// A unit's entry in its team: what the scans of a battle ask of it many times a frame.
+#pragma once
+
+#include "battle/units/unit.h"
+#include "battle/units/units.h"
+#include "core/table.h"
+
+class StageAIHandler;
+class StageAnimationHandler;
+class StageBuffHandler;
+class StageUnitScript;
+class StageUnitStatus;
+class SuperMonsterController;
+
+// `wave` is always the play controller's, counted from 0. A unit that is gone counts as dead.
+class BattleUnit {
+ public:
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  void Init(const GameObject& go, bool isSummon, bool isLinkUnit, int wave);
+
+  GameObject unit;
+  bool IsSummon = false;
+  bool IsLinkUnit = false;  // the helper that the map gives the player
+  bool IsLineOut = false;
+  bool IsAutoSkill = false;
+  bool IsMobItem = false;
+  bool IsDontTargetPart = false;  // of a boss: open only during its special skill
+  bool isWaveType = false;
+  int waveNo = 0;  // counted from 1; 0: all of them
+  Unit::KIND Kind = Unit::KIND::NONE;
+  Unit::CHAIN_KIND chainKind = Unit::CHAIN_KIND::NONE;
+  TableRow<StageUnitScript> Script;
+  engine::Ref<StageUnitStatus> status;
+  engine::Ref<StageBuffHandler> buffhandler;
+  engine::Ref<StageAIHandler> aihandler;
+  engine::Ref<StageAnimationHandler> anihandler;
+  engine::Ref<SuperMonsterController> supermController;  // of the boss whose part it is
+
+  bool IsActive() const;
+  bool IsStart() const;
+  bool IsInWave(int wave) const;
+  bool IsInSection(int wave) const { return isWaveType ? IsStart() : IsInWave(wave); }
+  bool IsDie() const;
+  bool IsEnd() const;
+  bool IsMob() const { return Unit::isMobKind(Kind); }
+  bool IsDontTarget(const GameObject& attacker) const;
+  bool IsMoveable() const;
+  bool IsTargetParts() const;
+  bool IsPreLoadingMob() const;
+  bool IsTargetOK(const GameObject& attacker, int wave, bool isIncludeHide) const;
+
+  GameObject GetTarget() const;
+  void SetChainKind();
+  Unit::CHAIN_KIND GetChainKind() const { return chainKind; }
+};

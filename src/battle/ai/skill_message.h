@@ -1,0 +1,49 @@
+// Says when a unit may use one of its two active skills, lets its friends join in, and shows the skill's name.
+// `isFix` tells the fixed skill from the selected one.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/units/units.h"
+#include "engine/scene/component.h"
+
+class StageAIHandler;
+class StageAnimationHandler;
+class StageUnitScript;
+
+class SkillMessage : public engine::Component {
+  COMPONENT(SkillMessage, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  // The fixed skill goes first.
+  static bool isSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool& isFix);
+  static bool checkSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool isFix);
+  static bool checkCommonCondition(StageAIHandler& ai, StageAnimationHandler& ani, const Units& targets);
+  static bool checkSkillUsable();                       // in this battle, at this moment
+  static bool checkSkillCondition(StageAIHandler& ai);  // it isn't silenced
+  static bool isJoinSkillOK(const GameObject& unit, const Units& targets);
+  static bool isChangeHeroSkillOK(const GameObject& unit, bool isFix);
+  static void addJoinSkillToTeam(const GameObject& caster, bool isFix);
+
+  void makeMsg(const GameObject& unit, const std::string& skillName);  // a banner over the unit
+  void makeMsgForChainSkill(const StageUnitScript& script, const std::string& skillName) const;
+
+  void onFrame() override;
+
+ private:
+  // A banner that shows.
+  struct SkillMsg {
+    GameObject unit;
+    GameObject msg;
+    float remainTime = 0;
+
+    void SetPosition();
+    float SetTime(float elapsed) { return remainTime -= elapsed; }
+  };
+
+  void SetSkillMsgPosition(float elapsed);
+  void RemoveSkillMsg(std::size_t index);
+
+  std::vector<SkillMsg> skillMsgs;
+};

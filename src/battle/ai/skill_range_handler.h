@@ -1,0 +1,46 @@
+// One indicator on the ground: it follows its unit, fades in and out, and then goes back to the pool.
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class CanvasGroup;
+class LineRenderer;
+class RingRenderer;
+}  // namespace engine
+
+class SkillRangeHandler : public engine::Component {
+  COMPONENT(SkillRangeHandler, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  // A bar has the first and the last of these, a wedge all but the first. Both point along the object's z.
+  engine::Ref<engine::LineRenderer> bar;
+  engine::Ref<engine::RingRenderer> disc, rim;
+  engine::Ref<engine::LineRenderer> edges;
+  FIELDS(bar, disc, rim, edges)
+
+  void SetLine(float width, float length);
+  void SetFan(float degrees, float radius);
+  void SetCircle(float radius);
+  void SetTeam(engine::Color teamColor) { color = teamColor; }
+
+  // What is aimed begins at the unit's front and turns with it.
+  void addRange(const GameObject& unit, float eulerY, bool isAimed);
+  void removeRange() { isLeaving = true; }
+  void turnOff();
+
+  void onFrame() override;
+
+ private:
+  void follow();
+  void place(float eulerY);
+  void paint();
+
+  GameObject attacker;
+  engine::Ref<engine::CanvasGroup> layer;  // the player's options hide a side's indicators through it
+  engine::Color color;
+  float opacity = 0;
+  bool turns = false;
+  bool isLeaving = false;
+};

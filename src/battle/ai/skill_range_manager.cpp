@@ -1,0 +1,91 @@
+#include "battle/ai/skill_range_manager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "battle/ai/running_battle.h"
+#include "battle/ai/skill_range_handler.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "core/object_pool.h"
+#include "data/stage_unit_script.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+REGISTER(SkillRangeManager)
+
+namespace {
+
+using Shape = HeroSkill::TYPE;
+
+constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
+constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
+constexpr float bombSeconds = 0.2f;
+constexpr float untilRemoved = std::numeric_limits<float>::infinity();
+
+}  // namespace
+
+void SkillRangeManager::SetRange(const GameObject& unit, float eulerY, Shape shape, float value1, float value2) {
+  const Ref<SkillRangeHandler> indicator = GetRange(unit, shape);
+  if (!indicator) return;
+  if (shape == Shape::LINE) indicator->SetLine(value1, value2);
+  if (shape == Shape::FAN) indicator->SetFan(value1, value2);
+  if (shape == Shape::CIRCLE) indicator->SetCircle(value1);
+  indicator->addRange(unit, eulerY, shape != Shape::CIRCLE);
+  ranges.push_back({unit, indicator, untilRemoved});
+}
+
+void SkillRangeManager::SetRangeBombType(const GameObject& unit) {
+  const Ref<SkillRangeHandler> indicator = GetRange(unit, Shape::CIRCLE);
+  if (!indicator) return;
+  indicator->SetCircle(StageAIHandler::of(unit)->unit->death_damage_range);
+  indicator->addRange(unit, unit->euler().y, false);
+  ranges.push_back({unit, indicator, bombSeconds});
+}
+
+// In the place of the one that the unit has; none for a skill without a shape.
+Ref<SkillRangeHandler> SkillRangeManager::GetRange(const GameObject& unit, Shape shape) {
+  DirectRemoveRange(unit);
+  const StageAIHandler* ai = StageAIHandler::of(unit);
+  if (!ai || (shape != Shape::LINE && shape != Shape::FAN && shape != Shape::CIRCLE)) return {};
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  const GameObject shown =
+      pool->doInstantiate(pool->loadingprefabs->getPrefab(shape == Shape::LINE ? "LineImage" : "FanRange"));
+  if (!shown) return {};
+  shown->setParent(running::hub()->getSkillRangeParent(ai->IsBlueTeam()));
+  const Ref<SkillRangeHandler> indicator = shown->get<SkillRangeHandler>();
+  indicator->SetTeam(ai->IsBlueTeam() ? blueRangeColor : redRangeColor);
+  return indicator;
+}
+
+Ref<SkillRangeHandler> SkillRangeManager::takeRange(const GameObject& unit) {
+  const auto range = std::ranges::find(ranges, unit, &Range::unit);
+  if (range == ranges.end()) return {};
+  const Ref<SkillRangeHandler> indicator = range->indicator;
+  ranges.erase(range);
+  return indicator;
+}
+
+void SkillRangeManager::RemoveRange(const GameObject& unit) {
+  if (const Ref<SkillRangeHandler> indicator = takeRange(unit)) indicator->removeRange();
+}
+
+void SkillRangeManager::DirectRemoveRange(const GameObject& unit) {
+  if (const Ref<SkillRangeHandler> indicator = takeRange(unit)) indicator->turnOff();
+}
+
+void SkillRangeManager::RemoveAllRange() {
+  while (!ranges.empty()) RemoveRange(GameObject(ranges.back().unit));
+}
+
+// An indicator doesn't outstay its unit, but for the moment that an explosion has.
+void SkillRangeManager::onFrame() {
+  std::erase_if(ranges, [](Range& range) {
+    range.remainTime -= gameClock().frameTime;
+    const bool isDeserted = range.remainTime == untilRemoved && !(range.unit && range.unit->activeInTree());
+    if (range.remainTime > 0 && !isDeserted) return false;
+    if (range.indicator) range.indicator->removeRange();
+    return true;
+  });
+}

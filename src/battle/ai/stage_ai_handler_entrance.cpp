@@ -1,0 +1,279 @@
+// Starting and pausing all units, and a unit's way into the fight and out of it.
+#include <algorithm>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/extension_ai_handler.h"
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/running_battle.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/shadow_script.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/units/parts_animation_handler.h"
+#include "core/game_master.h"
+#include "core/object_pool.h"
+#include "data/stage_unit_script.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float gameCameraDelay = 2;  // seconds after the first wave has begun
+constexpr float exitDistance = 10;
+constexpr float missSeconds = 2;
+constexpr Vec3 overHead{0, 2, 0};
+
+template <class Act>
+void forEach(const Units& units, const Act& act) {
+  for (const Ref<SceneObject>& each : units)
+    if (StageAIHandler* ai = StageAIHandler::of(each)) act(*ai);
+}
+
+template <class Act>
+void forBlueTeam(bool isIncludeSummon, const Act& act) {
+  SpareUnits team;
+  if (running::units()) running::units()->GetBlueTeam(isIncludeSummon, *team);
+  forEach(*team, act);
+}
+
+void pauseAll(bool isPause) {
+  SpareUnits all;
+  if (running::units()) running::units()->getAll(true, *all);
+  forEach(*all, [&](StageAIHandler& ai) { ai.isPause = isPause; });
+}
+
+void tellHeroManager(bool isPause) {
+  if (FactoryManager::Instance() && FactoryManager::Instance()->HeroManager)
+    FactoryManager::Instance()->HeroManager->isAllPause = isPause;
+}
+
+bool isAlive(const Ref<SceneObject>& unit) {
+  const StageAIHandler* ai = StageAIHandler::of(unit);
+  return ai && !ai->status->isDie();
+}
+
+// Runs on the hub, so that the word goes away also when the unit does.
+Sequence showMiss(Ref<SceneObject> unit) {
+  const Ref<SceneObject> word = ObjectPool::Instance()->doInstantiate(running::hub()->FxNumberMiss);
+  if (!word) co_return;
+  word->setParent(running::hub()->getEffect2dDamageParent(true));
+  word->setLocalScale(Vec3(1));
+  for (float shown = 0; shown < missSeconds && word && unit && unit->active(); shown += gameClock().frameTime) {
+    word->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(unit->position() + overHead));
+    co_await nextFrame();
+  }
+  ObjectPool::Instance()->doDestroy(word);
+}
+
+}  // namespace
+
+// ---- All units
+
+void StageAIHandler::startAllAI() {
+  const Ref<StagePlayController> play = running::play();
+  if (!play) return;
+  play->isEvent = false;
+  play->isEventEnd = true;
+  startAllAINextEvent();
+  if (running::hub()->stageEvent && !running::units()->isExistBoss()) play->StartHeroInBattleEvent();
+}
+
+void StageAIHandler::startAllAINextEvent() {
+  const Ref<StagePlayController> play = running::play();
+  if (!play) return;
+  play->resumeBuffTimer();
+  if (!GameMaster::Instance()->IsPVP()) MoveMobs();
+  play->StartHeroAI();
+  play->playGameCamera(gameCameraDelay);
+}
+
+void StageAIHandler::MoveMobs() {
+  const Ref<StagePlayController> play = running::play();
+  if (!play) return;
+  SpareUnits mobs;
+  play->MoveMobsStartAI(running::units()->getInvisibleMobs(*mobs, false));
+
+  float lastDelay = 0;
+  forEach(*mobs, [&](StageAIHandler& mob) {
+    if (mob.isStartMobMove) return;
+    if (mob.unit->kind == Unit::KIND::BOSS && running::isDefence()) {
+      running::units()->boss = mob.object();
+      return play->StartBossAI();
+    }
+    mob.startMobMove();
+    mob.isPause = false;
+    lastDelay = std::max(lastDelay, mob.Delay);
+  });
+
+  constexpr auto occasion = StageEventScript::SECTION_KIND::START_LAST_MOB_APPEAR;
+  const Ref<EventSceneHandler> stories = running::hub()->stageEvent;
+  if (stories && stories->isEventExist(play->wave(), occasion))
+    stories->PlayEventDelay(play->wave(), occasion, lastDelay, false);
+}
+
+void StageAIHandler::startHeroAI() {
+  forBlueTeam(true, [](StageAIHandler& ai) { ai.startAI(); });
+}
+
+void StageAIHandler::pauseHeroAI() {
+  forBlueTeam(true, [](StageAIHandler& ai) {
+    ai.isPause = true;
+    ai.aniHandler->playIdle();
+  });
+  tellHeroManager(true);
+}
+
+void StageAIHandler::resumeHeroAI() {
+  forBlueTeam(true, [](StageAIHandler& ai) { ai.isPause = false; });
+  tellHeroManager(false);
+}
+
+void StageAIHandler::pauseAllAI() { pauseAll(true); }
+void StageAIHandler::resumeAllAI() { pauseAll(false); }
+
+void StageAIHandler::setHeroIdle() {
+  forBlueTeam(false, [](StageAIHandler& ai) { ai.aniHandler->SetIdleStateInEvent(); });
+}
+
+// ---- The entrance
+
+void StageAIHandler::SetData(int wave, float delay, int startDis, bool preloading) {
+  placeWave = wave;
+  Delay = delay;
+  StartDistance = startDis;
+  isPreLoading = preloading;
+}
+
+void StageAIHandler::SetParabolicValue(float paraD, float paraH, float paraT) {
+  isParabolic = true;
+  parabolicD = paraD;
+  parabolicH = paraH;
+  parabolicT = paraT;
+}
+
+void StageAIHandler::setDeactiveDelay(float seconds) { after(seconds, &StageAIHandler::setDeactive); }
+
+void StageAIHandler::setDeactive() {
+  object().setActive(false);
+  if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->TurnOffHP();
+}
+
+void StageAIHandler::startMobMove() {
+  if (std::exchange(isStartMobMove, true)) return;
+  after(Delay, &StageAIHandler::playMobMove);
+}
+
+void StageAIHandler::playMobMove() {
+  using Way = MobAppearDirection;
+  const auto enter = [this](Way::DIRECTION_KIND kind, Way::AppearValue value) {
+    start(Way::StartAppearDirection(kind, object(), value, isPreLoading));
+  };
+  isPause = false;
+  mobMoveStartSetting();
+  if (isFenceGroup) return enter(Way::FENCE, {});
+  if (IsSpecialMove) return enter(unit->GetSpecialMoveDirection(), {});
+  if (isJump) return enter(Way::FALL, {.dist = float(StartDistance)});
+  if (isParabolic) return enter(Way::PARABOLIC, {.dist = parabolicD, .height = parabolicH, .time = parabolicT});
+  if (Unit::isMovableKind(unit->kind))
+    return enter(Way::MOVE, {.speed = battleData->GetMovingSpeed(), .dist = float(StartDistance)});
+  mobMoveEndSetting();
+  startAI();
+}
+
+void StageAIHandler::mobMoveStartSetting() {
+  if (const Ref<PartsAnimationHandler> part = as<PartsAnimationHandler>(aniHandler); part && part->isDiePart) return;
+  object().setActive(true);
+  if (!extensionAI) setUp();
+  aniHandler->doStart();
+  StartAIEvent();
+  stopMoveToTargetPhycis();
+  aniHandler->SetCollider(false);
+  StartShadow();
+}
+
+void StageAIHandler::mobMoveEndSetting() {
+  addMobsList();
+  StartHP();
+  aniHandler->SetCollider(true);
+}
+
+void StageAIHandler::addMobsList() {
+  if (std::exchange(isAddMobsList, true)) return;
+  aniHandler->SetCollider(true);
+  if (Unit::isAttackableKind(unit->kind)) forBlueTeam(false, [](StageAIHandler& ai) { ai.retargeting(); });
+}
+
+void StageAIHandler::StartHP() {
+  status->curHp = status->GetBaseHP();
+  if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->TurnOnHP();
+  StartShadow();
+}
+
+void StageAIHandler::StartShadow() {
+  if (const Ref<ShadowScript> shadow = object().get<ShadowScript>()) shadow->TurnOnShadow();
+}
+
+void StageAIHandler::StartMobItem() {
+  if (const Ref<SceneObject> effect = running::hub()->AppearEffect) {
+    const Ref<SceneObject> shown = copy(effect, Place{object().position()});
+    if (const Ref<FxEffect> fx = shown->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
+  }
+  SpareUnits enemies;
+  running::targets()->getEnemyTeam(object(), *enemies);
+  forEach(*enemies, [](StageAIHandler& ai) { ai.retargeting(); });
+}
+
+// ---- Skills by the clock, and exits
+
+// Whichever slot has the timer, it is the fixed skill that goes off.
+Sequence StageAIHandler::PlayAutoSkill(float interval) {
+  while (true) {
+    co_await seconds(interval);
+    const BattleUnit* record = running::units()->FindBattleUnit(object());
+    if (!isAIStart || status->isDie() || !record || !record->IsInWave(running::play()->wave())) co_return;
+    aniHandler->playFixSKill();
+  }
+}
+
+void StageAIHandler::PlayAutoSkillMobStop() {
+  setHeroEnd();
+  isAIStart = false;
+  if (aniHandler) aniHandler->SetCollider(false);
+}
+
+Sequence StageAIHandler::PlayLineOutMobOut() {
+  PlayAutoSkillMobStop();
+  const float speed = aniHandler ? aniHandler->getMovingDistance() : 0;
+  if (speed > 0 && object().localPosition().z > 0) object().setLocalRotation(noRotation);
+  for (float walked = 0; speed > 0 && walked < exitDistance;) {
+    const float step = speed * gameClock().frameTime;
+    aniHandler->playDoMove(battleData->GetMovingSpeed());
+    object().setLocalPosition(object().localPosition() + object().forward() * step);
+    walked += step;
+    co_await nextFrame();
+  }
+  destroy(Ref<SceneObject>(object()));
+}
+
+// ---- Misses
+
+void StageAIHandler::playMiss() {
+  if (AddEvadeCount() && object().active() && running::hub()) running::hub()->start(showMiss(object()));
+}
+
+bool StageAIHandler::AddEvadeCount() {
+  if (!extensionAI || !isAlive(extensionAI->beforeTarget)) return false;
+  Command::send(object(), Command::commandUpdateStat, {StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1});
+  if (isAlive(target))
+    Command::send(target, Command::commandUpdateStat, {StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1});
+  return true;
+}

@@ -1,0 +1,37 @@
+// The target rules: which of its enemies a unit prefers. A rule names all that it ranks best, and leaves the choice
+// among them to its caller.
+#pragma once
+
+#include "battle/ai/pattern_script.h"
+#include "battle/units/units.h"
+
+class StageAIPattern {
+ public:
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  // The result is cleared first, and must not be the list of candidates.
+  static void findTargets(const GameObject& unit, const Units& candidates, PatternScript::TARGET rule, Units& result);
+
+  // Units ordered by one of their numbers, as a chooser sees them. Without one, what depends on it doesn't count.
+  struct Order {
+    double (*value)(const GameObject& unit, const GameObject& chooser);
+    bool isDescending;
+
+    double key(const GameObject& unit, const GameObject& chooser) const {  // the least comes first
+      return isDescending ? -value(unit, chooser) : value(unit, chooser);
+    }
+    GameObject first(const Units& units, const GameObject& chooser = {}) const;  // of equals the earliest
+  };
+
+  static const Order distanceAscending, distanceDescending;
+  static const Order basemaxhpDescending;
+  static const Order currenthpAscending, currenthpDescending;  // by the share that is left
+  static const Order movingspeedAscending, movingspeedDescending;
+  static const Order baseatkspeedAscending, baseatkspeedDescending;
+  static const Order normalatkdamageAscending, normalatkdamageDescending;
+  static const Order basedefAscending, basedefDescending;
+  static const Order baseatkAscending, baseatkDescending;
+  static const Order baseatkAndAtkspeedAscending, baseatkAndAtkspeedDescending;
+  static const Order basemaxhpAndbasedefAscending, basemaxhpAndbasedefDescending;
+  static const Order BaseCriticalRateAscending, BaseCriticalRateDescending;
+};

@@ -1,0 +1,107 @@
+#include "battle/buffs/buff_manager.h"
+
+#include <algorithm>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/condition_buff_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/surroundings.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+REGISTER(BuffManager)
+
+namespace {
+
+Ref<StageBuffHandler> buffsOf(const Ref<SceneObject>& unit) { return unit ? unit->get<StageBuffHandler>() : nullptr; }
+
+bool hasStarted(const Ref<SceneObject>& unit) {
+  const StageAIHandler* const ai = StageAIHandler::of(unit);
+  return ai && ai->isStart();
+}
+
+}  // namespace
+
+void BuffManager::addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script,
+                                 HeroSkill::TARGET targetType, bool isFirstStart, bool isRevival) {
+  addPassiveBuff(giver, script, targetType, IBuff::BUFF_ADD_TYPE::PASSIVE, IBuff::NO_INDEX, IBuff::NO_INDEX,
+                 isFirstStart, isRevival);
+}
+
+void BuffManager::addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script,
+                                 HeroSkill::TARGET targetType, IBuff::BUFF_ADD_TYPE addType, int addIndex,
+                                 int addBuffIndex, bool isFirstStart, bool isRevival) {
+  if (!script) return;
+  const auto buff = std::make_shared<Buff>(Buff{giver, script, addType, addIndex, addBuffIndex, targetType});
+  buff->GetTargetList();
+  passiveList.push_back(buff);
+  buff->AddBuffToTargets(isFirstStart, isRevival);
+}
+
+void BuffManager::addPassiveOneTarget(const GameObject& unit, bool isFirstStart, bool isRevival) {
+  // Objects and boss parts may have gone without taking theirs back.
+  std::erase_if(passiveList, [](const auto& buff) { return !buff->attacker; });
+  for (std::size_t i = 0; i < passiveList.size(); ++i) {
+    const std::shared_ptr<Buff> buff = passiveList[i];
+    buff->AddBuffToUnit(unit, isFirstStart, isRevival);
+  }
+  if (const auto conditions = unit ? unit->get<ConditionBuffManager>() : nullptr) conditions->StartBuffA();
+}
+
+void BuffManager::removePassiveBuff(const GameObject& giver) { takeBack(giver, false); }
+
+void BuffManager::removeExceptionPassiveBuff(const GameObject& giver) { takeBack(giver, true); }
+
+void BuffManager::takeBack(const GameObject& giver, bool onlyExceptions) {
+  for (std::size_t i = passiveList.size(); i-- > 0;) {
+    if (i >= passiveList.size() || passiveList[i]->attacker != giver) continue;
+    const std::shared_ptr<Buff> buff = passiveList[i];
+    if (onlyExceptions && !buff->buffScript->IsExceptionPassiveBuff()) continue;
+    std::erase(passiveList, buff);
+    buff->RemoveBuffToTargets();
+  }
+}
+
+void BuffManager::RemoveExceptionActiveBuff(const GameObject& giver) {
+  for (const GameObject& enemy : surroundings::enemiesOf(giver))
+    if (const auto buffs = buffsOf(enemy)) buffs->RemoveExceptionActiveBuff(giver, Unit::BUFF_KIND::BUFF_PROVOKE);
+}
+
+void BuffManager::removeAllBuff(const GameObject& unit, bool /*isRevival*/) {
+  removePassiveBuff(unit);
+  if (const auto buffs = buffsOf(unit)) buffs->removeAllBuff();
+  if (unit) RemoveExceptionActiveBuff(unit);
+}
+
+void BuffManager::Buff::GetTargetList() {
+  targets.clear();
+  const Ref<StageResourceManager> hub = surroundings::hub();
+  if (attacker && hub) hub->targetmanager->getPassiveTargetList(attacker, targetType, targets);
+}
+
+bool BuffManager::Buff::IsTarget(const GameObject& unit) const { return std::ranges::count(targets, unit) > 0; }
+
+// Those who haven't started yet fetch it when they do.
+void BuffManager::Buff::AddBuffToTargets(bool isFirstStart, bool isRevival) const {
+  for (std::size_t i = 0; i < targets.size(); ++i)
+    if (const GameObject unit = targets[i]; hasStarted(unit)) AddBuffToUnit(unit, isFirstStart, isRevival);
+}
+
+void BuffManager::Buff::AddBuffToUnit(const GameObject& unit, bool isFirstStart, bool isRevival) const {
+  if (!IsTarget(unit)) return;
+  if (const auto buffs = buffsOf(unit)) buffs->addPassiveBuff(*this, true, isFirstStart, isRevival);
+}
+
+// From all whom it was given to, though they may be off the field or no longer the weakest, and from all whom it would
+// reach now.
+void BuffManager::Buff::RemoveBuffToTargets() {
+  Units reached = std::move(targets);
+  GetTargetList();
+  for (const GameObject& unit : targets)
+    if (std::ranges::count(reached, unit) == 0) reached.push_back(unit);
+  for (const GameObject& unit : reached)
+    if (const auto buffs = buffsOf(unit)) buffs->removePassiveBuff(*this);
+}

@@ -1,0 +1,25 @@
+// What a unit carries of each kind of buff. Every hit asks some thirty times, so it is kept until a list changes.
+#pragma once
+
+#include <array>
+
+#include "battle/buffs/ibuff.h"
+
+class BuffSums {
+ public:
+  float value(Unit::BUFF_KIND kind) const { return isKind(kind) ? sums[std::size_t(kind)].value : 0; }
+  bool has(Unit::BUFF_KIND kind) const { return isKind(kind) && sums[std::size_t(kind)].present; }
+
+  // Always from the start and in the order of the lists, so that the last digit doesn't depend on what came and went.
+  void recount(Unit::BUFF_KIND kind, const Buffs& active, const Buffs& passive);
+
+ private:
+  struct Sum {
+    float value = 0;
+    bool present = false;
+  };
+  static constexpr std::size_t KINDS = engine::enumNamesBelow<Unit::BUFF_KIND>;
+  static bool isKind(Unit::BUFF_KIND kind) { return std::size_t(kind) < KINDS; }
+
+  std::array<Sum, KINDS> sums{};
+};

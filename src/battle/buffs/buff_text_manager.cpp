@@ -1,0 +1,121 @@
+#include "battle/buffs/buff_text_manager.h"
+
+#include <algorithm>
+
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_node.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/object_pool.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(BuffTextManager)
+
+namespace {
+
+using TEXT_TYPE = BuffTextManager::TEXT_TYPE;
+
+constexpr float LIFETIME = 2;  // seconds
+constexpr float BIG_SIZE = 27, USUAL_SIZE = 18;
+constexpr Color buffColor = Color::rgb(0x31D4FF), debuffColor = Color::rgb(0xFF0000),
+                resistColor = Color::rgb(0x00FFFF);
+
+Color GetColor(TEXT_TYPE type) {
+  return type == TEXT_TYPE::DEBUFF ? debuffColor : type == TEXT_TYPE::RESISTANCE ? resistColor : buffColor;
+}
+
+bool isOnField(const Ref<SceneObject>& unit) { return unit && unit->activeInTree(); }
+
+Ref<SceneObject> chestOf(const Ref<SceneObject>& unit) {
+  const Ref<ActorNode> nodes = unit->get<ActorNode>();
+  const Ref<SceneObject> chest = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : nullptr;
+  return chest ? chest : unit;
+}
+
+void placeOver(SceneObject& text, const SceneObject& anchor) {
+  text.setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor.position()));
+}
+
+}  // namespace
+
+void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, std::string_view text, bool isBigSize,
+                                    bool isNeedCheckKind, Unit::BUFF_KIND kind) {
+  if (!isOnField(target)) return;
+  if (isTurnTaken(target))
+    waiting.push_back({target, type, std::string(text), isBigSize, isNeedCheckKind, kind});
+  else
+    show(target, type, text, isBigSize, true);
+}
+
+void BuffTextManager::CheckBuffText(const GameObject& target, bool isPositive, std::string_view text, bool isBigSize) {
+  if (target) show(target, isPositive ? TEXT_TYPE::BUFF : TEXT_TYPE::DEBUFF, text, isBigSize, false);
+}
+
+void BuffTextManager::onFrame() {
+  moveOn();
+  showWaiting();
+}
+
+void BuffTextManager::moveOn() {
+  std::erase_if(shown, [](const Shown& text) {
+    if (!text.isOver()) return false;
+    ObjectPool::Instance()->doDestroy(text.object);
+    return true;
+  });
+  for (Shown& text : shown) {
+    text.age += gameClock().frameTime;
+    if (text.follows) placeOver(*text.object, *text.anchor);
+  }
+}
+
+void BuffTextManager::showWaiting() {
+  std::erase_if(waiting, [](const Waiting& text) { return !text.isStillTrue(); });
+  for (auto text = waiting.begin(); text != waiting.end();) {
+    if (isTurnTaken(text->unit)) {
+      ++text;
+      continue;
+    }
+    show(text->unit, text->type, text->text, text->isBigSize, true);
+    text = waiting.erase(text);
+  }
+}
+
+bool BuffTextManager::isTurnTaken(const GameObject& unit) const {
+  return std::ranges::any_of(
+      shown, [&unit](const Shown& text) { return text.follows && text.unit == unit && text.age <= TEXT_DELAY; });
+}
+
+void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_view text, bool isBigSize,
+                           bool follows) {
+  const GameObject card = GetBuffText();
+  if (!card) return;
+  const Ref<Text> words = card->getInChildren<Text>();
+  words->setColor(GetColor(type));
+  words->setText(std::string(text));
+  words->setFontSize(isBigSize ? BIG_SIZE : USUAL_SIZE);
+  if (const auto animator = card->getInChildren<Animator>()) animator->setTrigger("On");
+
+  shown.push_back({card, follows, unit, chestOf(unit)});
+  placeOver(*card, *shown.back().anchor);
+}
+
+BuffTextManager::GameObject BuffTextManager::GetBuffText() const {
+  const Ref<StageResourceManager> hub = object().get<StageResourceManager>();
+  const GameObject card = ObjectPool::Instance()->doInstantiate(hub->BuffText);
+  if (!card) return {};
+  card->setParent(hub->BuffTextUI);
+  card->setLocalScale(Vec3(1));
+  return card;
+}
+
+bool BuffTextManager::Waiting::isStillTrue() const {
+  if (!isOnField(unit) || unit->get<StageUnitStatus>()->isDie()) return false;
+  return !isNeedCheckKind || unit->get<StageBuffHandler>()->getBuffExist(kind);
+}
+
+bool BuffTextManager::Shown::isOver() const { return age >= LIFETIME || !object || (follows && !isOnField(anchor)); }

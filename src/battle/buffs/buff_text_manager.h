@@ -1,0 +1,55 @@
+// The words that float over a unit when a buff takes hold or is withstood. A unit shows one new text at a time; the
+// others wait their turn. Texts end with their unit.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/units/unit.h"
+#include "engine/scene/component.h"
+
+class BuffTextManager : public engine::Component {
+  COMPONENT(BuffTextManager, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  enum class TEXT_TYPE { BUFF = 0, DEBUFF = 1, RESISTANCE = 2 };
+  static constexpr float TEXT_DELAY = 0.4f;  // seconds between two texts of a unit
+
+  // Follows the unit. While it waits it is dropped when the unit dies or, with isNeedCheckKind, loses that kind of
+  // buff.
+  void CheckBuffText(const GameObject& target, TEXT_TYPE type, std::string_view text, bool isBigSize,
+                     bool isNeedCheckKind, Unit::BUFF_KIND kind);
+  // At once, and it stays where the target is now.
+  void CheckBuffText(const GameObject& target, bool isPositive, std::string_view text, bool isBigSize);
+
+  void onFrame() override;
+
+ private:
+  struct Waiting {
+    GameObject unit;
+    TEXT_TYPE type;
+    std::string text;
+    bool isBigSize;
+    bool isNeedCheckKind;
+    Unit::BUFF_KIND kind;
+    bool isStillTrue() const;
+  };
+  struct Shown {
+    GameObject object;
+    bool follows;
+    GameObject unit;
+    GameObject anchor;
+    float age = 0;
+    bool isOver() const;
+  };
+
+  void moveOn();
+  void showWaiting();
+  bool isTurnTaken(const GameObject& unit) const;
+  void show(const GameObject& unit, TEXT_TYPE type, std::string_view text, bool isBigSize, bool follows);
+  GameObject GetBuffText() const;
+
+  std::vector<Waiting> waiting;
+  std::vector<Shown> shown;
+};

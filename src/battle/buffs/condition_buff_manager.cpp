@@ -1,0 +1,155 @@
+#include "battle/buffs/condition_buff_manager.h"
+
+#include <algorithm>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/buffs/surroundings.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "data/stage_unit_script.h"
+
+using namespace engine;
+
+REGISTER(ConditionBuffManager)
+
+struct ConditionFamily {
+  std::array<Unit::BUFF_KIND, ConditionBuffManager::SLOTS> kinds;  // by slot
+  bool hpOnlyHeals = false;
+};
+
+namespace {
+
+using enum Unit::BUFF_KIND;
+
+// clang-format off
+constexpr ConditionFamily TIME{{BUFF_INCREASE_HP, BUFF_INCREASE_ATK, BUFF_INCREASE_DEF,
+                                BUFF_INCREASE_ATK_SPEED, BUFF_INCREASE_MOVE_SPEED}};
+constexpr ConditionFamily ENEMIES{{BUFF_GET_HP_ENEMY, BUFF_GET_ATK_ENEMY, BUFF_GET_DEF_ENEMY,
+                                   BUFF_GET_ATK_SPEED_ENEMY, BUFF_GET_MOVE_SPEED_ENEMY}};
+constexpr ConditionFamily MELEE_MATES{{BUFF_GET_HP_TEAM_MELEE, BUFF_GET_ATK_TEAM_MELEE, BUFF_GET_DEF_TEAM_MELEE,
+                                       BUFF_GET_ATK_SPEED_TEAM_MELEE, BUFF_GET_MOVE_SPEED_TEAM_MELEE}};
+constexpr ConditionFamily OTHER_MATES{{BUFF_GET_HP_TEAM_MISSILE, BUFF_GET_ATK_TEAM_MISSILE, BUFF_GET_DEF_TEAM_MISSILE,
+                                       BUFF_GET_ATK_SPEED_TEAM_MISSILE, BUFF_GET_MOVE_SPEED_TEAM_MISSILE}};
+constexpr ConditionFamily HP_LOST{{BUFF_GET_HP_DOWN_HP, BUFF_GET_ATK_DOWN_HP, BUFF_GET_DEF_DOWN_HP,
+                                   BUFF_GET_ATK_SPEED_DOWN_HP, BUFF_GET_MOVE_SPEED_DOWN_HP}};
+constexpr ConditionFamily HITS{{BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF,
+                                BUFF_HIT_DOWN_ATK_SPEED, BUFF_HIT_DOWN_MOVE_SPEED}};
+constexpr ConditionFamily DEATHS{{BUFF_DEATH_GET_HP, BUFF_DEATH_GET_ATK, BUFF_DEATH_GET_DEF,
+                                  BUFF_DEATH_GET_ATK_SPEED, BUFF_DEATH_GET_MOVE_SPEED}};
+constexpr ConditionFamily KILLS{{BUFF_KILL_GET_HP, BUFF_KILL_GET_ATK, BUFF_KILL_GET_DEF,
+                                 BUFF_KILL_GET_ATK_SPEED, BUFF_KILL_GET_MOVE_SPEED}, true};
+constexpr ConditionFamily TEAM_DEATHS{{BUFF_TEAM_DEATH_GET_HP, BUFF_TEAM_DEATH_GET_ATK, BUFF_TEAM_DEATH_GET_DEF,
+                                       BUFF_TEAM_DEATH_GET_ATK_SPEED, BUFF_TEAM_DEATH_GET_MOVE_SPEED}, true};
+// clang-format on
+
+constexpr int MAX_STEPS = 10;  // of time, deaths and kills
+constexpr int MAX_HITS = 9;    // of each attacker
+
+}  // namespace
+
+float ConditionBuffManager::GetConditionValues(int slot) const {
+  const auto i = std::size_t(slot);
+  if (i >= SLOTS) return 0;
+  return conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] + conditionEValues[i] -
+         conditionFValues[i] + conditionG.values[i] + conditionH.values[i] + conditionJ.values[i];
+}
+
+const StageBuffHandler& ConditionBuffManager::buffs() const {
+  if (!buffhandler) buffhandler = object().get<StageBuffHandler>();
+  return *buffhandler;
+}
+
+ConditionBuffManager::Values ConditionBuffManager::times(float factor, const ConditionFamily& family) const {
+  Values values;
+  for (std::size_t slot = 0; slot < SLOTS; ++slot) values[slot] = factor * buffs().getBuffValue(family.kinds[slot]);
+  return values;
+}
+
+void ConditionBuffManager::StartBuffA() {
+  stopAll();
+  conditionAValues = {};
+  for (const BuffPtr& buff : buffs().getPassiveBuffs())
+    if (const auto kind = std::ranges::find(TIME.kinds, buff->Script->Kind); kind != TIME.kinds.end())
+      start(growWithTime(Slot(kind - TIME.kinds.begin()), buff->Script->Value, buff->Script->Timer));
+}
+
+Sequence ConditionBuffManager::growWithTime(Slot slot, float step, float interval) {
+  for (int i = 0; i < MAX_STEPS; ++i) {
+    co_await seconds(interval);
+    conditionAValues[slot] += step;
+  }
+}
+
+void ConditionBuffManager::RefreshConditionBuff() {
+  RefreshConditionB();
+  RefreshConditionCD();
+}
+
+void ConditionBuffManager::RefreshConditionB() {
+  for (const Ref<SceneObject>& enemy : surroundings::enemiesOf(object()))
+    if (const auto conditions = enemy->get<ConditionBuffManager>()) conditions->SetConditionB();
+}
+
+void ConditionBuffManager::RefreshConditionCD() {
+  for (const Ref<SceneObject>& mate : surroundings::teamOf(object()))
+    if (const auto conditions = mate->get<ConditionBuffManager>()) conditions->SetConditionCD();
+}
+
+void ConditionBuffManager::SetConditionB() {
+  const Ref<StageResourceManager> hub = surroundings::hub();
+  conditionBValues = times(hub ? float(hub->targetmanager->getEnemyTeamCount(object())) : 0, ENEMIES);
+}
+
+void ConditionBuffManager::SetConditionCD() {
+  conditionCValues = times(float(GetTeamCount(true)), MELEE_MATES);
+  conditionDValues = times(float(GetTeamCount(false)), OTHER_MATES);
+}
+
+int ConditionBuffManager::GetTeamCount(bool isMelee) const {
+  int count = 0;
+  for (const Ref<SceneObject>& mate : surroundings::teamOf(object()))
+    if (mate.get() != &object() && mate->get<StageUnitStatus>()->getUnit()->IsMelee() == isMelee) ++count;
+  return count;
+}
+
+void ConditionBuffManager::SetConditionE(int currentHp, int maxHp) {
+  conditionEValues = times(maxHp > 0 ? 1 - float(currentHp) / float(maxHp) : 0, HP_LOST);
+}
+
+void ConditionBuffManager::SetConditionF(const StageBuffHandler& attacker) {
+  const Ref<const StageBuffHandler> key = attacker;
+  auto hits = std::ranges::find_if(conditionFCounts, [&key](const Hits& known) { return known.attacker == key; });
+  if (hits == conditionFCounts.end()) hits = conditionFCounts.insert(hits, Hits{key});
+  if (hits->count >= MAX_HITS) return;
+  ++hits->count;
+  for (std::size_t slot = 0; slot < SLOTS; ++slot) conditionFValues[slot] += attacker.getBuffValue(HITS.kinds[slot]);
+}
+
+void ConditionBuffManager::IncConditionGCount() { countUp(conditionG, DEATHS); }
+void ConditionBuffManager::IncConditionHCount() { countUp(conditionH, KILLS); }
+void ConditionBuffManager::IncConditionJCount() { countUp(conditionJ, TEAM_DEATHS); }
+void ConditionBuffManager::DecConditionGCount(Slot slot) { countDown(conditionG, DEATHS, slot); }
+void ConditionBuffManager::DecConditionHCount(Slot slot) { countDown(conditionH, KILLS, slot); }
+void ConditionBuffManager::DecConditionJCount(Slot slot) { countDown(conditionJ, TEAM_DEATHS, slot); }
+
+void ConditionBuffManager::countUp(Tally& tally, const ConditionFamily& family) {
+  if (const float percent = buffs().getBuffValue(family.kinds[HP]); percent > 0) {
+    const int maximum = object().get<StageUnitStatus>()->GetBaseHP();
+    object().get<StageAnimationHandler>()->playRegenHP(int(percent * float(maximum) * 0.01f));
+  }
+  for (std::size_t slot = family.hpOnlyHeals ? ATK : HP; slot < SLOTS; ++slot)
+    if (buffs().getBuffExist(family.kinds[slot])) tally.counts[slot] = std::min(tally.counts[slot] + 1, MAX_STEPS);
+  evaluate(tally, family);
+}
+
+void ConditionBuffManager::countDown(Tally& tally, const ConditionFamily& family, Slot slot) {
+  tally.counts[slot] = std::max(tally.counts[slot] - 1, 0);
+  evaluate(tally, family);
+}
+
+void ConditionBuffManager::evaluate(Tally& tally, const ConditionFamily& family) const {
+  for (std::size_t slot = 0; slot < SLOTS; ++slot)
+    tally.values[slot] = buffs().getBuffValue(family.kinds[slot]) * float(tally.counts[slot]);
+}

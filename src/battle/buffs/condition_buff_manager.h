@@ -1,0 +1,65 @@
+// Turns a unit's conditional buffs into percentages on its five main values. Such a buff gives its Value once for each
+// time that something has happened; a family of five kinds, one for each value, shares the condition:
+//
+//   A time   B enemies   C melee team mates   D other team mates   E hit points lost
+//   F hits taken, by the attacker's buffs   G deaths seen   H kills   J deaths of team mates
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class StageBuffHandler;
+struct ConditionFamily;
+
+class ConditionBuffManager : public engine::Component {
+  COMPONENT(ConditionBuffManager, engine::Component)
+
+  // As HeroBattleData::ENCHANT_TYPE counts them.
+  enum Slot { HP = 0, ATK = 1, DEF = 2, ATK_SPEED = 3, MOVE_SPEED = 4 };
+  static constexpr std::size_t SLOTS = 5;
+
+  float GetConditionValues(int slot) const;  // all families together, in percent
+
+  void StartBuffA();  // from nothing
+  // This unit came, fell or was reset: its enemies count anew, and so does its team.
+  void RefreshConditionBuff();
+  void SetConditionB();
+  void SetConditionE(int currentHp, int maxHp);
+  void SetConditionF(const StageBuffHandler& attacker);
+  void IncConditionGCount();
+  void IncConditionHCount();
+  void IncConditionJCount();
+  void DecConditionGCount(Slot slot);
+  void DecConditionHCount(Slot slot);
+  void DecConditionJCount(Slot slot);
+
+ private:
+  using Values = std::array<float, SLOTS>;
+  struct Tally {
+    std::array<int, SLOTS> counts{};
+    Values values{};
+  };
+  struct Hits {
+    engine::Ref<const StageBuffHandler> attacker;
+    int count = 0;
+  };
+
+  engine::Sequence growWithTime(Slot slot, float step, float interval);
+  void RefreshConditionB();
+  void RefreshConditionCD();
+  void SetConditionCD();
+  int GetTeamCount(bool isMelee) const;
+  void countUp(Tally& tally, const ConditionFamily& family);
+  void countDown(Tally& tally, const ConditionFamily& family, Slot slot);
+  void evaluate(Tally& tally, const ConditionFamily& family) const;
+  Values times(float factor, const ConditionFamily& family) const;
+  const StageBuffHandler& buffs() const;
+
+  mutable engine::Ref<StageBuffHandler> buffhandler;
+  Values conditionAValues{}, conditionBValues{}, conditionCValues{}, conditionDValues{}, conditionEValues{};
+  Values conditionFValues{};
+  std::vector<Hits> conditionFCounts;
+  Tally conditionG, conditionH, conditionJ;
+};

@@ -1,0 +1,74 @@
+#include "battle/buffs/kinds/movement_buffs.h"
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/setup/commands/command.h"
+#include "battle/units/stage_animation_handler.h"
+
+namespace {
+
+constexpr float UP_TO_TARGET = -1;  // in place of a distance
+constexpr int AFTER_TELEPORT_BUFF_ID = 7004;
+
+}  // namespace
+
+void BuffCharge::DoBegin() {
+  IBuff::DoBegin();
+  anihandler->chargeAttack(UP_TO_TARGET);
+}
+
+void BuffCharge2::DoBegin() {
+  IBuff::DoBegin();
+  anihandler->chargeNoKnockBackAttack();
+}
+
+void BuffCharge3::DoBegin() {
+  IBuff::DoBegin();
+  anihandler->chargeAttackFarEnemy();
+}
+
+void BuffCollision::DoBegin() {
+  IBuff::DoBegin();
+  anihandler->chargeAttack(Script->Value);
+}
+
+void BuffCollision2::DoBegin() {
+  IBuff::DoBegin();
+  anihandler->CollisionAttack();
+}
+
+void BuffTeleport::DoBegin() {
+  IBuff::DoBegin();
+  anihandler->teleport(Script->Value);
+}
+
+void BuffTeleport::DoProcess() {
+  IBuff::DoProcess();
+  if (removeTime <= 0 && !unitstatus->isDie()) buffhandler->addActiveBuff(AFTER_TELEPORT_BUFF_ID, nullptr);
+}
+
+void BuffPositionChange::DoBegin() {
+  IBuff::DoBegin();
+  if (Attacker) Command::send(Attacker, Command::commandChangePosition, {Target});
+}
+
+void BuffHeroOut::DoBegin() {
+  IBuff::DoBegin();
+  buffhandler->PlayHeroOut(Script->Timer);
+}
+
+void BuffPulling::DoBegin() {
+  IBuff::DoBegin();
+  const HeroSkill* const skill = anihandler->GetCurrentSkill();
+  if (!skill) return;
+  Units targets;
+  aihandler->getSkillTarget(*skill, targets, true);
+  anihandler->pulling(targets);
+}
+
+void BuffPulling2::DoBegin() {
+  IBuff::DoBegin();
+  if (!aihandler->mostFarTarget) aihandler->mostFarTarget = aihandler->GetMostFarTarget();
+  anihandler->pulling(aihandler->mostFarTarget);
+}

@@ -1,0 +1,181 @@
+// Set-up, the tick, what is asked of a unit's buffs, and what their kinds ask for.
+#include "battle/buffs/stage_buff_handler.h"
+
+#include <algorithm>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/buffs/surroundings.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "data/hero_data.h"
+#include "modes/war_island/defence_buff_script.h"
+#include "modes/war_island/super_monster_controller.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+
+REGISTER(StageBuffHandler)
+
+namespace {
+
+constexpr int CHANCE_ATK_SPEED = 3;  // times as fast, in a burst
+
+template <class... Kinds>
+bool hasAny(const BuffSums& sums, Kinds... kinds) {
+  return (sums.has(kinds) || ...);
+}
+
+bool gives(const HeroSkill& skill, Unit::BUFF_KIND kind) {
+  const auto isOfKind = [kind](const TableRow<BuffScript>& buff) { return buff && buff->Kind == kind; };
+  return isOfKind(skill.Buff1) || isOfKind(skill.Buff2) || isOfKind(skill.MyBuff);
+}
+
+}  // namespace
+
+void StageBuffHandler::onStarted() {
+  init();
+  startRepeat();
+}
+
+void StageBuffHandler::init() {
+  if (unitScript) return;
+  aihandler = object().get<StageAIHandler>();
+  anihandler = object().get<StageAnimationHandler>();
+  status = object().get<StageUnitStatus>();
+  unitScript = status->herodata->UNIT_SCRIPT;
+  status->DamageHPEvent.add(this, &StageBuffHandler::CheckUseHPUnderGet);
+  if (const auto gauge = object().get<HeroStateManager>()) gauge->SetInfo();
+}
+
+void StageBuffHandler::startRepeat() {
+  if (!isPending(&StageBuffHandler::repeat)) every(0, IBuff::TICK, &StageBuffHandler::repeat);
+}
+
+void StageBuffHandler::stopRepeat() { cancelAll(); }
+
+// A buff that runs out leaves the list during the walk: the one that moves into its place waits for the next tick.
+void StageBuffHandler::repeat() {
+  const Ref<StagePlayController> battle = surroundings::playController();
+  if (buffList.empty() || isPart() || (battle && battle->isBuffPause)) return;
+
+  for (std::size_t i = 0; i < buffList.size(); ++i) {
+    const BuffPtr buff = buffList[i];
+    if (buff->removeTime >= 0) buff->DoProcess();  // below 0 it waits for its removal, in a replay
+  }
+  if (const auto hub = surroundings::hub(); hub && hub->battleManager) hub->battleManager->RefreshBuffInfo();
+}
+
+bool StageBuffHandler::isSummonBoss() const {
+  return isPart() || (unitScript && unitScript->kind == Unit::KIND::SUPERMONSTER);
+}
+
+bool StageBuffHandler::isPart() const { return unitScript && unitScript->kind == Unit::KIND::SUPERMONSTER_PARTS; }
+
+Ref<SuperMonsterController> StageBuffHandler::GetSuperMonsterController() const {
+  return isSummonBoss() ? object().getInParents<SuperMonsterController>() : nullptr;
+}
+
+bool StageBuffHandler::getProvokeBuffExist() const {
+  if (!sums.has(BUFF_PROVOKE) || !anihandler->provokeTarget) return false;
+  const auto isHeeded = [this](const BuffPtr& buff) {
+    return buff->Script->Kind == BUFF_PROVOKE && buff->Attacker == anihandler->provokeTarget;
+  };
+  return std::ranges::any_of(buffList, isHeeded) || std::ranges::any_of(passiveList, isHeeded);
+}
+
+bool StageBuffHandler::getConditionFBuffExist() const {
+  return hasAny(sums, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF, BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK_SPEED,
+                BUFF_HIT_DOWN_MOVE_SPEED);
+}
+
+bool StageBuffHandler::isUnusualCondition() const {
+  return hasAny(sums, BUFF_SLEEP, BUFF_FEAR, BUFF_STUN, BUFF_DONT_MOVE, BUFF_SILENCE) || getProvokeBuffExist();
+}
+
+bool StageBuffHandler::IsChainAttackCondition() const {
+  using enum ActorState;
+  if (hasAny(sums, BUFF_SLEEP, BUFF_FEAR, BUFF_STUN, BUFF_KNOCK_DOWN, BUFF_DONT_MOVE, BUFF_SILENCE)) return false;
+  return !anihandler || !isOneOf(anihandler->GetNowState(), KNOCKDOWN, CHAINKNOCKDOWN, REVIVAL, DEATH, DEATH_DEALY);
+}
+
+bool StageBuffHandler::CheckDontTarget(const GameObject& attacker) const {
+  if (!sums.has(BUFF_DONT_TARGET)) return false;
+  const auto eyes = attacker ? attacker->get<StageBuffHandler>() : nullptr;
+  return !eyes || !eyes->getBuffExist(BUFF_HIDE_DETECT);
+}
+
+bool StageBuffHandler::CheckGetCountFirstEnemy() const {
+  const HeroData& hero = *object().get<StageUnitStatus>()->herodata;
+  return gives(hero.GetFixedSkill(), BUFF_GET_COUNT_FIRST_ENEMY) ||
+         gives(hero.GetSelectedSkill(), BUFF_GET_COUNT_FIRST_ENEMY) ||
+         gives(hero.GetPassiveSkill(), BUFF_GET_COUNT_FIRST_ENEMY);
+}
+
+int StageBuffHandler::GetChanceAtkSpeed() const {
+  return aihandler && aihandler->isChanceNormalAtk ? CHANCE_ATK_SPEED : 1;
+}
+
+void StageBuffHandler::ChechExistBuffDebuff() const {
+  const auto debuffs = std::ranges::count_if(buffList, [](const BuffPtr& buff) { return buff->Script->IsDebuff(); });
+  OnChangeBuffDebuffEvent(debuffs<std::ssize(buffList), debuffs> 0);
+}
+
+void StageBuffHandler::checkExistDefenceBuff() const {
+  const auto card = std::ranges::find_if(
+      buffList, [](const BuffPtr& buff) { return DefenceBuffScript::IS_DEFENCE_BUFF(buff->Script->ID); });
+  OnChangeDefenceBuffEvent(card == buffList.end() ? 0 : (*card)->Script->ID);
+}
+
+bool StageBuffHandler::IsEnviromentImmune(StageDataScript::ENV env) const {
+  return envImmuneList[StageDataScript::ALL] || (std::size_t(env) < envImmuneList.size() && envImmuneList[env]);
+}
+
+void StageBuffHandler::SetEnviromentImmune(StageDataScript::ENV env, bool isImmune) {
+  envImmuneList.set(env, isImmune);
+}
+
+// {the unit to change places with}
+void StageBuffHandler::commandChangePosition(const CommandParameters& p) {
+  const GameObject other = p.asUnit(0);
+  const auto theirs = other ? other->get<StageBuffHandler>() : nullptr;
+  if (!theirs) return;
+  init();
+  theirs->init();
+  if (isPart() || theirs->isPart()) return;
+
+  const Vec3 here = object().position(), there = other->position();
+  aihandler->stopMoveToTarget();
+  theirs->aihandler->stopMoveToTarget();
+  other->setPosition(here);
+  object().setPosition(there);
+}
+
+void StageBuffHandler::PlayHeroOut(float seconds) {
+  FactoryManager::Instance()->HeroManager->ChangeHero(object(), false, false);
+  after(seconds, &StageBuffHandler::PlayHeroIn);
+}
+
+void StageBuffHandler::PlayHeroIn() { FactoryManager::Instance()->HeroManager->ChangeHero(object(), true, false); }
+
+void StageBuffHandler::RemoveTarget() {
+  for (const GameObject& enemy : surroundings::enemiesOf(object()))
+    if (StageAIHandler* const ai = StageAIHandler::of(enemy)) ai->CheckDontTarget();
+}
+
+void StageBuffHandler::DoFearRun() {
+  const auto fear = std::ranges::find_if(buffList, [](const BuffPtr& buff) { return buff->Script->Kind == BUFF_FEAR; });
+  if (fear != buffList.end()) BuffPtr(*fear)->DoBegin();
+}
+
+void StageBuffHandler::CheckGetCountEnemy() {
+  if (!sums.has(BUFF_GET_COUNT_ENEMY)) return;
+  ++anihandler->battlePoint3;
+  ++anihandler->battlePoint4;
+  anihandler->SetBattlePoint();
+}

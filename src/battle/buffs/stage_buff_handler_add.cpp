@@ -1,0 +1,209 @@
+// How buffs come to a unit, and what keeps them off.
+#include <algorithm>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/ibuff_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/buffs/surroundings.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/game_master.h"
+#include "data/hero_data.h"
+#include "data/mod_script.h"
+#include "engine/base/random.h"
+#include "modes/war_island/super_monster_controller.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+
+namespace {
+
+using ADD_TYPE = IBuff::BUFF_ADD_TYPE;
+
+constexpr int SUMMON_BOSS_BUFF_ID = 7025;
+constexpr int TUTORIAL_OPPONENT_BUFF_ID = 7002;  // the first duel is there to be won
+constexpr int FIXED_SKILL = 3, PASSIVE_SKILL = 6;
+
+// The engine's numbers, not the battle's: a replay draws these too, and drops what follows from them.
+bool happens(float percent) { return float(randomInt(0, 100)) < percent; }
+
+Unit::BUFF_KIND resistanceTo(Unit::BUFF_KIND kind) {
+  // clang-format off
+  switch (kind) {
+    case BUFF_KNOCK_DOWN: return BUFF_KNOCK_DOWN_RESIST;
+    case BUFF_STUN:       return BUFF_STUN_RESIST;
+    case BUFF_KNOCK_BACK: return BUFF_KNOCK_BACK_RESIST;
+    case BUFF_FEAR:       return BUFF_FEAR_RESIST;
+    case BUFF_SLEEP:      return BUFF_SLEEP_RESIST;
+    case BUFF_SILENCE:    return BUFF_SILENCE_RESIST;
+    case BUFF_PROVOKE:    return BUFF_PROVOKE_RESIST;
+    case BUFF_DONT_MOVE:  return BUFF_DONT_MOVE_RESIST;
+    case BUFF_PULLING:
+    case BUFF_PULLING2:   return BUFF_PULLING_RESIST;
+    default:              return NONE;
+  }
+  // clang-format on
+}
+
+}  // namespace
+
+void StageBuffHandler::addActiveBuff(int id, const GameObject& attacker, bool isLoop, bool isAddAllSupermonster,
+                                     bool isInteractionBuff) {
+  init();
+  const TableRow<BuffScript> script = BuffScript::GET(id);
+  if (!CheckAddBuffOK(script.get()) || (isLoop && ExistLoopSkillBuff(attacker, script))) return;
+  if (!isInteractionBuff)
+    if (const auto reason = CheckResist(*script)) return anihandler->SetBuffText(*reason);
+  Command::send(object(), Command::commandAddActiveBuff,
+                {attacker, id, isLoop, isAddAllSupermonster, isInteractionBuff});
+}
+
+void StageBuffHandler::commandAddActiveBuff(const CommandParameters& p) {
+  init();
+  const GameObject attacker = p.asUnit(0);
+  const TableRow<BuffScript> script = BuffScript::GET(p.asInt(1));
+  if (!script) return logWarning("A command adds the unknown buff " + p.asText(1));
+  const bool isLoop = p.asBool(2), isAddAllSupermonster = p.asBool(3), isInteractionBuff = p.asBool(4);
+
+  if (const auto boss = GetSuperMonsterController(); boss && isAddAllSupermonster)
+    boss->AddActiveBuffAtAllParts(object(), attacker, script->ID, isLoop);
+  doAddActiveBuff(script, attacker, isLoop, isInteractionBuff);
+}
+
+void StageBuffHandler::addActiveBuffShowRoom(int id, const GameObject& attacker) {
+  init();
+  if (const TableRow<BuffScript> script = BuffScript::GET(id)) doAddActiveBuff(script, attacker, false, false);
+}
+
+void StageBuffHandler::doAddActiveBuff(const TableRow<BuffScript>& script, const GameObject& attacker, bool isLoop,
+                                       bool isBigText) {
+  const BuffPtr buff = IBuffManager::InitIBuff(*script);
+  buff->InitActiveBuff(attacker, object(), script, isLoop);
+  append(buffList, buff);
+  if (!isPart()) {
+    setBuffString(*script, isBigText);
+    buff->DoBegin();
+  }
+  ChechExistBuffDebuff();
+  announce(buffList, buff);
+}
+
+void StageBuffHandler::append(Buffs& list, const BuffPtr& buff) {
+  list.push_back(buff);
+  sums.recount(buff->Script->Kind, buffList, passiveList);
+}
+
+// Unless it has gone again already, as one does that kills its unit.
+void StageBuffHandler::announce(const Buffs& list, const BuffPtr& buff) const {
+  if (std::ranges::count(list, buff) > 0) onAddBuffEvent(buff);
+}
+
+bool StageBuffHandler::CheckAddBuffOK(const BuffScript* script) const {
+  if (!script || script->Kind <= NONE || status->isEnd() || Unit::isObject(unitScript->kind)) return false;
+  return script->Kind != BUFF_HERO_OUT || (unitScript->kind == Unit::KIND::HERO && !sums.has(BUFF_HERO_OUT));
+}
+
+bool StageBuffHandler::ExistLoopSkillBuff(const GameObject& attacker, const TableRow<BuffScript>& script) const {
+  return std::ranges::any_of(buffList, [&](const BuffPtr& buff) {
+    return buff->IsLoop && buff->Attacker == attacker && buff->Script == script;
+  });
+}
+
+std::optional<Unit::BUFF_KIND> StageBuffHandler::CheckResist(const BuffScript& script) const {
+  if (script.IsDebuff() && happens(getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST))) return BUFF_BAD_BUFF_IMMUNE_RESIST;
+  if (CheckDebuffResist(script)) return NONE;
+  if (!script.IsDebuff() && getBuffExist(BUFF_GOOD_BUFF_IMMUNE)) return BUFF_GOOD_BUFF_IMMUNE;
+  if (script.IsDebuff() && getBuffExist(BUFF_SUPER_DEF)) return BUFF_SUPER_DEF;
+  if (script.Sort == Unit::BUFF_SORT::DEBUFF && getBuffExist(BUFF_BAD_BUFF_IMMUNE)) return BUFF_BAD_BUFF_IMMUNE;
+  return std::nullopt;
+}
+
+bool StageBuffHandler::CheckDebuffResist(const BuffScript& script) const {
+  const BUFF_KIND resistance = resistanceTo(script.Kind);
+  return happens(resistance == NONE ? 0 : getBuffValue(resistance)) ||
+         Unit::IsResistanceBuff(unitScript->resistance, script.Kind);
+}
+
+void StageBuffHandler::addPassiveBuff(const BuffManager::Buff& buff, bool isAddAllSupermonster, bool isFirstStart,
+                                      bool isRevival) {
+  init();
+  if (!CheckAddBuffOK(buff.buffScript.get()) || CheckPassiveResist()) return;
+  if (!IsSpecialBuffAddOK(isFirstStart, isRevival, buff) || positionOf(buff)) return;
+
+  if (const auto boss = GetSuperMonsterController(); boss && isAddAllSupermonster)
+    boss->AddPassiveBuffAtAllParts(object(), buff, isFirstStart);
+  Command::send(object(), Command::commandAddPassiveBuff,
+                {buff.attacker, buff.buffScript->ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex});
+}
+
+void StageBuffHandler::commandAddPassiveBuff(const CommandParameters& p) {
+  init();
+  const BuffManager::Buff source{p.asUnit(0), BuffScript::GET(p.asInt(1)), ADD_TYPE(p.asInt(3)), p.asInt(4),
+                                 p.asInt(5)};
+  const bool isFirstStart = p.asBool(2);
+  if (!source.buffScript || (source.addType != ADD_TYPE::PASSIVE && source.addType != ADD_TYPE::MOD))
+    return logWarning("A command adds the unknown passive buff " + p.asText(1) + " of type " + p.asText(3));
+
+  // A revival that has outlived a death goes on with the uses that it has left.
+  const bool isKept = IsOnceBuff(isFirstStart, source.buffScript->Kind);
+  BuffPtr buff = isKept ? GetSpecialIBuff(source) : nullptr;
+  if (!buff) {
+    buff = IBuffManager::InitIBuff(*source.buffScript);
+    buff->InitBuff(source.attacker, object(), source.buffScript, source.addType, source.addIndex, source.addBuffIndex,
+                   true);
+  }
+  append(passiveList, buff);
+  if (!isKept && !isPart()) buff->DoBegin();
+  announce(passiveList, buff);
+}
+
+bool StageBuffHandler::CheckPassiveResist() const {
+  return (unitScript->race == Unit::RACE::HISTORY && sums.has(BUFF_HISTORY_PASSIVE_DEL)) ||
+         (unitScript->race == Unit::RACE::MYTHOLOGY && sums.has(BUFF_MYTH_PASSIVE_DEL)) ||
+         (unitScript->race == Unit::RACE::LITERATURE && sums.has(BUFF_LITERATURE_PASSIVE_DEL));
+}
+
+void StageBuffHandler::addUnitBuff(bool isFirstStart, bool isRevival) {
+  init();
+  const Ref<StageResourceManager> hub = surroundings::hub();
+  if (!hub || !hub->buffmanager) return;
+  for (const BuffManager::Buff& buff : ownBuffs())
+    if (IsSpecialBuffAddOK(isFirstStart, isRevival, buff))
+      hub->buffmanager->addPassiveBuff(object(), buff.buffScript, buff.targetType, buff.addType, buff.addIndex,
+                                       buff.addBuffIndex, isFirstStart, isRevival);
+}
+
+std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
+  constexpr HeroSkill::TARGET SELF = HeroSkill::TARGET::SELF;
+  const HeroData& hero = *status->herodata;
+  std::vector<BuffManager::Buff> own;
+  const auto add = [&](TableRow<BuffScript> script, HeroSkill::TARGET target, ADD_TYPE type, int index, int number) {
+    if (script) own.push_back({object(), std::move(script), type, index, number, target});
+  };
+  const auto addBuff = [&](int index) {
+    const HeroSkill& skill = unitScript->GetSkill(index);
+    if (!skill.isCreateHeroPassiveSkill()) return;
+    add(skill.Buff1, skill.Target, ADD_TYPE::PASSIVE, index, 0);
+    add(skill.Buff2, skill.Target, ADD_TYPE::PASSIVE, index, 1);
+    add(skill.MyBuff, SELF, ADD_TYPE::PASSIVE, index, 2);
+  };
+  const auto addModBuff = [&](int slot) {
+    if (const TableRow<ModScript> mod = ModScript::GET(hero.ModID[std::size_t(slot)]))
+      for (int i = 0; i < ModScript::BUFF_MAX; ++i) add(mod->GetBuff(i), SELF, ADD_TYPE::MOD, slot, i);
+  };
+  const auto addBattleBuff = [&](int id) {
+    add(BuffScript::GET(id), SELF, ADD_TYPE::PASSIVE, IBuff::NO_INDEX, IBuff::NO_INDEX);
+  };
+
+  for (const int index : {FIXED_SKILL, hero.GetAdditionalSkillIndexWithDef(), PASSIVE_SKILL}) addBuff(index);
+  if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(SUMMON_BOSS_BUFF_ID);
+  for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
+  if (aihandler->team != StageAIHandler::RED) return own;
+
+  if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);
+  if (GameMaster::Instance()->IsPVP() && TutorialManager::Instance()->isPause) addBattleBuff(TUTORIAL_OPPONENT_BUFF_ID);
+  return own;
+}

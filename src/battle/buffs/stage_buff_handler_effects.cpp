@@ -1,0 +1,103 @@
+// What the player sees of a buff: its effects on the unit, and the words that announce it.
+#include <algorithm>
+
+#include "battle/buffs/buff_string.h"
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/lang.h"
+#include "core/object_pool.h"
+#include "core/setting_manager.h"
+#include "core/setting_panel.h"
+#include "engine/view/particles.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::string_view NO_EFFECT = "0";
+
+// Gives the seconds that it then takes.
+float playOnlyOnce(const FxEffect& effect) {
+  float longest = 0;
+  for (const Ref<ParticleSystem>& particles : effect.particles()) {
+    particles->loop = false;
+    longest = std::max(longest, particles->duration);
+  }
+  return longest;
+}
+
+}  // namespace
+
+bool StageBuffHandler::Effect::isShown() const { return object && ObjectPool::useOf(object) == use; }
+
+void StageBuffHandler::playEffect(const BuffScript& script) {
+  addEffect(script, script.Effect1);
+  addEffect(script, script.Effect2);
+}
+
+void StageBuffHandler::addEffect(const BuffScript& script, const std::string& effectName) {
+  if (!isViewEffect || effectName == NO_EFFECT || isExistEffect(effectName)) return;
+  if (!SettingManager::Instance()->GetBattleSettings(SettingPanel::EFFECT_EFFECT)) return;
+
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  const GameObject effect = FxEffectUtil::MakeFxEffectAtActorNode(pool->loadingprefabs->getPrefab(effectName), object(),
+                                                                  EffectLayerManager::buff_debuff_effect);
+  if (!effect) return;
+  std::erase_if(effectList, [](const Effect& old) { return !old.isShown(); });
+  effectList.push_back({effectName, effect, ObjectPool::useOf(effect)});
+  if (script.EffectLoop == 0) pool->doDestroy(effect, playOnlyOnce(*effect->get<FxEffect>()));
+}
+
+bool StageBuffHandler::isExistEffect(const std::string& effectName) const {
+  return std::ranges::any_of(effectList,
+                             [&](const Effect& effect) { return effect.name == effectName && effect.isShown(); });
+}
+
+int StageBuffHandler::getEffectCount(const std::string& effectName) const {
+  return int(std::ranges::count_if(buffList, [&effectName](const BuffPtr& buff) {
+    return buff->Script->Effect1 == effectName || buff->Script->Effect2 == effectName;
+  }));
+}
+
+void StageBuffHandler::removeEffect(const std::string& effectName) {
+  if (getEffectCount(effectName) > 1) return;
+  std::erase_if(effectList, [&effectName](const Effect& effect) {
+    if (effect.name != effectName) return false;
+    if (effect.isShown()) ObjectPool::Instance()->doDestroy(effect.object);
+    return true;
+  });
+}
+
+void StageBuffHandler::DetachEffectsParent() {
+  for (Effect& effect : effectList) {
+    if (!effect.isShown() || effect.parent) continue;
+    effect.parent = effect.object->parent();
+    effect.object->setParent(nullptr, Keep::World);
+  }
+}
+
+void StageBuffHandler::SetEffectsParent() {
+  for (Effect& effect : effectList) {
+    const GameObject parent = std::exchange(effect.parent, nullptr);
+    if (!effect.isShown() || !parent) continue;
+    effect.object->setParent(parent, Keep::World);
+    effect.object->setLocalPosition(Vec3(0));
+  }
+}
+
+// "Attack up", "Damage taken down", "Stun".
+void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const {
+  const TableRow<BuffString> wording = BuffString::GET(int(script.Kind));
+  if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // that one speaks only when it works
+
+  std::string text = wording->parameter;
+  if (wording->output != 0) {
+    const bool isMoreBetter = wording->output == 1;
+    text += " " + Lang::MSG(script.IsDebuff() == isMoreBetter ? "BUFF_STRING_DEBUFF" : "BUFF_STRING_BUFF");
+  }
+  using enum BuffTextManager::TEXT_TYPE;
+  anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
+}

@@ -1,0 +1,127 @@
+// How buffs leave a unit. A command names a buff by its position in its list.
+#include <algorithm>
+
+#include "battle/buffs/kinds/summon_buff.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/setup/commands/command.h"
+#include "battle/units/stage_animation_handler.h"
+#include "data/stage_unit_script.h"
+
+using namespace engine;
+
+namespace {
+
+template <class Match>
+std::optional<int> firstOf(const Buffs& list, const Match& matches) {
+  const auto found = std::ranges::find_if(list, [&matches](const BuffPtr& buff) { return matches(*buff); });
+  return found == list.end() ? std::nullopt : std::optional(int(found - list.begin()));
+}
+
+// From the last to the first, so that the positions hold in a replay too. The end of one buff may take others with it.
+template <class Match>
+void removeEach(SceneObject& unit, Command::Type command, const Buffs& list, const Match& matches) {
+  for (std::size_t i = list.size(); i-- > 0;)
+    if (i < list.size() && matches(*list[i])) Command::send(unit, command, {int(i)});
+}
+
+bool isIn(const Buffs& list, int position) {
+  if (position >= 0 && position < std::ssize(list)) return true;
+  logWarning("A command removes a buff that isn't there: " + std::to_string(position));
+  return false;
+}
+
+}  // namespace
+
+template <class Match>
+void StageBuffHandler::removeActiveBuffs(const Match& matches) {
+  removeEach(object(), Command::commandRemoveActiveBuff, buffList, matches);
+}
+
+template <class Match>
+void StageBuffHandler::removePassiveBuffs(const Match& matches) {
+  removeEach(object(), Command::commandRemovePassiveBuff, passiveList, matches);
+}
+
+void StageBuffHandler::removeActiveBuff(const IBuff& buff) {
+  if (const auto position = firstOf(buffList, [&buff](const IBuff& other) { return &other == &buff; }))
+    Command::send(object(), Command::commandRemoveActiveBuff, {*position});
+}
+
+void StageBuffHandler::removePassiveBuff(const IBuff& buff) {
+  removePassiveBuff(BuffManager::Buff{buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex});
+}
+
+void StageBuffHandler::removePassiveBuff(const BuffManager::Buff& buff) {
+  if (const auto position = positionOf(buff)) Command::send(object(), Command::commandRemovePassiveBuff, {*position});
+}
+
+std::optional<int> StageBuffHandler::positionOf(const BuffManager::Buff& buff) const {
+  return firstOf(passiveList, [&buff](const IBuff& other) {
+    return other.IsSameBuff(buff.attacker, buff.buffScript, buff.addType, buff.addIndex, buff.addBuffIndex);
+  });
+}
+
+void StageBuffHandler::removeAllBuff() {
+  const auto all = [](const IBuff&) { return true; };
+  removeActiveBuffs(all);
+  removePassiveBuffs(all);
+}
+
+void StageBuffHandler::removeBuffInDamage() {
+  removeActiveBuffs([](const IBuff& buff) { return buff.Script->Kind == BUFF_KIND::BUFF_SLEEP; });
+}
+
+void StageBuffHandler::RemoveLoopSkillPassive(const GameObject& attacker) {
+  removeActiveBuffs([&attacker](const IBuff& buff) { return buff.IsLoop && buff.Attacker == attacker; });
+}
+
+void StageBuffHandler::RemoveExceptionActiveBuff(const GameObject& attacker, BUFF_KIND kind) {
+  removeActiveBuffs([&](const IBuff& buff) { return buff.Script->Kind == kind && buff.Attacker == attacker; });
+}
+
+void StageBuffHandler::removeBuffInSummonDie(const GameObject& summon) {
+  for (const Buffs* list : {&buffList, &passiveList})
+    for (const BuffPtr& buff : *list)
+      if (const auto summoning = std::dynamic_pointer_cast<BuffSummon>(buff); summoning && summoning->has(summon))
+        return summoning->lose(summon);
+}
+
+void StageBuffHandler::removeRaceAllPassiveBuff(Unit::RACE race) {
+  if (unitScript->race != race) return;
+  removePassiveBuffs([](const IBuff& buff) {
+    return buff.AddType == IBuff::BUFF_ADD_TYPE::PASSIVE && !buff.Script->IsPassiveDelBuff();
+  });
+  if (CheckGetCountFirstEnemy()) anihandler->removeGetCountFirstEnemy();
+  RemoveAllSpecialBuff();
+}
+
+void StageBuffHandler::removeActiveBuffShowRoom(int id) {
+  if (const auto position = firstOf(buffList, [id](const IBuff& buff) { return buff.Script->ID == id; }))
+    doRemoveActiveBuff(*position);
+}
+
+void StageBuffHandler::commandRemoveActiveBuff(const CommandParameters& p) {
+  if (isIn(buffList, p.asInt(0))) doRemoveActiveBuff(p.asInt(0));
+}
+
+void StageBuffHandler::doRemoveActiveBuff(int position) {
+  const BuffPtr buff = takeOut(buffList, position);
+  buff->DoEnd();
+  buff->Delete();
+  ChechExistBuffDebuff();
+}
+
+void StageBuffHandler::commandRemovePassiveBuff(const CommandParameters& p) {
+  if (!isIn(passiveList, p.asInt(0))) return;
+  const BuffPtr buff = takeOut(passiveList, p.asInt(0));
+  if (!isPart()) buff->DoEnd();
+  buff->Delete();
+}
+
+BuffPtr StageBuffHandler::takeOut(Buffs& list, int position) {
+  const BuffPtr buff = list[std::size_t(position)];
+  onRemoveBuffEvent(buff);
+  if (const auto place = std::ranges::find(list, buff); place != list.end()) list.erase(place);
+  sums.recount(buff->Script->Kind, buffList, passiveList);
+  return buff;
+}

@@ -1,0 +1,32 @@
+// The places on a unit's model where effects, gauges and texts are attached.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class ActorNode : public engine::Component {
+  COMPONENT(ActorNode, engine::Component)
+
+  enum class Type {
+    ModelHead = 0,
+    ModelNeck = 1,
+    ModelChest = 2,
+    ModelLeftHand = 3,
+    ModelRightHand = 4,
+    ModelBottom = 5,
+    TagHead = 6,
+    TagChest = 7,
+    TagBottom = 8,
+    // Of a monster with three heads: what is thrown from here leaves along the node's own axis.
+    kerberosHeadR = 9,
+    kerberosHeadL = 10,
+    kerberosTail = 11,
+  };
+
+  std::vector<engine::Ref<engine::SceneObject>> _nodeList;  // by type
+  FIELDS(_nodeList)
+
+  // The head serves for a node that the model lacks.
+  engine::Ref<engine::SceneObject> GetNode(Type type) const;
+};

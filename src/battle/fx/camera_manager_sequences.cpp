@@ -1,0 +1,232 @@
+// The scripted moves of the camera. While one runs the framing rests: for a clip by `isCameraAni`, for the others by
+// `cameraNotUpdate`.
+#include <algorithm>
+#include <cmath>
+
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "engine/base/random.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/scene_object.h"
+#include "engine/view/camera.h"
+
+using namespace engine;
+
+namespace {
+
+// Seconds of game time.
+constexpr float BLEND_TIME = 0.5f;
+constexpr float STORY_ZOOM_TIME = 1;
+constexpr float SHAKE_STEP = 0.03f;
+
+// Seconds of real time: the battle crawls meanwhile.
+constexpr float BOSS_APPROACH_TIME = 1.f / 3;
+constexpr float BOSS_PLAIN_ENTRANCE = 2;  // without a clip of its own
+constexpr float BOSS_STARE_TIME = 1;
+constexpr float PART_HOLD_TIME = 0.2f;
+constexpr float LAST_PART_PAUSE = 0.1f;
+
+constexpr int SHAKES = 10;
+constexpr float SHAKE_RADIUS = 0.5f;
+constexpr float EXIT_FOV = 19, EXIT_FOV_STEP = 0.07f;
+
+// A story's close-up keeps this distance, along whichever way the stage's camera looks.
+constexpr Vec3 zoomInbaseCameraPos{0, 20, -16.25f};
+constexpr float zoomInCameraFov = 16;
+
+bool isBattleOver() {
+  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  return battle && battle->isOver;
+}
+
+void playAlone(StageAnimationHandler& unit, const Ref<ClipState>& clip, float speed) {
+  if (!clip) return;
+  unit.anim->stop();
+  clip->speed = speed;
+  unit.anim->play(clip->name, ClipPlayer::Stop::All);
+}
+
+}  // namespace
+
+void CameraManager::playBattleCameraAnimation() { start(playCameraAnimation(battleCameraAnimation)); }
+
+// The skill camera goes on showing the last frame, until a mode or a blend takes over.
+Sequence CameraManager::playCameraAnimation(Ref<Clip> clip) {
+  co_await showClip(clip);
+  endCameraAni();
+}
+
+Sequence CameraManager::playBlendingBattleCameraAnimation(bool isBlending) {
+  co_await showClip(battleCameraAnimation);
+  if (isBlending)
+    co_await BlendingToDefault();
+  else
+    takeSkillCameraPose();
+  endCameraAni();
+  SetCameraType();
+  playGameCamera();
+}
+
+Sequence CameraManager::playBlendingToDefault() {
+  isCameraAni = true;
+  co_await BlendingToDefault();
+  endCameraAni();
+}
+
+// It stays so until a clip or a blend ends.
+Sequence CameraManager::SetCameraAnimationFirstFrame() {
+  if (!startClip(battleCameraAnimation)) co_return;
+  co_await seconds(1 / battleCameraAnimation->frameRate);
+  isCameraAni = true;
+  takePoseOf(*skillCamera);
+  cameraAnimation->stop();
+}
+
+bool CameraManager::startClip(const Ref<Clip>& clip) const {
+  if (!clip) return false;
+  cameraAnimation->stop();
+  if (!cameraAnimation->state(clip->name)) cameraAnimation->add(clip);
+  cameraAnimation->play(clip->name, ClipPlayer::Stop::All);
+  return true;
+}
+
+Sequence CameraManager::showClip(Ref<Clip> clip) {
+  if (!startClip(clip)) co_return;
+  isCameraAni = true;
+  skillCameraObject->setActive(true);
+  mainCameraObject->setActive(false);
+  co_await seconds(clip->length);
+}
+
+void CameraManager::takePoseOf(const Camera& other) const {
+  mainCameraObject->setPosition(other.object().position());
+  mainCameraObject->setRotation(other.object().rotation());
+  mainCamera->fieldOfView = other.fieldOfView;
+}
+
+void CameraManager::takeSkillCameraPose() const {
+  takePoseOf(*getMainCamera());
+  showMainCamera();
+}
+
+Sequence CameraManager::BlendingToDefault() {
+  takeSkillCameraPose();
+  const Pose from = pose(), to{defaultCameraPos, defaultCameraFov};
+  const Quat turned = mainCameraObject->rotation();
+  for (float t = 0; t < 1;) {
+    t += gameClock().frameTime / BLEND_TIME;
+    blend(from, to, t);
+    mainCameraObject->setRotation(nlerp(turned, defaultCameraRot, clamp01(t)));
+    co_await nextFrame();
+  }
+}
+
+void CameraManager::endCameraAni() {
+  isCameraAni = false;
+  if (isGameCameraDue) playGameCamera();
+}
+
+// The boss alone moves at its usual pace.
+Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 position, float fov) {
+  cameraNotUpdate = true;
+  co_await nextFrame();
+  const Ref<GameTimeManager> clock = FactoryManager::Instance()->ResourceManager->gameTimeManager;
+  const Ref<StageAnimationHandler> actor = boss ? boss->get<StageAnimationHandler>() : nullptr;
+  constexpr float aniSpeed = 1 / GameTimeManager::BOSS_TIME_VALUE;
+  clock->SetTimeType(GameTimeManager::BOSS_TIME, true);
+
+  float entranceTime = BOSS_PLAIN_ENTRANCE;
+  if (actor) {
+    actor->doStart();
+    actor->playCome(0);
+    if (actor->aniCome) entranceTime = actor->aniCome->length();
+    playAlone(*actor, actor->aniCome ? actor->aniCome : actor->aniIdle, aniSpeed);
+  }
+
+  const Pose from = pose(), to{Vec3(position.x, defaultCameraPos.y, position.z), fov};
+  for (float t = 0; t < 1;) {
+    t += gameClock().realFrameTime / BOSS_APPROACH_TIME;
+    blend(from, to, t);
+    co_await nextFrame();
+  }
+  co_await realSeconds(entranceTime - BOSS_APPROACH_TIME);
+
+  if (actor) playAlone(*actor, actor->aniIdle, aniSpeed);
+  co_await realSeconds(BOSS_STARE_TIME);
+
+  clock->SetTimeType(GameTimeManager::BOSS_TIME, false);
+  if (actor) {
+    for (const Ref<ClipState>& clip : {actor->aniCome, actor->aniIdle})
+      if (clip) clip->speed = 1;
+    playAlone(*actor, actor->aniMove, 1);
+  }
+  cameraNotUpdate = isBattleOver();
+}
+
+void CameraManager::StartPartsDieCameraAnimation(const GameObject& core) { start(swingToPart(core->position())); }
+
+// Slowly at first, then ever faster. It stays with the part that ends the battle.
+Sequence CameraManager::swingToPart(Vec3 part) {
+  cameraNotUpdate = true;
+  Box box = emptyBox();
+  GetUnitPosition(part, box);
+  const Pose from = pose();
+  const Pose to{defaultCameraPos + box.centre() - Vec3(centerHeroCameraX1, 0, centerHeroCameraZ), minHeroCameraFov / 2};
+  for (float t = 0; t < 1;) {
+    t += gameClock().realFrameTime * 10 * std::max(std::sin(t * pi / 2), 0.1f);
+    blend(from, to, t);
+    co_await nextFrame();
+  }
+  co_await realSeconds(PART_HOLD_TIME);
+
+  cameraNotUpdate = false;
+  if (!isBattleOver()) co_return;
+  co_await realSeconds(LAST_PART_PAUSE);
+  cameraNotUpdate = true;
+}
+
+// A second one would take a shaken place for the true one.
+void CameraManager::shakeCameraForSuperMonster() {
+  if (!shaking.running()) shaking = start(shake());
+}
+
+Sequence CameraManager::shake() {
+  const Vec3 rest = object().position();
+  for (int i = 0; i < SHAKES; ++i) {
+    object().setPosition(rest + randomInSphere() * SHAKE_RADIUS);
+    co_await seconds(SHAKE_STEP);
+  }
+  co_await nextFrame();
+  object().setPosition(rest);
+}
+
+Sequence CameraManager::updateMainCameraZoomIn(GameObject go) {
+  cameraNotUpdate = true;
+  beforeStoryZoom = pose();
+  const Vec3 back = defaultCameraRot * axis::forward * -length(zoomInbaseCameraPos);
+  for (float time = 0; go && time < STORY_ZOOM_TIME; time += gameClock().frameTime) {
+    blend(pose(), {go->position() - object().position() + back, zoomInCameraFov}, time / STORY_ZOOM_TIME);
+    co_await nextFrame();
+  }
+}
+
+Sequence CameraManager::updateMainCameraZoomOut() {
+  const Pose back = beforeStoryZoom.value_or(pose());
+  for (float time = 0; time < STORY_ZOOM_TIME; time += gameClock().frameTime) {
+    blend(pose(), back, time / STORY_ZOOM_TIME);
+    co_await nextFrame();
+  }
+  cameraNotUpdate = false;
+}
+
+Sequence CameraManager::playExitCamera() {
+  cameraMode = CAMERA_MODE_NONE;
+  while (mainCamera->fieldOfView < EXIT_FOV) {
+    mainCamera->fieldOfView += EXIT_FOV_STEP;
+    co_await nextPhysicsStep();
+  }
+}

@@ -1,0 +1,34 @@
+#include "battle/fx/death_directing.h"
+
+#include "core/sound_manager.h"
+#include "data/hero_data.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/image.h"
+#include "heroes/hero_face.h"
+
+using namespace engine;
+
+REGISTER(DeathDirecting)
+
+void DeathDirecting::init(bool deathHeroIsBlue, const Hero& deathHero, const Hero& attacker) {
+  if (!deathHero || !attacker) return;
+  object().setActive(true);
+  directingGroups.push_back(
+      {deathHeroIsBlue ? deathHero : attacker, deathHeroIsBlue ? attacker : deathHero, deathHeroIsBlue});
+  if (!coPlayDirection.running()) coPlayDirection = start(playAll());
+}
+
+Sequence DeathDirecting::playAll() {
+  animator->unscaled = true;  // it comes with the slow motion of the death
+  while (!directingGroups.empty()) {
+    const DirectingGroup group = std::move(directingGroups.front());
+    directingGroups.pop_front();
+    leftHeroImage->setSprite(HeroFace::GET_FACE_SPRITE(group.blueHero->GetFace()));
+    rightHeroImage->setSprite(HeroFace::GET_FACE_SPRITE(group.redHero->GetFace()));
+    animator->play(group.deathHeroIsBlue ? "DeathDirectingBlue" : "DeathDirectingRed");
+    SoundManager::instance()->PlayUISound(SoundManager::UISound::hero_kill);
+    co_await until([this] { return animator->normalizedTime() >= 1; });
+    animator->rebind();
+  }
+  object().setActive(false);
+}

@@ -1,0 +1,34 @@
+// The banner that tells who felled whom, when it was somebody of weight. Several are shown one after the other.
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Animator;
+class Image;
+}  // namespace engine
+class HeroData;
+
+class DeathDirecting : public engine::Component {
+  COMPONENT(DeathDirecting, engine::Component)
+  using Hero = std::shared_ptr<HeroData>;
+
+  void init(bool deathHeroIsBlue, const Hero& deathHero, const Hero& attacker);  // nothing unless there are both
+
+  engine::Ref<engine::Image> leftHeroImage, rightHeroImage;  // blue, red
+  engine::Ref<engine::Animator> animator;
+  FIELDS(leftHeroImage, rightHeroImage, animator)
+
+ private:
+  struct DirectingGroup {
+    Hero blueHero, redHero;
+    bool deathHeroIsBlue;
+  };
+  engine::Sequence playAll();
+
+  std::deque<DirectingGroup> directingGroups;
+  engine::SequenceHandle coPlayDirection;
+};

@@ -1,0 +1,33 @@
+// The camera of every mode: keeps all who fight in sight, and the closer they stand, the nearer it comes.
+#pragma once
+
+#include "battle/fx/camera_manager.h"
+#include "battle/units/units.h"
+
+class DynamicCameraManager : public CameraManager {
+  COMPONENT(DynamicCameraManager, CameraManager)
+
+  void initValue() override;  // from the stage's camera file
+  Vec3 UpdateOrgPos(Vec3) const override { return pose().position; }
+  engine::Sequence updateMainCameraZoomInGo(float endt);  // narrows the view and widens it again
+
+  void onFrame() override;
+
+ protected:
+  virtual void updateMainCameraDefault();
+  virtual Box GetAllUnitPosition();
+  // Where the mode lets the camera go. `ratio` is 0 for units that stand close, 1 when they fill the field.
+  virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
+
+ private:
+  void easeToDefault();
+  void updateMainCameraGame();
+
+  bool hasCameraData = false;
+  Units all;  // these two keep their memory from frame to frame
+  std::vector<Vec3> eventUnitPositions;
+};
+
+class WorldCameraManager : public DynamicCameraManager {
+  COMPONENT(WorldCameraManager, DynamicCameraManager)
+};

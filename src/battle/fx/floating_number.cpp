@@ -1,0 +1,71 @@
+#include "battle/fx/floating_number.h"
+
+#include "battle/fx/actor_node.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/object_pool.h"
+#include "engine/base/random.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(FloatingNumber)
+REGISTER(DamageFontHandler)
+REGISTER(StrengthFontHandler)
+
+namespace {
+
+constexpr float LIFETIME = 2;  // seconds
+constexpr int SMALL_DAMAGE = 50;
+constexpr float SMALL_SCALE = 0.7f;
+constexpr float SCATTER = 50;  // units of the screen, so that quick hits don't cover each other
+constexpr float ABOVE_CHEST = 1, ABOVE_FEET = 2;
+
+}  // namespace
+
+void FloatingNumber::onCreated() {
+  animator = object().getInChildren<Animator>();
+  digits = object().getInChildren<Text>();
+  ownColor = digits->color();
+}
+
+// A zero is white.
+void FloatingNumber::spell(int number, const char* sign, float scale) {
+  digits->setText(number < 1 ? "0" : sign + std::to_string(number));
+  digits->setColor(number < 1 ? Color{1, 1, 1, 1} : ownColor);
+  digits->object().setLocalScale(Vec3(scale));
+}
+
+void FloatingNumber::follow(const Ref<SceneObject>& anchor, float height, Vec3 randomPos, bool isChainSkill) {
+  following = {anchor, height, randomPos, isChainSkill};
+  object().setLocalScale(Vec3(1));
+  animator->unscaled = isChainSkill;
+  animator->setTrigger("On");
+  place();
+}
+
+void FloatingNumber::onFrame() {
+  following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
+  if (!following.anchor || following.age >= LIFETIME) return ObjectPool::Instance()->doDestroy(object());
+  place();
+}
+
+void FloatingNumber::place() {
+  const Vec3 point = following.anchor->position() + axis::up * following.height;
+  object().setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(point) + following.randomPos);
+}
+
+void DamageFontHandler::Show(int number, const Ref<SceneObject>& unit, bool isChainSkill) {
+  const float aside = randomFloat(-SCATTER / 2, SCATTER / 2);
+  const float above = randomFloat(0.f, SCATTER);
+  spell(number, "", number < SMALL_DAMAGE ? SMALL_SCALE : 1);
+  const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
+  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, ABOVE_CHEST, {aside, above, 0}, isChainSkill);
+}
+
+void StrengthFontHandler::Show(int number, const Ref<SceneObject>& unit) {
+  spell(number, "+", 1);
+  follow(unit, ABOVE_FEET, Vec3(0), false);
+}

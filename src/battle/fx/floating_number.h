@@ -1,0 +1,49 @@
+// The numbers that rise over a unit when it is hit or healed. They come from the pool, follow their unit for two
+// seconds and go back by themselves.
+#pragma once
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Animator;
+class Text;
+}  // namespace engine
+
+class FloatingNumber : public engine::Component {
+  COMPONENT(FloatingNumber, engine::Component)
+
+  void onCreated() override;
+  void onFrame() override;
+
+ protected:
+  void spell(int number, const char* sign, float scale);
+  // At an offset from `anchor` in the world, and at another on the screen. In real time during a chain attack.
+  void follow(const engine::Ref<engine::SceneObject>& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);
+
+ private:
+  struct Following {
+    engine::Ref<engine::SceneObject> anchor;
+    float height = 0;
+    engine::Vec3 randomPos{0};
+    bool isChainSkill = false;
+    float age = 0;
+  };
+  void place();
+
+  engine::Ref<engine::Animator> animator;
+  engine::Ref<engine::Text> digits;
+  engine::Color ownColor;
+  Following following;
+};
+
+class DamageFontHandler : public FloatingNumber {
+  COMPONENT(DamageFontHandler, FloatingNumber)
+  void Show(int number, const engine::Ref<engine::SceneObject>& unit, bool isChainSkill);
+};
+
+// Healing.
+class StrengthFontHandler : public FloatingNumber {
+  COMPONENT(StrengthFontHandler, FloatingNumber)
+  void Show(int number, const engine::Ref<engine::SceneObject>& unit);
+};

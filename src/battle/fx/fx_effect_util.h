@@ -1,0 +1,43 @@
+// Puts pooled effects and projectiles at the nodes of a unit's model. All give none, and do nothing, without a
+// template, without the actor's ActorNode, or while the pool hands nothing out.
+#pragma once
+
+#include <span>
+
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/fx/skill_buffs.h"
+
+class CinemaPlay;
+
+class FxEffectUtil {
+ public:
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  // As the template's FxEffect says. One that hangs on its node takes no `scale`.
+  static GameObject MakeFxEffectAtActorNode(const GameObject& prefab, const GameObject& actor,
+                                            EffectLayerManager::LAYER layer = EffectLayerManager::default_effect,
+                                            float scale = 1);
+  // For the cut-scene of a chain attack: at its own pace however slowly the battle runs.
+  static GameObject MakeFxEffectAtActorNodeChain(const GameObject& prefab, const GameObject& actor, float scale = 1);
+  // Up to five copies are fanned out.
+  static void MakeFxEffectAtActorNodeCount(const GameObject& prefab, const GameObject& actor, int count);
+
+  // Flies to where the target stands now.
+  static GameObject MakeThrowFxEffect(const GameObject& prefab, const GameObject& actor, const GameObject& target,
+                                      bool isHit, const SkillBuffs& buffs = {});
+  // Flies ahead, a little beyond the actor's reach, and hits what it touches; in the show room as far as its template
+  // says.
+  static GameObject MakeThrowNTarget(const GameObject& prefab, const GameObject& actor,
+                                     std::span<const GameObject> targets, bool isHit, const SkillBuffs& buffs = {});
+  static GameObject MakeThrowNTargetShowroom(const GameObject& prefab, const GameObject& actor,
+                                             std::span<const GameObject> targets, bool isHit,
+                                             const SkillBuffs& buffs = {});
+
+  static void SetParticleSpeed(const GameObject& actor, const GameObject& effect, bool IsChainPlaying);
+  static void SetParticleSpeedNoChain(const GameObject& actor, const GameObject& effect);
+  static void SetParticleSpeedChain(const GameObject& effect);
+  // The slow motion that the actor's effects must make up for: that of its chain skill or of a boss's entrance, else 1.
+  static float GetTimeScale(const GameObject& actor);
+  static engine::Ref<CinemaPlay> GetCinemaPlay();  // none outside a battle
+  static bool AreEffectsShown();                   // the player's choice, for those of attacks and skills
+};

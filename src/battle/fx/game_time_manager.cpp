@@ -1,0 +1,115 @@
+#include "battle/fx/game_time_manager.h"
+
+#include <cmath>
+
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/commands/command_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/units/config.h"
+#include "core/game_master.h"
+#include "engine/scene/clock.h"
+#include "modes/war_island/defence_manager.h"
+
+using namespace engine;
+
+REGISTER(GameTimeManager)
+
+namespace {
+
+constexpr float DEFENCE_ROUND_TIME = 300;  // seconds
+
+bool isDefenceClockHeld() {
+  const Ref<DefenceManager> defence = DefenceManager::Instance();
+  return defence->isRoundTimePause || (defence->isStop && !defence->isRedTeamDieWait);
+}
+
+}  // namespace
+
+void GameTimeManager::SetTimeType(TIME_TYPE type, bool isOn) {
+  if (type != DEFAULT) requests_ = isOn ? requests_ | 1u << type : requests_ & ~(1u << type);
+  SetTimeScale();
+}
+
+void GameTimeManager::SetTimeScale() {
+  static constexpr std::pair<TIME_TYPE, float> SLOWEST_FIRST[] = {{PAUSE, PAUSE_VALUE},
+                                                                  {CHAIN_ATTACK, CHAIN_VALUE},
+                                                                  {DEATH, DEATH_VALUE},
+                                                                  {BOSS_TIME, BOSS_TIME_VALUE},
+                                                                  {INTERACTION, INTERACTION_VALUE}};
+  for (const auto& [type, scale] : SLOWEST_FIRST)
+    if (isAsked(type)) return setTimeScale(scale);
+  SetDefaultTimeScale();
+}
+
+void GameTimeManager::SetDefaultTimeScale() { setTimeScale(DEFAULT_VALUE); }
+float GameTimeManager::GetTimeScale() const { return gameClock().timeScale; }
+
+// Of two that overlap, the first to end ends both.
+void GameTimeManager::playSlowCamera(float seconds) {
+  SetTimeType(DEATH, true);
+  after(seconds, [this] { SetTimeType(DEATH, false); });
+}
+
+void GameTimeManager::StartBattle() {
+  if (isStart) return;
+  isStart = true;
+  const bool showsRound = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_DEFENCE;
+  if (showsRound) defenceRoundTime = DEFENCE_ROUND_TIME;
+  UpdateTimeEvent.add([this, showsRound] { showTime(showsRound ? defenceRoundTime : visibleTime); });
+  CommandManager::Instance()->startBattleLog();
+}
+
+void GameTimeManager::onFrame() {
+  if (!isStart) return;
+  CommandManager::Instance()->runDueCommands();
+  const Ref<StagePlayController> play = FactoryManager::Instance()->PlayController;
+  if (!play || play->isOver) return;
+  UpdateTimeEvent();
+  time += double(gameClock().frameTime);
+}
+
+void GameTimeManager::UpdateTime() {
+  visibleTime -= gameClock().frameTime;
+  if (visibleTime <= 0) timeOver();
+}
+
+void GameTimeManager::UpdateTimeforDefence() {
+  if (!isDefenceClockHeld()) visibleTime += gameClock().frameTime;
+}
+
+void GameTimeManager::UpdateTimeforDefenceRound() {
+  if (isDefenceClockHeld()) return;
+  defenceRoundTime -= gameClock().frameTime;
+  if (IsRoundTimeOver()) timeOver();
+}
+
+// A party on its way to the next section is judged only afterwards: this may come for many frames.
+void GameTimeManager::timeOver() {
+  const FactoryManager& battle = *FactoryManager::Instance();
+  const Ref<EventSceneHandler> stories = battle.ResourceManager->stageEvent;
+  if (stories && !std::exchange(timeOverTold_, true))
+    stories->Play(StageEventScript::GET(Config::STAGE_EVENT_TIME_OUT));
+  battle.PlayController->CheckGameEnd(true, true);
+}
+
+void GameTimeManager::CheckTimer(float t, const std::function<void(bool)>& callback) {
+  timerTime += gameClock().frameTime;
+  if (timerTime >= t) {
+    timerTime = 0;
+    callback(true);
+  }
+  callback(false);
+}
+
+void GameTimeManager::SetTimeLimit(float t) {
+  visibleTime = t;
+  showTime(t);
+}
+
+int GameTimeManager::GetRemainTime() const { return int(std::ceil(visibleTime)); }
+
+void GameTimeManager::showTime(float seconds) const {
+  FactoryManager::Instance()->ResourceManager->battleManager->UpdateTimer(seconds);
+}

@@ -1,0 +1,65 @@
+// The battle's clock and its time limit, and the only one to change the time scale during a battle.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class GameTimeManager : public engine::Component {
+  COMPONENT(GameTimeManager, engine::Component)
+
+  // The reasons to slow down. They are independent, and the slowest holds.
+  enum TIME_TYPE { DEFAULT = 0, PAUSE = 1, DEATH = 2, CHAIN_ATTACK = 3, BOSS_TIME = 4, INTERACTION = 5 };
+  static constexpr float DEFAULT_VALUE = 1;
+  static constexpr float PAUSE_VALUE = 0;
+  static constexpr float DEATH_VALUE = 0.05f;
+  static constexpr float CHAIN_VALUE = 0.001f;
+  static constexpr float BOSS_TIME_VALUE = 0.05f;
+  static constexpr float INTERACTION_VALUE = 0.66f;
+
+  void SetTimeType(TIME_TYPE type, bool isOn);
+  void SetTimeScale();
+  bool IsDefaultTimeScale() const { return requests_ == 0; }
+  // Normal speed, whatever is asked for: on leaving a battle, and while the party walks to the next section.
+  void SetDefaultTimeScale();
+  void SetDefaultTimeScaleForBattle() { SetDefaultTimeScale(); }
+  float GetTimeScale() const;
+  float GetChaindTimeScale() const { return CHAIN_VALUE; }
+  bool GetChainTimeScaleOn() const { return isAsked(CHAIN_ATTACK); }
+  // The slow motion of a death, for so many seconds of game time. It runs by itself.
+  void playSlowCamera(float seconds);
+
+  void StartBattle();
+  bool IsBattleStart() const { return isStart; }
+  float GetTime() const { return float(time); }  // seconds of game time since then
+
+  // Each frame of the running battle. The mode hooks its steps here: UpdateTimeEvent.add(clock, &UpdateTime).
+  engine::Event<> UpdateTimeEvent;
+  void UpdateTime();
+  void UpdateTimeforDefence();
+  void UpdateTimeforDefenceRound();
+  // Calls back with true each time `t` seconds have passed, and with false at every call.
+  void CheckTimer(float t, const std::function<void(bool)>& callback);
+
+  void SetTimeLimit(float t);
+  int GetRemainTime() const;  // a second begun counts whole
+  void SetRoundTimeLimit(float t) { defenceRoundTime = t; }
+  bool IsRoundTimeOver() const { return defenceRoundTime <= 0; }
+
+  void onEnabled() override { requests_ = 0; }
+  void onFrame() override;
+
+ private:
+  bool isAsked(TIME_TYPE type) const { return (requests_ >> type & 1) != 0; }
+  void showTime(float seconds) const;
+  void timeOver();
+
+  unsigned requests_ = 0;  // a bit for each type
+  bool isStart = false;
+  double time = 0;
+  float visibleTime = 0;  // what is left of the limit; in the defence what has passed
+  float defenceRoundTime = 0;
+  float timerTime = 0;
+  bool timeOverTold_ = false;
+};

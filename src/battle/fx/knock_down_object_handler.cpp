@@ -1,0 +1,34 @@
+#include "battle/fx/knock_down_object_handler.h"
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/buff_script.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/stage_animation_handler.h"
+
+using namespace engine;
+using TEXT_TYPE = BuffTextManager::TEXT_TYPE;
+
+REGISTER(KnockDownObjectHandler)
+
+namespace {
+
+constexpr int blowBuff = 3264;  // gives the words, and how far they slide
+constexpr float pillarWidth = 3, pillarLength = 15;
+
+}  // namespace
+
+void KnockDownObjectHandler::CheckCollision() {
+  const TableRow<BuffScript> blow = BuffScript::GET(blowBuff);
+  if (!blow) return;
+  Units everybody, struck;
+  FactoryManager::Instance()->ResourceManager->unitController->getAll(true, everybody);
+  BattleTargetManager::getRangeList(object(), everybody, object().right(), HeroSkill::TYPE::LINE, pillarWidth,
+                                    pillarLength, struck);
+  for (const Ref<SceneObject>& unit : struck) {
+    const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
+    if (!actions) continue;
+    actions->SetBuffText(blow->IsDebuff() ? TEXT_TYPE::DEBUFF : TEXT_TYPE::BUFF, blow->BuffToString());
+    actions->SendKnockDown(Vec3(object().position().x, 0, unit->position().z), blow->Value);
+  }
+}

@@ -1,0 +1,3 @@
+#include "battle/fx/mob_dialog.h"
+
+REGISTER(MobDialog)

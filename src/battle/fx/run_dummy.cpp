@@ -1,0 +1,21 @@
+#include "battle/fx/run_dummy.h"
+
+#include "battle/fx/fx_effect.h"
+#include "core/object_pool.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+REGISTER(RunDummy)
+
+void RunDummy::Init(const Ref<SceneObject>& node) {
+  tr = node;
+  fxe = object().get<FxEffect>();
+}
+
+void RunDummy::onFrame() {
+  if (!tr) return ObjectPool::Instance()->doDestroy(object());
+  const Vec3 node = tr->position();
+  object().setPosition({node.x, fxe && fxe->getYPos ? node.y : 0, node.z});
+  object().setRotation(fromEuler(0, tr->euler().y, 0));
+}

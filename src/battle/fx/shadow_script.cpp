@@ -1,0 +1,85 @@
+#include "battle/fx/shadow_script.h"
+
+#include "battle/fx/actor_node.h"
+#include "core/object_pool.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/view/things.h"
+
+using namespace engine;
+
+REGISTER(ShadowScript)
+REGISTER(SkillEffect)
+
+namespace {
+
+constexpr float FADE_IN = 1;          // seconds
+constexpr float ABOVE_FLOOR = 0.05f;  // where marks lie
+
+Vec3 onFloor(Vec3 point) { return {point.x, ABOVE_FLOOR, point.z}; }
+
+Ref<SceneObject> prefab(const char* name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
+
+}  // namespace
+
+void ShadowScript::InitShadow() {
+  if (centerBone) return;
+  const Ref<ActorNode> nodes = object().getInChildren<ActorNode>();
+  centerBone = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : Ref<SceneObject>(object());
+  restingHeight = std::max(centerBone->position().y - object().position().y, 1.f);
+  figures = object().getAllInChildren<FigureRenderer>();
+  std::erase_if(figures, [](const Ref<FigureRenderer>& figure) { return figure->shadow == 0; });
+  for (const Ref<FigureRenderer>& figure : figures) figure->shadowOnFloor = true;
+  draw();
+}
+
+void ShadowScript::SetFloor(bool isNPC, bool isInitShadow) {
+  InitShadow();
+  hasBlob = isInitShadow;
+  if (const Ref<SceneObject> ring = prefab(isNPC ? "crt_ring_y_00" : "crt_ring_b_00")) {
+    destroy(teamFloorEff);
+    teamFloorEff = copy(ring, object());
+  }
+  draw();
+}
+
+void ShadowScript::TurnOnShadow() {
+  InitShadow();
+  if (!shownSince) shownSince = gameClock().gameTime;
+  draw();
+}
+
+void ShadowScript::TurnOffShadow() {
+  shownSince.reset();
+  draw();
+}
+
+// Whole while the unit stands; a chest twice as high halves it.
+void ShadowScript::draw() {
+  if (!centerBone) return;
+  const float height = centerBone->position().y;
+  const float share = restingHeight / std::max(height, restingHeight);
+  const bool casts = shownSince && hasBlob && height >= 0;
+  const float strength = casts ? share * clamp01(float(gameClock().gameTime - *shownSince) / FADE_IN) : 0;
+  for (const Ref<FigureRenderer>& figure : figures) {
+    if (!figure) continue;
+    figure->shadow = strength;
+    figure->shadowSize = share;
+  }
+  if (teamFloorEff) teamFloorEff->setActive(shownSince.has_value());
+}
+
+void SkillEffect::onStarted() {
+  centerBone = object().findByName("Bip001 Spine1");
+  if (!centerBone) return;
+  skillEff = ObjectPool::Instance()->doInstantiate(prefab("maker_skill"));
+  if (skillEff) skillEff->setParent(object());
+}
+
+void SkillEffect::onFrame() {
+  if (skillEff && centerBone) skillEff->setPosition(onFloor(centerBone->position()));
+}
+
+void SkillEffect::onDestroyed() {
+  if (const Ref<ObjectPool> pool = ObjectPool::Instance(); pool && skillEff) pool->doDestroy(skillEff);
+}

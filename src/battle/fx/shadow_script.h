@@ -1,0 +1,45 @@
+// A unit's shadow, which shrinks and fades as the unit rises, and the ring that tells the player's own from the others.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class FigureRenderer;
+}
+
+class ShadowScript : public engine::Component {
+  COMPONENT(ShadowScript, engine::Component)
+
+  // A blue ring, or a yellow one; without `isInitShadow` the unit never has more than that.
+  void SetFloor(bool isNPC, bool isInitShadow);
+  void TurnOnShadow();
+  void TurnOffShadow();  // the ring too
+
+  void onCreated() override { InitShadow(); }
+  void onFrame() override { draw(); }
+
+ private:
+  void InitShadow();
+  void draw();
+
+  std::vector<engine::Ref<engine::FigureRenderer>> figures;  // each casts its own
+  engine::Ref<engine::SceneObject> centerBone, teamFloorEff;
+  float restingHeight = 1;  // of its chest
+  bool hasBlob = true;
+  std::optional<double> shownSince;  // game time; none while it is off
+};
+
+// Keeps a marker on the ground below a model's spine.
+class SkillEffect : public engine::Component {
+  COMPONENT(SkillEffect, engine::Component)
+
+  void onStarted() override;
+  void onFrame() override;
+  void onDestroyed() override;
+
+ private:
+  engine::Ref<engine::SceneObject> skillEff, centerBone;
+};

@@ -1,0 +1,63 @@
+// Projectiles that fly to where their one target stood when they were thrown.
+#pragma once
+
+#include "battle/fx/skill_buffs.h"
+#include "battle/fx/tween/fx_base.h"
+#include "engine/base/math.h"
+
+namespace engine {
+class Renderer;
+class Template;
+}  // namespace engine
+
+// Flies straight, hits, and goes back to the pool.
+class FxThrow : public FxBase {
+  COMPONENT(FxThrow, FxBase)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  float velocity = 5;     // units a second
+  float fadeTime = 0.8f;  // the share of the flight after which it may fade
+  engine::Ref<engine::Template> hitEffect;
+  FIELDS(velocity, fadeTime, hitEffect)
+
+  // Of this flight.
+  engine::Vec3 startPos{0};
+  bool isHit = false;  // one that misses fades on its way, and lands all the same
+  GameObject actor, target;
+  SkillBuffs buffs;
+  int atkSort = 0;             // the skill's hit kind, for the sound
+  bool isChainAttack = false;  // flies in real time
+
+  void SetData(const GameObject& thrower, const GameObject& aim, bool hits, engine::Vec3 from,
+               const SkillBuffs& carried);
+  // Its hit effect and sound, on whom it has reached.
+  void showHit(const GameObject& victim) const;
+
+ protected:
+  void Init() override;
+  engine::Sequence OnExecute() override;
+
+  // The wait for the next step of the flight, and the seconds that it then covers.
+  engine::Wait nextStep() const;
+  float stepTime() const;
+  static void setAlpha(const engine::Ref<engine::Renderer>& renderer, const std::string& property, float alpha);
+
+  std::vector<engine::Ref<engine::Renderer>> renderers;
+
+ private:
+  void SetAttackSound();
+  void arrive();
+};
+
+// Flies in an arc and turns meanwhile. Only for show: it hits nobody.
+class FxArrow : public FxThrow {
+  COMPONENT(FxArrow, FxThrow)
+
+  float _dampingValue = 0.9f;
+  float _force = 0.1f;
+  engine::Vec3 _startRotate{0}, _endRotate{0};
+  FIELDS(_dampingValue, _force, _startRotate, _endRotate)
+
+ protected:
+  engine::Sequence OnExecute() override;
+};

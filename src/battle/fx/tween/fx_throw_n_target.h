@@ -1,0 +1,34 @@
+// A projectile that flies straight ahead and reports all that its trigger touches, each thing once.
+#pragma once
+
+#include <span>
+
+#include "battle/fx/tween/fx_throw.h"
+#include "battle/units/units.h"
+
+class FxThrowNTarget : public FxThrow {
+  COMPONENT(FxThrowNTarget, FxThrow)
+
+  float distance = 0;          // from the actor to the end of the flight
+  bool isPenetration = false;  // flies on after a hit
+  float maintainTime = 0;      // seconds that it lingers at the end
+  FIELDS(distance, isPenetration, maintainTime)
+
+  Units targets;  // those it was meant for; it hits whom it touches
+  engine::Vec3 dir{0};
+
+  void SetData(const GameObject& thrower, std::span<const GameObject> aims, bool hits, engine::Vec3 from,
+               const SkillBuffs& carried);
+  void SetDirection(engine::Vec3 direction) { dir = direction; }
+  // After a hit that counted.
+  void checkDestroy();
+
+  void onContact(const engine::Contact& contact) override;
+
+ protected:
+  engine::Sequence OnExecute() override;
+
+ private:
+  Units tartgetCheck;  // touched in this flight
+  float lingerTime = 0;
+};

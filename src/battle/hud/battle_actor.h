@@ -1,0 +1,59 @@
+// What stands between a unit and the battle screen: the unit tells its actor of every change, and its slot listens.
+#pragma once
+
+#include <memory>
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class HeroData;
+class IBuff;
+
+namespace BattleActor {
+
+class Actor : public engine::Component {
+  COMPONENT(Actor, engine::Component)
+
+  void SetData(std::shared_ptr<HeroData> data) { heroData = std::move(data); }
+  const std::shared_ptr<HeroData>& GetHeroData() const { return heroData; }
+
+ protected:
+  std::shared_ptr<HeroData> heroData;
+};
+
+// On the unit of each of the player's heroes.
+class Hero : public Actor {
+  COMPONENT(Hero, Actor)
+
+  engine::Event<> OnDieEvent, OnRevivalEvent;
+  engine::Event<int, int> OnChangeBattlePointEvent, OnChangeMaxBattlePointEvent;  // skill 0 or 1, and its points
+  engine::Event<bool, bool> OnChangeBuffListEvent;
+  engine::Event<int> OnChangeDefenceBuffEvent;
+  engine::Event<float, float> OnChangeCurrentHP;
+  engine::Event<const std::shared_ptr<IBuff>&> onAddBuffEvent, onRemoveBuffEvent;
+
+  bool HasSelectedSkill() const;  // a hero learns it with rank 10
+
+  void PlayDie() { OnDieEvent(); }
+  void playRevival() { OnRevivalEvent(); }
+  // Of the fixed and of the selected skill.
+  void ChangeBattlePoint(int bp0, int bp1);
+  void ChangeMaxBattlePoint(int max0, int max1);
+  void ChangeBuffList(bool existBuff, bool existDebuff) { OnChangeBuffListEvent(existBuff, existDebuff); }
+  void ChangeDefenceBuff(int buffId) { OnChangeDefenceBuffEvent(buffId); }  // 0: none
+  void ChangeCurrentHP(float curhp, float basehp) { OnChangeCurrentHP(curhp, basehp); }
+  void addBuff(const std::shared_ptr<IBuff>& buff) { onAddBuffEvent(buff); }
+  void removeBuff(const std::shared_ptr<IBuff>& buff) { onRemoveBuffEvent(buff); }
+};
+
+}  // namespace BattleActor
+
+// Gives the player's heroes their actors.
+class BattleActors : public engine::Component {
+  COMPONENT(BattleActors, engine::Component)
+
+  engine::Ref<BattleActor::Hero> SetHero(const engine::Ref<engine::SceneObject>& unit,
+                                         std::shared_ptr<HeroData> heroData);
+
+  std::vector<engine::Ref<BattleActor::Actor>> allyActors;
+};

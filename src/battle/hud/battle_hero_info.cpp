@@ -1,0 +1,114 @@
+#include "battle/hud/battle_hero_info.h"
+
+#include "battle/ai/pattern_script.h"
+#include "battle/buffs/buff_string.h"
+#include "battle/buffs/ibuff.h"
+#include "core/memory_pool.h"
+#include "core/zq_color.h"
+#include "data/hero_data.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(BattleHeroInfo)
+
+namespace {
+
+constexpr int USUAL_LINES = 10;
+constexpr int LESS_IS_GOOD = 2;  // BuffString::output
+
+// What a line says.
+struct Figures {
+  float value = 0, value2 = 0, timer = 0;
+  bool isDebuff = false;
+};
+
+bool shareALine(const IBuff& a, const IBuff& b) {
+  return a.Script && b.Script && a.Script->Kind == b.Script->Kind && a.IsPassive() == b.IsPassive();
+}
+
+// Percentages add up, and last as long as the shortest of them. None when nothing is left of them.
+std::optional<Figures> summed(const IBuff& buff, const BuffString& words, const Buffs& all) {
+  float sum = 0, shortest = std::numeric_limits<float>::max();
+  for (const BuffPtr& other : all) {
+    if (!shareALine(buff, *other)) continue;
+    sum += other->Script->Value;
+    shortest = std::min(shortest, other->removeTime);
+  }
+  if (sum == 0) return {};
+  return Figures{sum, 0, buff.IsPassive() ? 0 : shortest, words.output == LESS_IS_GOOD ? sum > 0 : sum < 0};
+}
+
+// Of other kinds the line shows one buff, and goes with the first that ends.
+std::optional<Figures> single(const IBuff& buff, bool isRemove) {
+  if (isRemove) return {};
+  return Figures{buff.Script->Value, buff.Script->Value2, buff.removeTime, buff.Script->IsDebuff()};
+}
+
+}  // namespace
+
+void BattleHeroInfo::ShowHeroInfo(const HeroData& hero, std::vector<Buff> buffs) {
+  if (!_pool) {
+    _pool = object().add<MemoryPool>();
+    _pool->Create(TextPrototype, USUAL_LINES, object());
+  }
+  isActive = true;
+  for (Lines* lines : {&activeBuffDataList, &passiveBuffDataList})
+    while (!lines->empty()) removeLine(*lines, lines->end() - 1);
+
+  NameText->setText(hero.GetName());
+  const TableRow<PatternScript> pattern = PatternScript::GET(hero.UNIT_SCRIPT->pattern_id);
+  PatternNameText->setText(pattern ? pattern->GetName() : "");
+  PatternDescText->setText(pattern ? pattern->GetDesc() : "");
+  buffList = std::move(buffs);
+  for (const Buff& buff : buffList) SetBuffStringAtKind(buff, false);
+  verticalScrollMax();
+}
+
+void BattleHeroInfo::AddBuff(const Buff& buff) {
+  if (!isActive) return;
+  buffList.push_back(buff);
+  SetBuffStringAtKind(buff, false);
+  verticalScrollMax();
+}
+
+void BattleHeroInfo::RemoveBuff(const Buff& buff) {
+  if (!isActive) return;
+  std::erase(buffList, buff);
+  SetBuffStringAtKind(buff, true);
+}
+
+void BattleHeroInfo::RefreshBuff() {
+  for (std::size_t i = activeBuffDataList.size(); i-- > 0;) SetBuffStringAtKind(activeBuffDataList[i].ibuff, false);
+}
+
+void BattleHeroInfo::SetBuffStringAtKind(Buff buff, bool isRemove) {
+  const TableRow<BuffString> words = buff && buff->Script ? BuffString::GET(int(buff->Script->Kind)) : nullptr;
+  if (!words) return;
+  Lines& lines = buff->IsPassive() ? passiveBuffDataList : activeBuffDataList;
+  auto line = std::ranges::find_if(lines, [&buff](const BuffData& data) { return shareALine(*data.ibuff, *buff); });
+  const std::optional<Figures> figures = words->type == "%" ? summed(*buff, *words, buffList) : single(*buff, isRemove);
+  if (!figures) return removeLine(lines, line);
+
+  if (line == lines.end()) line = lines.insert(line, {newLine(figures->isDebuff ? DebuffContents : BuffContents), {}});
+  const Color helpful = buff->IsPassive() ? ZQColor::GetColor(ZQColor::NORMAL) : BuffColor.value;
+  line->buffText->setColor(figures->isDebuff ? DebuffColor.value : helpful);
+  line->buffText->setText(words->BuffToString(figures->value, figures->timer, figures->value2));
+  line->ibuff = std::move(buff);
+}
+
+Ref<Text> BattleHeroInfo::newLine(const GameObject& column) {
+  const GameObject line = _pool->NewItem();
+  line->setParent(column);
+  line->toFirstSibling();
+  return line->get<Text>();
+}
+
+void BattleHeroInfo::removeLine(Lines& lines, Lines::iterator line) {
+  if (line == lines.end()) return;
+  _pool->RemoveItem(line->buffText->object());
+  lines.erase(line);
+}
+
+void BattleHeroInfo::verticalScrollMax() { BuffScrollView->setVertical(1); }

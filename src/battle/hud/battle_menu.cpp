@@ -1,0 +1,65 @@
+#include "battle/hud/battle_menu.h"
+
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/loading/map_setting_manager.h"
+#include "community/chatting_popup_manager.h"
+#include "core/game_master.h"
+#include "core/setting_panel.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(BattleMenu)
+
+namespace {
+
+constexpr float PAUSE_DELAY = 0.4f;  // seconds of game time
+
+GameTimeManager& battleClock() { return *FactoryManager::Instance()->ResourceManager->gameTimeManager; }
+
+bool isBattleOver() {
+  const Ref<StagePlayController> controller = FactoryManager::Instance()->PlayController;
+  return controller && controller->isOver;
+}
+
+}  // namespace
+
+void BattleMenu::Init() {
+  FactoryManager::Instance()->SettingManager->settingPanel = TimeStopPanel->get<SettingPanel>();
+  if (isCameraFix != GameMaster::Instance()->isBattleCameraFix) SetCameraButtonImage();
+  InteractionButton->object().setActive(false);
+  ChattingPopupManager::Instance()->SetAlramPanel(ChattingAlramPanel);
+}
+
+void BattleMenu::SetCameraButtonImage() {
+  isCameraFix = !isCameraFix;
+  CameraButton->setSprite(isCameraFix ? camera_02 : camera_01);
+}
+
+void BattleMenu::ClickChattingButton() { ChattingPopupManager::Instance()->OnChattingPanel(); }
+
+void BattleMenu::ClickSetupButton() { TimeStopPanel->setActive(true); }
+
+void BattleMenu::ClickPauseButton() {
+  if (isBattleOver() || battleClock().GetTimeScale() <= 0)
+    return battleClock().SetTimeType(GameTimeManager::PAUSE, false);
+  IsLockPauseButton = true;
+  after(PAUSE_DELAY, &BattleMenu::timeStop);
+}
+
+// The end of a battle waits for the usual pace, so a pause that comes too late is dropped.
+void BattleMenu::timeStop() {
+  IsLockPauseButton = false;
+  if (!isBattleOver()) battleClock().SetTimeType(GameTimeManager::PAUSE, true);
+}
+
+void BattleMenu::ClickBatterySavingButton() {
+  if (TutorialManager::Instance()->isPause) return;
+  const Ref<BatterySavingManager> battery = BatterySavingManager::Instance();
+  battery->SetMode(!battery->IsSavingMode());
+}

@@ -1,0 +1,45 @@
+// The buttons at the upper right of the battle screen. Pausing is its own business; what leaving and repeating mean,
+// the kind of battle says by listening.
+#pragma once
+
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Button;
+class Image;
+class Sprite;
+}  // namespace engine
+
+class BattleMenu : public engine::Component {
+  COMPONENT(BattleMenu, engine::Component)
+
+  engine::Event<> ChangeCameraEvent, RetryEvent, AutoRetryEvent, QuestionExitEvent, ExitEvent;
+  bool IsLockPauseButton = false;  // a pause is about to begin
+
+  void Init();                  // once the battle has its factory
+  void SetCameraButtonImage();  // the other one of the two
+
+  void ClickCameraButton() { ChangeCameraEvent(); }
+  void ClickChattingButton();
+  void ClickSetupButton();
+  void ClickPauseButton();  // or goes on
+  void ClickBatterySavingButton();
+  void ClickExitButton() { ExitEvent(); }
+  void ClickQuestionExitButton() { QuestionExitEvent(); }
+  void ClickRetryButton() { RetryEvent(); }
+  void PlayAutoRetry() { AutoRetryEvent(); }
+  OPERATIONS(ClickCameraButton, ClickChattingButton, ClickSetupButton)
+
+  engine::Ref<engine::Image> CameraButton;
+  engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed
+  engine::Ref<engine::SceneObject> TimeStopPanel;    // the options
+  engine::Ref<engine::Button> InteractionButton;
+  engine::Ref<engine::SceneObject> ChattingAlramPanel;
+  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, ChattingAlramPanel)
+
+ private:
+  void timeStop();
+
+  bool isCameraFix = false;  // what the button shows
+};

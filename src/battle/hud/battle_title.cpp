@@ -1,0 +1,136 @@
+#include "battle/hud/battle_title.h"
+
+#include "battle/buffs/stage_unit_status.h"
+#include "core/game_master.h"
+#include "core/object_pool.h"
+#include "core/resources.h"
+#include "data/stage_unit_script.h"
+#include "data/user_data.h"
+#include "engine/base/format.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_face.h"
+#include "modes/war_island/conquest_game_manager.h"
+#include "modes/war_island/conquest_script.h"
+#include "modes/war_island/defence_manager.h"
+
+using namespace engine;
+
+REGISTER(BattleTitle)
+
+namespace {
+
+constexpr float BOSS_FACE_FADE = 0.5f;  // seconds
+
+// Battles that go in rounds have no limit to begin from.
+bool isCountingUp() {
+  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
+  if (scene != GameMaster::CONQUEST) return scene == GameMaster::WARISLAND_DEFENCE;
+  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
+  return stage && stage->stage_kind == ConquestScript::CONTROL;
+}
+
+LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }
+
+}  // namespace
+
+void BattleTitle::InitPVETitle(const std::string& title) {
+  showFace(false);
+  titleText->setText(title);
+  if (isCountingUp()) UpdateTimer(0);
+}
+
+void BattleTitle::InitPVPTitle(const std::string& blueName, const std::string& redName) {
+  showFace(true);
+  blueTeamName->setText(blueName);
+  redTeamName->setText(redName);
+}
+
+// The time limit is told before there is a face to show it on.
+void BattleTitle::showFace(bool isPVP) {
+  PVETitle->setActive(!isPVP);
+  PVPTitle->setActive(isPVP);
+  SetSyncText();
+  timeTexts = isPVP ? PVPTimeTexts : PVETimeTexts;
+  drawTimer();
+}
+
+void BattleTitle::SetSyncText() { syncText->setText(UserData::Instance()->GetSync()); }
+void BattleTitle::SetSyncText(int rate) { syncText->setText(UserData::SYNC_WITH_COLOR_FOR_RATE(rate)); }
+
+void BattleTitle::InitEnviromentEffect(int kind) {
+  enviromentImage->object().setActive(kind >= 1);
+  if (kind >= 1) enviromentImage->setSprite(cache().getSprite("stage/stage_env_" + std::to_string(kind)));
+}
+
+void BattleTitle::UpdateTimer(float time) {
+  const int whole = int(std::max(time, 0.f));
+  if (std::exchange(shownSeconds, whole) != whole) drawTimer();
+}
+
+void BattleTitle::drawTimer() {
+  const std::string digits = format("{0:D2}{1:D2}", shownSeconds / 60, shownSeconds % 60);
+  for (std::size_t i = 0; i < timeTexts.size(); ++i) timeTexts[i]->setText(digits.substr(i, 1));
+}
+
+void BattleTitle::InitSectionImage(int count) {
+  for (int i = 0; i < count; ++i) {
+    if (i > 0) copy(cache().getPrefab("waveLine"), waveUI);
+    waveAreas.push_back(copy(cache().getPrefab("waveArea"), waveUI));
+  }
+  UpdateWaveCount(1);
+  waveUI->setActive(true);
+}
+
+void BattleTitle::UpdateWaveCount(int count) {
+  if (count >= 1 && count <= int(waveAreas.size())) waveAreas[std::size_t(count - 1)]->child(0)->setActive(true);
+}
+
+void BattleTitle::InitRoundText() {
+  UpdateRoundText(DefenceManager::Instance()->round);
+  roundText->object().parent()->setActive(true);
+}
+
+void BattleTitle::UpdateRoundText(int count) { roundText->setText(std::to_string(count)); }
+
+void BattleTitle::TurnOnMobInfo() {
+  if (!mobStatus) return;
+  mobImage->setMaterial(nullptr);
+  mobImage->setSprite(HeroFace::GET_FACE_SPRITE(mobStatus->getUnit()->prefab));
+  colourByHP(mobImage, mobStatus);
+  mobStatus->UpdateCurrentHPEvent.add(this, &BattleTitle::RefreshSuperMonsterHP);
+  RefreshSuperMonsterHP();
+  mobHP->object().setActive(true);
+  mobImage->object().setActive(true);
+  mobImage->fade(0, 0);
+  mobImage->fade(1, BOSS_FACE_FADE);
+}
+
+void BattleTitle::RefreshSuperMonsterHP() {
+  const int rate = GameMaster::GetSummonHPRate(mobStatus->GetCurrentHP(), mobStatus->GetBaseHP());
+  mobHP->setText(std::to_string(rate) + "%");
+}
+
+void BattleTitle::InitSummonParts(int count) {
+  parts = {SummonParts->find("Parts0")};
+  for (int i = 1; i < count; ++i) {
+    parts.push_back(copy(parts.front(), SummonParts));
+    parts.back()->name = "Parts" + std::to_string(i);
+    parts.back()->setActive(false);
+  }
+  SummonParts->setActive(true);
+}
+
+void BattleTitle::SetSummonPart(int index, const std::string& spritePath, const Ref<StageUnitStatus>& status) {
+  const GameObject& part = parts.at(std::size_t(index));
+  part->get<Image>()->setSprite(Resources::Load<Sprite>(spritePath));
+  colourByHP(part->get<Image>(), status);
+  part->setActive(true);
+}
+
+void BattleTitle::colourByHP(const Ref<Image>& image, const Ref<StageUnitStatus>& status) {
+  const auto colour = [this, image, status] { status->UpdateUIHPColor(grayscale, image); };
+  colour();
+  status->UpdateCurrentHPEvent.add(this, colour);
+}

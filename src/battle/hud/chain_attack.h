@@ -1,0 +1,16 @@
+// The chain attacks of all line-ups at once: three heroes each, with a comma between.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "data/lineup_manager.h"
+
+struct ChainAttack {
+  std::string WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_;
+  FIELDS(WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_)
+
+  std::string& of(LineupManager::KIND kind) {
+    return *std::array{&FRIENDLY_, &WORLD_, &LEAGUE_, &DEFENCE_, &SUMMON_, &CONQUEST_, &COMPETITION_, &PLUG_}.at(kind);
+  }
+};

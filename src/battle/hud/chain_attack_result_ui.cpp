@@ -1,0 +1,3 @@
+#include "battle/hud/chain_attack_result_ui.h"
+
+REGISTER(ChainAttackResultUI)

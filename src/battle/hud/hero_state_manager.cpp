@@ -1,0 +1,95 @@
+#include "battle/hud/hero_state_manager.h"
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/hp_gauge_handler.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/object_pool.h"
+#include "data/hero_data.h"
+#include "engine/base/format.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(HeroStateManager)
+
+namespace {
+
+// Above the floor, however high the unit is thrown.
+constexpr float GAUGE_HEIGHT = 1.8f, BOSS_GAUGE_HEIGHT = 2.5f;
+constexpr Color LESSER_BOSS = Color::rgb(0xFFAF00);
+
+bool isBlue(const SceneObject& unit) { return unit.get<StageAIHandler>()->IsBlueTeam(); }
+
+}  // namespace
+
+void HeroStateManager::InitHpGauge(HP_GAUGE_TYPE gaugeType) {
+  type = gaugeType;
+  RemoveHP();
+  SetInfo();
+}
+
+void HeroStateManager::SetInfo() {
+  if (!hpGauge) SetHPGauge();
+  const StageUnitScript& script = *status->getUnit();
+  if (type == LEAGUE) hpHandler->setTeam(isBlue(object()) ? 1 : 2, status->GetHeroData()->Rank);
+  if (type != BOSS) return;
+  if (script.IsBossTypeHPGauge() || script.kind == Unit::KIND::SUPERMONSTER)
+    hpHandler->setBoss(script.race);
+  else
+    hpHandler->setBossColor(LESSER_BOSS);
+}
+
+void HeroStateManager::SetHPGauge() {
+  status = object().get<StageUnitStatus>();
+  status->SetHeroStateManager(this);
+  hpGauge = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("HPGauge"),
+                 FactoryManager::Instance()->ResourceManager->getHeroHPCanvasParent(isBlue(object())));
+  hpHandler = hpGauge->get<HPGaugeHandler>();
+  if (type == SUMMON) {
+    hpHandler->summonTimer->setActive(true);
+    timerText = hpHandler->summonTimer->getInChildren<Text>();
+  } else if (type != NONE) {
+    hpHandler->initHPBar();
+  }
+  isOn = true;
+  show();
+}
+
+// A unit that waits hidden for its entrance has no gauge standing in its place.
+void HeroStateManager::show() {
+  if (!hpGauge) return;
+  hpGauge->setActive(isOn && activeAndEnabled());
+  SetPosition();
+}
+
+void HeroStateManager::SetPosition() {
+  if (!hpGauge || !hpGauge->active()) return;
+  const Vec3 feet = object().position();
+  const Vec3 anchor(feet.x, type == BOSS ? BOSS_GAUGE_HEIGHT : GAUGE_HEIGHT, feet.z);
+  hpGauge->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor));
+}
+
+void HeroStateManager::UpdateHP(int curhp, int basehp) {
+  if (hpHandler) hpHandler->UpdateHPBar(float(curhp), float(basehp));
+}
+
+// The last second goes by in tenths.
+void HeroStateManager::UpdateTimer(float t) {
+  if (timerText) timerText->setText(t > 1 ? toText(int(t)) : toText(int(std::max(t, 0.f) * 10) / 10.0));
+}
+
+void HeroStateManager::TurnOnHP() {
+  if (hpGauge) status->UpdateHP();
+  isOn = true;
+  show();
+}
+
+void HeroStateManager::TurnOffHP() {
+  isOn = false;
+  show();
+}
+
+void HeroStateManager::RemoveHP() { destroy(hpGauge); }

@@ -1,0 +1,43 @@
+// Keeps a gauge over a unit's head. The gauge is an object of its own, on the battle screen's layer for the unit's
+// side.
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Text;
+}
+class HPGaugeHandler;
+class StageUnitStatus;
+
+class HeroStateManager : public engine::Component {
+  COMPONENT(HeroStateManager, engine::Component)
+
+  enum HP_GAUGE_TYPE { NONE = 0, DEFAULT = 1, LEAGUE = 2, BOSS = 3, SUMMON = 4 };
+
+  void InitHpGauge(HP_GAUGE_TYPE gaugeType);  // once the unit has its team
+  void SetInfo();                             // dresses the gauge; makes it when there is none
+  void UpdateHP(int curhp, int basehp);
+  void UpdateTimer(float t);  // the seconds that a summoned unit has left
+  void TurnOnHP();
+  void TurnOffHP();
+  void RemoveHP();
+
+  engine::Ref<engine::SceneObject> hpGauge;
+
+  void onEnabled() override { show(); }
+  void onDisabled() override { show(); }
+  void onFrame() override { SetPosition(); }
+  void onDestroyed() override { RemoveHP(); }
+
+ private:
+  void SetHPGauge();
+  void show();
+  void SetPosition();
+
+  HP_GAUGE_TYPE type = NONE;
+  engine::Ref<StageUnitStatus> status;
+  engine::Ref<HPGaugeHandler> hpHandler;
+  engine::Ref<engine::Text> timerText;
+  bool isOn = false;
+};

@@ -1,0 +1,27 @@
+// A bar of hit points: over a unit's head, and with their number in a hero's slot.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/ui/theme.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+class HPBar : public engine::Component {
+  COMPONENT(HPBar, engine::Component)
+
+  enum Side { USUAL = 0, OWN_TEAM = 1, ENEMY = 2 };
+
+  void SetHPBar(Side index);
+  void SwitchLifeText(bool isOn);
+  void UpdateHP(float curhp, float basehp);
+
+  engine::Ref<engine::Image> lifeImage;
+  engine::Ref<engine::Text> lifeText;
+  std::vector<engine::ThemeColor> lifeColors;  // by Side
+  FIELDS(lifeImage, lifeText, lifeColors)
+};

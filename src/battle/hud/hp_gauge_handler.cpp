@@ -1,0 +1,42 @@
+#include "battle/hud/hp_gauge_handler.h"
+
+#include "battle/hud/hp_bar.h"
+#include "core/object_pool.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(HPGaugeHandler)
+
+void HPGaugeHandler::initHPBar() {
+  if (hpBar) return;
+  hpBar = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("HPBar"), object())->get<HPBar>();
+  hpBar->object().toFirstSibling();
+}
+
+void HPGaugeHandler::UpdateHPBar(float curhp, float basehp) {
+  if (hpBar) hpBar->UpdateHP(curhp, basehp);
+}
+
+void HPGaugeHandler::setTeam(int team, int level) {
+  const bool isRed = team == 2;
+  hpBar->SetHPBar(isRed ? HPBar::ENEMY : HPBar::OWN_TEAM);
+  if (isRed) setRank(level);
+}
+
+void HPGaugeHandler::setRank(int level) {
+  levelImg->object().setActive(true);
+  levelText->setText(std::to_string(level));
+}
+
+void HPGaugeHandler::setBoss(Unit::RACE race) {
+  setBossColor(race == Unit::RACE::HISTORY ? redBoss : race == Unit::RACE::MYTHOLOGY ? blueBoss : greenBoss);
+}
+
+void HPGaugeHandler::setBossColor(Color color) {
+  hpBar->SetHPBar(HPBar::ENEMY);
+  bossImg->object().setActive(true);
+  bossImg->setColor(color);
+}

@@ -1,0 +1,34 @@
+// The gauge over a unit's head: its bar, and what goes with it for an opponent's hero, a boss or a summoned unit.
+#pragma once
+
+#include "battle/units/unit.h"
+#include "engine/scene/component.h"
+#include "engine/ui/theme.h"
+
+namespace engine {
+class Graphic;
+class Image;
+class Text;
+}  // namespace engine
+class HPBar;
+
+class HPGaugeHandler : public engine::Component {
+  COMPONENT(HPGaugeHandler, engine::Component)
+
+  void initHPBar();  // without this there is none
+  void UpdateHPBar(float curhp, float basehp);
+  void setTeam(int team, int level);  // 1 blue, 2 red; only the red show their rank
+  void setRank(int level);
+  void setBoss(Unit::RACE race);
+  void setBossColor(engine::Color color);
+
+  engine::Ref<engine::Graphic> levelImg;
+  engine::Ref<engine::Text> levelText;
+  engine::Ref<engine::Image> bossImg;
+  engine::Ref<engine::SceneObject> summonTimer;
+  engine::ThemeColor redBoss, blueBoss, greenBoss;
+  FIELDS(levelImg, levelText, bossImg, summonTimer, redBoss, blueBoss, greenBoss)
+
+ private:
+  engine::Ref<HPBar> hpBar;
+};

@@ -1,0 +1,79 @@
+#include "battle/hud/skill_panel.h"
+
+#include "battle/buffs/buff_script.h"
+#include "core/resources.h"
+#include "data/hero_skill.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/image.h"
+
+using namespace engine;
+
+REGISTER(SkillPanel)
+
+namespace {
+
+constexpr float COVER_GLIDE = 0.5f;  // seconds
+
+}  // namespace
+
+void SkillPanel::SetData(const HeroSkill& skill, bool with_battle_point) {
+  Line->object().setActive(skill.isActiveSkill());
+  LinePassive->object().setActive(!skill.isActiveSkill());
+
+  const std::array<const BuffScript*, 4> buffs{skill.MyBuff.get(), skill.Buff1.get(), skill.Buff2.get(), nullptr};
+  const auto order = buffs.begin() + (skill.MyBuff ? 0 : 1);
+  const BuffScript::DIVISION plain = skill.Damage > 0 ? BuffScript::ATTACK : BuffScript::NONE;
+  BuffOrder0->setSprite(Divisions.at(order[0] ? order[0]->Division : plain));
+  tint(*BuffOrder1, order[1]);
+  tint(*BuffOrder2, order[2]);
+
+  maxBattlePoint = skill.BattlePoint;
+  isCovered = with_battle_point;
+  isCharged = false;
+  coverTo = coverProgress = 1;
+  BlackPanel->setFill(1);
+  show();
+}
+
+void SkillPanel::tint(Image& dot, const BuffScript* buff) const {
+  dot.setColor(buff ? DivisionColors.at(buff->Division).value : Color{0, 0, 0, 0});
+}
+
+void SkillPanel::SetBattlePoint(int battle_point) {
+  if (battle_point > maxBattlePoint) return;
+  isCharged = battle_point == maxBattlePoint;
+  cover(!isCharged, false);
+  coverFrom = BlackPanel->fill();
+  coverTo = isCharged ? 0 : 1 - float(battle_point) / float(maxBattlePoint);
+  coverProgress = 0;
+}
+
+bool SkillPanel::IsReady() const { return isCharged && !isGrey; }
+
+void SkillPanel::onFrame() {
+  if (coverProgress >= 1) return;
+  coverProgress = std::min(coverProgress + gameClock().frameTime / COVER_GLIDE, 1.f);
+  BlackPanel->setFill(std::lerp(coverFrom, coverTo, coverProgress));
+}
+
+void SkillPanel::cover(bool covered, bool locked) {
+  isCovered = covered;
+  Lock->object().setActive(locked);
+  show();
+}
+
+void SkillPanel::SetBlackAndWhite(const Ref<Material>& material) {
+  isGrey = bool(material);
+  for (const Picture& part : {Line, LinePassive, BuffOrder0, BuffOrder1, BuffOrder2, Lock}) part->setMaterial(material);
+  show();
+}
+
+void SkillPanel::show() {
+  BlackPanel->object().setActive(isCovered && !isGrey);
+  Effects->setActive(IsReady());
+}
+
+Ref<Sprite> SkillIconManager::getSkillIcon(const std::string& name) {
+  const Ref<Sprite> icon = Resources::Load<Sprite>("skill_icon/" + name);
+  return icon ? icon : Resources::Load<Sprite>("skill_icon/icon_none");
+}

@@ -1,0 +1,61 @@
+// One skill of a hero, told by what its buffs do. In battle a dark cover shrinks as the hero gathers the points for it.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/ui/theme.h"
+
+namespace engine {
+class Image;
+class Material;
+class Sprite;
+}  // namespace engine
+class BuffScript;
+class HeroSkill;
+
+class SkillPanel : public engine::Component {
+  COMPONENT(SkillPanel, engine::Component)
+  using Picture = engine::Ref<engine::Image>;
+
+  // With battle points it begins uncharged. The lock stays as it is.
+  void SetData(const HeroSkill& skill, bool with_battle_point);
+  void SetMaxBattlePoint(int max) { maxBattlePoint = max; }
+  void SetBattlePoint(int battle_point);
+  bool IsReady() const;
+
+  void SetEnable() { cover(false, false); }
+  void SetDisable() { cover(true, false); }
+  void SetLock() { cover(true, true); }
+  void SetUnlock() { SetEnable(); }
+
+  // While the hero is dead, and back to what it showed.
+  void SetBlackAndWhite(const engine::Ref<engine::Material>& material);
+  void SetNormal() { SetBlackAndWhite(nullptr); }
+
+  Picture Line, LinePassive;                   // the frame of an active and of a passive skill
+  Picture BuffOrder0, BuffOrder1, BuffOrder2;  // the first buff's sign, and a coloured dot for each further one
+  Picture BlackPanel, Lock;
+  engine::Ref<engine::SceneObject> Effects;            // it is ready
+  std::vector<engine::Ref<engine::Sprite>> Divisions;  // by BuffScript::DIVISION
+  std::vector<engine::ThemeColor> DivisionColors;
+  FIELDS(Line, LinePassive, BuffOrder0, BuffOrder1, BuffOrder2, BlackPanel, Lock, Effects, Divisions, DivisionColors)
+
+  void onFrame() override;
+
+ private:
+  void tint(engine::Image& dot, const BuffScript* buff) const;
+  void cover(bool covered, bool locked);
+  void show();
+
+  int maxBattlePoint = 0;
+  bool isCovered = false, isCharged = false, isGrey = false;
+  // The share of the skill that the cover hides glides from one value to the next.
+  float coverFrom = 1, coverTo = 1, coverProgress = 1;
+};
+
+// The pictures of skills, by name; one that is missing gives a blank.
+class SkillIconManager {
+ public:
+  static engine::Ref<engine::Sprite> getSkillIcon(const std::string& name);
+};

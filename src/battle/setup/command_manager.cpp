@@ -1,3 +1,0 @@
-#include "battle/setup/command_manager.h"
-
-REGISTER(CommandManager)

@@ -1,0 +1,69 @@
+// The values that a command or a unit's state is given: {attacker, position, 2.5f, true}. A Vec3 counts as three
+// floats, a unit stands for its command id. Numbers and ids need no allocation.
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+
+namespace engine {
+class SceneObject;
+}
+
+class CommandParameters {
+ public:
+  static constexpr int capacity = 20;  // the chain attack has 19
+
+  CommandParameters() = default;
+  template <class First, class... Rest>
+  requires(!std::same_as<First, CommandParameters>) CommandParameters(const First& first, const Rest&... rest) {
+    add(first);
+    (add(rest), ...);
+  }
+
+  void add(int value);
+  void add(float value);
+  void add(bool value);
+  void add(engine::Vec3 value);
+  void add(std::string_view text);
+  void add(const char* text) { add(std::string_view(text)); }
+  void add(const engine::Ref<engine::SceneObject>& unit);
+  void add(std::nullptr_t) { add(engine::Ref<engine::SceneObject>()); }
+  template <class Enum>
+  requires std::is_enum_v<Enum>
+  void add(Enum value) { add(int(value)); }
+
+  int size() const { return size_; }
+  bool empty() const { return size_ == 0; }
+
+  // Each reads any kind of value; one that isn't there, or says nothing of the kind, reads as 0, false, "" or none.
+  int asInt(int index) const;
+  float asFloat(int index) const;
+  bool asBool(int index) const;
+  engine::Vec3 asVec3(int first) const { return {asFloat(first), asFloat(first + 1), asFloat(first + 2)}; }
+  std::string asText(int index) const;  // of a unit its command id, of none "null"
+  engine::Ref<engine::SceneObject> asUnit(int index) const;
+
+ private:
+  enum class Kind : std::uint8_t { Missing, Int, Float, Bool, Text, Unit };
+  struct Value {
+    Kind kind = Kind::Missing;
+    int whole = 0;  // of a text its place in `texts_`
+    float real = 0;
+    engine::Ref<engine::SceneObject> unit{};
+  };
+
+  void push(const Value& value);
+  const Value& at(int index) const;
+
+  std::array<Value, capacity> values_;
+  int size_ = 0;
+  std::vector<std::string> texts_;
+};

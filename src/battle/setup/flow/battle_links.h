@@ -1,0 +1,21 @@
+// Short ways to what every step of a running battle asks for.
+#pragma once
+
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/loading/map_setting_manager.h"
+#include "data/stage_unit_script.h"
+#include "engine/scene/scene_object.h"
+
+namespace battle_links {
+
+inline StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
+inline const MapJsonManager::StageData& stage() { return FactoryManager::Instance()->SettingManager->stage; }
+inline CameraManager& camera() { return *FactoryManager::Instance()->CameraManager; }
+
+inline Unit::KIND kindOf(const engine::Ref<engine::SceneObject>& unit) {
+  return unit->get<StageUnitStatus>()->getUnit()->kind;
+}
+
+}  // namespace battle_links

@@ -1,0 +1,59 @@
+// The player's heroes in one battle, and what happens to them as a party: entrance, leaving the field and coming back,
+// defeat and exit.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "battle/units/units.h"
+#include "data/lineup_manager.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+class CommandParameters;
+class StageResourceManager;
+class StageUnitStatus;
+
+class StageHeroManager : public engine::Component {
+  COMPONENT(StageHeroManager, engine::Component)
+
+  static constexpr float HeroAppearExitTerm = 0.2f;  // seconds between two who come or go
+
+  Units heros;                                           // by slot; none for an empty one
+  std::vector<engine::Ref<StageUnitStatus>> heroStatus;  // of those who are there
+  bool isAllPause = false;
+
+  void SetResourceManager(const engine::Ref<StageResourceManager>& hub) { resourcemanager = hub; }
+  virtual void init();
+  virtual void setHeros(const engine::Ref<engine::SceneObject>& g, int i);
+  virtual int getHeroNo(const engine::Ref<engine::SceneObject>& g) const;  // -1 for anybody else
+  Units party() const;                                                     // those who are there, and the link unit
+  virtual bool checkHeroDebuffMove(int index) const;
+  virtual bool isSkillOK() const;
+  virtual bool CheckBlueDefeat() const;
+  // One for each id; none for 0, and for a hero who isn't in the battle.
+  virtual Units GetChainAttackers(std::span<const int> ids, bool isBlue, LineupManager::ENEMY enemyKind) const;
+
+  // Each starts the play at once, and the interface and the clock 1.5 s later.
+  void playHeroScene();
+  void playHeroSceneDelay();  // without an entrance
+  float HeroAppear();         // the entrance alone; how long it takes
+  void SetDefaultHP();
+  void SetOnUI();
+
+  void PlayHeroAppear(const engine::Ref<engine::SceneObject>& hero);
+  float PlayHeroAppearAndAni(const engine::Ref<engine::SceneObject>& hero);
+  void PlayHeroExit(const engine::Ref<engine::SceneObject>& hero);
+
+  // Takes a hero off the field, or brings it back.
+  void ChangeHero(const engine::Ref<engine::SceneObject>& unit, bool isIn, bool isCenter);
+  void commandChangeHero(const CommandParameters& p);
+
+ protected:
+  engine::Ref<StageResourceManager> resourcemanager;
+
+ private:
+  engine::Sequence EndHeroMove(engine::Ref<engine::SceneObject> hero, float time);
+  engine::Sequence PlayChangeHeroIn(engine::Ref<engine::SceneObject> hero, engine::Vec3 position);
+  void changeHeroOut(const engine::Ref<engine::SceneObject>& hero);
+};

@@ -1,0 +1,209 @@
+// How a battle begins: the entrance, the waves, the units' AI and the boss.
+#include "battle/setup/flow/stage_play_controller.h"
+
+#include <algorithm>
+#include <array>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/commands/command_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_start_scene.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/setup/story/world_stage_direction_manager.h"
+#include "core/game_master.h"
+#include "core/lang.h"
+#include "data/stage_unit_script.h"
+
+using namespace engine;
+using namespace battle_links;
+using SECTION_KIND = StageEventScript::SECTION_KIND;
+
+REGISTER(StagePlayController)
+
+namespace {
+
+// Seconds.
+constexpr float OPENING_STORY_DELAY = 1;
+constexpr float WAVE_LEAD_TIME = 2;  // from a wave's turn until it attacks
+
+// Where the camera stands for a boss's entrance, by the map's camera type.
+constexpr std::array<Vec3, 5> worldBossCameraPos{
+    {{16, 0, -4.5f}, {23.5f, 0, -10.5f}, {31, 0, -9}, {23, 0, -11.5f}, {12.5f, 0, -7.5f}}};
+constexpr float worldBossCameraFov = 16;
+
+// The battle's `boss` is the one placed last, who may belong to a later wave.
+Ref<SceneObject> livingBoss(const StageUnitController& units, int wave) {
+  Ref<SceneObject> found;
+  for (const BattleUnit& red : units.redTeam)
+    if (red.Kind == Unit::KIND::BOSS && !red.IsDie() && red.IsInWave(wave) && (!found || red.unit == units.boss))
+      found = red.unit;
+  return found;
+}
+
+}  // namespace
+
+void StagePlayController::init() {
+  FactoryManager& battle = *FactoryManager::Instance();
+  hmanager = battle.HeroManager;
+  battle.PlayController = this;
+  hub().battleManager->InitChainAttack();
+  isWaveType = GameMaster::Instance()->IsWaveType();
+  linkunit = hub().unitController->GetLinkUnit();
+  isRecorded = CommandManager::Instance()->commandMode == CommandManager::RECODING;
+}
+
+void StagePlayController::StartBattleScene() {
+  if (GameMaster::Instance()->LoadedScene == GameMaster::STAGE) titleCard_ = StageStartScene::show(object());
+  const Ref<EventSceneHandler> stories = hub().stageEvent;
+  if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO))
+    stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, OPENING_STORY_DELAY, true);
+  else
+    bringHeroesIn();
+}
+
+void StagePlayController::bringHeroesIn() {
+  if (titleCard_)
+    titleCard_->start(titleCard_->PlayEndStartScene());
+  else
+    hmanager->playHeroScene();
+}
+
+void StagePlayController::StartPlay(float) {
+  if (isWaveType)
+    coPlayWave = start(PlayWave());
+  else
+    StagePlayController::startWave();
+  StartWorldSectionDirection();
+  isStart = true;
+}
+
+// Waves come whether or not the one before is beaten. The last one's fall ends the battle.
+Sequence StagePlayController::PlayWave() {
+  while (!isOver) {
+    co_await seconds(WAVE_LEAD_TIME);
+    if (wave() >= 1 && !isLastWave()) start(FactoryManager::Instance()->SettingManager->LoadingActor(wave() + 1));
+    startWave();
+    if (isLastWave()) co_return;
+
+    co_await seconds(float(stage().WT));
+    setWave(wave() + 1);
+    isWaveStart = true;
+  }
+}
+
+void StagePlayController::startWave() {
+  StageAIHandler::startAllAI();
+  StartBossAI();
+}
+
+bool StagePlayController::isLastWave() const { return wave() >= stage().WC - 1; }
+
+void StagePlayController::setWave(int wave) {
+  if (wave == _wave) return;
+  hub().battleManager->UpdateSectionUI(wave + 1);
+  _wave = wave;
+  StartWorldSectionDirection();
+}
+
+void StagePlayController::StartWorldSectionDirection() {
+  if (const auto scenery = hub().worldStageDirectionManager) scenery->StartWorldSectionDirection(wave() + stage().SS);
+}
+
+void StagePlayController::StartHeroAI() { start(startArrivingHeroes()); }
+
+Sequence StagePlayController::startArrivingHeroes() {
+  while (arriveCount > 0 && !isOver) {
+    for (SectionMoveHero& walker : moveHeros) {
+      if (!std::exchange(walker.isArriveBeforeStart, false) || walker.IsDie()) continue;
+      walker.aihandler->isPause = false;
+      walker.aihandler->startAI();
+    }
+    co_await nextFrame();
+  }
+  if (isOver) co_return;
+  StageAIHandler::resumeHeroAI();
+  StageAIHandler::startHeroAI();
+}
+
+// Things that can be broken make no entrance, at whose end they would be started.
+void StagePlayController::MoveMobsStartAI(const Units& units) {
+  for (const Ref<SceneObject>& unit : units) {
+    const Ref<StageAIHandler> ai = unit->get<StageAIHandler>();
+    if (kindOf(unit) == Unit::KIND::OBJECT_DESTROY && !ai->isMobItem) ai->startAI();
+  }
+}
+
+// The camera comes first: the banner and the boss wait for it to come back.
+void StagePlayController::StartBossAI() {
+  const Ref<StageUnitController> units = hub().unitController;
+  const Ref<SceneObject> boss = livingBoss(*units, wave());
+  if (!boss || isOver) return;
+
+  const Ref<StageAIHandler> ai = boss->get<StageAIHandler>();
+  isPlayingBossDirection = true;
+  units->boss = boss;
+  units->setActiveBoss();
+  start(camera().StartBossAppearCameraAnimation(boss, GetBossZoomInPos(), GetBossZoomInFOV()));
+  start(hub().PlayBossAppearUI(ai->unit));
+  ai->startMobMove();
+  ai->isPause = false;
+}
+
+Vec3 StagePlayController::GetBossZoomInPos() const {
+  return worldBossCameraPos[std::min(std::size_t(camera().cameraType), worldBossCameraPos.size() - 1)];
+}
+
+float StagePlayController::GetBossZoomInFOV() const { return worldBossCameraFov; }
+
+Sequence StagePlayController::PlayWaitGameCamera(float delay) {
+  if (wave() < 1)
+    co_await seconds(delay);
+  else
+    co_await until([this] { return !isCameraScroll; });
+  camera().SetCameraType();
+  if (!GameMaster::Instance()->isBattleCameraFix) camera().playGameCamera();
+}
+
+void StagePlayController::SetEventState(bool isStarting) {
+  isEvent = isStarting;
+  isEventEnd = false;
+}
+
+void StagePlayController::PlayEvent(int wave, SECTION_KIND kind) { hub().stageEvent->PlayEvent(wave, kind); }
+
+void StagePlayController::StartHeroInBattleEvent() {
+  const Ref<EventSceneHandler> stories = hub().stageEvent;
+  if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE))
+    stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE, false);
+}
+
+// The story of a boss's fall begins just after the check that leads here, and must not be cut off.
+Sequence StagePlayController::waitForStories() {
+  co_await nextFrame();
+  co_await until([] { return !hub().stageEvent->IsEventPlaying(); });
+}
+
+bool StagePlayController::hasEndStory() const {
+  return hub().stageEvent && hub().stageEvent->isEventExist(wave(), SECTION_KIND::END);
+}
+
+Sequence StagePlayController::playEndStory() {
+  SetEventState(true);
+  PlayEvent(wave(), SECTION_KIND::END);
+  co_await until([this] { return !isEvent || isEventEnd; });
+}
+
+void StagePlayController::OpenSupplyBox(const Ref<SceneObject>& supplybox) {
+  Command::send(object(), Command::commandOpenSupplyBox, {supplybox});
+}
+
+void StagePlayController::commandOpenSupplyBox(const CommandParameters& p) {
+  if (const Ref<SceneObject> box = p.asUnit(0))
+    hub().bufftextmanager->CheckBuffText(box, true, Lang::MSG("GET_SUPPLIES"), false);
+}

@@ -1,0 +1,166 @@
+// Runs a battle once its units are placed: the entrance, sections or waves, the end and the result. World stages use
+// it as it is; the other modes derive from it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/units/units.h"
+#include "data/stage_event_script.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+class CommandParameters;
+class StageAIHandler;
+class StageAnimationHandler;
+class StageHeroManager;
+class StageStartScene;
+class StageUnitStatus;
+
+class StagePlayController : public engine::Component {
+  COMPONENT(StagePlayController, engine::Component)
+
+  static constexpr float waveLength = 24;  // of a section, along x
+
+  bool isStart = false;
+  bool isOver = false;
+  bool isWaveType = false;  // waves come by the clock; otherwise the party walks from section to section
+  bool isWaveStart = false;
+  bool isPlayingBossDirection = false;  // until the boss's banner has gone
+  bool isBuffPause = false;
+  engine::Vec3 bossDiePos{0};
+
+  // A story that the battle waits for.
+  bool isEvent = false;
+  bool isEventEnd = false;
+
+  // The stages of a move to the next section.
+  bool isPlayingSection = false;  // from the last enemy's fall until the first hero has arrived
+  bool isCameraDefault = false;   // everybody stands ready
+  bool isScroll = false;          // they walk
+  bool isPlay = true;             // they don't
+  bool isAllArrive = true;
+  bool isCameraScroll = false;
+
+  void onStarted() override { init(); }
+  virtual void init();
+
+  // The start: the opening story or the entrance, which calls StartPlay.
+  virtual void StartBattleScene();
+  void bringHeroesIn();
+  virtual void StartPlay(float delay);
+  virtual engine::Sequence PlayWave();
+  virtual void startWave();
+  virtual void StartHeroAI();
+  virtual void MoveMobsStartAI(const Units& units);
+  void StartBossAI();
+  virtual engine::Vec3 GetBossZoomInPos() const;
+  virtual float GetBossZoomInFOV() const;
+  void playGameCamera(float delay) { start(PlayWaitGameCamera(delay)); }
+  engine::Sequence PlayWaitGameCamera(float delay);
+
+  // The section or wave, from 0.
+  int wave() const { return _wave; }
+  int getWave() const { return _wave; }
+  void setWave(int wave);
+  bool IsSectionKind() const { return !isWaveType; }
+
+  virtual void SetEventState(bool isStarting);
+  virtual void PlayEvent(int wave, StageEventScript::SECTION_KIND kind);
+  void StartHeroInBattleEvent();
+
+  void OpenSupplyBox(const engine::Ref<engine::SceneObject>& supplybox);
+  void commandOpenSupplyBox(const CommandParameters& p);
+  bool IsObjectDeathDamageAndBuffOK() const { return !isPlayingSection && !isOver; }
+
+  void pauseBuffTimer() { isBuffPause = true; }
+  void resumeBuffTimer() { isBuffPause = false; }
+  bool isBuffTimerPause() const { return isBuffPause; }
+
+  // Sections: stage_play_controller_sections.cpp.
+  void SetStartSection();
+  float GetWaveStartPosX() const;
+  virtual bool IsInSectionRange(engine::Vec3 pos) const;
+  bool IsEmptyPosition(engine::Vec3 pos, float zSize) const;
+  // A free place in view. It is not drawn from the battle's seed: send it in a command.
+  virtual engine::Vec3 GetRandomPosition(const engine::Ref<engine::SceneObject>& unit, bool isIn, bool isCenter) const;
+  bool CheckPlaySection() const { return !isAllArrive; }
+  bool checkScroll() const { return isScroll; }
+  bool isButtonEnable() const { return isScroll; }
+
+  // The end: stage_play_controller_end.cpp. Asked after every death, and when the time is up.
+  virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue);
+  virtual bool isMobDefeat() const;
+  virtual void commandPlayHeroScene(const CommandParameters& p);
+  void SetGameEnd();
+  void WinBlueTeam();  // after SetGameEnd
+  void DefeatBlueTeam();
+  // Between the end and the sending of its result: who left now would lose it.
+  bool isResultPending() const { return isOver && !resultSent_; }
+
+  virtual std::string calculationResultPoint() const;
+  virtual float getRankPoint() const;
+  int getSurvivalCount() const;
+  int getKillCount() const;
+  float getGiveAllDamage() const;
+  float getGetAllDamage() const;
+
+ protected:
+  virtual void SetResult(bool isWin);
+  void SetHeroEnd(const Units& winner, const Units& loser);
+  float PlayHeroEndAnimation(const Units& winner, const Units& loser);
+  engine::Sequence SetResultEff(bool isWin);
+  void StartWorldSectionDirection();
+  bool isLastWave() const;
+
+  engine::Ref<StageHeroManager> hmanager;
+  engine::Ref<engine::SceneObject> linkunit;
+  engine::SequenceHandle coPlayWave;
+  bool isRecorded = false;  // still known when the bus has closed
+
+ private:
+  // Somebody on the way to the next section.
+  struct SectionMoveHero {
+    void SetData(const engine::Ref<engine::SceneObject>& unit, engine::Vec3 pos);
+    bool IsDie() const;
+
+    engine::Ref<engine::SceneObject> hero;
+    engine::Ref<StageAnimationHandler> anihandler;
+    engine::Ref<StageAIHandler> aihandler;
+    engine::Ref<StageUnitStatus> status;
+    engine::Vec3 heroPos{0};
+    int rotate = 1;                    // which way round it turns
+    bool isArriveBeforeStart = false;  // there, and waiting for its AI
+  };
+
+  engine::Sequence startArrivingHeroes();
+  engine::Sequence waitForStories();
+  bool hasEndStory() const;
+  engine::Sequence playEndStory();
+
+  int mapSection() const;  // from 0, counted from the map's beginning
+  engine::Sequence playNextSection();
+  void clearSection();
+  void PlayLineOutMobOut();
+  void PlayAutoSkillMobStop();
+  engine::Sequence haltParty();
+  void startWalking();
+  void setMoveUnits();
+  engine::Sequence playMoveDirection(std::size_t index, float aiStartPosX);
+  engine::Sequence PlayCameraScroll();
+  void startSection();
+  void switchScroll();
+
+  bool judgePostponedDefeat();
+  void PlayHeroWin();
+  engine::Sequence PlayEndWorld();
+  engine::Sequence PlayEndBattle(bool isBlueWin, Units winners, Units losers);
+
+  engine::Ref<StageStartScene> titleCard_;
+  int _wave = 0;
+  std::vector<SectionMoveHero> moveHeros;
+  int arriveCount = 0;  // how many still walk
+  bool isFirstArrive = false;
+  bool defeatPostponed_ = false;  // it came during a move
+  bool resultSent_ = false;
+};

@@ -1,0 +1,287 @@
+// The battlefield is a strip along x, cut into sections. When one is cleared, the party walks to the next.
+#include <algorithm>
+#include <cmath>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/placement_manager.h"
+#include "battle/setup/story/world_map_setting_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "engine/base/random.h"
+#include "engine/physics/queries.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/layers.h"
+
+using namespace engine;
+using namespace battle_links;
+
+namespace {
+
+constexpr float SECTION_DEPTH = 15;     // along z
+constexpr float SECTION_MARGIN = 0.5f;  // at its edges, where nobody stands
+constexpr float ARRIVAL_DEPTH = 1;      // so far into the next section a walker has arrived
+
+constexpr float WALK_SPEED = 6;        // units a second
+constexpr float AHEAD = 90;            // the yaw that faces +x
+constexpr float TURN_TIME = 0.2f;      // seconds
+constexpr float TURN_SPEED = 900;      // degrees a second
+constexpr float TURN_SNAP = 10;        // degrees
+constexpr float SCROLL_RATE = 0.375f;  // sections a second
+
+constexpr int PLACE_TRIES = 30;
+constexpr float PLACE_MARGIN = 1.5f;
+constexpr float PLACE_RADIUS = 0.5f;
+
+void placeWeather(float x) { hub().enviromentmanager->SetEnvironmentEffectPosition(x, SECTION_DEPTH); }
+
+void PlayObjectDieBeforeMoveSection() {
+  Units objects;
+  hub().unitController->GetRemainObjects(objects);
+  for (const Ref<SceneObject>& thing : objects) {
+    if (!thing) continue;  // it went with one before it
+    const Ref<StageUnitStatus> status = thing->get<StageUnitStatus>();
+    status->curHp = 0;
+    status->UpdateHP();
+    thing->get<StageAnimationHandler>()->playObjectDeath(nullptr);
+  }
+}
+
+// The party sees them as it walks in.
+void SetPreLoadingMobs() {
+  Units mobs;
+  hub().unitController->getInvisibleMobs(mobs, true);
+  for (const Ref<SceneObject>& mob : mobs) {
+    mob->setActive(true);
+    mob->get<StageAIHandler>()->StartShadow();
+  }
+}
+
+// Whoever can leave what it is doing, does.
+bool IsHeroMovable(const Ref<SceneObject>& hero) {
+  if (!hero) return true;
+  const Ref<StageAnimationHandler> actions = hero->get<StageAnimationHandler>();
+  if (!actions->IsSectionMoveable()) return false;
+  actions->playIdle();
+  return true;
+}
+
+}  // namespace
+
+void StagePlayController::SetStartSection() {
+  camera().object().setPosition({waveLength * float(stage().SS - 1), 0, 0});
+  placeWeather(GetWaveStartPosX());
+  if (const auto scenery = hub().worldMapSettingManager) scenery->SetStartSection(stage().SS - 1);
+}
+
+int StagePlayController::mapSection() const { return wave() + stage().SS - 1; }
+float StagePlayController::GetWaveStartPosX() const { return waveLength * float(mapSection()); }
+
+bool StagePlayController::IsInSectionRange(Vec3 pos) const {
+  const float begin = GetWaveStartPosX();
+  return pos.x >= begin + SECTION_MARGIN && pos.x <= begin + waveLength - SECTION_MARGIN && pos.z >= SECTION_MARGIN &&
+         pos.z <= SECTION_DEPTH - SECTION_MARGIN;
+}
+
+bool StagePlayController::IsEmptyPosition(Vec3 pos, float zSize) const {
+  const auto isFloor = [floor = layerNamed("floor")](const auto& collider) {
+    return collider->object().layer == floor;
+  };
+  return IsInSectionRange(pos) && std::ranges::all_of(overlapSphere(pos, zSize), isFloor);
+}
+
+Vec3 StagePlayController::GetRandomPosition(const Ref<SceneObject>&, bool isIn, bool isCenter) const {
+  const float left = camera().object().position().x;
+  for (int tries = 0; isIn && !isCenter && tries < PLACE_TRIES; ++tries) {
+    const float x = left + randomFloat(PLACE_MARGIN, waveLength - PLACE_MARGIN);
+    const Vec3 place(x, 0, randomFloat(PLACE_MARGIN, SECTION_DEPTH - PLACE_MARGIN));
+    if (IsEmptyPosition(place, PLACE_RADIUS)) return place;
+  }
+  return {left + waveLength / 2, 0, SECTION_DEPTH / 2};
+}
+
+Sequence StagePlayController::playNextSection() {
+  if (isPlayingSection) co_return;
+  isPlayingSection = true;
+  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
+
+  clearSection();
+  co_await haltParty();
+  isCameraDefault = true;
+  if (hasEndStory() && !defeatPostponed_) {
+    co_await waitForStories();
+    co_await playEndStory();
+  }
+  if (judgePostponedDefeat()) co_return;
+
+  startWalking();
+  co_await until([this] { return isFirstArrive || moveHeros.empty(); });
+  startSection();
+  if (judgePostponedDefeat()) co_return;
+
+  co_await until([this] { return arriveCount < 1; });
+  isAllArrive = true;
+  if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
+}
+
+void StagePlayController::clearSection() {
+  if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOnAfterSection(mapSection());
+  PlayLineOutMobOut();
+  PlayAutoSkillMobStop();
+  PlayObjectDieBeforeMoveSection();
+  SetPreLoadingMobs();
+}
+
+void StagePlayController::PlayLineOutMobOut() {
+  Units mobs;
+  hub().unitController->GetLineOutMobs(mobs);
+  for (const Ref<SceneObject>& mob : mobs) start(mob->get<StageAIHandler>()->PlayLineOutMobOut());
+}
+
+void StagePlayController::PlayAutoSkillMobStop() {
+  Units mobs;
+  hub().unitController->GetAutoSkillMobs(mobs);
+  for (const Ref<SceneObject>& mob : mobs) mob->get<StageAIHandler>()->PlayAutoSkillMobStop();
+}
+
+Sequence StagePlayController::haltParty() {
+  const Units party = hmanager->party();
+  for (const Ref<SceneObject>& hero : party) hero->get<StageAIHandler>()->stopMoveToTarget();
+  for (bool ready = false; !ready && !defeatPostponed_;) {
+    ready = std::ranges::count_if(party, IsHeroMovable) == std::ssize(party);  // each is asked, and so stops
+    co_await nextFrame();
+  }
+}
+
+void StagePlayController::startWalking() {
+  isWaveStart = false;
+  switchScroll();
+  setMoveUnits();
+  hub().gameTimeManager->SetDefaultTimeScaleForBattle();
+  pauseBuffTimer();
+  StageAIHandler::pauseHeroAI();
+  isAllArrive = false;
+  isFirstArrive = false;
+  arriveCount = int(moveHeros.size());
+
+  camera().playMotionBlur();
+  camera().playWaveCamera();
+  start(PlayCameraScroll());
+  const float nextSection = GetWaveStartPosX() + waveLength;
+  placeWeather(nextSection);
+  for (std::size_t i = 0; i < moveHeros.size(); ++i) start(playMoveDirection(i, nextSection + ARRIVAL_DEPTH));
+}
+
+// Everybody keeps to their line. Heroes close up in the formation, summons make for the middle.
+void StagePlayController::setMoveUnits() {
+  Units heroes;
+  hub().unitController->GetMoveUnits(heroes);
+  const auto isHero = [](const Ref<SceneObject>& unit) { return !unit->get<StageAIHandler>()->isBlueSummon; };
+  const auto firstSummon = std::stable_partition(heroes.begin(), heroes.end(), isHero);
+  const Units summons(firstSummon, heroes.end());
+  heroes.erase(firstSummon, heroes.end());
+
+  moveHeros.clear();
+  const auto sendTo = [this](const Ref<SceneObject>& unit, float x) {
+    moveHeros.emplace_back().SetData(unit, {x, 0, unit->position().z});
+  };
+  PlacementManager& placement = *hub().placementmanager;
+  auto& heroVecs = placement.GetHeroVecs();
+  for (std::size_t slot = 0; slot < heroVecs.size(); ++slot) {
+    heroVecs[slot].x += waveLength;
+    if (slot < heroes.size()) sendTo(heroes[slot], heroVecs[slot].x);
+  }
+  if (linkunit) sendTo(linkunit, placement.linkVec.x += waveLength);
+  for (const Ref<SceneObject>& summon : summons) sendTo(summon, GetWaveStartPosX() + 1.5f * waveLength);
+}
+
+void StagePlayController::SectionMoveHero::SetData(const Ref<SceneObject>& unit, Vec3 pos) {
+  hero = unit;
+  anihandler = unit->get<StageAnimationHandler>();
+  aihandler = unit->get<StageAIHandler>();
+  status = unit->get<StageUnitStatus>();
+  heroPos = pos;
+  const float yaw = unit->euler().y;
+  rotate = yaw > AHEAD && yaw <= AHEAD + 180 ? -1 : 1;
+
+  aihandler->stopMoveToTargetPhycis();
+  anihandler->SetCollider(false);
+  aihandler->isPause = true;
+}
+
+bool StagePlayController::SectionMoveHero::IsDie() const { return !status || status->isDie(); }
+
+// One who falls on the way counts as arrived.
+Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStartPosX) {
+  const SectionMoveHero walker = moveHeros[index];
+  const Vec3 from = walker.hero->position();
+  const float pace = WALK_SPEED / walker.status->getUnit()->hero_move_range_value;
+  const auto goesOn = [this, &walker] { return !walker.IsDie() && !isOver; };
+  const auto step = [&walker, pace](float yaw) {
+    walker.anihandler->playDoMove(pace);
+    walker.hero->setRotation(fromEuler(0, yaw, 0));
+  };
+
+  float yaw = walker.hero->euler().y;
+  for (float turning = 0; turning < TURN_TIME && goesOn(); turning += gameClock().frameTime) {
+    step(yaw);
+    yaw += gameClock().frameTime * float(walker.rotate) * TURN_SPEED;
+    if (std::abs(yaw - AHEAD) < TURN_SNAP) yaw = AHEAD;
+    co_await nextFrame();
+  }
+
+  const float rate = WALK_SPEED / (walker.heroPos.x - from.x);
+  for (float t = 0; t < 1 && rate > 0 && goesOn() && walker.hero->position().x < aiStartPosX;) {
+    step(AHEAD);
+    t += gameClock().frameTime * rate;
+    walker.hero->setPosition(lerp(from, walker.heroPos, t));
+    co_await nextFrame();
+  }
+
+  isFirstArrive = true;
+  --arriveCount;
+  moveHeros[index].isArriveBeforeStart = true;
+  if (goesOn()) start(walker.aihandler->DirectMoveBeforeAttack(WALK_SPEED, walker.heroPos.x - aiStartPosX));
+}
+
+// The wall travels with the camera, and would push the walkers: it waits for them at the next section.
+Sequence StagePlayController::PlayCameraScroll() {
+  const Ref<SceneObject> rig = camera().object();
+  const Ref<SceneObject> wall = hub().worldWall->object();
+  const Vec3 from = rig->position(), to = from + Vec3(waveLength, 0, 0);
+  const Vec3 wallPlace = wall->localPosition();
+
+  isCameraScroll = true;
+  for (float t = 0; t < 1 && isCameraScroll;) {
+    t += gameClock().frameTime * SCROLL_RATE;
+    rig->setPosition(lerp(from, to, t));
+    wall->setPosition(wallPlace + to);
+    co_await nextFrame();
+  }
+  isCameraScroll = false;
+  rig->setPosition(to);
+  wall->setLocalPosition(wallPlace);
+
+  co_await until([this] { return isWaveStart; });
+  StartBossAI();
+}
+
+void StagePlayController::startSection() {
+  hub().gameTimeManager->SetTimeScale();
+  switchScroll();
+  setWave(wave() + 1);
+  isWaveStart = true;
+  StageAIHandler::startAllAI();
+  camera().stopMotionBlur();
+  isPlayingSection = false;
+  isCameraDefault = false;
+}
+
+void StagePlayController::switchScroll() {
+  isScroll = !isScroll;
+  isPlay = !isPlay;
+}

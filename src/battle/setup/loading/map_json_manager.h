@@ -1,0 +1,104 @@
+// The layout files of a battle: the map with all that stands on it, the camera's framing, and the heroes' formations.
+// Places are x and z on the ground, angles are degrees, times are seconds.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/base/fields.h"
+
+// One unit of a map.
+struct PlacementUnitData {
+  int ID = 0;  // in the table "unit"
+  int S = 0;   // its section, counted from the battle's first
+  float PX = 0, PZ = 0, RY = 0;
+  int DK = 0;            // how it enters: a MobAppearDirection::DIRECTION_KIND
+  int DD = 0;            // from how far
+  float DT = 0, DH = 0;  // time and height of a leap
+  int FN = 0;            // the fence that it waits behind
+  bool LO = false;       // it stands outside the field
+  float T = 0;           // how long it waits
+  int WN = 0;            // its wave
+  bool PL = false;       // it is seen before its section begins
+  FIELDS(ID, S, PX, PZ, RY, DK, DD, DT, DH, FN, LO, T, WN, PL)
+
+  PlacementUnitData Clone() const { return *this; }
+};
+
+class MapJsonManager {
+ public:
+  struct StageData {
+    int WC = 0;          // how many sections or waves; the set-up works it out anew
+    int S = 0;           // the editor's
+    int SS = 1, ES = 5;  // the first and the last section of the scene that the battle uses
+    int CT = 0;          // the camera file
+    int WT = 10;         // from one wave to the next
+    FIELDS(WC, S, SS, ES, CT, WT)
+  };
+
+  // Cells of the defence's grid, for the editor.
+  struct AreaData {
+    int AreaIndex = 0;
+    std::vector<float> PX, PY;  // PY holds z
+    FIELDS(AreaIndex, PX, PY)
+  };
+
+  struct RespawnLocationData {
+    int ID = 0;
+    float PX = 0, PZ = 0;
+    bool C = false;  // the boss's
+    FIELDS(ID, PX, PZ, C)
+  };
+
+  struct SupplyBoxLocationData {
+    int ID = 0;
+    float PX = 0, PZ = 0, RY = 0;
+    FIELDS(ID, PX, PZ, RY)
+  };
+
+  struct InteractionSpotLocationData {
+    int ID = 0;
+    float PX = 0, PZ = 0;
+    FIELDS(ID, PX, PZ)
+  };
+
+  // "map/3-2"
+  struct SaveFileClass {
+    StageData S;
+    std::vector<PlacementUnitData> P;
+    std::vector<AreaData> A;
+    std::vector<RespawnLocationData> RL;
+    std::vector<SupplyBoxLocationData> SL;
+    std::vector<InteractionSpotLocationData> IL;
+    float BFPX = 0, BFPZ = 0, RFPX = 0, RFPZ = 0;  // the centres of the blue and the red formation
+    FIELDS(S, P, A, RL, SL, IL, BFPX, BFPZ, RFPX, RFPZ)
+  };
+
+  // "camera/camera_0". At its default place the camera looks at the centre unit.
+  struct CameraData {
+    float DefaultCameraRotationX = 0, DefaultCameraRotationY = 0, DefaultCameraRotationZ = 0;
+    float DefaultCameraPositionX = 0, DefaultCameraPositionY = 0, DefaultCameraPositionZ = 0;
+    float DefaultCameraFOV = 0, MaxCameraFOV = 0, MinCameraFOV = 0;
+    float CenterUnitPositionX = 0, CenterUnitPositionY = 0, CenterUnitPositionZ = 0;
+    float ZoomInRadius = 0;  // units within it are seen at the narrowest
+    FIELDS(DefaultCameraRotationX, DefaultCameraRotationY, DefaultCameraRotationZ, DefaultCameraPositionX,
+           DefaultCameraPositionY, DefaultCameraPositionZ, DefaultCameraFOV, MaxCameraFOV, MinCameraFOV,
+           CenterUnitPositionX, CenterUnitPositionY, CenterUnitPositionZ, ZoomInRadius)
+  };
+
+  // "formation/Formation_0"
+  struct FormationClass {
+    std::vector<int> posArray;  // cells of a grid with five in a row
+    FIELDS(posArray)
+  };
+
+  // These throw when the text is no such record.
+  static SaveFileClass GetSaveJsonToObject(std::string_view json);
+  static CameraData GetCameraJsonToObject(std::string_view json);
+  static FormationClass GetFormationJsonToObject(std::string_view json);
+  static StageData GetStageJsonToObject(std::string_view json);
+  static PlacementUnitData GetJsonToDoData(std::string_view json);
+
+  // What the editor has saved; all zero when there is nothing.
+  static CameraData GetCameraJsonToFile(int type);
+};

@@ -1,0 +1,56 @@
+// Turns heroes and the records of a map into units: their objects below "map", with all components, a command id and a
+// team. Every operation gives none, and leaves nothing behind, for a unit that has no row or no model.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "battle/units/unit.h"
+#include "engine/scene/component.h"
+
+class HeroData;
+class StageResourceManager;
+class SummonPartInfo;
+struct PlacementUnitData;
+
+class PlacementManager : public engine::Component {
+  COMPONENT(PlacementManager, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+  using Hero = std::shared_ptr<HeroData>;
+  using HeroVecs = std::array<engine::Vec3, 5>;
+
+  GameObject map;  // stays at the origin, so places on it are places in the world
+  FIELDS(map)
+
+  // One cell of a formation; without a hero it stays empty.
+  GameObject InitHeroObject(const Hero& herodata, bool isBlue, int index, engine::Vec3 position, engine::Quat rotation);
+  GameObject InitNPC(const Hero& herodata, const PlacementUnitData& placement);
+  // Any other unit of a map; without hero data at rank 0.
+  GameObject InitMobObject(const PlacementUnitData& placement, int nextWave, Hero herodata);
+  GameObject InitSummonObject(int id, engine::Vec3 position, engine::Quat rotation, const GameObject& owner,
+                              const GameObject& attacker);
+  GameObject InitInteraction(const Hero& herodata, engine::Vec3 position, int nextWave);
+
+  // Where the blue formation and the NPC stand. The play controller moves them on from section to section.
+  HeroVecs& GetHeroVecs() { return vecs; }
+  engine::Vec3 linkVec{0};
+
+  static std::string getPrefabName(const HeroData& herodata);  // "maren", or "maren_1" in a skin
+  static void setSpray(const GameObject& unit, const HeroData& herodata);
+
+ private:
+  GameObject SetComponents(const Hero& herodata, bool isBlue) const;
+  void SetTagAndNav(const GameObject& unit, Unit::KIND kind, bool isStatueType = false) const;
+  void SetAppearDirection(const GameObject& unit, const PlacementUnitData& placement) const;
+  void SetHero(const GameObject& unit, bool isBlue, int index) const;
+  void SetHeroVecs(engine::Vec3 position, int count);
+  void leaveSlotEmpty(bool isBlue) const;
+  void putOnMap(const GameObject& unit, const PlacementUnitData& placement, bool isStatueType = false) const;
+  GameObject InitSuperMonsterObject(const PlacementUnitData& placement, int nextWave, const Hero& herodata);
+  GameObject InitSuperMonsterPart(int index, const GameObject& part, const PlacementUnitData& placement, int nextWave,
+                                  const SummonPartInfo& info, const GameObject& core) const;
+  StageResourceManager& manager() const;
+
+  HeroVecs vecs{};
+};

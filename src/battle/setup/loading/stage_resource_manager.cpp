@@ -1,0 +1,204 @@
+#include "battle/setup/loading/stage_resource_manager.h"
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/skill_message.h"
+#include "battle/ai/skill_range_manager.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/death_directing.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/chain_attack_manager.h"
+#include "battle/hud/interaction_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/loading/placement_manager.h"
+#include "battle/setup/mob_appear_direction.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/setup/story/world_map_setting_manager.h"
+#include "battle/setup/story/world_stage_direction_manager.h"
+#include "core/game_master.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "data/stage_unit_script.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+#include "modes/war_island/conquest_game_manager.h"
+#include "modes/war_island/conquest_script.h"
+#include "rewards/result_ui_manager.h"
+
+using namespace engine;
+
+REGISTER(StageResourceManager)
+
+namespace {
+
+constexpr int PASSIVE_SKILL = 6;  // its name is the boss's title
+
+LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
+
+// In place of an earlier one. None when there is no such template.
+void rebuildHidden(Ref<SceneObject>& popup, const std::string& name, const Ref<SceneObject>& parent) {
+  destroy(popup);
+  const Ref<SceneObject> prefab = assets().getPrefab(name);
+  if (!prefab || !parent) return;
+  popup = copy(prefab, parent);
+  popup->setActive(false);
+}
+
+// Conquests borrow the arenas of the war island.
+GameMaster::SceneType arena() {
+  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
+  if (scene != GameMaster::CONQUEST) return scene;
+  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
+  if (stage && stage->stage_kind == ConquestScript::CONTROL) return GameMaster::WARISLAND_DEFENCE;
+  if (stage && stage->stage_kind == ConquestScript::NAMED) return GameMaster::WARISLAND_SUMMON;
+  return scene;
+}
+
+}  // namespace
+
+void StageResourceManager::onCreated() {
+  loadShared();
+  findManagers();
+  if (!StageUI) return;  // a hub without a battlefield
+
+  SetWall();
+  set2dCanvas();
+  DeathDirecting = StageUI->getInChildren<::DeathDirecting>();
+  rebuildHidden(bossAppearUI, "BossAppearUI", popupCanvas);
+  StageUICanvas = StageUI->get<Canvas>();
+  BattleUICanvas = BattleUI->get<Canvas>();
+  BattleUI->setActive(true);
+}
+
+void StageResourceManager::onStarted() {
+  if (!StageUI) return;
+  SetResultUI();
+  rebuildHidden(ResultWin, "ResultWin", BattleUI);
+  rebuildHidden(ResultDefeat, "ResultDefeat", BattleUI);
+}
+
+void StageResourceManager::loadShared() {
+  LoadingPrefabs& from = assets();
+  HeroFxNumber = from.getPrefab("HeroFxNumber");
+  HeroFxNumberCritical = from.getPrefab("HeroFxNumberCritical");
+  HeroFxNumberStrength = from.getPrefab("HeroFxNumberStrength");
+  MobFxNumber = from.getPrefab("MobFxNumber");
+  MobFxNumberCritical = from.getPrefab("MobFxNumberCritical");
+  MobFxNumberStrength = from.getPrefab("MobFxNumberStrength");
+  FxNumberMiss = from.getPrefab("FxNumberMiss");
+  KnockDownFxNumber = from.getPrefab("KnockDownFxNumber");
+  ChainAttackFxNumber = from.getPrefab("ChainAttackFxNumber");
+  BuffText = from.getPrefab("BuffText");
+  ExitEffect = from.getPrefab("exit");
+  AppearEffect = from.getPrefab("appear");
+
+  SliceGuide = from.getTex("dissolving");
+  BurnRamp_ALL_VIOLET = from.getTex("violet_bumramp");
+  BurnRamp_HISTORY_RED = from.getTex("red_bumramp");
+  BurnRamp_MYTHOLOGY_BLUE = from.getTex("blue_BurnRamp");
+  BurnRamp_LITERATURE_GREEN = from.getTex("green_bumramp");
+}
+
+// All that holds the state of a battle comes and goes with the battle screen, for a repeat keeps the scene.
+void StageResourceManager::findManagers() {
+  SceneObject& own = object();
+  battleManager = own.getInParents<BattleManager>();
+  unitController = own.get<StageUnitController>();
+  placementmanager = own.get<PlacementManager>();
+  targetmanager = own.get<BattleTargetManager>();
+  buffmanager = own.get<BuffManager>();
+  bufftextmanager = own.get<BuffTextManager>();
+  skillmessage = own.get<SkillMessage>();
+  skillrangemanager = own.get<SkillRangeManager>();
+  chainAttackManager = own.get<ChainAttackManager>();
+  gameTimeManager = own.get<GameTimeManager>();
+  enviromentmanager = own.get<EnvironmentManager>();
+  mobAppearDirection = own.get<MobAppearDirection>();
+  stageEvent = own.get<EventSceneHandler>();
+
+  soundMananger = SoundManager::instance();
+  worldStageDirectionManager = findFirst<WorldStageDirectionManager>();
+}
+
+void StageResourceManager::SetWall() {
+  switch (arena()) {
+    case GameMaster::LEAGUE:
+    case GameMaster::FRIENDLY: ActiveWall = leagueWall; break;
+    case GameMaster::WARISLAND_SUMMON: ActiveWall = summonWall; break;
+    case GameMaster::WARISLAND_DEFENCE: ActiveWall = defenceWall; break;
+    case GameMaster::STAGE: worldMapSettingManager = object().add<WorldMapSettingManager>(); [[fallthrough]];
+    default: ActiveWall = worldWall;
+  }
+  for (const Ref<Collider>& wall : {worldWall, leagueWall, summonWall, defenceWall}) wall->setEnabled(CheckWall(wall));
+}
+
+void StageResourceManager::SetWallEnable(bool flag) const { ActiveWall->setEnabled(flag); }
+
+void StageResourceManager::set2dCanvas() {
+  for (const GameObject& layer : {BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI}) layer->getOrAdd<CanvasGroup>();
+
+  const std::pair<std::string, GameObject> layers[] = {
+      {"Damage", DamageHealUI}, {"Skill", SkillImageUI}, {"HPGauge", HeroHPUI}, {"SkillRange", SkillRangeUI}};
+  for (const auto& [name, layer] : layers) {
+    for (const char side : {'0', '1'}) {
+      canvas2dChildren.push_back(create(name + side, layer));
+      canvas2dChildren.back()->add<CanvasGroup>();
+    }
+  }
+}
+
+Ref<SceneObject> StageResourceManager::GetEffect2dParent(bool isBlue, SideLayer layer) const {
+  const std::size_t index = 2 * std::size_t(layer) + (isBlue ? 0 : 1);
+  return index < canvas2dChildren.size() ? canvas2dChildren[index] : nullptr;
+}
+
+void StageResourceManager::SetResultUI() {
+  GameObject screen = ResultUIManager ? &ResultUIManager->object() : nullptr;
+  rebuildHidden(screen, "ResultUI", object().parent());
+  if (screen) ResultUIManager = screen->get<::ResultUIManager>();
+}
+
+void StageResourceManager::SetDefencePopup() {
+  rebuildHidden(defenceBuffSelectUI, "defence/BuffCardSelect", popupCanvas);
+  if (defenceBuffSelectUI) defenceBuffSelectUI->toFirstSibling();
+}
+
+void StageResourceManager::StartDefenceBuffSelectUI() const { defenceBuffSelectUI->setActive(true); }
+
+void StageResourceManager::SetInteractionManager() {
+  interactionManager = object().add<InteractionManager>();
+  interactionManager->InitInteraction();
+}
+
+void StageResourceManager::popupDeathDirecing(bool deathHeroIsBlue, const std::shared_ptr<HeroData>& deathHero,
+                                              const std::shared_ptr<HeroData>& attacker) const {
+  if (DeathDirecting) DeathDirecting->init(deathHeroIsBlue, deathHero, attacker);
+}
+
+Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) {
+  const auto showBanner = [this](bool isOn) {
+    bossAppearUI->setActive(isOn);
+    StageUICanvas->setEnabled(!isOn);
+    BattleUICanvas->setEnabled(!isOn);
+  };
+  bossAppearUI->findByName("Name")->get<Text>()->setText(boss->name);
+  bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(PASSIVE_SKILL).SkillName);
+  bossAppearUI->findByName("BackGroundImage")->get<Graphic>()->setColor(boss->GetRaceColor());
+  showBanner(true);
+
+  // The end of the battle holds the camera for good.
+  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  co_await until([camera, battle] { return !camera->cameraNotUpdate || battle->isOver; });
+
+  showBanner(false);
+  battle->isPlayingBossDirection = false;
+}

@@ -1,0 +1,126 @@
+// The hub of a battle, on the object "Manager": its managers, the layers of its interface, its walls, and the templates
+// that many need.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class BattleManager;
+class BattleTargetManager;
+class BuffManager;
+class BuffTextManager;
+class ChainAttackManager;
+class DeathDirecting;
+class EnvironmentManager;
+class EventSceneHandler;
+class GameTimeManager;
+class HeroData;
+class InteractionManager;
+class MobAppearDirection;
+class PlacementManager;
+class ResultUIManager;
+class SkillMessage;
+class SkillRangeManager;
+class SoundManager;
+class StageUnitController;
+class StageUnitScript;
+class WorldMapSettingManager;
+class WorldStageDirectionManager;
+namespace engine {
+class Canvas;
+class Collider;
+class Material;
+class Texture;
+}  // namespace engine
+
+class StageResourceManager : public engine::Component {
+  COMPONENT(StageResourceManager, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  engine::Ref<BattleManager> battleManager;
+  engine::Ref<StageUnitController> unitController;
+  engine::Ref<PlacementManager> placementmanager;
+  engine::Ref<BattleTargetManager> targetmanager;
+  engine::Ref<BuffManager> buffmanager;
+  engine::Ref<BuffTextManager> bufftextmanager;
+  engine::Ref<SkillMessage> skillmessage;
+  engine::Ref<SkillRangeManager> skillrangemanager;
+  engine::Ref<ChainAttackManager> chainAttackManager;
+  engine::Ref<GameTimeManager> gameTimeManager;
+  engine::Ref<EnvironmentManager> enviromentmanager;
+  engine::Ref<MobAppearDirection> mobAppearDirection;
+  engine::Ref<EventSceneHandler> stageEvent;
+  engine::Ref<SoundManager> soundMananger;
+  engine::Ref<WorldMapSettingManager> worldMapSettingManager;          // in the world campaign only
+  engine::Ref<WorldStageDirectionManager> worldStageDirectionManager;  // in scenes that have directions
+  engine::Ref<InteractionManager> interactionManager;                  // on maps that have such objects
+  void SetInteractionManager();
+
+  // Templates of floating numbers and effects.
+  GameObject HeroFxNumber, HeroFxNumberCritical, HeroFxNumberStrength;
+  GameObject MobFxNumber, MobFxNumberCritical, MobFxNumberStrength;
+  GameObject FxNumberMiss, KnockDownFxNumber, ChainAttackFxNumber, BuffText;
+  GameObject ExitEffect, AppearEffect;
+
+  // What the dying dissolve with.
+  static constexpr const char* shader = "Dissolving";
+  engine::Ref<engine::Texture> SliceGuide;
+  engine::Ref<engine::Texture> BurnRamp_ALL_VIOLET, BurnRamp_HISTORY_RED, BurnRamp_MYTHOLOGY_BLUE,
+      BurnRamp_LITERATURE_GREEN;
+  engine::Ref<engine::Material> grayscaleMat;
+
+  // StageUI holds the layers of what follows the units about; BattleUI is the battle screen.
+  GameObject StageUI, BattleUI, popupCanvas;
+  GameObject SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI, HeroHPUICanvas;
+  engine::Ref<engine::Canvas> StageUICanvas, BattleUICanvas;
+
+  // Each side has its own part of these layers, with a CanvasGroup, so that it can be hidden as a whole.
+  GameObject getEffect2dDamageParent(bool isBlue) const { return GetEffect2dParent(isBlue, Damage); }
+  GameObject getEffect2dSkillParent(bool isBlue) const { return GetEffect2dParent(isBlue, Skill); }
+  GameObject getHeroHPCanvasParent(bool isBlue) const { return GetEffect2dParent(isBlue, HPGauge); }
+  GameObject getSkillRangeParent(bool isBlue) const { return GetEffect2dParent(isBlue, SkillRange); }
+
+  // Hollow boxes round the battlefield. That of the world moves with the camera rig.
+  engine::Ref<engine::Collider> worldWall, leagueWall, summonWall, defenceWall;
+  engine::Ref<engine::Collider> ActiveWall;
+  void SetWallEnable(bool flag) const;
+  bool CheckWall(const engine::Ref<engine::Collider>& collider) const { return collider == ActiveWall; }
+
+  // The end of the battle; all hidden until then.
+  engine::Ref<::ResultUIManager> ResultUIManager;
+  GameObject ResultWin, ResultDefeat;
+  GameObject GetResultPopup(bool isWin) const { return isWin ? ResultWin : ResultDefeat; }
+
+  // The cards between two rounds of a defence: built hidden, shown by the second.
+  GameObject defenceBuffSelectUI;
+  void SetDefencePopup();
+  void StartDefenceBuffSelectUI() const;
+
+  // Banners. The attacker may be none.
+  engine::Ref<::DeathDirecting> DeathDirecting;
+  void popupDeathDirecing(bool deathHeroIsBlue, const std::shared_ptr<HeroData>& deathHero,
+                          const std::shared_ptr<HeroData>& attacker) const;
+  GameObject bossAppearUI;
+  engine::Sequence PlayBossAppearUI(std::shared_ptr<const StageUnitScript> boss);  // while the camera is held still
+
+  FIELDS(StageUI, BattleUI, popupCanvas, SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI,
+         HeroHPUICanvas, worldWall, leagueWall, summonWall, defenceWall, grayscaleMat)
+
+  void onCreated() override;
+  void onStarted() override;
+
+ private:
+  enum SideLayer { Damage, Skill, HPGauge, SkillRange };
+
+  void loadShared();
+  void findManagers();
+  void SetWall();
+  void set2dCanvas();
+  void SetResultUI();
+  GameObject GetEffect2dParent(bool isBlue, SideLayer layer) const;
+
+  std::vector<GameObject> canvas2dChildren;  // by layer, blue before red
+};

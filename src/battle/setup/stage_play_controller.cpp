@@ -1,3 +1,0 @@
-#include "battle/setup/stage_play_controller.h"
-
-REGISTER(StagePlayController)

@@ -1,0 +1,92 @@
+// Tells a battle's stories: the rows of "stage_event", one after the other. A row is a talk, a sound or an act of
+// figures who take no part in the fight. Stories are not commands, and no log holds them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/units/units.h"
+#include "data/stage_event_script.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+class TalkEvent;
+
+class EventSceneHandler : public engine::Component {
+  COMPONENT(EventSceneHandler, engine::Component)
+
+  using Row = TableRow<StageEventScript>;
+  using SECTION_KIND = StageEventScript::SECTION_KIND;
+
+  void onStarted() override;
+
+  // The stories of a world stage, by section (from 0) and occasion. Each row is told once.
+  bool isEventExist(int wave, SECTION_KIND kind) const;
+  void PlayEvent(int wave, SECTION_KIND kind);
+  // After `t` seconds, or as soon as no other is told. The end of one that `isFirst` brings the heroes in.
+  void PlayEventDelay(int wave, SECTION_KIND kind, float t, bool isFirst);
+  void PlayEventDelay(int wave, SECTION_KIND kind, bool isFirst);
+  void Play(SECTION_KIND kind);
+
+  // The stories of the defence.
+  void PlayEvent(StageEventScript::DEFENCE_KIND kind, int id);
+  void PlayEvent(const std::vector<int>& ids);
+  bool isExistNextEvent() const;
+
+  // One row, such as that of the time running out. None ends what is being told.
+  void Play(const Row& row);
+
+  bool IsEventPlaying() const;
+  void PlayNextEvent();
+  void PlayNextEvent(SECTION_KIND kind);
+  StageEventScript::DESCRIPTION_KIND getNextDescriptionKind() const;
+  void Done();
+
+  // The player's nickname for `isUserName`, in the colour that `name` gives behind a "#".
+  static std::string GetCharacterName(bool isUserName, const std::string& name);
+  static std::string GetRandomDescription(const std::vector<std::string>& lines);
+
+  // The actors: event_scene_handler_acts.cpp. They are made hidden, a set for each act, before the battle begins.
+  Units PreloadingHero(const std::vector<int>& ids);
+  void ClearHero();
+  void GetInCameraUnitPositions(std::vector<engine::Vec3>& positions) const;
+
+ private:
+  engine::Sequence playWhenFree(int wave, SECTION_KIND kind);
+  void playDefenceStep();
+  void perform(const Row& row);
+  Row GetEventScript(int inSection, SECTION_KIND kind) const;
+  void PlayTalkEvent(const StageEventScript& row);
+  void PlayTalkAndActEvent(const StageEventScript& row);
+  void PlaySoundEvent(const StageEventScript& row);
+  void PlaySameTimeEvent(StageEventScript::SCREEN_DIRECTION direction);
+  void hideTalk();
+
+  void PlayActEvent(const Row& row, bool isSameTimeEvent);
+  engine::Sequence act(Row row, bool isSameTimeEvent);
+  engine::Sequence actAlone(Row row, engine::Ref<engine::SceneObject> actor);
+  void SetZoomInActor();
+  engine::Ref<engine::SceneObject> GetHero(int id);
+  Units GetHeros(const std::vector<int>& ids);
+  void AddDirectionUnit(const engine::Ref<engine::SceneObject>& actor);
+  engine::Sequence PlayEnter(engine::Ref<engine::SceneObject> actor, engine::Vec3 place);
+  engine::Sequence PlayEnterAtPrev(Row row, engine::Ref<engine::SceneObject> actor);
+  void PlayEnterAtNext(const Row& row, const engine::Ref<engine::SceneObject>& actor);
+  engine::Sequence PlayMoveHero(Row row);
+  engine::Sequence PlayMove(engine::Ref<engine::SceneObject> actor, engine::Vec3 from, engine::Vec3 way, float speed,
+                            bool isDestroy);
+
+  engine::Ref<TalkEvent> talkevent;
+  StageEventScript::Events eventScripts;  // those of this stage that are still to be told
+  Row curEventScript;
+  int section = 1;  // from 1
+  SECTION_KIND section_kind = SECTION_KIND::START_FIRST_HERO;
+  bool isPlaying = false;
+  bool isFirstChat = false;
+  std::vector<int> stageEventIdList;  // the defence's chain
+  std::size_t eventIndex = 0;
+
+  std::vector<Units> actorSets;
+  Units directionUnits;  // on stage, for the camera to keep in view
+  engine::Ref<engine::SceneObject> zoominActor;
+};

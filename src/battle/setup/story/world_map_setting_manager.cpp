@@ -1,0 +1,76 @@
+#include "battle/setup/story/world_map_setting_manager.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "core/game_master.h"
+#include "engine/base/number.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+REGISTER(WorldMapSettingManager)
+
+namespace {
+
+constexpr int UNMANAGED_STAGES[] = {6, 9};  // their scenery stays as the scene has it
+constexpr int SECTIONS_IN_SIGHT = 2;        // on either side
+
+// The first number among the parts of "rock_12_b".
+std::optional<int> sectionIn(std::string_view name) {
+  if (name.find('_') == name.npos) return {};
+  for (std::size_t from = 0; from < name.size();) {
+    const std::size_t end = std::min(name.find('_', from), name.size());
+    if (const std::optional<int> number = parseInt(name.substr(from, end - from))) return number;
+    from = end + 1;
+  }
+  return {};
+}
+
+}  // namespace
+
+void WorldMapSettingManager::InitSectionDatas() {
+  const int stage = GameMaster::Instance()->SelectedStageID;
+  if (std::ranges::count(UNMANAGED_STAGES, stage) > 0) return;
+
+  const std::string stagePrefix = "stage_" + std::to_string(stage);
+  for (const Ref<SceneObject>& root : sceneRoots()) {
+    for (const auto& top : root->children()) {
+      top->visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& candidate) {
+        collect(candidate, stagePrefix);
+        return false;
+      });
+    }
+  }
+  for (const auto& [section, pieces] : sections) show(section, false);
+}
+
+void WorldMapSettingManager::collect(const SceneObject& candidate, const std::string& stagePrefix) {
+  const std::string_view name = candidate.name;
+  if (name.find(stagePrefix) == name.npos) return;
+
+  const std::string effectPrefix = stagePrefix + "_ef";
+  if (name.starts_with(effectPrefix)) {
+    const int section = parseInt(name.substr(effectPrefix.size())).value_or(-1);
+    if (section >= 0) sections[section].push_back(const_cast<SceneObject&>(candidate));
+    return;
+  }
+  for (const auto& child : candidate.children())
+    if (const std::optional<int> section = sectionIn(child->name)) sections[*section].push_back(*child);
+}
+
+void WorldMapSettingManager::SetStartSection(int s) const {
+  for (int step = -SECTIONS_IN_SIGHT; step <= SECTIONS_IN_SIGHT; ++step) show(s + 1 + step, true);
+}
+
+// A repeated battle finds the scene as the first one did.
+void WorldMapSettingManager::onDestroyed() {
+  for (const auto& [section, pieces] : sections) show(section, true);
+}
+
+void WorldMapSettingManager::show(int section, bool isOn) const {
+  const auto found = sections.find(section);
+  if (found == sections.end()) return;
+  for (const Ref<SceneObject>& piece : found->second)
+    if (piece) piece->setActive(isOn);
+}

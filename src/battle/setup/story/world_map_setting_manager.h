@@ -1,0 +1,29 @@
+// Shows only the scenery near the section that is fought: two sections behind and two ahead.
+//
+// Sections follow each other along x, numbered from 1. In stage 3, an object "stage_3_ef4" belongs to section 4, and so
+// does a child "rock_4_b" of any object whose name holds "stage_3".
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+class WorldMapSettingManager : public engine::Component {
+  COMPONENT(WorldMapSettingManager, engine::Component)
+
+  // `s` is the number of the present section less one.
+  void SetStartSection(int s) const;
+  void TurnOnAfterSection(int s) const { show(s + 4, true); }     // as the heroes leave it
+  void TurnOffBeforeSection(int s) const { show(s - 2, false); }  // once they have arrived in it
+
+  void onStarted() override { InitSectionDatas(); }
+  void onDestroyed() override;
+
+ private:
+  void InitSectionDatas();
+  void collect(const engine::SceneObject& candidate, const std::string& stagePrefix);
+  void show(int section, bool isOn) const;
+
+  std::map<int, std::vector<engine::Ref<engine::SceneObject>>> sections;
+};

@@ -1,0 +1,245 @@
+#include "battle/units/actor_state_skill.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "battle/ai/skill_message.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/hud/cinema_play.h"
+#include "battle/setup/commands/command_parameters.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/sound_handler.h"
+#include "data/hero_data.h"
+#include "engine/physics/queries.h"
+#include "engine/scene/clock.h"
+#include "modes/war_island/super_monster_controller.h"
+
+using namespace engine;
+using PlayMode = StageAnimationHandler::PlayMode;
+
+namespace {
+
+// Where the values stand behind the unit's position.
+constexpr int targetEntry = 3, rollEntry = 4, cutSceneEntry = 4;
+
+constexpr int shoutsBelow = 10;  // of a hundred rolls
+constexpr int chainIndex = 7;
+constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
+constexpr float skippedSpeed = 1000000;   // the whole clip in a frame, even at a thousandth of the battle's pace
+constexpr float skippedChainTime = 0.1f;  // game time: it outlasts the slow motion
+
+void standAt(StageAnimationHandler& unit, Vec3 position) {
+  unit.aihandler->stopMoveToTarget();
+  unit.object().setPosition(position);
+}
+
+void face(StageAnimationHandler& unit, const SceneObject& target) {
+  unit.SetRotation(lookAlong(normalized(target.position() - unit.object().position()), unit.object().rotation()));
+}
+
+bool acts(const ClipEvent& event) {
+  return std::ranges::any_of(std::array{"Damage", "Throw", "Buff"},
+                             [&event](const char* word) { return event.name.find(word) != std::string::npos; });
+}
+
+}  // namespace
+
+// ---- Skills that loop
+
+// Asked to end, it plays the clip once more from the last whole second.
+Sequence StageAnimationHandler::loopSkill(Animation clip, float rounds) {
+  isPlayLoopSkill = true;
+  clip->wrap = Wrap::loop;
+  float length = clip->length() * rounds;
+  for (float t = 0; t < length; t += gameClock().frameTime) {
+    if (endLoopSkill) length = std::min(length, std::floor(t) + clip->length());
+    co_await nextFrame();
+  }
+}
+
+// Its buffs last as long as the loop, however that ends.
+void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
+  clip->wrap = Wrap::once;
+  isPlayLoopSkill = endLoopSkill = false;
+  if (!resourcemanager) return;
+  Found<Ref<SceneObject>> everybody;
+  for (const Ref<SceneObject>& other : resourcemanager->unitController->getAll(true, everybody.list()))
+    if (const StageAIHandler* ai = StageAIHandler::of(other); ai && ai->buffHandler)
+      ai->buffHandler->RemoveLoopSkillPassive(object());
+}
+
+// ---- Normal attacks
+
+Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& self = unit();
+  Ref<ClipState> clip =
+      animationIndex < std::ssize(self.aniSkills) ? self.aniSkills[std::size_t(animationIndex)] : self.aniSkillHard;
+  if (!clip) clip = self.aniSkills[0];
+
+  standAt(self, list.asVec3(0));
+  if (const Ref<SceneObject> target = list.asUnit(targetEntry); target && !Unit::isObject(self.script->kind))
+    face(self, *target);
+  if (list.size() == rollEntry + 1 && list.asInt(rollEntry) < shoutsBelow) self.soundHandler->Shout(*self.herodata);
+
+  float length = 0;
+  if (clip) {
+    clip->speed = self.GetAttackSpeed();
+    self.PlayAnimation(clip, PlayMode::All);
+    soundSequence = self.start(self.PlaySkillSound(false));
+    length = clip->length() / clip->speed;
+  }
+  co_await seconds(length);
+  self.playIdleBattle();
+}
+
+// ---- The fixed and the selected skill
+
+Sequence ActorStateSKILL_FIX::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& self = unit();
+  const HeroSkill& skill = self.script->GetSkill(self.GetSkillIndex(isFix()));
+  animationState = self.GetSkillAnimation(isFix());
+  offerSpecialPart(true);
+  standAt(self, list.asVec3(0));
+
+  if (!animationState || !aim(skill, list.asUnit(targetEntry))) {
+    self.isJoinSkill = self.isLinkSkill = false;
+    co_await nextFrame();
+  } else {
+    begin(skill);
+    if (skill.IsLoopSkill())
+      co_await self.loopSkill(animationState, skill.Loop);
+    else
+      co_await seconds(animationState->length());
+    SkillOff(true);
+  }
+  self.playIdleBattle();
+}
+
+void ActorStateSKILL_FIX::OnExit() {
+  offerSpecialPart(false);
+  soundSequence.stop();
+  if (!isOff) SkillOff(gameClock().gameTime - aniStartTime > double(GetSkillFirstHitORBuffTime()));
+}
+
+// A super monster's special part can be hit only during the selected skill.
+void ActorStateSKILL_FIX::offerSpecialPart(bool isOn) const {
+  if (isFix() || unit().script->kind != Unit::KIND::SUPERMONSTER) return;
+  if (const Ref<SuperMonsterController> boss = unit().object().get<SuperMonsterController>())
+    boss->SetSpecialPartCollider(isOn);
+}
+
+// Only a skill for a single enemy turns the unit. False when that enemy is gone.
+bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const Ref<SceneObject>& target) const {
+  if (skill.Target != HeroSkill::TARGET::ENEMY || skill.Type != HeroSkill::TYPE::NORMAL) return true;
+  unit().aihandler->mostFarTarget = target;
+  if (target) face(unit(), *target);
+  return bool(target);
+}
+
+void ActorStateSKILL_FIX::begin(const HeroSkill& skill) {
+  StageAnimationHandler& self = unit();
+  isOff = false;
+  isLooping = skill.IsLoopSkill();
+  self.isSkillOn = true;
+  self.SetSkillRangeImage(self.GetSkillIndex(isFix()));
+  if (Unit::hasSkill3And4(self.script->kind) && self.resourcemanager)
+    self.resourcemanager->skillmessage->makeMsg(self.object(), skill.SkillName);
+
+  animationState->speed = 1;
+  self.PlayAnimation(animationState, PlayMode::All);
+  aniStartTime = gameClock().gameTime;
+  if (skill.isActiveSkill()) self.CheckBuffGetCountEnemy();
+  soundSequence = self.start(self.PlaySkillSound(skill.IsLoopSkill()));
+}
+
+void ActorStateSKILL_FIX::SkillOff(bool isSpent) {
+  StageAnimationHandler& self = unit();
+  isOff = true;
+  if (std::exchange(isLooping, false)) self.finishLoopSkill(animationState);
+  self.RemoveSkillRangeImage();
+  self.isSkillOn = self.isLinkSkill = false;
+  if (isSpent) self.aihandler->setSkillEnd(isFix());  // which spares a join skill
+  self.isJoinSkill = false;
+}
+
+float ActorStateSKILL_FIX::GetSkillFirstHitORBuffTime() const {
+  if (!animationState || !animationState->clip) return 0;
+  const std::vector<ClipEvent>& events = animationState->clip->events;
+  const auto first = std::ranges::find_if(events, acts);
+  return first != events.end() ? first->time : animationState->length();
+}
+
+// ---- The chain skill
+
+Sequence ActorStateSKILL_CHAIN::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& self = unit();
+  self.SetAnimationCullingType(ClipPlayer::Culling::always);
+  standAt(self, list.asVec3(0));
+  self.aihandler->target = list.asUnit(targetEntry);
+  self.isSkillOn = true;
+
+  const Ref<ClipState> clip = self.aniSkills[chainIndex];
+  if (clip) clip->wrap = Wrap::hold;
+  if (!clip)
+    co_await nextFrame();
+  else if (list.asInt(cutSceneEntry) == 1)
+    co_await playInCutScene(clip);
+  else
+    co_await playSkipped(clip);
+  skillOff();
+}
+
+void ActorStateSKILL_CHAIN::OnExit() {
+  unit().isSkillOn = unit().isLinkSkill = false;
+  unit().RemoveSkillRangeImage();
+  soundSequence.stop();
+}
+
+// At its own pace against the slow motion; then it seems to freeze, since it runs at that of the battle.
+Sequence ActorStateSKILL_CHAIN::playInCutScene(Ref<ClipState> clip) {
+  StageAnimationHandler& self = unit();
+  const HeroSkill& attack = self.script->GetSkill(0);
+  const float slowMotion = FxEffectUtil::GetTimeScale(self.object());
+  const Ref<CinemaPlay> cinema = FxEffectUtil::GetCinemaPlay();
+  const auto setPace = [cinema](float speed, bool isFrozen) {
+    if (!cinema) return;
+    cinema->SetAnimationDataSpeed(CinemaPlay::ActorAnimation, speed);
+    cinema->SetAnimationDataSpeed(CinemaPlay::ActorEffect, speed);
+    isFrozen ? cinema->OnCinemaCameraFilter() : cinema->OffCinemaCameraFilter();
+  };
+  const auto setClipSpeed = [clip](float speed) {
+    if (clip) clip->speed = speed;
+  };
+
+  if (attack.IsLoopSkill()) clip->wrap = Wrap::loop;
+  setClipSpeed(1 / slowMotion);
+  self.PlayAnimation(clip, PlayMode::All);
+  if (cinema) cinema->AddAnimationData(CinemaPlay::ActorAnimation, setClipSpeed, clip->speed);
+  soundSequence = self.start(self.PlaySkillSound(attack.IsLoopSkill()));
+  if (self.resourcemanager)
+    self.resourcemanager->skillmessage->makeMsgForChainSkill(*self.script, self.herodata->GetPassiveSkill().SkillName);
+  const float length = clip->length() * (attack.IsLoopSkill() ? attack.Loop : 1);
+  co_await seconds(length * slowMotion);
+
+  setPace(1, true);
+  co_await realSeconds(frozenTime);
+  setPace(1 / slowMotion, false);
+}
+
+Sequence ActorStateSKILL_CHAIN::playSkipped(Ref<ClipState> clip) {
+  unit().ChangeAnimation(clip, PlayMode::SameLayer, skippedSpeed);
+  if (const Ref<CinemaPlay> cinema = FxEffectUtil::GetCinemaPlay()) cinema->OnCinemaCameraFilter();
+  co_await seconds(skippedChainTime);
+}
+
+void ActorStateSKILL_CHAIN::skillOff() {
+  StageAnimationHandler& self = unit();
+  self.playIdleBattle();
+  self.SetDefaultAnimationCullingType();
+  self.aihandler->findTarget();
+}

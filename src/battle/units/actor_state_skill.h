@@ -1,0 +1,86 @@
+// The states in which a unit attacks or casts. They place it, turn it and play the clip; what that does to others comes
+// from the clip's events. All are given the unit's position and its target.
+#pragma once
+
+#include "battle/units/actor_state_core.h"
+
+class HeroSkill;
+namespace engine {
+class ClipState;
+}
+
+// A normal attack, at the unit's attack speed. A roll behind the target decides whether it shouts.
+class ActorStateSKILL0 : public ActorStateCore {
+ public:
+  ActorStateSKILL0() : ActorStateSKILL0(ActorState::SKILL0, 0) {}
+
+  engine::Sequence OnEnter(const CommandParameters& list) override;
+  void OnExit() override { soundSequence.stop(); }
+
+ protected:
+  ActorStateSKILL0(ActorState key, int index) : ActorStateCore(key), animationIndex(index) {}
+
+ private:
+  int animationIndex;
+  engine::SequenceHandle soundSequence;
+};
+
+struct ActorStateSKILL1 : ActorStateSKILL0 {
+  ActorStateSKILL1() : ActorStateSKILL0(ActorState::SKILL1, 1) {}
+};
+
+struct ActorStateSKILL2 : ActorStateSKILL0 {
+  ActorStateSKILL2() : ActorStateSKILL0(ActorState::SKILL2, 2) {}
+};
+
+struct ActorStateSKILLHARD : ActorStateSKILL0 {
+  static constexpr int hardIndex = 100;  // beyond the skills of the table: it has a clip of its own
+  ActorStateSKILLHARD() : ActorStateSKILL0(ActorState::SKILLHARD, hardIndex) {}
+};
+
+// An active skill. One that is cut off before it has done anything keeps its battle points.
+class ActorStateSKILL_FIX : public ActorStateCore {
+ public:
+  ActorStateSKILL_FIX() : ActorStateCore(ActorState::SKILL_FIX) {}
+
+  engine::Sequence OnEnter(const CommandParameters& list) override;
+  void OnExit() override;
+
+ protected:
+  explicit ActorStateSKILL_FIX(ActorState key) : ActorStateCore(key) {}
+
+ private:
+  bool isFix() const { return GetState() == ActorState::SKILL_FIX; }
+  void offerSpecialPart(bool isOn) const;
+  bool aim(const HeroSkill& skill, const engine::Ref<engine::SceneObject>& target) const;
+  void begin(const HeroSkill& skill);
+  void SkillOff(bool isSpent);
+  float GetSkillFirstHitORBuffTime() const;
+
+  engine::Ref<engine::ClipState> animationState;
+  double aniStartTime = 0;  // game time
+  bool isOff = true;        // no cast is under way
+  bool isLooping = false;
+  engine::SequenceHandle soundSequence;
+};
+
+struct ActorStateSKILL_SELECT : ActorStateSKILL_FIX {
+  ActorStateSKILL_SELECT() : ActorStateSKILL_FIX(ActorState::SKILL_SELECT) {}
+};
+
+// A hero's part in a chain attack, while the battle all but stands still. A 1 behind the target plays it in the
+// cut-scene; otherwise its hits land at once.
+class ActorStateSKILL_CHAIN : public ActorStateCore {
+ public:
+  ActorStateSKILL_CHAIN() : ActorStateCore(ActorState::SKILL_CHAIN) {}
+
+  engine::Sequence OnEnter(const CommandParameters& list) override;
+  void OnExit() override;
+
+ private:
+  engine::Sequence playInCutScene(engine::Ref<engine::ClipState> clip);
+  engine::Sequence playSkipped(engine::Ref<engine::ClipState> clip);
+  void skillOff();
+
+  engine::SequenceHandle soundSequence;
+};

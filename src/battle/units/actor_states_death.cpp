@@ -1,0 +1,281 @@
+// Dying and rising again. One death can bring on others, and the end of the battle, before it goes on; and an object
+// can be cleared away meanwhile.
+#include <cmath>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/skill_range_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/condition_buff_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/battle_actor.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/hud/interaction_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/units/actor_states.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/game_master.h"
+#include "core/object_pool.h"
+#include "core/sound_handler.h"
+#include "data/stage_unit_script.h"
+#include "engine/physics/queries.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+using Actor = StageAnimationHandler::Actor;
+using PlayMode = StageAnimationHandler::PlayMode;
+
+namespace {
+
+// Seconds.
+constexpr float deathWithoutClip = 1.4f;
+constexpr float summonDeathWithoutClip = 1;
+constexpr float summonExitEffect = 2;
+
+bool isSummon(const StageAIHandler& ai) { return ai.isBlueSummon || ai.isRedSummon; }
+
+void gauge(const StageAnimationHandler& unit, void (HeroStateManager::*operation)()) {
+  if (const Ref<HeroStateManager> manager = unit.object().get<HeroStateManager>()) (*manager.*operation)();
+}
+
+void halt(StageAnimationHandler& unit) {
+  unit.aihandler->stopMoveToTargetPhycis();
+  unit.SetVelocityZero();
+  if (unit.script->kind != Unit::KIND::INTERACTION) unit.SetCollider(false);
+}
+
+void playDeath(StageAnimationHandler& unit) {
+  if (!unit.aniDeath) return;
+  unit.aniDeath->speed = 1;
+  unit.aniDeath->wrap = Wrap::hold;
+  unit.PlayAnimation(unit.aniDeath, PlayMode::All);
+  unit.soundHandler->Death(*unit.herodata);
+}
+
+void PlayDeathDamage(StageAnimationHandler& unit) {
+  if (!unit.buffHandler->getBuffExist(BUFF_DEATH_DAMAGE)) return;
+  Found<Actor> victims;
+  unit.aihandler->getExplosionTarget(victims.list());
+  for (const Actor& victim : victims)
+    if (StageAnimationHandler* other = StageAnimationHandler::of(victim)) other->doExplosionDamageEvent(unit.object());
+}
+
+// The heroes of a line-up report later, when they leave the field.
+void reportDeath(StageAnimationHandler& unit) {
+  const bool onlyBossCounts = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_SUMMON;
+  if (unit.script->kind == Unit::KIND::NPC)
+    unit.CheckGameEnd(true);
+  else if (unit.aihandler->IsRedTeam() && (!onlyBossCounts || unit.IsSuperMonster()))
+    unit.CheckGameEnd(false);
+}
+
+void tellBossStory(const StageAnimationHandler& unit) {
+  if (unit.script->kind != Unit::KIND::BOSS) return;
+  const Ref<EventSceneHandler> stories = unit.resourcemanager->stageEvent;
+  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  constexpr auto occasion = StageEventScript::SECTION_KIND::DIE_BOSS;
+  if (stories && battle && stories->isEventExist(battle->getWave(), occasion))
+    stories->PlayEvent(battle->getWave(), occasion);
+}
+
+void creditKill(const Actor& killer) {
+  if (const StageAIHandler* ai = StageAIHandler::of(killer)) ai->status->UpdateKillCount();
+}
+
+void takeLastBreath(StageAnimationHandler& unit) {
+  unit.resourcemanager->skillrangemanager->RemoveRange(unit.object());
+  unit.askLoopSkillToEnd();
+  PlayDeathDamage(unit);
+}
+
+void count(const Actor& witness, void (ConditionBuffManager::*counter)()) {
+  const StageAnimationHandler* other = StageAnimationHandler::of(witness);
+  if (other && other->conditionBuff) (*other->conditionBuff.*counter)();
+}
+
+// Its friends may be healed by its death, and everybody's buffs may count it.
+void tellTheLiving(StageAnimationHandler& unit, const Actor& killer) {
+  unit.conditionBuff->RefreshConditionBuff();
+  const Actor dead = unit.object();
+  const BattleTargetManager& teams = *unit.resourcemanager->targetmanager;
+  const float legacy = unit.buffHandler->getBuffValue(BUFF_DEATH_GIVE_HP);
+  const bool isWholePercent = unit.GetNowState() == ActorState::DEATH_DEALY;
+
+  Found<Actor> witnesses;
+  teams.getOurTeam(dead, witnesses.list());
+  for (const Actor& member : witnesses) {
+    const StageAIHandler* ai = StageAIHandler::of(member);
+    if (!ai) continue;
+    const float percent = legacy + ai->buffHandler->getBuffValue(BUFF_GET_REGEN_HP_TEAM_DIE);
+    if (percent > 0) ai->aniHandler->playRegenHPRate(isWholePercent ? std::trunc(percent) : percent);
+    count(member, &ConditionBuffManager::IncConditionJCount);
+  }
+  if (dead) teams.getEnemyTeam(dead, witnesses.list());
+  for (const Actor& witness : witnesses) count(witness, &ConditionBuffManager::IncConditionGCount);
+  count(killer, &ConditionBuffManager::IncConditionHCount);
+}
+
+void dropBuff(const StageAnimationHandler& unit) {
+  const StageUnitScript& row = *unit.script;
+  if (!Unit::isAttackableKind(row.kind) || !unit.aihandler->IsRedTeam() || !row.IsHaveDropBuff()) return;
+  Found<Actor> team;
+  unit.resourcemanager->unitController->GetBlueTeam(false, team.list());
+  for (const Actor& member : team)
+    if (const StageAIHandler* ai = StageAIHandler::of(member)) ai->buffHandler->addActiveBuff(row.drop_buff, nullptr);
+}
+
+// What a summon does is shown as its owner's deed.
+std::shared_ptr<HeroData> heroBehind(const Actor& killer) {
+  const StageAIHandler* ai = StageAIHandler::of(killer);
+  if (ai && isSummon(*ai)) ai = StageAIHandler::of(ai->summonOwner);
+  return ai ? ai->status->herodata : nullptr;
+}
+
+void showFall(StageAnimationHandler& unit, const Actor& killer) {
+  const FactoryManager& battle = *FactoryManager::Instance();
+  battle.OnPlaySlowDeath(unit, heroBehind(killer));
+  if (Unit::isHeroDirectionKind(unit.script->kind) && !unit.aihandler->isBlueSummon)
+    battle.CameraManager->playHeroDieEffect(int(unit.script->race), unit.aihandler->IsBlueTeam());
+}
+
+Sequence fall(StageAnimationHandler& unit, Actor killer) {
+  if (unit.aniDeath) {
+    playDeath(unit);
+    dropBuff(unit);
+    unit.resourcemanager->buffmanager->removeAllBuff(unit.object());
+    showFall(unit, killer);
+  }
+  if (unit.battleActor) unit.battleActor->PlayDie();
+  co_await seconds(unit.aniDeath ? unit.aniDeath->length() : deathWithoutClip);
+  unit.setDeathEffect();
+  if (unit.GetNowState() == ActorState::DEATH_DEALY && unit.aniDeath)
+    unit.resourcemanager->unitController->addBlueDie(unit.object());
+}
+
+void showSummonExit(const SceneObject& summon, bool isBomb) {
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  const Actor effect =
+      pool->doInstantiate(pool->loadingprefabs->getPrefab(isBomb ? "oakbomb_bomb" : "pet_recall_exit_00"));
+  if (!effect) return;
+  effect->setParent(summon.parent());
+  effect->setLocalScale(Vec3(1));
+  effect->setLocalPosition(summon.localPosition());
+  pool->doDestroy(effect, summonExitEffect);
+}
+
+// Nobody mourns a summon.
+Sequence dismiss(StageAnimationHandler& unit) {
+  const bool isBomb = unit.script->bomb == Unit::BOMB::AVAILABLE;
+  if (const StageAIHandler* owner = StageAIHandler::of(unit.aihandler->summonOwner); owner && !isBomb)
+    owner->buffHandler->removeBuffInSummonDie(unit.object());
+  unit.status->SetHP(0);
+  showSummonExit(unit.object(), isBomb);
+  unit.resourcemanager->buffmanager->removeAllBuff(unit.object());
+  playDeath(unit);
+  co_await seconds(unit.aniDeath ? unit.aniDeath->length() : summonDeathWithoutClip);
+  unit.setDeathEffect();
+}
+
+void announceRevival(const StageAnimationHandler& unit, const Actor& supporter) {
+  if (const StageAIHandler* ai = StageAIHandler::of(supporter)) ai->buffHandler->playOurTeamRevivalBuffText();
+  unit.buffHandler->playRevivalBuffText();
+}
+
+Sequence reappear(StageAnimationHandler& unit) {
+  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  if (battle && unit.script->kind != Unit::KIND::SUPERMONSTER_PARTS)
+    Command::send(unit.object(), Command::commandSetLocalPosition,
+                  {battle->GetRandomPosition(unit.object(), true, false)});
+  unit.revivalGameObject();
+  if (unit.anim) unit.anim->stop();  // it holds the last frame of its death
+  if (!unit.aniCome) co_return;
+
+  unit.SetAnimationCullingType(ClipPlayer::Culling::always);
+  unit.aniCome->speed = 1;
+  unit.PlayAnimation(unit.aniCome, PlayMode::All);
+  unit.soundHandler->Come(*unit.herodata);
+  co_await seconds(unit.aniCome->length());
+  unit.SetDefaultAnimationCullingType();
+}
+
+// The buffs come first: only in this state does a unit without hit points take them, and they raise its maximum.
+void rejoin(StageAnimationHandler& unit, float percent) {
+  const Actor own = unit.object();
+  unit.aihandler->isAIStart = false;
+  unit.aihandler->reset();
+  unit.buffHandler->addUnitBuff(false, true);
+  unit.resourcemanager->buffmanager->addPassiveOneTarget(own, false, true);
+  unit.SetCollider(true);
+
+  const int hp = truncated(percent * 0.01f * float(unit.status->GetBaseHP()));
+  Command::send(own, Command::commandUpdateStat, {StageUnitStatus::HEAL_POINT, std::max(hp, 1)});
+  gauge(unit, &HeroStateManager::TurnOnHP);
+  unit.resourcemanager->unitController->removeBlueDie(own);
+  unit.aihandler->isAIStart = true;
+}
+
+}  // namespace
+
+Sequence ActorStateDEATH::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& own = unit();
+  const Actor killer = list.asUnit(0);
+  gauge(own, &HeroStateManager::RemoveHP);
+  halt(own);
+  reportDeath(own);
+  tellBossStory(own);
+  creditKill(killer);
+  if (!own.alive()) return {};
+  if (isSummon(*own.aihandler)) return dismiss(own);
+
+  takeLastBreath(own);
+  if (own.alive()) tellTheLiving(own, killer);
+  if (!own.alive()) return {};
+  own.playCheckDie(killer);
+
+  switch (own.script->kind) {
+    case Unit::KIND::SUPERMONSTER_PARTS: return {};
+    case Unit::KIND::OBJECT_DESTROY: own.playObjectDeath(killer); return {};
+    case Unit::KIND::INTERACTION:
+      playDeath(own);
+      if (const auto interaction = own.object().get<InteractionHandler>()) interaction->PlayDeath();
+      return {};
+    default: return fall(own, killer);
+  }
+}
+
+Sequence ActorStateDEATH_DELAY::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& own = unit();
+  const Actor killer = list.asUnit(0);
+  gauge(own, &HeroStateManager::TurnOffHP);
+  halt(own);
+  creditKill(killer);
+  takeLastBreath(own);
+  tellTheLiving(own, killer);
+  return fall(own, killer);
+}
+
+Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& own = unit();
+  const Actor supporter = list.asBool(1) ? list.asUnit(0) : nullptr;
+  const float percent = list.asFloat(2);
+  const bool hasFallen = own.GetPrevState() == ActorState::DEATH_DEALY;
+
+  own.aihandler->isPause = true;
+  halt(own);
+  own.resourcemanager->buffmanager->removeAllBuff(own.object(), true);
+  if (!hasFallen) announceRevival(own, supporter);
+  gauge(own, &HeroStateManager::TurnOffHP);
+  if (!hasFallen && own.aniDeath) {
+    playDeath(own);
+    co_await seconds(own.aniDeath->length());
+  }
+  co_await reappear(own);
+  rejoin(own, percent);
+  co_await nextFrame();
+  own.SetState(ActorState::INIT);
+}

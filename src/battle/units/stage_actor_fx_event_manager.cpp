@@ -1,0 +1,162 @@
+#include "battle/units/stage_actor_fx_event_manager.h"
+
+#include <array>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/skill_range_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/fx/tween/fx_throw_n_target.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/battle_actor_fx_event_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/sound_handler.h"
+#include "data/stage_unit_script.h"
+#include "engine/base/random.h"
+#include "engine/physics/queries.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t spreadCopies = 5;  // of a TargetEvent's effect
+
+// A list for each event: a hit may kill, and a death may hit others before the list is through.
+using Targets = Found<Ref<SceneObject>>;
+
+// Null for what is no unit of the battle, or is gone.
+StageAIHandler* fighter(const Ref<SceneObject>& go) {
+  StageAIHandler* const ai = StageAIHandler::of(go);
+  return ai && ai->status && ai->aniHandler ? ai : nullptr;
+}
+
+Targets damageTargetsOf(const StageAIHandler& attacker) {
+  Targets targets;
+  attacker.getDamageTarget(targets.list());
+  return targets;
+}
+
+// None when the buffs are asked for outside a skill: then nothing is thrown.
+std::optional<SkillBuffs> carriedBy(const StageAIHandler& attacker, bool includeBuff) {
+  return includeBuff ? attacker.aniHandler->GetCurrentSkillBuff() : SkillBuffs();
+}
+
+void hit(const Ref<SceneObject>& attacker, const Ref<SceneObject>& target, bool isMelee) {
+  const StageAIHandler* const victim = fighter(target);
+  if (!victim || !attacker) return;
+  victim->aniHandler->setDamage(attacker);
+  victim->aniHandler->doDamageEvent(attacker, isMelee);
+}
+
+void AttackSoundPlay(const StageAnimationHandler& attacker) {
+  if (!attacker.soundHandler) return;
+  attacker.soundHandler->Attack(attacker.script->GetSkill(attacker.GetCurrentSkillAnimationIndex()).HitKind);
+}
+
+// Objects that heroes work on are hit only by the one who was sent to them.
+bool isFairGame(const StageAIHandler& attacker, const StageAIHandler& target) {
+  if (target.status->isDie() || !BattleTargetManager::isEnemy(attacker.object(), target.object())) return false;
+  if (target.unit->kind != Unit::KIND::INTERACTION) return true;
+  return attacker.isInteractionMode && attacker.interactionTarget == Ref<SceneObject>(target.object());
+}
+
+}  // namespace
+
+void StageActorFxEventManager::ThrowEvent(ActorFxEvent& afe, int index, bool includeBuff) {
+  const StageAIHandler* const attacker = fighter(afe.object());
+  const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
+  if (!buffs) return;
+  for (const GameObject& target : damageTargetsOf(*attacker))
+    FxEffectUtil::MakeThrowFxEffect(afe.GetFxEffectPrefab(index), afe.object(), target, true, *buffs);
+}
+
+void StageActorFxEventManager::ThrowAheadEvent(ActorFxEvent& afe, int index, bool includeBuff) {
+  const StageAIHandler* const attacker = fighter(afe.object());
+  const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
+  if (!buffs) return;
+  Targets targets = damageTargetsOf(*attacker);
+  FxEffectUtil::MakeThrowNTarget(afe.GetFxEffectPrefab(index), afe.object(), targets.list(), true, *buffs);
+}
+
+void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
+  const GameObject actor = afe.object();
+  StageAIHandler* const attacker = fighter(actor);
+  if (!attacker) return;
+  AttackSoundPlay(*attacker->aniHandler);
+  attacker->aniHandler->doAttackerDamageEvent();
+  const Targets targets = damageTargetsOf(*attacker);
+  if (targets.empty() && attacker->unit->IsMelee()) attacker->playMiss();
+  for (const GameObject& target : targets) {
+    hit(actor, target, true);
+    afe.showEffectOn(target, index);
+  }
+}
+
+// Only for the eye, so a replay may spread them otherwise.
+void StageActorFxEventManager::TargetEvent(ActorFxEvent& afe, int index) {
+  const StageAIHandler* const attacker = fighter(afe.object());
+  if (!attacker || !FxEffectUtil::AreEffectsShown()) return;
+  Targets targets = damageTargetsOf(*attacker);
+  if (targets.empty()) return;
+  if (targets.size() > spreadCopies) shuffle(targets.list());
+  const std::size_t served = std::min(targets.size(), spreadCopies);
+
+  std::array<int, spreadCopies> copies{};
+  for (std::size_t i = 0; i < spreadCopies; ++i) ++copies[i < served ? i : std::size_t(randomInt(0, int(served)))];
+  for (std::size_t i = 0; i < served; ++i)
+    FxEffectUtil::MakeFxEffectAtActorNodeCount(afe.GetFxEffectPrefab(index), targets[i], copies[i]);
+}
+
+void StageActorFxEventManager::DamageEventNRD(ActorFxEvent& afe, int index) {
+  const StageAIHandler* const attacker = fighter(afe.object());
+  if (!attacker) return BattleActorFxEventManager().DamageEventNRD(afe, index);
+  for (const GameObject& target : damageTargetsOf(*attacker)) {
+    if (const StageAIHandler* victim = fighter(target)) victim->aniHandler->playDamage();
+    afe.showEffectOn(target, index);
+  }
+}
+
+void StageActorFxEventManager::Buff(ActorFxEvent& afe) {
+  if (const StageAIHandler* caster = fighter(afe.object())) caster->aniHandler->addBuff();
+}
+
+void StageActorFxEventManager::ExplosionDamageEvent(ActorFxEvent& afe, int index) {
+  const GameObject actor = afe.object();
+  const StageAIHandler* const bomb = fighter(actor);
+  const FactoryManager* const battle = FactoryManager::Instance();
+  if (!bomb || !battle) return;
+  if (battle->PlayController && !battle->PlayController->IsObjectDeathDamageAndBuffOK()) return;
+
+  Targets targets;
+  bomb->getExplosionTarget(targets.list());
+  battle->ResourceManager->skillrangemanager->SetRangeBombType(actor);
+  for (const GameObject& target : targets) {
+    if (const StageAIHandler* victim = fighter(target)) victim->aniHandler->doExplosionDamageEvent(actor);
+    FxEffectUtil::MakeFxEffectAtActorNode(afe.GetFxEffectPrefab(index), target);
+  }
+}
+
+void StageActorFxEventManager::SetDamage(const GameObject& attacker, const GameObject& target) {
+  hit(attacker, target, false);
+}
+
+void StageActorFxEventManager::playTriggerStay(FxThrowNTarget& projectile, const GameObject& attacker,
+                                               const GameObject& target, const SkillBuffs& buffs) {
+  const StageAIHandler *const thrower = fighter(attacker), *const touched = fighter(target);
+  if (!thrower || !touched || !isFairGame(*thrower, *touched)) return;
+  projectile.showHit(target);
+  hit(attacker, target, false);
+  AddBuff12(attacker, target, buffs);
+  projectile.checkDestroy();
+}
+
+void StageActorFxEventManager::AddBuff12(const GameObject& attacker, const GameObject& target,
+                                         const SkillBuffs& buffs) {
+  for (const int id : {buffs.buff1, buffs.buff2})
+    if (const StageAIHandler* victim = fighter(target); id > 0 && victim && victim->buffHandler)
+      victim->buffHandler->addActiveBuff(id, attacker, buffs.isLoopSkill);
+}

@@ -1,0 +1,121 @@
+// The buffs that a unit casts with its skills or drops as it breaks, and the words that float over it.
+#include <algorithm>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/buff_script.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/lang.h"
+#include "core/object_pool.h"
+#include "data/hero_data.h"
+#include "engine/physics/queries.h"
+#include "tools/scene_show_room.h"
+
+using namespace engine;
+using BUFF_KIND = Unit::BUFF_KIND;
+using TEXT_TYPE = BuffTextManager::TEXT_TYPE;
+
+namespace {
+
+int idOf(const TableRow<BuffScript>& buff) { return buff ? buff->ID : 0; }
+
+SkillBuffs targetBuffsOf(const HeroSkill& skill) { return {idOf(skill.Buff1), idOf(skill.Buff2), skill.IsLoopSkill()}; }
+
+void showDrop(const SceneObject& broken, const BuffScript& buff) {
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  Ref<SceneObject> prefab = pool->loadingprefabs->getPrefab("item_buff0" + std::to_string(buff.Division));
+  if (!prefab) prefab = pool->loadingprefabs->getPrefab("item_buff00");
+  const Ref<SceneObject> effect = pool->doInstantiate(prefab, broken.position(), noRotation);
+  if (!effect) return;
+  effect->setParent(broken.parent(), Keep::World);
+  pool->doDestroy(effect, effect->get<FxEffect>()->_totalTime);
+}
+
+struct Words {
+  const char* key;  // none: there are no words for it
+  TEXT_TYPE type = TEXT_TYPE::BUFF;
+};
+
+Words wardedOffBy(BUFF_KIND kind) {
+  switch (kind) {
+    using enum Unit::BUFF_KIND;
+    case NONE:
+    case BUFF_KNOCK_DOWN_RESIST:
+    case BUFF_STUN_RESIST:
+    case BUFF_KNOCK_BACK_RESIST:
+    case BUFF_FEAR_RESIST:
+    case BUFF_SLEEP_RESIST:
+    case BUFF_SILENCE_RESIST:
+    case BUFF_PROVOKE_RESIST:
+    case BUFF_DONT_MOVE_RESIST:
+    case BUFF_BAD_BUFF_IMMUNE_RESIST:
+    case BUFF_PULLING_RESIST: return {"Resistance", TEXT_TYPE::RESISTANCE};
+    case BUFF_SUPER_DEF: return {"SUPER_DEFENCE"};
+    case BUFF_GOOD_BUFF_IMMUNE: return {"Reject"};
+    case BUFF_BAD_BUFF_IMMUNE: return {"BAD_BUFF_IMMUNE"};
+    default: return {nullptr};
+  }
+}
+
+}  // namespace
+
+std::optional<SkillBuffs> StageAnimationHandler::GetCurrentSkillBuff() const {
+  const HeroSkill* skill = GetCurrentSkill();
+  if (!skill) return {};
+  return targetBuffsOf(*skill);
+}
+
+void StageAnimationHandler::addBuff() {
+  const HeroSkill* skill = GetCurrentSkill();
+  if (!skill || !(skill->Buff1 || skill->Buff2 || skill->MyBuff)) return;
+  // The caster's own buff may move it or hide it, so the targets are chosen first.
+  Found<Actor> targets;
+  aihandler->getSkillTarget(*skill, targets.list(), true);
+  const bool travelsWithProjectiles = isEventHaveBuff();
+  if (skill->MyBuff) buffHandler->addActiveBuff(skill->MyBuff->ID, object(), skill->IsLoopSkill());
+  if (travelsWithProjectiles) return;
+
+  for (const Actor& target : targets)
+    for (const int id : {idOf(skill->Buff1), idOf(skill->Buff2)})
+      if (const StageAIHandler* ai = StageAIHandler::of(target); id > 0 && ai && ai->buffHandler)
+        ai->buffHandler->addActiveBuff(id, object(), skill->IsLoopSkill());
+}
+
+bool StageAnimationHandler::isEventHaveBuff() const {
+  const Animation played = GetCurrentSkillAnimation();
+  return played && played->clip && std::ranges::any_of(played->clip->events, [](const ClipEvent& event) {
+           return event.name == "ThrowBuffEvent" || event.name == "ThrowAheadBuffEvent";
+         });
+}
+
+void StageAnimationHandler::addBuffShowRoom(const Actor& target) {
+  if (!SceneShowRoom::getBuffActive() || !script) return;
+  const HeroSkill& skill = script->GetSkill(GetSkillIndex(IsFixSkillState()));
+  if (skill.MyBuff) buffHandler->addActiveBuffShowRoom(skill.MyBuff->ID, object());
+  const Ref<StageBuffHandler> other = target ? target->get<StageBuffHandler>() : nullptr;
+  if (!other || isEventHaveBuff()) return;
+  for (const int id : {idOf(skill.Buff1), idOf(skill.Buff2)})
+    if (id > 0) other->addActiveBuffShowRoom(id, object());
+}
+
+void StageAnimationHandler::AddDropBuff(int buffId, const Units& targets) {
+  const TableRow<BuffScript> buff = BuffScript::GET(buffId);
+  if (!buff) return;
+  showDrop(object(), *buff);
+  for (const Actor& target : targets)
+    if (const StageAIHandler* ai = StageAIHandler::of(target); ai && ai->buffHandler)
+      ai->buffHandler->addActiveBuff(buffId, nullptr);
+}
+
+void StageAnimationHandler::SetBuffText(TEXT_TYPE type, std::string_view text, bool isBigSize, bool isNeedCheckKind,
+                                        BUFF_KIND buffkind) {
+  if (!object().activeInTree() || !resourcemanager || !resourcemanager->bufftextmanager) return;
+  resourcemanager->bufftextmanager->CheckBuffText(object(), type, text, isBigSize, isNeedCheckKind, buffkind);
+}
+
+void StageAnimationHandler::SetBuffText(BUFF_KIND buffkind) {
+  const Words words = wardedOffBy(buffkind);
+  SetBuffText(words.type, words.key ? Lang::MSG(words.key) : "", false, true, buffkind);
+}

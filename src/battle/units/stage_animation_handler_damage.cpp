@@ -1,0 +1,307 @@
+// The road of a hit: worked out and sent on the victim's side, applied by the command's handler. And healing.
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/condition_buff_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/floating_number.h"
+#include "battle/hud/interaction_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/units/config.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/mathfx.h"
+#include "core/object_pool.h"
+#include "core/setting_manager.h"
+#include "core/setting_panel.h"
+#include "core/sound_handler.h"
+#include "data/stage_unit_script.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+using Actor = StageAnimationHandler::Actor;
+
+namespace {
+
+constexpr int lastNormalAttack = 2;  // skill indexes
+constexpr int chainSkill = 7;
+constexpr float chainDamageShare = 0.5f;
+constexpr int drainParts = 3;  // a second apart
+
+constexpr std::string_view hitEvents[] = {"DamageEvent", "ThrowEvent", "ThrowBuffEvent", "ThrowAheadEvent",
+                                          "ThrowAheadBuffEvent"};
+
+// The attacker's chance in percent, and the buff that it brings the victim.
+struct ControlRoll {
+  Unit::BUFF_KIND rate;
+  int buff;
+};
+constexpr ControlRoll controlRolls[] = {{BUFF_RATE_STUN, Config::BUFF_ID_STUN},
+                                        {BUFF_RATE_FEAR, Config::BUFF_ID_FEAR},
+                                        {BUFF_RATE_DONT_MOVE, Config::BUFF_ID_DONT_MOVE}};
+
+float percentOf(int amount, float percent) { return float(amount) * percent * 0.01f; }
+
+// Those who lie on the ground take more.
+int GetKnockDownDamage(const StageAnimationHandler& victim, float amount) {
+  return truncated(victim.isKnocked() ? amount * StageAnimationHandler::KNOCK_DOWN_DAMAGE_VALUE : amount);
+}
+
+// An invulnerable unit says so.
+bool wardsOff(StageAnimationHandler& unit) {
+  if (!unit.buffHandler || !unit.buffHandler->getBuffExist(BUFF_SUPER_DEF)) return false;
+  unit.SetBuffText(BUFF_SUPER_DEF);
+  return true;
+}
+
+bool canBeHurt(const StageAnimationHandler& unit) {
+  return unit.alive() && unit.object().activeInTree() && !(unit.status && unit.status->isDie());
+}
+
+void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
+  if (unit) Command::send(unit, Command::commandUpdateStat, {stat, amount});
+}
+
+void countHit(const Actor& victim, const HitEvent& hit) {
+  using enum StageUnitStatus::STAT;
+  if (hit.skill) sendStat(victim, COMMON_DAMAGE_COUNT, 1);
+  sendStat(victim, hit.skill ? COMMON_GET_DAMAGE : SKILL_GET_DAMAGE, hit.damage);
+  if (hit.skill) sendStat(hit.attacker, COMMON_ATTACK_COUNT, 1);
+
+  if (const StageAIHandler* ai = StageAIHandler::of(hit.attacker); ai && ai->summonOwner)
+    sendStat(ai->summonOwner, SKILL_GIVE_DAMAGE, hit.damage);
+  else
+    sendStat(hit.attacker, hit.skill ? COMMON_GIVE_DAMAGE : SKILL_GIVE_DAMAGE, hit.damage);
+}
+
+void wake(StageAnimationHandler& victim) {
+  if (!victim.isSleep) return;
+  victim.buffHandler->removeBuffInDamage();
+  victim.isSleep = false;
+}
+
+void react(StageAnimationHandler& victim, const HitEvent& hit) {
+  victim.playDamage();
+  if (victim.isCantMove <= 0) {
+    victim.doKnockBack(hit.attacker);
+    victim.doKnockDown(hit.attacker);
+  }
+  victim.ShowDamageFont(hit.damage, hit.knocked, hit.chain);
+}
+
+// These draw from the battle's seed, once for each chance that the attacker has.
+void weaken(StageAnimationHandler& victim, const Actor& attacker, const StageBuffHandler& attackerBuffs) {
+  if (attackerBuffs.getConditionFBuffExist()) victim.conditionBuff->SetConditionF(attackerBuffs);
+  for (const ControlRoll& roll : controlRolls) {
+    const float rate = attackerBuffs.getBuffValue(roll.rate);
+    if (rate > 0 && rate >= float(Mathfx::Range(0, 100))) victim.buffHandler->addActiveBuff(roll.buff, attacker);
+  }
+}
+
+void playHPDrain(StageAnimationHandler& attacker, int amount) {
+  const float rate = attacker.buffHandler->getBuffValue(BUFF_RATE_HP_DRAIN);
+  if (rate > 0) attacker.playRegenHP(truncated(rate * 0.01f * float(amount)));
+}
+
+void drainAndReflect(StageAnimationHandler& victim, StageAnimationHandler& attacker, int amount) {
+  const float drain = victim.buffHandler->getBuffValue(BUFF_RATE_HP_DAMAGE_DRAIN);
+  const float reflection = victim.buffHandler->getBuffValue(BUFF_REVERSE_DAMAGE);
+  if (drain > 0) victim.playRegenHP(truncated(float(amount) * (drain * 0.01f)));
+  if (const int reflected = GetKnockDownDamage(attacker, percentOf(amount, reflection)); reflected > 0)
+    StageAnimationHandler::sendCommandDoDamageEvent(
+        attacker.object(),
+        {.attacker = victim.object(), .damage = reflected, .secondary = true, .knocked = victim.isKnocked()});
+}
+
+// Either of the two may be destroyed on the way: an object breaks inside the hit that ends it.
+void followUp(StageAnimationHandler& victim, const HitEvent& hit) {
+  if (!hit.attacker) return;
+  countHit(victim.object(), hit);
+  StageAnimationHandler* attacker = StageAnimationHandler::of(hit.attacker);
+  if (!attacker || !attacker->buffHandler) return;
+
+  if (victim.alive()) weaken(victim, hit.attacker, *attacker->buffHandler);
+  if (attacker != &victim) playHPDrain(*attacker, hit.damage);
+  if (victim.alive() && !hit.secondary) drainAndReflect(victim, *attacker, hit.damage);
+  if (victim.alive() && hit.attacker) victim.aihandler->retargetInDamage(hit.attacker);
+}
+
+Sequence hpDamageDrain(StageAnimationHandler& unit, int part) {
+  for (int i = 0; i < drainParts; ++i) {
+    unit.playRegenHP(part);
+    co_await seconds(1);
+  }
+}
+
+bool isBlue(const StageAnimationHandler& unit) { return unit.aihandler && unit.aihandler->IsBlueTeam(); }
+
+// The numbers of both sides share one layer.
+Actor takeNumber(const StageResourceManager& hub, const Actor& prefab) {
+  const Actor number = ObjectPool::Instance()->doInstantiate(prefab);
+  if (number) number->setParent(hub.getEffect2dDamageParent(true));
+  return number;
+}
+
+}  // namespace
+
+void StageAnimationHandler::setHitCount() {
+  const auto hits = [](const ClipEvent& event) { return std::ranges::count(hitEvents, event.name) > 0; };
+  for (std::size_t index = 0; index < aniSkills.size(); ++index) {
+    const Animation& clip = aniSkills[index];
+    const HeroSkill& skill = script->GetSkill(int(index));
+    int count = clip && clip->clip ? int(std::ranges::count_if(clip->clip->events, hits)) : 0;
+    if (skill.IsLoopSkill()) count *= truncated(skill.Loop);
+    skillHitCountList[index] = count;
+  }
+}
+
+int StageAnimationHandler::getHitCount(int index) const {
+  return index < 0 ? 1 : std::max(skillHitCountList.at(std::size_t(index)), 1);
+}
+
+// Working out and sending
+
+void StageAnimationHandler::setCollisionDamage(const Actor& attacker) {
+  const StageAnimationHandler* other = of(attacker);
+  damage = other && other->battleData
+               ? other->battleData->GetLastDamage(object(), other->GetCurrentSkillAnimationIndex(), _isCritical)
+               : 0;
+}
+
+void StageAnimationHandler::setDamage(const Actor& attacker) {
+  setCollisionDamage(attacker);
+  if (const StageAnimationHandler* other = of(attacker))
+    damage /= other->getHitCount(other->GetCurrentSkillAnimationIndex());
+}
+
+void StageAnimationHandler::playDamageEvent(const Actor& attacker, int amount, bool /*isMelee*/) {
+  const StageAnimationHandler* other = of(attacker);
+  if (!other || !canBeHurt(*this) || wardsOff(*this)) return;
+  if (_isCritical && soundHandler) soundHandler->PlayHitCriticalSound();
+
+  const int index = other->GetCurrentSkillAnimationIndex();
+  HitEvent hit{.attacker = attacker,
+               .damage = GetKnockDownDamage(*this, float(amount)),
+               .critical = _isCritical,
+               .skill = index > lastNormalAttack,
+               .knocked = isKnocked(),
+               .chain = index == chainSkill};
+  if (!hit.chain) return sendCommandDoDamageEvent(object(), hit);
+  hit.damage = truncated(float(hit.damage) * chainDamageShare);
+  chainAttackParams.push_back(hit);
+}
+
+void StageAnimationHandler::doTimeLimitDamage(const Actor& attacker, float DamageRate, float delay) {
+  if (canBeHurt(*this)) start(coDoTimeLimitDamage(attacker, DamageRate, delay));
+}
+
+Sequence StageAnimationHandler::coDoTimeLimitDamage(Actor attacker, float DamageRate, float delay) {
+  setCollisionDamage(attacker);
+  const int amount = truncated(float(damage) * DamageRate);
+  if (wardsOff(*this)) co_return;
+  co_await seconds(delay);
+  playDamageEvent(attacker, amount, false);
+}
+
+void StageAnimationHandler::doExplosionDamageEvent(const Actor& exploding) {
+  const StageAnimationHandler* bomb = of(exploding);
+  if (!bomb) return;
+  const int amount = GetKnockDownDamage(*this, float(bomb->battleData->GetDeathDamage()));
+  sendCommandDoDamageEvent(object(), {.attacker = exploding, .damage = amount, .knocked = isKnocked()});
+}
+
+void StageAnimationHandler::sendCommandDoDamageEvent(const Actor& target, const HitEvent& hit) {
+  StageAnimationHandler* victim = of(target);
+  if (victim && !wardsOff(*victim) && canBeHurt(*victim))
+    Command::send(target, Command::commandDoDamageEvent, hit.parameters());
+}
+
+int StageAnimationHandler::GetChainAttackDamageByActor(const Actor& actor) const {
+  int sum = 0;
+  for (const HitEvent& hit : chainAttackParams)
+    if (actor && hit.attacker == actor) sum += hit.damage;
+  return sum;
+}
+
+void StageAnimationHandler::ShowChainAttackTotalDamage() {
+  for (const HitEvent& hit : std::exchange(chainAttackParams, {})) sendCommandDoDamageEvent(object(), hit);
+}
+
+// Applying
+
+void StageAnimationHandler::commandDoDamageEvent(const CommandParameters& p) {
+  if (GetNowState() == ActorState::REVIVAL) return;
+  doStart();
+  const HitEvent hit = HitEvent::read(p);
+  _isCritical = hit.critical;
+  if (hit.damage < 1 || !script) return;
+
+  wake(*this);
+  if (script->kind == Unit::KIND::INTERACTION && hit.damage >= status->GetCurrentHP()) {
+    if (const auto interaction = object().get<InteractionHandler>()) interaction->CheckDie(hit.attacker, hit.damage);
+    return;
+  }
+  status->updateCurrentHP(hit.damage);
+  playDamageDirection(hit.attacker);
+  if (status->isDie()) checkDie(hit.attacker);
+  if (alive()) react(*this, hit);
+  followUp(*this, hit);
+}
+
+void StageAnimationHandler::playDamageDirection(const Actor& attacker) {
+  const StageAnimationHandler* other = of(attacker);
+  if (actorFxEvent && other)
+    actorFxEvent->SetDamageShader(other->script && Unit::isHeroDirectionKind(other->script->kind));
+}
+
+// Healing
+
+void StageAnimationHandler::playRegenHP(int value) {
+  doStart();
+  const Actor own = object();
+  if (value == 0) return;
+  if (value < 0) return sendCommandDoDamageEvent(own, {.attacker = own, .damage = -value, .secondary = true});
+  if (buffHandler->getBuffExist(BUFF_CURSE_DAMAGE)) {
+    const int amount = GetKnockDownDamage(*this, float(value));
+    return sendCommandDoDamageEvent(own,
+                                    {.attacker = own, .damage = amount, .secondary = true, .knocked = isKnocked()});
+  }
+  ShowRegenFont(value);
+  if (!status->isDie()) sendStat(own, StageUnitStatus::HEAL_POINT, value);
+}
+
+void StageAnimationHandler::playRegenHPRate(float percent) {
+  doStart();
+  playRegenHP(truncated(percentOf(status->GetBaseHP(), percent)));
+}
+
+void StageAnimationHandler::playHPDamageDrain(float rate, int amount) {
+  start(hpDamageDrain(*this, truncated(rate * 0.01f * float(amount) / drainParts)));
+}
+
+// Numbers
+
+Actor StageAnimationHandler::ShowDamageFont(int amount, bool wasKnocked, bool isChainSkill) {
+  if (!resourcemanager || !SettingManager::Instance()->GetBattleSettings(SettingPanel::DAMAGE_EFFECT)) return {};
+  const StageResourceManager& hub = *resourcemanager;
+  const Actor& plain = isBlue(*this) ? hub.HeroFxNumber : hub.MobFxNumber;
+  const Actor& critical = isBlue(*this) ? hub.HeroFxNumberCritical : hub.MobFxNumberCritical;
+  const Actor number = takeNumber(hub, isChainSkill  ? hub.ChainAttackFxNumber
+                                       : wasKnocked  ? hub.KnockDownFxNumber
+                                       : _isCritical ? critical
+                                                     : plain);
+  if (number) number->get<DamageFontHandler>()->Show(amount, object(), isChainSkill);
+  return number;
+}
+
+Actor StageAnimationHandler::ShowRegenFont(int value) {
+  if (!resourcemanager) return {};
+  const StageResourceManager& hub = *resourcemanager;
+  const Actor number = takeNumber(hub, isBlue(*this) ? hub.HeroFxNumberStrength : hub.MobFxNumberStrength);
+  if (number) number->get<StrengthFontHandler>()->Show(value, object());
+  return number;
+}

@@ -1,0 +1,257 @@
+// Whether a unit dies or rises again, and how it leaves the field. What happens in between: actor_states_death.cpp.
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/buff_script.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/fx/shadow_script.h"
+#include "battle/hud/battle_actor.h"
+#include "battle/hud/interaction_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/units/config.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/game_master.h"
+#include "core/lang.h"
+#include "core/object_pool.h"
+#include "core/stage_sound_manager.h"
+#include "data/stage_unit_script.h"
+#include "engine/base/random.h"
+#include "engine/physics/nav_obstacle.h"
+#include "engine/physics/queries.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/view/renderer.h"
+#include "modes/war_island/conquest_game_manager.h"
+#include "modes/war_island/conquest_script.h"
+
+using namespace engine;
+using Actor = StageAnimationHandler::Actor;
+
+namespace {
+
+constexpr int blueSlots = 5;  // the hero numbers behind them are the opponent's
+// Seconds of game time, which then runs at a twentieth.
+constexpr float slowDeath = 0.05f;
+constexpr float slowDeathOfSuperMonster = 0.075f;
+
+Ref<StagePlayController> playController() {
+  const FactoryManager* battle = FactoryManager::Instance();
+  return battle ? battle->PlayController : nullptr;
+}
+
+Actor prefab(const std::string& name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
+
+// -1 for all but the heroes of a line-up.
+int slotOf(const StageAnimationHandler& unit) {
+  if (unit.script->kind != Unit::KIND::HERO || unit.aihandler->isBlueSummon || !unit.heromanager) return -1;
+  return unit.heromanager->getHeroNo(unit.object());
+}
+
+// Uses up its own revival, or else that of a friend.
+bool revive(StageAnimationHandler& unit) {
+  if (unit.aihandler->isBlueSummon || unit.aihandler->isRedSummon || Unit::isObject(unit.script->kind)) return false;
+  if (const auto battle = playController(); battle && battle->isOver) return false;
+
+  const bool isSupport = !unit.buffHandler->IsPossibleRevival();
+  const Ref<StageBuffHandler> giver = isSupport ? unit.buffHandler->GetSupporterBuffHandler() : unit.buffHandler;
+  const TableRow<BuffScript> buff = giver ? giver->GetRevivalBuffScript(isSupport) : nullptr;
+  if (buff) Command::send(unit.object(), Command::commandRevival, {Actor(giver->object()), isSupport, buff->Value});
+  return buff != nullptr;
+}
+
+// In a defence a card can bring the player's fallen heroes back.
+bool staysRevivable(const StageAnimationHandler& unit) {
+  if (unit.script->kind != Unit::KIND::HERO || !unit.aihandler->IsBlueTeam()) return false;
+  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
+  if (scene != GameMaster::CONQUEST) return scene == GameMaster::WARISLAND_DEFENCE;
+  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
+  return stage && stage->stage_kind == ConquestScript::CONTROL;
+}
+
+void endForcedMoves(StageAnimationHandler& unit) {
+  unit.StopPush();
+  unit.StopCharge();
+  unit.SetVelocityZero();
+}
+
+Ref<Texture> burnRampOf(const StageResourceManager& hub, Unit::RACE race) {
+  switch (race) {
+    case Unit::RACE::ALL: return hub.BurnRamp_ALL_VIOLET;
+    case Unit::RACE::HISTORY: return hub.BurnRamp_HISTORY_RED;
+    case Unit::RACE::MYTHOLOGY: return hub.BurnRamp_MYTHOLOGY_BLUE;
+    case Unit::RACE::LITERATURE: return hub.BurnRamp_LITERATURE_GREEN;
+    default: return {};
+  }
+}
+
+// Within a second. Each renderer has its own material, so others of its kind stay whole.
+Sequence dissolve(StageAnimationHandler& unit) {
+  const ActorFxEvent::Renderers& renderers = unit.actorFxEvent->charRenderer;
+  for (const Ref<Renderer>& renderer : renderers) {
+    if (!renderer) continue;
+    Material& material = renderer->material();
+    material.shader = StageResourceManager::shader;
+    material.textures["_SliceGuide"] = unit.resourcemanager->SliceGuide;
+    material.textures["_BurnRamp"] = burnRampOf(*unit.resourcemanager, unit.script->race);
+  }
+  for (float gone = 0; gone < 1; gone += gameClock().frameTime) {
+    for (const Ref<Renderer>& renderer : renderers)
+      if (renderer) renderer->material().floats["_SliceAmount"] = gone;
+    co_await nextFrame();
+  }
+}
+
+Sequence fadeoutMob(StageAnimationHandler& unit) {
+  if (const Ref<ShadowScript> shadow = unit.object().get<ShadowScript>()) shadow->TurnOffShadow();
+  if (unit.actorFxEvent && unit.script->bomb != Unit::BOMB::AVAILABLE) co_await dissolve(unit);
+  unit.resourcemanager->unitController->RemoveDieUnit(unit.object());
+  destroy(Actor(unit.object()));
+}
+
+void dropContents(StageAnimationHandler& box, const Actor& killer) {
+  const Ref<StagePlayController> battle = playController();
+  if (!battle || !battle->IsObjectDeathDamageAndBuffOK()) return;
+
+  const StageUnitScript& row = *box.script;
+  if (row.drop_buff == StageUnitScript::SUPPLY_BOX_DROP_BUFF_ID) {
+    battle->OpenSupplyBox(box.object());
+  } else if (row.IsHaveDropBuff()) {
+    Found<Actor> team;
+    box.resourcemanager->unitController->GetBlueTeam(false, team.list());
+    box.AddDropBuff(row.drop_buff, team.list());
+  } else if (killer && row.IsHaveSoloDropBuff()) {
+    box.AddDropBuff(row.solo_drop_buff, {killer});
+  }
+}
+
+void burst(StageAnimationHandler& box) {
+  const bool isSupply = box.script->drop_buff == StageUnitScript::SUPPLY_BOX_DROP_BUFF_ID;
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  if (const Actor effect = pool->doInstantiate(prefab(isSupply ? "supplies_ef00_00" : "oakTong_ef00_00"))) {
+    effect->setParent(box.object().parent());
+    effect->setPosition(box.object().position());
+    pool->doDestroy(effect, effect->get<FxEffect>()->_totalTime);
+  }
+  if (const auto sounds = box.resourcemanager->object().get<StageSoundManager>()) sounds->StartBoxSound();
+  destroy(Actor(box.object()));
+}
+
+void mournNPC(const StageResourceManager& hub) {
+  if (hub.stageEvent && hub.gameTimeManager->GetRemainTime() > 0)
+    hub.stageEvent->Play(StageEventScript::GET(Config::STAGE_EVENT_LINK_UNIT_DIE));
+
+  Found<Actor> team;
+  hub.unitController->GetBlueTeam(false, team.list());
+  for (const Actor& member : team)
+    if (StageAnimationHandler* hero = StageAnimationHandler::of(member);
+        hero && hero->script && hero->script->kind == Unit::KIND::HERO)
+      hero->SetBuffText(BuffTextManager::TEXT_TYPE::DEBUFF, Lang::MSG("NPC_DIE"), true);
+}
+
+Sequence PlayFenceDeath(StageAnimationHandler& fence) {
+  co_await seconds(float(fence.script->bomb_timer));
+  if (fence.status->isDie()) co_return;
+  fence.status->SetHP(0);
+  fence.status->UpdateHP();
+  fence.checkDie(nullptr);
+}
+
+}  // namespace
+
+void StageAnimationHandler::checkDie(const Actor& killer) {
+  doStart();
+  if (!revive(*this)) Command::send(object(), Command::commandCheckDie, {killer});
+}
+
+void StageAnimationHandler::commandCheckDie(const CommandParameters& p) {
+  doStart();
+  endForcedMoves(*this);
+  if (aihandler->isInteractionMode && resourcemanager->interactionManager)
+    resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
+  SetState(staysRevivable(*this) ? ActorState::DEATH_DEALY : ActorState::DEATH, p);
+}
+
+void StageAnimationHandler::commandRevival(const CommandParameters& p) {
+  doStart();
+  endForcedMoves(*this);
+  SetState(ActorState::REVIVAL, p);
+}
+
+void StageAnimationHandler::commandFadeoutMob(const CommandParameters&) {
+  doStart();
+  start(fadeoutMob(*this));
+}
+
+void StageAnimationHandler::setDeathEffect() {
+  const float scale = IsSuperMonster() ? object().localScale().x : 1;
+  if (const Actor effect = FxEffectUtil::MakeFxEffectAtActorNode(prefab("death_mob"), object(),
+                                                                 EffectLayerManager::default_effect, scale))
+    EffectLayerManager::getInstance().setLayer(effect, EffectLayerManager::death_effect);
+  destroyGameObject();
+}
+
+void StageAnimationHandler::destroyGameObject() {
+  buffHandler->stopRepeat();
+  const int slot = slotOf(*this);
+  if (slot < 0) return Command::send(object(), Command::commandFadeoutMob);
+  object().setActive(false);
+  CheckGameEnd(slot < blueSlots);
+}
+
+void StageAnimationHandler::revivalGameObject() {
+  buffHandler->startRepeat();
+  if (battleActor) battleActor->playRevival();
+}
+
+void StageAnimationHandler::playObjectDeath(const Actor& killer) {
+  doStart();
+  if (!aniDeath) {
+    dropContents(*this, killer);
+    return burst(*this);
+  }
+  for (const Ref<NavObstacle>& obstacle : object().getAllInChildren<NavObstacle>()) obstacle->setEnabled(false);
+  SetCollider(false);
+  aniDeath->wrap = Wrap::hold;
+  PlayAnimation(aniDeath, PlayMode::All);
+  destroyAfter(object(), aniDeath->length());
+}
+
+void StageAnimationHandler::playSlowDeath() {
+  resourcemanager->gameTimeManager->playSlowCamera(IsSuperMonster() ? slowDeathOfSuperMonster : slowDeath);
+}
+
+void StageAnimationHandler::CheckGameEnd(bool isBlue) {
+  const Ref<StagePlayController> battle = playController();
+  if (!battle) return;
+  if (IsSuperMonster()) return battle->CheckGameEnd(false, false);
+
+  const bool isNPC = script->kind == Unit::KIND::NPC;  // with whom the battle is lost
+  battle->CheckGameEnd(isNPC, isBlue);
+  if (isNPC) mournNPC(*resourcemanager);
+}
+
+bool StageAnimationHandler::checkTeamDeath() const {
+  const StageUnitController& units = *resourcemanager->unitController;
+  return aihandler->IsBlueTeam() ? units.IsBlueTeamAllDeath() : units.IsRedTeamAllDeath();
+}
+
+void StageAnimationHandler::StartFenceDeath() {
+  doStart();
+  isFence = true;
+  if (!coFenceDeath && script->bomb_timer != 0) coFenceDeath = start(PlayFenceDeath(*this));
+}
+
+void StageAnimationHandler::PlayLowUnitDeath(const Actor& attacker, float chance) {
+  if (chance <= float(randomInt(0, 100))) return;
+  if (!Unit::isLowUnit(script->kind)) return buffHandler->addActiveBuff(Config::BUFF_ID_FEAR, attacker);
+  SetBuffText(BuffTextManager::TEXT_TYPE::DEBUFF, Lang::MSG("DESPAIR"));
+  sendCommandDoDamageEvent(object(), {.attacker = attacker, .damage = status->GetCurrentHP(), .skill = true});
+}

@@ -1,0 +1,275 @@
+// Flinching, being thrown back and being knocked down.
+#include <algorithm>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/chain_attack_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/units/actor_states.h"
+#include "battle/units/config.h"
+#include "battle/units/ground.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/sound_handler.h"
+#include "data/stage_unit_script.h"
+#include "engine/base/random.h"
+#include "engine/scene/clock.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+using Actor = StageAnimationHandler::Actor;
+using PlayMode = StageAnimationHandler::PlayMode;
+
+namespace {
+
+constexpr float usualKnockback = 3.5f;  // units
+constexpr float knockbackTime = 0.25f;  // seconds for that
+constexpr float leastKnockbackTime = 0.1f;
+constexpr float staggerTime = 1.f / 6;
+
+// One who is knocked down slides fast for most of the way, then at half the speed.
+constexpr float fallSpeed = 16;  // units a second
+constexpr float fastShare = 0.8f;
+
+// Seconds.
+constexpr float fallWithoutClip = 0.6f;
+constexpr float lyingWithoutClip = 1.4f;
+constexpr float leastLying = 0.5f;
+constexpr float chainLyingStep = 0.1f;
+
+// The clip "down" falls until its first mark, lies between the two, and gets up after the second.
+struct DownClip {
+  explicit DownClip(const StageAnimationHandler& unit)
+      : clip(unit.aniDown),
+        loopStart(unit.GetDownEventTime("DownLoopFrameStart")),
+        loopEnd(unit.GetDownEventTime("DownLoopFrameEnd")) {}
+
+  bool loops() const { return loopEnd > 0; }
+  float fallTime() const { return clip ? loopStart : fallWithoutClip; }
+  float loopTime() const { return loopEnd - loopStart; }
+  float restTime() const { return clip ? clip->length() - (loops() ? loopEnd : loopStart) : lyingWithoutClip; }
+
+  void setSpeed(float speed) const {
+    if (clip) clip->speed = speed;
+  }
+  // Also when it has run to its end: after a very short slide, or when a slowed battle returns to its pace.
+  void keepLying() const {
+    if (clip->enabled && clip->time <= loopEnd) return;
+    clip->enabled = true;
+    clip->time = loopStart;
+  }
+
+  StageAnimationHandler::Animation clip;
+  float loopStart, loopEnd;
+};
+
+void startFalling(StageAnimationHandler& unit, float speed) {
+  if (unit.aniDown) unit.aniDown->stop();  // from its beginning, also when it lies already
+  unit.ChangeAnimation(unit.aniDown ? unit.aniDown : unit.aniIdle, PlayMode::All, speed);
+}
+
+float lyingTime(const StageAnimationHandler& unit, const DownClip& down) {
+  return down.loopTime() + unit.buffHandler->getBuffValue(BUFF_KNOCK_DOWN_TIME);
+}
+
+// A rate of 30 succeeds on the rolls 0 to 30.
+bool rolls(const Actor& enemy, Unit::BUFF_KIND kind) {
+  const StageAIHandler* ai = StageAIHandler::of(enemy);
+  const float rate = ai && ai->buffHandler ? ai->buffHandler->getBuffValue(kind) : 0;
+  return rate > 0 && float(randomInt(0, 100)) <= rate;
+}
+
+// `push` is the way that it makes in the usual time.
+void startSliding(StageAnimationHandler& unit, Vec3 push) {
+  unit.aihandler->stopMoveToTarget();
+  if (!unit.IsSuperMonster()) unit.SetVelocity(push / knockbackTime);
+}
+
+Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
+  startSliding(unit, push);
+  co_await seconds(time);
+  unit.SetVelocityZero();
+  unit.updateDebuff();
+}
+
+// The clip is paced so that the unit comes to lie as it stops.
+Sequence slideDown(StageAnimationHandler& unit, DownClip down, Vec3 direction, float dist) {
+  const float fast = dist * fastShare / fallSpeed;
+  const float slow = dist * (1 - fastShare) / (fallSpeed / 2);
+  down.setSpeed(down.fallTime() / (fast + slow));
+  unit.SetVelocity(direction * fallSpeed);
+  co_await seconds(fast);
+  unit.SetVelocity(direction * (fallSpeed / 2));
+  co_await seconds(slow);
+}
+
+void setOpenToChainAttack(const StageAnimationHandler& unit, bool isOpen) {
+  const Ref<ChainAttackManager> chains = unit.resourcemanager->chainAttackManager;
+  if (!chains) return;
+  const bool byBlue = !unit.aihandler->IsBlueTeam();
+  if (isOpen)
+    chains->AddChainAttackTarget(byBlue, unit.status);
+  else
+    chains->RemoveChainAttackTarget(byBlue, unit.status);
+}
+
+}  // namespace
+
+void StageAnimationHandler::doKnockBack(const Actor& enemy) {
+  if (!isKnocked() && rolls(enemy, BUFF_RATE_KNOCK_BACK)) buffHandler->addActiveBuff(Config::BUFF_ID_KNOCK_BACK, enemy);
+}
+
+void StageAnimationHandler::doKnockDown(const Actor& enemy) {
+  if (rolls(enemy, BUFF_RATE_KNOCK_DOWN))
+    SendKnockDown(enemy, 0);  // on the spot, and past all resistance
+  else if (Unit::isLowUnit(script->kind) && rolls(enemy, BUFF_RATE_LOW_UNIT_KNOCK_DOWN))
+    buffHandler->addActiveBuff(Config::BUFF_ID_LOW_UNIT_KNOCK_DOWN, enemy);
+}
+
+void StageAnimationHandler::PlayLowUnitKnockDown(const Actor& enemy, float rate, float dist) {
+  if (rate > float(randomInt(0, 100)) && Unit::isLowUnit(script->kind)) SendKnockDown(enemy, dist);
+}
+
+void StageAnimationHandler::SendKnockBack(const Actor& enemy, float dist) {
+  if (enemy)
+    Command::send(object(), Command::commandPlayKnockBack, {enemy, object().position(), enemy->position(), dist});
+}
+
+void StageAnimationHandler::SendKnockDown(const Actor& enemy, float dist) {
+  SendKnockDown(enemy ? enemy->position() : object().position(), dist);
+}
+
+void StageAnimationHandler::SendKnockDown(Vec3 center, float dist) {
+  Command::send(object(), Command::commandPlayKnockDown, {nullptr, object().position(), center, dist});
+}
+
+void StageAnimationHandler::commandPlayKnockBack(const CommandParameters& p) {
+  doStart();
+  const Vec3 place = p.asVec3(1), source = p.asVec3(4);
+  object().setPosition(place);
+  if (const Actor enemy = p.asUnit(0)) enemy->setPosition(source);
+  if (!object().activeInTree()) return;
+
+  const Vec3 away = groundDirection(source, place);
+  const float dist = p.asFloat(7) == 0 ? usualKnockback : p.asFloat(7);
+  const float time = aihandler->checkCollision(away, dist) * knockbackTime / usualKnockback;
+  if (time < leastKnockbackTime) return;
+  StopCharge();
+  StopPush();
+  if (IsTransition(ActorState::KNOCKBACK)) start(PlayKnockback(*this, away * usualKnockback, time));
+}
+
+void StageAnimationHandler::commandPlayKnockDown(const CommandParameters& p) {
+  doStart();
+  object().setPosition(p.asVec3(1));
+  if (object().activeInTree()) SetState(ActorState::KNOCKDOWN, {p.asVec3(4), p.asFloat(7)});
+}
+
+float StageAnimationHandler::GetDownEventTime(std::string_view functionName) const {
+  if (!aniDown || !aniDown->clip) return 0;
+  const std::vector<ClipEvent>& events = aniDown->clip->events;
+  const auto mark = std::ranges::find(events, functionName, &ClipEvent::name);
+  return mark == events.end() ? 0 : mark->time;
+}
+
+Sequence ActorStateDAMAGE::OnEnter(const CommandParameters&) {
+  StageAnimationHandler& own = unit();
+  const ActorState before = own.GetPrevState();
+  if (own.soundHandler) own.soundHandler->GetHit(*own.herodata);
+  own.ChangeAnimation(own.aniDamage ? own.aniDamage : own.aniDeath, PlayMode::SameLayer, 1);
+  if (before == ActorState::MOVE) own.ChangeAnimation(own.aniMove, PlayMode::SameLayer, 1);
+  co_await seconds(own.damageLength);
+
+  if (before == ActorState::MOVE)
+    own.playDoMove(own.aihandler->getMovingSpeed());
+  else
+    own.SetState(before == ActorState::INIT ? ActorState::IDLE_BATTLE : before);  // no way leads back to INIT
+}
+
+Sequence ActorStateKNOCKBACK::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& own = unit();
+  float time = list.asFloat(3);
+  startSliding(own, list.asVec3(0));
+  if (own.aniDown) {
+    own.ChangeAnimation(own.aniDown, PlayMode::SameLayer, 1);
+    co_await seconds(staggerTime);
+    time -= staggerTime;
+  }
+  own.ChangeAnimation(own.aniIdle, PlayMode::SameLayer, 1);
+  co_await seconds(time);
+  own.playIdleBattle();
+}
+
+void ActorStateKNOCKBACK::OnExit() {
+  unit().SetVelocityZero();
+  unit().updateDebuff();
+}
+
+Sequence ActorStateKNOCKDOWN::OnEnter(const CommandParameters& list) {
+  StageAnimationHandler& own = unit();
+  const Vec3 away = groundDirection(list.asVec3(0), own.object().position());
+  const float dist = own.IsSuperMonster() ? 0 : own.aihandler->checkCollision(away, list.asFloat(3));
+  const DownClip down(own);
+  own.aihandler->stopMoveToTarget();
+  own.SetVelocityZero();
+  startFalling(own, 1);
+  if (dist > 0)
+    co_await slideDown(own, down, away, dist);
+  else
+    co_await seconds(down.fallTime());
+
+  own.SetVelocityZero();
+  setOpenToChainAttack(own, true);
+  down.setSpeed(1);
+  if (down.loops()) {
+    for (float left = std::max(leastLying, lyingTime(own, down)); left > 0; left -= gameClock().frameTime) {
+      down.keepLying();
+      co_await nextFrame();
+    }
+    down.clip->time = down.loopEnd;
+  }
+  co_await seconds(down.restTime());
+  own.playIdleBattle();
+  own.updateDebuffAndFearRun();
+}
+
+void ActorStateKNOCKDOWN::OnExit() {
+  StageAnimationHandler& own = unit();
+  if (!own.isPushing && !own.isCharging) own.SetVelocityZero();  // it may be cut off while it slides
+  setOpenToChainAttack(own, false);
+  own.updateDebuff();
+}
+
+Sequence ActorStateCHAINKNOCKDOWN::OnEnter(const CommandParameters&) {
+  StageAnimationHandler& own = unit();
+  const DownClip down(own);
+  float speed = 1 / GameTimeManager::CHAIN_VALUE;  // so that its clips keep their usual pace
+  own.IsPlayKnockDownInChainSkillEnd = false;
+  own.aihandler->stopMoveToTarget();
+
+  const float rising = std::max(fallWithoutClip, down.loopEnd);
+  startFalling(own, speed);
+  if (down.clip) down.clip->time = rising;
+  co_await realSeconds(down.clip ? down.clip->length() - rising : lyingWithoutClip);
+  own.ChangeAnimation(own.aniIdle, PlayMode::All, speed);
+  co_await until([&own] { return own.IsPlayKnockDownInChainSkillEnd; });
+
+  own.aihandler->stopMoveToTarget();
+  startFalling(own, speed);
+  co_await realSeconds(down.fallTime());
+  if (down.loops()) {
+    for (float left = lyingTime(own, down); left > 0; left -= chainLyingStep) {
+      co_await realSeconds(chainLyingStep);
+      if (const float scale = gameClock().timeScale; scale > 0) speed = 1 / scale;
+      down.setSpeed(speed);
+      down.keepLying();
+    }
+    down.clip->time = down.loopEnd;
+  }
+  co_await realSeconds(down.restTime());
+  own.aihandler->resetAI();
+  own.playIdleBattle();
+}
+
+void ActorStateCHAINKNOCKDOWN::OnExit() { unit().updateDebuff(); }

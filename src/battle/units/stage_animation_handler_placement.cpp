@@ -1,0 +1,157 @@
+// Where a teleport ends and summons appear, and how big a unit is. The map stays at the origin, so places on it are
+// places in the world.
+#include <algorithm>
+#include <optional>
+#include <span>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/loading/placement_manager.h"
+#include "battle/units/ground.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/mathfx.h"
+#include "data/stage_unit_script.h"
+#include "engine/physics/body.h"
+#include "engine/scene/clock.h"
+
+using namespace engine;
+using enum Unit::BUFF_POSITION;
+using Actor = StageAnimationHandler::Actor;
+
+namespace {
+
+// Degrees to the right of where the unit faces.
+constexpr std::array<float, 9> summonAngles{90, 45, 30, 22, 18, 15, 12, 11, 10};
+constexpr auto teleportAngles = [] {
+  std::array<float, 36> angles{};
+  for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 90 / float(i / 4 + 1) + 90 * float(i % 4);
+  return angles;
+}();
+constexpr int farthestSummon = 4;  // units from the centre
+
+constexpr float leastBodyFactor = 0.3f, greatestBodyFactor = 2.5f;
+constexpr float bodyChangeTime = 0.5f;  // seconds
+
+// Tries the angles in the order in which `draw` picks them. Recorded battles rely on these very draws.
+template <std::size_t count, class Accept>
+std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center, int radius,
+                                 std::array<float, count> angles, int (*draw)(int, int), const Accept& accepts) {
+  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  if (!battle) return {};
+  for (int left = int(count); left > 0; --left) {
+    const auto drawn = angles.begin() + draw(0, left - 1);
+    const Vec3 candidate = center + turned(unit.object().forward(), *drawn) * float(radius);
+    if (battle->IsEmptyPosition(candidate, unit.colliderZSize) && accepts(candidate)) return candidate;
+    std::shift_left(drawn, angles.begin() + left, 1);
+  }
+  return {};
+}
+
+// As far away as there is room.
+Vec3 getTeleportPos(const StageAnimationHandler& unit, float dist) {
+  const Vec3 here = unit.object().position();
+  for (int radius = truncated(dist); radius >= 1; --radius)
+    if (const auto place = findOnCircle(unit, here, radius, teleportAngles, randomInt, [](Vec3) { return true; }))
+      return *place;
+  return here;
+}
+
+// As near as there is room.
+Vec3 getSummonRandomPos(const StageAnimationHandler& unit, Vec3 center, const Units& summonList) {
+  const auto isApart = [&summonList](Vec3 place) {
+    return summonList.empty() || std::ranges::any_of(summonList, [place](const Actor& summon) {
+             return summon && lengthSquared(summon->position() - place) >= 1;
+           });
+  };
+  for (int radius = 1; radius <= farthestSummon; ++radius)
+    if (const auto place = findOnCircle(unit, center, radius, summonAngles, Mathfx::Range, isApart)) return *place;
+  return center;
+}
+
+struct Spot {
+  Vec3 position;
+  Quat rotation;
+};
+
+Spot summonSpot(const StageAnimationHandler& unit, Unit::BUFF_POSITION posType, const SceneObject& caster,
+                const Units& summonList) {
+  const Actor& target = unit.aihandler->target;
+  if (posType == TARGET_RANDOM && target)
+    return {getSummonRandomPos(unit, target->position(), summonList),
+            lookAlong(target->position() - caster.position())};
+  if (posType == TARGET_RANDOM || posType == ATTACKER_RANDOM)
+    return {getSummonRandomPos(unit, caster.position(), summonList), caster.rotation()};
+  return {unit.object().position(), noRotation};
+}
+
+void summonDontMove(StageAnimationHandler& unit) {
+  unit.aihandler->stopMoveToTargetPhycis();
+  if (unit.rigid) {
+    unit.rigid->velocity = Vec3(0);
+    unit.rigid->frozen = Body::Everything;
+  }
+  ++unit.isCantMove;
+  unit.updateDebuff();
+}
+
+void setSize(StageAnimationHandler& unit, float size) {
+  unit.object().setLocalScale(Vec3(size));
+  unit.setColliderSize();
+  unit.aihandler->ScalingNavMesh();
+}
+
+Sequence playBodyChange(StageAnimationHandler& unit, float beforeSize, float afterSize) {
+  for (float part = 0; part < 1;) {
+    part += gameClock().frameTime / bodyChangeTime;
+    setSize(unit, part < 1 ? lerp(beforeSize, afterSize, part) : afterSize);
+    co_await nextFrame();
+  }
+}
+
+}  // namespace
+
+void StageAnimationHandler::teleport(float dist) {
+  Command::send(object(), Command::commandSetLocalPosition, {getTeleportPos(*this, dist)});
+}
+
+void StageAnimationHandler::commandSetLocalPosition(const CommandParameters& p) {
+  doStart();
+  aihandler->Warp(p.asVec3(0));
+}
+
+Units StageAnimationHandler::playSummon(int id, int count, Unit::BUFF_POSITION posType, const Actor& attacker) {
+  doStart();
+  const Actor caster = attacker ? attacker : Actor(object());
+  Units summons;
+  for (int i = 0; i < count; ++i) {
+    const Spot spot = summonSpot(*this, posType, *caster, summons);
+    const Actor summon = resourcemanager->placementmanager->InitSummonObject(id, flattened(spot.position),
+                                                                             spot.rotation, object(), caster);
+    if (!summon) break;
+    summons.push_back(summon);
+    if (posType == TARGET) summonDontMove(*this);
+  }
+  return summons;
+}
+
+void StageAnimationHandler::releaseSummonHolds(int count) {
+  if (count <= 0 || isCantMove <= 0) return;
+  isCantMove = std::max(isCantMove - count, 0);
+  if (isCantMove == 0 && rigid) {
+    rigid->frozen = Body::PositionY | Body::Rotations;
+    rigid->velocity = Vec3(0);
+  }
+  updateDebuff();
+}
+
+void StageAnimationHandler::bodyChange() {
+  doStart();
+  const float factor = 1 + buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_BODY_CHANGE);
+  const float size = std::clamp(factor, leastBodyFactor, greatestBodyFactor) * script->GetSize();
+  coBodyChange.stop();
+  if (!object().activeInTree()) return setSize(*this, size);
+  coBodyChange = start(playBodyChange(*this, object().localScale().x, size));
+}

@@ -1,0 +1,11 @@
+// Numbers with a comma between, as forms and replies carry them: "4,0,2".
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+std::string joinIds(const std::vector<int>& ids);
+// None when a part is no number; an empty text is an empty list.
+std::optional<std::vector<int>> splitIds(std::string_view text);

@@ -1,0 +1,57 @@
+// The portrait of a hero, on the colour of its race, with rank, tech and the sign of whom it goes for: in line-ups and
+// in the slots of a battle.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Graphic;
+class Image;
+class Material;
+class Text;
+}  // namespace engine
+class HeroData;
+
+class HeroPRT : public engine::Component {
+  COMPONENT(HeroPRT, engine::Component)
+  using Hero = std::shared_ptr<HeroData>;
+  using Graphics = std::vector<engine::Ref<engine::Graphic>>;
+
+  void SetData(Hero hero_data, bool with_face);  // none makes it an empty card
+  void UpdateData();
+  const Hero& GetHeroData() const { return heroData; }
+  bool IsEmpty() const { return !heroData; }
+
+  void SetClickAction(std::function<void()> click_action);  // without one a touch goes to what lies behind
+  void OnClick();
+  OPERATIONS(OnClick)
+  void Selected() { showBorder(true); }
+  void Unselected() { showBorder(false); }
+
+  void SetBlackAndWhite(const engine::Ref<engine::Material>& mat);
+  void SetNormal() { SetBlackAndWhite(nullptr); }
+  void SetColor(bool isBlack);  // dimmed
+  Graphics GetGraphics() const;
+
+  engine::Ref<engine::Graphic> Background;
+  engine::Ref<engine::Image> Pattern, FaceImage;
+  engine::Ref<engine::Text> RankText, TechText;
+  FIELDS(Background, Pattern, FaceImage, RankText, TechText)
+
+  void onEnabled() override;
+  void onDisabled() override;
+
+ private:
+  void OnEndUpgradeEffectEvent(const Hero& hero_data, bool succeed);
+  void showBorder(bool shown);
+
+  Hero heroData;
+  std::function<void()> clickAction;
+  std::vector<engine::Color> graphicColors;  // what dimming has covered
+};

@@ -1,0 +1,29 @@
+// How the core of a summon boss acts: it aims each skill from the part that does it, and never flinches.
+#pragma once
+
+#include "battle/units/stage_animation_handler.h"
+
+class SuperMonsterController;
+
+class SuperMonsterAnimationHandler : public StageAnimationHandler {
+  COMPONENT(SuperMonsterAnimationHandler, StageAnimationHandler)
+
+  bool IsSuperMonster() const override { return true; }
+  void SetRotation(engine::Quat rotation) override;
+  float GetEulerY() override;
+  Actor getSkillPart() override;
+  engine::Vec3 GetSkillDirection() override;
+  void SetSkillRangeImage(int skillIndex) override;
+  void RemoveSkillRangeImage() override;
+  void playDamageEvent(const Actor& attacker, int amount, bool isMelee) override;
+  void playDamage() override {}
+  void doAttackerDamageEvent() override;
+  void playCheckDie(const Actor& killer) override;  // its parts fall with it
+
+ protected:
+  void init() override;
+
+ private:
+  engine::Ref<SuperMonsterController> supermonsterController;
+  Actor aimingPart;  // where its indicator shows
+};

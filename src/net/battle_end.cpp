@@ -1,0 +1,22 @@
+#include "net/battle_end.h"
+
+#include <algorithm>
+
+#include "battle/setup/commands/helper_command.h"
+#include "core/compress_util.h"
+#include "core/ui_data_manager.h"
+#include "net/req_key.h"
+
+Form BattleEnd::report(Form first) {
+  first.fields.emplace_back("result", CompressUtil::Compression(UIDataManager::Instance()->battleLog));
+  first.fields.emplace_back("bin", ReqKey::Encrypt(BinParameters{HttpAgent::GET_PACKET_NUMBER()}));
+  return first;
+}
+
+int BattleEnd::countSupplyBoxes() {
+  const auto opensBox = [](std::string_view line) {
+    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
+    return packet && packet->command == Command::commandOpenSupplyBox;
+  };
+  return int(std::ranges::count_if(HelperCommand::linesOf(UIDataManager::Instance()->battleLog), opensBox));
+}

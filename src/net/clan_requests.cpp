@@ -1,0 +1,26 @@
+#include "net/clan_requests.h"
+
+#include "community/clan_data.h"
+#include "core/add_resource_data.h"
+#include "data/user_data.h"
+#include "lobby/popup_alarm_manager.h"
+
+namespace {
+
+constexpr float noticeDelay = 2;  // seconds
+
+}  // namespace
+
+void ClanIntroduce::Succeed() {
+  ClanData& own = *ClanData::Instance();
+  if (clan && clan->name == own.clan_name && clan->master_nickname == UserData::Instance()->Nickname)
+    own.SetClanJoinWaitCount(int(wait_user_list.size()));
+}
+
+void ClanCreate::Succeed() { UserData::Instance()->DecGold(ClanData::CLAN_CREATE_PRICE); }
+
+void ClanAttendanceReward::Succeed() {
+  UserData::Instance()->IncResouce(RecordTypes::Place::ClanAttendance, AddResourceData().AddGold(r_gold), "");
+  PopupAlarmManager::Instance()->PushClickSchool();
+  PopupAlarmManager::Instance()->Show(noticeDelay, true);
+}

@@ -1,0 +1,80 @@
+#include "net/tutorial_requests.h"
+
+#include "core/game_end.h"
+#include "core/lang.h"
+#include "core/popup_message.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/app/app.h"
+#include "net/firebase_manager.h"
+#include "shop/popup_attendance.h"
+#include "tutorial/tutorial_manager.h"
+
+namespace {
+
+bool isLastOfFirstLogin(int step) { return step != 0 && step == TutorialScript::LAST_TUTORIAL_ID(); }
+
+// Its last step is never shown, only reported.
+void endFirstLogin() {
+  TutorialManager::Instance()->close(true);
+  FirebaseManager::Instance()->Analytics->SendTutorial(true);
+  TutorialManager::Instance()->EndTutorialLogin();
+  PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
+  TutorialPlay::Request(TutorialScript::LAST_TUTORIAL_ID());
+}
+
+void tellFailure(std::function<void()> okAction) {
+  PopupMessage::MSG_TOP_PARENT("", Lang::MSG("NetworkError"), true, std::move(okAction));
+}
+
+}  // namespace
+
+void TutorialPlay::Request(int step, int hero, const Callback& callback) {
+  Form form{{"play_id", step}};
+  if (hero != 0) form.fields.emplace_back("select", std::to_string(hero));
+  TutorialPlay record;
+  record.requestId = step;
+  record.requestSelectHeroId = hero;
+  record.callbackFunc = callback;
+  Post(form, {}, record);
+}
+
+void TutorialPlay::Succeed() {
+  if (requestSelectHeroId > 0) UserRecord::Instance()->UpdateGetHeroID(requestSelectHeroId);
+  if (callbackFunc) callbackFunc(*this);
+
+  TutorialManager& tutorial = *TutorialManager::Instance();
+  if (isLastOfFirstLogin(play_id)) {
+    if (requestId != play_id) endFirstLogin();  // a server that repeats the step isn't told again and again
+  } else if (play_id != 0) {
+    if (!tutorial.isPause) tutorial.goTutorialIndex(play_id);
+  } else if (tutorial.IsEventTutorialPlaying()) {
+    tutorial.EndTutorial();
+  } else {
+    tutorial.close(false);
+  }
+  UserData::Instance()->UpdateSuperPassTime(r_super_pass);
+}
+
+void TutorialPlay::Failed() { tellFailure(GameEnd::DestorySingletonAndGameStart); }
+
+void TutorialSkip::Request(int step) {
+  TutorialSkip record;
+  record.last_id = step;
+  Post({{"play_id", step}}, {}, record);
+}
+
+void TutorialSkip::Succeed() {
+  if (isLastOfFirstLogin(play_id)) return endFirstLogin();
+  TutorialManager& tutorial = *TutorialManager::Instance();
+  if (play_id == 0) {
+    tutorial.close(false);
+    if (tutorial.IsEventTutorialPlaying()) tutorial.EndTutorial();
+    return;
+  }
+  tutorial.isPlay = false;
+  tutorial.SetActiveTutorialID(last_id, play_id);
+  tutorial.goTutorialIndex(play_id);
+}
+
+void TutorialSkip::Failed() { tellFailure(engine::quit); }

@@ -1,0 +1,35 @@
+// One connection to a socket server. What arrives goes to the message that it names, on the main thread. Closes and
+// errors are told to nobody: users look at IsOpen, and connect again.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+
+#include "engine/net/web_socket.h"
+
+class WebSocketAgent {
+ public:
+  // What a message says, in this order: {{"rank", 2}, {"secret", true}}.
+  using Body = std::initializer_list<std::pair<std::string_view, std::variant<bool, int, std::string>>>;
+
+  explicit WebSocketAgent(const std::string& servAddr);  // without "ws://"; not yet connected
+
+  void Open() { socket.open(); }
+  void Close() { socket.close(); }
+  bool IsOpen() const { return socket.isOpen(); }
+  void StartPingThread();
+  void EndPingThread() { socket.stopPings(); }
+
+  // Lost unless the connection is open.
+  void Send(std::string_view header, Body body) { socket.send(Frame(header, body)); }
+  static std::string Frame(std::string_view header, Body body);
+
+  // A frame that can't be used is dropped with a log line.
+  static void OnMessageReceived(std::string_view text);
+
+ private:
+  engine::WebSocket socket;
+};

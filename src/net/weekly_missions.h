@@ -1,0 +1,17 @@
+// The six missions of the world map, as three replies carry them.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "modes/campaign/world_mission.h"
+
+struct WeeklyMissions {
+  std::optional<WorldMission> w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6;
+  FIELDS(w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6)
+
+  auto missionSlots() { return std::array{&w_w_m_1, &w_w_m_2, &w_w_m_3, &w_w_m_4, &w_w_m_5, &w_w_m_6}; }
+  // In place of the player's; a slot that isn't told stays as it is.
+  void storeMissions();
+};

@@ -1,0 +1,138 @@
+#include "server/account.h"
+
+#include "server/calendar.h"
+#include "server/game_tables.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int mostCurrency = 2'000'000'000;
+constexpr auto mailKept = std::chrono::days(30);
+constexpr int stagesToMaster = 10;
+
+void add(int& amount, int more) { amount = int(std::min<std::int64_t>(std::int64_t(amount) + more, mostCurrency)); }
+
+// What comes on top of the most is lost, as it is in the client.
+void add(std::vector<OwnedInfo>& owned, const std::vector<int>& ids, int most) {
+  for (const int id : ids) {
+    const auto held = std::ranges::find(owned, id, &OwnedInfo::i);
+    if (held == owned.end())
+      owned.push_back({id, 1});
+    else
+      held->c = std::min(held->c + 1, most);
+  }
+}
+
+void take(int& amount, int price, Error lacking) {
+  require(price <= amount, lacking);
+  amount -= price;
+}
+
+void take(std::vector<OwnedInfo>& owned, const std::vector<int>& ids) {
+  for (const int id : ids) {
+    const auto held = std::ranges::find(owned, id, &OwnedInfo::i);
+    require(held != owned.end(), Error::NotOwned);
+    if (--held->c == 0) owned.erase(held);
+  }
+}
+
+}  // namespace
+
+void Account::gain(const Goods& goods, const GameTables& tables) {
+  add(gold, goods.gold);
+  add(chip, goods.chip);
+  add(ball, goods.ball);
+  add(ball_super, goods.ballSuper);
+  add(mod_info, goods.mod, UIDefine::MOD_HAVE_MAX);
+  add(item_info, goods.item, UIDefine::ITEM_HAVE_MAX);
+  add(spray_info, goods.spray, UIDefine::SPRAY_HAVE_MAX);
+  for (const int id : goods.skin)
+    if (!holds(skin_list, id)) skin_list.push_back(id);
+  for (const int id : goods.banner) banners.try_emplace(id, Date::utcNow());
+  for (const int id : goods.hero) {
+    if (!findHero(id)) hero_info.push_back({.id = id, .i = tables.units.named(id).default_item});
+    if (!holds(school_record_info.HeroCollection, id)) school_record_info.HeroCollection.push_back(id);
+  }
+}
+
+void Account::pay(const Goods& price) {
+  take(gold, price.gold, Error::NotEnoughGold);
+  take(chip, price.chip, Error::NotEnoughChips);
+  take(ball, price.ball, Error::NotEnoughBalls);
+  take(ball_super, price.ballSuper, Error::NotEnoughSuperBalls);
+  take(mod_info, price.mod);
+  take(item_info, price.item);
+  take(spray_info, price.spray);
+}
+
+void Account::send(RecordTypes::Place from, const Goods& gift, const std::string& subject,
+                   const std::string& contents) {
+  MessageData& message = mail.emplace_back();
+  message.seq = ++mailsSent;
+  message.kind = int(from);
+  message.subject = subject;
+  message.contents = contents;
+  message.gold = gift.gold;
+  message.chip = gift.chip;
+  message.ball = gift.ball;
+  message.ball_super = gift.ballSuper;
+  message.send_date = serverTime(Date::utcNow());
+  message.delete_date = serverTime(Date::utcNow() + mailKept);
+}
+
+int Account::count(const std::vector<OwnedInfo>& owned, int id) {
+  const auto held = std::ranges::find(owned, id, &OwnedInfo::i);
+  return held == owned.end() ? 0 : held->c;
+}
+
+const HeroInfo* Account::findHero(int id) const {
+  const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
+  return found == hero_info.end() ? nullptr : &*found;
+}
+
+HeroInfo& Account::hero(int id) {
+  const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
+  require(found != hero_info.end(), Error::HeroNotOwned);
+  return *found;
+}
+
+bool Account::isExploring(int id) const { return holds(hero_work_info.exploration_hero, id); }
+
+Account::Ids& Account::lineup(LineupManager::KIND kind) {
+  const std::array all{&l_friendly, &l_world, &l_league, &l_defence, &l_summon, &l_conquest, &l_competition, &l_plug};
+  return *all.at(kind);
+}
+
+std::vector<HeroInfo> Account::team(LineupManager::KIND kind) const {
+  std::vector<HeroInfo> heroes;
+  for (const int id : lineup(kind))
+    if (const HeroInfo* const member = findHero(id)) heroes.push_back(*member);
+  return heroes;
+}
+
+Account::Ids Account::skins(LineupManager::KIND kind) const {
+  Ids worn;
+  for (const int id : lineup(kind)) worn.push_back(findHero(id) ? findHero(id)->skin : 0);
+  return worn;
+}
+
+StageInfo& Account::stage(int id) {
+  const auto found = std::ranges::find(stage_info, id, &StageInfo::id);
+  if (found != stage_info.end()) return *found;
+  stage_info.emplace_back().id = id;
+  return stage_info.back();
+}
+
+bool Account::hasCleared(const GameTables& tables, int id) const {
+  const auto found = std::ranges::find(stage_info, id, &StageInfo::id);
+  const StageDataScript* const row = tables.stages.find(id);
+  return row && found != stage_info.end() && found->stage_now > row->SubStageCount;
+}
+
+bool Account::hasMastered(int challenge) const {
+  const auto won = [place = std::size_t(challenge - 1)](const StageInfo& info) {
+    return place < info.s_f.size() && info.s_f[place] == 1;
+  };
+  return std::ranges::count_if(stage_info, won) >= stagesToMaster;
+}

@@ -1,0 +1,109 @@
+// What the server knows of one player: all that a login tells, and what only later requests ask for.
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "core/add_resource_data.h"
+#include "data/lineup_manager.h"
+#include "lobby/message_data.h"
+#include "modes/campaign/world_mission.h"
+#include "net/player_state.h"
+
+struct GameTables;
+
+// Gained or paid at once. Heroes go into its list directly: AddHero is the client's, and tells the client's collection.
+using Goods = AddResourceData;
+
+// A battle that was started and isn't reported yet.
+struct RunningBattle {
+  LineupManager::KIND kind = LineupManager::WORLD;
+  int stage = 0;     // of the world map
+  int progress = 0;  // the part of that stage, or the round of the defence
+  int fallen = 0;    // heroes who lie dead from the earlier rounds of a defence
+  std::string opponent = {};
+  FIELDS(kind, stage, progress, fallen, opponent)
+};
+
+struct Account : PlayerState {
+  struct Mission {
+    int id = 0;
+    bool taken = false;
+    FIELDS(id, taken)
+  };
+  struct League {
+    int points = 0;
+    int tries = 0;  // today; each makes the next one dearer
+    int boxes = 0;
+    FIELDS(points, tries, boxes)
+  };
+  // How a hero did in a kind of battle.
+  struct Tally {
+    int hero = 0;
+    LineupManager::KIND kind = LineupManager::WORLD;
+    int plays = 0, wins = 0;
+    FIELDS(hero, kind, plays, wins)
+  };
+
+  // What proves to be this player, each as its digest; empty when it doesn't.
+  struct Proofs {
+    std::string guestId, device, games, social;
+    FIELDS(guestId, device, games, social)
+  };
+
+  Proofs proofs;
+  engine::Date lastLogin;
+  std::array<engine::Date, 2> lastReviews;  // of a hero, of a line-up
+  int conquestStake = 0;                    // gold that a party's room holds
+
+  int language = 1;  // of the last login, as Lang counts them
+  engine::Date created;
+  engine::Date superPassEnd = engine::Date::fromUnix(0);
+  std::map<int, engine::Date> banners;  // won, and when
+
+  int day = 0;  // since 1970, in UTC: the last one on which the player came
+  bool attendanceTold = false;
+  std::vector<Mission> missions;            // of that day
+  std::vector<WorldMission> worldMissions;  // of its week
+  engine::Date foolsBoxOpens;
+
+  std::vector<MessageData> mail;  // the oldest first
+  std::int64_t mailsSent = 0;
+
+  League league;
+  std::optional<RunningBattle> battle;
+  std::map<std::string, int> bestScores;  // by the name of the ranking
+  std::vector<Tally> tallies;
+
+  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day, attendanceTold, missions, worldMissions,
+              foolsBoxOpens, mail, mailsSent, league, battle, bestScores, tallies)
+
+  void gain(const Goods& goods, const GameTables& tables);
+  void pay(const Goods& price);  // refuses when something is lacking
+  // Currencies wait in the mailbox.
+  void send(RecordTypes::Place from, const Goods& gift, const std::string& subject = "",
+            const std::string& contents = "");
+  static int count(const std::vector<OwnedInfo>& owned, int id);
+
+  const HeroInfo* findHero(int id) const;  // none when the player doesn't own it
+  HeroInfo& hero(int id);                  // refuses then
+  bool isExploring(int hero) const;
+
+  Ids& lineup(LineupManager::KIND kind);
+  const Ids& lineup(LineupManager::KIND kind) const { return const_cast<Account*>(this)->lineup(kind); }
+  std::vector<HeroInfo> team(LineupManager::KIND kind) const;  // without the empty slots
+
+  Ids skins(LineupManager::KIND kind) const;  // slot by slot; 0 for none
+
+  StageInfo& stage(int id);
+  bool hasCleared(const GameTables& tables, int stage) const;
+  bool hasMastered(int challenge) const;  // won it in ten stages
+};
+
+// How every player begins.
+Account newAccount(const std::string& nickname, const GameTables& tables);
+
+template <class List, class Value>
+bool holds(const List& list, const Value& value) {
+  return std::ranges::find(list, value) != std::ranges::end(list);
+}

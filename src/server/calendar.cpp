@@ -1,0 +1,109 @@
+#include "server/calendar.h"
+
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "server/account.h"
+#include "server/game_tables.h"
+#include "server/rewards.h"
+
+using namespace engine;
+using std::chrono::days;
+
+namespace {
+
+constexpr int secondsOfADay = 24 * 60 * 60;
+constexpr days wordEventLasts(28);  // from an account's first day on
+constexpr days foolsEventLasts(7);  // from the first of April on
+
+// The trade, one mission of the world, one of the league and one of the war island; those of a place take turns.
+std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
+  std::array<std::vector<int>, UserRecord::MISSION_MAX> bySlot;
+  for (const MissionScript& mission : tables.missions)
+    bySlot[std::min(std::size_t(mission.GetPlace()), bySlot.size() - 1)].push_back(mission.ID);
+  std::vector<Account::Mission> missions;
+  for (const std::vector<int>& ids : bySlot) missions.push_back({ids.empty() ? 0 : ids[std::size_t(day) % ids.size()]});
+  return missions;
+}
+
+void resetDailyCounts(Account& account) {
+  RecordInfo& record = account.record_info;
+  record.DailyWorld = record.DailyWorldWin = record.DailyLeague = record.DailyLeagueWin = 0;
+  record.DailyDefence = record.DailyDefencePlay = record.DailySummon = record.DailySummonWin = 0;
+  account.exp_info = {};
+  account.league.tries = 0;
+}
+
+void attend(Account& account) {
+  ++account.school_record_info.TotalAttendance;
+  account.attendanceTold = false;
+  const int day = attendanceDay(account);
+  account.send(RecordTypes::Place::Attendance, rewards::attendance(day), std::to_string(day));
+}
+
+void openEvents(Account& account) {
+  const Date now = Date::utcNow();
+  account.event_list.clear();
+  const auto runs = [&](int event, Date start, days length) {
+    if (now < start || now >= start + length) return false;
+    account.event_list.push_back({event, serverTime(start), serverTime(start + length)});
+    return true;
+  };
+
+  auto& words = account.event_word_completion;
+  if (runs(EventList::WORD, account.created.startOfDay(), wordEventLasts)) {
+    words = words.value_or(EventWordCompletionInfo());
+    words->beginDay();
+  } else {
+    words.reset();
+  }
+
+  account.event_fools_day.reset();
+  if (runs(EventList::APRIL_FOOL, Date(now.parts().year, 4, 1), foolsEventLasts))
+    account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};
+}
+
+void beginDay(Account& account, const GameTables& tables) {
+  if (weekOf(account.day) != weekOf(today())) account.worldMissions.clear();
+  account.day = today();
+  resetDailyCounts(account);
+  account.missions = missionsOf(account.day, tables);
+  handOutWorldMissions(account, tables);
+  openEvents(account);
+  attend(account);
+}
+
+}  // namespace
+
+int weekOf(int day) { return (day + 3) / 7; }  // the first of all days was a Thursday
+int today() { return int(Date::utcNow().toUnix() / secondsOfADay); }
+Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
+std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
+
+// A clock that was set back brings no day a second time.
+void keepUp(Account& account, const GameTables& tables) {
+  if (today() > account.day) beginDay(account, tables);
+  if (account.event_fools_day)
+    account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
+}
+
+int attendanceDay(const Account& account) {
+  return (account.school_record_info.TotalAttendance - 1) % attendanceDays + 1;
+}
+
+int heroOfTheDay(const GameTables& tables) { return tables.heroes.at(std::size_t(today()) % tables.heroes.size()); }
+
+bool isRunning(const Account& account, int event) {
+  const auto found = std::ranges::find(account.event_list, event, &EventList::id);
+  return found != account.event_list.end() && Date::utcNow() <= parseDate(found->e_t, Zone::Utc);
+}
+
+void handOutWorldMissions(Account& account, const GameTables& tables) {
+  account.worldMissions.resize(std::size(giverStages));
+  for (std::size_t slot = 0; slot < account.worldMissions.size(); ++slot) {
+    if (account.worldMissions[slot].i != 0 || !account.stage(giverStages[slot]).stage_reward) continue;
+    std::vector<int> ids;
+    for (const WorldMissionScript& mission : tables.worldMissions)
+      if (mission.npc == int(slot) + 1) ids.push_back(mission.id);
+    if (!ids.empty()) account.worldMissions[slot].i = ids[std::size_t(weekOf(account.day)) % ids.size()];
+  }
+}

@@ -1,0 +1,25 @@
+// What changes with the day and the week. Both begin at midnight UTC, the week on Monday.
+#pragma once
+
+#include "engine/base/date.h"
+
+struct Account;
+struct GameTables;
+
+int today();  // days since 1970
+int weekOf(int day);
+engine::Date endOfToday();
+std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
+
+// Brings an account up to now. The client begins its day anew only at a login and with TimeUpdate, so these two call
+// it.
+void keepUp(Account& account, const GameTables& tables);
+
+constexpr int attendanceDays = 7;
+int attendanceDay(const Account& account);  // from 1
+int heroOfTheDay(const GameTables& tables);
+bool isRunning(const Account& account, int event);
+
+// The people of the world map: each has a stage, and gives missions once its super ball is taken.
+inline constexpr int giverStages[] = {1, 3, 5, 9, 10, 15};
+void handOutWorldMissions(Account& account, const GameTables& tables);

@@ -1,0 +1,182 @@
+// The world chat and the clans' chats: a line comes back to its writer and goes to all who may hear it, and the last
+// ones are kept for those who come later.
+#include <deque>
+
+#include "engine/base/utf16.h"
+#include "net/chat_messages.h"
+#include "server/clans.h"
+#include "server/game_server.h"
+#include "server/socket_server.h"
+
+using namespace Net::WebSocket;
+using Channel = SocketServer::Channel;
+using Peer = SocketServer::Peer;
+using Said = SocketServer::Said;
+
+namespace {
+
+constexpr std::size_t linesKept = 50;
+constexpr std::size_t longestLine = 128;  // characters
+
+int now() { return int(engine::Date::utcNow().toUnix()); }
+bool everybody(const std::string&) { return true; }
+
+const std::string& lineIn(const Said& said) {
+  require(!said.msg.empty() && engine::utf16Length(said.msg) <= longestLine, Error::LineRefused);
+  return said.msg;
+}
+
+template <class Line>
+void keep(std::deque<Line>& history, const Line& line) {
+  history.push_back(line);
+  if (history.size() > linesKept) history.pop_front();
+}
+
+class WorldChat {
+ public:
+  explicit WorldChat(const SocketServer& sockets) : sockets_(sockets) {}
+
+  void enter(const Peer& peer, const Said&) {
+    NormalConnect recent;
+    for (const NormalConnect::RecentData& line : history_) {
+      recent.t_h.push_back(line);
+      (line.kind == ChattingPopupManager::Normal ? recent.n_h : recent.s_h).push_back(line);
+    }
+    peer.send(recent);
+  }
+
+  void say(const Peer& peer, const Said& said) {
+    NormalChat line;
+    line.nickname = peer.nickname;
+    line.msg = lineIn(said);
+    line.time = now();
+    keep(history_, {line.nickname, ChattingPopupManager::Normal, line.msg, "", line.time});
+    sockets_.tell(Channel::World, everybody, line);
+  }
+
+  void announce(const Peer& peer, const Said& said) {
+    SystemChat line;
+    line.kind = ChattingPopupManager::Kind(said.kind);
+    line.nickname = peer.nickname;
+    line.data = said.data;
+    line.time = now();
+    require(line.kind > ChattingPopupManager::Normal && line.kind <= ChattingPopupManager::Looting, Error::BadRequest);
+    require(engine::fromBase64(line.data).has_value(), Error::BadRequest);
+    keep(history_, {line.nickname, line.kind, "", line.data, line.time});
+    sockets_.tell(Channel::World, everybody, line);
+  }
+
+  // Whoever runs the server finds it in the log.
+  void report(const Peer& peer, const Said& said) {
+    const auto line = std::ranges::find_if(history_, [&](const NormalConnect::RecentData& kept) {
+      return kept.nickname == said.nickname && kept.time == said.time;
+    });
+    require(line != history_.end(), Error::NotFound);
+    engine::logInfo(peer.nickname + " reports a line of " + line->nickname + ": " + engine::toJson(line->msg));
+    NormalChatReport receipt;
+    receipt.nickname = line->nickname;
+    receipt.msg = line->msg;
+    receipt.time = line->time;
+    peer.send(receipt);
+  }
+
+  // The host has played the command already.
+  void relay(const Peer& peer, const Said& said) {
+    BattleLog command;
+    command.battle_log = said.battle_log;
+    sockets_.tell(Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
+  }
+
+ private:
+  const SocketServer& sockets_;
+  std::deque<NormalConnect::RecentData> history_;
+};
+
+class ClanChats {
+ public:
+  ClanChats(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
+
+  void enter(const Peer& peer, const Said&) {
+    const Clan clan = clanOf(peer);
+    Connect welcome;
+    welcome.c_w = int(clan.waiting.size());
+    welcome.c_h.assign(history_[clan.name].begin(), history_[clan.name].end());
+    for (const Clan::Member& member : clan.members)
+      if (sockets_.isOn(Channel::Clan, member.nickname)) welcome.c_m_l.push_back(member.nickname);
+    peer.send(welcome);
+
+    Connect arrival;
+    arrival.nickname = peer.nickname;
+    tell(clan, arrival);
+  }
+
+  void leave(const std::string& nickname) {
+    ExitMember farewell;
+    farewell.nickname = nickname;
+    if (const std::optional<Clan> clan = game_.clans->of(nickname)) tell(*clan, farewell);
+  }
+
+  void say(const Peer& peer, const Said& said) { pass<ClanChat>(peer, said, Old::text); }
+  void sayPhrase(const Peer& peer, const Said& said) { pass<ClanMacroChat>(peer, said, Old::phrase); }
+
+  void announce(const Peer& peer, const Said& said) {
+    const Clan clan = clanOf(peer);
+    ClanEventChat find;
+    find.nickname = peer.nickname;
+    find.place = said.place;
+    find.mod_id = said.mod_id;
+    find.item_id = said.item_id;
+    find.data = said.data;
+    keep(history_[clan.name], {Old::looting, peer.nickname, "", said.place, said.mod_id, said.item_id, said.data});
+    tell(clan, find);
+  }
+
+ private:
+  using Old = Connect::OldChatData;
+
+  // Asked for each line: the player may have been sent away meanwhile.
+  Clan clanOf(const Peer& peer) const {
+    const std::optional<Clan> clan = game_.clans->of(peer.nickname);
+    require(clan && clan->hasMember(peer.nickname), Error::NotInClan);
+    return *clan;
+  }
+
+  template <class Message>
+  void pass(const Peer& peer, const Said& said, int kind) {
+    const Clan clan = clanOf(peer);
+    Message line;
+    line.nickname = peer.nickname;
+    line.msg = lineIn(said);
+    keep(history_[clan.name], {kind, line.nickname, line.msg, 0, 0, 0, ""});
+    tell(clan, line);
+  }
+
+  template <class Message>
+  void tell(const Clan& clan, const Message& message) const {
+    sockets_.tell(Channel::Clan, [&](const std::string& nickname) { return clan.hasMember(nickname); }, message);
+  }
+
+  const SocketServer& sockets_;
+  GameServer& game_;
+  std::map<std::string, std::deque<Old>> history_;  // by the clan's name
+};
+
+}  // namespace
+
+void hearChats(SocketServer& sockets, GameServer& game) {
+  using std::bind_front;
+
+  const auto world = std::make_shared<WorldChat>(sockets);
+  sockets.onEntry<NormalConnect>(Channel::World, bind_front(&WorldChat::enter, world));
+  sockets.on<NormalChat>(Channel::World, bind_front(&WorldChat::say, world));
+  sockets.on<SystemChat>(Channel::World, bind_front(&WorldChat::announce, world));
+  sockets.on<NormalChatReport>(Channel::World, bind_front(&WorldChat::report, world));
+  sockets.on<BattleLog>(Channel::World, bind_front(&WorldChat::relay, world));
+
+  const auto clans = std::make_shared<ClanChats>(sockets, game);
+  sockets.onEntry<Connect>(Channel::Clan, bind_front(&ClanChats::enter, clans));
+  sockets.on<ClanChat>(Channel::Clan, bind_front(&ClanChats::say, clans));
+  sockets.on<ClanMacroChat>(Channel::Clan, bind_front(&ClanChats::sayPhrase, clans));
+  sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
+  sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
+}

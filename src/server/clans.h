@@ -1,0 +1,64 @@
+// The clans that the server keeps. From the first day on there is one, of the rivals of the house, which anybody may
+// join. Attendance and mission begin anew with each week.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/date.h"
+#include "server/store.h"
+
+class GameServer;
+
+struct Clan {
+  struct Member {
+    std::string nickname;
+    engine::Date since;
+    int battlesBefore = 0;  // of the mission's kind: they were fought before this week, or before joining
+    FIELDS(nickname, since, battlesBefore)
+  };
+
+  int seq = 0;
+  std::string name, master, greeting;
+  bool isOpen = false;
+  std::vector<Member> members, waiting;
+
+  int week = 0;  // to which the following belong
+  int mission = 0;
+  int attendances = 0;
+  std::map<std::string, int> lastAttended;  // the day
+  std::vector<std::string> tookAttendanceReward, tookMissionReward;
+
+  FIELDS(seq, name, master, greeting, isOpen, members, waiting, week, mission, attendances, lastAttended,
+         tookAttendanceReward, tookMissionReward)
+
+  bool hasMember(const std::string& nickname) const;
+  bool isAskedBy(const std::string& nickname) const;
+};
+
+// What it hands out are copies: a change counts once it is saved.
+class Clans {
+ public:
+  explicit Clans(const GameServer& game);
+
+  std::vector<Clan> all() const;                          // the oldest first
+  std::optional<Clan> of(const std::string& nickname);    // which the player is in, or waits for
+  std::string nameOf(const std::string& nickname) const;  // empty for who is no member
+
+  Clan found(const std::string& name, const std::string& master) const;
+  void admit(Clan& clan, const std::string& nickname) const;  // refuses when it is full
+  void save(const Clan& clan) { store_.save(std::to_string(clan.seq), clan); }
+  void erase(const Clan& clan) { store_.erase(std::to_string(clan.seq)); }
+
+  int attendances(const Clan& clan) const;
+  int missionProgress(const Clan& clan) const;
+
+ private:
+  void beginWeek(Clan& clan) const;
+  int battlesOf(const std::string& nickname, const Clan& clan) const;
+
+  const GameServer& game_;
+  Store<Clan> store_;
+};

@@ -1,0 +1,274 @@
+// The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
+// into every room that isn't secret, follows every invitation, and gets ready at once. The price of entering is a
+// stake, which the room gives back to whoever leaves it.
+#include "net/conquest_messages.h"
+#include "server/clans.h"
+#include "server/game_server.h"
+#include "server/socket_server.h"
+
+using namespace Net::WebSocket;
+using Peer = SocketServer::Peer;
+using Said = SocketServer::Said;
+
+namespace {
+
+constexpr auto conquest = SocketServer::Channel::Conquest;
+constexpr std::size_t largestParty = 5;
+constexpr int searchTime = 2;  // seconds: who finds no room asks once more, and then gets a new one
+
+struct Room {
+  int rank = 0;
+  bool secret = false;
+  std::string master = {};
+  std::vector<std::string> members = {};
+  std::set<std::string> ready = {}, invited = {};
+
+  bool has(const std::string& nickname) const { return holds(members, nickname); }
+  bool isFull() const { return members.size() >= largestParty; }
+};
+
+class Lobby {
+ public:
+  Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
+
+  // Finding a room.
+
+  void logIn(const Peer& peer, const Said&) { peer.send(ConquestLogin()); }
+
+  void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }
+
+  void search(const Peer& peer, const Said& said) {
+    const auto room = std::ranges::find_if(
+        rooms_, [&](const Room& one) { return one.rank == said.rank && !one.secret && !one.isFull(); });
+    const bool hasWaited = searching_.erase(peer.nickname) > 0;
+    if (room != rooms_.end()) return enter<ConquestJoin>(peer, *room);
+    if (hasWaited) return open<ConquestJoin>(peer, said.rank, false);
+    searching_.insert(peer.nickname);
+    ConquestJoin notYet;
+    notYet.average_time = searchTime;
+    peer.send(notYet);
+  }
+
+  // It reaches a player through the world chat, which is always open.
+  void invite(const Peer& peer, const Said& said) {
+    Room& room = roomOf(peer.nickname);
+    require(!room.isFull(), Error::PartyFull);
+    require(!room.has(said.nickname), Error::InParty);
+    if (isRival(said.nickname)) {
+      room.members.push_back(said.nickname);
+      tellArrival(room, said.nickname);
+      return getReady(room, said.nickname, true);
+    }
+    require(game_.isLoggedIn(said.nickname), Error::UnknownPlayer);
+    room.invited.insert(said.nickname);
+    ConquestInvite invitation;
+    invitation.rank = room.rank;
+    invitation.sender = peer.nickname;
+    invitation.receiver = said.nickname;
+    sockets_.tell(SocketServer::Channel::World, only(said.nickname), invitation);
+    peer.send(invitation);
+  }
+
+  void followInvitation(const Peer& peer, const Said& said) {
+    Room& room = roomOf(said.nickname);
+    require(room.invited.contains(peer.nickname), Error::NoParty);
+    require(!room.isFull(), Error::PartyFull);
+    enter<ConquestInviteJoin>(peer, room);
+    room.invited.erase(peer.nickname);
+  }
+
+  // In the room.
+
+  void setReady(const Peer& peer, const Said& said) { getReady(roomOf(peer.nickname), peer.nickname, said.ready); }
+
+  void setSecret(const Peer& peer, const Said& said) {
+    Room& room = ledBy(peer);
+    ConquestSecret change;
+    change.secret = room.secret = said.secret;
+    tell(room, change);
+  }
+
+  void mandate(const Peer& peer, const Said& said) {
+    Room& room = ledBy(peer);
+    require(room.has(said.nickname), Error::UnknownPlayer);
+    ConquestMandate change;
+    change.nickname = room.master = said.nickname;
+    tell(room, change);
+  }
+
+  void sayPhrase(const Peer& peer, const Said& said) {
+    ConquestMacroChat phrase;
+    phrase.nickname = peer.nickname;
+    phrase.msg = said.msg;
+    tell(roomOf(peer.nickname), phrase);
+  }
+
+  // Leaving it.
+
+  void exile(const Peer& peer, const Said& said) {
+    Room& room = ledBy(peer);
+    require(room.has(said.nickname) && said.nickname != peer.nickname, Error::UnknownPlayer);
+    ConquestExile verdict;
+    verdict.exile = true;
+    verdict.r_gold = release<ConquestExile>(room, said.nickname);
+    sockets_.tell(conquest, only(said.nickname), verdict);
+  }
+
+  void exit(const Peer& peer, const Said&) {
+    ConquestExit farewell;
+    farewell.r_gold = release<ConquestExit>(roomOf(peer.nickname), peer.nickname);
+    peer.send(farewell);
+  }
+
+  void disconnect(const std::string& nickname) {
+    searching_.erase(nickname);
+    if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
+  }
+
+ private:
+  static SocketServer::Audience only(const std::string& one) {
+    return [one](const std::string& nickname) { return nickname == one; };
+  }
+  bool isRival(const std::string& nickname) const { return game_.findPlayer(nickname) && !game_.accounts.find(nickname); }
+
+  // A rival may be in many rooms, and has none of its own.
+  Room* find(const std::string& nickname) {
+    const auto room = std::ranges::find_if(rooms_, [&](const Room& one) { return one.has(nickname); });
+    return room == rooms_.end() || isRival(nickname) ? nullptr : &*room;
+  }
+  Room& roomOf(const std::string& nickname) {
+    require(find(nickname), Error::NoParty);
+    return *find(nickname);
+  }
+  Room& ledBy(const Peer& peer) {
+    require(roomOf(peer.nickname).master == peer.nickname, Error::NotMaster);
+    return roomOf(peer.nickname);
+  }
+
+  template <class Answer>
+  void open(const Peer& peer, int rank, bool secret) {
+    require(ConquestPartyManager::isRank(rank), Error::BadRequest);
+    const std::string& companion = game_.rivals.at(std::size_t(2 * rank) % game_.rivals.size()).nickname;
+    Answer answer;
+    answer.c_gold = takeStake(peer.nickname, rank);
+    Room& room = rooms_.emplace_back(Room{rank, secret, peer.nickname, {peer.nickname}});
+    if (!secret) room.members.push_back(companion);
+    answer.info = describe(room);
+    peer.send(answer);
+    if (!secret) getReady(room, companion, true);
+  }
+
+  template <class Answer>
+  void enter(const Peer& peer, Room& room) {
+    Answer answer;
+    answer.c_gold = takeStake(peer.nickname, room.rank);
+    room.members.push_back(peer.nickname);
+    answer.info = describe(room);
+    peer.send(answer);
+    tellArrival(room, peer.nickname);
+  }
+
+  void tellArrival(const Room& room, const std::string& newcomer) const {
+    ConquestJoin arrival;
+    arrival.info = describe(room);
+    sockets_.tell(conquest, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
+  }
+
+  void getReady(Room& room, const std::string& nickname, bool isReady) const {
+    if (isReady)
+      room.ready.insert(nickname);
+    else
+      room.ready.erase(nickname);
+    ConquestReady change;
+    change.nickname = nickname;
+    change.ready = isReady;
+    tell(room, change);
+  }
+
+  // Tells those who stay; the room ends with its last player. Returns the stake.
+  template <class Notice>
+  int release(Room& room, const std::string& nickname) {
+    const int stake = returnStake(nickname);
+    std::erase(room.members, nickname);
+    room.ready.erase(nickname);
+    const auto player = std::ranges::find_if(room.members, [this](const std::string& one) { return !isRival(one); });
+    if (player == room.members.end()) {
+      rooms_.remove_if([&](const Room& one) { return &one == &room; });
+      return stake;
+    }
+    if (room.master == nickname) room.master = *player;
+    Notice notice;
+    notice.info = describe(room);
+    tell(room, notice);
+    return stake;
+  }
+
+  int takeStake(const std::string& nickname, int rank) {
+    require(!find(nickname), Error::InParty);
+    require(game_.accounts.find(nickname), Error::NoSession);
+    Account account = *game_.accounts.find(nickname);
+    const bool hasPass = engine::Date::utcNow() <= account.superPassEnd;
+    const int price = hasPass ? 0 : ConquestPartyManager::PRICE.at(std::size_t(rank));
+    account.pay(Goods().AddGold(price));
+    account.conquestStake += price;
+    game_.accounts.save(nickname, account);
+    return price;
+  }
+
+  int returnStake(const std::string& nickname) {
+    if (!game_.accounts.find(nickname)) return 0;
+    Account account = *game_.accounts.find(nickname);
+    const int stake = std::exchange(account.conquestStake, 0);
+    account.gain(Goods().AddGold(stake), game_.tables);
+    game_.accounts.save(nickname, account);
+    return stake;
+  }
+
+  ConquestPartyManager::PartyRoomData describe(const Room& room) const {
+    ConquestPartyManager::PartyRoomData info;
+    info.rank = room.rank;
+    info.secret = room.secret;
+    info.master = room.master;
+    for (const std::string& nickname : room.members) {
+      const Account* const player = game_.findPlayer(nickname);
+      if (!player) continue;
+      info.nickname.push_back(nickname);
+      info.clanname.push_back(game_.clans->nameOf(nickname));
+      info.line_up.push_back(player->l_conquest);
+      info.line_up_skin.push_back(player->skins(LineupManager::CONQUEST));
+      info.contribute.push_back(0);
+      info.ready.push_back(room.ready.contains(nickname));
+      info.connect.push_back(true);
+    }
+    return info;
+  }
+
+  template <class Message>
+  void tell(const Room& room, const Message& message) const {
+    sockets_.tell(conquest, [&](const std::string& nickname) { return room.has(nickname); }, message);
+  }
+
+  const SocketServer& sockets_;
+  GameServer& game_;
+  std::list<Room> rooms_;
+  std::set<std::string> searching_;
+};
+
+}  // namespace
+
+void hearConquest(SocketServer& sockets, GameServer& game) {
+  using std::bind_front;
+  const auto lobby = std::make_shared<Lobby>(sockets, game);
+  sockets.onEntry<ConquestLogin>(conquest, bind_front(&Lobby::logIn, lobby));
+  sockets.on<ConquestCreate>(conquest, bind_front(&Lobby::create, lobby));
+  sockets.on<ConquestJoin>(conquest, bind_front(&Lobby::search, lobby));
+  sockets.on<ConquestInvite>(conquest, bind_front(&Lobby::invite, lobby));
+  sockets.on<ConquestInviteJoin>(conquest, bind_front(&Lobby::followInvitation, lobby));
+  sockets.on<ConquestReady>(conquest, bind_front(&Lobby::setReady, lobby));
+  sockets.on<ConquestSecret>(conquest, bind_front(&Lobby::setSecret, lobby));
+  sockets.on<ConquestMandate>(conquest, bind_front(&Lobby::mandate, lobby));
+  sockets.on<ConquestMacroChat>(conquest, bind_front(&Lobby::sayPhrase, lobby));
+  sockets.on<ConquestExile>(conquest, bind_front(&Lobby::exile, lobby));
+  sockets.on<ConquestExit>(conquest, bind_front(&Lobby::exit, lobby));
+  sockets.onExit(conquest, bind_front(&Lobby::disconnect, lobby));
+}

@@ -1,0 +1,34 @@
+#include "server/game_tables.h"
+
+#include "engine/data/assets.h"
+
+namespace {
+
+template <class Row>
+void read(const engine::FileSource& files, Rows<Row>& rows) {
+  const std::string& name = Row::GET_SCRIPT_NAME();
+  const std::string file = files.read(name + ".csv").value_or("");
+  Cells cells(name, Cells::Alone);
+  try {
+    for (std::string_view text = file; !text.empty();) {
+      const std::string_view line = text.substr(0, text.find('\n'));
+      text.remove_prefix(std::min(line.size() + 1, text.size()));
+      if (line.empty()) continue;
+      cells.begin(line, int(rows.size()));
+      rows.add(cells);
+    }
+    if (rows.empty()) throw TableError("it has no rows");
+  } catch (const TableError& problem) {
+    throw TableError("the server's table " + name + ": " + problem.what());
+  }
+}
+
+}  // namespace
+
+GameTables::GameTables(const engine::FileSource& files) {
+  const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };
+  readAll(units, stages, items, mods, sprays, skins, banners, upgrades, missions, worldMissions, research, lessons,
+          tutorial, summons, waves, fellowship, clanMissions);
+  for (const StageUnitScript& unit : units)
+    if (unit.kind == Unit::KIND::HERO) heroes.push_back(unit.id);
+}

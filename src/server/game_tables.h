@@ -1,0 +1,78 @@
+// The server's own copy of the data tables: the client's files and row classes, read once and never changed. Of a row
+// only its columns count here; its texts are empty, and what its class looks up in other tables is the client's.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "community/clan_mission_script.h"
+#include "data/item_script.h"
+#include "data/mission_script.h"
+#include "data/mod_script.h"
+#include "data/skin_script.h"
+#include "data/spray_script.h"
+#include "data/stage_data_script.h"
+#include "data/stage_unit_script.h"
+#include "heroes/hero_upgrade_script.h"
+#include "modes/campaign/world_mission.h"
+#include "modes/war_island/defence_wave_script.h"
+#include "modes/war_island/fellowship_script.h"
+#include "modes/war_island/summon_script.h"
+#include "rewards/banner_script.h"
+#include "server/refusal.h"
+#include "shop/research_script.h"
+#include "tutorial/click_school_script.h"
+
+namespace engine {
+class FileSource;
+}
+
+// In the order of the file.
+template <class Row>
+class Rows : public std::vector<Row> {
+ public:
+  // None when there is no such row.
+  const Row* find(int id) const {
+    const auto place = std::ranges::find(ids_, id);
+    return place == ids_.end() ? nullptr : &(*this)[std::size_t(place - ids_.begin())];
+  }
+  // The row that a client names; refuses when there is none.
+  const Row& named(int id) const {
+    const Row* const row = find(id);
+    require(row, Error::BadRequest);
+    return *row;
+  }
+
+  void add(Cells& cells) {
+    this->emplace_back().read(cells);
+    ids_.push_back(cells.id());
+  }
+
+ private:
+  std::vector<int> ids_;
+};
+
+struct GameTables {
+  // From the package "tables". Throws when one is missing or damaged.
+  explicit GameTables(const engine::FileSource& files);
+
+  Rows<StageUnitScript> units;
+  Rows<StageDataScript> stages;
+  Rows<ItemScript> items;
+  Rows<ModScript> mods;
+  Rows<SprayScript> sprays;
+  Rows<SkinScript> skins;
+  Rows<BannerScript> banners;
+  Rows<HeroUpgradeScript> upgrades;  // by level
+  Rows<MissionScript> missions;
+  Rows<WorldMissionScript> worldMissions;
+  Rows<ResearchScript> research;
+  Rows<ClickSchoolScript> lessons;
+  Rows<TutorialScript> tutorial;
+  Rows<SummonScript> summons;
+  Rows<DefenceWaveScript> waves;
+  Rows<FellowshipScript> fellowship;
+  Rows<ClanMissionScript> clanMissions;
+
+  std::vector<int> heroes;  // the units that players can own
+};

@@ -1,0 +1,49 @@
+// What players have written of heroes and line-ups, and how others have voted on it.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "community/book_records.h"
+#include "engine/base/date.h"
+#include "server/store.h"
+
+struct Review {
+  using Vote = BookHeroCommentPanel::Vote;
+
+  int seq = 0;
+  std::string writer, msg;
+  engine::Date written;
+  std::vector<BookHeroCommentPanel::CommentHeroInfo> heroes;  // one, or a line-up as it stood
+  int formation = 0;
+  std::string chain_attack;
+  std::map<std::string, Vote> votes;  // by nickname
+  FIELDS(seq, writer, msg, written, heroes, formation, chain_attack, votes)
+
+  bool isOfLineup() const { return heroes.size() > 1; }
+  std::vector<int> subject() const;  // the heroes' ids, the lowest first
+  int count(Vote vote) const;
+  Vote voteOf(const std::string& nickname) const;
+};
+
+class Reviews {
+ public:
+  explicit Reviews(const engine::Path& folder) : store_(folder) {}
+
+  // The newest first.
+  std::vector<Review> about(std::vector<int> heroes) const;
+  std::vector<Review> by(const std::string& writer) const;
+  Review numbered(int seq) const;  // refuses when there is none
+
+  // In place of the writer's earlier one on that subject. Returns its number.
+  int add(Review review);
+  void save(const Review& review) { store_.save(std::to_string(review.seq), review); }
+  void erase(const Review& review) { store_.erase(std::to_string(review.seq)); }
+  void forget(const std::string& nickname);  // reviews and votes
+
+ private:
+  std::vector<Review> where(const std::function<bool(const Review&)>& fits) const;
+
+  Store<Review> store_;
+};

@@ -1,0 +1,5 @@
+#pragma once
+#include "server/account.h"
+namespace rewards {
+Goods attendance(int day);
+}

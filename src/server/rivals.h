@@ -1,0 +1,6 @@
+// The players of the house, so that the league and the rankings are alive on a machine with one player.
+#pragma once
+
+#include "server/account.h"
+
+std::vector<Account> makeRivals(const GameTables& tables);

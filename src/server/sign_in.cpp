@@ -1,0 +1,178 @@
+#include "server/sign_in.h"
+
+#include "engine/base/utf16.h"
+#include "net/session_requests.h"
+#include "net/sign_in_requests.h"
+#include "net/test_login.h"
+#include "server/clans.h"
+#include "server/game_server.h"
+#include "server/socket_server.h"
+
+using namespace engine;
+using Call = GameServer::Call;
+using Proofs = Account::Proofs;
+
+namespace {
+
+constexpr std::size_t shortestName = 2, longestName = 12;
+constexpr int languages = 4;
+
+// An account has one password, for the device that asked last. The client uses it again after a soft restart; it ends
+// with the server.
+class Passwords {
+ public:
+  std::string issue(const std::string& nickname, const std::string& device) {
+    forget(nickname);
+    const std::string otp = newSecret();
+    holders_[otp] = {nickname, device};
+    return otp;
+  }
+  void forget(const std::string& nickname) {
+    std::erase_if(holders_, [&](const auto& entry) { return entry.second.nickname == nickname; });
+  }
+  std::string holderOf(const std::string& otp, const std::string& device) const {
+    const auto holder = holders_.find(otp);
+    require(holder != holders_.end() && holder->second.device == device, Error::NoSession);
+    return holder->second.nickname;
+  }
+
+ private:
+  struct Holder {
+    std::string nickname, device;
+  };
+  std::unordered_map<std::string, Holder> holders_;
+};
+
+template <class Record>
+Record binOf(const Call& call) {
+  const std::optional<Record> record = call.bin<Record>();
+  require(record.has_value(), Error::BadRequest);
+  return *record;
+}
+
+// The account comes into being with the reply, together with its proofs.
+Account& enrol(const Call& call, const std::string& nickname) {
+  require(isName(nickname), Error::BadName);
+  require(!call.game.findPlayer(nickname), Error::NameTaken);
+  return call.draft.emplace(newAccount(nickname, call.game.tables));
+}
+
+// A device has one guest; an earlier one keeps its id.
+std::string makeGuest(const Call& call, Account& account) {
+  const Account* const earlier = findAccount(call.game, &Proofs::device, call.session.device);
+  if (earlier && earlier->nickname != account.nickname) {
+    Account displaced = *earlier;
+    displaced.proofs.device.clear();
+    call.game.accounts.save(displaced.nickname, displaced);
+  }
+  const std::string id = newSecret();
+  account.proofs.guestId = digestOf(id);
+  account.proofs.device = digestOf(call.session.device);
+  return id;
+}
+
+// From here on the session is the player's.
+TestLogin welcome(const Call& call, const std::string& nickname) {
+  GameServer& game = call.game;
+  game.logIn(call.session, nickname);
+  Account& account = call.account();
+  account.language = std::clamp(call.number("lang"), 0, languages - 1);
+  account.lastLogin = Date::utcNow();
+  account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
+
+  TestLogin reply = game.loginReply(account);
+  if (const std::optional<Clan> clan = game.clans->of(nickname)) {
+    reply.clan_name = clan->name;
+    reply.clan_master_nickname = clan->master;
+    reply.clan_wait = !clan->hasMember(nickname);
+  }
+  reply.chat_address = call.session.host + SocketServer::chatPath;
+  reply.conquest_address = call.session.host + SocketServer::conquestPath;
+  return reply;
+}
+
+template <class T>
+void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, Proof proof,
+                 std::string T::BinParameters::*secret) {
+  game.answer<T>([=](const Call& call, T& reply) {
+    const Account* const account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
+    require(account, Error::NotFound);
+    typename T::BinResult result;
+    result.map["otp"] = passwords->issue(account->nickname, call.session.device);
+    reply.bin = Encrypt(result, call.session.key);
+  });
+}
+
+template <class T>
+void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords, Proof proof, const char* field) {
+  game.answer<T>([=](const Call& call, T& reply) {
+    const std::string token = call.text(field);
+    require(!token.empty(), Error::SignInFailed);
+    require(!findAccount(call.game, proof, token), Error::AccountTaken);
+    Account& account = enrol(call, call.text("nickname"));
+    account.proofs.*proof = digestOf(token);
+    reply.otp = passwords->issue(account.nickname, call.session.device);
+  });
+}
+
+void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
+  game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
+    const Account* const guest = findAccount(call.game, &Proofs::device, call.session.device);
+    require(guest, Error::NotFound);
+    reply.platform = "guest";
+    reply.id = makeGuest(call, call.draft.emplace(*guest));
+  });
+  game.answer<GuestRegister>([passwords](const Call& call, GuestRegister& reply) {
+    Account& account = enrol(call, call.text("nickname"));
+    reply.id = makeGuest(call, account);
+    reply.otp = passwords->issue(account.nickname, call.session.device);
+  });
+}
+
+void answerLogins(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
+  game.answerLogin("Login", [passwords](const Call& call) {
+    const auto said = binOf<Login::BinParameters>(call);
+    require(said.machine_id == call.session.device, Error::BadRequest);
+    return welcome(call, passwords->holderOf(said.otp, said.machine_id));
+  });
+  game.answerLogin("TestLogin", [](const Call& call) {
+    require(call.game.allowsDeveloperLogin, Error::SignInFailed);
+    const std::string nickname = call.text("nickname");
+    if (!call.game.accounts.find(nickname)) enrol(call, nickname);
+    return welcome(call, nickname);
+  });
+}
+
+}  // namespace
+
+std::string digestOf(const std::string& secret) { return toHex(sha256(secret)); }
+
+const Account* findAccount(const GameServer& game, Proof proof, const std::string& secret) {
+  const std::string digest = digestOf(secret);
+  for (const auto& [nickname, account] : game.accounts.all())
+    if (account.proofs.*proof == digest) return &account;
+  return nullptr;
+}
+
+bool isName(const std::string& name) {
+  const std::u16string letters = toUtf16(name);
+  const auto isForbidden = [](char16_t letter) {
+    return letter <= u' ' || std::u16string_view(u"<>{},;\x7F\xFFFD").find(letter) != std::u16string_view::npos;
+  };
+  return letters.size() >= shortestName && letters.size() <= longestName && std::ranges::none_of(letters, isForbidden);
+}
+
+void answerSignIn(GameServer& game) {
+  const auto passwords = std::make_shared<Passwords>();
+  game.whenErased.push_back([passwords](const std::string& nickname) { passwords->forget(nickname); });
+
+  game.answer<ServerList>([](const Call&, ServerList& reply) { reply.list = {{"ZQ1", "0"}}; });
+  game.answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
+  answerGuests(game, passwords);
+  answerRegistration<GoogleRegister>(game, passwords, &Proofs::games, "token");
+  answerRegistration<FacebookRegister>(game, passwords, &Proofs::social, "access_token");
+  answerProof<GuestLogin>(game, passwords, &Proofs::guestId, &GuestLogin::BinParameters::id);
+  answerProof<GoogleLogin>(game, passwords, &Proofs::games, &GoogleLogin::BinParameters::token);
+  answerProof<FacebookLogin>(game, passwords, &Proofs::social, &FacebookLogin::BinParameters::access_token);
+  answerLogins(game, passwords);
+}

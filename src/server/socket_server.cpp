@@ -1,0 +1,73 @@
+#include "server/socket_server.h"
+
+#include "server/game_server.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t longestFrame = 16 << 10;  // bytes
+
+struct ClientFrame {
+  SocketServer::Said C;
+  std::string H;
+  FIELDS(C, H)
+};
+
+}  // namespace
+
+SocketServer::SocketServer(GameServer& game) : game_(game) {
+  hearChats(*this, game);
+  hearConquest(*this, game);
+}
+
+void SocketServer::accept(WebSocket& socket) {
+  const auto peer = peers_.insert(peers_.end(), {&socket});
+  socket.onText = [this, peer](std::string_view text) { hear(*peer, text); };
+  socket.onClosed = [this, peer](int, const std::string&) {
+    guarded("leaving a channel", [&] { leave(*peer); });
+    peers_.erase(peer);
+  };
+}
+
+void SocketServer::dismiss(const std::string& nickname) {
+  for (Peer& peer : peers_) {
+    if (peer.channel == Channel::None || peer.nickname != nickname) continue;
+    leave(peer);
+    peer.socket->close();
+  }
+}
+
+bool SocketServer::isOn(Channel channel, const std::string& nickname) const {
+  return std::ranges::any_of(peers_,
+                             [&](const Peer& peer) { return peer.channel == channel && peer.nickname == nickname; });
+}
+
+void SocketServer::hear(Peer& peer, std::string_view text) {
+  ClientFrame frame;
+  const bool isReadable = text.size() <= longestFrame && !fromJson(text, frame);
+  const auto found = isReadable ? rules_.find(frame.H) : rules_.end();
+  if (found == rules_.end()) return logWarning("the server drops a socket frame that it can't use");
+  const Rule& rule = found->second;
+  try {
+    if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
+    require(peer.channel == rule.channel, Error::NoSession);
+    rule.listener(peer, frame.C);
+  } catch (const Refusal& refusal) {
+    peer.socket->send(toJson(WebSocketHandler{frame.H, std::nullopt, std::to_string(int(refusal.error))}));
+  }
+}
+
+// A frame brings no proof, so the least that can be asked is that its player is there.
+void SocketServer::enter(Peer& peer, Channel channel, const std::string& nickname) {
+  require(game_.isLoggedIn(nickname), Error::NoSession);
+  leave(peer);
+  peer.channel = channel;
+  peer.nickname = nickname;
+}
+
+void SocketServer::leave(Peer& peer) {
+  const Channel channel = std::exchange(peer.channel, Channel::None);
+  const auto listener = exits_.find(channel);
+  if (listener != exits_.end() && !isOn(channel, peer.nickname)) listener->second(peer.nickname);
+}

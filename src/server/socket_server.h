@@ -1,0 +1,95 @@
+// The server's side of the three channels. A connection belongs to the one that it enters, as a player who is logged in.
+// Messages are declared with the client's classes, as requests are, and refuse the same way. What is said lasts as long
+// as the server runs.
+#pragma once
+
+#include <functional>
+#include <list>
+#include <string>
+#include <unordered_map>
+
+#include "engine/data/json.h"
+#include "engine/net/web_socket.h"
+#include "net/web_socket_handler.h"
+
+class GameServer;
+
+class SocketServer {
+ public:
+  static constexpr const char* chatPath = "/chat";
+  static constexpr const char* conquestPath = "/conquest";
+
+  enum class Channel { None, World, Clan, Conquest };
+
+  struct Peer {
+    engine::WebSocket* socket;
+    Channel channel = Channel::None;
+    std::string nickname = {};
+
+    template <class Message>
+    void send(const Message& message) const {
+      socket->send(frameOf(message));
+    }
+  };
+
+  // Of all that a client may say, each message has a few.
+  struct Said {
+    std::string nickname, msg, data, battle_log;
+    int time = 0, kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0;
+    bool secret = false, ready = false;
+    FIELDS(nickname, msg, data, battle_log, time, kind, place, mod_id, item_id, rank, secret, ready)
+  };
+  using Listener = std::function<void(const Peer& from, const Said& said)>;
+
+  explicit SocketServer(GameServer& game);
+
+  void accept(engine::WebSocket& socket);
+  void dismiss(const std::string& nickname);  // closes all of that player's connections
+
+  // The message with which one enters a channel, and those that are heard there afterwards.
+  template <class Message>
+  void onEntry(Channel channel, Listener listener) {
+    rules_[Message::Name()] = {channel, true, std::move(listener)};
+  }
+  template <class Message>
+  void on(Channel channel, Listener listener) {
+    rules_[Message::Name()] = {channel, false, std::move(listener)};
+  }
+  void onExit(Channel channel, std::function<void(const std::string& nickname)> listener) {
+    exits_[channel] = std::move(listener);
+  }
+
+  // To those on a channel whom it concerns.
+  using Audience = std::function<bool(const std::string& nickname)>;
+  template <class Message>
+  void tell(Channel channel, const Audience& audience, const Message& message) const {
+    const std::string frame = frameOf(message);
+    for (const Peer& peer : peers_)
+      if (peer.channel == channel && audience(peer.nickname)) peer.socket->send(frame);
+  }
+  bool isOn(Channel channel, const std::string& nickname) const;
+
+ private:
+  struct Rule {
+    Channel channel;
+    bool isEntry;
+    Listener listener;
+  };
+
+  template <class Message>
+  static std::string frameOf(const Message& message) {
+    return engine::toJson(WebSocketHandler{Message::Name(), engine::toJson(message), std::nullopt});
+  }
+
+  void hear(Peer& peer, std::string_view text);
+  void enter(Peer& peer, Channel channel, const std::string& nickname);
+  void leave(Peer& peer);
+
+  GameServer& game_;
+  std::list<Peer> peers_;
+  std::unordered_map<std::string, Rule> rules_;  // by the message's name
+  std::unordered_map<Channel, std::function<void(const std::string&)>> exits_;
+};
+
+void hearChats(SocketServer& sockets, GameServer& game);
+void hearConquest(SocketServer& sockets, GameServer& game);

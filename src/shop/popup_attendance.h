@@ -1,0 +1,8 @@
+// The days on which the player came. So far there is no such popup: the day's reward simply lies in the mailbox.
+#pragma once
+
+class PopupAttendance {
+ public:
+  // What follows a login: a package on offer, the events, then the attendance.
+  static void SHOW_WITH_PACKAGE_EVENT_EVENT() {}
+};

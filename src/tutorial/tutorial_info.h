@@ -1,0 +1,13 @@
+// Which tutorials the player has seen, as the login tells it.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/fields.h"
+#include "tutorial/tutorial_script.h"
+
+struct TutorialInfo {
+  std::vector<int> play_tutorial;  // the next step of each one that is under way
+  std::vector<TutorialScript::SORT> complete_tutorial;
+  FIELDS(play_tutorial, complete_tutorial)
+};

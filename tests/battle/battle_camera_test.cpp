@@ -1,0 +1,190 @@
+#include <set>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/map_setting_manager.h"
+#include "battle_test.h"
+#include "data/stage_unit_script.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/canvas.h"
+#include "engine/view/camera.h"
+
+using namespace engine;
+
+namespace {
+
+struct BattleCameraTest : BattleTest {
+  BattleCameraTest() {
+    openField();
+    rig = factory().CameraManager;
+    file = *factory().SettingManager->cameraData;
+    home = {file.DefaultCameraPositionX, file.DefaultCameraPositionY, file.DefaultCameraPositionZ};
+  }
+  ~BattleCameraTest() override { EXPECT_EQ(log.all(), ""); }
+
+  Vec3 position() const { return rig->mainCameraObject->localPosition(); }
+  float fov() const { return rig->mainCamera->fieldOfView; }
+  ScreenEffect& effect(const char* name) const { return *rig->mainCameraObject->find(name)->get<ScreenEffect>(); }
+
+  // Below the title bar and above the heroes' slots, from head to foot.
+  bool isInSight(Vec3 foot) const {
+    const Vec3 low = rig->getUICameraPos(foot), high = rig->getUICameraPos(foot + axis::up * 1.5f);
+    return std::abs(low.x) < 640 && low.y > -360 + 125 && high.y < 360 - 64;
+  }
+
+  Ref<CameraManager> rig;
+  MapJsonManager::CameraData file;
+  Vec3 home{0};
+};
+
+}  // namespace
+
+TEST_F(BattleCameraTest, ItComesCloseToFewAndWidensForMany) {
+  place(101, RED, {20, 0, 12}, NO_AI);  // who is paused isn't framed
+  rig->AddSpecialCameraInPoints({5, 0, 4});
+  app->runFor(4);
+  EXPECT_NEAR(fov(), file.MinCameraFOV, 0.01f);
+  EXPECT_LT(distance(position(), home + Vec3(5 - file.CenterUnitPositionX, 0, 4 - file.CenterUnitPositionZ)), 0.01f);
+  rig->RemoveSpecialCameraInPoints({5, 0, 4});
+
+  const Vec3 spreads[] = {{3, 0, 2.5f}, {1, 0, 3.8f}, {7, 0, 2}, {6, 0, 4}, {8, 0, 5}};
+  for (const Vec3& spread : spreads) {
+    const Vec3 near = Vec3(12, 0, 7.5f) - spread, far = Vec3(12, 0, 7.5f) + spread;
+    for (const Vec3& point : {near, far}) rig->AddSpecialCameraInPoints(point);
+    app->runFor(3);
+    EXPECT_TRUE(isInSight(near) && isInSight(far)) << spread.x << " by " << spread.z;
+    for (const Vec3& point : {near, far}) rig->RemoveSpecialCameraInPoints(point);
+  }
+}
+
+TEST_F(BattleCameraTest, AFixedCameraRemembersTheModeToReturnTo) {
+  rig->playWaveCamera();
+  master->isBattleCameraFix = true;
+  rig->SetCameraType();
+  rig->playGameCamera();
+  app->runFor(4);
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_FIX);
+  EXPECT_NEAR(fov(), file.MaxCameraFOV, 0.01f);
+
+  rig->switchCameraFix();
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
+  EXPECT_FALSE(master->isBattleCameraFix);
+}
+
+TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
+  rig->playDefaultCamera();
+  rig->playBattleCameraAnimation();
+  rig->playGameCamera();
+  app->runFor(1);
+  EXPECT_EQ(rig->getMainCamera(), rig->skillCamera);
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_DEFAULT);
+  app->runFor(1.1f);
+  EXPECT_EQ(rig->getMainCamera(), rig->mainCamera);
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
+
+  rig->start(rig->playBlendingBattleCameraAnimation(true));
+  app->runFor(2.3f);
+  EXPECT_TRUE(rig->isPlayCameraAni());
+  app->runFor(0.4f);
+  EXPECT_FALSE(rig->isPlayCameraAni());
+  EXPECT_LT(distance(position(), home), 0.01f);
+}
+
+TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
+  const GameObject target = place(100, RED, {16, 0, 9}, NO_AI);
+  rig->AddSpecialCameraInPoints({8, 0, 7});
+  app->runFor(3);
+  const float before = fov();
+  hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
+  rig->playCameraZoomInForChainAttack(target);
+  app->frames(targetFrameRate() / 2);
+  EXPECT_NEAR(fov(), 12 * target->localScale().x, 0.01f);
+  app->frames(targetFrameRate());
+  EXPECT_EQ(fov(), before);
+}
+
+TEST_F(BattleCameraTest, ABossEntersInSlowMotionUnderItsBanner) {
+  const GameObject boss = place(100, RED, {16, 0, 8.5f}, NO_AI);
+  controller().isPlayingBossDirection = true;
+  controller().start(
+      rig->StartBossAppearCameraAnimation(boss, controller().GetBossZoomInPos(), controller().GetBossZoomInFOV()));
+  controller().start(hub().PlayBossAppearUI(StageUnitScript::GET(100)));
+  app->frames(targetFrameRate());
+  picture("camera-boss");
+  EXPECT_EQ(gameClock().timeScale, GameTimeManager::BOSS_TIME_VALUE);
+  EXPECT_TRUE(hub().bossAppearUI->activeInTree());
+  EXPECT_FALSE(hub().BattleUICanvas->isEnabled());
+  EXPECT_NEAR(rig->getUICameraPos(boss->position()).x, 0, 1);
+
+  controller().SetGameEnd();
+  EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 4));
+  EXPECT_FALSE(controller().isPlayingBossDirection);
+  EXPECT_TRUE(hub().BattleUICanvas->isEnabled());
+  EXPECT_TRUE(rig->cameraNotUpdate) << "the end of the battle still holds it";
+}
+
+TEST_F(BattleCameraTest, AStoryFindsItsActorInAnySection) {
+  rig->object().setPosition({48, 0, 0});
+  const Vec3 before = position();
+  const GameObject actor = create("Actor");
+  actor->setPosition({55, 0, 4});
+  rig->start(rig->updateMainCameraZoomIn(actor));
+  app->runFor(1.2f);
+  EXPECT_LT(length(rig->getUICameraPos(actor->position())), 2);
+  rig->start(rig->updateMainCameraZoomOut());
+  app->runFor(1.2f);
+  EXPECT_LT(distance(position(), before), 0.01f);
+  EXPECT_FALSE(rig->cameraNotUpdate);
+}
+
+TEST_F(BattleCameraTest, ShakesThatOverlapLeaveItWhereItWas) {
+  rig->shakeCameraForSuperMonster();
+  app->runFor(0.1f);
+  EXPECT_NE(rig->object().position(), Vec3(0));
+  rig->shakeCameraForSuperMonster();
+  app->runFor(1);
+  EXPECT_EQ(rig->object().position(), Vec3(0));
+}
+
+TEST_F(BattleCameraTest, OfTwoDeathsTheLaterOneShows) {
+  rig->playHeroDieEffect(int(Unit::RACE::HISTORY), true);
+  app->runFor(0.3f);
+  rig->playHeroDieEffect(int(Unit::RACE::MYTHOLOGY), true);
+  rig->playHeroDieEffect(int(Unit::RACE::ALL), true);  // has no colour
+  app->runFor(0.3f);
+  EXPECT_FALSE(effect("Hexagons").isEnabled());
+  app->runFor(1);
+  EXPECT_TRUE(effect("Hexagons").isEnabled());
+  EXPECT_EQ(effect("Hexagons").color.toHex(), "3E7FD0");
+  app->runFor(1.5f);
+  EXPECT_FALSE(effect("Hexagons").isEnabled());
+}
+
+TEST_F(BattleCameraTest, WeatherFollowsTheSectionsAndThePlayersChoice) {
+  EnvironmentManager& weather = *hub().enviromentmanager;
+  const auto shownAt = [] {
+    std::set<float> places;
+    for (const auto& child : hub().object().parent()->children())
+      if (child->name.starts_with("enviroment_effect") && child->active()) places.insert(child->position().x);
+    return places;
+  };
+  weather.TurnEnvironmentEffect(true);
+  weather.SetEnvValue(StageDataScript::RAIN, 0.5f);
+  EXPECT_TRUE(effect("Rain").isEnabled());
+  weather.SetEnvValue(StageDataScript::SNOW, 0.5f);
+  EXPECT_FALSE(effect("Rain").isEnabled());
+
+  weather.SetEnvironmentEffectPosition(1, 15);
+  weather.TurnEnvironmentEffect(false);
+  EXPECT_TRUE(shownAt().empty());
+  weather.TurnEnvironmentEffect(true);
+  EXPECT_EQ(shownAt(), std::set<float>({1}));
+  app->runFor(3);
+  picture("camera-snow");
+  weather.SetEnvironmentEffectPosition(40, 15);
+  weather.SetEnvironmentEffectPosition(80, 15);
+  EXPECT_EQ(shownAt(), std::set<float>({40, 80}));
+}

@@ -1,0 +1,287 @@
+#include <set>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/commands/command_parameters.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/map_setting_manager.h"
+#include "battle/setup/loading/world_setting_manager.h"
+#include "battle/setup/story/world_map_setting_manager.h"
+#include "battle/setup/story/world_stage_direction_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle_test.h"
+#include "core/popup_message.h"
+#include "data/hero_data.h"
+#include "engine/base/format.h"
+#include "engine/physics/collider.h"
+#include "engine/ui/press.h"
+
+using namespace engine;
+
+namespace {
+
+struct BattleSetupTest : BattleTest {
+  // In the order of their making.
+  static Units placed() {
+    Units units;
+    for (const Ref<StageUnitStatus>& status : findObject("map")->getAllInChildren<StageUnitStatus>())
+      units.push_back(status->object());
+    return units;
+  }
+  static const HeroData& dataOf(const GameObject& unit) { return *unit->get<StageUnitStatus>()->herodata; }
+  static int boxes() { return int(findAll<PopupMessage>().size()); }
+};
+
+}  // namespace
+
+TEST_F(BattleSetupTest, AStageIsSetUpFromItsMapAndBegins) {
+  setLineup({1, 0, 5});
+  startStage(1, 3);
+  picture("setup-start");
+
+  const Units& heroes = factory().HeroManager->heros;
+  ASSERT_EQ(heroes.size(), 5u);
+  EXPECT_EQ(dataOf(heroes[1]).ID(), 5) << "the heroes close up";
+  EXPECT_FALSE(heroes[2]);
+  EXPECT_TRUE(heroes[0]->activeInTree());
+  EXPECT_TRUE(controller().IsInSectionRange(heroes[0]->position()));
+
+  const MapSettingManager& setUp = *factory().SettingManager;
+  EXPECT_EQ(setUp.stage.WC, setUp.stage.ES - setUp.stage.SS + 1);
+  const Units units = placed();
+  ASSERT_EQ(units.size(), 2 + setUp.save.P.size());
+  for (std::size_t i = 0; i < units.size(); ++i)
+    EXPECT_EQ(CommandManager::Instance()->getTarget(std::to_string(i)), units[i]);
+  EXPECT_FALSE(units.back()->active()) << "the next section waits out of sight";
+  EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), StageDataScript::NONE);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(BattleSetupTest, AChallengeRaisesAllRanksAndARepeatInheritsNothing) {
+  startStage(3, 2, {.isChallenge = true});
+  picture("setup-rain");
+  EXPECT_EQ(dataOf(placed().back()).Rank, StageUnitScript::CHALLENGE_RANK[2]);
+  EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(1), StageDataScript::RAIN), 0.9f);
+  EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(1), StageDataScript::SNOW), 1);
+  EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(101), StageDataScript::RAIN), 1);
+
+  startStage(3, 1);
+  EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), StageDataScript::NONE);
+  EXPECT_EQ(placed().size(), 5 + factory().SettingManager->save.P.size());
+  EXPECT_TRUE(findPath("stage_3/section_1")->active());
+  EXPECT_FALSE(findPath("stage_3/section_4")->active());
+  const int before = hub().gameTimeManager->GetRemainTime();
+  app->runFor(2);
+  EXPECT_NEAR(before - hub().gameTimeManager->GetRemainTime(), 2, 1);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(BattleSetupTest, WhatCannotBePlacedIsLeftOut) {
+  setLineup({1}, 10, 77);
+  content->add("2-1", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7, "P": [
+    { "ID": 101, "S": 0 }, { "ID": 101, "S": 3 }, { "ID": 55555, "S": 1 }, { "ID": 102, "S": 1, "PX": 15, "PZ": 7 } ] })");
+  startStage(2, 1);
+  ASSERT_EQ(placed().size(), 2u);
+  EXPECT_EQ(CommandManager::Instance()->getTarget("1"), placed().back());
+  EXPECT_EQ(log.count("no section"), 2);
+  EXPECT_EQ(log.count("55555"), 1);
+  EXPECT_EQ(log.count("no formation 77"), 1);
+}
+
+TEST_F(BattleSetupTest, UnitsWaitWhereTheirEntranceBegins) {
+  content->add("6-1",
+               R"({ "S": { "SS": 1, "ES": 1, "WC": 2 }, "BFPX": 7, "BFPZ": 7, "IL": [{ "PX": 3, "PZ": 4 }], "P": [
+    { "ID": 101, "S": 1, "WN": 3, "PX": 15, "PZ": 7, "RY": 270, "DK": 2, "DD": 6 },
+    { "ID": 102, "S": 1, "WN": 3, "PX": 15, "PZ": 9, "RY": 270, "DK": 3, "DD": 5 },
+    { "ID": 200, "S": 1, "WN": 3, "PX": 16, "PZ": 5, "RY": 270, "DK": 1, "DD": 5 },
+    { "ID": 9301, "S": 1, "WN": 3, "PX": 9, "PZ": 2 },
+    { "ID": 103, "S": 1, "WN": 3, "PX": 9, "PZ": 12, "DK": 6 } ] })");
+  loadStage(6, 1);
+  EXPECT_EQ(factory().SettingManager->stage.WC, 3) << "as many waves as the units name";
+
+  struct {
+    int id;
+    Vec3 position;
+    const char* tag;
+    bool isShown, isBlue;
+  } const cases[] = {{101, {15, 6, 7}, "mob", false, false},  {102, {20, 0, 9}, "mob", false, false},
+                     {200, {16, 0, 5}, "boss", false, false}, {9301, {9, 0, 2}, "box", true, false},
+                     {103, {9, 0, 12}, "mob", false, true},   {9370, {3, 0, 4}, "box", true, false}};
+  const Units units = placed();
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(expected.id);
+    const auto unit = std::ranges::find(units, expected.id, [](const GameObject& u) { return dataOf(u).ID(); });
+    ASSERT_NE(unit, units.end());
+    EXPECT_LT(distance((*unit)->position(), expected.position), 0.01f);
+    EXPECT_EQ((*unit)->tag, expected.tag);
+    EXPECT_EQ((*unit)->active(), expected.isShown);
+    EXPECT_EQ((*unit)->get<StageAIHandler>()->IsBlueTeam(), expected.isBlue);
+  }
+  EXPECT_EQ(dataOf(hub().unitController->boss).ID(), 200);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(BattleSetupTest, AReplayFieldsTheHeroesAsTheyWere) {
+  startStage(2, 1);
+  CommandManager::Instance()->close();
+  setLineup({3}, 40);
+  loadStage(2, 1, {.mode = CommandManager::REPLAY});
+  EXPECT_EQ(dataOf(factory().HeroManager->heros[0]).ID(), 1);
+  EXPECT_EQ(dataOf(factory().HeroManager->heros[4]).Rank, 10);
+}
+
+TEST_F(BattleSetupTest, TeamsTravelAsText) {
+  const auto hero = std::make_shared<HeroData>(2, 12, 3);
+  hero->ModID = {4, 0, 0, 0, 5};
+  hero->Item = nullptr;
+  const std::string text = MapSettingManager::GetHeroInfoToString(MapSettingManager::GetHeroInfos({nullptr, hero}));
+  EXPECT_EQ(text, "2,0,0,12,3,0,0,4,0,0,0,5");
+
+  const auto again = [](const CommandParameters& p) {
+    return MapSettingManager::GetHeroInfoToString(MapSettingManager::GetStringToHeroInfo(p));
+  };
+  EXPECT_EQ(again({text + "," + text}), text + "," + text);
+  EXPECT_EQ(again({2, 0, 0, 12, 3, 0, 0, 4, 0, 0, 0, 5}), text);
+  EXPECT_EQ(again({""}), "");
+  EXPECT_EQ(log.all(), "");
+  for (const std::string& damaged : {text + ",1", "x" + text, text + "99999"}) EXPECT_EQ(again({damaged}), "");
+  EXPECT_EQ(log.count("can't be read"), 3);
+}
+
+TEST_F(BattleSetupTest, TheFormationGridIsSlanted) {
+  struct {
+    int cell;
+    bool isCorrected;
+    Vec3 offset;
+  } const cases[] = {
+      {0, false, {-2, 0, -4}}, {4, false, {2, 0, -3.2f}}, {20, true, {-2.5f, 0, 0}}, {12, true, {0, 0, -2.1f}}};
+  for (const auto& [cell, isCorrected, offset] : cases)
+    EXPECT_TRUE(nearlyEqual(WorldSettingManager().GetHeroPosition(cell, true, isCorrected), offset)) << cell;
+}
+
+TEST_F(BattleSetupTest, EverySampleStageHasItsMaps) {
+  for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) {
+    for (int n = 1; n <= stage->SubStageCount + StageDataScript::CHALLENGE_MAX; ++n) {
+      const int level = n - stage->SubStageCount;
+      const std::string name =
+          level > 0 ? format("{0}-challenge_{1}", stage->ID, level) : format("{0}-{1}", stage->ID, n);
+      SCOPED_TRACE(name);
+      const Ref<TextAsset> file = Resources::Load<TextAsset>("map/" + name);
+      ASSERT_TRUE(file);
+      const MapJsonManager::SaveFileClass map = MapJsonManager::GetSaveJsonToObject(file->text);
+      const bool isWaves = stage->Kind == StageDataScript::SURVIVAL;
+      std::set<int> peopled;
+      for (const PlacementUnitData& unit : map.P) {
+        EXPECT_TRUE(StageUnitScript::GET(unit.ID)) << unit.ID;
+        EXPECT_EQ(int(unit.PX / StagePlayController::waveLength) + 1, map.S.SS + (isWaves ? 0 : unit.S - 1));
+        peopled.insert(isWaves ? unit.WN : unit.S);
+      }
+      EXPECT_EQ(int(peopled.size()), isWaves ? map.S.WC : map.S.ES - map.S.SS + 1) << "an empty one would never end";
+      EXPECT_EQ(std::ranges::count(map.P, stage->BossName, &PlacementUnitData::ID), level >= 0 ? 1 : 0);
+    }
+  }
+}
+
+TEST_F(BattleSetupTest, OnlyOneSupplyBoxStandsAtATime) {
+  openField();
+  factory().SettingManager->save.SL = {{.PX = 10, .PZ = 4}};
+  for (int i = 0; i < 2; ++i) {
+    factory().SettingManager->CreateSupplyBox();
+    app->runFor(1);
+  }
+  ASSERT_EQ(placed().size(), 1u);
+  EXPECT_EQ(placed()[0]->position(), Vec3(10, 0, 4));
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
+  startStage(2, 1);
+  BattleManager& screen = *hub().battleManager;
+  screen.ClickQuestionExitButton();
+  screen.ClickQuestionExitButton();
+  EXPECT_EQ(boxes(), 1);
+  app->runFor(0.5f);
+  EXPECT_EQ(press("NoButton"), "");
+  app->runFor(0.5f);
+
+  controller().isOver = true;
+  screen.ClickQuestionExitButton();
+  EXPECT_EQ(boxes(), 0);
+  controller().isOver = false;
+
+  screen.ClickQuestionExitButton();
+  app->runFor(0.5f);
+  EXPECT_EQ(press("YesButton"), "");
+  EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
+}
+
+TEST_F(BattleSetupTest, AnArenaHasItsOwnWallAndForgetsTheOpponent) {
+  LineupManager::Instance()->SetEnemyLineup(LineupManager::ENEMY::FRIENDLY, "Ada", {{.id = 1}}, 0, "0,0,0");
+  load(GameMaster::FRIENDLY);
+  app->runFor(2);
+  picture("setup-arena");
+  EXPECT_TRUE(hub().CheckWall(hub().leagueWall));
+  EXPECT_FALSE(hub().worldWall->isEnabled());
+  EXPECT_FALSE(hub().worldMapSettingManager);
+  EXPECT_EQ(hub().getHeroHPCanvasParent(false)->name, "HPGauge1");
+  EXPECT_EQ(log.all(), "");
+
+  hub().battleManager->ClickExitButton();
+  EXPECT_EQ(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::FRIENDLY), "");
+}
+
+TEST_F(BattleSetupTest, SceneryShowsNearThePresentSection) {
+  master->SelectedStageID = 3;
+  const GameObject group = create("stage_3_road");
+  const GameObject first = create("rock_1_7", group), fourth = create("stage_3_ef4");
+  const GameObject unnumbered[] = {create("4", group), create("rock_4", create("stage_3_efx"))};
+  const Ref<WorldMapSettingManager> scenery = create("Manager")->add<WorldMapSettingManager>();
+  app->frame();
+
+  scenery->SetStartSection(0);
+  EXPECT_TRUE(first->active());
+  EXPECT_FALSE(fourth->active());
+  for (const GameObject& other : unnumbered) EXPECT_TRUE(other->activeInTree());
+
+  scenery->TurnOnAfterSection(0);
+  EXPECT_TRUE(fourth->active());
+  scenery->TurnOffBeforeSection(2);
+  EXPECT_TRUE(first->active());
+  scenery->TurnOffBeforeSection(3);
+  EXPECT_FALSE(first->active());
+
+  destroy(scenery->object());
+  EXPECT_TRUE(first->active());
+}
+
+TEST_F(BattleSetupTest, APillarFallsOnThoseInItsLine) {
+  openField();
+  const GameObject below = place(101, RED, {12, 0, 7}, NO_AI), beside = place(101, RED, {18, 0, 7}, NO_AI);
+  const Ref<WorldStageDirectionManager> directions = create("Directions")->add<WorldStageDirectionManager>();
+  const Ref<WorldStageDirectionObject> pillar =
+      create("Pillar", directions->object())->add<WorldStageDirectionObject>();
+  pillar->object().setPosition({12.5f, 0, 15});
+  pillar->object().setRotation(fromEuler(0, 90, 0));
+  pillar->directionType = WorldStageDirectionManager::PILLAR;
+  pillar->sectionNo = 2;
+  directions->start(directions->SetWorldSectionDirection());
+
+  directions->StartWorldSectionDirection(1);
+  app->runFor(1.5f);
+  picture("setup-pillar-stands");
+  EXPECT_FALSE(StageAnimationHandler::of(below)->isKnocked());
+
+  directions->StartWorldSectionDirection(2);
+  app->runFor(1.5f);
+  picture("setup-pillar");
+  EXPECT_TRUE(StageAnimationHandler::of(below)->isKnocked());
+  EXPECT_FALSE(StageAnimationHandler::of(beside)->isKnocked());
+  app->runFor(1);
+  EXPECT_FALSE(pillar->mainObj->active());
+  EXPECT_EQ(log.all(), "");
+}

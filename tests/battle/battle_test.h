@@ -1,0 +1,53 @@
+// The ground for tests of battles: the shipped content, a player who owns every hero, and two ways onto a battlefield.
+//
+//   startStage(3, 2);                                // the real road, up to the start of the fight
+//
+//   openField();                                     // nobody is there, and the battle never ends
+//   const auto maren = place(1, BLUE, {8, 0, 7});    // with its AI
+//   const auto blot = place(101, RED, {12, 0, 7}, NO_AI);
+#pragma once
+
+#include "../core/scene_test.h"
+#include "battle/setup/loading/factory_manager.h"
+
+class MapSettingManager;
+class StagePlayController;
+
+struct BattleTest : SceneTest {
+  using GameObject = engine::Ref<engine::SceneObject>;
+  enum Team { BLUE, RED };
+  enum Mind { WITH_AI, NO_AI };  // without it a unit takes hits and commands, but decides nothing
+
+  // The line-up is Maren, Tobin, Thessa, Quill and Bastion at rank 10. Random numbers are the same in every run.
+  BattleTest();
+  ~BattleTest() override;
+
+  void setLineup(std::vector<int> heroes, int rank = 10, int formation = 0);
+
+  // For a challenge `part` is the level. A map of the test's own: content->add("3-2", json).
+  struct Battle {
+    bool isChallenge = false;
+    CommandManager::Mode mode = CommandManager::RECODING;
+  };
+  void loadStage(int stage, int part, Battle battle);   // until the loading panel has gone
+  void startStage(int stage, int part, Battle battle);  // and on, past an opening story, until the clock runs
+  void loadStage(int stage, int part) { loadStage(stage, part, Battle()); }
+  void startStage(int stage, int part) { startStage(stage, part, Battle()); }
+
+  // Section 1 of stage 2: x from 0 to 24, z from 0 to 15. The clock runs and commands are recorded.
+  void openField();
+  // Started, with full hit points, facing the other side; that takes a few frames. Blue heroes take the next slot.
+  GameObject place(int unitId, Team team, engine::Vec3 position, Mind mind = WITH_AI, int rank = 0);
+
+  // False when it never held. The default outlasts a battle's time limit.
+  bool playUntil(const std::function<bool()>& condition, float atMostSeconds = 400) {
+    return app->runUntil(condition, atMostSeconds);
+  }
+
+  // With PICTURES=folder in the environment, battles are drawn and this saves what is seen. Else it does nothing.
+  void picture(const std::string& name);
+
+  static FactoryManager& factory() { return *FactoryManager::Instance(); }
+  static StageResourceManager& hub() { return *factory().ResourceManager; }
+  static StagePlayController& controller();
+};

@@ -1,0 +1,143 @@
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/setup/commands/command_manager.h"
+#include "battle/setup/commands/command_name.h"
+#include "battle/setup/commands/helper_command.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/ui_data_manager.h"
+#include "engine/scene/world.h"
+#include "game_test.h"
+
+using namespace engine;
+
+namespace {
+
+// Two units outside any battle, where the clock stands at frame 0. Their kills tell which commands have run.
+class CommandLogTest : public GameTest {
+ protected:
+  CommandLogTest() { FactoryManager::SetFactorMananger(nullptr); }
+
+  void begin(CommandManager::Mode mode) {
+    bus->initCommand();
+    bus->setCommandType(mode);
+    for (Ref<SceneObject>* unit : {&first, &second}) {
+      *unit = create("unit");
+      (*unit)->setActive(false);
+      (*unit)->add<StageUnitStatus>();
+      bus->addTarget(*unit, {1001, 2, 3, 0});
+    }
+  }
+  void replay(const std::string& recorded) {
+    battleLog() = recorded;
+    begin(CommandManager::REPLAY);
+  }
+  static std::string& battleLog() { return UIDataManager::Instance()->battleLog; }
+  static void sendKills(const Ref<SceneObject>& unit, int count) {
+    Command::send(unit, Command::commandUpdateStat, {StageUnitStatus::KILL_COUNT, count});
+  }
+  static int kills(const Ref<SceneObject>& unit) { return unit->get<StageUnitStatus>()->dmgStat.killCount; }
+
+  const Ref<CommandManager> bus = CommandManager::Instance();
+  Ref<SceneObject> first, second;
+};
+
+TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {
+  begin(CommandManager::PLAY);
+  const auto line = [this](Command::Type type, const CommandParameters& p) {
+    return HelperCommand::buildLog(Command::GAME_PLAY, second, type, p);
+  };
+  EXPECT_EQ(line(Command::commandFadeoutMob, {}), "0,0,1,9:");
+  EXPECT_EQ(line(Command::commandMoveTarget, {12.3456f, Vec3(-0.567f, 0.999f, -1.005f), Vec3(3, -0.001f, 0.29999998f)}),
+            "0,0,1,5&12.34,-0.56,0.99,-1,3,0,0.3:");
+  EXPECT_EQ(line(Command::commandAddActiveBuff, {nullptr, 7000, true, false, 1}),
+            "0,0,1,15&null,7000,True,False,True:");
+  EXPECT_EQ(line(Command::commandChangeHero, {first, true, Vec3(1.05f, 0, 2)}), "0,0,1,12&0,1,1.05,0,2:");
+  EXPECT_EQ(line(Command::commandLeagueInfo, {"a:b&c", "d,e"}), "0,0,1,28&a_b_c,d_e:");
+  EXPECT_EQ(line(Command::commandBlueInfo, {"1,2,3"}), "0,0,1,25&1,2,3:");
+}
+
+TEST_F(CommandLogTest, AUnitIsFoundByItselfOrByItsId) {
+  begin(CommandManager::PLAY);
+  const CommandParameters p{second, "1", "null", "-1", "007"};
+  EXPECT_EQ(p.asText(0), "1");
+  EXPECT_EQ(p.asUnit(1), second);
+  EXPECT_FALSE(p.asUnit(2) || p.asUnit(3) || p.asUnit(5));
+  EXPECT_EQ(p.asText(4), "007");
+  destroy(second);
+  EXPECT_FALSE(p.asUnit(0) || p.asUnit(1));
+}
+
+TEST_F(CommandLogTest, TheLogHoldsTheTeamsFirstAndEndsWithTheBattle) {
+  begin(CommandManager::RECODING);
+  sendKills(second, 2);
+  Command::send(Command::HERO_INFO, first, Command::commandCRC, {"123"});
+  Command::close();
+  EXPECT_EQ(battleLog(), "-2,0,0,40&123:0,0,0,39&1001,2,3,0:0,0,1,39&1001,2,3,0:0,0,1,6&11,2:");
+
+  Command::resetGamePlay();  // the next round of a defence
+  sendKills(second, 3);
+  bus->close();
+  sendKills(second, 4);
+  EXPECT_EQ(battleLog(), "-2,0,0,40&123:0,0,1,6&11,3:");
+  EXPECT_EQ(kills(second), 5);
+  EXPECT_EQ(bus->commandMode, CommandManager::CLIENT);
+}
+
+TEST_F(CommandLogTest, AReplayRunsWhatIsDueInPlaceOfWhatIsSent) {
+  replay("0,0,0,6&11,1:0,0,1,6&11,2:0,0,0,6&11,4:0,1,1,6&11,8:");
+  sendKills(second, 100);  // only a cue for the line of that unit
+  EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(1, 2));
+  bus->runDueCommands();
+  sendKills(second, 100);
+  EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(5, 2));
+}
+
+TEST_F(CommandLogTest, ADamagedOrForeignLineIsRefusedAndTheOthersRun) {
+  for (const std::string bad : {"",
+                                "rubbish",
+                                "0,0,0",
+                                "0,x,0,6&11,8",
+                                "0,0,0,6,6&11,8",  // no line at all
+                                "0,0,0,10",
+                                "0,0,0,41",
+                                "0,0,0,-1",
+                                "7,0,0,6&11,8",
+                                "0,0,0,27",  // no such command
+                                "0,0,0,6",
+                                "0,0,0,6&11",
+                                "0,0,0,6&11,8,8",
+                                "0,0,0,6&11,8.5",
+                                "0,0,0,6&11,99999999999",
+                                "0,0,0,17&1,nan,1",
+                                "0,0,0,17&1,2,9999999",
+                                "0,0,0,11&pc",
+                                "0,0,0,34&0,yes,1",  // wrong values
+                                "0,0,7,6&11,8",
+                                "0,0,null,6&11,8",  // nobody
+                                "0,-5,0,6&11,8",
+                                "0,999999,0,6&11,8",  // out of time
+                                "-2,0,0,40&again"}) {
+    const int refused = log.count("refused");
+    replay("-2,0,0,40&1:0,0,0,6&11,1:" + bad + ":0,0,0,6&11,2:0,0,0,6&11,4:0,0,0,6&11,");
+    bus->runDueCommands();
+    EXPECT_EQ(kills(first), 7) << bad;
+    EXPECT_EQ(log.count("refused"), refused + 1) << bad;
+  }
+}
+
+TEST_F(CommandLogTest, AClientChecksTheHostsLinesAndTakesOverOnlyWhenAllHaveRun) {
+  begin(CommandManager::CLIENT);
+  EXPECT_FALSE(bus->isLog());
+  bus->addPacket("0,0,0,6&11,1:");
+  bus->addPacket("0,0,0,6&11:");
+  bus->addPacket("0,0,1,6&11,2>0,0,1,6&11,50");
+  bus->runDueCommands();
+  EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(1, 2));
+  EXPECT_EQ(log.count("refused"), 1);
+
+  bus->changeModehost();
+  sendKills(first, 100);
+  EXPECT_FALSE(bus->isHostReady());
+  EXPECT_EQ(kills(first), 1);
+}
+
+}  // namespace

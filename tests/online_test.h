@@ -1,0 +1,121 @@
+// The game with the local server behind it, on a thread of its own:
+//
+//   TEST_F(ShopTest, Sells) {
+//     logIn("Rowan", [](Account& account) { account.gold = 500; });
+//     EXPECT_TRUE(ask<ClanCreate>("Readers", true).IsSucceed());
+//     EXPECT_EQ(stored().gold, 0);
+//   }
+#pragma once
+
+#include <chrono>
+#include <thread>
+
+#include "core/popup_message.h"
+#include "core/ui_data_manager.h"
+#include "core/ui_define.h"
+#include "data/user_data.h"
+#include "engine/data/packages.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "game_test.h"
+#include "net/log_in_handler.h"
+#include "net/nets.h"
+#include "net/req_key.h"
+#include "net/test_login.h"
+#include "net/time_update.h"
+#include "server/game_server.h"
+#include "server/local_server.h"
+
+struct OnlineTest : GameTest {
+  OnlineTest() {
+    engine::addContentFolders();
+    UIDataManager::Instance()->Init();
+    HttpAgent::INIT_TIME_CHECK();
+    startServer();
+  }
+  ~OnlineTest() override {
+    app.reset();
+    stopServer();
+    HttpAgent::SESSION.clear();
+    ReqKey::AuthKey.clear();
+    LogInHandler::otp.clear();
+    TimeUpdate::isLoginUpdateComplete = false;
+    UIDefine::GAME_SERVER_URL.clear();
+    UIDefine::SET_SERVER_URL("");
+    engine::setWallClock({});
+  }
+
+  // Anew, it knows only what lies on its disk.
+  void startServer() {
+    const auto tables = engine::folderSource((engine::folders().content / "packages" / "tables").string());
+    game = std::make_shared<GameServer>(*tables, folder.path / "server");
+    game->allowsDeveloperLogin = true;
+    server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_);
+    port_ = server->port();
+    UIDefine::GAME_SERVER_URL = server->address() + "/";
+    UIDefine::SET_SERVER_URL("");
+  }
+  void stopServer() {
+    server.reset();
+    game.reset();
+  }
+
+  // The player is made when there is none of that name. `prepare` changes the server's account beforehand.
+  void logIn(const std::string& nickname = "Rowan", const std::function<void(Account&)>& prepare = {}) {
+    Nets::Reset();
+    if (prepare) {
+      Account account = game->accounts.find(nickname) ? stored(nickname) : game->createAccount(nickname);
+      prepare(account);
+      game->accounts.save(nickname, account);
+    }
+    TimeUpdate::isLoginUpdateComplete = false;
+    ReqKey::Request("test", [&](const ReqKey&) { TestLogin::Request(nickname); });
+    settle();
+    ASSERT_EQ(UserData::Instance()->Nickname, nickname) << log.all() << boxText();
+  }
+
+  // Until all requests are answered, also those that replies send.
+  void settle() { EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); })); }
+
+  // The reply to T::Request(arguments..., callback), whatever its throttle says. "none" is the error when none came.
+  template <class T, class... Arguments>
+  T ask(const Arguments&... arguments) {
+    T answer;
+    answer.E = "none";
+    HttpAgent::TIME_CHECK_CLEAR<T>();
+    T::Request(arguments..., [&](const T& reply) { answer = reply; });
+    settle();
+    return answer;
+  }
+
+  // For what comes over a socket, which the game's virtual time doesn't wait for. False when it never does.
+  [[nodiscard]] bool comes(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!condition() && std::chrono::steady_clock::now() < end) {
+      std::this_thread::yield();
+      app->frame();
+    }
+    return condition();
+  }
+
+  // As the server has it. Between requests the server rests, and the test may look.
+  const Account& stored(const std::string& nickname = UserData::Instance()->Nickname) const {
+    return game->accounts.all().at(nickname);
+  }
+
+  // Of the message boxes that are open, one a line; they go with it.
+  static std::string boxText() {
+    std::string text;
+    for (const engine::Ref<PopupMessage>& box : engine::findAll<PopupMessage>()) {
+      text += (text.empty() ? "" : "\n") + box->Desc->text();
+      engine::destroy(box->object());
+    }
+    return text;
+  }
+
+  std::shared_ptr<GameServer> game;
+  std::unique_ptr<LocalServer> server;
+
+ private:
+  int port_ = 0;
+};
