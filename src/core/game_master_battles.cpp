@@ -1,4 +1,5 @@
 // The way to a battle: its price, the question whether to pay it, and the request.
+#include "core/battle_prices.h"
 #include "core/game_master.h"
 #include "core/ignore_clicks.h"
 #include "core/lang.h"
@@ -12,15 +13,6 @@
 #include "net/start_requests.h"
 
 using namespace engine;
-
-namespace {
-
-// In gold.
-constexpr int LEAGUE_PRICE = 200;   // times the number of tries before it
-constexpr int SUMMON_PRICE = 300;   // the same, and times the rank
-constexpr int DEFENCE_PRICE = 200;  // for each round that the player begins with
-
-}  // namespace
 
 // Confirmation.
 

@@ -12,8 +12,6 @@ namespace {
 
 const TableFile<ModScript> file("mod", {.checksum = true});
 
-constexpr int TECH_FOR_SECOND_SUPER = 70;
-
 std::array<std::vector<int>, BuffScript::MAX> divisions;
 std::vector<int> supers;
 

@@ -78,13 +78,16 @@ void MissionReward::Succeed() {
   showNotice(1);
 }
 
+AddResourceData ClickSchoolReward::rewardOf(const ClickSchoolScript& lesson) {
+  AddResourceData reward;
+  reward.AddGold(lesson.rewardGold).AddChip(lesson.rewardChip);
+  return reward.AddBall(lesson.rewardBall).AddBallSuper(lesson.rewardBallSuper);
+}
+
 void ClickSchoolReward::Succeed() {
   const TableRow<ClickSchoolScript> lesson = ClickSchoolScript::GET(click_school_id);
   expect(bool(lesson), "no such lesson");
-  AddResourceData gained;
-  gained.AddGold(lesson->rewardGold).AddChip(lesson->rewardChip);
-  gained.AddBall(lesson->rewardBall).AddBallSuper(lesson->rewardBallSuper);
-  UserData::Instance()->IncResouce(Place::ClickSchool, gained, std::to_string(click_school_id));
+  UserData::Instance()->IncResouce(Place::ClickSchool, rewardOf(*lesson), std::to_string(click_school_id));
   UserRecord::Instance()->AddRewardSchoolID(click_school_id);
   GooglePlayManager::Instance()->Achievement->ReportAchievement(click_school_id);
   PopupAlarmManager::Instance()->PushClickSchool();

@@ -4,6 +4,9 @@
 #include "lobby/message_data.h"
 #include "net/server_request.h"
 
+class AddResourceData;
+class ClickSchoolScript;
+
 // A page of mail, behind the one with that number.
 struct MessageList : ServerRequest<MessageList> {
   std::vector<MessageData> message_list;
@@ -76,9 +79,11 @@ struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
 
   static void Request(int lesson, const Callback& callback) { Post({{"click_school_id", lesson}}, callback); }
   void Succeed() override;
+  static AddResourceData rewardOf(const ClickSchoolScript& lesson);
 };
 
 struct TodayHeroPurchase : ServerRequest<TodayHeroPurchase> {
+  static constexpr int price = 9, priceOfLegend = 29;  // in super balls: of the hero or a skin, of a legendary skin
   int hero_id = 0;      // 0: only skins were bought
   int ball_super = 0;   // what is left
   std::string skin_id;  // with a comma between

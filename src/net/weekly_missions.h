@@ -12,6 +12,7 @@ struct WeeklyMissions {
   FIELDS(w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6)
 
   auto missionSlots() { return std::array{&w_w_m_1, &w_w_m_2, &w_w_m_3, &w_w_m_4, &w_w_m_5, &w_w_m_6}; }
+  void setMissions(const std::vector<WorldMission>& missions);
   // In place of the player's; a slot that isn't told stays as it is.
   void storeMissions();
 };

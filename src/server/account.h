@@ -14,15 +14,20 @@ struct GameTables;
 
 // Gained or paid at once. Heroes go into its list directly: AddHero is the client's, and tells the client's collection.
 using Goods = AddResourceData;
+inline Goods heroAsGoods(int id) {
+  Goods goods;
+  goods.hero = {id};
+  return goods;
+}
 
 // A battle that was started and isn't reported yet.
 struct RunningBattle {
   LineupManager::KIND kind = LineupManager::WORLD;
   int stage = 0;     // of the world map
   int progress = 0;  // the part of that stage, or the round of the defence
-  int fallen = 0;    // heroes who lie dead from the earlier rounds of a defence
   std::string opponent = {};
-  FIELDS(kind, stage, progress, fallen, opponent)
+  std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
+  FIELDS(kind, stage, progress, opponent, heroes)
 };
 
 struct Account : PlayerState {
@@ -73,10 +78,11 @@ struct Account : PlayerState {
   League league;
   std::optional<RunningBattle> battle;
   std::map<std::string, int> bestScores;  // by the name of the ranking
+  std::map<std::string, int> summonWins;  // by boss and rank
   std::vector<Tally> tallies;
 
   FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day, attendanceTold, missions, worldMissions,
-              foolsBoxOpens, mail, mailsSent, league, battle, bestScores, tallies)
+              foolsBoxOpens, mail, mailsSent, league, battle, bestScores, summonWins, tallies)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

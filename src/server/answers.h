@@ -1,8 +1,20 @@
-// The server's operations for playing, by topic.
+// The server's operations for playing, by topic. They check and count; what they pay stands in rewards.cpp.
 #pragma once
 
 class GameServer;
 
+void answerLobby(GameServer& game);
+void answerTutorial(GameServer& game);
 void answerLineups(GameServer& game);
+void answerHeroes(GameServer& game);
+void answerWorld(GameServer& game);
+void answerLeague(GameServer& game);
+void answerWarIsland(GameServer& game);
+void answerShop(GameServer& game);
+void answerEvents(GameServer& game);
 
-inline void answerPlay(GameServer& game) { answerLineups(game); }
+inline void answerPlay(GameServer& game) {
+  for (const auto answer : {answerLobby, answerTutorial, answerLineups, answerHeroes, answerWorld, answerLeague,
+                            answerWarIsland, answerShop, answerEvents})
+    answer(game);
+}

@@ -5,6 +5,7 @@
 
 struct Account;
 struct GameTables;
+struct MessageData;
 
 int today();  // days since 1970
 int weekOf(int day);
@@ -14,6 +15,8 @@ std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 // Brings an account up to now. The client begins its day anew only at a login and with TimeUpdate, so these two call
 // it.
 void keepUp(Account& account, const GameTables& tables);
+
+std::int64_t secondsLeft(const MessageData& mail);  // until it is deleted
 
 constexpr int attendanceDays = 7;
 int attendanceDay(const Account& account);  // from 1

@@ -1,6 +1,7 @@
 #include "server/game_tables.h"
 
 #include "engine/data/assets.h"
+#include "engine/data/json.h"
 
 namespace {
 
@@ -29,6 +30,8 @@ GameTables::GameTables(const engine::FileSource& files) {
   const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };
   readAll(units, stages, items, mods, sprays, skins, banners, upgrades, missions, worldMissions, research, lessons,
           tutorial, summons, waves, fellowship, clanMissions);
+  if (const engine::JsonError error = engine::fromJson(files.read("notice.json").value_or("[]"), notices))
+    throw TableError("the server's notices: " + error.text);
   for (const StageUnitScript& unit : units)
     if (unit.kind == Unit::KIND::HERO) heroes.push_back(unit.id);
 }

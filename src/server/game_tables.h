@@ -52,6 +52,14 @@ class Rows : public std::vector<Row> {
   std::vector<int> ids_;
 };
 
+// What the operators announce, in the four languages.
+struct ServerNotice {
+  int number = 0;
+  std::string date;
+  std::vector<std::string> title, content;
+  FIELDS(number, date, title, content)
+};
+
 struct GameTables {
   // From the package "tables". Throws when one is missing or damaged.
   explicit GameTables(const engine::FileSource& files);
@@ -74,5 +82,6 @@ struct GameTables {
   Rows<FellowshipScript> fellowship;
   Rows<ClanMissionScript> clanMissions;
 
+  std::vector<ServerNotice> notices;  // the newest first
   std::vector<int> heroes;  // the units that players can own
 };

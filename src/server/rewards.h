@@ -1,5 +1,52 @@
+// What the game pays for what. Nothing here changes an account, except for its experience.
 #pragma once
+
 #include "server/account.h"
+
+class Dice;
+class MissionScript;
+class StageDataScript;
+
 namespace rewards {
+
+// What a draw needs.
+struct Luck {
+  const GameTables& tables;
+  Dice& dice;
+};
+
+enum class Deed { World, Challenge, League, Summon, Defence, Mission };
+// Each deed earns experience so many times a day.
+void earnExperience(Account& account, Deed deed);
+
+// Battles hold at most one mod, one item and one spray. `challenge` is 0 for the stage itself.
+Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won);
+int superBallsOfFirstClear(int challenge);
+Goods leagueBattle(const Luck& luck, int points, bool won);
+int leaguePoints(int own, int opponents, bool won);  // gained; below 0 when lost
+Goods defenceRound(const Luck& luck, int round);
+Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
+int summonLoot(int rank, int partsDestroyed);  // gold
+int fellowshipOfDefenceRound();
+int fellowshipOfSummon(int rank, bool won);
+
+// Boxes of three cards: three kinds of goods, each once.
+Goods ball(const Luck& luck);
+Goods superBall(const Luck& luck, const Account& account);
+Goods stageBall(const Luck& luck, const Account& account, int stage);
+Goods leagueBox(const Luck& luck, int points);
+Goods foolsBox(const Luck& luck);
+Goods exploration(const Luck& luck, int hours);  // one card for a short one
+
+Goods mission(const MissionScript& row);
+Goods worldMission(const Account& account);
+Goods fellowshipLevel(const Luck& luck, int level);
+
+// By mail, so currencies only.
 Goods attendance(int day);
-}
+Goods wordExchange(int index);
+Goods word(int index);
+Goods foolsGift();
+Goods review();
+
+}  // namespace rewards

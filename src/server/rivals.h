@@ -1,4 +1,4 @@
-// The players of the house, so that the league and the rankings are alive on a machine with one player.
+// The players of the house, so that the league is alive on a machine with one player.
 #pragma once
 
 #include "server/account.h"

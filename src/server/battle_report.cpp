@@ -1,0 +1,97 @@
+#include "server/battle_report.h"
+
+#include <utility>
+
+#include "battle/setup/commands/helper_command.h"
+#include "engine/base/number.h"
+#include "server/game_tables.h"
+
+namespace {
+
+constexpr int framesASecond = 100;
+constexpr int redTeam = 1;
+constexpr int slowBattle = 300;  // seconds; every one less scores
+
+int number(const CommandPacket& line, std::size_t place) {
+  return place < line.parameter.size() ? engine::parseInt(line.parameter[place]).value_or(0) : 0;
+}
+
+class Reader {
+ public:
+  Reader(BattleReport& report, const GameTables& tables) : report_(report), tables_(tables) {}
+
+  void take(const CommandPacket& line) {
+    report_.seconds = std::max(report_.seconds, line.frameCount / framesASecond);
+    switch (line.command) {
+      case Command::commandUnitID: return introduce(line.target, number(line, 0), number(line, 3));
+      case Command::commandDoDamageEvent: return hit(line.target, number(line, 1));
+      case Command::commandCheckDie: return fall(line.target);
+      case Command::commandRevival: return rise(line.target);
+      case Command::commandOpenSupplyBox: ++report_.supplyBoxes; return;
+      case Command::commandPlayHeroScene: report_.ending = number(line, 0); return;
+      default: return;
+    }
+  }
+
+ private:
+  void introduce(const std::string& name, int unit, int team) {
+    const StageUnitScript* const row = tables_.units.find(unit);
+    if (!row || Unit::isObject(row->kind)) return;
+    if (team == redTeam)
+      enemies_[name] = {unit};
+    else if (row->kind == Unit::KIND::HERO)
+      report_.heroes.try_emplace(name, true);
+  }
+
+  void hit(const std::string& name, int amount) {
+    if (const auto enemy = enemies_.find(name); enemy != enemies_.end())
+      report_.damage[enemy->second.unit] += std::max(amount, 0);
+  }
+
+  void fall(const std::string& name) {
+    if (const auto hero = report_.heroes.find(name); hero != report_.heroes.end())
+      report_.deaths += std::exchange(hero->second, false);
+    const auto enemy = enemies_.find(name);
+    if (enemy == enemies_.end() || !std::exchange(enemy->second.stands, false)) return;
+    ++report_.kills;
+    ++report_.fallen[enemy->second.unit];
+  }
+
+  void rise(const std::string& name) {
+    if (const auto hero = report_.heroes.find(name); hero != report_.heroes.end()) hero->second = true;
+    if (const auto enemy = enemies_.find(name); enemy != enemies_.end()) enemy->second.stands = true;
+  }
+
+  struct Enemy {
+    int unit = 0;
+    bool stands = true;
+  };
+  BattleReport& report_;
+  const GameTables& tables_;
+  std::map<std::string, Enemy> enemies_;
+};
+
+}  // namespace
+
+std::optional<BattleReport> BattleReport::read(std::string_view log, const GameTables& tables, Heroes known) {
+  BattleReport report;
+  report.heroes = std::move(known);
+  Reader reader(report, tables);
+  for (const std::string_view text : HelperCommand::linesOf(log)) {
+    const std::optional<CommandPacket> line = HelperCommand::buildCommandPacket(text);
+    if (!line) return std::nullopt;
+    reader.take(*line);
+  }
+  return report;
+}
+
+int BattleReport::survivors() const {
+  return int(std::ranges::count_if(heroes, [](const auto& hero) { return hero.second; }));
+}
+
+int BattleReport::score(int difficulty) const {
+  std::int64_t points = 10'000LL * survivors() + 100LL * kills;
+  if (survivors() > 0) points += 100 * std::max(slowBattle - seconds, 0);
+  for (const auto& [unit, amount] : damage) points += amount / 10;
+  return int(std::min<std::int64_t>(points * difficulty, INT_MAX));
+}

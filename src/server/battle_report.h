@@ -1,0 +1,28 @@
+// What the server reads in the log of a battle. It takes the client's word for each line, and plays nothing again.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct GameTables;
+
+struct BattleReport {
+  using Heroes = std::map<std::string, bool>;  // the player's, by their name in the log: whether they stand
+
+  // None when a line can't be read. A later round of the defence doesn't introduce the heroes again: it is given them.
+  static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, Heroes known = {});
+
+  std::optional<int> ending;  // of the closing scene, when there is one: 1 won, 0 lost. The world's is always 0, won
+  Heroes heroes;
+  int kills = 0, deaths = 0;
+  int supplyBoxes = 0;
+  int seconds = 0;
+  // Of the enemies, by their row in the table.
+  std::map<int, int> fallen;
+  std::map<int, std::int64_t> damage;
+
+  int survivors() const;
+  int score(int difficulty) const;
+};

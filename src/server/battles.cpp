@@ -1,0 +1,109 @@
+#include "server/battles.h"
+
+#include "core/compress_util.h"
+
+using Call = GameServer::Call;
+
+namespace {
+
+constexpr std::size_t topLength = 20;
+
+// Stages can be tried with whoever is there.
+bool hasEnoughHeroes(const Account& account, LineupManager::KIND kind) {
+  return account.team(kind).size() >= (kind == LineupManager::WORLD ? 1 : LineupManager::MEMBEM_MAX);
+}
+
+int nextPacket(const GameServer::Session& session) {
+  return int(std::uint32_t(session.packetCount) * std::uint32_t(session.packetBase));
+}
+
+void tally(Account& account, int hero, LineupManager::KIND kind, bool won) {
+  auto kept = std::ranges::find_if(account.tallies, [&](const auto& one) { return one.hero == hero && one.kind == kind; });
+  if (kept == account.tallies.end()) kept = account.tallies.insert(kept, {hero, kind});
+  ++kept->plays;
+  kept->wins += won;
+}
+
+// As the client counts them.
+void countForEvents(Account& account, LineupManager::KIND kind) {
+  const bool world = kind == LineupManager::WORLD, league = kind == LineupManager::LEAGUE;
+  const bool defence = kind == LineupManager::DEFENCE, summon = kind == LineupManager::SUMMON;
+  if (account.event_word_completion) account.event_word_completion->count(world, league, defence, summon);
+  if (!account.event_fools_day) return;
+  EventFoolsDay& fools = *account.event_fools_day;
+  if (defence)
+    fools.setCount(EventFoolsDay::DEFENCE, account.record_info.DailyDefence);
+  else
+    fools.setCount(world ? EventFoolsDay::WORLD : league ? EventFoolsDay::LEAGUE : EventFoolsDay::SUMMON, fools.l_p + 1);
+}
+
+std::vector<TopRanking> everybodyIn(const Call& call, const std::string& ranking) {
+  std::vector<TopRanking> rows;
+  for (const Account* player : playersFor(call))
+    if (const auto best = player->bestScores.find(ranking); best != player->bestScores.end())
+      rows.push_back({player->nickname, best->second, player->record_info.TotalDefenceRound});
+  std::ranges::stable_sort(rows, std::greater(), &TopRanking::s);
+  return rows;
+}
+
+}  // namespace
+
+std::string startBattle(const Call& call, const RunningBattle& battle, int price) {
+  Account& account = call.account();
+  require(hasEnoughHeroes(account, battle.kind), Error::IncompleteLineup);
+  if (engine::Date::utcNow() > account.superPassEnd) account.pay(Goods().AddGold(price));
+  account.battle = battle;
+  return std::to_string(call.game.dice.between(100'000, 999'999'999));
+}
+
+EndedBattle endBattle(const Call& call, LineupManager::KIND kind) {
+  Account& account = call.account();
+  require(parametersOf<BattleEnd>(call).value == nextPacket(call.session), Error::ForgedPacket);
+  require(account.battle && account.battle->kind == kind, Error::NoBattle);
+  const std::optional<std::string> log = CompressUtil::Decompression(call.text("result"));
+  const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;
+  require(report.has_value(), Error::ForgedPacket);
+
+  ++call.session.packetCount;
+  account.school_record_info.SupplyBreak +=
+      kind == LineupManager::SUMMON || kind == LineupManager::DEFENCE ? report->supplyBoxes : 0;
+  return {*std::exchange(account.battle, {}), *report};
+}
+
+void countBattle(Account& account, LineupManager::KIND kind, bool won) {
+  for (const HeroInfo& hero : account.team(kind)) tally(account, hero.id, kind, won);
+  countForEvents(account, kind);
+}
+
+void payOut(const Call& call, const Goods& goods, BattleRewards& reply) {
+  call.account().gain(goods, call.game.tables);
+  reply.user_exp = call.account().exp;
+  reply.r_gold = goods.gold;
+  reply.r_ball = goods.ball;
+  reply.r_mod_id = firstOf(goods.mod);
+}
+
+RankingInfo enterRanking(const Call& call, const std::string& ranking, int score) {
+  Account& account = call.account();
+  int& best = account.bestScores[ranking];
+  best = std::max(best, score);
+  const std::vector<TopRanking> all = everybodyIn(call, ranking);
+  const auto placeOf = [&](int points) {
+    const auto isAhead = [&](const TopRanking& row) { return row.s > points && row.nickname != account.nickname; };
+    return 1 + int(std::ranges::count_if(all, isAhead));
+  };
+  return {topOf(call, ranking), placeOf(score), score, placeOf(best), best};
+}
+
+std::vector<TopRanking> topOf(const Call& call, const std::string& ranking) {
+  std::vector<TopRanking> rows = everybodyIn(call, ranking);
+  rows.resize(std::min(rows.size(), topLength));
+  return rows;
+}
+
+std::vector<const Account*> playersFor(const Call& call) {
+  std::vector<const Account*> players = call.game.players();
+  const Account& caller = call.account();
+  std::ranges::replace(players, call.game.accounts.find(caller.nickname), &caller);
+  return players;
+}
