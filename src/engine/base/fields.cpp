@@ -65,8 +65,10 @@ bool writeInteger(void* value, const Type& type, std::int64_t number, bool beyon
 // "... = {Kind::A, Kind::B, (Kind)2}; ..." as the compiler spells a list of values: one without a name is a cast.
 std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first) {
   std::vector<EnumName> names;
-  spelled.remove_prefix(spelled.find("values = {") + 10);
-  spelled = spelled.substr(0, spelled.rfind('}'));
+  // One compiler lists them in braces, another in angle brackets.
+  constexpr std::string_view opening = "values = {";
+  spelled.remove_prefix(spelled.find(opening.substr(0, opening.size() - 1)) + opening.size());
+  spelled = spelled.substr(0, spelled.find_last_of("}>"));
   for (std::int64_t value = first; !spelled.empty(); ++value) {
     const std::size_t end = std::min(spelled.find(", "), spelled.size());
     std::string_view name = spelled.substr(0, end);
