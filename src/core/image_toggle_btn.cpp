@@ -1,6 +1,6 @@
 #include "core/image_toggle_btn.h"
 
-#include "battle/fx/tween/fx_acc_move.h"
+#include "battle/fx/tween/fx_move.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rectangle.h"
 

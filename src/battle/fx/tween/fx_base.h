@@ -2,6 +2,8 @@
 // ends where it is when its object is hidden.
 #pragma once
 
+#include <functional>
+
 #include "engine/scene/component.h"
 
 class FxBase : public engine::Component {
@@ -11,7 +13,7 @@ class FxBase : public engine::Component {
   FIELDS(_owner)
 
   // A second run goes on beside the first.
-  void Execute() { start(CoExecute()); }
+  engine::SequenceHandle Execute() { return start(CoExecute()); }
   engine::Sequence CoExecute();
   // Whether a run has ever come past its beginning.
   bool IsExecute() const { return _execute; }
@@ -24,6 +26,9 @@ class FxBase : public engine::Component {
   virtual engine::Sequence OnBegin() { return {}; }
   virtual engine::Sequence OnExecute() = 0;
   virtual engine::Sequence OnEnd() { return {}; }
+
+  // From the next frame on it tells `show` what share of that game time has passed; the last is exactly 1.
+  static engine::Sequence over(float totalTime, std::function<void(float share)> show);
 
  private:
   bool _execute = false;

@@ -1,0 +1,53 @@
+// Components that run tweens: when they are told to, as they start, or each time they are enabled.
+#pragma once
+
+#include <vector>
+
+#include "battle/fx/tween/fx_base.h"
+
+namespace Vask {
+
+class FxStarter : public engine::Component {
+  COMPONENT(FxStarter, engine::Component)
+
+  bool _executeAtStart = false, _executeAtEnable = false;  // with both, the first activation makes two runs
+  FIELDS(_executeAtStart, _executeAtEnable)
+
+  void Execute() { start(CoExecute()); }
+  virtual engine::Sequence CoExecute() = 0;
+  OPERATIONS(Execute)
+
+  void onStarted() override;
+  void onEnabled() override;
+};
+
+class FxExecutor : public FxStarter {
+  COMPONENT(FxExecutor, FxStarter)
+
+  engine::Ref<FxBase> _fx;
+  FIELDS(_fx)
+
+  engine::Sequence CoExecute() override;
+};
+
+// One after the other.
+class FxQueue : public FxStarter {
+  COMPONENT(FxQueue, FxStarter)
+
+  std::vector<engine::Ref<FxBase>> _fxList;
+  FIELDS(_fxList)
+
+  engine::Sequence CoExecute() override;
+};
+
+// All at once; its run ends with the last.
+class FxMultiExecutor : public FxStarter {
+  COMPONENT(FxMultiExecutor, FxStarter)
+
+  std::vector<engine::Ref<FxBase>> _fxList;
+  FIELDS(_fxList)
+
+  engine::Sequence CoExecute() override;
+};
+
+}  // namespace Vask

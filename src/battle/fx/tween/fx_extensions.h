@@ -1,0 +1,21 @@
+// Runs tweens on an object from code. What is added to the object for it goes again when the run has ended.
+#pragma once
+
+#include "battle/fx/tween/fx_base.h"
+#include "engine/base/math.h"
+
+namespace Vask {
+
+struct FxExtensions {
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  static void FxExecute(const GameObject& obj, const engine::Ref<FxBase>& fx);
+  static void MoveAToB(const GameObject& obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
+  static void Deactive(const GameObject& obj, float delay);
+
+  // The same, to wait for.
+  static engine::Sequence CoFxExecute(GameObject obj, engine::Ref<FxBase> fx);
+  static engine::Sequence CoMoveAToB(GameObject obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
+};
+
+}  // namespace Vask

@@ -1,0 +1,66 @@
+// Tweens that move their owner: in the world, or with `_is2D` by its anchored position in the interface.
+#pragma once
+
+#include <optional>
+
+#include "battle/fx/tween/fx_base.h"
+#include "engine/base/math.h"
+
+// The one or the other place of an object; none for the interface place of one that is no part of an interface.
+std::optional<engine::Vec3> placeOf(const engine::Ref<engine::SceneObject>& owner, bool is2D);
+void setPlace(const engine::Ref<engine::SceneObject>& owner, bool is2D, engine::Vec3 place);
+
+// At an even pace.
+class FxMove : public FxBase {
+  COMPONENT(FxMove, FxBase)
+
+  float _totalTime = 5;  // seconds of game time
+  engine::Vec3 _startPos{0}, _endPos{0};
+  bool _is2D = false;
+  FIELDS(_totalTime, _startPos, _endPos, _is2D)
+
+  static engine::Sequence Move(engine::Vec3 startPos, engine::Vec3 endPos, float totalTime,
+                               engine::Ref<engine::SceneObject> owner, bool is2D);
+
+ protected:
+  engine::Sequence OnExecute() override { return Move(_startPos, _endPos, _totalTime, _owner, _is2D); }
+};
+
+// Begins at rest and becomes ever faster.
+class FxAccMove : public FxMove {
+  COMPONENT(FxAccMove, FxMove)
+
+ protected:
+  engine::Sequence OnExecute() override;
+};
+
+namespace Vask {
+
+// Between the places that two other objects have as it begins.
+class FxMoveWithTransform : public FxBase {
+  COMPONENT(FxMoveWithTransform, FxBase)
+
+  float _totalTime = 5;
+  engine::Ref<engine::SceneObject> _startMarker, _endMarker;
+  bool _is2D = false;
+  FIELDS(_totalTime, _startMarker, _endMarker, _is2D)
+
+ protected:
+  engine::Sequence OnExecute() override;
+};
+
+// An element of the interface drops by `_force` and bounces until it lies there.
+class FxBound : public FxBase {
+  COMPONENT(FxBound, FxBase)
+
+  float _totalTime = 3;
+  int _frequency = 3;  // in all that time
+  float _dampingValue = 0.9f;
+  float _force = 10;
+  FIELDS(_totalTime, _frequency, _dampingValue, _force)
+
+ protected:
+  engine::Sequence OnExecute() override;
+};
+
+}  // namespace Vask

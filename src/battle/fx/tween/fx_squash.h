@@ -1,0 +1,39 @@
+// Two moves for small elements of the interface, such as numbers.
+#pragma once
+
+#include "battle/fx/tween/fx_base.h"
+
+namespace Vask::Fx::UI {
+
+// Slides to the right, and from its first touch of the ground on it is squashed and stretched; its area stays.
+class FxSSDropBounce : public FxBase {
+  COMPONENT(FxSSDropBounce, FxBase)
+
+  float _freqPerSec = 1;      // of its bounces
+  float _decay = 0.5f;        // of the squash, within a bounce
+  float _masterDecay = 0.4f;  // and from one to the next
+  float _squashFreqPerSec = 4;
+  float _squashAmplitude = 1;
+  float _distance = 5;
+  float _totalTime = 2;
+  FIELDS(_freqPerSec, _decay, _masterDecay, _squashFreqPerSec, _squashAmplitude, _distance, _totalTime)
+
+ protected:
+  engine::Sequence OnExecute() override;
+
+ private:
+  float squashAt(float elapsed) const;
+};
+
+// Rises a little.
+class FxSSUpFade : public FxBase {
+  COMPONENT(FxSSUpFade, FxBase)
+
+  float _totalTime = 1;
+  FIELDS(_totalTime)
+
+ protected:
+  engine::Sequence OnExecute() override;
+};
+
+}  // namespace Vask::Fx::UI

@@ -1,0 +1,248 @@
+// Attacks and skills, from the order to the hit, between units that decide nothing by themselves.
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle_test.h"
+#include "core/setting_manager.h"
+#include "data/hero_data.h"
+#include "engine/scene/clock.h"
+
+using namespace engine;
+using BUFF_KIND = Unit::BUFF_KIND;
+
+namespace {
+
+constexpr int MAREN = 1, TOBIN = 2, ODA = 3, THESSA = 5, VIX = 6, LUMEN = 8, QUILL = 9;
+constexpr int STOPPER = 307, BARREL = 9301;  // a monster that outlasts every test
+
+struct SkillTest : BattleTest {
+  SkillTest() {
+    SettingManager::Instance()->setGraphic(2);  // with all effects
+    openField();
+  }
+
+  GameObject hero(int id, int rank = 10, Vec3 position = {6, 0, 7}) { return place(id, BLUE, position, NO_AI, rank); }
+  GameObject enemy(float x, float z = 7) { return place(STOPPER, RED, {x, 0, z}, NO_AI); }
+
+  static StageAnimationHandler& actions(const GameObject& unit) { return *unit->get<StageAnimationHandler>(); }
+  static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
+  static bool isHurt(const GameObject& unit) { return status(unit).curHp < status(unit).GetBaseHP(); }
+  static bool carries(const GameObject& unit, BUFF_KIND kind) { return actions(unit).buffHandler->getBuffExist(kind); }
+  static void aim(const GameObject& unit, const GameObject& target) { actions(unit).aihandler->target = target; }
+  // For what the sample tables don't hold. Each test reads them anew.
+  static HeroSkill& rowOf(const GameObject& unit, int index) {
+    return const_cast<HeroSkill&>(actions(unit).script->GetSkill(index));
+  }
+
+  // The game time until it has left its attack or skill.
+  float finish(const GameObject& unit) {
+    const double began = gameClock().gameTime;
+    EXPECT_TRUE(playUntil([&] { return !actions(unit).CheckPlayingSkill(); }, 20));
+    return float(gameClock().gameTime - began);
+  }
+  void TearDown() override { EXPECT_EQ(log.all(), ""); }
+};
+
+TEST_F(SkillTest, ANormalAttackTurnsHitsAndTakesTheTimeThatItSaid) {
+  const GameObject maren = hero(MAREN), foe = enemy(6, 8.5f);
+  aim(maren, foe);
+  const float seconds = actions(maren).playSKill1(foe);
+  EXPECT_EQ(actions(maren).GetNowState(), ActorState::SKILL1);
+  EXPECT_NEAR(maren->forward().z, 1, 1e-4f);
+  EXPECT_FALSE(isHurt(foe));
+  EXPECT_LT(seconds, actions(maren).aniSkills[1]->length());
+  EXPECT_NEAR(finish(maren), seconds, 0.05f);
+  EXPECT_TRUE(isHurt(foe));
+  EXPECT_EQ(actions(maren).GetNowState(), ActorState::IDLE_BATTLE);
+}
+
+TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
+  const GameObject maren = hero(MAREN);
+  rowOf(maren, 3).Type = HeroSkill::TYPE::NORMAL;
+  actions(maren).playCountMax();
+  for (const Command::Type command : {Command::commandPlaySkill3, Command::commandPlaySkillHard}) {
+    Command::send(maren, command, {maren->position(), "99"});
+    EXPECT_TRUE(actions(maren).CheckPlayingSkill());
+    finish(maren);
+  }
+  EXPECT_TRUE(actions(maren).enableFixSkill());
+  EXPECT_FALSE(actions(maren).isSkillOn);
+}
+
+TEST_F(SkillTest, SomeTakeTheirAttacksInTurn) {
+  StageAnimationHandler& quill = actions(hero(QUILL));
+  quill.enableNormalSkills = {0, 2};
+  for (const int expected : {0, 2, 0, 2}) EXPECT_EQ(quill.GetRandomNormalIndex(), expected);
+  quill.enableNormalSkills.clear();
+  EXPECT_EQ(quill.GetRandomNormalIndex(), 0);
+}
+
+TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
+  StageAnimationHandler &young = actions(hero(MAREN, 9)), &grown = actions(hero(QUILL, 10, {6, 0, 3}));
+  StageAnimationHandler& monster = actions(enemy(15));
+  for (int attacks = 1; attacks <= 6; ++attacks) {
+    for (StageAnimationHandler* unit : {&young, &grown, &monster}) unit->endAttack();
+    EXPECT_EQ(young.isSkillOK(true), attacks >= 5);
+    EXPECT_FALSE(young.isSkillOK(false));
+    EXPECT_EQ(grown.isSkillOK(false), attacks >= 5);
+  }
+  EXPECT_EQ(monster.battlePoint3, 0);  // it has no skill to charge
+
+  rowOf(young.object(), 3).BattlePoint = 0;
+  young.ChangeMaxBattlePoint();
+  EXPECT_EQ(young.maxBattlePoint3, 2);
+}
+
+TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
+  const GameObject maren = hero(MAREN), near = enemy(8), behind = enemy(4), far = enemy(12);
+  actions(maren).playCountMax();
+  aim(maren, near);
+  actions(maren).playFixSKill();
+  EXPECT_TRUE(actions(maren).isSkillOn);
+  finish(maren);
+  for (const GameObject& foe : {near, behind, far}) {
+    EXPECT_EQ(isHurt(foe), foe != far);
+    EXPECT_EQ(carries(foe, BUFF_KIND::BUFF_STUN), foe != far);
+  }
+  EXPECT_EQ(actions(maren).battlePoint3, 0);
+  EXPECT_TRUE(actions(maren).enableSelectSkill());
+  EXPECT_FALSE(actions(maren).isSkillOn);
+}
+
+TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
+  const GameObject maren = hero(MAREN);
+  for (const auto& [seconds, isSpent] : {std::pair{0.7f, false}, {0.9f, true}}) {  // it strikes at 0.8
+    actions(maren).playCountMax();
+    actions(maren).playFixSKill();
+    app->runFor(seconds);
+    actions(maren).playIdle();
+    EXPECT_EQ(actions(maren).enableFixSkill(), !isSpent);
+    EXPECT_FALSE(actions(maren).isSkillOn);
+  }
+}
+
+TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
+  const GameObject oda = hero(ODA);
+  rowOf(oda, 3).Loop = 4;  // of 1.2 s
+  const struct { float askedAt, cutOffAt, endsAt; } cases[] = {{0, 0, 4.8f}, {2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}};
+  for (const auto& c : cases) {
+    actions(oda).playFixSKill();
+    const float waited = std::max({1.f, c.askedAt, c.cutOffAt});
+    app->runFor(waited);
+    EXPECT_TRUE(carries(oda, BUFF_KIND::BUFF_RATE_ATK));
+    actions(oda).endLoopSkill = c.askedAt > 0;
+    if (c.cutOffAt > 0) actions(oda).playIdle();
+    EXPECT_NEAR(waited + finish(oda), c.endsAt, 0.1f);
+    EXPECT_FALSE(carries(oda, BUFF_KIND::BUFF_RATE_ATK));
+    EXPECT_FALSE(actions(oda).isPlayLoopSkill || actions(oda).endLoopSkill);
+  }
+}
+
+TEST_F(SkillTest, AJoinSkillIsFreeAndARefusedOneLeavesNoTrace) {
+  const GameObject maren = hero(MAREN, 10, {2, 0, 2}), oda = hero(ODA, 20), foe = enemy(8), other = enemy(4);
+  actions(oda).herodata->AdditionalSkillIndex = 1;
+  actions(oda).playCountMax();
+
+  actions(oda).playSKill0(nullptr);
+  actions(oda).playJoinSkill(false, maren, {foe});
+  EXPECT_FALSE(actions(oda).isJoinSkill);
+  finish(oda);
+  actions(oda).playJoinSkill(false, maren, {});
+  EXPECT_FALSE(actions(oda).CheckPlayingSkill());
+
+  actions(oda).playJoinSkill(false, maren, {foe});
+  EXPECT_TRUE(actions(oda).isLinkSkill);
+  finish(oda);
+  EXPECT_TRUE(isHurt(foe));
+  EXPECT_FALSE(isHurt(other));
+  EXPECT_TRUE(actions(oda).enableSelectSkill());
+  EXPECT_FALSE(actions(oda).isJoinSkill || actions(oda).isLinkSkill);
+}
+
+TEST_F(SkillTest, ShotsBringDamageAndBuffsOnlyWhenTheyLand) {
+  const GameObject vix = hero(VIX), foe = enemy(13);
+  aim(vix, foe);
+  actions(vix).playSelectSKill();
+  app->runFor(0.8f);  // thrown at 0.6
+  EXPECT_FALSE(isHurt(foe) || carries(foe, BUFF_KIND::BUFF_RATE_ATK));
+  finish(vix);
+  EXPECT_TRUE(isHurt(foe));
+  EXPECT_TRUE(carries(foe, BUFF_KIND::BUFF_RATE_ATK));
+
+  actions(vix).actorFxEvent->ThrowBuffEvent(1);  // outside a skill
+  EXPECT_FALSE(findObject("shot_fire(Clone)"));
+}
+
+TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
+  const GameObject tobin = hero(TOBIN), friendly = hero(MAREN, 10, {8, 0, 7});
+  const GameObject first = enemy(10), second = enemy(16), aside = enemy(12, 10);
+  aim(tobin, first);
+  actions(tobin).playFixSKill();
+  finish(tobin);
+  EXPECT_EQ(status(first).dmgStat.commonDamageCount, 1);
+  EXPECT_EQ(status(second).dmgStat.commonDamageCount, 1);
+  EXPECT_FALSE(isHurt(friendly) || isHurt(aside) || isHurt(tobin));
+}
+
+TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
+  const GameObject thessa = hero(THESSA), maren = hero(MAREN, 10, {9, 0, 7}), foe = enemy(8);
+  status(maren).SetHP(100);
+  actions(thessa).playFixSKill();
+  finish(thessa);
+  EXPECT_GT(status(maren).curHp, status(maren).GetBaseHP() / 6);
+  EXPECT_FALSE(isHurt(foe) || isHurt(thessa));
+}
+
+TEST_F(SkillTest, FiveStarsFallWhetherOnTwoTargetsOrOnSeven) {
+  const GameObject lumen = hero(LUMEN);
+  Units foes;
+  for (const std::size_t count : {2u, 7u}) {
+    while (foes.size() < count) foes.push_back(enemy(8, 5 + 0.6f * float(foes.size())));
+    actions(lumen).playFixSKill();
+    app->runFor(0.7f);
+    std::size_t stars = 0, served = 0;
+    for (const GameObject& foe : foes) {
+      const auto effects = foe->getAllInChildren<FxEffect>();
+      const auto here = std::ranges::count(effects, "falling_star(Clone)", [](auto e) { return e->object().name; });
+      stars += std::size_t(here);
+      served += here > 0;
+    }
+    EXPECT_EQ(stars, 5u);
+    EXPECT_EQ(served, std::min<std::size_t>(count, 5));
+    finish(lumen);
+  }
+}
+
+TEST_F(SkillTest, ABlastHarmsNobodyOnceTheBattleIsOver) {
+  const GameObject barrel = place(BARREL, RED, {7, 0, 7}, NO_AI), maren = hero(MAREN);
+  for (const bool isOver : {true, false}) {
+    controller().isOver = isOver;
+    actions(barrel).actorFxEvent->ExplosionDamageEvent(0);
+    EXPECT_EQ(isHurt(maren), !isOver);
+  }
+}
+
+TEST_F(SkillTest, AChainSkillLandsItsHitsWhileTheBattleAllButStandsStill) {
+  const GameObject maren = hero(MAREN), foe = enemy(8);
+  for (const int inCutScene : {0, 1}) {
+    SCOPED_TRACE(inCutScene);
+    hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
+    app->frame();
+    const float length = actions(maren).PlayChainSkill({maren->position(), foe, inCutScene});
+    app->frames(inCutScene ? int((length + 1.3f) * float(targetFrameRate())) : 2);
+    EXPECT_GT(actions(foe).GetChainAttackDamageByActor(maren), 0);
+    EXPECT_EQ(actions(maren).GetNowState(), ActorState::SKILL_CHAIN);
+    if (!inCutScene) hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, false);
+    app->frames(targetFrameRate() / 2);
+    EXPECT_EQ(actions(maren).GetNowState(), ActorState::IDLE_BATTLE);
+    actions(foe).ShowChainAttackTotalDamage();
+  }
+}
+
+}  // namespace
