@@ -57,7 +57,7 @@ TEST_F(BattleSetupTest, AStageIsSetUpFromItsMapAndBegins) {
   ASSERT_EQ(units.size(), 2 + setUp.save.P.size());
   for (std::size_t i = 0; i < units.size(); ++i)
     EXPECT_EQ(CommandManager::Instance()->getTarget(std::to_string(i)), units[i]);
-  EXPECT_FALSE(units.back()->active()) << "the next section waits out of sight";
+  EXPECT_FALSE(hub().unitController->findUnit(9001)->active()) << "the next section waits out of sight";
   EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), StageDataScript::NONE);
   EXPECT_EQ(log.all(), "");
 }

@@ -29,7 +29,7 @@ class BattleMenu : public engine::Component {
   void ClickQuestionExitButton() { QuestionExitEvent(); }
   void ClickRetryButton() { RetryEvent(); }
   void PlayAutoRetry() { AutoRetryEvent(); }
-  OPERATIONS(ClickCameraButton, ClickChattingButton, ClickSetupButton)
+  OPERATIONS(ClickCameraButton, ClickBatterySavingButton, ClickChattingButton, ClickSetupButton)
 
   engine::Ref<engine::Image> CameraButton;
   engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed
