@@ -95,3 +95,5 @@ void ClanData::AddChat(ChatKind kind, const std::string& nickname, const std::st
   chat_list.push_back({kind, nickname, msg, std::int64_t(Date::utcNow().toUnix())});
   OnAddChatEvent(chat_list.back());
 }
+
+bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }

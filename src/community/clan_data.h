@@ -33,6 +33,7 @@ class ClanData : public Singleton<ClanData> {
   std::string master_nickname;
   std::string chatAddress;
   int joinWaitCount = 0;
+  bool ExistNewChat = false;  // something was said while the player looked elsewhere
   std::deque<ChatData> chat_list;  // the oldest first
   std::vector<std::string> connect_member_list;
 
@@ -42,6 +43,7 @@ class ClanData : public Singleton<ClanData> {
 
   void init(const std::string& name, const std::string& master, bool wait, const std::string& address);
   void setClanData(const std::string& name, const std::string& master, bool wait);
+  bool IsMaster() const;
   void SetClanJoinWaitCount(int count) { joinWaitCount = count; }
   void CheckSocket();  // connects a member whose channel is closed
 

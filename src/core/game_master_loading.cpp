@@ -244,7 +244,7 @@ Sequence GameMaster::finish(View view) {
   guarded("the chat", [] { ChattingPopupManager::Instance()->ReloadChattingPanel(); });
   if (LoadedScene == UIFLOW) {
     isLoadingComplete = true;
-    guarded("the lobby's notices", [] { TopPanel::CheckNotice(); });
+    guarded("the lobby's notices", [] { TopPanel::Instance->CheckNotice(); });
     start(GooglePlayManager::Instance()->Achievement->coInit());
   }
   guarded("the music", [] {

@@ -89,11 +89,16 @@ void show(const SceneObject& cell, std::string_view child, const Picture& pictur
 
 }  // namespace
 
-void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item) {
-  const Look look = lookOf(item.kind, item.id);
+std::string showResource(SceneObject& cell, RecordTypes::Kind kind, int id) {
+  const Look look = lookOf(kind, id);
   show(cell, "Border", look.border);
   show(cell, "Image", look.image);
+  return look.name;
+}
+
+void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item) {
+  const std::string name = showResource(cell, item.kind, item.id);
   // The sign stays with its number.
   const std::string count = " x\u00A0" + toText(item.count, "n0");
-  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(look.name + count);
+  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(name + count);
 }

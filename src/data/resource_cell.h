@@ -8,4 +8,6 @@ namespace engine {
 class SceneObject;
 }
 
+// The picture alone; gives the name.
+std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);
 void fillResourceCell(engine::SceneObject& cell, const RecordTypes::ItemInfo& item);

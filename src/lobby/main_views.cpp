@@ -1,18 +1,255 @@
 #include "lobby/main_views.h"
 
+#include "community/clan_data.h"
+#include "core/lang.h"
+#include "core/resources.h"
+#include "core/sound_manager.h"
+#include "core/ui_data_manager.h"
+#include "core/ui_view_manager.h"
+#include "data/hero_data.h"
+#include "data/record_manager.h"
+#include "data/stage_data_script.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
 #include "engine/data/json.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/gauge.h"
+#include "engine/ui/text.h"
+#include "engine/view/particles.h"
+#include "engine/view/things.h"
+#include "heroes/hero_book_view.h"
+#include "lobby/main_board.h"
+#include "lobby/not_yet.h"
+#include "lobby/popup_alarm_manager.h"
+#include "lobby/top_panel.h"
+#include "modes/campaign/world_stage.h"
+#include "net/weekly_reward_requests.h"
+#include "rewards/weekly_reward_script.h"
+#include "shop/event_record.h"
+#include "shop/product_script.h"
+#include "shop/relay_station_view.h"
+#include "shop/research_script.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using Tutorial = TutorialScript::SORT;
+
+REGISTER(MainViews)
 
 namespace {
 
+// A beginner is shown the way: through the first stages, then to the war island, then into the league.
+constexpr int BEGINNER_EXP = 99, BEGINNER_STAGE = 3, BEGINNER_LEAGUE_POINTS = 300;
+constexpr float BUBBLE_PAUSE = 2, BUBBLE_TIME = 3;  // seconds
+constexpr int BUBBLE_WORDINGS = 3;
+
 struct InitData {
-  bool onGoggle;
+  bool onGoggle = false;
   std::string View;
-  int data;
+  int data = 0;
   FIELDS(onGoggle, View, data)
 };
+
+enum class Way { None, World, WarIsland, League };
+
+bool hasSeen(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
+
+Way wayForBeginners() {
+  if (!TutorialManager::Instance()->IsFirstLoginTutorialEnd() || UserData::Instance()->Exp > BEGINNER_EXP)
+    return Way::None;
+  const TableRow<StageDataScript> stage = StageDataScript::GET(BEGINNER_STAGE);
+  if (stage && WorldStage::GetStageProgressInt(*stage) < 100) return Way::World;
+  const UserRecord& record = *UserRecord::Instance();
+  if (hasSeen(Tutorial::FIRST_JOE2) && !(record.IsMaxDailyDefence() && record.IsMaxDailySummon()))
+    return Way::WarIsland;
+  return record.LeagueWP <= BEGINNER_LEAGUE_POINTS ? Way::League : Way::None;
+}
+
+bool hasClanNews() {
+  if (hasSeen(Tutorial::WORLD_PLAY_3) && !hasSeen(Tutorial::FIRST_CLAN_VIEW)) return true;
+  const ClanData& clan = *ClanData::Instance();
+  return clan.ExistNewChat || (clan.joinWaitCount > 0 && clan.IsMaster());
+}
+
+bool isFirstPackOnOffer() {
+  return std::ranges::any_of(ProductScript::GET_LIST(), [](const TableRow<ProductScript>& product) {
+    return product->kind >= ProductScript::SuperBallPack1 && product->kind <= ProductScript::SuperBallPack4 &&
+           UserData::Instance()->isFirstPurchase(product->code);
+  });
+}
+
+std::vector<std::string> modelsOfOwnHeroes() {
+  std::vector<std::string> models;
+  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS())
+    if (hero->IsOwn) models.push_back(hero->UNIT_SCRIPT->prefab);
+  return models;
+}
+
+void guide(Tutorial tutorial) { TutorialManager::Instance()->goGuideTutorialSort(tutorial, {}); }
 
 }  // namespace
 
 std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int data) {
-  return engine::toJson(InitData{onGoggle, view, data});
+  return toJson(InitData{onGoggle, view, data});
 }
+
+void MainViews::onCreated() {
+  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+}
+
+void MainViews::InitAction(const std::string& data) {
+  InitData initData;
+  if (data.empty() || fromJson(data, initData)) return;
+  if (initData.onGoggle) TopPanel::Instance->OnClickSmartGoggles();
+  if (initData.View != "ClickSchool") return;
+  if (const Ref<MainBoard> board = findFirst<MainBoard>()) board->GoClickSchool(initData.data);
+}
+
+void MainViews::onEnabled() {
+  TutorialManager::Instance()->ActionGoImageUpdate.add(this, &MainViews::SetGoImage);
+  UIDataManager::MessageCountChangeEvent.add(this, &MainViews::changeMessageNew);
+  UserRecord::UpdateMissionAction = [this] { changeMissionNewMarkShow(); };
+
+  showCounts();
+  start(showcase());
+  changeModeState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Mod));
+  changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));
+  changeMessageNew();
+  changeMissionNewMarkShow();
+  changeResearchNewMarkShow();
+  ClanNewMarkShow(hasClanNews());
+  showLocks();
+  SetGoImage();
+  AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
+  SuperballFirstBuy->setActive(isFirstPackOnOffer());
+  if (!HttpAgent::SESSION.empty()) askForRankingRewards();
+}
+
+void MainViews::onDisabled() {
+  if (const Ref<TutorialManager> tutorial = TutorialManager::Instance())
+    tutorial->ActionGoImageUpdate.remove(this, &MainViews::SetGoImage);
+  UIDataManager::MessageCountChangeEvent.remove(this, &MainViews::changeMessageNew);
+  UserRecord::UpdateMissionAction = {};
+  for (const Ref<Text>& bubble : WeeklyRewardBubbles)
+    if (bubble) bubble->object().parent()->setActive(false);
+}
+
+void MainViews::showCounts() {
+  const UserData& user = *UserData::Instance();
+  ModTextNone->setText(std::to_string(user.GetModRankCount(UIDefine::NONE)));
+  ModTextRare->setText(std::to_string(user.GetModRankCount(UIDefine::RARE)));
+  ModTextLegendary->setText(std::to_string(user.GetModRankCount(UIDefine::LEGENDARY)));
+  ModTextSuper->setText(std::to_string(user.GetModRankCount(UIDefine::SUPER)));
+
+  const auto& stages = StageDataScript::GET_LIST();
+  const auto won =
+      std::ranges::count_if(stages, [&user](const auto& stage) { return user.IsCompletedStage(stage->ID); });
+  ChapterText->setText(format("{0} / {1}", won, stages.size()));
+  ChapterGauge->setFill(stages.empty() ? 0 : float(won) / float(stages.size()));
+}
+
+void MainViews::showLocks() {
+  const bool hasWarIsland = hasSeen(Tutorial::FIRST_JOE2), hasClan = hasSeen(Tutorial::WORLD_PLAY_3);
+  WarislandButton->setInteractable(hasWarIsland);
+  WarislandButtonLock->setActive(!hasWarIsland);
+  newMarkWarisland->setActive(hasWarIsland && !hasSeen(Tutorial::FIRST_WARISLAND));
+  ClanButton->setInteractable(hasClan);
+  ClanButtonLock->setActive(!hasClan);
+}
+
+void MainViews::SetGoImage() {
+  const Way way = wayForBeginners();
+  GoImageWorld->setActive(way == Way::World);
+  GoImageWarIsLand->setActive(way == Way::WarIsland);
+  GoImageLeague->setActive(way == Way::League);
+}
+
+void MainViews::ClanNewMarkShow(bool isShow) { newMarkClan->setActive(isShow); }
+void MainViews::changeModeState(bool existNew) { newMarkMod->setActive(existNew); }
+void MainViews::changeItemState(bool existNew) { newMarkItem->setActive(existNew); }
+void MainViews::changeMessageNew() { newMarkMessage->setActive(UIDataManager::Instance()->messageCount() > 0); }
+
+void MainViews::changeMissionNewMarkShow() {
+  const UserRecord& record = *UserRecord::Instance();
+  if (!record.GetMission(0)) return;  // the day's missions haven't come yet
+  bool isRewardWaiting = false;
+  for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot)
+    isRewardWaiting |= !record.IsCompletedMission(slot) && record.IsMissionReward(slot);
+  newMarkMission->setActive(isRewardWaiting);
+}
+
+void MainViews::changeResearchNewMarkShow() {
+  newMarkResearch->setActive(std::ranges::any_of(ResearchScript::GET_LIST(), &ResearchScript::isMeetCondition));
+}
+
+Sequence MainViews::showcase() {
+  const std::vector<std::string> heroNameList = modelsOfOwnHeroes();
+  Ref<FigureRenderer> coming = hero1, going = hero2;
+  for (const Ref<FigureRenderer>& figure : {coming, going}) figure->object().setActive(false);
+  while (!heroNameList.empty()) {
+    textureIndex = textureIndex < heroNameList.size() ? textureIndex : 0;
+    coming->sprite = Resources::Load<Sprite>("hero/" + heroNameList[textureIndex++]);
+    going->object().setActive(false);
+    coming->object().setActive(true);
+    const Ref<ParticleSystem> particles = coming->object().getInChildren<ParticleSystem>();
+    particles->play();
+    co_await seconds(particles->duration);
+    std::swap(coming, going);
+  }
+}
+
+// The server is asked at most every five minutes; in between its last answer holds.
+void MainViews::askForRankingRewards() {
+  const Ref<MainViews> view = this;
+  const auto answered = [view](const WeeklyRewardTopUser& reply) {
+    if (reply.monthly_reward) PopupAlarmManager::Instance()->PushMonthlyReward();
+    if (reply.weekly_reward) PopupAlarmManager::Instance()->PushWeeklyReward();
+    if (reply.monthly_reward || reply.weekly_reward) WeeklyRewardAwardList::Request({});
+    if (view) view->showRankingRewards();
+  };
+  WeeklyRewardTopUser::Request(answered, [view](float) { view->showRankingRewards(); });
+}
+
+void MainViews::showRankingRewards() {
+  newMarkWeeklyReward->setActive(UserData::Instance()->IsEnableGetReward());
+  if (!praising.running()) praising = start(praiseFirstPrizes());
+}
+
+Sequence MainViews::praiseFirstPrizes() {
+  while (const std::optional<RewardFirstUser> winner = UserData::Instance()->GetRewardFirstRandomUser()) {
+    co_await seconds(BUBBLE_PAUSE);
+    const TableRow<WeeklyRewardScript> ranking = WeeklyRewardScript::GET(winner->id);
+    if (!ranking) break;
+    const Ref<Text> bubble = WeeklyRewardBubbles[std::size_t(randomInt(0, int(WeeklyRewardBubbles.size())))];
+    const std::string wording = Lang::MSG("REWARD_FIRST_PRIZE_BUBBLE_" + std::to_string(randomInt(0, BUBBLE_WORDINGS)));
+    bubble->setText(format(wording, winner->nickname, ranking->desc));
+    bubble->object().parent()->setActive(true);
+    co_await seconds(BUBBLE_TIME);
+    bubble->object().parent()->setActive(false);
+  }
+}
+
+void MainViews::open(View view, const std::string& data) { UIViewManager::Instance()->PushView(view, data); }
+
+void MainViews::OnClickHeroButton() {
+  SoundManager::instance()->PlayUISound(SoundManager::button_hero);
+  open(View::hero, HeroBookView::BuildInitData(0, LineupManager::MAX, true));
+}
+
+// The first visit belongs to its tutorial.
+void MainViews::OnClickClanButton() {
+  if (hasSeen(Tutorial::FIRST_CLAN_VIEW))
+    return open(ClanData::Instance()->state == ClanData::Join ? View::clan_main : View::clan_guest);
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_CLAN_VIEW);
+  TutorialManager::Instance()->goEventTutorial();
+}
+
+void MainViews::OnClickClanButtonLock() { guide(Tutorial::GUIDE_WORLD_PLAY_3); }
+void MainViews::OnClickWarIslandButtonLock() { guide(Tutorial::GUIDE_FIRST_JOE2); }
+void MainViews::OnClickPlugButton() { guide(Tutorial::GUIDE_PLUG_BUTTON); }
+void MainViews::OnClickSuperballFirstBuy() { open(View::relayStation, RelayStationView::BuildInitData(false, true)); }
+void MainViews::OnClickSuperPassBuy() { open(View::relayStation, RelayStationView::BuildInitData(true, false)); }
+void MainViews::OnClickPackage() { TellNotYetWritten(); }

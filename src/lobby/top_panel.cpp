@@ -2,13 +2,77 @@
 
 #include <utility>
 
+#include "community/chatting_popup_manager.h"
+#include "community/smart_goggles.h"
+#include "core/lang.h"
+#include "core/popup_message.h"
+#include "core/sound_manager.h"
+#include "core/ui_data_manager.h"
 #include "core/ui_view_manager.h"
-#include "engine/motion/animator.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "lobby/popup_alarm_manager.h"
+#include "net/time_update.h"
+#include "shop/popup_attendance.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
 REGISTER(TopPanel)
+
+namespace {
+
+constexpr float STAMP_TIME = 2;  // seconds
+constexpr float DISABLED_ALPHA = 0.5f;
+
+// On the day of the login the offers and events come first.
+void showAttendance() {
+  if (Date::utcNow().parts().day == UserData::Instance()->LoginDate)
+    PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
+  else
+    PopupAttendance::SHOW();
+  UserRecord::Instance()->UpdateTotalAttendance();
+}
+
+void showWhatIsReady() {
+  const UserRecord& today = *UserRecord::Instance();
+  PopupAlarmManager& alarms = *PopupAlarmManager::Instance();
+  alarms.PushClickSchool();
+  alarms.PushResearch();
+  alarms.PushMission(today.DailyWorld, today.DailyWorldWin, today.DailyLeague, today.DailyLeagueWin, today.DailyDefence,
+                     0, today.DailySummon, today.DailySummonWin);
+  alarms.Show(1, true);
+}
+
+}  // namespace
+
+void TopPanel::onCreated() {
+  Instance = this;
+  OnUpdateDataEvent(*UserData::Instance());
+  ChattingPopupManager::Instance()->SetAlramPanel(object().findByName("ChattingAlarm"));
+}
+
+void TopPanel::onEnabled() {
+  HttpAgent::INIT_TIME_CHECK();
+  UserData::OnUpdateDataEvent.add(this, &TopPanel::OnUpdateDataEvent);
+  OnUpdateDataEvent(*UserData::Instance());
+  if (!HttpAgent::SESSION.empty()) CheckStandardTime(false);
+}
+
+void TopPanel::onDisabled() { UserData::OnUpdateDataEvent.remove(this, &TopPanel::OnUpdateDataEvent); }
+
+void TopPanel::OnUpdateDataEvent(UserData& userData) {
+  Sync->setText(userData.GetSync());
+  Name->setText(userData.Nickname);
+  Gold->setText(toText(userData.Gold, "n0"));
+  Chip->setText(toText(userData.Chip, "n0"));
+  Ball->setText(toText(userData.Ball, "n0"));
+  BallSuper->setText(toText(userData.BallSuper, "n0"));
+}
 
 void TopPanel::SetBackButtonShowAnimation() {
   if (!Instance) return;
@@ -33,11 +97,64 @@ void TopPanel::SetBackActionForOnce(std::function<void()> action) {
   if (Instance) Instance->backActionForOnce = std::move(action);
 }
 
-void TopPanel::OnClickBackButton() {
-  if (const std::function<void()> once = std::exchange(backActionForOnce, {}))
-    once();
+void TopPanel::SetEnable(bool isEnable) {
+  if (!Instance) return;
+  Instance->object().get<CanvasGroup>()->alpha = isEnable ? 1 : DISABLED_ALPHA;
+  Instance->Mask->setActive(!isEnable);
+}
+
+void TopPanel::showGoods(bool shown) {
+  if (Instance) Instance->GoodsPanel->setActive(shown);
+}
+
+bool TopPanel::CheckStandardTime(bool notice) {
+  if (UserData::Instance()->ValidStandardTime()) return true;
+  if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoMain();
+  if (notice) PopupMessage::MSG({}, "", Lang::MSG("TIME_UPDATE"));
+  TimeUpdate::Request([bar = Ref<TopPanel>(this)](const TimeUpdate& reply) {
+    if (bar && reply.IsSucceed()) bar->newDay(reply);
+  });
+  return false;
+}
+
+void TopPanel::newDay(const TimeUpdate& reply) {
+  UIDataManager::Instance()->setTodayHero(reply.t_h_id, reply.t_h_price, reply.t_h_date);
+  if (TutorialManager::Instance()->getActiveTutorialID() == 0) execNotice = true;
+}
+
+void TopPanel::CheckNotice() {
+  if (std::exchange(execNotice, false) && !UserRecord::Instance()->AttendanceReward)
+    showAttendance();
   else
+    showWhatIsReady();
+}
+
+void TopPanel::ShowStampEffect() {
+  StampEffect->setActive(true);
+  SoundManager::instance()->PlayUISound(SoundManager::superpass_get);
+  cancel(&TopPanel::stampEffectOff);
+  after(STAMP_TIME, &TopPanel::stampEffectOff);
+}
+
+void TopPanel::stampEffectOff() { StampEffect->setActive(false); }
+
+void TopPanel::OnClickBackButton() {
+  if (const std::function<void()> once = backActionForOnce) {
+    once();
+    backActionForOnce = {};
+  } else {
     UIViewManager::Instance()->PopView();
+  }
+}
+
+void TopPanel::OnClickSmartGoggles() { SmartGoggles::SHOW(); }
+
+void TopPanel::OnClickRelayStationButton() { UIViewManager::Instance()->PushView(View::relayStation); }
+
+void TopPanel::OnClickChatting() { ChattingPopupManager::Instance()->OnChattingPanel(); }
+
+void TopPanel::OnClickStampButton() {
+  if (CheckStandardTime(true)) PopupAttendance::SHOW();
 }
 
 void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->setActive(true); }

@@ -1,5 +1,5 @@
-// The bar at the lobby's upper edge. Its left end offers the way back while a view is open, and other buttons on the
-// main one. So far it has nothing but these.
+// The bar at the lobby's upper edge: who the player is and what he owns, a few buttons on the main view, and the way back
+// on all others. It also notices when the server's day is over, and brings up what waits when the lobby opens.
 #pragma once
 
 #include <functional>
@@ -8,34 +8,60 @@
 
 namespace engine {
 class Animator;
-}
-
+class Text;
+}  // namespace engine
 class UIView;
+class UserData;
+struct TimeUpdate;
 
 class TopPanel : public engine::Component {
   COMPONENT(TopPanel, engine::Component)
 
-  // Of the loaded lobby; without one the static operations do nothing.
+  // Of the loaded lobby, also while the bar is hidden; without one the static operations do nothing.
   static inline engine::Ref<TopPanel> Instance;
 
   static void SetBackButtonShowAnimation();
   static void SetBackButtonHide();
+  static void SetBackButtonHideVR() { SetBackButtonHide(); }
   static void SetEtcAndBackButtonHide();
-  static void CheckNotice() {}  // what waits to be told when the lobby opens
-  // What the next step back does instead.
+  // What the next step back does instead; none takes that back.
   static void SetBackActionForOnce(std::function<void()> action);
+  static void SetEnable(bool isEnable);
+  static void SetGoodsButtonsShow() { showGoods(true); }
+  static void SetGoodsButtonsHide() { showGoods(false); }
+
+  // Ask before anything that depends on the day. False when it is over: then the player is back on the main view, and the
+  // server is asked for the new one.
+  bool CheckStandardTime(bool notice);
+  void CheckNotice();  // once the lobby has loaded
+  void ShowStampEffect();
 
   void OnClickBackButton();
-  void OnClickSetupButton();  // the options
-  OPERATIONS(OnClickBackButton, OnClickSetupButton)
+  void OnClickSmartGoggles();  // the player's record card
+  void OnClickRelayStationButton();
+  void OnClickChatting();
+  void OnClickStampButton();
+  void OnClickSetupButton();
+  OPERATIONS(OnClickBackButton, OnClickSmartGoggles, OnClickRelayStationButton, OnClickChatting, OnClickStampButton,
+             OnClickSetupButton)
 
+  engine::Ref<engine::Text> Sync, Name, Gold, Chip, Ball, BallSuper;
   engine::Ref<UIView> EtcButtons;
-  engine::Ref<engine::SceneObject> BackButton;
+  engine::Ref<engine::SceneObject> NamePanel, GoodsPanel, BackButton, Mask, StampEffect;
   engine::Ref<engine::Animator> BackButtonAnimator;
-  FIELDS(EtcButtons, BackButton, BackButtonAnimator)
+  FIELDS(Sync, Name, Gold, Chip, Ball, BallSuper, EtcButtons, NamePanel, GoodsPanel, BackButton, Mask, StampEffect,
+         BackButtonAnimator)
 
-  void onCreated() override { Instance = this; }
+  void onCreated() override;
+  void onEnabled() override;
+  void onDisabled() override;
 
  private:
+  static void showGoods(bool shown);
+  void OnUpdateDataEvent(UserData& userData);
+  void newDay(const TimeUpdate& reply);
+  void stampEffectOff();
+
   std::function<void()> backActionForOnce;
+  bool execNotice = false;  // a new day has begun, and its attendance is still to be shown
 };

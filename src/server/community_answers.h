@@ -6,3 +6,4 @@ class GameServer;
 void answerClans(GameServer& game);
 void answerReviews(GameServer& game);
 void answerSupport(GameServer& game);
+void answerRankingRewards(GameServer& game);

@@ -69,6 +69,7 @@ GameServer::GameServer(const FileSource& tableFiles, const Path& dataFolder)
   answerClans(*this);
   answerReviews(*this);
   answerSupport(*this);
+  answerRankingRewards(*this);
   answerPlay(*this);
 }
 

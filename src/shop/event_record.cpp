@@ -1,5 +1,7 @@
 #include "shop/event_record.h"
 
+#include "core/time_util.h"
+
 using engine::Date;
 
 REGISTER(EventRecord)
@@ -36,4 +38,11 @@ void EventRecord::SetCountAprilFool(EVENT_APRIL_FOOL_KIND kind, int count) {
 
 void EventRecord::SetEventFoolLuluClear() {
   if (event_fools_day) event_fools_day->l_b = true;
+}
+
+bool EventRecord::CheckEventTimeStartEnd(int id) const {
+  const auto event = std::ranges::find(event_list, id, &EventList::id);
+  const engine::Date now = engine::Date::utcNow();
+  return event != event_list.end() && TimeUtil::ConverterServerTimeToDateTimeUTC(event->s_t) <= now &&
+         now <= TimeUtil::ConverterServerTimeToDateTimeUTC(event->e_t);
 }

@@ -21,6 +21,8 @@ class EventRecord : public Singleton<EventRecord> {
   void Init(const std::vector<EventList>& events, const std::string& app_review,
             const std::optional<EventWordCompletionInfo>& words, const std::optional<EventFoolsDay>& foolsDay);
 
+  bool CheckEventTimeStartEnd(int id) const;  // it has begun and not ended
+
   void UpdateWordEventMissionCount(int world, int league, int defence, int summon);
   void SetDailyWordEvent();
 

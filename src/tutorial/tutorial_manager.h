@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/singleton.h"
+#include "engine/base/event.h"
 #include "tutorial/tutorial_info.h"
 
 class TutorialManager : public Singleton<TutorialManager> {
@@ -28,5 +29,10 @@ class TutorialManager : public Singleton<TutorialManager> {
   int getTutorialID() const { return 0; }         // the present one
   void goTutorialIndex(int /*id*/) {}
   void goTutorialNext() {}
+  void goGuideTutorialSort(TutorialScript::SORT, const std::vector<std::string>& /*paramList*/) {}
+  void CheckEventTutorial(TutorialScript::SORT) {}
+  void goEventTutorial() {}
+  bool IsFirstLoginTutorialEnd() const { return IsEventTutorialPlaying(); }
+  engine::Event<> ActionGoImageUpdate;  // the first tutorial has ended
   void close(bool /*immediately*/) { isPlay = false; }
 };

@@ -89,7 +89,6 @@ class BattleManager : public engine::Component {
   engine::Ref<BattleTitle> battleTitle;
   engine::Ref<engine::Button> closeInfoButton;
   engine::Ref<ChainAttackResultUI> chainAttackResultUI;
-  OPERATIONS(ClickBatterySavingButton)
 
   void onCreated() override;
 

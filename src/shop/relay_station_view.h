@@ -1,0 +1,17 @@
+// The shop. So far only how to ask it for something.
+#pragma once
+
+#include <string>
+
+#include "engine/data/json.h"
+
+class RelayStationView {
+ public:
+  struct InitData {
+    bool isSuperpassBuy = false, isFirstBuy = false;
+    FIELDS(isSuperpassBuy, isFirstBuy)
+  };
+  static std::string BuildInitData(bool isSuperpassBuy, bool isFirstBuy) {
+    return engine::toJson(InitData{isSuperpassBuy, isFirstBuy});
+  }
+};

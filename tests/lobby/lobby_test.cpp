@@ -1,0 +1,125 @@
+#include "../online_test.h"
+#include "core/lang.h"
+#include "core/ui_view_manager.h"
+#include "data/record_manager.h"
+#include "data/stage_data_script.h"
+#include "data/user_record.h"
+#include "engine/ui/press.h"
+#include "engine/view/things.h"
+#include "lobby/main_views.h"
+#include "lobby/popup_panel_alarm.h"
+#include "lobby/top_panel.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+struct LobbyTest : OnlineTest {
+  LobbyTest() {
+    logIn();
+    enter();
+  }
+  void enter() {
+    ASSERT_TRUE(loadScene("UIFlow"));
+    settle();
+    app->runFor(0.5f);
+  }
+  static MainViews& home() { return *findFirst<MainViews>(SceneObject::Search::All); }
+  void go(const char* button) {
+    ASSERT_EQ(press(button), "");
+    app->runFor(1);
+  }
+};
+
+TEST_F(LobbyTest, TheBarFollowsTheAccountAndLeadsBack) {
+  EXPECT_EQ(TopPanel::Instance->Name->text(), "Rowan");
+  UserData::Instance()->Gold = 1234568;
+  UserData::Instance()->DecGold(1);
+  EXPECT_EQ(TopPanel::Instance->Gold->text(), "1,234,567");
+
+  go("Menu/Mods");
+  int instead = 0;
+  TopPanel::SetBackActionForOnce([&instead] { ++instead; });
+  go("BackButton");
+  EXPECT_EQ(instead, 1);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mod);
+  TopPanel::SetEnable(false);
+  EXPECT_NE(press("BackButton"), "");
+  TopPanel::SetEnable(true);
+  go("BackButton");
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {
+  ASSERT_TRUE(TopPanel::Instance->CheckStandardTime(true));
+  go("Menu/Missions");
+  const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
+  setWallClock([tomorrow] { return tomorrow; });
+  EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(true));
+  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  settle();
+  app->runFor(1);
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+  EXPECT_TRUE(TopPanel::Instance->CheckStandardTime(true));
+}
+
+TEST_F(LobbyTest, AnArrowShowsBeginnersTheNextThingToDo) {
+  const auto arrows = [] {
+    home().SetGoImage();
+    std::string shown;
+    for (const auto& arrow : {home().GoImageWorld, home().GoImageWarIsLand, home().GoImageLeague})
+      if (arrow->active()) shown += arrow->name;
+    return shown;
+  };
+  UserRecord& record = *UserRecord::Instance();
+  EXPECT_EQ(arrows(), "GoImageWorld");
+  UserData::Instance()->SetStageNow(3, StageDataScript::GET(3)->SubStageCount + 1);
+  EXPECT_EQ(arrows(), "GoImageWarIsLand");
+  record.DailyDefencePlay = record.DailyDefenceWinMAX;
+  record.DailySummon = record.DailySummonTotalMAX;
+  record.LeagueWP = 300;
+  EXPECT_EQ(arrows(), "GoImageLeague");
+  record.LeagueWP = 301;
+  EXPECT_EQ(arrows(), "");
+  record.DailySummon = 0;
+  UserData::Instance()->Exp = 100;
+  EXPECT_EQ(arrows(), "");
+}
+
+TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
+  UIDataManager::Instance()->setMessageCount(0);
+  EXPECT_FALSE(home().newMarkMessage->active());
+  UIDataManager::Instance()->setMessageCount(2);
+  EXPECT_TRUE(home().newMarkMessage->active());
+  EXPECT_FALSE(home().newMarkMod->active());
+  EXPECT_FALSE(home().ClanButtonLock->active());
+
+  RecordManager::Instance()->SetCheckNewItem(RecordManager::Kind::Mod, 1);
+  std::erase(TutorialManager::tutorialInfo.complete_tutorial, TutorialScript::SORT::WORLD_PLAY_3);
+  enter();
+  EXPECT_TRUE(home().newMarkMod->active());
+  EXPECT_TRUE(home().ClanButtonLock->active());
+  EXPECT_NE(press("Clan/Button"), "");
+}
+
+TEST_F(LobbyTest, TheHeroesTakeTurnsOnThePage) {
+  const Ref<Sprite> first = home().hero1->sprite;
+  EXPECT_TRUE(first && home().hero1->activeAndEnabled() && !home().hero2->activeAndEnabled());
+  app->runFor(5);
+  EXPECT_TRUE(!home().hero1->activeAndEnabled() && home().hero2->activeAndEnabled());
+  EXPECT_TRUE(home().hero2->sprite && home().hero2->sprite != first);
+}
+
+TEST_F(LobbyTest, ARewardBoxComesAfterItsDelayAndIsAnsweredOnce) {
+  int answers = 0;
+  const auto box =
+      PopupPanelAlarm::SHOW({}, "Well done", "", PopupPanelAlarm::KIND::gold, 250, true, 1, [&answers] { ++answers; });
+  EXPECT_NE(press("Body/YesButton"), "");
+  app->runFor(1.3f);
+  EXPECT_EQ(box->nameAndCountText->text(), " x 250");
+  box->clickYes();
+  box->clickYes();
+  app->runFor(0.5f);
+  EXPECT_EQ(answers, 1);
+  EXPECT_FALSE(box);
+}
