@@ -5,6 +5,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/fx/tween/fx_throw_n_target.h"
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
@@ -188,6 +189,14 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   EXPECT_EQ(status(first).dmgStat.commonDamageCount, 1);
   EXPECT_EQ(status(second).dmgStat.commonDamageCount, 1);
   EXPECT_FALSE(isHurt(friendly) || isHurt(aside) || isHurt(tobin));
+
+  // One that doesn't pierce ends in the first.
+  actions(tobin).playFixSKill();
+  ASSERT_TRUE(playUntil([] { return bool(findFirst<FxThrowNTarget>()); }, 1));
+  findFirst<FxThrowNTarget>()->isPenetration = false;
+  finish(tobin);
+  EXPECT_EQ(status(first).dmgStat.commonDamageCount, 2);
+  EXPECT_EQ(status(second).dmgStat.commonDamageCount, 1);
 }
 
 TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
@@ -219,12 +228,16 @@ TEST_F(SkillTest, FiveStarsFallWhetherOnTwoTargetsOrOnSeven) {
   }
 }
 
-TEST_F(SkillTest, ABlastHarmsNobodyOnceTheBattleIsOver) {
-  const GameObject barrel = place(BARREL, RED, {7, 0, 7}, NO_AI), maren = hero(MAREN);
+TEST_F(SkillTest, ABarrelBurstsAndHarmsThoseAroundItUnlessTheBattleIsOver) {
+  const GameObject maren = hero(MAREN);
   for (const bool isOver : {true, false}) {
+    const GameObject barrel = place(BARREL, RED, {8, 0, 7}, NO_AI);
+    StageAnimationHandler::sendCommandDoDamageEvent(barrel, {.attacker = maren, .damage = 9999});
     controller().isOver = isOver;
-    actions(barrel).actorFxEvent->ExplosionDamageEvent(0);
+    app->runFor(1);
+    EXPECT_FALSE(barrel);
     EXPECT_EQ(isHurt(maren), !isOver);
+    controller().isOver = false;
   }
 }
 
