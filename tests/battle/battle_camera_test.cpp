@@ -107,7 +107,7 @@ TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
 }
 
 TEST_F(BattleCameraTest, ABossEntersInSlowMotionUnderItsBanner) {
-  const GameObject boss = place(100, RED, {16, 0, 8.5f}, NO_AI);
+  const GameObject boss = place(100, RED, {16, 0, 10.5f}, NO_AI);
   controller().isPlayingBossDirection = true;
   controller().start(
       rig->StartBossAppearCameraAnimation(boss, controller().GetBossZoomInPos(), controller().GetBossZoomInFOV()));

@@ -29,8 +29,9 @@ struct BattleSoundTest : GameTest {
     addContentFolders();
     auto factory = std::make_unique<FactoryManager>();
     factory->PlayController = battle = hub->add<StagePlayController>();
+    battle->setEnabled(false);  // only its flags are asked
     factory->ResourceManager = hub->add<StageResourceManager>();
-    factory->CameraManager = hub->add<CameraManager>();
+    factory->CameraManager = create("CameraManager", templateRoot())->add<CameraManager>();
     factory->ResourceManager->soundMananger = create("SoundManager")->add<SoundManager>();
     factory->ResourceManager->unitController = units = hub->add<StageUnitController>();
     factory->ResourceManager->BubbleUI = bubbles;

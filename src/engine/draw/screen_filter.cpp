@@ -227,7 +227,7 @@ void ScreenFilters::apply(const ScreenFilter& filter, Bitmap& picture) {
   if (filter.strength <= 0 || picture.empty()) return;
   if (before_.width() != picture.width() || before_.height() != picture.height())
     before_ = Bitmap(picture.width(), picture.height());
-  std::swap(before_, picture);
+  std::ranges::copy(picture.pixels(), before_.edit().begin());  // whoever draws on the picture holds on to its memory
   looks[std::size_t(filter.kind)](
       {before_.pixels().data(), picture.edit().data(), picture.width(), picture.height(), filter, spare_});
 }

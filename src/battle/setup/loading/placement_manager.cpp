@@ -48,8 +48,10 @@ constexpr float VINE_RIDER_HEIGHT = 30;  // out of sight
 
 GameObject prefabNamed(const std::string& name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
-// An opponent may wear a skin that this version lacks.
+// An opponent may wear a skin that this version lacks. A summon boss may share its figure with a stage's boss, and has
+// a template of its own for its parts.
 GameObject modelOf(const HeroData& hero) {
+  if (hero.UNIT_SCRIPT->kind == Unit::KIND::SUPERMONSTER) return prefabNamed("summon_" + hero.UNIT_SCRIPT->prefab);
   const GameObject dressed = prefabNamed(PlacementManager::getPrefabName(hero));
   return dressed ? dressed : prefabNamed(hero.UNIT_SCRIPT->prefab);
 }
