@@ -64,7 +64,7 @@ class FSMHandler : public engine::Component {
     NowState = &state;
     NowActorState = state.GetState();
     state.Enter(list);
-    if (object().active()) runningSequence = start(state.OnEnter(list));
+    if (object().activeInTree()) runningSequence = start(state.OnEnter(list));
   }
 
   std::vector<std::unique_ptr<IState<Key>>> StateList;  // by key

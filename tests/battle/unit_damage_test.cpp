@@ -1,0 +1,262 @@
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/floating_number.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "core/mathfx.h"
+#include "data/hero_data.h"
+#include "engine/scene/world.h"
+#include "engine/view/things.h"
+#include "unit_action_test.h"
+
+using namespace engine;
+using enum ActorState;
+using enum Unit::BUFF_KIND;
+
+using UnitDamageTest = UnitActionTest;
+using UnitDeathTest = UnitActionTest;
+
+TEST_F(UnitDamageTest, AHitIsTakenShownAndCounted) {
+  hit(monster, hero, 40);
+  EXPECT_EQ(lost(monster), 40);
+  EXPECT_EQ(monster->GetNowState(), DAMAGE);
+  EXPECT_EQ(findAll<DamageFontHandler>().size(), 1u);
+  EXPECT_TRUE(reaches(monster, IDLE, 1));
+
+  StageAnimationHandler::sendCommandDoDamageEvent(monster->object(),
+                                                  {.attacker = hero->object(), .damage = 7, .skill = true});
+  const StageUnitStatus::DamageStat &given = hero->status->dmgStat, &taken = monster->status->dmgStat;
+  EXPECT_EQ(std::tuple(given.skillGiveDamage, given.commonGiveDamage, given.commonAttackCount), std::tuple(40, 7, 1));
+  EXPECT_EQ(std::tuple(taken.skillGetDamage, taken.commonGetDamage, taken.commonDamageCount), std::tuple(40, 7, 1));
+}
+
+TEST_F(UnitDamageTest, ASkillSharesItsDamageAmongTheHitsOfItsClip) {
+  Clip flurry;
+  flurry.length = 1;
+  flurry.events = {{"DamageEvent", 0.1f}, {"FxEffectEvent", 0.2f}, {"ThrowEvent", 0.3f}, {"DamageEvent", 0.4f}};
+  const GameObject model = create("Striker");
+  model->add<ClipPlayer>()->add(flurry, "skill0");
+  model->add<StageUnitStatus>()->SetHeroData(hero->herodata);
+  const Fighter striker = model->add<StageAnimationHandler>();
+  striker->doStart();
+  EXPECT_EQ(striker->enableNormalSkills, std::vector{0});
+  EXPECT_EQ(striker->getHitCount(1), 1);
+
+  seedRandom(5);
+  monster->setCollisionDamage(model);
+  const int whole = monster->damage;
+  seedRandom(5);
+  monster->setDamage(model);
+  EXPECT_GT(whole, 3);
+  EXPECT_EQ(monster->damage, whole / 3);
+}
+
+TEST_F(UnitDamageTest, TheFallenTakeMoreAndTheInvulnerableNothing) {
+  monster->SendKnockDown(hero->object(), 0);
+  hit(monster, hero, 40);
+  EXPECT_EQ(lost(monster), 60);
+  EXPECT_EQ(monster->GetNowState(), KNOCKDOWN);
+
+  give(monster, BUFF_SUPER_DEF, 0);
+  hit(monster, hero, 40);
+  monster->playRegenHP(-40);
+  EXPECT_EQ(lost(monster), 60);
+}
+
+TEST_F(UnitDamageTest, ChainHitsWaitForTheEndOfTheChain) {
+  hero->SetState(SKILL_CHAIN, {placeOf(hero), GameObject(monster->object()), 0});
+  hit(monster, hero, 100);
+  hit(monster, hero, 31);
+  EXPECT_EQ(lost(monster), 0);
+  EXPECT_EQ(monster->GetChainAttackDamageByActor(hero->object()), 65);
+  EXPECT_EQ(monster->GetChainAttackDamageByActor(monster->object()), 0);
+
+  monster->ShowChainAttackTotalDamage();
+  monster->ShowChainAttackTotalDamage();
+  EXPECT_EQ(lost(monster), 65);
+}
+
+TEST_F(UnitDamageTest, AReflectionIsNotReflectedAndDrainsHealBothSides) {
+  hero->playRegenHP(-500);
+  give(hero, BUFF_REVERSE_DAMAGE, 50);
+  give(monster, BUFF_REVERSE_DAMAGE, 25);
+  hit(monster, hero, 200);
+  EXPECT_EQ(std::pair(lost(hero), lost(monster)), std::pair(550, 200));
+
+  give(hero, BUFF_RATE_HP_DRAIN, 50);
+  give(monster, BUFF_RATE_HP_DAMAGE_DRAIN, 12.5f);
+  hit(monster, hero, 204);
+  EXPECT_EQ(std::pair(lost(hero), lost(monster)), std::pair(550 - 102 + 51, 404 - 25));
+}
+
+TEST_F(UnitDamageTest, HealingStopsAtTheMaximumAndHurtsTheCursed) {
+  hit(hero, monster, 100);
+  hero->playRegenHP(30);
+  EXPECT_EQ(lost(hero), 70);
+  hero->playRegenHPRate(50);
+  EXPECT_EQ(lost(hero), 0);
+
+  give(hero, BUFF_CURSE_DAMAGE, 0);
+  hero->playRegenHP(30);
+  EXPECT_EQ(lost(hero), 30);
+}
+
+TEST_F(UnitDamageTest, AHitWakesTheSleepingAndOnlyChancesDrawFromTheSeed) {
+  give(monster, BUFF_SLEEP, 0);
+  hit(monster, hero, 0);
+  EXPECT_TRUE(monster->isSleep);
+  const std::int64_t seed = Mathfx::seed;
+  hit(monster, hero, 1);
+  EXPECT_FALSE(monster->isDebuffMove());
+  EXPECT_EQ(Mathfx::seed, seed);
+
+  give(hero, BUFF_RATE_STUN, 99);
+  hit(monster, hero, 1);
+  EXPECT_TRUE(monster->isStun);
+  EXPECT_NE(Mathfx::seed, seed);
+}
+
+TEST_F(UnitDamageTest, ADelayedHitComesLateAndNotFromOneWhoIsGone) {
+  monster->doTimeLimitDamage(hero->object(), 2, 1);
+  hero->doTimeLimitDamage(monster->object(), 2, 10);
+  app->runFor(0.9f);
+  EXPECT_EQ(lost(monster), 0);
+  app->runFor(0.2f);
+  EXPECT_GT(lost(monster), 100);
+
+  kill(monster, hero);
+  app->runFor(11);
+  EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 0);
+}
+
+TEST_F(UnitDeathTest, AMonsterFallsDropsItsBuffDissolvesAndIsGone) {
+  const Fighter refill = put(106, RED, {14, 0, 7}), twin = put(106, RED, {16, 0, 7});
+  const auto gone = [](const Fighter& unit) {
+    return unit->actorFxEvent->actorrenderer->material().floats["_SliceAmount"];
+  };
+  hit(hero, monster, 1000);
+  kill(refill, hero);
+  EXPECT_EQ(refill->GetNowState(), DEATH);
+  EXPECT_FALSE(refill->heroCollider->isEnabled());
+  EXPECT_EQ(hero->status->dmgStat.killCount, 1);
+  EXPECT_LT(lost(hero), 1000);
+
+  ASSERT_TRUE(playUntil([&] { return gone(refill) > 0.5f; }, 10));
+  EXPECT_EQ(gone(twin), 0);
+  EXPECT_TRUE(playUntil([&] { return !refill; }, 1));
+  EXPECT_EQ(hub().unitController->redTeam.size(), 2u);
+}
+
+TEST_F(UnitDeathTest, AHeroIsHiddenAndHealsItsFriendsWithItsDeath) {
+  const Fighter mourner = put(TOBIN, BLUE, {6, 0, 7});
+  hit(mourner, monster, 1000);
+  give(mourner, BUFF_GET_REGEN_HP_TEAM_DIE, 10);
+  give(hero, BUFF_DEATH_GIVE_HP, 2.5f);
+  kill(hero, monster);
+  EXPECT_EQ(lost(mourner), 1000 - mourner->status->GetBaseHP() / 8);
+  EXPECT_TRUE(playUntil([&] { return !hero->object().active(); }, 10));
+  EXPECT_EQ(hero->GetNowState(), DEATH);
+}
+
+TEST_F(UnitDeathTest, ARevivalIsUsedOnceAndEndsACharge) {
+  give(hero, BUFF_REVIVAL, 50, 100, {}, 1);
+  hero->chargeAttack(10);
+  kill(hero, monster);
+  EXPECT_EQ(hero->GetNowState(), REVIVAL);
+  EXPECT_FALSE(hero->isCharging);
+  EXPECT_EQ(monster->status->dmgStat.killCount, 0);
+
+  ASSERT_TRUE(reaches(hero, INIT));
+  EXPECT_NEAR(lost(hero), hero->status->GetBaseHP() / 2, 30);  // hit points also grow back by themselves
+  EXPECT_TRUE(hero->heroCollider->isEnabled());
+  EXPECT_TRUE(playUntil([&] { return lost(monster) > 0; }, 20));  // it fights again
+  kill(hero, monster);
+  EXPECT_EQ(hero->GetNowState(), DEATH);
+}
+
+TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd) {
+  const Fighter second = put(TOBIN, BLUE, {6, 0, 7}), supporter = put(3, BLUE, {4, 0, 7});
+  give(supporter, BUFF_SUPPORT_REVIVAL, 30, 100, {}, 1);
+  kill(hero, monster);
+  kill(second, monster);
+  EXPECT_EQ(std::pair(hero->GetNowState(), second->GetNowState()), std::pair(REVIVAL, DEATH));
+
+  give(supporter, BUFF_REVIVAL, 30, 100, {}, 1);
+  controller().isOver = true;
+  kill(supporter, monster);
+  EXPECT_EQ(supporter->GetNowState(), DEATH);
+}
+
+TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
+  master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
+  kill(hero, monster);
+  master->LoadedScene = GameMaster::STAGE;
+  EXPECT_EQ(hero->GetNowState(), DEATH_DEALY);
+  ASSERT_TRUE(playUntil([&] { return !hero->object().active(); }, 10));
+  EXPECT_EQ(hub().unitController->getBlueLastDie(), GameObject(hero->object()));
+
+  hero->object().setActive(true);
+  Command::send(hero->object(), Command::commandRevival, {0, false, 100.f});
+  ASSERT_TRUE(reaches(hero, INIT));
+  EXPECT_EQ(lost(hero), 0);
+  EXPECT_FALSE(hub().unitController->getBlueLastDie());
+}
+
+TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
+  const Fighter box = put(SUPPLY_BOX, RED, {10, 0, 7});
+  hit(hero, monster, 500);
+  give(hero, BUFF_RATE_HP_DRAIN, 10);
+  give(hero, BUFF_RATE_STUN, 100);
+  give(hero, BUFF_RATE_KNOCK_DOWN, 100);
+  hit(box, hero, 1000);
+  EXPECT_FALSE(box);
+  EXPECT_EQ(hero->status->dmgStat.skillGiveDamage, 1000);
+  EXPECT_NEAR(lost(hero), 400, 1);
+}
+
+TEST_F(UnitDeathTest, ABarrelExplodesOnThoseNearItUnlessThePartyIsMovingOn) {
+  const Fighter barrel = put(BARREL, RED, {10, 0, 7}), left = put(BARREL, RED, {8, 0, 9});
+  kill(barrel, hero);
+  EXPECT_TRUE(playUntil([&] { return !barrel; }, 2));
+  EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 160);
+
+  controller().isPlayingSection = true;
+  left->playObjectDeath(nullptr);
+  EXPECT_TRUE(playUntil([&] { return !left; }, 2));
+  EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 160);
+}
+
+TEST_F(UnitDeathTest, ADeathBlastCanTakeTheKillerAlong) {
+  StageUnitScript row = *monster->script;
+  row.death_damage = 1'000'000;
+  row.death_damage_range = 5;
+  monster->aihandler->unit = monster->herodata->UNIT_SCRIPT = std::make_shared<StageUnitScript>(row);
+  monster->battleData->Init();
+  give(monster, BUFF_DEATH_DAMAGE, 0);
+  kill(monster, hero);
+  EXPECT_EQ(std::pair(hero->GetNowState(), monster->GetNowState()), std::pair(DEATH, DEATH));
+  EXPECT_EQ(std::pair(hero->status->dmgStat.killCount, monster->status->dmgStat.killCount), std::pair(1, 1));
+  EXPECT_TRUE(playUntil([&] { return !monster && !hero->object().active(); }, 10));
+}
+
+TEST_F(UnitDeathTest, DespairKillsTheLowAndScaresTheOthers) {
+  monster->PlayLowUnitDeath(hero->object(), 0);
+  EXPECT_EQ(lost(monster), 0);
+  hero->PlayLowUnitDeath(monster->object(), 100);
+  monster->PlayLowUnitDeath(hero->object(), 100);
+  EXPECT_EQ(std::pair(hero->GetNowState(), monster->GetNowState()), std::pair(FEARRUN, DEATH));
+}
+
+TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {
+  const Fighter fence = put(SUPPLY_BOX, RED, {20, 0, 2});
+  StageUnitScript row = *fence->script;
+  row.bomb_timer = 2;
+  fence->script = std::make_shared<StageUnitScript>(row);
+  fence->StartFenceDeath();
+  app->runFor(1.9f);
+  fence->StartFenceDeath();
+  EXPECT_EQ(lost(fence), 0);
+  app->runFor(0.2f);
+  EXPECT_FALSE(fence);
+}

@@ -1,0 +1,235 @@
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/chain_attack_manager.h"
+#include "battle/setup/commands/command_parameters.h"
+#include "core/mathfx.h"
+#include "engine/physics/body.h"
+#include "unit_action_test.h"
+
+using namespace engine;
+using enum ActorState;
+using enum Unit::BUFF_KIND;
+
+namespace {
+
+struct UnitMovementTest : UnitActionTest {
+  void expectAtRest(const Fighter& unit) {
+    const Vec3 before = placeOf(unit);
+    app->runFor(0.5f);
+    EXPECT_LT(distance(placeOf(unit), before), 0.001f);
+  }
+};
+
+}  // namespace
+
+TEST_F(UnitMovementTest, AFastWalkIsDampedAndGoesOnThroughAFlinch) {
+  for (const auto& [speed, pace] : {std::pair(2.f, 1.5f), {1.2f, 1.f}, {0.6f, 0.6f}}) {
+    hero->playMove(speed);
+    EXPECT_FLOAT_EQ(hero->aniMove->speed, pace);
+  }
+  hit(hero, monster, 1);
+  EXPECT_TRUE(hero->aniMove->enabled && hero->aniDamage->enabled);
+  EXPECT_TRUE(reaches(hero, MOVE, 1));
+}
+
+TEST_F(UnitMovementTest, AnEntranceIsStretchedAndHidesTheUnitForOneFrame) {
+  const Vec3 size = hero->object().localScale();
+  const float length = hero->aniCome->length();
+  EXPECT_EQ(hero->playComeScale(0), length);
+  EXPECT_EQ(hero->playComeScale(2 * length), 2 * length);
+  EXPECT_FLOAT_EQ(hero->aniCome->speed, 0.5f);
+  EXPECT_EQ(hero->object().localScale(), Vec3(0));
+  hero->SetIdleStateInEvent();
+  hero->object().setActive(false);
+  app->frame();
+  EXPECT_EQ(hero->object().localScale(), size);
+  EXPECT_EQ(hero->GetNowState(), COME);
+  EXPECT_EQ(monster->playCome(1), 0);  // it has no such clip
+}
+
+TEST_F(UnitMovementTest, AUnitHitBeforeItsStartDoesNotFlinchForEver) {
+  hero->SetState(SKILL_CHAIN, {placeOf(hero), GameObject(monster->object()), 0});
+  hero->SetState(INIT);
+  ASSERT_EQ(hero->GetNowState(), INIT);
+  hit(hero, monster, 1);
+  EXPECT_TRUE(reaches(hero, IDLE_BATTLE, 1));
+}
+
+TEST_F(UnitMovementTest, ReachIsMeasuredBetweenTheBodies) {
+  EXPECT_NEAR(hero->GetDistance(*monster), 4 - hero->colliderZSize / 2 - monster->colliderXSize / 2, 0.001f);
+  monster->object().setPosition({8, 0, 7.5f});
+  EXPECT_EQ(hero->GetDistance(*monster), 0);
+  EXPECT_TRUE(nearlyEqual(hero->GetDirectionVector(monster->object()), hero->object().forward()));
+}
+
+TEST_F(UnitMovementTest, AStunCutsOffAnAttackAndHoldsUpThePartyUnlessTheHeroIsDead) {
+  hero->playSKill0(monster->object());
+  EXPECT_FALSE(hero->IsSectionMoveable());
+  give(hero, BUFF_STUN, 0, 1);
+  hero->playMove(1);
+  EXPECT_EQ(hero->GetNowState(), IDLE);
+  EXPECT_FALSE(hero->IsSectionMoveable());
+  app->runFor(1.3f);
+  EXPECT_TRUE(hero->IsSectionMoveable());
+
+  give(hero, BUFF_STUN, 0);
+  kill(hero, monster);
+  EXPECT_TRUE(hero->IsSectionMoveable());
+}
+
+TEST_F(UnitMovementTest, TheAfraidRunOnWhenTheAttackerIsGoneAndStopWithTheFear) {
+  give(hero, BUFF_FEAR, 0, 6, monster);
+  kill(monster, hero);
+  ASSERT_TRUE(playUntil([&] { return !monster; }, 10));
+  const float x = placeOf(hero).x;
+  EXPECT_LT(x, 8);
+  ASSERT_TRUE(reaches(hero, IDLE_BATTLE));
+  EXPECT_LT(placeOf(hero).x, x);
+  expectAtRest(hero);
+}
+
+TEST_F(UnitMovementTest, AFearRunThatIsCutOffStopsAndOneAfterAKnockdownGoesOn) {
+  give(hero, BUFF_FEAR, 0, 20, monster);
+  hero->SendKnockDown(monster->object(), 0);
+  EXPECT_TRUE(reaches(hero, FEARRUN));
+  hero->playIdle();
+  expectAtRest(hero);
+}
+
+TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
+  const Fighter archer = put(TOBIN, BLUE, {10, 0, 7});
+  archer->aihandler->target = hero->aihandler->target = monster->object();
+  for (int attack = 0; attack < 3; ++attack) {
+    EXPECT_EQ(archer->GetNowState(), IDLE);
+    archer->endAttack();
+    hero->endAttack();
+  }
+  EXPECT_EQ(std::pair(archer->GetNowState(), hero->GetNowState()), std::pair(ESCAPE, IDLE));
+  ASSERT_TRUE(reaches(archer, IDLE_BATTLE, 3.1f));
+  EXPECT_NEAR(10 - placeOf(archer).x, 3 * archer->getMovingDistance(), 0.1f);  // its range is longer than that
+  EXPECT_GT(archer->object().forward().x, 0.99f);
+  EXPECT_EQ(archer->attackCount, 0);
+  expectAtRest(archer);
+}
+
+TEST_F(UnitMovementTest, AKnockbackSlidesBesideTheStateAndNeedsRoom) {
+  monster->SendKnockBack(hero->object(), 0);
+  EXPECT_EQ(monster->GetNowState(), IDLE);
+  app->runFor(0.5f);
+  EXPECT_NEAR(placeOf(monster).x, 15.5f, 0.5f);
+
+  monster->SendKnockBack(hero->object(), 100);
+  app->runFor(3);
+  const float atWall = placeOf(monster).x;
+  EXPECT_LT(atWall, hub().ActiveWall->bounds().max().x);
+  monster->SendKnockBack(hero->object(), 0);
+  expectAtRest(monster);
+}
+
+TEST_F(UnitMovementTest, TheKnockedDownSlideLieOpenToAChainAttackAndGetUp) {
+  const ChainAttackManager::Targets& open = hub().chainAttackManager->redTargets;
+  give(hero, BUFF_KNOCK_DOWN_TIME, 3);
+  hero->SendKnockDown(monster->object(), 5);
+  EXPECT_TRUE(open.empty());
+  app->runFor(3.2f);
+  EXPECT_NEAR(placeOf(hero).x, 3, 0.6f);
+  EXPECT_EQ(open.size(), 1u);
+  EXPECT_TRUE(hero->aniDown->enabled);
+  EXPECT_NEAR(hero->aniDown->time, hero->GetDownEventTime("DownLoopFrameEnd"), 1);
+  EXPECT_TRUE(reaches(hero, IDLE_BATTLE, 3));
+  EXPECT_TRUE(open.empty());
+
+  monster->SendKnockDown(hero->object(), 5);
+  monster->playIdle();
+  expectAtRest(monster);
+}
+
+TEST_F(UnitMovementTest, TheTargetOfAChainAttackWaitsInRealTimeForItsResult) {
+  hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
+  monster->SetState(CHAINKNOCKDOWN);
+  EXPECT_FALSE(reaches(monster, IDLE_BATTLE, 6));
+  monster->IsPlayKnockDownInChainSkillEnd = true;
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
+  EXPECT_TRUE(reaches(monster, IDLE_BATTLE, 4));
+  EXPECT_TRUE(std::isfinite(monster->aniDown->speed));
+}
+
+TEST_F(UnitMovementTest, AChargeHurtsEnemiesOnceShovesAllAndBreaksObjects) {
+  const Fighter companion = put(TOBIN, BLUE, {15, 0, 7.3f}), box = put(SUPPLY_BOX, RED, {18, 0, 7});
+  monster->object().setPosition({12, 0, 6.7f});
+  hero->chargeAttack(12);
+  ASSERT_TRUE(playUntil([&] { return !hero->isCharging; }, 1));
+  EXPECT_NEAR(placeOf(hero).x, 20, 1);
+  EXPECT_GT(lost(monster), 0);
+  EXPECT_LT(lost(monster), 400);
+  EXPECT_EQ(lost(companion), 0);
+  EXPECT_LT(placeOf(monster).z, 6.5f);
+  EXPECT_GT(placeOf(companion).z, 7.5f);
+  EXPECT_FALSE(box);
+  expectAtRest(hero);
+}
+
+TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
+  give(monster, BUFF_REVERSE_DAMAGE, 10000);
+  hero->chargeAttack(12);
+  ASSERT_TRUE(reaches(hero, DEATH, 1));
+  expectAtRest(hero);
+}
+
+TEST_F(UnitMovementTest, APullMovesEvenTheHeldButNotThoseWhoResist) {
+  const Fighter rooted = put(BLOT, RED, {16, 0, 10});
+  give(monster, BUFF_STUN, 0);
+  give(rooted, BUFF_PULLING_RESIST, 100);
+  hero->pulling(Units{monster->object(), nullptr, rooted->object()});
+  app->runFor(0.5f);
+  EXPECT_LT(distance(placeOf(monster), placeOf(hero)), 1);
+  EXPECT_EQ(placeOf(rooted), Vec3(16, 0, 10));
+  EXPECT_EQ(lost(hero), 0);
+}
+
+TEST_F(UnitMovementTest, ATeleportKeepsItsDistanceAndDrawsNothingFromTheSeed) {
+  const std::int64_t seed = Mathfx::seed;
+  hero->teleport(0.9f);
+  EXPECT_NEAR(distance(placeOf(hero), {8, 0, 7}), 0, 0.1f);
+  hero->teleport(2.7f);
+  EXPECT_NEAR(distance(placeOf(hero), {8, 0, 7}), 2, 0.1f);
+  EXPECT_EQ(Mathfx::seed, seed);
+}
+
+TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
+  const Units summons = hero->playSummon(BLOT, 2, Unit::BUFF_POSITION::ATTACKER_RANDOM, hero->object());
+  ASSERT_EQ(summons.size(), 2u);
+  EXPECT_GE(distance(summons[0]->position(), summons[1]->position()), 1);
+  EXPECT_LE(distance(summons[1]->position(), placeOf(hero)), 4.01f);
+
+  const Fighter summon = summons[0]->get<StageAnimationHandler>();
+  hit(monster, summon, 40);
+  EXPECT_EQ(hero->status->dmgStat.skillGiveDamage, 40);
+  give(summon, BUFF_REVIVAL, 50, 100, {}, 1);
+  kill(summon, monster);
+  EXPECT_TRUE(playUntil([&] { return !summon; }, 5));
+}
+
+TEST_F(UnitMovementTest, SummonsOnAUnitPinItUntilTheLastHoldIsGivenBack) {
+  const int usual = monster->rigid->frozen;
+  monster->playSummon(BLOT, 3, Unit::BUFF_POSITION::TARGET, hero->object());
+  monster->releaseSummonHolds(2);
+  EXPECT_TRUE(monster->isDebuffMove());
+  EXPECT_EQ(monster->rigid->frozen, Body::Everything);
+  monster->releaseSummonHolds(2);
+  EXPECT_EQ(monster->isCantMove, 0);
+  EXPECT_FALSE(monster->isDebuffMove());
+  EXPECT_EQ(monster->rigid->frozen, usual);
+}
+
+TEST_F(UnitMovementTest, ABodyChangeKeepsItsLimitsAndEndsWithItsBuff) {
+  const float width = monster->colliderXSize;
+  give(monster, BUFF_BODY_CHANGE, 3, 2);
+  give(hero, BUFF_BODY_CHANGE, -0.9f, 2);
+  app->runFor(0.25f);
+  EXPECT_NEAR(monster->object().localScale().x, 1.75f, 0.2f);
+  app->runFor(0.35f);
+  EXPECT_NEAR(monster->colliderXSize, 2.5f * width, 0.001f);
+  EXPECT_EQ(hero->object().localScale(), Vec3(0.3f));
+  app->runFor(2.5f);
+  EXPECT_EQ(monster->object().localScale(), Vec3(1));
+}
