@@ -7,6 +7,7 @@
 #include "battle/ai/stage_ai_pattern.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/stage_unit_script.h"
 
@@ -110,7 +111,8 @@ void BattleTargetManager::getEnemyTeam(const GameObject& unit, Units& found) con
 int BattleTargetManager::getEnemyTeamCount(const GameObject& unit) const {
   SpareUnits enemies;
   getEnemyTeam(unit, *enemies);
-  return int(enemies->size());
+  return int(std::ranges::count_if(
+      *enemies, [](const GameObject& enemy) { return !StageAIHandler::of(enemy)->status->isEnd(); }));
 }
 
 bool BattleTargetManager::isEnemy(const GameObject& attacker, const GameObject& defender) {

@@ -23,7 +23,7 @@ class BattleTargetManager : public engine::Component {
   void getAllNormalTargets(const GameObject& unit, Units& found) const;
   void getOurTeam(const GameObject& unit, Units& found) const;
   void getEnemyTeam(const GameObject& unit, Units& found) const;
-  int getEnemyTeamCount(const GameObject& unit) const;
+  int getEnemyTeamCount(const GameObject& unit) const;  // without those who are just falling
   static bool isEnemy(const GameObject& attacker, const GameObject& defender);
 
   // These want an empty list.

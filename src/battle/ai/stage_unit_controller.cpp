@@ -39,8 +39,9 @@ void addActive(const Team& team, bool isIncludeSummon, Units& found) {
   collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && each.IsActive(); });
 }
 
+// One who is rising again counts: it takes its buffs before it gets its hit points.
 void addLiving(const Team& team, bool isIncludeSummon, Units& found) {
-  collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && !each.IsDie(); });
+  collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && !each.IsEnd(); });
 }
 
 void addTargets(const Team& team, const Ref<SceneObject>& attacker, bool isIncludeSummon, bool isIncludeHide,

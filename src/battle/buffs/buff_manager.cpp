@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/ai/battle_target_manager.h"
+#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
+#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/surroundings.h"
-#include "battle/setup/loading/stage_resource_manager.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -66,7 +66,7 @@ void BuffManager::takeBack(const GameObject& giver, bool onlyExceptions) {
 }
 
 void BuffManager::RemoveExceptionActiveBuff(const GameObject& giver) {
-  for (const GameObject& enemy : surroundings::enemiesOf(giver))
+  for (const GameObject& enemy : enemiesOf(giver))
     if (const auto buffs = buffsOf(enemy)) buffs->RemoveExceptionActiveBuff(giver, Unit::BUFF_KIND::BUFF_PROVOKE);
 }
 
@@ -78,8 +78,7 @@ void BuffManager::removeAllBuff(const GameObject& unit, bool /*isRevival*/) {
 
 void BuffManager::Buff::GetTargetList() {
   targets.clear();
-  const Ref<StageResourceManager> hub = surroundings::hub();
-  if (attacker && hub) hub->targetmanager->getPassiveTargetList(attacker, targetType, targets);
+  if (attacker && running::targets()) running::targets()->getPassiveTargetList(attacker, targetType, targets);
 }
 
 bool BuffManager::Buff::IsTarget(const GameObject& unit) const { return std::ranges::count(targets, unit) > 0; }
@@ -95,8 +94,7 @@ void BuffManager::Buff::AddBuffToUnit(const GameObject& unit, bool isFirstStart,
   if (const auto buffs = buffsOf(unit)) buffs->addPassiveBuff(*this, true, isFirstStart, isRevival);
 }
 
-// From all whom it was given to, though they may be off the field or no longer the weakest, and from all whom it would
-// reach now.
+// From all whom it would reach now, and from those it was given to: the weakest of that time may have recovered.
 void BuffManager::Buff::RemoveBuffToTargets() {
   Units reached = std::move(targets);
   GetTargetList();

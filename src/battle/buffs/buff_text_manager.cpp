@@ -8,6 +8,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/object_pool.h"
+#include "engine/draw/diorama.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
@@ -24,6 +25,8 @@ constexpr float LIFETIME = 2;  // seconds
 constexpr float BIG_SIZE = 27, USUAL_SIZE = 18;
 constexpr Color buffColor = Color::rgb(0x31D4FF), debuffColor = Color::rgb(0xFF0000),
                 resistColor = Color::rgb(0x00FFFF);
+// Red reads only on a light edge, blue only on a dark one.
+constexpr Color INK_EDGE = Color::rgb(0x1B2233);
 
 Color GetColor(TEXT_TYPE type) {
   return type == TEXT_TYPE::DEBUFF ? debuffColor : type == TEXT_TYPE::RESISTANCE ? resistColor : buffColor;
@@ -96,6 +99,7 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_v
   if (!card) return;
   const Ref<Text> words = card->getInChildren<Text>();
   words->setColor(GetColor(type));
+  words->setOutline(type == TEXT_TYPE::DEBUFF ? paper::cardEdge : INK_EDGE);
   words->setText(std::string(text));
   words->setFontSize(isBigSize ? BIG_SIZE : USUAL_SIZE);
   if (const auto animator = card->getInChildren<Animator>()) animator->setTrigger("On");

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battle/ai/battle_target_manager.h"
+#include "battle/ai/running_battle.h"
+#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/buffs/surroundings.h"
-#include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/stage_unit_script.h"
 
@@ -88,18 +88,18 @@ void ConditionBuffManager::RefreshConditionBuff() {
 }
 
 void ConditionBuffManager::RefreshConditionB() {
-  for (const Ref<SceneObject>& enemy : surroundings::enemiesOf(object()))
+  for (const Ref<SceneObject>& enemy : enemiesOf(object()))
     if (const auto conditions = enemy->get<ConditionBuffManager>()) conditions->SetConditionB();
 }
 
 void ConditionBuffManager::RefreshConditionCD() {
-  for (const Ref<SceneObject>& mate : surroundings::teamOf(object()))
+  for (const Ref<SceneObject>& mate : teamOf(object()))
     if (const auto conditions = mate->get<ConditionBuffManager>()) conditions->SetConditionCD();
 }
 
 void ConditionBuffManager::SetConditionB() {
-  const Ref<StageResourceManager> hub = surroundings::hub();
-  conditionBValues = times(hub ? float(hub->targetmanager->getEnemyTeamCount(object())) : 0, ENEMIES);
+  const int enemies = running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
+  conditionBValues = times(float(enemies), ENEMIES);
 }
 
 void ConditionBuffManager::SetConditionCD() {
@@ -109,8 +109,10 @@ void ConditionBuffManager::SetConditionCD() {
 
 int ConditionBuffManager::GetTeamCount(bool isMelee) const {
   int count = 0;
-  for (const Ref<SceneObject>& mate : surroundings::teamOf(object()))
-    if (mate.get() != &object() && mate->get<StageUnitStatus>()->getUnit()->IsMelee() == isMelee) ++count;
+  for (const Ref<SceneObject>& mate : teamOf(object())) {
+    const StageUnitStatus& status = *mate->get<StageUnitStatus>();
+    if (mate.get() != &object() && !status.isEnd() && status.getUnit()->IsMelee() == isMelee) ++count;
+  }
   return count;
 }
 

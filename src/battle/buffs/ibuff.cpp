@@ -70,6 +70,6 @@ bool IBuff::IsAddEffectOK() const { return !IsPassive() || unitstatus->getUnit()
 
 bool IBuff::IsSameBuff(const GameObject& attacker, const TableRow<BuffScript>& script, BUFF_ADD_TYPE addType,
                        int addIndex, int addBuffIndex) const {
-  return Attacker == attacker && Script == script && AddType == addType && AddIndex == addIndex &&
+  return Attacker == attacker && Script->ID == script->ID && AddType == addType && AddIndex == addIndex &&
          AddBuffIndex == addBuffIndex;
 }

@@ -3,15 +3,15 @@
 
 #include <algorithm>
 
+#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/buffs/surroundings.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/hero_data.h"
 #include "modes/war_island/defence_buff_script.h"
@@ -61,14 +61,14 @@ void StageBuffHandler::stopRepeat() { cancelAll(); }
 
 // A buff that runs out leaves the list during the walk: the one that moves into its place waits for the next tick.
 void StageBuffHandler::repeat() {
-  const Ref<StagePlayController> battle = surroundings::playController();
+  const Ref<StagePlayController> battle = running::play();
   if (buffList.empty() || isPart() || (battle && battle->isBuffPause)) return;
 
   for (std::size_t i = 0; i < buffList.size(); ++i) {
     const BuffPtr buff = buffList[i];
     if (buff->removeTime >= 0) buff->DoProcess();  // below 0 it waits for its removal, in a replay
   }
-  if (const auto hub = surroundings::hub(); hub && hub->battleManager) hub->battleManager->RefreshBuffInfo();
+  if (const auto hub = running::hub(); hub && hub->battleManager) hub->battleManager->RefreshBuffInfo();
 }
 
 bool StageBuffHandler::isSummonBoss() const {
@@ -164,7 +164,7 @@ void StageBuffHandler::PlayHeroOut(float seconds) {
 void StageBuffHandler::PlayHeroIn() { FactoryManager::Instance()->HeroManager->ChangeHero(object(), true, false); }
 
 void StageBuffHandler::RemoveTarget() {
-  for (const GameObject& enemy : surroundings::enemiesOf(object()))
+  for (const GameObject& enemy : enemiesOf(object()))
     if (StageAIHandler* const ai = StageAIHandler::of(enemy)) ai->CheckDontTarget();
 }
 

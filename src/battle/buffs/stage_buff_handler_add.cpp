@@ -1,13 +1,12 @@
 // How buffs come to a unit, and what keeps them off.
 #include <algorithm>
 
+#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/ibuff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/buffs/surroundings.h"
 #include "battle/setup/commands/command.h"
-#include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/game_master.h"
 #include "data/hero_data.h"
@@ -108,7 +107,7 @@ bool StageBuffHandler::CheckAddBuffOK(const BuffScript* script) const {
 
 bool StageBuffHandler::ExistLoopSkillBuff(const GameObject& attacker, const TableRow<BuffScript>& script) const {
   return std::ranges::any_of(buffList, [&](const BuffPtr& buff) {
-    return buff->IsLoop && buff->Attacker == attacker && buff->Script == script;
+    return buff->IsLoop && buff->Attacker == attacker && buff->Script->ID == script->ID;
   });
 }
 
@@ -168,7 +167,7 @@ bool StageBuffHandler::CheckPassiveResist() const {
 
 void StageBuffHandler::addUnitBuff(bool isFirstStart, bool isRevival) {
   init();
-  const Ref<StageResourceManager> hub = surroundings::hub();
+  const Ref<StageResourceManager> hub = running::hub();
   if (!hub || !hub->buffmanager) return;
   for (const BuffManager::Buff& buff : ownBuffs())
     if (IsSpecialBuffAddOK(isFirstStart, isRevival, buff))

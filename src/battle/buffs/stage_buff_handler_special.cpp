@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/buffs/buff_text_manager.h"
+#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/buffs/surroundings.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/lang.h"
 #include "core/mathfx.h"
@@ -41,7 +41,7 @@ TableRow<BuffScript> StageBuffHandler::GetRevivalBuffScript(bool isSupport) {
 }
 
 Ref<StageBuffHandler> StageBuffHandler::GetSupporterBuffHandler() const {
-  for (const GameObject& mate : surroundings::teamOf(object()))
+  for (const GameObject& mate : teamOf(object()))
     if (const auto theirs = mate->get<StageBuffHandler>();
         theirs && theirs.get() != this && theirs->IsPossibleSupportRevival())
       return theirs;

@@ -4,15 +4,14 @@
 #include <climits>
 
 #include "battle/ai/hero_battle_data.h"
+#include "battle/ai/running_battle.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/surroundings.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/hero_data.h"
@@ -37,8 +36,8 @@ const Ref<T>& linked(Ref<T>& link, const SceneObject& unit) {
 }
 
 bool isFighting() {
-  const Ref<StageResourceManager> hub = surroundings::hub();
-  const Ref<StagePlayController> battle = surroundings::playController();
+  const Ref<StageResourceManager> hub = running::hub();
+  const Ref<StagePlayController> battle = running::play();
   return hub && hub->gameTimeManager && hub->gameTimeManager->IsBattleStart() && battle && !battle->isOver;
 }
 
@@ -88,8 +87,8 @@ void StageUnitStatus::tintPart() {
 
 void StageUnitStatus::tellLowBossStory() {
   constexpr auto occasion = StageEventScript::SECTION_KIND::LOW_HP_BOSS;
-  const Ref<StagePlayController> battle = surroundings::playController();
-  const Ref<EventSceneHandler> stories = surroundings::hub() ? surroundings::hub()->stageEvent : nullptr;
+  const Ref<StagePlayController> battle = running::play();
+  const Ref<EventSceneHandler> stories = running::hub() ? running::hub()->stageEvent : nullptr;
   if (!battle || !stories) return;
 
   const bool hasStory = stories->isEventExist(battle->wave(), occasion);

@@ -1,8 +1,8 @@
 #include "battle/buffs/kinds/combat_buffs.h"
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/buffs/surroundings.h"
 #include "battle/units/stage_animation_handler.h"
 
 void BuffTargetReset::DoBegin() {
@@ -17,7 +17,7 @@ void BuffDontTarget::DoBegin() {
 
 void BuffDontTarget::DoEnd() {
   IBuff::DoEnd();
-  for (const GameObject& enemy : surroundings::enemiesOf(Target))
+  for (const GameObject& enemy : enemiesOf(Target))
     if (StageAIHandler* const ai = StageAIHandler::of(enemy)) ai->retargeting();
 }
 

@@ -1,0 +1,8 @@
+// Who fights now on a unit's side and against it, summons aside. Outside a battle there is nobody.
+#pragma once
+
+#include "battle/units/units.h"
+#include "engine/physics/queries.h"
+
+engine::Found<Units::value_type> teamOf(const engine::Ref<engine::SceneObject>& unit);  // with the unit itself
+engine::Found<Units::value_type> enemiesOf(const engine::Ref<engine::SceneObject>& unit);

@@ -1,0 +1,525 @@
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/buffs/condition_buff_manager.h"
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/placement_manager.h"
+#include "buff_test.h"
+#include "core/lang.h"
+#include "core/setting_manager.h"
+#include "core/setting_panel.h"
+#include "data/hero_data.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+using TARGET = HeroSkill::TARGET;
+constexpr auto BUFF = Unit::BUFF_SORT::BUFF, DEBUFF = Unit::BUFF_SORT::DEBUFF, DEBUFF_SP = Unit::BUFF_SORT::DEBUFF_SP;
+// Rows of the table.
+constexpr int STUN = 101, SLEEP = 105, ATTACK_UP = 121, DEFENCE_UP = 122, INVULNERABLE = 3403;
+
+struct BuffHandlerTest : BuffTest {
+  std::vector<std::string> floating() const {
+    std::vector<std::string> texts;
+    for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) texts.push_back(text->text());
+    return texts;
+  }
+  bool rises(const GameObject& unit) {
+    kill(unit);
+    const bool isRising = actions(unit).GetNowState() == ActorState::REVIVAL;
+    app->runFor(5);
+    return isRising && !status(unit).isDie();
+  }
+  static float percentLeft(const GameObject& unit) {
+    return 100.f * float(status(unit).curHp) / float(status(unit).GetBaseHP());
+  }
+  static void hitDownTo(const GameObject& unit, int percent) {
+    hit(unit, status(unit).curHp - status(unit).GetBaseHP() * percent / 100);
+  }
+
+  const GameObject maren = stand(MAREN, BLUE), blot = stand(BLOT, RED);
+};
+
+struct ConditionBuffTest : BuffHandlerTest {
+  static float bonus(const GameObject& unit, ConditionBuffManager::Slot slot = ConditionBuffManager::ATK) {
+    return actions(unit).conditionBuff->GetConditionValues(slot);
+  }
+};
+struct BuffLookTest : BuffHandlerTest {
+  BuffLookTest() { showEffects(true); }
+  static void showEffects(bool on) {
+    SettingManager::Instance()->settingData.battleSettings[SettingPanel::EFFECT_EFFECT] = on;
+  }
+};
+using PassiveBuffTest = BuffHandlerTest;
+using SpecialBuffTest = BuffHandlerTest;
+using UnitStatusTest = BuffHandlerTest;
+
+}  // namespace
+
+TEST_F(BuffHandlerTest, BuffsRunOutByTicks) {
+  for (const auto& [timer, expected] : {std::pair(0.f, 1), {0.5f, 6}, {1.f, 10}, {2.f, 20}, {3.f, 31}}) {
+    put(maren, {BUFF_RATE_ATK, 10, 0, timer});
+    const BuffPtr buff = buffs(maren).getActiveBuffs().at(0);
+    int ticks = 0;
+    for (; buffs(maren).getBuffExist(BUFF_RATE_ATK); ++ticks) buff->DoProcess();
+    EXPECT_EQ(ticks, expected) << timer;
+  }
+
+  actions(blot).isLinkSkill = true;
+  put(maren, {BUFF_RATE_ATK, 10, 0, 1}, blot);
+  controller().pauseBuffTimer();
+  app->runFor(3);
+  EXPECT_EQ(buffs(maren).getActiveBuffs().at(0)->GetRemainTime(), 2);
+}
+
+TEST_F(BuffHandlerTest, TheBuffBehindOneThatRunsOutWaitsForTheNextTick) {
+  for (const float timer : {5.f, 0.f, 5.f, 5.f}) put(maren, {BUFF_RATE_ATK, 10, 0, timer});
+  const Buffs& list = buffs(maren).getActiveBuffs();
+  ASSERT_TRUE(playUntil([&] { return list.size() == 3; }, 1));
+  EXPECT_EQ(list[0]->removeTime, 5 - 0.1f);
+  EXPECT_EQ(list[1]->removeTime, 5);
+  EXPECT_EQ(list[2]->removeTime, 5 - 0.1f);
+}
+
+TEST_F(BuffHandlerTest, CopiesAddUpButALoopingSkillKeepsOne) {
+  std::pair<bool, bool> shown;
+  buffs(maren).OnChangeBuffDebuffEvent.add([&](bool good, bool bad) { shown = {good, bad}; });
+  const int weakness = write({BUFF_RATE_ATK, -4, 0, 60, DEBUFF});
+  give(maren, {BUFF_RATE_ATK, 100});
+  for (int i = 0; i < 2; ++i) {
+    buffs(maren).addActiveBuff(ATTACK_UP, blot);
+    buffs(maren).addActiveBuff(weakness, blot, true);
+  }
+  EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 100 + 15 + 15 - 4);
+  EXPECT_EQ(shown, std::pair(true, true));
+
+  buffs(maren).RemoveLoopSkillPassive(blot);
+  EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 130);
+  EXPECT_EQ(shown, std::pair(true, false));
+}
+
+TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
+  const struct {
+    Unit::BUFF_KIND guard, kind;
+    Unit::BUFF_SORT sort;
+    const char* refusal;  // none: it takes hold
+  } cases[] = {
+      {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, DEBUFF, "BAD_BUFF_IMMUNE"},
+      {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, DEBUFF_SP, nullptr},
+      {BUFF_SUPER_DEF, BUFF_RATE_DEF, DEBUFF_SP, "SUPER_DEFENCE"},
+      {BUFF_SUPER_DEF, BUFF_RATE_DEF, BUFF, nullptr},
+      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, BUFF, "Reject"},
+      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, DEBUFF, nullptr},
+      {BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_DEF, DEBUFF_SP, "Resistance"},
+      {BUFF_STUN_RESIST, BUFF_STUN, DEBUFF, "Resistance"},
+      {BUFF_STUN_RESIST, BUFF_SLEEP, DEBUFF, nullptr},
+      {BUFF_PULLING_RESIST, BUFF_PULLING2, DEBUFF, "Resistance"},
+      {BUFF_RATE_ATK, BUFF_KNOCK_BACK, DEBUFF, "Resistance"},  // Maren's own
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(nameOf(c.guard) + " against " + nameOf(c.kind));
+    give(maren, {c.guard, 100});
+    const int id = write({c.kind, 1, 0, 60, c.sort});
+    buffs(maren).addActiveBuff(id, blot);
+    EXPECT_EQ(buffs(maren).getBuffExist(c.kind), !c.refusal);
+    if (c.refusal) {
+      EXPECT_EQ(floating(), std::vector{Lang::MSG(c.refusal)});
+      buffs(maren).addActiveBuff(id, blot, false, true, true);
+      EXPECT_TRUE(buffs(maren).getBuffExist(c.kind)) << "nobody withstands what an interaction gives";
+    }
+    hub().buffmanager->removeAllBuff(maren);
+    app->runFor(3);
+  }
+}
+
+TEST_F(BuffHandlerTest, AResistanceIsAChance) {
+  give(maren, {BUFF_SILENCE_RESIST, 30});
+  const int silence = write({BUFF_SILENCE, 1, 0, 60, DEBUFF});
+  for (int i = 0; i < 400; ++i) buffs(maren).addActiveBuff(silence, blot);
+  EXPECT_NEAR(buffs(maren).getBuffValue(BUFF_SILENCE), 280, 30);
+}
+
+TEST_F(BuffHandlerTest, SomeTakeNoBuffs) {
+  const GameObject barrel = stand(BARREL, RED), fallen = stand(BLOT, RED);
+  kill(fallen);
+  for (const GameObject& unit : {barrel, fallen}) buffs(unit).addActiveBuff(ATTACK_UP, maren);
+  put(blot, {BUFF_HERO_OUT});
+  buffs(blot).addActiveBuff(9998, maren);
+  for (const GameObject& unit : {barrel, fallen, blot}) EXPECT_TRUE(buffs(unit).getActiveBuffs().empty());
+}
+
+TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
+  buffs(maren).addActiveBuff(ATTACK_UP, blot);
+  const std::size_t passives = buffs(maren).getPassiveBuffs().size();
+  const Vec3 place = maren->position();
+  const int hp = status(maren).curHp;
+
+  for (const int position : {-1, 7}) {
+    Command::send(maren, Command::commandRemoveActiveBuff, {position});
+    Command::send(maren, Command::commandRemovePassiveBuff, {position});
+  }
+  Command::send(maren, Command::commandAddActiveBuff, {blot, 9998, false, false, false});
+  Command::send(maren, Command::commandAddPassiveBuff, {blot, 9998, true, 0, 0, 0});
+  Command::send(maren, Command::commandAddPassiveBuff, {blot, ATTACK_UP, true, IBuff::BUFF_ADD_TYPE::ACTIVE, 0, 0});
+  Command::send(maren, Command::commandChangePosition, {"77"});
+  Command::send(maren, Command::commandChangePosition, {"heromanager"});
+  Command::send(maren, Command::commandUpdateStat, {StageUnitStatus::HEAL_POINT, -50});
+  Command::send(maren, Command::commandUpdateStat, {12, 1});
+
+  EXPECT_EQ(buffs(maren).getActiveBuffs().size(), 1u);
+  EXPECT_EQ(buffs(maren).getPassiveBuffs().size(), passives);
+  EXPECT_EQ(maren->position(), place);
+  EXPECT_EQ(status(maren).curHp, hp);
+  complaints = 7;
+}
+
+TEST_F(BuffHandlerTest, DamageWakesAndTwoStunsHoldUntilTheSecondEnds) {
+  for (int i = 0; i < 2; ++i) buffs(maren).addActiveBuff(SLEEP, blot);
+  hit(maren, 1, blot);
+  EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_SLEEP));
+
+  put(maren, {BUFF_STUN, 0, 0, 1, DEBUFF});
+  put(maren, {BUFF_STUN, 0, 0, 2, DEBUFF});
+  app->runFor(1.5f);
+  EXPECT_TRUE(actions(maren).isDebuffMove());
+  app->runFor(1);
+  EXPECT_FALSE(actions(maren).isDebuffMove());
+}
+
+TEST_F(BuffHandlerTest, ATeleportLeavesABuffBehind) {
+  put(maren, {BUFF_TELEPORT, 2, 0, 1});
+  ASSERT_TRUE(playUntil([&] { return !buffs(maren).getBuffExist(BUFF_TELEPORT); }, 2));
+  EXPECT_EQ(buffs(maren).getActiveBuffs().at(0)->Script->ID, 7004);
+}
+
+TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
+  const auto summons = [&] {
+    Units found;
+    for (const Ref<StageAIHandler>& unit : findAll<StageAIHandler>())
+      if (unit->summonOwner == blot && !unit->status->isDie()) found.push_back(unit->object());
+    return found;
+  };
+  const Row cage{BUFF_SUMMON, BLOT, 2, 3, BUFF, Unit::BUFF_POSITION::TARGET};
+  give(blot, {BUFF_SUMMON_COUNT, 1.5f});
+  put(blot, cage, maren);
+  app->frames(2);
+  ASSERT_EQ(summons().size(), 3u);
+  kill(summons()[0]);
+  EXPECT_EQ(actions(blot).isCantMove, 2);
+  for (const GameObject& summon : summons()) kill(summon);
+  EXPECT_FALSE(actions(blot).isDebuffMove());
+  EXPECT_FALSE(buffs(blot).getBuffExist(BUFF_SUMMON));
+
+  // One vanishes without a word, the others end with the buff.
+  put(blot, cage, maren);
+  destroy(summons().at(0));
+  app->runFor(3.5f);
+  EXPECT_TRUE(summons().empty());
+  EXPECT_FALSE(actions(blot).isDebuffMove());
+}
+
+TEST_F(BuffHandlerTest, ObjectsAreUsedAgainOnceNobodyHoldsThem) {
+  buffs(maren).addActiveBuff(STUN, blot);
+  const IBuff* const first = buffs(maren).getActiveBuffs().at(0).get();
+  buffs(maren).removeAllBuff();
+  buffs(blot).addActiveBuff(STUN, maren);
+  EXPECT_EQ(buffs(blot).getActiveBuffs().at(0).get(), first);
+  EXPECT_EQ(first->Target, blot);
+}
+
+TEST_F(PassiveBuffTest, AnAuraLastsAsLongAsItsGiver) {
+  const GameObject tobin = stand(TOBIN, BLUE);
+  const GameObject oda = stand(ODA, BLUE);  // her passive skill quickens the team
+  const auto pace = [](const GameObject& unit) { return buffs(unit).getBuffValue(BUFF_RATE_MOVE_SPEED); };
+  buffs(oda).addUnitBuff(false, false);
+  for (const GameObject& unit : {maren, tobin, oda}) EXPECT_EQ(pace(unit), 15);
+  EXPECT_EQ(pace(blot), 0);
+  put(blot, {BUFF_PROVOKE, 0, 0, 60, DEBUFF}, oda);
+
+  give(oda, {BUFF_REVIVAL, 50, 1});
+  kill(oda);
+  EXPECT_EQ(pace(maren), 0);
+  EXPECT_FALSE(buffs(blot).getBuffExist(BUFF_PROVOKE));
+  app->runFor(5);
+  for (const GameObject& unit : {maren, tobin, oda}) EXPECT_EQ(pace(unit), 15);
+
+  // Nor does it come back with the end of a buff that had taken it from her.
+  put(oda, {BUFF_HISTORY_PASSIVE_DEL});
+  EXPECT_EQ(pace(oda), 0);
+  kill(oda);
+  EXPECT_EQ(pace(maren), 0);
+}
+
+TEST_F(PassiveBuffTest, WhatWasGivenToTheWeakestIsTakenBackFromThatOne) {
+  const GameObject tobin = stand(TOBIN, BLUE), corvin = stand(CORVIN, BLUE);
+  hitDownTo(tobin, 50);
+  give(corvin, {BUFF_RATE_ATK, 10}, TARGET::TEAM_LOW_HP);
+  ASSERT_TRUE(buffs(tobin).getBuffExist(BUFF_RATE_ATK));
+  hitDownTo(maren, 20);
+  kill(corvin);
+  EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_RATE_ATK));
+}
+
+TEST_F(PassiveBuffTest, AHeroOffTheFieldKeepsGivingAllButWhatFollowsTheBattle) {
+  const GameObject tobin = stand(TOBIN, BLUE);
+  give(tobin, {BUFF_GET_ATK_TEAM_MISSILE, 1}, TARGET::TEAM);
+  give(tobin, {BUFF_GET_ATK_TEAM_MELEE, 1}, TARGET::TEAM);
+  EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_GET_ATK_TEAM_MISSILE));
+  put(tobin, {BUFF_HERO_OUT, 0, 0, 5});
+  EXPECT_TRUE(buffs(maren).getBuffExist(BUFF_GET_ATK_TEAM_MISSILE));
+  EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_GET_ATK_TEAM_MELEE));
+}
+
+TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
+  status(maren).herodata->ModID[2] = 402;  // a revival
+  buffs(maren).addUnitBuff(true, false);
+  give(maren, {BUFF_SUPPORT_REVIVAL, 50, 1});
+  put(maren, {BUFF_MYTH_PASSIVE_DEL});
+  EXPECT_TRUE(buffs(maren).getBuffExist(BUFF_RATE_MAX_HP));
+
+  put(maren, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 1});
+  give(maren, {BUFF_RATE_ATK, 10});
+  EXPECT_EQ(buffs(maren).getPassiveBuffs().size(), 1u);
+  EXPECT_EQ(percentLeft(maren), 100);
+  app->runFor(2);
+  EXPECT_TRUE(buffs(maren).getBuffExist(BUFF_RATE_MAX_HP));
+  EXPECT_TRUE(buffs(maren).IsPossibleRevival());
+  EXPECT_FALSE(buffs(maren).IsPossibleSupportRevival());
+}
+
+TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {
+  const auto twice = std::make_shared<StageUnitScript>(*status(maren).getUnit());
+  twice->skills[6].Buff2 = BuffScript::GET(write({BUFF_REVIVAL, 40, 2}));
+  const auto hero = std::make_shared<HeroData>(MAREN, 10, 0);
+  hero->UNIT_SCRIPT = twice;
+  const GameObject twin = hub().placementmanager->InitHeroObject(hero, true, 1, {6, 0, 6}, noRotation);
+  ai(twin).cancelAll();  // it would be hidden until its entrance
+  app->frame();
+  ai(twin).startAI();
+  ai(twin).isPause = true;
+  const IBuff* const revival = buffs(twin).getPassiveBuffs().back().get();
+
+  kill(twin);
+  give(blot, {BUFF_REVIVAL, 10, 1});
+  EXPECT_NE(buffs(blot).getPassiveBuffs().back().get(), revival);
+  ASSERT_TRUE(playUntil([&] { return !status(twin).isDie(); }, 5));
+  EXPECT_NEAR(percentLeft(twin), 40, 0.5f);
+  EXPECT_EQ(buffs(twin).getPassiveBuffs().back().get(), revival);
+
+  app->frames(5);
+  EXPECT_TRUE(rises(twin));
+  EXPECT_FALSE(buffs(twin).getBuffExist(BUFF_REVIVAL));
+  EXPECT_FALSE(rises(twin));
+}
+
+TEST_F(SpecialBuffTest, ASupporterRaisesOthersButNotItself) {
+  const GameObject tobin = stand(TOBIN, BLUE);
+  give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 0.3f});  // still one use
+  EXPECT_FALSE(buffs(tobin).GetSupporterBuffHandler());
+  kill(maren);
+  EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_SUPPORT_REVIVAL));
+  EXPECT_EQ(floating(), (std::vector{Lang::MSG("TEAM_REVIVAL"), Lang::MSG("REVIVAL")}));
+  ASSERT_TRUE(playUntil([&] { return !status(maren).isDie(); }, 5));
+  EXPECT_NEAR(percentLeft(maren), 70, 0.5f);
+  app->frames(5);
+  EXPECT_FALSE(rises(maren));
+}
+
+TEST_F(SpecialBuffTest, AHitAcrossAMarkBringsEachKindOnce) {
+  const int great = write({BUFF_RATE_ATK, 100});
+  give(maren, {BUFF_HP_UNDER_GET, 30, 1, float(great)});
+  give(maren, {BUFF_HP_UNDER_GET, 50, 1, ATTACK_UP});
+  give(maren, {BUFF_HP_UNDER_GET, 40, 2, DEFENCE_UP});
+  const auto given = [&] {
+    return std::pair(buffs(maren).getBuffValue(BUFF_RATE_ATK), buffs(maren).getBuffValue(BUFF_RATE_DEF));
+  };
+
+  hitDownTo(maren, 60);
+  EXPECT_EQ(given(), std::pair(0.f, 0.f));
+  hitDownTo(maren, 20);
+  EXPECT_EQ(given(), std::pair(15.f, 20.f));
+  hitDownTo(maren, 10);
+  EXPECT_EQ(given(), std::pair(15.f, 20.f));
+
+  status(maren).SetHP(status(maren).GetBaseHP());
+  hitDownTo(maren, 20);
+  EXPECT_EQ(given(), std::pair(115.f, 40.f));
+  EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_HP_UNDER_GET));
+}
+
+TEST_F(ConditionBuffTest, TimeGivesTenSteps) {
+  give(maren, {BUFF_INCREASE_ATK, 3, 0, 1});
+  hub().buffmanager->addPassiveOneTarget(maren, false, false);
+  app->runFor(0.9f);
+  EXPECT_EQ(bonus(maren), 0);
+  stand(ODA, BLUE);  // a team mate's aura doesn't set it back
+  app->runFor(0.3f);
+  EXPECT_EQ(bonus(maren), 3);
+  app->runFor(12);
+  EXPECT_EQ(bonus(maren), 30);
+}
+
+TEST_F(ConditionBuffTest, EnemiesAndTeamMatesAreCountedAsTheyComeAndFall) {
+  give(maren, {BUFF_GET_ATK_ENEMY, 2});
+  give(maren, {BUFF_GET_DEF_TEAM_MELEE, 5});
+  give(maren, {BUFF_GET_MOVE_SPEED_TEAM_MISSILE, 7});
+  stand(BLOT, RED);
+  const GameObject corvin = stand(CORVIN, BLUE);
+  for (const int who : {TOBIN, VIX}) stand(who, BLUE);
+  EXPECT_EQ(bonus(maren), 4);
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 5);
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::MOVE_SPEED), 14);
+  kill(blot);
+  kill(corvin);
+  EXPECT_EQ(bonus(maren), 2);
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 0);
+}
+
+TEST_F(ConditionBuffTest, WoundsAndHitsCount) {
+  give(maren, {BUFF_GET_ATK_DOWN_HP, 50});
+  hitDownTo(maren, 40);
+  EXPECT_NEAR(bonus(maren), 30, 0.1f);
+
+  for (const GameObject& attacker : {blot, stand(BLOT, RED)}) {
+    give(attacker, {BUFF_HIT_DOWN_DEF, 2});
+    for (int i = 0; i < 12; ++i) hit(maren, 1, attacker);
+  }
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), -2 * 9 * 2);
+}
+
+TEST_F(ConditionBuffTest, DeathsAndKillsCountUpToTen) {
+  const GameObject tobin = stand(TOBIN, BLUE);
+  give(maren, {BUFF_KILL_GET_ATK, 5});
+  put(maren, {BUFF_KILL_GET_ATK, 1});
+  give(maren, {BUFF_KILL_GET_HP, 2});
+  give(maren, {BUFF_TEAM_DEATH_GET_DEF, 8});
+  give(tobin, {BUFF_DEATH_GET_HP, 3});
+  hitDownTo(maren, 50);
+  kill(blot, maren);
+  EXPECT_NEAR(percentLeft(maren), 52, 0.2f);
+  for (int i = 0; i < 11; ++i) kill(place(BLOT, RED, {18, 0, 2 + float(i)}, NO_AI), maren);
+  EXPECT_EQ(bonus(maren), 60);
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::HP), 0);
+  EXPECT_EQ(bonus(tobin, ConditionBuffManager::HP), 30);
+
+  buffs(maren).removeActiveBuff(*buffs(maren).getActiveBuffs().at(0));
+  EXPECT_EQ(bonus(maren), 45);
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 0);
+  kill(tobin);
+  EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 8);
+}
+
+TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
+  using Texts = std::vector<std::string>;
+  put(maren, {BUFF_RATE_ATK, 10});
+  put(maren, {BUFF_RATE_DEF, -10, 0, 60, DEBUFF});
+  put(maren, {BUFF_RATE_GET_DAMAGE, -10});
+  put(blot, {BUFF_SILENCE, 0, 0, 60, DEBUFF});
+  put(blot, {BUFF_RATE_ATK, 10});
+  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence"}));
+  kill(blot);
+  app->runFor(0.6f);
+  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence", "Defence down"}));
+  app->runFor(0.4f);
+  EXPECT_EQ(floating().back(), "Damage taken down");
+
+  put(maren, {BUFF_HERO_OUT, 0, 0, 1});
+  destroy(blot);
+  app->frame();
+  EXPECT_EQ(floating(), Texts());
+  ASSERT_TRUE(playUntil([&] { return maren->active(); }, 2));
+  put(maren, {BUFF_RATE_ATK, 10});
+  hub().bufftextmanager->CheckBuffText(maren, BuffTextManager::TEXT_TYPE::BUFF, "stale", false, true, BUFF_STUN);
+  hub().bufftextmanager->CheckBuffText(maren, true, "at once", false);
+  app->runFor(1);
+  EXPECT_EQ(floating(), (Texts{"Attack up", "at once"}));
+  app->runFor(1.2f);
+  EXPECT_EQ(floating(), Texts());
+}
+
+TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
+  const auto shows = [&](const char* name) { return buffs(maren).isExistEffect(name); };
+  for (const int id : {ATTACK_UP, ATTACK_UP, ATTACK_UP, INVULNERABLE}) buffs(maren).addActiveBuff(id, blot);
+  EXPECT_EQ(buffs(maren).effectList.size(), 2u);
+  app->runFor(2);
+  EXPECT_FALSE(shows("buffed_attack_up"));
+  EXPECT_TRUE(shows("buffed_invulnerable"));
+
+  // The same object serves another unit now.
+  buffs(blot).addActiveBuff(ATTACK_UP, maren);
+  buffs(maren).RemoveExceptionActiveBuff(blot, BUFF_RATE_ATK);
+  buffs(maren).removeEffect("buffed_attack_up");
+  EXPECT_TRUE(buffs(blot).isExistEffect("buffed_attack_up"));
+
+  const GameObject glow = buffs(maren).effectList.at(0).object;
+  buffs(maren).DetachEffectsParent();
+  EXPECT_FALSE(glow->isWithin(*maren));
+  buffs(maren).SetEffectsParent();
+  EXPECT_TRUE(glow->isWithin(*maren));
+  app->runFor(3);
+  EXPECT_FALSE(glow->active());
+
+  showEffects(false);
+  buffs(maren).addActiveBuff(INVULNERABLE, blot);
+  EXPECT_FALSE(shows("buffed_invulnerable"));
+}
+
+TEST_F(BuffLookTest, EveryEffectOfTheTableFindsItsPlace) {
+  std::map<std::string, int> effects;
+  for (const TableRow<BuffScript>& row : BuffScript::GET_LIST())
+    if (row->Effect1 != "0") effects.emplace(row->Effect1, row->ID);
+  std::vector<std::pair<GameObject, int>> units;
+  for (const auto& [name, id] : effects) {
+    const auto i = int(units.size());
+    units.emplace_back(place(BLOT + i % 3, RED, {4.5f + 2.2f * float(i % 6), 0, 2 + 4 * float(i / 6)}, NO_AI), id);
+  }
+  EffectLayerManager::getInstance().toggleAll(true);
+  app->runFor(2);
+  for (const auto& [unit, id] : units) {
+    buffs(unit).addActiveBuff(id, maren, false, true, true);
+    EXPECT_TRUE(buffs(unit).isExistEffect(BuffScript::GET(id)->Effect1)) << id;
+  }
+  app->runFor(0.45f);
+  picture("buff_effects");
+}
+
+TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
+  StageUnitStatus& own = status(maren);
+  own.herodata->Regen = 2;
+  const int maximum = own.GetBaseHP();
+  const int step = maximum / 50;
+  app->runFor(2);
+  own.dmgStat = {};
+  hit(maren, step + 3);
+  ASSERT_TRUE(playUntil([&] { return own.curHp == maximum - 3; }, 1.1f));
+  app->runFor(3);
+  EXPECT_EQ(own.curHp, maximum);
+  EXPECT_EQ(own.dmgStat.healPoint, float(step + 3));
+
+  put(maren, {BUFF_DONT_REGEN});
+  hit(maren, 20);
+  app->runFor(3);
+  EXPECT_EQ(own.curHp, maximum - 20);
+  own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
+  EXPECT_EQ(own.curHp, maximum);
+  EXPECT_EQ(own.dmgStat.healPoint, float(step + 53));
+
+  kill(maren);
+  own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
+  EXPECT_EQ(own.curHp, 0);
+  EXPECT_EQ(own.dmgStat.dieCount, 1);
+}
+
+TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
+  StageUnitStatus& own = status(maren);
+  own.UpdateStat(StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1);
+  EXPECT_EQ(own.GetAccuracyRate(), 0);
+  own.UpdateStat(StageUnitStatus::COMMON_ATTACK_COUNT, 2);
+  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 66.6f);
+  own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
+  own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_COUNT, 7);
+  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
+}
