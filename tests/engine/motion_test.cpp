@@ -168,6 +168,15 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   Diorama seen;
   figure->show(seen, {});
   EXPECT_NEAR(seen.figures.at(0).colors.tint.a, 0.5f, 1e-5f);
+
+  Sprite small;
+  small.bitmap = Bitmap(4, 4, Color{});
+  const Ref<FigureRenderer> hat = create("hat", figure->object().parent())->add<FigureRenderer>();
+  hat->sprite = &small;
+  hat->gluedOn = "body";
+  hat->show(seen, {});
+  EXPECT_EQ(seen.figures.at(1).height, seen.figures[0].height);
+  EXPECT_EQ(seen.figures[1].colors.tint.a, seen.figures[0].colors.tint.a);
 }
 
 TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {

@@ -8,6 +8,7 @@
 #include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/destruction_object_handler.h"
 #include "battle/setup/commands/command.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
@@ -161,6 +162,8 @@ void ManualSummonAI::PlayDestructionObject(const HeroSkill& skill) const {
   BattleTargetManager::getRangeList(aniHandler->getSkillPart(), supermonsterController->destructionObjs,
                                     aniHandler->GetSkillDirection(), skill.Type, aniHandler->GetSkillValue1(skill),
                                     aniHandler->GetSkillValue2(skill), *destObjs);
+  for (const GameObject& prop : *destObjs)
+    if (const Ref<DestructionObjectHandler> handler = prop->get<DestructionObjectHandler>()) handler->PlayDeath();
 }
 
 // ---- The chaser

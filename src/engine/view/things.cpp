@@ -17,6 +17,16 @@ REGISTER(LineRenderer)
 
 namespace {
 
+constexpr float paperThickness = 0.02f;
+
+// The piece alone on a clear sheet as large as the whole.
+Bitmap onSheetOf(const Bitmap& whole, const Bitmap& piece, Vec2 corner) {
+  Bitmap sheet(whole.width(), whole.height());
+  for (int y = 0; y < piece.height(); ++y)
+    for (int x = 0; x < piece.width(); ++x) sheet.set(int(corner.x) + x, int(corner.y) + y, piece.at(x, y));
+  return sheet;
+}
+
 // The picture made ready, until the sprite changes.
 const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_ptr<const CardPicture>& picture,
                              Ref<Sprite>& pictured) {
@@ -48,14 +58,36 @@ void strike(Figure& figure, const FigurePose& pose, bool looksLeft, Vec3 right) 
 }  // namespace
 
 void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
-  const CardPicture* const picture = pictureOf(sprite, true, picture_, pictured_);
-  if (!picture) return;
+  if (!gluedOn.empty()) return showGlued(diorama, view);
+  if (const CardPicture* const picture = pictureOf(sprite, true, picture_, pictured_))
+    diorama.figures.push_back(standing(*picture, view));
+}
+
+void FigureRenderer::showGlued(Diorama& diorama, const CameraView& view) const {
+  const Ref<SceneObject> sibling = object().parent() ? object().parent()->find(gluedOn) : nullptr;
+  const Ref<FigureRenderer> whole = sibling ? sibling->get<FigureRenderer>() : nullptr;
+  if (!sprite || !whole || !whole->sprite) return;
+  if (!picture_ || pictured_ != sprite) {
+    picture_ = CardPicture::of(onSheetOf(whole->sprite->cutout(), sprite->cutout(), gluedAt * sprite->scale));
+    pictured_ = sprite;
+  }
+  Figure figure = whole->standing(*picture_, view);
+  figure.position -= view.rotation * axis::forward * paperThickness;
+  const float unfaded = figure.colors.tint.a, flash = figure.colors.flash;
+  figure.colors = coloring();
+  figure.colors.tint.a = std::min(figure.colors.tint.a, unfaded);
+  figure.colors.flash = std::max(figure.colors.flash, flash);
+  figure.shadow = 0;
+  diorama.figures.push_back(figure);
+}
+
+Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& view) const {
   const Vec3 scale = object().scale();
   const bool looksLeft = dot(object().forward(), view.rotation * axis::right) < -0.01f;
   Figure figure;
-  figure.picture = picture;
+  figure.picture = &picture;
   figure.position = object().position();
-  figure.height = worldSize(*picture, *sprite).y * scale.y;
+  figure.height = worldSize(picture, *sprite).y * scale.y;
   figure.stretch.x = scale.y != 0 ? scale.x / scale.y : 1;
   figure.flipped = looksLeft != facesLeft;
   figure.colors = coloring();
@@ -64,7 +96,7 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
     strike(figure, player->pose(), looksLeft, view.rotation * axis::right);
   if (shadowOnFloor) figure.lift += std::exchange(figure.position.y, 0.f);
-  diorama.figures.push_back(figure);
+  return figure;
 }
 
 void CardRenderer::show(Diorama& diorama, const CameraView& view) const {

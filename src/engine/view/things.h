@@ -19,11 +19,18 @@ class FigureRenderer : public Renderer {
   float shadow = 1, shadowSize = 1;
   bool shadowOnFloor = false;  // it stays at height 0 when the figure rises
   bool facesLeft = false;      // in the picture itself
-  FIELDS(sprite, shadow, facesLeft)
+  // A piece that is glued on the picture of the sibling of that name, by its left and top edge there. It stands and
+  // moves with that figure.
+  std::string gluedOn;
+  Vec2 gluedAt{0};
+  FIELDS(sprite, shadow, facesLeft, gluedOn, gluedAt)
 
   void show(Diorama& diorama, const CameraView& view) const override;
 
  private:
+  Figure standing(const CardPicture& picture, const CameraView& view) const;
+  void showGlued(Diorama& diorama, const CameraView& view) const;
+
   mutable std::shared_ptr<const CardPicture> picture_;
   mutable Ref<Sprite> pictured_;
 };

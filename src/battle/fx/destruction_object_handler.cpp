@@ -1,0 +1,3 @@
+#include "battle/fx/destruction_object_handler.h"
+
+REGISTER(DestructionObjectHandler)

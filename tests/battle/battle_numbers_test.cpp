@@ -1,0 +1,177 @@
+// All figures here are worked out by hand.
+#include "battle/fx/environment_manager.h"
+#include "data/user_record.h"
+#include "fight_test.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+
+namespace {
+
+using Hits = std::set<int>;
+
+// Her attack of 1003 counts once at a speed of 80, and her first skill adds 100: 1103 against no defence.
+struct BattleNumbersTest : FightTest {
+  void SetUp() override {
+    FightTest::SetUp();
+    StageUnitScript& smith = row(MAREN);
+    smith.hero_atk_speed = 80;
+    smith.skills[0].Damage = 100;
+    smith.skills[3].Damage = 400;
+    smith.skills[6] = {};
+    maren = dummy({4, 0, 7}, BLUE, MAREN);
+    blot = dummy({6, 0, 7});
+    static_cast<Ability&>(hero(maren)) = {.Hp = 1000, .Atk = 1003, .Def = 200, .MoveSpeed = 20};
+    static_cast<Ability&>(hero(blot)) = {.Hp = 100000, .Atk = 100};
+    status(maren).SetHP(1000);
+  }
+
+  // All that a hit can come to.
+  Hits hits(int skillIndex = 0, int rolls = 80) const {
+    Hits seen;
+    bool isCritical = false;
+    for (int i = 0; i < rolls; ++i) seen.insert(numbers(maren).GetLastDamage(blot, skillIndex, isCritical));
+    return seen;
+  }
+  int usualHit(int skillIndex = 0) const { return *std::next(hits(skillIndex).begin(), 2); }  // without a spread
+
+  GameObject maren, blot;
+};
+
+}  // namespace
+
+TEST_F(BattleNumbersTest, AHitIsAttackAndSkillAgainstDefence) {
+  EXPECT_EQ(hits(), (Hits{1036, 1069, 1103, 1136, 1169}));
+  hero(blot).Def = 80;
+  EXPECT_EQ(usualHit(), 882);  // a fifth off
+  for (const auto& [defence, percent] :
+       {std::pair{-50.f, 0.f}, {200, 29.996f}, {500, 37.496f}, {1000, 42.496f}, {7400, 85}}) {
+    hero(blot).Def = defence;
+    EXPECT_NEAR(numbers(blot).GetNormalDamageReduce(nullptr), percent, 0.001f);
+  }
+  hero(blot).Def = 0;
+
+  row(MAREN).hero_atk_speed = 30;
+  EXPECT_EQ(usualHit(), 1519);  // 1003 × 1.415 + 100
+  row(MAREN).hero_atk_speed = 80;
+
+  row(MAREN).hero_atk_type = Unit::HERO_ATK_TYPE::MELEE_SEQUENCE;
+  EXPECT_EQ(usualHit(0), 1053);
+  EXPECT_EQ(usualHit(2), 1153);
+
+  hero(maren).Rank = 25;
+  EXPECT_EQ(usualHit(1), 1203);
+  EXPECT_EQ(usualHit(3), 2853);  // 1203 + 400 × 4.125
+}
+
+TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
+  give(maren, BUFF_RATE_NORMAL_ATK, 50);
+  give(maren, BUFF_RATE_SKILL_ATK, 100);
+  EXPECT_EQ(usualHit(0), 1654);
+  EXPECT_EQ(usualHit(3), 3006);
+  give(blot, BUFF_RATE_GET_DAMAGE, -25);
+  EXPECT_EQ(usualHit(3), 2254);
+  row(MAREN).skills[3].Sort = HeroSkill::SORT::ACTIVE_FIXED_DAMAGE;
+  EXPECT_EQ(usualHit(3), 1503);
+
+  hero(maren).CriticalRate = 100;
+  hero(maren).CriticalDamage = 0.5f;
+  EXPECT_EQ(usualHit(3), 2254);
+  hero(maren).CriticalRate = 0;
+
+  give(maren, BUFF_HATE_MAN, 100);
+  give(maren, BUFF_CONDITION_ADD_DAMAGE, 50.9f);
+  EXPECT_EQ(usualHit(3), 1503);
+  row(BLOT).sex = Unit::SEX::MAN;
+  EXPECT_EQ(usualHit(3), 3006);
+  give(blot, BUFF_SILENCE, 0);
+  EXPECT_EQ(usualHit(3), 4509);
+  row(MAREN).focus = "blot";
+  EXPECT_EQ(usualHit(3), 6763);
+}
+
+TEST_F(BattleNumbersTest, ASmallHitIsAMatterOfLuck) {
+  hero(maren).Atk = 10;
+  row(MAREN).skills[0].Damage = 0;
+  const Hits seen = hits(0, 1000);
+  EXPECT_EQ(*seen.begin(), 1);
+  EXPECT_EQ(*seen.rbegin(), 50);
+}
+
+TEST_F(BattleNumbersTest, PercentagesOfOneKindAddUpAndKindsMultiply) {
+  HeroBattleData& smith = numbers(maren);
+  give(maren, BUFF_RATE_ATK, 20);
+  give(maren, BUFF_RATE_ATK, 30);
+  give(maren, BUFF_RATE_ALL_STAT, 25);
+  give(maren, BUFF_HISTORY_ATK, 100);
+  give(maren, BUFF_MYTH_ATK, 100);  // not her shelf
+  EXPECT_EQ(smith.GetBaseATK(nullptr), 3761);
+  EXPECT_EQ(smith.GetBaseDEF(nullptr), 250);
+  EXPECT_EQ(smith.GetBaseMaxHP(), 1250);
+  EXPECT_NEAR(smith.GetMovingSpeed(), 1.25f, 0.001f);
+
+  row(BLOT).race = Unit::RACE::LITERATURE;
+  give(maren, BUFF_LITERATURE_TARGET_ATK, 100);
+  give(maren, BUFF_LITERATURE_TARGET_DEF, 100);  // counts against heroes alone
+  EXPECT_EQ(smith.GetBaseATK(&numbers(blot)), 7522);
+  EXPECT_EQ(smith.GetBaseDEF(&numbers(blot)), 250);
+
+  give(maren, BUFF_STAT_CHANGE, 0);
+  EXPECT_EQ(smith.GetBaseATK(nullptr), 250);
+  EXPECT_EQ(smith.GetBaseDEF(nullptr), 3761);
+
+  give(maren, BUFF_RATE_ALL_STAT, -200);
+  EXPECT_EQ(smith.GetBaseMaxHP(), 1);
+  EXPECT_EQ(smith.GetMovingSpeed(), 0.1f);
+  EXPECT_EQ(smith.GetBaseATKSpeed(), 0.1f);
+}
+
+TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
+  hub().enviromentmanager->SetEnvValue(StageDataScript::RAIN, 0.5f);
+  EXPECT_EQ(numbers(maren).GetBaseATK(nullptr), 501);
+  EXPECT_EQ(numbers(maren).GetBaseDEF(nullptr), 200);
+  EXPECT_EQ(numbers(blot).GetBaseATK(nullptr), 100);
+  give(maren, BUFF_RAIN_IMMUNE, 0);
+  EXPECT_EQ(numbers(maren).GetBaseATK(nullptr), 1003);
+
+  give(maren, BUFF_SUMMON_ATK, 50);
+  const Units pets = actions(maren).playSummon(102, 1, Unit::BUFF_POSITION::ATTACKER_RANDOM, maren);
+  ASSERT_EQ(pets.size(), 1u);
+  EXPECT_EQ(numbers(pets[0]).GetBaseATK(nullptr), 60);
+
+  master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
+  numbers(blot).Init();
+  EXPECT_EQ(numbers(blot).GetBaseATK(nullptr), 40);
+
+  master->LoadedScene = GameMaster::WARISLAND_SUMMON;
+  row(BLOT).kind = Unit::KIND::SUPERMONSTER_PARTS;
+  for (const auto& [boss, hit] : {std::pair{9400, 2206}, {9410, 1103}}) {
+    UserRecord::Instance()->SummonID = boss;
+    numbers(maren).Init();
+    EXPECT_EQ(usualHit(), hit);
+  }
+}
+
+TEST_F(BattleNumbersTest, HealingIsAShareOfTheMaximum) {
+  status(maren).SetHP(100);
+  give(maren, BUFF_RATE_MAX_HP, 100);
+  status(maren).SetHP(100);
+  actions(maren).playRegenHPRate(12.5f);
+  EXPECT_EQ(status(maren).curHp, 350);
+
+  give(maren, BUFF_RATE_HP_DRAIN, 25);
+  StageAnimationHandler::sendCommandDoDamageEvent(blot, {.attacker = maren, .damage = 402});
+  EXPECT_EQ(status(blot).curHp, 99598);
+  EXPECT_EQ(status(maren).curHp, 450);
+
+  hero(maren).Regen = 2.5f;
+  give(maren, BUFF_RATE_REGEN_HP, 100);
+  ASSERT_TRUE(playUntil([&] { return status(maren).curHp != 450; }, 1.1f));
+  EXPECT_NEAR(status(maren).curHp, 550, 1);
+
+  actions(maren).playRegenHPRate(90);
+  EXPECT_EQ(status(maren).curHp, 2000);
+  give(maren, BUFF_CURSE_DAMAGE, 0);
+  actions(maren).playRegenHP(300);
+  EXPECT_EQ(status(maren).curHp, 1700);
+}

@@ -1,0 +1,51 @@
+// The open field, and ways to give its units the numbers, rows and buffs that a case needs.
+#pragma once
+
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/buff_script.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle_test.h"
+#include "data/hero_data.h"
+
+struct FightTest : BattleTest {
+  enum Id { MAREN = 1, TOBIN = 2, ODA = 3, THESSA = 5, ERRATUM = 100, BLOT = 101, BARREL = 9301 };
+
+  void SetUp() override { openField(); }
+  void TearDown() override { EXPECT_EQ(log.all(), ""); }
+
+  static StageAIHandler& ai(const GameObject& unit) { return *StageAIHandler::of(unit); }
+  static StageAnimationHandler& actions(const GameObject& unit) { return *ai(unit).aniHandler; }
+  static StageUnitStatus& status(const GameObject& unit) { return *ai(unit).status; }
+  static HeroBattleData& numbers(const GameObject& unit) { return *ai(unit).battleData; }
+  static HeroData& hero(const GameObject& unit) { return *status(unit).herodata; }
+  static ActorState state(const GameObject& unit) { return actions(unit).GetNowState(); }
+  // Each test loads the tables anew.
+  static StageUnitScript& row(int id) { return const_cast<StageUnitScript&>(*StageUnitScript::GET(id)); }
+
+  // One that decides nothing and takes a long time to fell.
+  GameObject dummy(engine::Vec3 position, Team team = RED, int id = BLOT) {
+    const GameObject unit = place(id, team, position, NO_AI);
+    setHp(unit, 100000, 100000);
+    return unit;
+  }
+  static void setHp(const GameObject& unit, int now, int most) {
+    hero(unit).Hp = float(most);
+    hero(unit).Regen = 0;
+    status(unit).SetHP(now);
+  }
+  // Until the test ends. It takes over a row of the buffs that mods give.
+  void give(const GameObject& unit, Unit::BUFF_KIND kind, float value, float value2 = 0) {
+    while (!BuffScript::GET(++lastBuff)) continue;
+    auto& buff = const_cast<BuffScript&>(*BuffScript::GET(lastBuff));
+    buff.Kind = kind;
+    buff.Value = value;
+    buff.Value2 = value2;
+    buff.Timer = 1000;
+    ai(unit).buffHandler->addActiveBuff(buff.ID, unit);
+  }
+
+  int lastBuff = 1100;
+};

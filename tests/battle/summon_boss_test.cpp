@@ -1,0 +1,133 @@
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/ai/summon_ai.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/loading/map_json_manager.h"
+#include "battle/setup/loading/placement_manager.h"
+#include "data/user_record.h"
+#include "engine/scene/clock.h"
+#include "fight_test.h"
+#include "modes/war_island/super_monster_controller.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int CHASER = 9400, STATUE = 9420, MANUAL = 9440;
+
+struct SummonBossTest : FightTest {
+  // It enters as in a raid, with what earlier battles have left of it, and looks along -x.
+  void summon(int id, Vec3 position, const std::string& storedHp = "") {
+    master->LoadedScene = GameMaster::WARISLAND_SUMMON;
+    UserRecord::Instance()->SummonID = id;
+    UserRecord::Instance()->SummonHP = storedHp;
+    const PlacementUnitData record{.ID = id, .S = 1, .PX = position.x, .PZ = position.z, .RY = 270};
+    boss = hub().placementmanager->InitMobObject(record, 0, nullptr);
+    ASSERT_TRUE(boss) << log.all();
+    parts = body().subParts;
+    app->frames(2);
+    StageAIHandler::MoveMobs();
+    ASSERT_TRUE(playUntil([&] { return ai(boss).isStart(); }, 5));
+  }
+  static void setPatterns(int id, std::vector<SummonScript::PATTERN> patterns) {
+    const_cast<SummonScript&>(*SummonScript::GET(id)).patterns = std::move(patterns);
+  }
+  // What it does next, pauses aside.
+  std::vector<ActorState> nextDeeds(std::size_t count) {
+    std::vector<ActorState> deeds;
+    ActorState last = ActorState::IDLE;
+    playUntil(
+        [&] {
+          if (std::exchange(last, state(boss)) != last && !isOneOf(last, ActorState::IDLE, ActorState::IDLE_BATTLE))
+            deeds.push_back(last);
+          return deeds.size() == count;
+        },
+        40);
+    return deeds;
+  }
+  static void smash(const GameObject& unit, const GameObject& attacker) {
+    StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = attacker, .damage = status(unit).curHp});
+  }
+  SuperMonsterController& body() const { return *boss->get<SuperMonsterController>(); }
+
+  GameObject boss;
+  Units parts;
+};
+
+}  // namespace
+
+TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
+  for (const int id : {MAREN, TOBIN, ODA, THESSA}) place(id, BLUE, {5, 0, 3 + 1.5f * float(id)}, WITH_AI, 40);
+  row(CHASER + 1).hero_hp = row(CHASER + 2).hero_hp = row(CHASER + 3).hero_hp = 1500;
+  row(CHASER).hero_hp = 60000;
+  summon(CHASER, {14, 0, 7});
+  app->runFor(1.5f);
+  picture("boss_whole");
+  ASSERT_TRUE(
+      playUntil([&] { return !std::ranges::all_of(parts, [](const GameObject& p) { return p->active(); }); }, 60));
+  picture("boss_torn");
+  EXPECT_FALSE(status(boss).isDie());
+
+  ASSERT_TRUE(playUntil([&] { return status(boss).isDie(); }, 120));
+  EXPECT_GT(status(boss).dmgStat.skillGiveDamage + status(boss).dmgStat.commonGiveDamage, 0);
+  for (const GameObject& part : parts) EXPECT_TRUE(status(part).isDie());
+  EXPECT_TRUE(playUntil([] { return hub().unitController->redTeam.empty(); }, 60));
+}
+
+TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
+  const GameObject maren = dummy({4, 0, 7}, BLUE, MAREN);
+  row(MAREN).skills[6] = {};
+  summon(CHASER, {14, 0, 7}, "100000,120,0,500");
+  ai(boss).isPause = true;
+  EXPECT_EQ(status(boss).curHp, 100000);
+  EXPECT_EQ(status(parts[0]).curHp, 120);
+  EXPECT_TRUE(status(parts[1]).isDie());
+  EXPECT_FALSE(parts[1]->active());
+  EXPECT_EQ(hero(boss).AdditionalSkillIndex, 1);
+
+  const Vec3 place = parts[0]->position();
+  actions(parts[0]).SendKnockBack(maren, 3);
+  actions(parts[0]).SendKnockDown(maren, 3);
+  ai(parts[2]).buffHandler->addActiveBuff(121, maren);
+  app->runFor(0.5f);
+  EXPECT_EQ(parts[0]->position(), place);
+  for (const GameObject& each : {boss, parts[0], parts[2]})
+    EXPECT_EQ(ai(each).buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_RATE_ATK), 15);
+
+  smash(parts[2], maren);
+  EXPECT_EQ(status(boss).curHp, 70000);
+  EXPECT_FALSE(parts[2]->active());
+  EXPECT_EQ(hero(boss).AdditionalSkillIndex, 0);
+  EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 5));
+}
+
+TEST_F(SummonBossTest, AManualBossFollowsItsList) {
+  using enum SummonScript::PATTERN;
+  dummy({2, 0, 12}, BLUE, MAREN);
+  setPatterns(MANUAL, {SKILL_1, LEFT_90, LEFT_90, MOVE, MOVE, SKILL_FIX, TURN});
+  summon(MANUAL, {12, 0, 5});
+  const auto turn = ActorState::SUMMON_TURN;
+  EXPECT_EQ(nextDeeds(5), (std::vector{ActorState::SKILL1, turn, turn, ActorState::MOVE, ActorState::SKILL_FIX}));
+  // At the edge, where the second walk had nowhere to go.
+  EXPECT_NEAR(length(boss->position()), ManualSummonAI::radius, 0.1f);
+  EXPECT_NEAR(boss->position().z, 5, 0.1f);
+
+  // A turn that is cut off is made all the same; one that no boss knows is dropped.
+  ASSERT_TRUE(playUntil([&] { return state(boss) == turn; }, 5));
+  ai(boss).isPause = true;
+  actions(boss).playIdle();
+  EXPECT_NEAR(boss->euler().y, 270, 0.1f);
+  Command::send(boss, Command::commandPlayTurn, {-900});
+  EXPECT_EQ(state(boss), ActorState::IDLE);
+}
+
+TEST_F(SummonBossTest, AStatueStaysAndStrikes) {
+  using enum SummonScript::PATTERN;
+  const GameObject maren = dummy({10, 0, 7}, BLUE, MAREN);
+  setPatterns(STATUE, {MOVE, TURN, SKILL_2});
+  summon(STATUE, {14, 0, 7});
+  EXPECT_EQ(nextDeeds(3), (std::vector{ActorState::SKILL_FIX, ActorState::SKILL_SELECT, ActorState::SKILL2}));
+  const int before = status(maren).curHp;
+  app->runFor(3);
+  EXPECT_LT(status(maren).curHp, before);
+  EXPECT_NEAR(boss->position().x, 14, 0.01f);
+}

@@ -1,0 +1,243 @@
+#include "battle/ai/skill_message.h"
+#include "battle/ai/skill_range_handler.h"
+#include "battle/ai/skill_range_manager.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/map_json_manager.h"
+#include "battle/setup/loading/placement_manager.h"
+#include "engine/physics/nav_agent.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "engine/view/things.h"
+#include "fight_test.h"
+
+using namespace engine;
+using enum Unit::BUFF_KIND;
+
+namespace {
+
+struct UnitAITest : FightTest {
+  bool enters(const GameObject& unit, ActorState wanted, float within) {
+    return playUntil([&] { return state(unit) == wanted; }, within);
+  }
+  bool isHit(const GameObject& unit, float within) {
+    return playUntil([&, before = status(unit).curHp] { return status(unit).curHp < before; }, within);
+  }
+  // Which of its skills it would use now.
+  static std::string permitted(const GameObject& unit) {
+    bool isFix = false;
+    if (!SkillMessage::isSkillPlayOK(ai(unit), actions(unit), isFix)) return "none";
+    return isFix ? "fixed" : "selected";
+  }
+  // As a map places it: hidden until its entrance.
+  GameObject waiting(PlacementUnitData record) {
+    record.S = 1;
+    record.RY = 270;
+    return hub().placementmanager->InitMobObject(record, 0, nullptr);
+  }
+  static std::vector<Ref<SkillRangeHandler>> indicators() { return findAll<SkillRangeHandler>(); }
+};
+
+}  // namespace
+
+TEST_F(UnitAITest, AUnitWalksUpToItsTargetAndGoesOnToTheNext) {
+  const GameObject near = dummy({12, 0, 7}), far = dummy({20, 0, 3}), maren = place(MAREN, BLUE, {4, 0, 7});
+  ASSERT_TRUE(enters(maren, ActorState::MOVE, 0.2f));
+  EXPECT_FLOAT_EQ(ai(maren).navAgnt->speed, actions(maren).getMovingDistance());
+  ASSERT_TRUE(isHit(near, 5));
+  EXPECT_NEAR(actions(maren).GetDistance(actions(near)), row(MAREN).GetAttackRange(), 0.3f);
+
+  status(near).SetHP(1);
+  EXPECT_TRUE(isHit(far, 8));
+
+  StageAIHandler::pauseHeroAI();
+  app->runFor(2);
+  EXPECT_FALSE(isHit(far, 3));
+  StageAIHandler::resumeHeroAI();
+  EXPECT_TRUE(isHit(far, 2));
+
+  ai(maren).setHeroEnd();
+  ai(maren).startAI();
+  app->runFor(2);
+  EXPECT_FALSE(isHit(far, 3));
+}
+
+TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
+  const GameObject near = dummy({6, 0, 7}), far = dummy({14, 0, 7}), barrel = dummy({4, 0, 12}, RED, BARREL);
+  const GameObject maren = place(MAREN, BLUE, {4, 0, 7});
+  ASSERT_TRUE(isHit(near, 2));
+  ai(maren).buffHandler->addActiveBuff(107, far);
+  EXPECT_EQ(ai(maren).target, far);
+  ai(maren).SetInteractionMode(barrel, true);
+  EXPECT_EQ(ai(maren).target, barrel);
+  EXPECT_TRUE(isHit(barrel, 3.5f));
+  ai(maren).SetInteractionMode(barrel, false);
+  EXPECT_EQ(ai(maren).target, far);
+}
+
+TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
+  const GameObject blot = dummy({16, 0, 7}), maren = dummy({4, 0, 7}, BLUE, MAREN);
+  dummy({4, 0, 9}, RED, BARREL);
+  hero(maren).Rank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
+  ai(maren).isPause = false;
+  actions(maren).playCountMax();
+  EXPECT_EQ(permitted(maren), "none");  // the barrel isn't worth it
+  blot->setPosition({8.5f, 0, 7});
+  EXPECT_EQ(permitted(maren), "selected");  // in her line, outside her circle
+  blot->setPosition({6, 0, 7});
+  EXPECT_EQ(permitted(maren), "fixed");
+
+  for (bool* hindrance : {&ai(maren).isPause, &actions(maren).isStun, &controller().isScroll, &controller().isOver}) {
+    *hindrance = true;
+    EXPECT_EQ(permitted(maren), "none");
+    *hindrance = false;
+  }
+  ASSERT_TRUE(enters(maren, ActorState::SKILL_FIX, 0.2f));
+  ASSERT_TRUE(enters(maren, ActorState::SKILL_SELECT, 3));
+  EXPECT_EQ(actions(maren).battlePoint3, 0);
+  ASSERT_TRUE(enters(maren, ActorState::IDLE_BATTLE, 3));
+
+  actions(maren).playCountMax();
+  give(maren, BUFF_SILENCE, 0);
+  EXPECT_EQ(permitted(maren), "none");
+}
+
+TEST_F(UnitAITest, FriendsJoinTheSkillOfTheirRace) {
+  row(ODA).skills[4].Sort = HeroSkill::SORT::ACTIVE_JOIN_HISTORY_HERO;
+  dummy({6, 0, 7});
+  const GameObject maren = dummy({4, 0, 7}, BLUE, MAREN), oda = dummy({4, 0, 9}, BLUE, ODA);
+  ai(oda).isPause = false;
+  row(MAREN).race = Unit::RACE::MYTHOLOGY;
+  SkillMessage::addJoinSkillToTeam(maren, true);
+  EXPECT_FALSE(actions(oda).isJoinSkill);
+  row(MAREN).race = Unit::RACE::HISTORY;
+  SkillMessage::addJoinSkillToTeam(maren, true);
+  EXPECT_EQ(state(oda), ActorState::SKILL_SELECT);
+}
+
+TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
+  const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, MAREN);
+  give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
+  actions(maren).playCountMax();
+  ai(maren).isPause = false;
+  EXPECT_FALSE(enters(maren, ActorState::SKILL_FIX, 4));
+  ASSERT_TRUE(isHit(blot, 2));
+
+  maren->setActive(false);
+  app->frames(3);
+  maren->setActive(true);
+  actions(maren).playIdle();
+  EXPECT_TRUE(isHit(blot, 2));
+}
+
+TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
+  const GameObject blot = dummy({10, 0, 7}), maren = dummy({8, 0, 7}, BLUE, MAREN);
+  const GameObject tobin = dummy({4, 0, 4}, BLUE, TOBIN), boss = dummy({17, 0, 9}, RED, ERRATUM);
+  app->runFor(2);
+  const auto banner = [] { return hub().getEffect2dSkillParent(true)->getInChildren<Text>(); };
+  actions(maren).playFixSKill();
+  actions(tobin).playSelectSKill();
+  actions(boss).playSelectSKill();
+  app->runFor(0.35f);
+  picture("skills");
+  ASSERT_TRUE(banner());
+  EXPECT_EQ(banner()->text(), hero(maren).GetFixedSkill().SkillName);
+  EXPECT_EQ(indicators().size(), 3u);
+
+  tobin->setActive(false);
+  app->runFor(0.3f);
+  EXPECT_EQ(indicators().size(), 2u);
+  app->runFor(2);
+  EXPECT_FALSE(banner());
+  EXPECT_TRUE(indicators().empty());
+
+  SkillRangeManager& ranges = *hub().skillrangemanager;
+  ranges.SetRange(maren, 90, HeroSkill::TYPE::LINE, 2, 6);
+  ranges.SetRange(maren, 90, HeroSkill::TYPE::FAN, 90, 4);
+  ranges.SetRangeBombType(blot);
+  EXPECT_EQ(indicators().size(), 2u);
+  maren->setPosition({5, 0, 5});
+  app->runFor(0.6f);
+  ASSERT_EQ(indicators().size(), 1u);
+  EXPECT_EQ(indicators()[0]->disc->angle, 90);
+  EXPECT_NEAR(indicators()[0]->object().position().z, 5, 0.01f);
+
+  hub().skillmessage->makeMsgForChainSkill(row(MAREN), "Hammer and Tongs");
+  ai(maren).setTarget(blot);
+  app->runFor(0.5f);
+  picture("chain_name");
+  ranges.RemoveAllRange();
+  app->runFor(0.3f);
+  EXPECT_TRUE(indicators().empty());
+}
+
+TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
+  const GameObject blot = dummy({6, 0, 7}), maren = place(MAREN, BLUE, {4, 0, 7});
+  ASSERT_TRUE(playUntil([&] { return actions(maren).CheckPlayingAttackAndSkill(); }, 1));
+  blot->setPosition({16, 0, 7});
+  ASSERT_TRUE(playUntil([&] { return status(maren).dmgStat.commonAttackNotAccuracyCount == 1; }, 1));
+  EXPECT_EQ(status(blot).dmgStat.commonDamageEvadeCount, 1);
+  app->frames(4);
+  picture("miss");
+  EXPECT_TRUE(findObject("FxNumberMiss(Clone)"));
+  maren->setActive(false);
+  app->frames(2);
+  EXPECT_FALSE(findObject("FxNumberMiss(Clone)"));
+}
+
+TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
+  using Way = MobAppearDirection;
+  row(BARREL).bomb_timer = 1;
+  const GameObject fence = waiting({.ID = BARREL, .PX = 16, .PZ = 12, .DK = Way::FENCE, .FN = 1});
+  const Units monsters{
+      waiting({.ID = BLOT, .PX = 18, .PZ = 2, .DK = Way::MOVE, .DD = 4, .T = 0.5f}),
+      waiting({.ID = BLOT, .PX = 18, .PZ = 4, .DK = Way::FALL, .DD = 5, .T = 2}),
+      waiting({.ID = BLOT, .PX = 18, .PZ = 6, .DK = Way::PARABOLIC, .DD = 4, .DT = 1, .DH = 3}),
+      waiting({.ID = BLOT, .PX = 18, .PZ = 8, .DK = Way::VINE}),
+      waiting({.ID = BLOT, .PX = 18, .PZ = 12, .DK = Way::FENCE, .FN = 1}),
+  };
+  app->frames(2);
+  StageAIHandler::MoveMobs();
+  app->runFor(1.3f);
+  EXPECT_FALSE(monsters[1]->active());
+  EXPECT_FALSE(ai(monsters[4]).isStart());
+
+  status(monsters[2]).SetHP(7);
+  StageAIHandler::MoveMobs();  // nobody enters twice
+  app->runFor(3);
+  EXPECT_FALSE(fence);
+  EXPECT_LT(status(monsters[2]).curHp, 100);
+  Units targets;
+  hub().unitController->GetRedTeamTarget({}, true, true, targets);
+  EXPECT_EQ(targets, monsters);
+  for (const GameObject& monster : monsters) {
+    EXPECT_NEAR(monster->position().x, 18, 0.3f);
+    EXPECT_NEAR(monster->position().y, 0, 0.01f);
+  }
+}
+
+TEST_F(UnitAITest, TimersAndExitsKeepTheirTime) {
+  const GameObject patient = dummy({14, 0, 7}), healer = place(106, RED, {16, 0, 7});
+  status(patient).SetHP(1000);
+  EXPECT_FALSE(enters(healer, ActorState::SKILL_FIX, 7.5f));
+  EXPECT_TRUE(enters(healer, ActorState::SKILL_FIX, 1));
+  app->runFor(2);
+  EXPECT_GT(status(patient).curHp, 1000);
+
+  const float walk = 10 / actions(patient).getMovingDistance();
+  controller().start(ai(patient).PlayLineOutMobOut());
+  app->runFor(walk - 0.2f);
+  EXPECT_GT(patient->position().z, 15);
+  app->runFor(0.4f);
+  EXPECT_FALSE(patient);
+}
+
+TEST_F(UnitAITest, TheWallShortensAKnock) {
+  const GameObject blot = dummy({12, 0, 7});
+  EXPECT_EQ(ai(blot).checkCollision(axis::forward, 2), 2);
+  const float free = ai(blot).checkCollision(axis::forward, 50);
+  EXPECT_GT(free, 2);
+  EXPECT_LT(free, 12);
+  blot->setPosition({12, 0, 7 + free + 0.2f});
+  EXPECT_EQ(ai(blot).checkCollision(axis::forward, 50), 0);
+}
