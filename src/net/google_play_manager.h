@@ -15,7 +15,7 @@ class GooglePlayLeaderboard : public engine::Component {
   COMPONENT(GooglePlayLeaderboard, engine::Component)
 
   // The slayers have a board for each rank of their boss, and are reached by its id.
-  enum Kind {
+  enum Kind : int {
     kerberos_slayer = 0,
     soul_knight_slayer = 1,
     stone_statue_slayer = 2,

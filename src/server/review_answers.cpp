@@ -1,7 +1,5 @@
 // The hero book: reviews, and how heroes and line-ups fare.
-#include <sstream>
-
-#include "engine/base/number.h"
+#include "core/id_list.h"
 #include "engine/base/utf16.h"
 #include "net/review_requests.h"
 #include "server/calendar.h"
@@ -21,19 +19,6 @@ constexpr int reviewsOfAPage = 10;
 constexpr std::size_t shortestReview = 4, longestReview = 128;  // characters
 constexpr int leastLevel = 50;                                  // rank and tech of a hero whom the writer knows
 constexpr std::chrono::days pauseBetweenReviews(1);
-
-Ids idsIn(const std::string& text) {
-  Ids ids;
-  std::istringstream parts(text);
-  for (std::string part; std::getline(parts, part, ',');) ids.push_back(parseInt(part).value_or(0));
-  return ids;
-}
-
-std::string textOf(const Ids& ids) {
-  std::string text;
-  for (const int id : ids) text += (text.empty() ? "" : ",") + std::to_string(id);
-  return text;
-}
 
 LineupManager::KIND kindIn(const Call& call) {
   const int kind = call.number("kind");
@@ -61,7 +46,7 @@ void tell(const Call& call, const Review& review, Record& to) {
   }
   if constexpr (requires { to.line_up; }) {
     to.line_up_id = review.subject();
-    to.line_up = textOf(to.line_up_id);
+    to.line_up = joinIds(to.line_up_id);
     to.vote = int(review.votes.size());
   }
   if constexpr (requires { to.recommend; }) {
@@ -117,7 +102,7 @@ struct OfHeroes {
 };
 struct OfLineups {
   static constexpr bool isLineup = true;
-  static Ids subjectIn(const Call& call) { return idsIn(call.text("lineup")); }
+  static Ids subjectIn(const Call& call) { return splitIds(call.text("lineup")).value_or(Ids()); }
   using List = AnalyticsHeroLineUpReviewList;
   using MyList = AnalyticsHeroLineUpReviewMyList;
   using Info = AnalyticsHeroLineUpReviewInfo;
@@ -224,9 +209,9 @@ void rankLineups(const Call& call, const Reviews& reviews, AnalyticsHeroLineUpRa
   for (const auto& [heroes, owners] : users) {
     const Account::Tally tally = tallyOf(call.game, heroes, kind);
     const std::string& chain = owners.front()->l_chain_attack.at(kind);
-    Ids attackers = idsIn(chain);
+    Ids attackers = splitIds(chain).value_or(Ids());
     attackers.resize(3);
-    reply.list.push_back({.line_up = textOf(heroes),
+    reply.list.push_back({.line_up = joinIds(heroes),
                           .line_up_id = heroes,
                           .vote = int(reviews.about(heroes).size()),
                           .use_rate = percent(int(owners.size()), int(players.size())),

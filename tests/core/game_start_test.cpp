@@ -13,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "net/log_in_handler.h"
 #include "server/patch_files.h"
 
 using namespace engine;
@@ -55,6 +56,7 @@ struct GameStartTest : GameTest {
   // A player who presses whatever leads on, until one of these shows.
   std::string goOn(
       const std::vector<std::string>& ends, const std::function<void()>& eachFrame = [] {}) {
+    destroy(findFirst<LogInHandler>(SceneObject::Search::All));  // it would miss its tables in so little content
     for (int frame = 0; frame < 20'000; ++frame) {
       for (const std::string& end : ends)
         if (shows(end)) return end;

@@ -1,6 +1,8 @@
 #include "core/setting_option.h"
 
 #include "../game_test.h"
+#include "../net/phone_services.h"
+#include "../web_server.h"
 #include "community/clan_data.h"
 #include "core/image_toggle_btn.h"
 #include "core/popup.h"
@@ -9,6 +11,7 @@
 #include "core/setting_manager.h"
 #include "core/sound_manager.h"
 #include "data/user_data.h"
+#include "engine/data/json.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
 #include "engine/scene/clock.h"
@@ -32,6 +35,15 @@ struct SettingOptionTest : GameTest {
     Lang::Instance()->init();
     create("SoundManager")->add<SoundManager>();
     pop->add<Canvas>();
+    UIDefine::URL_GAME = server.address();
+  }
+  ~SettingOptionTest() override { UIDefine::URL_GAME.clear(); }
+
+  // Since the last look.
+  std::string asked() {
+    std::string paths;
+    for (const HttpServer::Request& request : server.takeRequests()) paths += request.path;
+    return paths;
   }
 
   static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
@@ -58,6 +70,8 @@ struct SettingOptionTest : GameTest {
 
   const Ref<SceneObject> pop = create("PopCanvas", create("UI"));
   Ref<SettingOption> option;
+  std::string answer = "{}";
+  WebServer server{[this](const HttpServer::Request&) { return HttpServer::Response{.body = answer}; }};
 };
 
 }  // namespace
@@ -147,10 +161,14 @@ TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   settings().GuestID = "guest-7";
   UserData::Instance()->Nickname = "Rowan";
   open();
+  const PhoneServices phone;
+  answer = R"({"E": "2"})";
   click("Buttons/Google");
-  click("Buttons/Google");
+  click("Buttons/OkButton");
+  EXPECT_FALSE(phone.games.signedIn);
   const std::string there = R"({"last_login": "2026-03-01 12:00:00", "nickname": "Maren", "exp": 4000, "count": 2})";
-  GoogleLoginHandler::changeFailCallback(there, "token");
+  answer = R"({"E": "1003", "D": )" + toJson(there) + "}";
+  click("Buttons/Google");
   EXPECT_TRUE(GoogleLoginHandler::changeFailCallback.empty());
   EXPECT_FALSE(option->AccountPanel->active());
   EXPECT_EQ(option->MoveNickname->text(), "Maren");
@@ -161,14 +179,15 @@ TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   EXPECT_EQ(option->NowPurchase->text(), "X");
   click("MoveAccountPanel/Buttons/Ok");
   click("Buttons/YesButton");
-  EXPECT_EQ(log.count("GuestToMoveGoogle"), 1);
+  EXPECT_EQ(asked(), "/GuestToGoogle/GuestToGoogle/GuestToMoveGoogle");
+  click("Buttons/OkButton");
   click("MoveAccountPanel/Buttons/Cancel");
   EXPECT_TRUE(option->AccountPanel->active());
   option->OnClickChangeAccountOk();
   EXPECT_EQ(boxText(), "");
 
+  answer = R"({"E": "1003", "D": "no record"})";
   click("Buttons/Facebook");
-  FacebookLoginHandler::changeFailCallback("no record", "token");
   EXPECT_TRUE(option->AccountPanel->active());
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(1003));
 }
@@ -189,10 +208,11 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
   reset("Reset");
   EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_FAIL"));
   click("Buttons/OkButton");
-  EXPECT_EQ(log.count("InitAccount"), 0);
+  EXPECT_EQ(asked(), "");
   ClanData::Instance()->state = ClanData::None;
   reset("Reset");
-  EXPECT_EQ(log.count("InitAccount"), 1);
+  EXPECT_EQ(asked(), "/InitAccount");
+  EXPECT_EQ(savedSettings().GuestID, "");
 }
 
 TEST_F(SettingOptionTest, WithoutAnAccountThereIsNothingToReset) {

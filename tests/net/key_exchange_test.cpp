@@ -3,7 +3,6 @@
 #include "../web_server.h"
 #include "core/ui_define.h"
 #include "engine/scene/world.h"
-#include "net/account_requests.h"
 #include "net/lineup_requests.h"
 #include "net/req_key.h"
 #include "server/game_server.h"
@@ -100,16 +99,6 @@ TEST_F(KeyExchangeTest, TheServerTakesLineupsAsTheyAre) {
   EXPECT_EQ(toJson(told), R"({"kind":2,"member1":4,"member2":0,"member3":2,"member4":9,"member5":1,)"
                           R"("chain_attack":"9,4,0"})");
   EXPECT_EQ(formation, 2);
-}
-
-TEST_F(KeyExchangeTest, TheServerAgreesToPushMessages) {
-  exchange();
-  std::string told;
-  const auto tell = [&](const PushChange& reply) { told += toJson(reply); };
-  PushChange::Request("notice", false, tell);
-  PushChange::Request("mission_complete", true, tell);
-  app->frame();
-  EXPECT_EQ(told, R"({"notice":"off"}{"mission_complete":"on"})");
 }
 
 TEST_F(KeyExchangeTest, ABrokenExchangeLeavesTheOldKey) {

@@ -74,11 +74,34 @@ void readWritten(const JsonValue& from, const Type& type, void* value) {
   if (!type.read(value, text)) throw JsonProblem(": can't read " + text);
 }
 
+// Parsed values are copied by recursion, which a text of nothing but brackets would drive off the stack.
+class ShallowParser : public nlohmann::detail::json_sax_dom_parser<JsonValue> {
+ public:
+  using json_sax_dom_parser::json_sax_dom_parser;
+
+  bool start_object(std::size_t size) { return enter(), json_sax_dom_parser::start_object(size); }
+  bool start_array(std::size_t size) { return enter(), json_sax_dom_parser::start_array(size); }
+  bool end_object() { return --depth_, json_sax_dom_parser::end_object(); }
+  bool end_array() { return --depth_, json_sax_dom_parser::end_array(); }
+
+ private:
+  static constexpr int deepest = 128;
+
+  void enter() {
+    if (++depth_ > deepest) throw JsonProblem("no JSON: nested too deeply");
+  }
+
+  int depth_ = 0;
+};
+
 }  // namespace
 
 JsonValue parseJson(std::string_view text) {
   try {
-    return JsonValue::parse(text, nullptr, true, true);
+    JsonValue parsed;
+    ShallowParser parser(parsed);
+    JsonValue::sax_parse(text, &parser, JsonValue::input_format_t::json, true, true);
+    return parsed;
   } catch (const JsonValue::exception& problem) {
     std::string_view what = problem.what();
     what.remove_prefix(std::min(what.find("] ") + 2, what.size()));

@@ -1,0 +1,133 @@
+// What the connection costs the main thread: a large login, many requests at once, a flood of chat lines.
+#include <ctime>
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "bench.h"
+#include "community/chatting_popup_manager.h"
+#include "core/compress_util.h"
+#include "core/ui_define.h"
+#include "engine/app/app.h"
+#include "engine/base/bytes.h"
+#include "engine/data/json_value.h"
+#include "net/chat_messages.h"
+#include "net/encrypted.h"
+#include "net/http_compression.h"
+#include "net/session_requests.h"
+#include "net/sign_in_requests.h"
+#include "net/test_login.h"
+#include "net/web_socket_handler.h"
+#include "server/local_server.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto frameTime = 16'667us;
+
+double secondsOfThisThread() {
+  timespec used;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+  return double(used.tv_sec) + double(used.tv_nsec) * 1e-9;
+}
+
+std::string megabyteOfPlayer() {
+  std::mt19937 numbers(1);
+  const auto any = [&](int most) { return int(numbers() % unsigned(most)); };
+  TestLogin player;
+  player.nickname = "Rowan";
+  for (int id = 1; id % 100 != 0 || toJson(player).size() < 1 << 20; ++id) {
+    player.hero_info.push_back({id, any(50), any(50), any(99), any(99), any(2), any(300), any(400), any(400)});
+    player.stage_info.push_back({id, any(12), {any(2), any(2), any(2), any(2), any(2), any(2)}, any(2) == 0});
+    player.mod_info.push_back({id, any(99)});
+    player.item_info.push_back({id, any(99)});
+  }
+  return toJson(player);
+}
+
+// Of a login only the one-time password is enciphered; the player's state is packed and wrapped.
+void measureLogin() {
+  const std::string state = megabyteOfPlayer(), packed = packBzip2(state), key(32, 'A');
+  const std::string body = toJson(HttpCompression{CompressUtil::Compression(state)});
+  AccountLogin::BinResult password;
+  password.map["otp"] = key;
+  const std::string bin = Encrypt(password, key);
+
+  const double bare = bench::nanoseconds([&] {
+    if (nlohmann::json::parse(unpackBzip2(packed).value()).empty()) std::abort();
+  });
+  const double whole = bench::nanoseconds([&] {
+    HttpCompression wrapper;
+    TestLogin reply;
+    if (!Decrypt<AccountLogin::BinResult>(bin, key) || fromJson(body, wrapper)) std::abort();
+    if (readJson(CompressUtil::Decompression(wrapper.zip).value(), typeOf<TestLogin>(), &reply)) std::abort();
+  });
+  bench::figure("net.login_decode", whole / bare, "x", "<=3");
+}
+
+// All leave in one frame, and the server takes a moment for each.
+void measureRequests(App& app) {
+  constexpr int count = 200;
+  const LocalServer server({{"/",
+                             [](const HttpServer::Request&) {
+                               std::this_thread::sleep_for(1ms);
+                               return HttpServer::Response{.body = R"({"list":[{"game_code":"ZQ1","state":"0"}]})"};
+                             }}},
+                           0);
+  UIDefine::URL_AUTH = server.address() + "/";
+  double best = 1e9;
+  for (int round = 0; round < 5; ++round) {
+    int sent = 0, answered = 0;
+    double longest = 0;
+    while (answered < count) {
+      const bench::Stopwatch watch;
+      for (; sent < count; ++sent) ServerList::Request([&](const ServerList&) { ++answered; });
+      app.frame();
+      longest = std::max(longest, watch.milliseconds());
+      std::this_thread::sleep_for(frameTime);
+    }
+    best = std::min(best, longest);
+  }
+  bench::figure("net.frame_with_200_requests", best, "ms", "<=5");
+}
+
+// Over a real socket into the chat's lists. The server sends a frame's worth of lines whenever the client speaks.
+void measureChat(App& app) {
+  constexpr int lines = 30'000, linesAFrame = 10'000 / 60 + 1;
+  const auto flood = [](WebSocket& socket, const HttpServer::Request&) {
+    socket.onText = [&socket, line = Net::WebSocket::NormalChat()](std::string_view) mutable {
+      line.nickname = "Rowan";
+      line.msg = "Has anybody beaten the Great Spill without a healer?";
+      for (int i = 0; i < linesAFrame; ++i) {
+        ++line.time;
+        socket.send(toJson(WebSocketHandler{line.Name(), toJson(line), std::nullopt}));
+      }
+    };
+  };
+  const LocalServer server({{"/chat", {}, flood}}, 0);
+  ChattingPopupManager& chat = *ChattingPopupManager::Instance();
+  chat.Init("127.0.0.1:" + std::to_string(server.port()) + "/chat");
+  const auto heard = [&] { return chat.AllChatDataList.empty() ? 0 : chat.AllChatDataList.back().time; };
+
+  const double start = secondsOfThisThread();
+  while (heard() < lines) {
+    Net::WebSocket::NormalChat::REQ("More");
+    app.frame();
+    std::this_thread::sleep_for(frameTime);
+  }
+  bench::figure("net.chat_10000_a_second", (secondsOfThisThread() - start) * 10'000 / heard(), "cores", "<=0.5");
+  Nets::Reset();
+}
+
+}  // namespace
+
+int main() {
+  folders().data = std::filesystem::temp_directory_path() / "bench-net";
+  App app({.patience = 0ms});  // frames go on while replies are on their way, as in a window
+  measureLogin();
+  measureRequests(app);
+  measureChat(app);
+  std::filesystem::remove_all(folders().data);
+}

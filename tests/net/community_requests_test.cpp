@@ -1,0 +1,168 @@
+// Clans, reviews and inquiries at both ends.
+#include "../online_test.h"
+#include "community/clan_data.h"
+#include "core/lang.h"
+#include "engine/base/format.h"
+#include "net/account_requests.h"
+#include "net/clan_requests.h"
+#include "net/customer_requests.h"
+#include "net/review_requests.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+using Panel = BookHeroCommentPanel;
+
+namespace {
+
+struct CommunityTest : OnlineTest {
+  CommunityTest() {
+    setWallClock([time = now] { return Date::fromUnix(*time); });
+  }
+  void pass(TimeSpan span) { *now += toSeconds(span); }
+
+  // The code, which the player is told in words.
+  template <class T, class... Arguments>
+  int refusal(const Arguments&... arguments) {
+    const std::string code = ask<T>(arguments...).E.value_or("0");
+    const std::string words = boxText();
+    EXPECT_TRUE(code == "0" || (!words.empty() && words == Lang::ERROR_MSG(code))) << code << ": " << words;
+    return std::stoi(code);
+  }
+  static void seasoned(Account& account) {
+    for (HeroInfo& hero : account.hero_info) hero.r = hero.t = 50;
+  }
+
+  // A Monday.
+  const std::shared_ptr<std::atomic<double>> now = std::make_shared<std::atomic<double>>(Date(2027, 3, 1, 9).toUnix());
+};
+
+}  // namespace
+
+TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
+  logIn("Rowan", [](Account& account) { account.gold = 3500; });
+  EXPECT_EQ(refusal<ClanCreate>("Marginalia", false), 36);
+  EXPECT_EQ(refusal<ClanCreate>("Night owls", false), 38);
+  EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
+  EXPECT_EQ(UserData::Instance()->Gold, 500);
+  EXPECT_EQ(ask<ClanChangeMsg>("Quiet, please").msg, "Quiet, please");
+  EXPECT_EQ(refusal<ClanSecession>(), 44);
+  EXPECT_EQ(refusal<InitAccount>(), 40);
+
+  logIn("Bea", [](Account& account) { account.gold = 2999; });
+  EXPECT_EQ(refusal<ClanCreate>("Writers", true), 12);
+  const ListedClan readers = ask<ClanList>(1).list.at(0);
+  EXPECT_EQ(readers.name + ": " + readers.msg, "Readers: Quiet, please");
+  EXPECT_FALSE(ask<ClanJoin>(readers.seq).visible);
+  EXPECT_EQ(refusal<ClanJoinCancel>(), 0);
+  EXPECT_EQ(refusal<ClanJoin>(readers.seq), 0);
+  EXPECT_EQ(refusal<ClanJoin>(1), 40);
+  EXPECT_EQ(refusal<ClanAccept>("Bea"), 41);
+  logIn("Bea");
+  EXPECT_EQ(ClanData::Instance()->state, ClanData::JoinWait);
+
+  logIn("Rowan");
+  EXPECT_EQ(ask<ClanIntroduce>("Readers").wait_user_list.at(0).l_world, stored("Bea").l_world);
+  EXPECT_EQ(ClanData::Instance()->joinWaitCount, 1);
+  EXPECT_EQ(refusal<ClanMandate>("Bea"), 27);
+  EXPECT_EQ(refusal<ClanAccept>("Bea"), 0);
+  EXPECT_TRUE(ask<ClanChangeType>(true).visible);
+  EXPECT_EQ(refusal<ClanMandate>("Bea"), 0);
+  EXPECT_EQ(refusal<ClanDeconstruction>(), 42);
+
+  logIn("Bea");
+  EXPECT_EQ(refusal<ClanExile>("Rowan"), 0);
+  EXPECT_EQ(ask<ClanInfo>().user_list.size(), 1u);
+  EXPECT_EQ(refusal<ClanDeconstruction>(), 0);
+  EXPECT_FALSE(ask<ClanList>(0).my_clan);
+}
+
+TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {
+  const auto fight = [](int battles) {
+    return [battles](Account& account) {
+      RecordInfo& record = account.record_info;
+      for (int* const total : {&record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
+        *total += battles;
+    };
+  };
+  logIn("Rowan", fight(500));
+  ASSERT_TRUE(ask<ClanJoin>(1).visible);
+  EXPECT_EQ(refusal<ClanAttendance>(), 0);
+  EXPECT_EQ(refusal<ClanAttendance>(), 16);
+  EXPECT_EQ(refusal<ClanAttendanceReward>(), 17);
+  EXPECT_EQ(refusal<ClanMissionReward>(), 17) << "battles from before don't count";
+
+  pass(5 * 24h);
+  logIn("Rowan", fight(200));
+  EXPECT_EQ(refusal<ClanAttendanceReward>(), 0);
+  EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
+  EXPECT_EQ(ask<ClanMissionReward>().r_ball_super, 1);
+  EXPECT_EQ(refusal<ClanAttendanceReward>(), 16);
+  EXPECT_EQ(refusal<ClanMissionReward>(), 16);
+
+  pass(2 * 24h);
+  const OwnClan next = ask<ClanInfo>().my_clan.value();
+  EXPECT_FALSE(next.u_a_c || next.a_c_r || next.m_r);
+  EXPECT_EQ(next.mission_count, 0);
+}
+
+TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
+  logIn("Rowan");
+  EXPECT_EQ(refusal<AnalyticsHeroReview>("Sturdy", 1), 17);
+  logIn("Rowan", seasoned);
+  EXPECT_EQ(refusal<AnalyticsHeroReview>("Sturdy", 12), 24);
+  const int rowans = ask<AnalyticsHeroReview>("Sturdy", 1).seq;
+  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Panel::For), 2);
+  pass(20h);
+  ask<AnalyticsHeroReview>("Quick", 2);
+  EXPECT_EQ(boxText(), format(Lang::ERROR_MSG(162), UIDefine::COUNTDOWN_STRING(4 * 3600, false, false)));
+
+  logIn("Bea", seasoned);
+  const int beas = ask<AnalyticsHeroReview>("Slow, though", 1).seq;
+  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Panel::For), 0);
+  EXPECT_EQ(refusal<AnalyticsHeroReviewDelete>(rowans), 2);
+  EXPECT_EQ(ask<AnalyticsHeroReviewList>(1, Panel::CommentSort::New, 1).list.at(0).seq, beas);
+  const auto liked = ask<AnalyticsHeroReviewList>(1, Panel::CommentSort::Recommend, 1);
+  EXPECT_EQ(liked.list.at(0).recommend, Panel::For);
+  EXPECT_EQ(liked.mine.value().seq, beas);
+  EXPECT_EQ(ask<AnalyticsHeroTopRecommend>(1).msg, "Sturdy");
+
+  EXPECT_TRUE(ask<InitAccount>().IsSucceed());
+  logIn("Bea");
+  EXPECT_TRUE(ask<AnalyticsHeroReviewMyList>(BookMyView::SortKind::Date, 1).list.empty()) << "this is another Bea";
+  EXPECT_EQ(ask<AnalyticsHeroReviewInfo>(rowans).like, 0);
+}
+
+TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
+  logIn("Rowan", [](Account& account) {
+    seasoned(account);
+    account.l_league = {5, 3, 1, 2, 4};
+    for (const int hero : account.l_league)
+      account.tallies.push_back({hero, LineupManager::LEAGUE, 4, hero == 3 ? 4 : 1});
+  });
+  const int seq = ask<AnalyticsHeroLineUpReview>("A good start", LineupManager::LEAGUE).seq;
+  EXPECT_EQ(ask<AnalyticsHeroLineUpReviewInfo>(seq).hero_info.at(0).id, 5);
+  EXPECT_EQ(ask<AnalyticsHeroLineUpTopRecommend>("4,5,1,2,3").msg, "A good start");
+  EXPECT_EQ(ask<AnalyticsHeroLineUpReviewMyList>(BookMyView::SortKind::Date, 1).list.at(0).line_up, "1,2,3,4,5");
+
+  using View = BookAnalyticsView;
+  EXPECT_EQ(ask<AnalyticsHeroLineUpRankList>(View::SortKind::Vote, 0, 0, View::Kind::League).list.at(0).win_rate, 40);
+  EXPECT_EQ(ask<AnalyticsHeroRankList>(View::SortKind::WinRate, 0, 0, View::Kind::League).list.at(0).hero_id, 3);
+  EXPECT_EQ(refusal<AnalyticsHeroLineUpReviewDelete>(seq), 0);
+  EXPECT_TRUE(ask<AnalyticsHeroLineUpReviewList>(1, Panel::CommentSort::New, "1,2,3,4,5").list.empty());
+}
+
+TEST_F(CommunityTest, InquiriesAreListedInPagesForTheirWriterAlone) {
+  logIn("Rowan");
+  for (int i = 1; i <= 11; ++i) {
+    ask<CustomerWrite>(format("Blot {0}", i), "On page 3", QuestionDefine::QuestionSort::Bug, "Desk", "Linux",
+                       "27-03-01 09:05:00", std::vector<std::string>());
+    EXPECT_EQ(boxText(), Lang::MSG("QUESTION_COMPLETE"));
+  }
+  const CustomerList last = ask<CustomerList>(2);
+  EXPECT_EQ(last.max_page, 2);
+  ASSERT_EQ(last.list.size(), 1u);
+  EXPECT_EQ(last.list[0].subject, "Blot 1");
+  EXPECT_EQ(ask<CustomerContent>(last.list[0].seq).run_time, "27-03-01 09:05:00");
+  logIn("Bea");
+  EXPECT_EQ(refusal<CustomerContent>(last.list[0].seq), 7);
+}

@@ -1,0 +1,167 @@
+// Whatever a server sends, nothing crashes and no handler fails. Each test run tries the same few cases;
+//   FUZZ_SECONDS=120 FUZZ_SEED=7 ./test 'Fuzz*'
+// goes on for so long with each kind of input.
+#include <cstdlib>
+
+#include "../online_test.h"
+#include "../web_server.h"
+#include "community/clan_data.h"
+#include "core/compress_util.h"
+#include "core/deployment.h"
+#include "core/game_end.h"
+#include "core/game_start_manager.h"
+#include "core/popup_panel.h"
+#include "fuzzer.h"
+#include "net/account_requests.h"
+#include "net/chat_messages.h"
+#include "net/clan_requests.h"
+#include "net/conquest_messages.h"
+#include "net/customer_requests.h"
+#include "net/hero_requests.h"
+#include "net/http_compression.h"
+#include "net/league_requests.h"
+#include "net/lineup_requests.h"
+#include "net/lobby_requests.h"
+#include "net/review_requests.h"
+#include "net/shop_requests.h"
+#include "net/sign_in_requests.h"
+#include "net/start_requests.h"
+#include "net/tutorial_requests.h"
+#include "net/war_island_requests.h"
+#include "net/web_socket_handler.h"
+#include "net/world_requests.h"
+
+using namespace engine;
+using namespace Net::WebSocket;
+
+namespace {
+
+int setting(const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
+
+struct FuzzTest : OnlineTest {
+  using Case = void (*)(FuzzTest&);
+
+  ~FuzzTest() override { removeLogListener(listener); }
+
+  // Takes the cases in turn.
+  void fuzz(int rounds, const std::vector<Case>& cases) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 0));
+    int round = 0;
+    for (; (round < rounds || std::chrono::steady_clock::now() < end) && findings.size() < 10; ++round) {
+      for (const Case attempt : cases) {
+        attempt(*this);
+        for (const Ref<PopupPanel>& box : findAll<PopupPanel>()) destroy(box->object());
+      }
+    }
+    RecordProperty("cases", round * int(cases.size()));
+    for (const auto& [failure, cause] : findings) ADD_FAILURE() << failure << "\n  after " << cause;
+  }
+
+  // The next request gets it; whatever that sends in turn gets a refusal.
+  void serve(const std::string& body) {
+    const std::scoped_lock lock(mutex);
+    next = body;
+    liar.takeRequests();
+  }
+  void playAgainstTheLiar() {
+    logIn();
+    Nets::Reset();
+    UIDefine::URL_GAME = UIDefine::URL_AUTH = liar.address();
+  }
+
+  template <class T>
+  static void reply(FuzzTest& test) {
+    test.serve(test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<T>()));
+    HttpAgent::NEW()->Request<T>({}, {});
+    test.settle();
+  }
+  template <class... T>
+  static std::vector<Case> replies() {
+    return {reply<T>...};
+  }
+
+  static void login(FuzzTest& test) {
+    test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<TestLogin>());
+    test.serve(test.fuzzer.sometimesDamaged(toJson(HttpCompression{CompressUtil::Compression(test.input)})));
+    Login::Request("otp");
+    test.settle();
+  }
+
+  template <class T>
+  static void frame(FuzzTest& test) {
+    Fuzzer& fuzzer = test.fuzzer;
+    WebSocketHandler made{T::Name(), std::nullopt, std::nullopt};
+    if (!fuzzer.oneIn(10)) made.C = fuzzer.sometimesDamaged(fuzzer.json<T>());
+    if (fuzzer.oneIn(2)) made.E = "51";
+    test.input = fuzzer.sometimesDamaged(toJson(made));
+    guarded(T::Name(), [&] { WebSocketAgent::OnMessageReceived(test.input); });
+    test.app->frame();
+  }
+  template <class... T>
+  static std::vector<Case> frames() {
+    return {frame<T>...};
+  }
+
+  // The start scene must end at a box that tells the player.
+  static void versionFile(FuzzTest& test) {
+    test.serve(test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<GameStartManager::Version>()));
+    GameEnd::DestorySingletonAndGameStart();
+    const Ref<GameStartManager> start = findFirst<GameStartManager>();
+    start->ClickLangOk();
+    if (!test.app->runUntil([&] { return start->popupError->active() || start->popupExitUI->active(); }))
+      test.findings.try_emplace("the start scene stands still", test.input);
+  }
+
+  Fuzzer fuzzer{std::uint64_t(setting("FUZZ_SEED", 1))};
+  std::string input;
+  std::map<std::string, std::string> findings;  // each failure with the first input that led to it
+  const int listener = addLogListener([this](std::string_view text, std::string_view where, LogLevel level) {
+    if (level == LogLevel::Exception) findings.try_emplace(std::string(where) + ": " + std::string(text), input);
+  });
+
+  std::mutex mutex;
+  std::optional<std::string> next;
+  WebServer liar{[this](const HttpServer::Request&) {
+    const std::scoped_lock lock(mutex);
+    return HttpServer::Response{.body = std::exchange(next, {}).value_or(R"({"E":"2"})")};
+  }};
+};
+
+}  // namespace
+
+// Those with a handler of their own; the others are only read, which is the same for all.
+TEST_F(FuzzTest, Replies) {
+  playAgainstTheLiar();
+  fuzz(8, replies<ReqKey, GuestLogin, ClanIntroduce, ClanCreate, ClanAttendanceReward, AnalyticsHeroReview,
+                  AnalyticsHeroLineUpReviewList, CustomerContent, HeroUpgrade, HeroOverclock, HeroEquipSpray, ModEquip,
+                  ItemEquip, HeroExplorationStart, LeagueMain, LeagueRankList, LeagueLineup, LeagueLineupAnalysis,
+                  LeagueEnd, LeagueReward, FriendlyEnd, HeroSetLineup, HeroSetFormation, HeroSetChainAttack,
+                  HeroSetAllChainAttack, MessageRecvAll, NoticeList, MissionReward, ClickSchoolReward,
+                  TodayHeroPurchase, BallOpen, BannerChange, ResearchReward, EventFoolsDayBox, EventFoolsDayLulu,
+                  StageStart, LeagueStart, FriendlyStart, DefenceStart, SummonStart, TutorialPlay, TutorialSkip,
+                  SummonInit, SummonEnd, DefenceEnd, FellowshipReward, StageEnd, StageReward, StageUpgrade,
+                  StageDowngrade, StageWeeklyMissionReward, TimeUpdate>());
+}
+
+// What follows a login meets whatever that has left behind.
+TEST_F(FuzzTest, Logins) {
+  playAgainstTheLiar();
+  fuzz(30, {login, reply<TimeUpdate>, reply<StageEnd>, reply<MissionReward>});
+}
+
+TEST_F(FuzzTest, Frames) {
+  logIn();
+  ClanData::Instance()->state = ClanData::Join;
+  fuzz(
+      20,
+      frames<NormalConnect, NormalChat, NormalChatReport, SystemChat, BattleLog, Connect, ClanChat, ClanMacroChat,
+             ClanEventChat, ExitMember, ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin,
+             ConquestReady, ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat>());
+}
+
+TEST_F(FuzzTest, VersionFiles) {
+  const Deployment before = deployment();
+  deployment().patchServer = liar.address();
+  fuzz(6, {versionFile});
+  deployment() = before;
+}

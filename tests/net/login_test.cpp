@@ -1,0 +1,411 @@
+// The shipped login screen against the local server, and what a player sees when the connection fails.
+#include <gmock/gmock.h>
+
+#include "../online_test.h"
+#include "core/deployment.h"
+#include "core/game_end.h"
+#include "core/game_master.h"
+#include "core/game_start_manager.h"
+#include "core/popup_message_gm.h"
+#include "core/setting_manager.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/inspect.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text_input.h"
+#include "net/account_requests.h"
+#include "net/clan_requests.h"
+#include "net/login_handlers.h"
+#include "net/select_server.h"
+#include "net/sign_in_requests.h"
+#include "phone_services.h"
+
+using namespace engine;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+struct LoginTest : OnlineTest {
+  LoginTest() { game->allowsDeveloperLogin = false; }
+
+  static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+  static bool shows(const std::string& name) { return bool(findObject(name)); }
+
+  // In the start scene, as if patching were over.
+  void handOver() {
+    ASSERT_EQ(activeSceneName(), "GameStart");
+    auto all = std::make_unique<TestContent>();
+    content = all.get();
+    Resources::assetManager = std::move(all);
+    addContentFolders();
+    const Ref<GameStartManager> start = findFirst<GameStartManager>();
+    start->stopAll();
+    start->NextScene();
+    settle();
+  }
+  void firstStart() {
+    loadScene("GameStart");
+    SettingManager::Instance()->IsSettingData = false;
+    handOver();
+  }
+  void nextStart() {
+    LogInHandler::otp.clear();
+    HttpAgent::SESSION.clear();
+    GameEnd::DestorySingletonAndGameStart();
+    handOver();
+  }
+
+  void click(const std::string& path, float seconds = 1.1f) {
+    ASSERT_EQ(press(path), "") << path;
+    app->runFor(seconds);
+  }
+  void agree() {
+    for (const char* const path : {"ToggleUse", "ToggleInfo", "Agree"}) click(path, 0.1f);
+  }
+  void giveName(const std::string& name) {
+    findFirst<LogInHandler>()->inputCreateId->setText(name);
+    click("CreateIdBtn", 0.1f);
+  }
+  bool reachesLobby() {
+    return app->runUntil([] { return activeSceneName() == "UIFlow" && GameMaster::Instance()->isLoadingComplete; });
+  }
+  void playAsGuest(const std::string& name = "Rowan") {
+    firstStart();
+    agree();
+    click("JoinSelect/Body/Guest");
+    click("YesButton");
+    giveName(name);
+    ASSERT_TRUE(reachesLobby()) << log.all();
+  }
+
+  // The box in front says so, and the player presses its button.
+  void acknowledge(const std::string& text) {
+    app->runFor(0.5f);
+    const std::vector<Ref<PopupMessage>> boxes = findAll<PopupMessage>();
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_NE(text, "");
+    EXPECT_EQ(boxes.back()->Desc->text(), text);
+    ASSERT_EQ(press(boxes.back()->OkButton->object()), "");
+  }
+  bool quits() {
+    const auto isLate = std::make_shared<bool>(false);
+    GameMaster::Instance()->after(2, [isLate] {
+      *isLate = true;
+      quit();
+    });
+    app->run();
+    return !*isLate;
+  }
+  bool restarts() {
+    return app->runUntil([] { return activeSceneName() == "GameStart"; }, 2);
+  }
+};
+
+}  // namespace
+
+TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
+  firstStart();
+  click("ToggleUse");
+  EXPECT_NE(press("Agree"), "") << "both are needed";
+  for (int again = 0; again < 2; ++again) {
+    click("Info/Read");
+    click("InfoAgree/Frame/Box/Body/Close");
+  }
+  click("ToggleInfo");
+  click("Agree");
+  click("JoinSelect/Body/Guest");
+  click("NoButton");
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+
+  for (const char* const name : {"", "R", "렌", "Ro wan"}) {
+    giveName(name);
+    EXPECT_TRUE(shows("CreateError")) << name;
+  }
+  for (const auto& [name, code] : {std::pair("Folio", 36), {"<size=99>", 38}}) {
+    giveName(name);
+    EXPECT_EQ(boxText(), Lang::ERROR_MSG(code));
+    app->runFor(5);
+  }
+  giveName("로완");
+  ASSERT_TRUE(reachesLobby());
+
+  nextStart();
+  EXPECT_TRUE(shows("SelectServerUI"));
+  ASSERT_TRUE(reachesLobby()) << "without a touch";
+  EXPECT_EQ(UserData::Instance()->Nickname, "로완");
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
+  playAsGuest();
+  settings().GuestID.clear();
+  SettingManager::Instance()->SaveSetting();
+  nextStart();
+  click("JoinSelect/Body/Guest");
+  click("YesButton", 5);
+  EXPECT_TRUE(shows("SelectServerUI")) << "who has just chosen is waited for";
+  click("TouchButton");
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+TEST_F(LoginTest, ASoftRestartNeedsNoTouchAndSecretsStayOutOfLogAndDisk) {
+  std::string written;
+  const int listener = addLogListener([&](std::string_view line, std::string_view, LogLevel) { written += line; });
+  playAsGuest();
+  GameEnd::DestorySingletonAndGameStart();
+  handOver();
+  EXPECT_FALSE(shows("SelectServerUI"));
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+  removeLogListener(listener);
+
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path))
+    if (file.is_regular_file()) written += readFile(file.path()).value_or("");
+  const std::string cookie = HttpAgent::SESSION["Cookie"];
+  for (const std::string& secret :
+       {LogInHandler::otp, ReqKey::AuthKey, settings().GuestID, cookie.substr(cookie.find('=') + 1, 32)}) {
+    EXPECT_EQ(secret.size(), 32u);
+    EXPECT_EQ(written.find(secret), written.npos);
+  }
+}
+
+TEST_F(LoginTest, ALostSessionLeadsBackInWithAllThatWasConfirmed) {
+  playAsGuest();
+  ASSERT_TRUE(ask<ClanCreate>("Readers", true).IsSucceed());
+  const int gold = UserData::Instance()->Gold;
+  stopServer();
+  startServer();
+  SessionCheck::Request();
+  acknowledge(Lang::ERROR_MSG(6));
+  ASSERT_TRUE(restarts());
+  handOver();
+  EXPECT_TRUE(shows("SelectServerUI")) << "the one-time password has gone with the server";
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Gold, gold);
+  EXPECT_EQ(ask<ClanInfo>().my_clan.value().name, "Readers");
+}
+
+TEST_F(LoginTest, ALoginOnAnotherDeviceEndsTheGameHere) {
+  playAsGuest();
+  const std::string otp = LogInHandler::otp, id = settings().GuestID;
+  const auto here = std::exchange(HttpAgent::SESSION, {});
+  device().facts.id = "the other one";
+  ask<ReqKey>("test");
+  Login::Request(otp);
+  settle();
+  EXPECT_FALSE(ask<ClanList>(0).IsSucceed()) << "a password belongs to its device";
+  boxText();
+  GuestLogin::Request(id, {});
+  settle();
+  EXPECT_TRUE(ask<ClanList>(0).IsSucceed());
+
+  HttpAgent::SESSION = here;
+  SessionCheck::Request();
+  acknowledge(Lang::ERROR_MSG(999));
+  EXPECT_TRUE(quits());
+}
+
+TEST_F(LoginTest, WhatTheOperatorsSayIsShownAndEndsTheGame) {
+  playAsGuest();
+  writeFile(game->data / GameServer::closedFile,
+            R"({"S": ["점검", "Dusting", "Limpieza", "打扫"], "CON": ["곧", "Back soon", "Pronto", "很快"]})");
+  const auto said = [this] {
+    app->runFor(0.5f);
+    std::string texts;
+    for (const Ref<Text>& text : findFirst<PopupMessageGM>()->object().getAllInChildren<Text>()) texts += text->text();
+    return texts;
+  };
+  SessionCheck::Request();
+  EXPECT_THAT(said(), testing::AllOf(HasSubstr("Dusting"), HasSubstr("Back soon")));
+
+  destroy(findFirst<PopupMessageGM>()->object());
+  nextStart();
+  EXPECT_THAT(said(), HasSubstr("Back soon"));
+  EXPECT_FALSE(shows("SelectServerUI"));
+  ASSERT_EQ(press("RewardButton"), "");
+  EXPECT_TRUE(quits());
+}
+
+TEST_F(LoginTest, WithoutTheServerTheGameRestartsAndThenEnds) {
+  playAsGuest();
+  stopServer();
+  SessionCheck::Request();
+  acknowledge(Lang::MSG("ERROR_6"));
+  ASSERT_TRUE(restarts());
+  app->runFor(0.1f);
+  handOver();
+  acknowledge(Lang::MSG("NetworkError"));
+  EXPECT_TRUE(quits());
+}
+
+TEST_F(LoginTest, NobodyLogsInWithoutTheTables) {
+  loadScene("GameStart");
+  auto damaged = std::make_unique<TestContent>();
+  damaged->add("unit", "no row");
+  Resources::assetManager = std::move(damaged);
+  findFirst<GameStartManager>()->NextScene();
+  settle();
+  EXPECT_TRUE(shows("netErrorPopUp"));
+  EXPECT_EQ(ReqKey::AuthKey, "");
+}
+
+TEST_F(LoginTest, AfterARefusalTheTouchCountsAgain) {
+  playAsGuest();
+  std::atomic<int> code = 0;
+  game->answer<GuestLogin>([&](const GameServer::Call&, GuestLogin&) { throw Refusal{Error(code.load())}; });
+  nextStart();
+  app->runFor(1.1f);
+  for (const int refusal : {1, 2, 3, 8}) {
+    code = refusal;
+    click("TouchButton");
+    acknowledge(Lang::ERROR_MSG(refusal));
+    app->runFor(1.1f);
+  }
+  code = 7;
+  click("TouchButton");
+  EXPECT_TRUE(shows("CreateIdSet"));
+}
+
+TEST_F(LoginTest, OnlyADeploymentThatSaysSoLetsDevelopersIn) {
+  ask<ReqKey>("test");
+  TestLogin::Request("Rowan");
+  settle();
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(1009));
+
+  game->allowsDeveloperLogin = deployment().developerLogin = true;
+  firstStart();
+  deployment().developerLogin = false;
+  EXPECT_EQ(typeText("DeveloperSet/Body/input", "Ada"), "");
+  click("loginBtn");
+  EXPECT_EQ(UserData::Instance()->Nickname, "Ada");
+}
+
+TEST_F(LoginTest, AServiceThatIsNotThereEndsTheGameUnlessThePlayerTurnsBack) {
+  firstStart();
+  agree();
+  click("Games");
+  click("NoButton");
+  click("Social", 2);
+  click("TouchButton");
+  acknowledge(Lang::ERROR_MSG(1009));
+  EXPECT_TRUE(quits());
+}
+
+TEST_F(LoginTest, AnAccountOfAServiceIsRegisteredOnceAndThenSignsInSilently) {
+  PhoneServices phone;
+  firstStart();
+  agree();
+  click("Games", 2);
+  click("TouchButton");
+  giveName("Rowan");
+  ASSERT_TRUE(reachesLobby());
+  phone.games.signedIn = false;
+  nextStart();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(phone.games.calls, "asked silent ");
+
+  nextStart();
+  click("Choices/Account");
+  click("Social", 2);
+  click("TouchButton");
+  giveName("Bea");
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(settings().ExpirationTime, "2030-03-01 12:00:00Z");
+  nextStart();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Bea") << "the social account counts first";
+  EXPECT_EQ(phone.social.dialogs, 1);
+}
+
+TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
+  const PhoneServices phone;
+  playAsGuest();
+  FacebookLoginHandler().changeAccount();
+  ASSERT_TRUE(restarts());
+  nextStart();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+  EXPECT_EQ(settings().GuestID, "");
+
+  settings().facebookId.clear();
+  playAsGuest("Bea");
+  std::string there, token;
+  const int listener = FacebookLoginHandler::changeFailCallback.add(
+      [&](const std::string& data, const std::string& signIn) { there = data, token = signIn; });
+  FacebookLoginHandler().changeAccount();
+  settle();
+  FacebookLoginHandler::changeFailCallback.remove(listener);
+  EXPECT_THAT(there, HasSubstr("Rowan"));
+  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(settings().facebookId, "") << "who declines stays the guest";
+
+  EXPECT_FALSE(ask<GuestToMoveFacebook>("a stranger's").IsSucceed());
+  EXPECT_NE(settings().GuestID, "");
+  boxText();
+  GuestToMoveFacebook::Request(token);
+  ASSERT_TRUE(restarts());
+  handOver();
+  click("Social", 2);
+  click("TouchButton");
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+TEST_F(LoginTest, PushChoicesAreKeptAndAResetForgetsThePlayer) {
+  PhoneServices phone;
+  playAsGuest();
+  std::atomic<bool> isRegistered = false;
+  game->answer<FcmRegister>(
+      [&](const GameServer::Call& call, FcmRegister&) { isRegistered = call.text("reg_id") == "device-1"; });
+  phone.push.name("device-1");
+  EXPECT_EQ(ask<PushChange>("notice", false).notice, "off");
+  nextStart();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_TRUE(isRegistered);
+  EXPECT_EQ(settings().pushAnnounce, 0);
+  EXPECT_EQ(settings().pushMission, 1);
+
+  EXPECT_TRUE(ask<InitAccount>().IsSucceed());
+  EXPECT_TRUE(game->accounts.all().empty());
+  GameEnd::DestorySingletonAndGameStart();
+  handOver();
+  app->runFor(3);
+  EXPECT_TRUE(shows("CreateIdSet")) << "neither the password nor the guest's id leads anywhere";
+}
+
+TEST_F(LoginTest, TheServerListShowsWhatFitsAndKeepsTheChoice) {
+  playAsGuest();
+  game->answer<ServerList>([](const GameServer::Call&, ServerList& reply) {
+    reply.list = {{"A", "0"}, {"B", "1"}, {"C", "2"}, {"D", "0"}, {"E", "0"}};
+  });
+  nextStart();
+  click("Choices/Server", 5);
+  click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
+  EXPECT_TRUE(shows("SelectServerPanel")) << "nothing is chosen, and the login waits";
+  EXPECT_EQ(faultsInSight(), std::vector<std::string>());
+  click("Servers/3");
+  click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
+  nextStart();
+  click("Choices/Server");
+  std::vector<float> alphas;
+  for (const auto& button : findFirst<SelectServer>()->ButtonList) alphas.push_back(button->get<CanvasGroup>()->alpha);
+  EXPECT_EQ(alphas, (std::vector{0.5f, 0.5f, 1.f, 0.5f}));
+}
+
+TEST_F(LoginTest, EveryStepFitsInEveryLanguage) {
+  for (const Lang::Language language : Lang::langValues) {
+    settings().local = language;
+    firstStart();
+    const Ref<LogInHandler> screen = findFirst<LogInHandler>();
+    screen->CreateError->setActive(true);
+    for (const auto& step : {screen->FirstUserCheck, screen->JoinSelect, screen->CreateIdSet, screen->SelectServerUI,
+                             screen->NotAgreePopup, screen->netErrorPopUp}) {
+      step->setActive(true);
+      app->runFor(1.1f);
+      EXPECT_EQ(faultsInSight(), std::vector<std::string>()) << step->name << " in " << nameOf(language);
+      step->setActive(false);
+    }
+  }
+  EXPECT_THAT(log.all(), Not(HasSubstr("no text")));
+}

@@ -1,0 +1,138 @@
+// What the game asks of a phone and its services.
+#include "../data/player_test.h"
+#include "core/game_start_manager.h"
+#include "core/lang.h"
+#include "core/patch_scene_prefab.h"
+#include "core/popup_message.h"
+#include "core/setting_manager.h"
+#include "engine/device/input.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "lobby/popup_alarm.h"
+#include "modes/war_island/fellowship_info.h"
+#include "net/firebase_manager.h"
+#include "net/google_play_manager.h"
+#include "net/permission_check.h"
+#include "phone_services.h"
+
+using namespace engine;
+
+namespace {
+
+struct ServicesTest : PlayerTest {
+  static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+  PhoneServices phone;
+};
+
+}  // namespace
+
+TEST_F(ServicesTest, EventsLeaveOneByOneOnceTheServiceIsThere) {
+  login();
+  FirebaseAnalytics& analytics = *FirebaseManager::Instance()->Analytics;
+  analytics.SendTutorial(false);
+  FirebaseManager::Instance()->Initialize();
+  const auto hero = std::make_shared<HeroData>(1, 1, 1);
+  hero->ModID = {101, 0, 77777, 0, 0};
+  analytics.SendBattleEvent(FirebaseAnalytics::Category::League, hero);
+  analytics.SendBattleEvent(FirebaseAnalytics::Category::League, nullptr);
+  app->runFor(1.4f);
+  EXPECT_EQ(phone.statistics.events.size(), 1u);
+  app->runFor(8);
+  analytics.SendWorldChallengePlay(105, 2);
+  app->frames(2);
+  EXPECT_EQ(phone.statistics.events,
+            (std::vector<std::string>{"League use_hero=maren", "League use_item=1", "League use_mod=101",
+                                      "League use_skill=maren_6", "League use_skill=maren_3",
+                                      "League use_skill=maren_4", "World challenge_play=105_C2"}));
+}
+
+TEST_F(ServicesTest, TheFirstPushTokenIsKeptAndMessagesShowOutsideTheStartScene) {
+  FirebaseManager::Instance()->Initialize();
+  phone.push.name("first");
+  phone.push.name("second");
+  EXPECT_EQ(FirebaseManager::Instance()->Push->getRegistrationId(), "first");
+
+  const PushMessages::Message message{"News", "A long text", {{"Simple", "A short one"}}};
+  phone.push.deliver(message);
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "A short one");
+  destroy(findFirst<PopupAlarm>()->object());
+  loadScene("GameStart");
+  phone.push.deliver(message);
+  EXPECT_FALSE(findFirst<PopupAlarm>());
+}
+
+TEST_F(ServicesTest, ScoresAndLessonsCountOnlyForAnAccountOfTheService) {
+  const GooglePlayManager& manager = *GooglePlayManager::Instance();
+  phone.games.signedIn = true;
+  phone.games.achievements = {{"lesson_2000", false}, {"lesson_2001", true}, {"lesson_2002", false}};
+  record.Init({}, {}, {}, {}, {1, 2000, 2001, 2003}, {});
+  const auto report = [&] {
+    manager.Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::world, 7);
+    manager.Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::gargoyle_slayer, 8);
+    for (const int rank : {0, 6, 7}) manager.Leaderboard->ReportSummonSlayerLeaderBoard(9440, rank, 9);
+    manager.Leaderboard->ReportSummonSlayerLeaderBoard(9441, 1, 10);
+    manager.Achievement->Init();
+    manager.Achievement->Init();
+  };
+  report();
+  EXPECT_EQ(phone.games.calls, "");
+  settings().googleId = "games-user";
+  report();
+  EXPECT_EQ(phone.games.calls, "stories=7 goblin_king_slayer_6=9 lesson_2000 ");
+}
+
+TEST_F(ServicesTest, ASilentSignInThatFailsAsksOnce) {
+  Lang::Instance()->GetPatchMsg();
+  phone.games.signsInSilently = phone.games.playerAgrees = false;
+  GooglePlayManager::Instance()->Login(true);
+  EXPECT_EQ(phone.games.calls, "silent asked ");
+  EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), Lang::ERROR_MSG(1009));
+}
+
+TEST_F(ServicesTest, TheStorageIsAskedForUntilAllOfItIsGranted) {
+  struct Wary : Device {
+    int requests = 0;
+    Permissions missingPermissions(const Permissions& wanted) const override { return wanted; }
+    void requestPermissions(const Permissions& wanted,
+                            std::function<void(const Permissions&, const Permissions&)> done) override {
+      if (++requests == 1)
+        done({wanted.front()}, {wanted.back()});
+      else
+        done(wanted, {});
+    }
+  };
+  setDevice(std::make_unique<Wary>());
+  loadScene("GameStart");
+  for (const char* const button : {"Body/Allow", "Buttons/Ask"}) {
+    EXPECT_FALSE(findFirst<PermissionCheck>()->permissionCheckComplete);
+    app->frame();
+    ASSERT_EQ(press(button), "");
+    app->runFor(1.1f);
+  }
+  EXPECT_TRUE(findFirst<PermissionCheck>()->permissionCheckComplete);
+}
+
+TEST_F(ServicesTest, OnlyALongSwipeTurnsThePage) {
+  loadScene("GameStart");
+  const Ref<GameStartManager> start = findFirst<GameStartManager>();
+  start->stopAll();
+  start->mainPanel->setActive(true);
+  start->patchScenePrefab->object().setActive(true);
+  app->runFor(1);
+  start->patchScenePrefab->PlayMode(PatchScenePrefab::TOOLTIP);
+  app->runFor(1);
+  const auto swipe = [&](float pixels) {
+    input().feedPointerDown({600, 100});
+    app->frame();
+    input().feedPointerMove({600 + pixels, 100});
+    app->frame();
+    input().feedPointerUp({600 + pixels, 100});
+    app->runFor(1);
+    return start->patchScenePrefab->tip->text();
+  };
+  const std::string first = swipe(0);
+  EXPECT_EQ(swipe(200), first);
+  EXPECT_NE(swipe(-201), first);
+  EXPECT_EQ(swipe(201), first);
+}

@@ -1,0 +1,230 @@
+// The three channels at both ends, with a second player on a bare socket.
+#include <gmock/gmock.h>
+
+#include "../online_test.h"
+#include "community/clan_data.h"
+#include "community/macro_script.h"
+#include "core/lang.h"
+#include "lobby/popup_alarm.h"
+#include "net/chat_messages.h"
+#include "net/clan_requests.h"
+#include "net/conquest_messages.h"
+#include "net/web_socket_handler.h"
+#include "server/clans.h"
+
+using namespace engine;
+using namespace Net::WebSocket;
+using testing::HasSubstr;
+
+namespace {
+
+struct SocketsTest : OnlineTest {
+  struct Other {
+    explicit Other(const std::string& address) : socket("ws://" + address) {
+      socket.onText = [this](std::string_view frame) { heard += frame; };
+      socket.open();
+    }
+    void say(std::string_view header, WebSocketAgent::Body body) { socket.send(WebSocketAgent::Frame(header, body)); }
+
+    WebSocket socket;
+    std::string heard;
+  };
+
+  SocketsTest() {
+    const auto rich = [](Account& account) { account.gold = 10'000; };
+    logIn("Bea", rich);
+    HttpAgent::SESSION.clear();  // her session stays
+    logIn("Rowan", rich);
+  }
+
+  std::unique_ptr<Other> connect(const std::string& address, const char* entry, const std::string& name = "Bea") {
+    auto other = std::make_unique<Other>(address);
+    EXPECT_TRUE(comes([&] { return other->socket.isOpen(); }));
+    other->say(entry, {{"nickname", name}});
+    EXPECT_TRUE(hears(*other, entry));
+    return other;
+  }
+  bool hears(Other& other, const std::string& words) {
+    return comes([&] { return other.heard.find(words) != other.heard.npos; });
+  }
+  // An echo shows that all which was sent before has been answered.
+  void enterWorldChat() {
+    ASSERT_TRUE(comes(Nets::IsOpenGameChatting));
+    app->frame();
+    NormalChat::REQ("Hello");
+    ASSERT_TRUE(comes([this] { return !chat.AllChatDataList.empty() && !chat.AllChatDataList.back().isRecent; }));
+  }
+  void enterConquest() {
+    party.ConnectSocket();
+    ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
+    app->frame();
+  }
+  bool partyIs(const std::string& members) {
+    return comes([&] {
+      std::string names;
+      for (const auto& member : party.UserList) names += member.nickname + (member.isReady ? "! " : " ");
+      return names == members;
+    });
+  }
+  bool warns(int code) {
+    return comes([] { return bool(findFirst<PopupMessage>()); }) && boxText() == Lang::ERROR_MSG(code);
+  }
+
+  ChattingPopupManager& chat = *ChattingPopupManager::Instance();
+  ClanData& clan = *ClanData::Instance();
+  ConquestPartyManager& party = *ConquestPartyManager::Instance();
+  UserData& user = *UserData::Instance();
+};
+
+}  // namespace
+
+TEST(WebSocketAgent, WritesTheBodyFirstAndEachValueAsWhatItIs) {
+  EXPECT_EQ(WebSocketAgent::Frame("Some", {{"msg", "\"hi\""}, {"rank", 2}, {"ready", true}}),
+            R"({"C":{"msg":"\"hi\"","rank":2,"ready":true},"H":"Some"})");
+  EXPECT_EQ(WebSocketAgent::Frame("None", {}), R"({"C":{},"H":"None"})");
+}
+
+TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
+  enterWorldChat();
+  const auto bea = connect(chat.chatAddress, "NormalConnect");
+  EXPECT_THAT(bea->heard, HasSubstr("Hello"));
+  bea->say("NormalChat", {{"msg", "안녕"}, {"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([this] { return chat.NormalChatDataList.size() == 2; }));
+  const ChattingPopupManager::ChatData line = chat.NormalChatDataList.back();
+  EXPECT_EQ(line.nickname + line.contents, "Bea안녕") << "nobody speaks under another name";
+
+  BattleLog::REQ("1,2&3:");
+  SystemChat::REQ(ChattingPopupManager::Review, "마렌");
+  NormalChatReport::REQ(line.nickname, line.time);
+  EXPECT_TRUE(hears(*bea, "1,2&3:"));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
+  EXPECT_EQ(boxText(), Lang::MSG("CHATTING_DECLARE_OK"));
+  NormalChat::REQ(std::string(129, 'a'));
+  EXPECT_TRUE(warns(51));
+
+  Nets::GAME_CHATTING().Close();
+  app->runFor(301);
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3 && chat.AllChatDataList.back().isRecent; }));
+  EXPECT_EQ(chat.SystemChatDataList.at(0).data, "마렌");
+}
+
+TEST_F(SocketsTest, OnlyWhoIsLoggedInIsHeard) {
+  const auto stranger = connect(chat.chatAddress, "NormalConnect", "Folio");
+  stranger->socket.send("no frame");
+  stranger->say("NormalChat", {{"msg", "Boo"}});
+  EXPECT_TRUE(hears(*stranger, R"({"H":"NormalChat","E":"6"})"));
+}
+
+TEST_F(SocketsTest, BrokenFramesAreDroppedAndTheConnectionLivesOn) {
+  enterWorldChat();
+  const std::string frames[] = {
+      "my secret",
+      R"({"C": "{}"})",
+      R"({"H": "Nets", "C": "{}"})",
+      R"({"H": "NormalChat", "C": "my secret"})",
+      R"({"H": "NormalChat", "C": "{\"time\": \"my secret\"}"})",
+      R"({"H": "SystemChat", "C": "{\"kind\": 7, \"data\": \"my secret!\"}"})",
+      R"({"H": "ClanMacroChat", "C": "{\"msg\": \"my secret\"}"})",
+      R"({"H": "ConquestMacroChat", "C": "{\"msg\": 999}"})",
+      R"({"H": "ConquestCreate", "C": "{\"c_gold\": 5}"})",
+      R"({"H": "ConquestJoin", "C": "{\"c_gold\": 5, \"info\": {\"nickname\": [\"Bea\"]}}"})",
+      R"({"H": "ConquestInvite", "C": "{\"rank\": 6, \"receiver\": \"Rowan\"}"})",
+      R"({"C": )" + std::string(200'000, '[') + std::string(200'000, ']') + R"(, "H": "NormalChat"})",
+  };
+  for (const std::string& frame : frames) WebSocketAgent::OnMessageReceived(frame);
+  EXPECT_EQ(log.count("frame is dropped"), int(std::size(frames)));
+  EXPECT_EQ(log.count("secret"), 0);
+  EXPECT_EQ(user.Gold, 10'000);
+  EXPECT_TRUE((WebSocketHandler{"NormalConnect", "{}", "6"}.handle())) << "missing lists are empty; C counts before E";
+  EXPECT_EQ(boxText(), "");
+  NormalChat::REQ("Still here");
+  EXPECT_TRUE(comes([this] { return chat.AllChatDataList.size() == 2; }));
+}
+
+TEST_F(SocketsTest, MembersTalkInTheirClanUntilTheyAreNoneAnyMore) {
+  Clan readers = game->clans->found("Readers", "Bea");
+  game->clans->admit(readers, "Rowan");
+  game->clans->save(readers);
+  auto bea = connect(chat.chatAddress, "Connect");
+  bea->say("ClanMacroChat", {{"msg", 4}});
+  bea->say("ClanEventChat", {{"place", 4}, {"mod_id", 101}});
+  ASSERT_TRUE(hears(*bea, "ClanEventChat"));
+
+  logIn("Rowan");
+  ASSERT_TRUE(comes([this] { return clan.connect_member_list.size() == 2; }));
+  ASSERT_EQ(clan.chat_list.size(), 2u);
+  EXPECT_EQ(clan.chat_list[0].msg, MacroScript::GET(4)->desc);
+  ClanChat::REQ("Good evening");
+  EXPECT_TRUE(hears(*bea, "Good evening"));
+  ASSERT_TRUE(comes([this] { return clan.chat_list.size() == 3; }));
+  EXPECT_EQ(clan.chat_list.back().kind, ClanData::General);
+  bea.reset();
+  EXPECT_TRUE(comes([this] { return clan.connect_member_list == std::vector<std::string>{"Rowan"}; }));
+
+  Connect::REQ();
+  ClanChat::REQ("");
+  EXPECT_TRUE(warns(51));
+  EXPECT_EQ(clan.chat_list.size(), 3u) << "the history comes once";
+  ASSERT_TRUE(ask<ClanSecession>().IsSucceed());
+  ClanChat::REQ("Anybody?");
+  EXPECT_TRUE(warns(41));
+  EXPECT_EQ(clan.state, ClanData::None);
+  EXPECT_FALSE(Nets::IsOpenClanChatting());
+}
+
+TEST_F(SocketsTest, ASearchEndsInARoomWithSomebodyWhoGetsReady) {
+  enterConquest();
+  ConquestJoin::REQ(5);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
+  party.rank = 5;
+  EXPECT_TRUE(warns(12)) << "too dear";
+
+  party.rank = 0;
+  ConquestJoin::REQ(0);
+  ASSERT_TRUE(partyIs("Rowan Doodle! "));
+  EXPECT_EQ(party.NowState, party.PartyIn);
+  EXPECT_EQ(user.Gold, 8000);
+  ConquestInvite::REQ("Folio");
+  ConquestExile::REQ("Doodle");
+  ConquestReady::REQ(true);
+  EXPECT_TRUE(partyIs("Rowan! Folio! "));
+  ConquestExit::REQ();
+  EXPECT_TRUE(comes([this] { return user.Gold == 10'000; }));
+  EXPECT_EQ(stored().gold, 10'000);
+}
+
+TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
+  enterWorldChat();
+  const auto bea = connect(party.Adress, "ConquestLogin");
+  bea->say("ConquestCreate", {{"rank", 1}, {"secret", true}});
+  ASSERT_TRUE(hears(*bea, "ConquestCreate"));
+  enterConquest();
+  ConquestInviteJoin::REQ("Bea");
+  EXPECT_TRUE(warns(61)) << "not invited";
+
+  bea->say("ConquestInvite", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  findFirst<PopupAlarm>()->ClickOk();
+  ASSERT_TRUE(partyIs("Bea Rowan "));
+  EXPECT_EQ(user.Gold, 6000);
+  ConquestMacroChat::REQ(7);
+  EXPECT_TRUE(hears(*bea, "ConquestMacroChat"));
+  ConquestExile::REQ("Bea");
+  EXPECT_TRUE(warns(42));
+
+  bea->say("ConquestExile", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(partyIs(""));
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_BANISH_OK"));
+  EXPECT_EQ(user.Gold, 10'000);
+}
+
+TEST_F(SocketsTest, AStakeSurvivesTheServer) {
+  enterConquest();
+  ConquestCreate::REQ(0, true);
+  ASSERT_TRUE(partyIs("Rowan "));
+  EXPECT_EQ(party.NowState, party.None);
+  stopServer();
+  startServer();
+  logIn("Rowan");
+  EXPECT_EQ(user.Gold, 10'000);
+}
