@@ -52,8 +52,8 @@ def troop(dice, stage, count, section, start):
 def layout(stage, part, challenge):
     number, boss, is_waves, parts = int(stage[0]), int(stage[3]), stage[17] == "1", int(stage[19])
     dice = random.Random(f"{number}/{part}/{challenge}")
-    has_boss = challenge or part == parts
-    count = 3 if is_waves or (number > 2 and part > 1 and not has_boss) or (challenge and part > 3) else 2
+    has_boss = challenge or part >= parts  # the one after the last is the completed stage, played again
+    count = 3 if is_waves or (number > 2 and part > 1 and not has_boss) or part > (3 if challenge else parts) else 2
     first = 1 + (part - 1) % (SECTIONS + 1 - count)
     size = min(6, 4 + part // 3) if challenge else min(5, 2 + number // 4 + part // 3)
 
@@ -144,7 +144,7 @@ def main():
     maps.mkdir(exist_ok=True)
     with open(PACKAGES / "tables" / "stage_data.csv", encoding="utf-8") as table:
         for stage in csv.reader(table):
-            for part in range(1, int(stage[19]) + 1):
+            for part in range(1, int(stage[19]) + 2):
                 (maps / f"{stage[0]}-{part}.json").write_text(layout(stage, part, False))
             for level in range(1, 10):
                 (maps / f"{stage[0]}-challenge_{level}.json").write_text(layout(stage, level, True))

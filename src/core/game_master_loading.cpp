@@ -7,6 +7,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/battle_loader.h"
+#include "battle/setup/loading/map_setting_manager.h"
 #include "community/chatting_popup_manager.h"
 #include "core/game_end.h"
 #include "core/game_master.h"
@@ -211,8 +212,10 @@ Sequence GameMaster::openBattle() {
 
   loadingStep = "the battle's set-up";
   const double limit = gameClock().realTime + SET_UP_LIMIT;
-  co_await until([this, limit] { return isLoadingComplete || gameClock().realTime > limit; });
-  if (!isLoadingComplete) throw std::runtime_error("it takes too long");
+  const Ref<MapSettingManager> setUp = battleResource->get<MapSettingManager>();
+  co_await until(
+      [this, setUp, limit] { return isLoadingComplete || setUp->hasEnded() || gameClock().realTime > limit; });
+  if (!isLoadingComplete) throw std::runtime_error(setUp->hasEnded() ? "it broke off" : "it takes too long");
 
   loadingStep = "the battle's opening";
   co_await realSeconds(OPENING_DELAY);

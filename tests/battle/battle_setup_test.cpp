@@ -93,6 +93,15 @@ TEST_F(BattleSetupTest, WhatCannotBePlacedIsLeftOut) {
   EXPECT_EQ(log.count("no formation 77"), 1);
 }
 
+TEST_F(BattleSetupTest, ADamagedMapLeadsBackAtOnce) {
+  content->add("2-1", "{ \"S\": ");
+  master->SelectedStageID = 2;
+  master->SelectedStageNow = 1;
+  master->LoadScene(GameMaster::STAGE);
+  EXPECT_TRUE(playUntil([] { return boxes() == 1; }, 3));
+  EXPECT_EQ(log.count("layout file"), 1);
+}
+
 TEST_F(BattleSetupTest, UnitsWaitWhereTheirEntranceBegins) {
   content->add("6-1",
                R"({ "S": { "SS": 1, "ES": 1, "WC": 2 }, "BFPX": 7, "BFPZ": 7, "IL": [{ "PX": 3, "PZ": 4 }], "P": [
@@ -166,8 +175,8 @@ TEST_F(BattleSetupTest, TheFormationGridIsSlanted) {
 
 TEST_F(BattleSetupTest, EverySampleStageHasItsMaps) {
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) {
-    for (int n = 1; n <= stage->SubStageCount + StageDataScript::CHALLENGE_MAX; ++n) {
-      const int level = n - stage->SubStageCount;
+    for (int n = 1; n <= stage->SubStageCount + 1 + StageDataScript::CHALLENGE_MAX; ++n) {
+      const int level = n - stage->SubStageCount - 1;  // 0: the completed stage
       const std::string name =
           level > 0 ? format("{0}-challenge_{1}", stage->ID, level) : format("{0}-{1}", stage->ID, n);
       SCOPED_TRACE(name);
@@ -182,7 +191,7 @@ TEST_F(BattleSetupTest, EverySampleStageHasItsMaps) {
         peopled.insert(isWaves ? unit.WN : unit.S);
       }
       EXPECT_EQ(int(peopled.size()), isWaves ? map.S.WC : map.S.ES - map.S.SS + 1) << "an empty one would never end";
-      EXPECT_EQ(std::ranges::count(map.P, stage->BossName, &PlacementUnitData::ID), level >= 0 ? 1 : 0);
+      EXPECT_EQ(std::ranges::count(map.P, stage->BossName, &PlacementUnitData::ID), n >= stage->SubStageCount ? 1 : 0);
     }
   }
 }

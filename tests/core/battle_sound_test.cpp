@@ -1,21 +1,16 @@
 #include <algorithm>
 
-#include "../game_test.h"
+#include "../battle/battle_test.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/fx/camera_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
 #include "core/sound_handler.h"
 #include "core/sound_manager.h"
 #include "core/stage_sound_manager.h"
 #include "data/hero_data.h"
 #include "data/stage_unit_script.h"
 #include "engine/base/random.h"
-#include "engine/data/packages.h"
 #include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -24,43 +19,18 @@ namespace {
 
 std::string nameOf(const Ref<SoundClip>& clip) { return clip->name.substr(clip->name.rfind('/') + 1); }
 
-struct BattleSoundTest : GameTest {
+enum { MAREN = 1, TOBIN = 2, ODA = 3, CORVIN = 4 };
+
+struct BattleSoundTest : BattleTest {
   BattleSoundTest() {
-    addContentFolders();
-    auto factory = std::make_unique<FactoryManager>();
-    factory->PlayController = battle = hub->add<StagePlayController>();
-    battle->setEnabled(false);  // only its flags are asked
-    factory->ResourceManager = hub->add<StageResourceManager>();
-    factory->CameraManager = create("CameraManager", templateRoot())->add<CameraManager>();
-    factory->ResourceManager->soundMananger = create("SoundManager")->add<SoundManager>();
-    factory->ResourceManager->unitController = units = hub->add<StageUnitController>();
-    factory->ResourceManager->BubbleUI = bubbles;
-    bubbles->add<Canvas>();
-    FactoryManager::SetFactorMananger(std::move(factory));
-    stage = hub->add<StageSoundManager>();
-    battle->isStart = battle->isPlay = true;
+    openField();
+    battle = controller();
+    bubbles = hub().BubbleUI;
+    stage = hub().object().get<StageSoundManager>();
   }
-  ~BattleSoundTest() override {
-    EXPECT_EQ(log.all(), "");
-    FactoryManager::SetFactorMananger(nullptr);
-  }
+  ~BattleSoundTest() override { EXPECT_EQ(log.all(), ""); }
 
-  Ref<SceneObject> addHero(const char* model, int defenceKind = 0) {
-    const auto unit = std::make_shared<StageUnitScript>();
-    unit->prefab = model;
-    unit->hero_hp = 100;
-    unit->hero_speech = std::string("I am ") + model;
-    unit->defence_kind = Unit::DEFENCE_KIND(defenceKind);
-    const auto data = std::make_shared<HeroData>(HeroInfo(), true);
-    data->UNIT_SCRIPT = unit;
-
-    const Ref<SceneObject> hero = create(model);
-    hero->add<StageUnitStatus>()->herodata = data;
-    hero->add<StageAIHandler>();
-    hero->add<SoundHandler>();
-    units->blueTeam.emplace_back().unit = hero;
-    return hero;
-  }
+  Ref<SceneObject> addHero(int id, Team team = BLUE) { return place(id, team, Vec3(8, 0, 2 * id), NO_AI); }
   // What is said next; none when nothing is for so long.
   std::string nextSpeech(float atMostSeconds = 200) {
     const auto shown = [this] { return bubbles->getInChildren<Text>(); };
@@ -68,9 +38,8 @@ struct BattleSoundTest : GameTest {
     return app->runUntil([&] { return bool(shown()); }, atMostSeconds) ? shown()->text() : "";
   }
 
-  const Ref<SceneObject> hub = create("Manager"), bubbles = create("BubbleUI");
+  Ref<SceneObject> bubbles;
   Ref<StagePlayController> battle;
-  Ref<StageUnitController> units;
   Ref<StageSoundManager> stage;
 };
 
@@ -78,19 +47,24 @@ struct BattleSoundTest : GameTest {
 
 TEST_F(BattleSoundTest, HerosSpeakInTurn) {
   seedRandom(7);
-  for (const char* model : {"maren", "tobin", "oda"}) addHero(model);
+  std::vector<std::string> speeches;
+  for (const int id : {MAREN, TOBIN, ODA}) {
+    addHero(id);
+    speeches.push_back(StageUnitScript::GET(id)->hero_speech);
+  }
+  std::ranges::sort(speeches);
   std::vector<std::string> said;
   for (int i = 0; i < 9; ++i) said.push_back(nextSpeech());
   for (int i = 0; i < 9; i += 3) {
     std::vector<std::string> round(said.begin() + i, said.begin() + i + 3);
     std::ranges::sort(round);
-    EXPECT_EQ(round, (std::vector<std::string>{"I am maren", "I am oda", "I am tobin"}));
+    EXPECT_EQ(round, speeches);
     EXPECT_TRUE(i == 0 || said[std::size_t(i)] != said[std::size_t(i) - 1]);
   }
 }
 
 TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
-  const Ref<SceneObject> maren = addHero("maren");
+  const Ref<SceneObject> maren = addHero(MAREN);
   battle->isEvent = true;
   EXPECT_EQ(nextSpeech(), "");
   battle->isEvent = false;
@@ -110,7 +84,7 @@ TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
 
 TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
   seedRandom(7);
-  const Ref<AudioSource> source = hub->get<AudioSource>();
+  const Ref<AudioSource> source = hub().object().get<AudioSource>();
   int played = 0;
   for (int i = 0; i < 1000; ++i) {
     stage->StartWaveSound("thunder", 0);
@@ -128,11 +102,11 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
 
   SoundManager::instance()->EndBGM();
   app->runFor(1.5f);
-  for (const Ref<AudioSource>& each : hub->getAllInChildren<AudioSource>()) EXPECT_FALSE(each->isPlaying());
+  for (const Ref<AudioSource>& each : hub().object().getAllInChildren<AudioSource>()) EXPECT_FALSE(each->isPlaying());
 }
 
 TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
-  const Ref<SceneObject> maren = addHero("maren"), tobin = addHero("tobin", 2);
+  const Ref<SceneObject> maren = addHero(MAREN), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
   const Ref<SoundHandler> handler = maren->get<SoundHandler>();
   const auto playing = [](const Ref<SceneObject>& unit) {
@@ -149,19 +123,19 @@ TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
   handler->PlayHitCriticalSound();
   EXPECT_EQ(playing(maren), "casting_maren_4 casting_maren_5 hit_critical death_maren ");
 
-  maren->get<StageAIHandler>()->target = tobin;
+  maren->get<StageAIHandler>()->target = corvin;
   handler->Attack(1);
-  EXPECT_EQ(playing(tobin), "hit_1_2 ");
-  tobin->get<StageUnitStatus>()->curHp = 0;
+  EXPECT_EQ(playing(corvin), "hit_1_2 ");
+  corvin->get<StageUnitStatus>()->curHp = 0;
   handler->Attack(3);
-  EXPECT_EQ(playing(tobin), "hit_3_0 ");
+  EXPECT_EQ(playing(corvin), "hit_3_0 ");
 }
 
 TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {
+  destroy(hub().object().parent());
   FactoryManager::SetFactorMananger(nullptr);
-  const Ref<SceneObject> maren = addHero("maren");
-  const Ref<SoundHandler> handler = maren->get<SoundHandler>();
-  EXPECT_EQ(handler->Come(*maren->get<StageUnitStatus>()->herodata), 0);
+  const Ref<SoundHandler> handler = create("maren")->add<SoundHandler>();
+  EXPECT_EQ(handler->Come(*HeroData::GET(MAREN)), 0);
   handler->PlayHitSound(1);
   handler->turnOffCheer();
   app->frames(5);

@@ -17,6 +17,7 @@ struct SceneTest : GameTest {
   // Whole loads: until the panel is away, which it must be in the end.
   void load(GameMaster::SceneType type, int stage = 0) {
     master->SelectedStageID = stage;
+    master->SelectedStageNow = 1;
     master->LoadScene(type);
     arrive();
   }

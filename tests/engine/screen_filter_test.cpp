@@ -55,5 +55,13 @@ TEST(ScreenFilter, LooksAsItsNameSays) {
   EXPECT_NEAR(blurred.b, 0.5f, 0.02f);
 }
 
+// The interface is drawn afterwards, by a painter that has begun before.
+TEST(ScreenFilter, ThePictureKeepsItsMemory) {
+  Bitmap picture(16, 16);
+  const Pixel* const before = picture.pixels().data();
+  ScreenFilters().apply({.kind = ScreenFilter::Kind::smear}, picture);
+  EXPECT_EQ(picture.pixels().data(), before);
+}
+
 }  // namespace
 }  // namespace engine

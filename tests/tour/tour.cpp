@@ -74,7 +74,7 @@ constexpr Station lobby[] = {
 constexpr Station stage[] = {
     {"", 0.5f, "15-loading-stage.png"},
     {"", 2, "16-stage.png"},
-    {"BattleManager(Clone)/Setup", 0.5f, "17-battle-settings.png"},
+    {"BattleMenu/Right/Setup", 0.5f, "17-battle-settings.png"},
     {"EndButton", 0.5f, "18-leave.png"},
     {"Buttons/YesButton", 5, "19-world.png"},
 };
@@ -106,7 +106,8 @@ constexpr Station records[] = {
 bool travel(App& app, std::span<const Station> road, const Path& pictures) {
   for (const Station& station : road) {
     if (*station.press) {
-      if (const std::string why = station.text ? typeText(station.press, station.text) : press(station.press); !why.empty()) {
+      if (const std::string why = station.text ? typeText(station.press, station.text) : press(station.press);
+          !why.empty()) {
         logError("the tour is stuck at " + std::string(station.press) + ": " + why);
         return false;
       }

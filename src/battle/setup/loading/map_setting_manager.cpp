@@ -124,7 +124,7 @@ Sequence MapSettingManager::Loading() {
 }
 
 void MapSettingManager::LoadMapFile(const std::string& fileName) {
-  if (placing) return logWarning("the map is set up only once");
+  if (std::exchange(isMapAsked, true)) return logWarning("the map is set up only once");
   save = MapJsonManager::GetSaveJsonToObject(layout("map/" + fileName));
   setStageInfo(GameMaster::Instance()->IsWaveType());
   placing = start(coSetMap());

@@ -28,6 +28,7 @@ class MapSettingManager : public engine::Component {
   // The set-up begins by itself with the next frame.
   virtual void Init(std::unique_ptr<ISettingManager> manager);
   void LoadMapFile(const std::string& fileName);
+  bool hasEnded() const { return isMapAsked && !placing.running(); }  // with a battle that can begin, or in failure
 
   // During the battle.
   engine::Sequence LoadingActor(int wave);  // makes a later wave, which waits to be started
@@ -65,5 +66,6 @@ class MapSettingManager : public engine::Component {
   MapJsonManager::SupplyBoxLocationData GetRandomSupplyBoxPosition() const;
 
   std::unique_ptr<ISettingManager> settingManager;
+  bool isMapAsked = false;
   engine::SequenceHandle placing;
 };
