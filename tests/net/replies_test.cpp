@@ -1,0 +1,83 @@
+// Replies that our own server never sends.
+#include "../server/play_test.h"
+#include "net/hero_requests.h"
+#include "net/league_requests.h"
+#include "net/lineup_requests.h"
+#include "net/lobby_requests.h"
+#include "net/tutorial_requests.h"
+
+using namespace engine;
+
+namespace {
+
+struct ReplyTest : PlayTest {
+  ReplyTest() { logIn(); }
+
+  template <class T>
+  static T read(const std::string& json) {
+    T reply;
+    EXPECT_FALSE(fromJson(json, reply)) << json;
+    return reply;
+  }
+  template <class T>
+  static void apply(const std::string& json) {
+    read<T>(json).Succeed();
+  }
+};
+
+}  // namespace
+
+TEST_F(ReplyTest, OneThatMakesNoSenseChangesNothing) {
+  const int packet = HttpAgent::GET_PACKET_NUMBER();
+  const std::pair<void (*)(const std::string&), const char*> cases[] = {
+      {apply<TestLogin>, R"({"gold":1})"},
+      {apply<StageEnd>, R"({"stage_id":99,"stage_now":1,"r_gold":5})"},
+      {apply<StageReward>, R"({"stage_id":1,"kind":["r_gold","r_chip"],"value":[5]})"},
+      {apply<MissionReward>, R"({"number":5,"r_gold":5})"},
+      {apply<ClickSchoolReward>, R"({"click_school_id":999})"},
+      {apply<MessageRecvAll>, R"({"r_gold":5,"r_rare_mod_id":"201,202","r_rare_mod_count":"2"})"},
+      {apply<TodayHeroPurchase>, R"({"hero_id":9,"skin_id":"3,x"})"},
+      {apply<NoticeList>, R"({"numbers":[2,1],"titles":["a"],"date":["",""]})"},
+      {apply<ModEquip>, R"({"mod_index":5,"mod_id":101})"},
+      {apply<HeroExplorationStart>, R"({"number":0,"c_gold":5})"},
+      {apply<HeroSetChainAttack>, R"({"kind":8})"},
+      {apply<LeagueStart>, R"({"enemy_hero_info":[{"id":1}]})"},
+      {apply<LeagueEnd>, R"({"r_gold":5,"rank_list":{"rank":[1]}})"},
+  };
+  for (const auto& [handler, json] : cases) EXPECT_THROW(handler(json), UnreadableReply) << json;
+  EXPECT_EQ(HttpAgent::GET_PACKET_NUMBER(), packet);
+  EXPECT_FALSE(user.IsRewardStageSuperball(1));
+  expectBothEndsAgree();
+}
+
+TEST_F(ReplyTest, ListsOfRewardsAreTakenPlaceByPlace) {
+  apply<MessageRecvAll>(R"({"r_rare_mod_id":"201,202","r_rare_mod_count":"2,1"})");
+  const int gold = user.Gold;
+  apply<StageReward>(R"({"stage_id":1,"kind":["r_gold","x",null,"r_mod_id"],"value":[500,7,8,202]})");
+  EXPECT_EQ(user.Gold, gold + 500);
+  EXPECT_EQ(user.GetAllMods().at(201), 2);
+  EXPECT_EQ(user.GetAllMods().at(202), 2);
+}
+
+TEST_F(ReplyTest, AMissionThatIsNotToldStays) {
+  apply<TimeUpdate>(R"({"w_w_m_1":{"i":1,"c":3},"w_w_m_2":{"i":3}})");
+  apply<StageEnd>(R"({"stage_id":1,"stage_now":2,"w_w_m_2":{"i":3,"c":1}})");
+  EXPECT_EQ(record.GetWorldMission(0).c, 3);
+  EXPECT_EQ(record.GetWorldMission(1).c, 1);
+}
+
+TEST_F(ReplyTest, AClosedLeagueTellsItsHoursInLocalTime) {
+  setLocalOffset(std::chrono::hours(9));
+  read<LeagueStart>(R"({"E":"19"})").Failed();
+  setLocalOffset({});
+  EXPECT_EQ(boxText(), "The league is counting its points from 09:00 to 10:00.");
+}
+
+TEST_F(ReplyTest, AServerThatRepeatsTheLastStepOfTheTutorialIsToldOnce) {
+  int reports = 0;
+  game->answer<TutorialPlay>([&, last = TutorialScript::LAST_TUTORIAL_ID()](const auto&, TutorialPlay& reply) {
+    reply.play_id = ++reports < 10 ? last : 0;
+  });
+  ask<TutorialPlay>(102, 0);
+  EXPECT_EQ(reports, 2);
+}

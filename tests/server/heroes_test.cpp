@@ -1,0 +1,183 @@
+#include "net/hero_requests.h"
+#include "net/lineup_requests.h"
+#include "net/lobby_requests.h"
+#include "net/shop_requests.h"
+#include "play_test.h"
+
+using namespace engine;
+using HeroRequestTest = PlayTest;
+using ShopRequestTest = PlayTest;
+
+namespace {
+constexpr auto world = LineupManager::WORLD;
+void makeRich(Account& account) { account.gold = account.chip = 5'000'000; }
+}  // namespace
+
+TEST_F(HeroRequestTest, UpgradesCostWhatTheTableSays) {
+  logIn();
+  const int gold = user.Gold;
+  HeroData::GET(1)->RequestUpgrade(6, 2, [](bool) {});
+  settle();
+  EXPECT_EQ(HeroData::GET(1)->Rank, 6);
+  EXPECT_EQ(user.Gold, gold - HeroUpgradeScript::GOODS_FOR_RANK(3, 6));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughGold, 1, 40, 2));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughChips, 1, 7, 40));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::BadRequest, 1, 5, 3));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::Locked, 1, 51, 2));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::HeroNotOwned, 9, 1, 1));
+  EXPECT_TRUE(refuses<HeroOverclock>(Error::Locked, 1, 7, 2));
+  EXPECT_TRUE(refuses<HeroChangeSkill>(Error::Locked, 1, 1));
+  expectBothEndsAgree();
+}
+
+TEST_F(HeroRequestTest, AnOverclockCostsAlsoWhenItIsInVain) {
+  logIn("Rowan", [](Account& account) { makeRich(account), account.hero(1).r = 70, account.hero(1).t = 100; });
+  for (int i = 0; i < 20; ++i) ask<HeroOverclock>(1, stored().findHero(1)->r + 1, 100);
+  const int failures = stored().school_record_info.OverclockFail;
+  EXPECT_TRUE(failures > 0 && failures < 20);
+  EXPECT_EQ(stored().findHero(1)->r, 90 - failures);
+  EXPECT_TRUE(refuses<HeroOverclock>(Error::BadRequest, 1, 99, 100));
+  EXPECT_TRUE(refuses<HeroOverclock>(Error::Locked, 1, 90 - failures, 101));
+  EXPECT_EQ(ask<HeroChangeSkill>(1, 1).skill_ix, 1);
+  expectBothEndsAgree();
+}
+
+TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
+  logIn("Rowan", [this](Account& account) {
+    makeRich(account);
+    account.gain(Goods().AddMod(101).AddMod(401, 2).AddItem({101, 102}).AddSpray(3).AddSkin(1), game->tables);
+  });
+  EXPECT_TRUE(refuses<ModEquip>(Error::BadRequest, 1, 5, 101));
+  EXPECT_TRUE(refuses<ModEquip>(Error::BadRequest, 1, -1, 101));
+  EXPECT_EQ(ask<ModEquip>(1, 4, 101).mod_count, 0);
+  EXPECT_TRUE(refuses<ModEquip>(Error::NotOwned, 2, 0, 101));
+  EXPECT_EQ(ask<ModEquip>(1, 0, 401).c_gold, 0);
+  EXPECT_TRUE(refuses<ModEquip>(Error::NoRoom, 1, 1, 401));
+  const ModEquip last = ask<ModEquip>(2, 0, 401);
+  EXPECT_TRUE(last.mod_count == 1 && last.c_gold > 0);
+
+  EXPECT_TRUE(refuses<ItemEquip>(Error::BadRequest, 1, 102)) << "another hero's kind";
+  EXPECT_TRUE(refuses<HeroEquipSkin>(Error::BadRequest, 2, 1));
+  ask<ItemEquip>(1, 101);
+  ask<HeroEquipSkin>(1, 1);
+  ask<HeroEquipSpray>(1, 3);
+  EXPECT_TRUE(refuses<HeroEquipSpray>(Error::NotOwned, 2, 3));
+  EXPECT_TRUE(ask<HeroEquipSpray>(2, 0).IsSucceed());
+  expectBothEndsAgree();
+  EXPECT_EQ(toJson(*stored().findHero(1)),
+            R"({"id":1,"skin":1,"spray":3,"r":3,"t":1,"s":0,"i":101,"m0":401,"m1":0,"m2":0,"m3":0,"m4":101})");
+}
+
+TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {
+  logIn("Rowan", [](Account& account) { account.exp = 10; });
+  EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroNotOwned, world, "1,2,3,4,9", "0,0,0"));
+  for (const char* const lineup : {"1,1,3,4,5", "1,2,3", "1,2,x,4,5", ""})
+    EXPECT_TRUE(refuses<HeroSetLineup>(Error::BadRequest, world, lineup, "0,0,0")) << lineup;
+  EXPECT_TRUE(refuses<HeroSetFormation>(Error::BadRequest, LineupManager::MAX, 0));
+  EXPECT_TRUE(refuses<HeroSetFormation>(Error::Locked, world, 2));
+  EXPECT_EQ(ask<HeroSetLineup>(world, "4,0,2,5,1", "1,2,3").chain_attack, "0,0,0") << "3 has left";
+  ask<HeroSetFormation>(world, 1);
+
+  ChainAttack sets;
+  for (int kind = 0; kind < LineupManager::MAX; ++kind) sets.of(LineupManager::KIND(kind)) = "1,2,0";
+  ask<HeroSetAllChainAttack>(sets);
+  ask<HeroSetChainAttack>(world, "4,5,0");
+  const LineupManager& lineups = *LineupManager::Instance();
+  EXPECT_EQ(lineups.GetChainAttack(LineupManager::PLUG), "1,2,0");
+  EXPECT_EQ(lineups.GetChainAttack(world), "4,5,0");
+
+  logIn();
+  EXPECT_EQ(lineups.GetLineupIndex(world, 1), 4);
+  EXPECT_EQ(lineups.GetFormation(world), 1);
+  EXPECT_EQ(lineups.GetChainAttack(world), "4,5,0");
+}
+
+TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
+  logIn("Rowan", [this](Account& account) {
+    makeRich(account);
+    for (const int hero : {9, 10, 11, 12}) account.gain(heroAsGoods(hero), game->tables);
+  });
+  EXPECT_TRUE(refuses<HeroExplorationStart>(Error::HeroBusy, 1, 1));
+  const HeroExplorationStart left = ask<HeroExplorationStart>(9, 2);
+  EXPECT_EQ(std::stod(left.exploration_time), now.toUnix() + 8 * 3600);
+  ask<HeroExplorationStart>(10, 1);
+  ask<HeroExplorationStart>(11, 1);
+  EXPECT_TRUE(refuses<HeroExplorationStart>(Error::NoRoom, 12, 1)) << "three of a race";
+  EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroBusy, world, "1,2,3,4,9", "0,0,0"));
+  EXPECT_EQ(ask<HeroExplorationStart>(10, 0).number, 2);
+  expectBothEndsAgree();
+
+  EXPECT_TRUE(refuses<HeroExplorationEnd>(Error::NotReached, left.number));
+  EXPECT_TRUE(refuses<HeroExplorationEnd>(Error::BadRequest, 10));
+  now = now + std::chrono::hours(8);
+  const HeroExplorationEnd home = ask<HeroExplorationEnd>(left.number);
+  EXPECT_EQ(home.r_chip.size() + home.r_mod.size() + home.r_item.size() + home.r_spray.size(), 3u);
+  EXPECT_TRUE(refuses<HeroExplorationEnd>(Error::NotFound, left.number));
+}
+
+TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
+  logIn();
+  win(1);
+  ask<HeroSetLineup>(world, "4,0,0,0,0", "0,0,0");
+  win(1);
+  int shown = 0;
+  HeroRecord::Request([&] { ++shown; });
+  settle();
+  HeroRecord::Request([&] { ++shown; });
+  EXPECT_EQ(shown, 2) << "the second time at once";
+  EXPECT_EQ(HeroData::GET(4)->WorldWinFromServer, 2);
+  EXPECT_EQ(HeroData::GET(4)->WorldRankFromServer, 1);
+  EXPECT_GT(HeroData::GET(9)->WorldRankFromServer, 5);
+}
+
+TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
+  logIn("Rowan", [](Account& account) { account.ball = account.ball_super = 30; });
+  for (int i = 0; i < 60; ++i) {
+    const AddResourceData got = ask<BallOpen>(i % 2).addresourceData;
+    EXPECT_EQ((got.gold > 0) + (got.chip > 0) + got.mod.size() + got.item.size() + got.spray.size() + got.skin.size() +
+                  got.hero.size(),
+              3u);
+  }
+  EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughBalls, 0));
+  EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughSuperBalls, 1));
+  EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, 30);
+  EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
+  expectBothEndsAgree();
+}
+
+TEST_F(ShopRequestTest, TodaysHeroIsSoldWithItsSkins) {
+  logIn("Rowan", [](Account& account) { account.ball_super = 20; });
+  while (ask<TimeUpdate>().t_h_id != 6) now = now + std::chrono::days(1);
+  EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::OfferOver, 7, ""));
+  EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::BadRequest, 6, "1"));
+  EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::AlreadyTaken, 6, "2,2"));
+  EXPECT_EQ(ask<TodayHeroPurchase>(6, "2").ball_super, 2);
+  EXPECT_TRUE(user.IsOwnSkin(2));
+  EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::AlreadyTaken, 6, ""));
+  expectBothEndsAgree();
+}
+
+TEST_F(ShopRequestTest, BothEndsJudgeResearchAlike) {
+  logIn("Rowan", [this](Account& account) {
+    makeRich(account);
+    clearUpTo(account, 15);
+    account.record_info.TotalLeagueRank = 2;
+    account.record_info.TotalWorld = 60;
+    account.gain(Goods().AddMod(101, 7).AddMod(103, 3).AddItem(1, 3), game->tables);
+  });
+  EXPECT_TRUE(refuses<BannerChange>(Error::NotOwned, 1));
+  for (int round = 0; round < 3; ++round)
+    for (const auto& goal : ResearchScript::GET_LIST()) {
+      const bool isMet = goal->isMeetCondition();
+      EXPECT_EQ(ask<ResearchReward>(goal->ID).IsSucceed(), isMet) << goal->ID;
+      boxText();
+    }
+  EXPECT_EQ(record.ModResearchCount, 2);
+  expectBothEndsAgree();
+
+  ask<BannerChange>(1);
+  EXPECT_EQ(user.Banner, 1);
+  EXPECT_EQ(ask<BannerInfo>("Rowan").banner, "1;;Rowan;2026-06-10 12:00:00");
+  EXPECT_EQ(ask<BannerIdInfo>(2).banner, "2;;Rowan;0");
+  EXPECT_TRUE(refuses<BannerInfo>(Error::UnknownPlayer, "Nobody"));
+}

@@ -1,0 +1,163 @@
+#include "net/lobby_requests.h"
+#include "net/shop_requests.h"
+#include "net/tutorial_requests.h"
+#include "play_test.h"
+#include "shop/event_record.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+using LobbyRequestTest = PlayTest;
+
+TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
+  logIn();
+  for (int i = 0; i < 3; ++i) win(1);
+  logIn();
+  int answers = 0;
+  for (int i = 0; i < 2; ++i) TimeUpdate::Request([&](const TimeUpdate&) { ++answers; });
+  settle();
+  EXPECT_EQ(answers, 1) << "a second one would wipe the day";
+  EXPECT_EQ(record.DailyWorld, 3);
+  EXPECT_TRUE(user.ValidStandardTime());
+
+  EXPECT_TRUE(ask<MissionReward>(1).IsSucceed());
+  EXPECT_TRUE(record.IsCompletedMission(1));
+  EXPECT_TRUE(refuses<MissionReward>(Error::AlreadyTaken, 1));
+  EXPECT_TRUE(refuses<MissionReward>(Error::NotReached, 2));
+  EXPECT_TRUE(refuses<MissionReward>(Error::BadRequest, 4));
+
+  now = now + 13h;
+  EXPECT_FALSE(user.ValidStandardTime());
+  ask<TimeUpdate>();
+  EXPECT_EQ(record.DailyWorld, 0);
+  EXPECT_FALSE(record.IsCompletedMission(1));
+  EXPECT_EQ(record.AttendanceCount, 2);
+  expectBothEndsAgree();
+
+  now = now - 24h;
+  ask<TimeUpdate>();
+  now = now + 24h;
+  ask<TimeUpdate>();
+  EXPECT_EQ(stored().mail.size(), 2u) << "a clock that goes back and forth earns nothing";
+}
+
+TEST_F(LobbyRequestTest, TheTradeTakesItsBalls) {
+  logIn("Rowan", [](Account& account) { account.ball = 130; });
+  ask<TimeUpdate>();
+  EXPECT_EQ(ask<MissionReward>(0).r_ball_super, 1);
+  EXPECT_EQ(user.Ball, 30);
+  expectBothEndsAgree();
+}
+
+TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
+  logIn("Rowan", [](Account& account) {
+    for (int i = 0; i < 24; ++i) account.send(RecordTypes::Place::EventWord, Goods().AddChip(10));
+  });
+  const MessageList page = ask<MessageList>(0);
+  ASSERT_EQ(page.message_list.size(), 20u);
+  EXPECT_EQ(page.message_list[0].remain_time, 30 * 24 * 3600);
+  EXPECT_EQ(ask<MessageList>(page.message_list.back().seq).message_list.size(), 5u) << "with the day's gift";
+
+  user.IncChip(ask<MessageRecv>(3).r_chip);
+  EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, 3));
+  EXPECT_EQ(ask<MessageRecvAll>().r_chip, 230);
+  expectBothEndsAgree();
+
+  ask<AppReview>();
+  EXPECT_TRUE(refuses<AppReview>(Error::AlreadyTaken));
+  now = now + std::chrono::days(31);
+  logIn();
+  EXPECT_EQ(stored().mail.size(), 1u) << "only today's is left";
+}
+
+TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {
+  logIn();
+  NoticeList::Request({});
+  bool wasTooSoon = false;
+  NoticeList::Request({}, [&] { wasTooSoon = true; });
+  settle();
+  EXPECT_TRUE(wasTooSoon);
+  EXPECT_FALSE(RecordManager::Instance()->isNoticeRead(2));
+  EXPECT_TRUE(RecordManager::Instance()->isNoticeRead(1));
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 1);
+  EXPECT_TRUE(ask<NoticeContent>(1).content.starts_with("Ink"));
+  EXPECT_EQ(ask<NoticeContent>(99).E, "7");
+  EXPECT_EQ(boxText(), "");
+}
+
+TEST_F(LobbyRequestTest, LessonsPayOnceTheyAreDone) {
+  logIn("Rowan", [this](Account& account) { clearUpTo(account, 1); });
+  ask<ClickSchoolReward>(1);
+  for (const auto& lesson : ClickSchoolScript::GET_LIST()) {
+    if (record.IsAlreadyRewardSchool(lesson->id)) continue;
+    const bool isComplete = lesson->IsComplete();
+    EXPECT_EQ(ask<ClickSchoolReward>(lesson->id).IsSucceed(), isComplete) << lesson->id;
+  }
+  boxText();
+  EXPECT_TRUE(refuses<ClickSchoolReward>(Error::AlreadyTaken, 101));
+  EXPECT_TRUE(refuses<ClickSchoolReward>(Error::NotReached, 102));
+  expectBothEndsAgree();
+}
+
+TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
+  logIn("Rowan", [](Account& account) {
+    account.tutorial = {{1}, {}};
+    account.hero_info.clear();
+    account.school_record_info.HeroCollection.clear();
+    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).assign(5, 0);
+  });
+  EXPECT_TRUE(refuses<StageStart>(Error::IncompleteLineup, 1));
+  EXPECT_EQ(ask<TutorialPlay>(1, 0).play_id, 101);
+  EXPECT_EQ(ask<TutorialPlay>(101, 5).play_id, 102);
+  EXPECT_EQ(record.HeroCollection, std::vector{5});
+  EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{102});
+  EXPECT_EQ(stored().l_world[0], 5);
+
+  ask<TutorialPlay>(101, 1);
+  EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
+  EXPECT_EQ(stored().hero_info.size(), 1u);
+
+  ask<TutorialPlay>(102, 0);  // the last step is reported by itself
+  EXPECT_TRUE(TutorialManager::Instance()->IsEventTutorialPlaying());
+  EXPECT_EQ(toJson(stored().tutorial), R"({"play_tutorial":[],"complete_tutorial":[1]})");
+
+  TutorialSkip::Request(31);
+  settle();
+  EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{3102}) << "the first step that can't be skipped";
+}
+
+TEST_F(LobbyRequestTest, BattlesEarnLettersWhileTheWordEventRuns) {
+  logIn("Rowan", [](Account& account) { account.event_word_completion.emplace().e_c = 6; });
+  EXPECT_TRUE(refuses<EventWordExchange>(Error::NotReached, 0));
+  EXPECT_TRUE(refuses<EventWordCompletion>(Error::NotReached, 0));
+  for (int i = 0; i < 6; ++i) win(1);
+  EXPECT_EQ(EventRecord::Instance()->event_word_completion_info->t_p, 1);
+  EXPECT_TRUE(refuses<EventWordExchange>(Error::BadRequest, 4));
+  EXPECT_TRUE(ask<EventWordExchange>(0).IsSucceed());
+  EXPECT_TRUE(ask<EventWordCompletion>(0).IsSucceed());
+  EXPECT_TRUE(refuses<EventWordCompletion>(Error::AlreadyTaken, 0));
+  EXPECT_EQ(stored().mail.size(), 3u);
+  now = now + std::chrono::days(28);
+  EXPECT_TRUE(refuses<EventWordCompletion>(Error::OfferOver, 1));
+}
+
+TEST_F(LobbyRequestTest, TheFoolsComeInApril) {
+  logIn();
+  EXPECT_TRUE(refuses<EventFoolsDayBox>(Error::OfferOver));
+  now = Date(2027, 3, 31, 12);
+  do {
+    now = now + 24h;
+    logIn();
+  } while (EventRecord::Instance()->event_fools_day.value().l != EventFoolsDay::WORLD);
+
+  const std::int64_t pause = ask<EventFoolsDayBox>().time;
+  EXPECT_TRUE(refuses<EventFoolsDayBox>(Error::NotReached));
+  now = now + std::chrono::seconds(pause);
+  EXPECT_TRUE(ask<EventFoolsDayBox>().IsSucceed());
+  EXPECT_TRUE(refuses<EventFoolsDayLulu>(Error::NotReached));
+  for (int i = 0; i < 5; ++i) win(1);
+  ask<EventFoolsDayLulu>();
+  EXPECT_TRUE(EventRecord::Instance()->event_fools_day->l_b);
+  EXPECT_TRUE(refuses<EventFoolsDayLulu>(Error::AlreadyTaken));
+  expectBothEndsAgree();
+}

@@ -1,0 +1,134 @@
+// The league, friendly battles and the war island. Starts go through the scene master's rules without its scenes.
+#include "core/game_master.h"
+#include "net/league_requests.h"
+#include "net/lineup_requests.h"
+#include "net/war_island_requests.h"
+#include "play_test.h"
+
+using namespace engine;
+
+namespace {
+
+struct ModeRequestTest : PlayTest {
+  // The scene master takes the price that it has shown, and counts the try.
+  template <class Start, class... Arguments>
+  Start begin(GameMaster::SceneType scene, const Arguments&... arguments) {
+    const Start reply = ask<Start>(arguments...);
+    EXPECT_TRUE(reply.IsSucceed()) << boxText();
+    user.DecGold(GameMaster::Instance()->GetBattleCost(scene, 1));
+    record.LeagueTry += scene == GameMaster::LEAGUE;
+    record.SummonTry += scene == GameMaster::WARISLAND_SUMMON;
+    return reply;
+  }
+  SummonEnd raid(const Log& battle) {
+    begin<SummonStart>(GameMaster::WARISLAND_SUMMON, record.SummonID, 1);
+    return report<SummonEnd>(battle);
+  }
+};
+
+}  // namespace
+
+TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
+  logIn();
+  const LeagueMain main = ask<LeagueMain>();
+  EXPECT_EQ(main.rank, (std::vector{1, 2, 3, 4, 5}));
+  EXPECT_TRUE(refuses<LeagueReward>(Error::NotOwned, 1));
+
+  for (int i = 0; i < 4; ++i) {
+    const LeagueStart start = begin<LeagueStart>(GameMaster::LEAGUE, 1);
+    EXPECT_EQ(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::LEAGUE), start.enemy_nickname);
+    EXPECT_NE(start.enemy_nickname, "Rowan");
+    report<LeagueEnd>(Log::ofFiveHeroes().beat(6, 5).end(1));
+  }
+  const int points = record.LeagueWP;
+  EXPECT_LT(record.LeagueRank, main.l_rank);
+  begin<LeagueStart>(GameMaster::LEAGUE, 1);
+  EXPECT_LT(report<LeagueEnd>(Log::ofFiveHeroes().end(0)).l_wp, points);
+  EXPECT_EQ(ask<LeagueReward>(4).l_box, 3);
+  EXPECT_EQ(ask<LeagueLineupAnalysis>("Folio").hero_info.size(), 5u);
+  EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, (std::vector{1, 2, 3, 4, 5}));
+  EXPECT_TRUE(holds(ask<LeagueRankList>().nickname, "Rowan"));
+  EXPECT_EQ(record.TotalLeagueRank, 1);
+  expectBothEndsAgree();
+
+  logIn("Rowan", [](Account& account) { account.gold = 999; });
+  ask<LeagueMain>();
+  EXPECT_EQ(ask<LeagueStart>(1).E, "none") << "the player is told before the server is asked";
+  EXPECT_NE(boxText(), "");
+  EXPECT_TRUE(refuses<LeagueStart>(Error::NotEnoughGold, 0));
+  EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Folio"));
+}
+
+TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
+  logIn();
+  EXPECT_TRUE(refuses<FriendlyStart>(Error::UnknownPlayer, "Nobody"));
+  const std::string before = toJson(stored());
+  EXPECT_EQ(ask<FriendlyStart>("Doodle").enemy_banner, "999;;Doodle;");
+  EXPECT_TRUE(refuses<LeagueEnd>(Error::NoBattle));
+  EXPECT_EQ(report<FriendlyEnd>(Log().end(0)).w_n, "Doodle");
+  EXPECT_EQ(toJson(stored()), before);
+  EXPECT_TRUE(win(1).IsSucceed()) << "it has counted as a packet";
+
+  LineupManager::Instance()->Replied(ask<HeroSetLineup>(LineupManager::FRIENDLY, "1,2,3,4,0", "0,0,0"), {});
+  EXPECT_EQ(ask<FriendlyStart>("Doodle").E, "none");
+  EXPECT_EQ(boxText(), Lang::MSG("INVALID_LINEUP"));
+}
+
+TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
+  logIn();
+  EXPECT_EQ(ask<SummonStart>(record.SummonID, 1).E, "7") << "nothing was summoned, and it tries only once";
+  boxText();
+  EXPECT_EQ(record.SummonID, 9420) << "Wednesday's";
+  EXPECT_TRUE(refuses<SummonInit>(Error::Locked, 2));
+  ask<SummonInit>(1);
+  const int full = record.GetSummonCoreHP();
+
+  const SummonEnd lost = raid(Log::ofFiveHeroes().meet(9420).hit(700).beat(9421).line(0, 36, "9").end(0));
+  EXPECT_TRUE(record.SummonHP.starts_with(format("{0},0,", full - 700))) << record.SummonHP;
+  EXPECT_GT(lost.loot_gold, 0);
+  EXPECT_EQ(record.SupplyBreak, 1);
+  raid(Log::ofFiveHeroes().end(1));
+  EXPECT_EQ(record.GetSummonCoreHP(), 0);
+  EXPECT_TRUE(record.IsClearSummonRank(9420, 1));
+
+  raid(Log::ofFiveHeroes().end(0));
+  EXPECT_EQ(record.GetSummonCoreHP(), full) << "a new one was summoned for it";
+  raid(Log::ofFiveHeroes().end(1));
+  EXPECT_TRUE(refuses<FellowshipReward>(Error::NotReached, 1));
+  FellowshipReward::Request(0, {});
+  FellowshipReward::Request(0, {});
+  settle();
+  EXPECT_EQ(record.FellowshipSummonLv, 1);
+  EXPECT_EQ(boxText(), "") << "a double tap asks once";
+
+  raid(Log::ofFiveHeroes().end(0));
+  EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
+  EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 1u);
+  expectBothEndsAgree();
+}
+
+TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
+  logIn();
+  ask<SummonInit>(1);
+  stopServer();
+  SummonStart::Request(record.SummonID, 0, {});
+  SummonInit::Request(0, {});
+  FellowshipReward::Request(0, {});
+  EXPECT_TRUE(SummonStart::IsSending && SummonInit::IsSending && FellowshipReward::IsSending);
+  settle();
+  EXPECT_FALSE(SummonStart::IsSending || SummonInit::IsSending || FellowshipReward::IsSending);
+}
+
+TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
+  logIn("Rowan", [](Account& account) { account.record_info.TotalDefenceRound = 7; });
+  EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 6);
+  // Later rounds tell only of themselves.
+  EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(101, 4).fall(0).fall(1), "0").last_round, 6);
+  EXPECT_EQ(report<DefenceEnd>(Log().fall(2).fall(3).line(0, 34, "0,False,50"), "0").last_round, 7);
+  EXPECT_GT(report<DefenceEnd>(Log().fall(4), "0").r_gold, 0);
+  const DefenceEnd lost = report<DefenceEnd>(Log().fall(0), "0");
+  EXPECT_EQ((std::array{lost.last_round, lost.t_d_r, lost.r_gold, lost.t_d_d}), (std::array{8, 8, 0, 6}));
+  EXPECT_TRUE(refuses<DefenceEnd>(Error::NoBattle, "0"));
+  EXPECT_EQ(ask<DefenceMain>().c_s_r.at(0).d_r, 8);
+  expectBothEndsAgree();
+}

@@ -1,0 +1,87 @@
+// Playing against the local server, with battles that are only written down.
+#pragma once
+
+#include "../online_test.h"
+#include "core/lang.h"
+#include "data/hero_data.h"
+#include "data/record_manager.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "net/start_requests.h"
+#include "net/world_requests.h"
+
+// A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
+struct Log {
+  std::string text;
+  int units = 5;
+
+  static Log ofFiveHeroes() {
+    Log log;
+    for (int i = 0; i < 5; ++i) log.line(i, 39, engine::format("{0},3,1,0", i + 1));
+    return log;
+  }
+  Log& line(int target, int command, const std::string& parameters) {
+    text += engine::format("0,6000,{0},{1}&{2}:", target, command, parameters);
+    return *this;
+  }
+  Log& meet(int unit) { return line(units++, 39, engine::format("{0},1,0,1", unit)); }
+  Log& hit(int damage) { return line(units - 1, 7, engine::format("0,{0},0,1,0", damage)); }
+  Log& fall(int target) { return line(target, 11, "null"); }
+  Log& beat(int unit, int count = 1) {
+    for (int i = 0; i < count; ++i) meet(unit).hit(1000).fall(units - 1);
+    return *this;
+  }
+  Log& end(int outcome) { return line(99, 13, std::to_string(outcome)); }
+};
+
+struct PlayTest : OnlineTest {
+  // A Wednesday.
+  engine::Date now{2026, 6, 10, 12};
+  UserData& user = *UserData::Instance();
+  UserRecord& record = *UserRecord::Instance();
+
+  PlayTest() {
+    engine::setWallClock([this] { return now; });
+    game->dice = Dice(7);
+  }
+
+  template <class End, class... Arguments>
+  End report(const Log& battle, const Arguments&... arguments) {
+    UIDataManager::Instance()->battleLog = battle.text;
+    return ask<End>(arguments...);
+  }
+  StageEnd win(int stage, Log battle = Log::ofFiveHeroes().beat(101, 3)) {
+    EXPECT_TRUE(ask<StageStart>(stage).IsSucceed()) << boxText();
+    return report<StageEnd>(battle.end(0));
+  }
+  void clearUpTo(Account& account, int last) const {
+    for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).SubStageCount + 1;
+  }
+
+  // With that error, which the player is told in words, and without a trace in the account.
+  template <class T, class... Arguments>
+  testing::AssertionResult refuses(Error error, const Arguments&... arguments) {
+    const std::string before = engine::toJson(stored());
+    const std::string code = ask<T>(arguments...).E.value_or("success"), told = boxText();
+    if (code != std::to_string(int(error))) return testing::AssertionFailure() << "the answer is " << code;
+    if (told.empty() || told != Lang::ERROR_MSG(code)) return testing::AssertionFailure() << "the box says " << told;
+    if (engine::toJson(stored()) != before) return testing::AssertionFailure() << "the account has changed";
+    return testing::AssertionSuccess();
+  }
+
+  // Replies mostly tell changes, so the two ends could drift apart.
+  void expectBothEndsAgree() const {
+    const Account& account = stored();
+    EXPECT_EQ((std::array{user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp}),
+              (std::array{account.gold, account.chip, account.ball, account.ball_super, account.exp}));
+    const auto same = [](const UserData::Counts& held, const std::vector<OwnedInfo>& owned) {
+      return held.size() == owned.size() &&
+             std::ranges::all_of(held, [&](const auto& one) { return Account::count(owned, one.first) == one.second; });
+    };
+    EXPECT_TRUE(same(user.GetAllMods(), account.mod_info));
+    EXPECT_TRUE(same(user.GetAllItems(), account.item_info));
+    EXPECT_TRUE(same(user.GetAllSprays(), account.spray_info));
+    for (const auto& hero : HeroData::GET_HERO_DATAS()) EXPECT_EQ(hero->IsOwn, account.findHero(hero->ID()) != nullptr);
+    EXPECT_EQ(engine::toJson<RecordInfo>(record), engine::toJson(account.record_info));
+  }
+};

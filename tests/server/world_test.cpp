@@ -1,0 +1,108 @@
+#include "net/hero_requests.h"
+#include "net/shop_requests.h"
+#include "play_test.h"
+
+using namespace engine;
+using WorldTest = PlayTest;
+
+TEST_F(WorldTest, ANewPlayerClearsTheFirstStageAndKeepsItOverARestart) {
+  logIn();
+  EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, true).size(), 5u);
+  EXPECT_TRUE(refuses<StageStart>(Error::Locked, 2));
+
+  EXPECT_FALSE(ask<StageStart>(1).seed.empty());
+  const StageEnd lost = report<StageEnd>(Log::ofFiveHeroes().beat(101).fall(0).fall(0).fall(1));
+  EXPECT_EQ((std::array{lost.stage_now, lost.t_w, lost.t_w_w, lost.t_w_k, lost.t_w_d, lost.user_exp}),
+            (std::array{1, 1, 0, 1, 2, 0}));
+
+  EXPECT_FALSE(win(1).s_f);
+  EXPECT_GT(win(1).r_gold, lost.r_gold);
+  const int superBalls = user.BallSuper;
+  EXPECT_TRUE(win(1).s_f);
+  EXPECT_EQ(user.BallSuper, superBalls + 1);
+  EXPECT_EQ(RecordManager::Instance()->GetAllList().back().data, "1,100");
+  EXPECT_FALSE(win(1).s_f) << "a repeat";
+  EXPECT_EQ(user.GetStageNow(1), 4);
+  expectBothEndsAgree();
+
+  const int gold = user.Gold;
+  stopServer();
+  startServer();
+  logIn();
+  EXPECT_EQ(user.Gold, gold);
+  EXPECT_TRUE(ask<StageStart>(2).IsSucceed());
+}
+
+TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
+  logIn();
+  UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
+  EXPECT_TRUE(refuses<StageEnd>(Error::NoBattle));
+  win(1);
+  EXPECT_TRUE(refuses<StageEnd>(Error::NoBattle)) << "the same one again";
+
+  ask<StageStart>(1);
+  UIDataManager::Instance()->battleLog = "no,log:";
+  EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
+  EXPECT_TRUE(report<StageEnd>(Log::ofFiveHeroes().end(0)).IsSucceed()) << "refusals leave the counter at both ends";
+
+  ask<StageStart>(1);
+  HttpAgent::INC_PACKET_NUMBER();
+  EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
+}
+
+TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
+  logIn("Rowan", [this](Account& account) { clearUpTo(account, 1); });
+  EXPECT_TRUE(refuses<StageUpgrade>(Error::Locked, 2));
+  EXPECT_TRUE(refuses<StageDowngrade>(Error::BadRequest, 1));
+  ask<StageUpgrade>(1);
+  ask<StageUpgrade>(1);
+  EXPECT_EQ(user.GetStageNow(1), 6);
+
+  const StageEnd first = win(1), second = win(1, Log::ofFiveHeroes().fall(2));
+  EXPECT_EQ((std::array{first.r_ball_super, second.r_ball_super, second.t_w_c_w, second.t_w}), (std::array{2, 0, 2, 0}));
+  EXPECT_LT(second.c_s_r.u_s, second.c_s_r.u_t_s);
+  const StageChallengeRank ranking = ask<StageChallengeRank>(1);
+  ASSERT_EQ(ranking.t_l.size(), 1u);
+  EXPECT_EQ(ranking.t_l[0].s, first.c_s_r.u_s);
+  EXPECT_EQ(ask<StageDowngrade>(1).stage_now, 5);
+  expectBothEndsAgree();
+}
+
+TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
+  logIn("Rowan", [this](Account& account) { clearUpTo(account, 2); });
+  EXPECT_TRUE(refuses<StageReward>(Error::NotReached, 3));
+  EXPECT_TRUE(refuses<StageReward>(Error::BadRequest, 2));
+  EXPECT_EQ(ask<StageReward>(1).kind.size(), 3u);
+  EXPECT_TRUE(refuses<StageReward>(Error::AlreadyTaken, 1));
+  EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::NotReached, 1));
+  EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::BadRequest, 7));
+
+  // The two missions of this giver take turns: moths to chase, and wins with an attacker.
+  std::set<int> missions;
+  for (int week = 0; week < 2; ++week) {
+    missions.insert(record.GetWorldMission(0).i);
+    for (int i = 0; i < 10; ++i) win(1, Log::ofFiveHeroes().beat(104, 3));
+    EXPECT_EQ(ask<StageWeeklyMissionReward>(1).r_gold, 10'000);
+    EXPECT_TRUE(record.GetWorldMission(0).r);
+    EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::AlreadyTaken, 1));
+    expectBothEndsAgree();
+    now = now + std::chrono::days(7);
+    logIn();
+    ask<TimeUpdate>();
+    EXPECT_EQ(record.GetWorldMission(0).c, 0);
+  }
+  EXPECT_EQ(missions, (std::set{1, 2}));
+}
+
+// Without repeating a battle, and with nothing but what the stages pay.
+TEST_F(WorldTest, TheFirstChapterPaysForTheRanksThatItRecommends) {
+  logIn();
+  for (const StageDataScript& stage : game->tables.stages) {
+    const int rank = std::stoi(stage.ChallengeValue[0]);
+    for (const HeroInfo& hero : std::vector(stored().hero_info))
+      ASSERT_TRUE(hero.r >= rank || ask<HeroUpgrade>(hero.id, rank, hero.t).IsSucceed()) << "stage " << stage.ID;
+    for (int part = 0; part < stage.SubStageCount; ++part) win(stage.ID);
+  }
+  EXPECT_TRUE(user.IsCompletedStage());
+  expectBothEndsAgree();
+}
