@@ -52,12 +52,11 @@ class Rows : public std::vector<Row> {
   std::vector<int> ids_;
 };
 
-// What the operators announce, in the four languages.
+// What newcomers are told, in the four languages.
 struct ServerNotice {
   int number = 0;
-  std::string date;
   std::vector<std::string> title, content;
-  FIELDS(number, date, title, content)
+  FIELDS(number, title, content)
 };
 
 struct GameTables {

@@ -112,12 +112,12 @@ std::string inLanguageOf(const Account& account, const std::vector<std::string>&
   return language < texts.size() ? texts[language] : "";
 }
 
-// Always all of them: the client forgets those that are missing.
+// Always all of them. They bear the date of the player's first day, since the client takes none that is two weeks old.
 void listNotices(const Call& call, NoticeList& reply) {
   for (const ServerNotice& notice : call.game.tables.notices) {
     reply.numbers.push_back(notice.number);
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
-    reply.date.push_back(notice.date);
+    reply.date.push_back(serverTime(call.account().created));
   }
   reply.m_c = int(call.account().mail.size());
 }

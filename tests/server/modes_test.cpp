@@ -63,7 +63,7 @@ TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
   logIn();
   EXPECT_TRUE(refuses<FriendlyStart>(Error::UnknownPlayer, "Nobody"));
   const std::string before = toJson(stored());
-  EXPECT_EQ(ask<FriendlyStart>("Doodle").enemy_banner, "999;;Doodle;");
+  EXPECT_EQ(ask<FriendlyStart>("Doodle").enemy_banner, "999;Marginalia;Doodle;");
   EXPECT_TRUE(refuses<LeagueEnd>(Error::NoBattle));
   EXPECT_EQ(report<FriendlyEnd>(Log().end(0)).w_n, "Doodle");
   EXPECT_EQ(toJson(stored()), before);
