@@ -22,7 +22,7 @@
 #include "data/stage_event_script.h"
 #include "data/stage_unit_script.h"
 #include "engine/base/files.h"
-#include "engine/data/template.h"
+#include "engine/scene/scene_object.h"
 #include "game_test.h"
 #include "heroes/hero_upgrade_script.h"
 #include "modes/campaign/world_mission.h"
@@ -110,7 +110,8 @@ void check(const BuffScript& buff, const Owner& owner) {
   owner.needs<BuffString>(int(buff.Kind));
   if (buff.Kind == Unit::BUFF_KIND::BUFF_HP_UNDER_GET) owner.needs<BuffScript>(int(buff.Timer));
   for (const std::string& effect : {buff.Effect1, buff.Effect2})
-    EXPECT_TRUE(effect == "0" || findTemplate(effect)) << "buff " << buff.ID << " needs the effect " << effect;
+    EXPECT_TRUE(effect == "0" || Resources::Load<SceneObject>(effect))
+        << "buff " << buff.ID << " needs the effect " << effect;
 }
 
 void check(const PatternScript& pattern, const Owner& owner) {

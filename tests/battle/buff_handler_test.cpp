@@ -1,8 +1,10 @@
+#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/placement_manager.h"
+#include "battle/setup/story/event_scene_handler.h"
 #include "buff_test.h"
 #include "core/lang.h"
 #include "core/setting_manager.h"
@@ -56,6 +58,7 @@ struct BuffLookTest : BuffHandlerTest {
 using PassiveBuffTest = BuffHandlerTest;
 using SpecialBuffTest = BuffHandlerTest;
 using UnitStatusTest = BuffHandlerTest;
+using BossStatusTest = BattleTest;
 
 }  // namespace
 
@@ -193,6 +196,18 @@ TEST_F(BuffHandlerTest, ATeleportLeavesABuffBehind) {
   put(maren, {BUFF_TELEPORT, 2, 0, 1});
   ASSERT_TRUE(playUntil([&] { return !buffs(maren).getBuffExist(BUFF_TELEPORT); }, 2));
   EXPECT_EQ(buffs(maren).getActiveBuffs().at(0)->Script->ID, 7004);
+}
+
+TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
+  const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI);  // his skill reaches 5 all round
+  const GameObject near = place(BLOT, RED, {7, 0, 10}, NO_AI);
+  const Vec3 farPlace = blot->position();
+  ai(corvin).setTarget(near);
+  actions(corvin).playFixSKill();
+  put(corvin, {BUFF_PULLING}, corvin);
+  app->runFor(0.3f);
+  EXPECT_LT(near->position().x, 5);
+  EXPECT_EQ(blot->position(), farPlace);
 }
 
 TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
@@ -522,4 +537,19 @@ TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
   own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
   own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_COUNT, 7);
   EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
+}
+
+TEST_F(BossStatusTest, ItsStoryIsToldWhenLittleIsLeftOfIt) {
+  startStage(15, 5);
+  controller().setWave(1);
+  const GameObject boss = hub().unitController->boss;
+  boss->setActive(true);
+  app->frame();
+  StageUnitStatus& status = *boss->get<StageUnitStatus>();
+  const auto isUntold = [] { return hub().stageEvent->isEventExist(1, StageEventScript::SECTION_KIND::LOW_HP_BOSS); };
+
+  status.SetHP(status.GetBaseHP() * 31 / 100);
+  EXPECT_TRUE(isUntold());
+  status.SetHP(status.GetBaseHP() * 29 / 100);
+  EXPECT_FALSE(isUntold());
 }
