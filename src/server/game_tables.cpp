@@ -30,7 +30,7 @@ GameTables::GameTables(const engine::FileSource& files) {
   const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };
   readAll(units, stages, items, mods, sprays, skins, banners, upgrades, missions, worldMissions, research, lessons,
           tutorial, summons, waves, fellowship, clanMissions);
-  if (const engine::JsonError error = engine::fromJson(files.read("notice.json").value_or("[]"), notices))
+  if (const engine::JsonError error = engine::fromJson(files.read("server_notices.json").value_or("[]"), notices))
     throw TableError("the server's notices: " + error.text);
   for (const StageUnitScript& unit : units)
     if (unit.kind == Unit::KIND::HERO) heroes.push_back(unit.id);

@@ -1,10 +1,12 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
+#include "data/hero_data.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest_party_manager.h"
 #include "modes/war_island/defence_manager.h"
+#include "net/req_key.h"
 #include "net/start_requests.h"
 #include "scene_test.h"
 
@@ -15,6 +17,8 @@ namespace {
 struct BattleEntryTest : SceneTest {
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
+  BattleEntryTest() { ReqKey::AuthKey = "00"; }
+  ~BattleEntryTest() override { ReqKey::AuthKey.clear(); }
   static bool boxOpen() { return findObject("PopupPanelMsg(Clone)") || findObject("PopupPanelResource(Clone)"); }
 };
 
@@ -53,6 +57,8 @@ TEST_F(BattleEntryTest, ARunHoldsNoMoreBattlesThanTheLimit) {
 
 TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
   load(GameMaster::UIFLOW);
+  HeroData::INIT({}, {});
+  for (int hero = 1; hero <= LineupManager::MEMBEM_MAX; ++hero) LineupManager::Instance()->SetLineupForTutorial(hero);
   master->BattleStart(LineupManager::LEAGUE);
   EXPECT_FALSE(boxOpen()) << "the first league battle is free";
   master->IncRetry(LineupManager::WORLD);

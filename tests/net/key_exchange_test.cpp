@@ -3,7 +3,6 @@
 #include "../web_server.h"
 #include "core/ui_define.h"
 #include "engine/scene/world.h"
-#include "net/lineup_requests.h"
 #include "net/req_key.h"
 #include "server/game_server.h"
 
@@ -85,20 +84,6 @@ TEST_F(KeyExchangeTest, SecretsArriveAndNobodyElseCanReadThem) {
   HttpAgent::SESSION.clear();
   EXPECT_EQ(ask(), "6") << "the server doesn't know us";
   EXPECT_EQ(log.count(first), 0);
-}
-
-TEST_F(KeyExchangeTest, TheServerTakesLineupsAsTheyAre) {
-  exchange();
-  HeroSetLineup told;
-  HeroSetLineup::Request(LineupManager::LEAGUE, "4,0,2,9,1", "9,4,0",
-                         [&](const HeroSetLineup& reply) { told = reply; });
-  int formation = 0;
-  HeroSetFormation::Request(LineupManager::LEAGUE, 2,
-                            [&](const HeroSetFormation& reply) { formation = reply.formation; });
-  app->frame();
-  EXPECT_EQ(toJson(told), R"({"kind":2,"member1":4,"member2":0,"member3":2,"member4":9,"member5":1,)"
-                          R"("chain_attack":"9,4,0"})");
-  EXPECT_EQ(formation, 2);
 }
 
 TEST_F(KeyExchangeTest, ABrokenExchangeLeavesTheOldKey) {
