@@ -2,6 +2,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/hp_gauge_handler.h"
 #include "battle/setup/loading/factory_manager.h"
@@ -17,9 +18,14 @@ REGISTER(HeroStateManager)
 
 namespace {
 
-// Above the floor, however high the unit is thrown.
+// Above the floor, however high the unit is thrown; unless its figure is taller.
 constexpr float GAUGE_HEIGHT = 1.8f, BOSS_GAUGE_HEIGHT = 2.5f;
 constexpr Color LESSER_BOSS = Color::rgb(0xFFAF00);
+
+float crownOf(const SceneObject& unit) {
+  const Ref<ActorNode> nodes = unit.getInChildren<ActorNode>();
+  return nodes ? nodes->GetNode(ActorNode::Type::TagHead)->position().y - unit.position().y : 0;
+}
 
 bool isBlue(const SceneObject& unit) { return unit.get<StageAIHandler>()->IsBlueTeam(); }
 
@@ -54,6 +60,7 @@ void HeroStateManager::SetHPGauge() {
   } else if (type != NONE) {
     hpHandler->initHPBar();
   }
+  height = std::max(type == BOSS ? BOSS_GAUGE_HEIGHT : GAUGE_HEIGHT, crownOf(object()));
   isOn = true;
   show();
 }
@@ -68,7 +75,7 @@ void HeroStateManager::show() {
 void HeroStateManager::SetPosition() {
   if (!hpGauge || !hpGauge->active()) return;
   const Vec3 feet = object().position();
-  const Vec3 anchor(feet.x, type == BOSS ? BOSS_GAUGE_HEIGHT : GAUGE_HEIGHT, feet.z);
+  const Vec3 anchor(feet.x, height, feet.z);
   hpGauge->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor));
 }
 

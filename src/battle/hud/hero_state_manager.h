@@ -39,5 +39,6 @@ class HeroStateManager : public engine::Component {
   engine::Ref<StageUnitStatus> status;
   engine::Ref<HPGaugeHandler> hpHandler;
   engine::Ref<engine::Text> timerText;
+  float height = 0;
   bool isOn = false;
 };

@@ -1,0 +1,235 @@
+#include "battle/buffs/buff_string.h"
+#include "battle/buffs/ibuff.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/floating_number.h"
+#include "battle/hud/battle_actor.h"
+#include "battle/hud/battle_hero_info.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/battle_menu.h"
+#include "battle/hud/battle_slot.h"
+#include "battle/hud/battle_title.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/hud/hp_bar.h"
+#include "battle/hud/skill_panel.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle_test.h"
+#include "core/object_pool.h"
+#include "data/hero_data.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/image.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "engine/view/things.h"
+#include "heroes/hero_prt.h"
+
+using namespace engine;
+
+struct BattleScreenTest : BattleTest {
+  static BattleManager& screen() { return *hub().battleManager; }
+  static BattleSlot& slot(int index) { return *screen().battleSlot.at(std::size_t(index)); }
+  static GameObject hero(int index) { return factory().HeroManager->heros.at(std::size_t(index)); }
+  static BattleActor::Hero& actor(int index) { return *hero(index)->get<BattleActor::Hero>(); }
+
+  void startFight() {
+    startStage(2, 1);
+    app->runFor(2);
+  }
+  static std::string textsIn(const GameObject& holder) {
+    std::string all;
+    for (const Ref<Text>& text : holder->getAllInChildren<Text>(SceneObject::Search::ActiveOnly)) all += text->text();
+    return all;
+  }
+  // An attack bonus that lasts so long.
+  static BuffPtr bonus(float percent, float secondsLeft) {
+    auto row = std::make_shared<BuffScript>();
+    row->Kind = Unit::BUFF_KIND(std::ranges::find(BuffString::GET_LIST(), "%", &BuffString::type)->get()->id);
+    row->Value = percent;
+    auto buff = std::make_shared<IBuff>();
+    buff->Script = row;
+    buff->removeTime = secondsLeft;
+    return buff;
+  }
+};
+
+TEST_F(BattleScreenTest, TheTitleTellsTimeAndSections) {
+  startFight();
+  BattleTitle& title = *screen().battleTitle;
+  for (const auto& [time, shown] : {std::pair(-3.f, "00:00"), {59.99f, "00:59"}, {125.9f, "02:05"}, {3599, "59:59"}}) {
+    screen().UpdateTimer(time);
+    EXPECT_EQ(textsIn(title.PVETitle->find("Clock")), shown);
+  }
+  const auto lit = [&title] {
+    std::string marks;
+    for (const auto& piece : title.waveUI->children())
+      marks += !piece->child(0) ? '-' : piece->child(0)->active() ? 'X' : 'o';
+    return marks;
+  };
+  EXPECT_EQ(lit().substr(0, 3), "X-o");
+  screen().UpdateSectionUI(2);
+  screen().UpdateSectionUI(99);
+  EXPECT_EQ(lit().substr(0, 3), "X-X");
+}
+
+TEST_F(BattleScreenTest, ABossShowsItsFaceAndShareBeforeItIsHit) {
+  openField();
+  const Ref<StageUnitStatus> boss = place(100, RED, {12, 0, 7}, NO_AI)->get<StageUnitStatus>();
+  screen().InitMobInfo(boss);
+  screen().TurnOnMobInfo();
+  app->runFor(0.6f);
+  const BattleTitle& title = *screen().battleTitle;
+  EXPECT_EQ(title.mobHP->text(), "100%");
+  EXPECT_EQ(title.mobImage->alpha() * title.mobImage->color().a, 1);
+  boss->updateCurrentHP(boss->GetCurrentHP() - 1);
+  EXPECT_EQ(title.mobHP->text(), "1%");
+}
+
+TEST_F(BattleScreenTest, EmptyPlacesHaveNoSlotAndYoungHeroesNoSecondSkill) {
+  setLineup({1, 2, 0, 0, 0}, 9);
+  startFight();
+  EXPECT_EQ(screen().bottomBar->childCount(), 2);
+  EXPECT_EQ(slot(1).nameText->text(), "Tobin");
+  actor(0).ChangeMaxBattlePoint(4, 4);
+  actor(0).ChangeBattlePoint(4, 4);
+  EXPECT_TRUE(slot(0).skillPanel[0]->IsReady());
+  EXPECT_TRUE(slot(0).skillPanel[1]->Lock->object().active() && !slot(0).skillPanel[1]->IsReady());
+  screen().TurnChainButton(-1);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(BattleScreenTest, ASlotFollowsItsHeroThroughDeathAndRevival) {
+  openField();
+  const Ref<StageUnitStatus> status = place(1, BLUE, {8, 0, 7}, NO_AI)->get<StageUnitStatus>();
+  status->updateCurrentHP(status->GetBaseHP() / 4);
+  EXPECT_NEAR(slot(0).hpBar->lifeImage->fill(), 0.75f, 0.01f);
+  EXPECT_EQ(slot(0).hpBar->lifeText->text(), std::to_string(status->GetCurrentHP()));
+
+  const SkillPanel& skill = *slot(0).skillPanel[0];
+  actor(0).ChangeMaxBattlePoint(40, 40);
+  actor(0).ChangeBattlePoint(30, 0);
+  actor(0).ChangeBuffList(true, false);
+  app->runFor(0.6f);
+  EXPECT_FLOAT_EQ(skill.BlackPanel->fill(), 0.25f);
+
+  actor(0).PlayDie();
+  EXPECT_TRUE(slot(0).heroPRT->FaceImage->material());
+  EXPECT_FALSE(slot(0).buff->object().active() || slot(0).debuff_bw->object().active());
+  actor(0).playRevival();
+  EXPECT_FALSE(slot(0).heroPRT->FaceImage->material());
+  EXPECT_TRUE(slot(0).buff->object().active() && slot(0).debuff_bw->object().active());
+  EXPECT_TRUE(skill.BlackPanel->object().active());
+  EXPECT_FALSE(skill.Effects->active()) << "it is as far from ready as it was";
+}
+
+TEST_F(BattleScreenTest, OneHerosInformationIsOpenAtATime) {
+  startFight();
+  const auto open = [] {
+    std::string which;
+    for (int i = 0; i < 5; ++i) which += slot(i).battleHeroInfo->isActive ? std::to_string(i) : "";
+    return which;
+  };
+  for (const auto& [button, after] : {std::pair("BattleSlot0", "0"),
+                                      {"BattleSlot3", "3"},
+                                      {"BattleSlot3", ""},
+                                      {"BattleSlot0", "0"},
+                                      {"CloseInfoButton", ""}}) {
+    EXPECT_EQ(press(button), "");
+    app->runFor(0.3f);
+    EXPECT_EQ(open(), after) << button;
+    if (after == std::string("3")) picture("hero-information");
+  }
+  screen().TurnChainButton(2);
+  screen().openHeroInfo(2);
+  EXPECT_EQ(open(), "") << "the chain button stands there";
+}
+
+TEST_F(BattleScreenTest, PercentagesOfAKindShareALine) {
+  openField();
+  place(1, BLUE, {8, 0, 7}, NO_AI);
+  BattleHeroInfo& info = *slot(0).battleHeroInfo;
+  const BuffPtr ten = bonus(10, 5), fifteen = bonus(15, 3), less = bonus(-40, 2);
+  const auto line = [&ten](float value, float timer) {
+    return BuffString::GET(int(ten->Script->Kind))->BuffToString(value, timer, 0);
+  };
+  slot(0).HeroInfo(Buffs{ten});
+  actor(0).addBuff(fifteen);
+  EXPECT_EQ(textsIn(info.BuffContents), line(25, 3));
+  actor(0).removeBuff(fifteen);
+  ten->removeTime = 4;
+  info.RefreshBuff();
+  EXPECT_EQ(textsIn(info.BuffContents), line(10, 4));
+  actor(0).removeBuff(ten);
+  actor(0).addBuff(less);
+  EXPECT_EQ(textsIn(info.BuffContents), "");
+  EXPECT_EQ(textsIn(info.DebuffContents), line(-40, 2));
+}
+
+TEST_F(BattleScreenTest, APauseComesAMomentLaterUnlessTheBattleHasEnded) {
+  startFight();
+  screen().ClickPauseButton();
+  EXPECT_TRUE(screen().IsLockPauseButton());
+  EXPECT_TRUE(app->runUntil([] { return gameClock().timeScale == 0; }, 0.5f));
+  screen().ClickPauseButton();
+  EXPECT_EQ(gameClock().timeScale, 1);
+
+  screen().ClickPauseButton();
+  controller().isOver = true;
+  app->runFor(0.5f);
+  EXPECT_EQ(gameClock().timeScale, 1);
+  EXPECT_FALSE(screen().IsLockPauseButton());
+}
+
+TEST_F(BattleScreenTest, AGaugeShowsWithItsUnitAndGoesWithIt) {
+  openField();
+  const GameObject unit = place(1, BLUE, {8, 0, 7}, NO_AI);
+  HeroStateManager& state = *unit->get<HeroStateManager>();
+  state.InitHpGauge(HeroStateManager::SUMMON);
+  const GameObject gauge = state.hpGauge;
+  for (const auto& [left, shown] : {std::pair(7.8f, "7"), {1, "1"}, {0.37f, "0.3"}}) {
+    state.UpdateTimer(left);
+    EXPECT_EQ(textsIn(gauge), shown);
+  }
+  unit->setActive(false);
+  EXPECT_FALSE(gauge->active());
+  unit->setActive(true);
+  EXPECT_TRUE(gauge->active());
+  destroy(unit);
+  EXPECT_FALSE(gauge);
+}
+
+TEST_F(BattleScreenTest, ANumberIsAsNewWhenItComesFromThePoolAgain) {
+  openField();
+  const GameObject unit = place(101, RED, {12, 0, 7}, NO_AI);
+  const auto show = [&unit](int damage, bool isChain) {
+    const GameObject number = ObjectPool::Instance()->doInstantiate(hub().MobFxNumberCritical);
+    number->setParent(hub().getEffect2dDamageParent(true));
+    number->get<DamageFontHandler>()->Show(damage, unit, isChain);
+    return number->getInChildren<Text>();
+  };
+  const Ref<Text> zero = show(0, false);
+  EXPECT_EQ(zero->color(), (Color{1, 1, 1, 1}));
+  EXPECT_FLOAT_EQ(zero->object().localScale().x, 0.7f);
+  app->runFor(2.1f);
+
+  setTimeScale(0.001f);
+  const Ref<Text> again = show(50, true);
+  EXPECT_EQ(again, zero);
+  EXPECT_NE(again->color(), (Color{1, 1, 1, 1}));
+  EXPECT_EQ(again->object().localScale().x, 1);
+  EXPECT_TRUE(app->runUntil([&again] { return !again->object().activeInTree(); }, 2.1f))
+      << "a chain attack's number runs on real time";
+}
+
+TEST_F(BattleScreenTest, AShadowShrinksAsItsUnitRises) {
+  openField();
+  const GameObject unit = place(1, BLUE, {8, 0, 7});
+  app->runFor(1.5f);
+  const Ref<FigureRenderer> figure = unit->getInChildren<FigureRenderer>();
+  EXPECT_EQ(figure->shadow, 1);
+  const GameObject chest = unit->findByName("ModelChest");
+  for (const auto& [height, share] : {std::pair(3.f, 1 / 3.f), {-0.1f, 0}}) {
+    chest->setPosition({8, height, 7});
+    app->frame();
+    EXPECT_NEAR(figure->shadow, share, 0.01f);
+  }
+}

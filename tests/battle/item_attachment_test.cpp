@@ -1,0 +1,57 @@
+#include "../data/player_test.h"
+#include "battle/fx/item_effect_transfrom_script.h"
+#include "battle/fx/item_transfrom_script.h"
+#include "core/object_pool.h"
+#include "data/item_script.h"
+#include "engine/data/template.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+struct ItemAttachmentTest : PlayerTest {
+  ItemAttachmentTest() {
+    content->add("item_transfrom", R"([{"hero_id": 1, "part": 2, "postionY": 0.5, "scaleX": 2}])");
+    loadTables();
+    item = *ItemScript::GET(1);
+    item.Rank = UIDefine::LEGENDARY;
+    ObjectPool::Instance()->loadingprefabs->prefabs["item_" + std::to_string(item.ImageID)] = build(
+        R"({"name": "item_)" + std::to_string(item.ImageID) + R"(", "children": [{"name": "w001"}, {"name": "item_)" +
+        std::to_string(item.ImageID) + R"(", "children": [
+          {"name": "TagItemEffectR", "children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]}]}]})");
+  }
+  static Ref<SceneObject> build(const std::string& json) { return buildObjects(json, "test", *create("holder")); }
+  Ref<SceneObject> equip(ItemTransfromScript::Part part, int grade, bool changes = true) {
+    item.Grade = grade;
+    return ItemTransfromScript::EQUIP_ITEM(hero, 1, &item, part, changes);
+  }
+  std::string glow() const {
+    std::string shown;
+    for (const auto& level : hero->findByName("TagItemEffectR")->children())
+      shown += level->active() ? level->name : "";
+    return shown;
+  }
+
+  ItemScript item;
+  const Ref<SceneObject> hero = build(R"({"name": "maren", "children": [{"name": "Bip001 L Hand"},
+      {"name": "Bip002 L Hand"}, {"name": "Bip001 R Hand", "children": [{"name": "R Finger0"}]}]})");
+};
+
+TEST_F(ItemAttachmentTest, AnItemTakesThePlaceOfTheLastAndGlowsByItsGrade) {
+  const Ref<SceneObject> first = equip(ItemTransfromScript::Auto, 5);
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->parent()->name, "Bip001 R Hand");
+  EXPECT_EQ(first->localPosition(), Vec3(0, 0.5f, 0));
+  EXPECT_EQ(first->localScale(), Vec3(2, 1, 1));
+  EXPECT_EQ(glow(), "0");
+
+  const Ref<SceneObject> second = equip(ItemTransfromScript::Right, 3);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(second->parent()->childCount(), 2) << "the finger stays";
+  EXPECT_EQ(glow(), "");
+
+  EXPECT_FALSE(equip(ItemTransfromScript::Right, 9, false)) << "a skin's own weapon only takes the glow";
+  EXPECT_EQ(glow(), "2");
+  EXPECT_EQ(equip(ItemTransfromScript::Left, 5)->parent()->name, "Bip002 L Hand");
+  EXPECT_FALSE(equip(ItemTransfromScript::Bone, 5));
+  EXPECT_FALSE(ItemTransfromScript::EQUIP_ITEM(hero, 1, nullptr, ItemTransfromScript::Auto, true));
+}
