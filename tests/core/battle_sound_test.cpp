@@ -123,6 +123,7 @@ TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
   handler->PlayHitCriticalSound();
   EXPECT_EQ(playing(maren), "casting_maren_4 casting_maren_5 hit_critical death_maren ");
 
+  corvin->setPosition(maren->position() + maren->forward());
   maren->get<StageAIHandler>()->target = corvin;
   handler->Attack(1);
   EXPECT_EQ(playing(corvin), "hit_1_2 ");
@@ -135,6 +136,7 @@ TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {
   destroy(hub().object().parent());
   FactoryManager::SetFactorMananger(nullptr);
   const Ref<SoundHandler> handler = create("maren")->add<SoundHandler>();
+  handler->object().add<StageUnitStatus>()->herodata = HeroData::GET(MAREN);
   EXPECT_EQ(handler->Come(*HeroData::GET(MAREN)), 0);
   handler->PlayHitSound(1);
   handler->turnOffCheer();

@@ -1,11 +1,11 @@
 #include "core/setting_panel.h"
 
-#include "../game_test.h"
+#include "../battle/battle_test.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/chain_attack_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/loading/map_setting_manager.h"
 #include "core/setting_manager.h"
 #include "core/sound_manager.h"
 #include "engine/data/packages.h"
@@ -24,26 +24,12 @@ using namespace engine;
 
 namespace {
 
-struct SettingPanelTest : GameTest {
+struct SettingPanelTest : BattleTest {
   SettingPanelTest() {
-    addContentFolders();
-    settings.local = Lang::eng;
-    Lang::Instance()->init();
-    auto factory = std::make_unique<FactoryManager>();
-    const Ref<StageResourceManager> hub = factory->ResourceManager = manager->add<StageResourceManager>();
-    hub->battleManager = manager->add<BattleManager>();
-    hub->enviromentmanager = weather = manager->add<EnvironmentManager>();
-    hub->chainAttackManager = chainAttacks = manager->add<ChainAttackManager>();
-    hub->soundMananger = manager->add<SoundManager>();
-    FactoryManager::SetFactorMananger(std::move(factory));
-
-    const Ref<SceneObject> canvas = create("PopCanvas");
-    canvas->add<Canvas>();
-    panel = copy(findTemplate("SettingPanel"), canvas)->get<SettingPanel>();
-  }
-  ~SettingPanelTest() override {
-    setTimeScale(1);
-    FactoryManager::SetFactorMananger(nullptr);
+    openField();
+    weather = hub().enviromentmanager;
+    chainAttacks = hub().chainAttackManager;
+    panel = factory().SettingManager->settingPanel;
   }
 
   void open() {
@@ -63,7 +49,6 @@ struct SettingPanelTest : GameTest {
   }
 
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
-  const Ref<SceneObject> manager = create("Manager");
   Ref<EnvironmentManager> weather;
   Ref<ChainAttackManager> chainAttacks;
   Ref<SettingPanel> panel;
@@ -117,7 +102,7 @@ TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
   EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
   EXPECT_EQ(press("Buttons/StopButton"), "");
   EXPECT_EQ(panel->StopButtonLabel->text(), "Go on");
-  app->frames(1);
+  app->frames(30);  // the pause comes a moment later
   touch({100, 100});
   EXPECT_TRUE(isOpen());
 
