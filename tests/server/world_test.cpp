@@ -1,3 +1,5 @@
+#include "core/game_master.h"
+#include "engine/base/random.h"
 #include "net/hero_requests.h"
 #include "net/shop_requests.h"
 #include "play_test.h"
@@ -33,6 +35,18 @@ TEST_F(WorldTest, ANewPlayerClearsTheFirstStageAndKeepsItOverARestart) {
   EXPECT_TRUE(ask<StageStart>(2).IsSucceed());
 }
 
+TEST_F(WorldTest, TheServerReadsTheLogOfARealBattle) {
+  seedRandom(1);
+  logIn();
+  GameMaster::Instance()->SelectedStageID = 1;
+  GameMaster::Instance()->SceneToWorld(true);
+  ASSERT_TRUE(app->runUntil([&] { return record.TotalWorld == 1; }, 600)) << log.all() << boxText();
+  EXPECT_EQ(user.GetStageNow(1), 2);
+  EXPECT_GT(record.TotalWorldKill, 0);
+  EXPECT_GE(stored().bestScores.at("stage 1"), 10'000) << "somebody has survived";
+  expectBothEndsAgree();
+}
+
 TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
   logIn();
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
@@ -59,7 +73,8 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
   EXPECT_EQ(user.GetStageNow(1), 6);
 
   const StageEnd first = win(1), second = win(1, Log::ofFiveHeroes().fall(2));
-  EXPECT_EQ((std::array{first.r_ball_super, second.r_ball_super, second.t_w_c_w, second.t_w}), (std::array{2, 0, 2, 0}));
+  EXPECT_EQ((std::array{first.r_ball_super, second.r_ball_super, second.t_w_c_w, second.t_w}),
+            (std::array{2, 0, 2, 0}));
   EXPECT_LT(second.c_s_r.u_s, second.c_s_r.u_t_s);
   const StageChallengeRank ranking = ask<StageChallengeRank>(1);
   ASSERT_EQ(ranking.t_l.size(), 1u);
