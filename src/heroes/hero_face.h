@@ -1,15 +1,47 @@
-// The faces of heroes in lists. So far only their pictures.
+// The face of a hero on the colour of its race, as lists show it. Whoever owns the list takes the border off the face
+// that was selected before, and paints marks and tint anew when it uses a face for another hero.
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <string>
 
+#include "battle/units/unit.h"
 #include "core/resources.h"
 #include "engine/data/pictures.h"
+#include "engine/scene/component.h"
 
-class HeroFace {
- public:
+namespace engine {
+class Image;
+}
+class HeroData;
+
+class HeroFace : public engine::Component {
+  COMPONENT(HeroFace, engine::Component)
+
   // By the key that a hero or a skin gives; without one the face of nobody.
-  static engine::Ref<engine::Sprite> GET_FACE_SPRITE(const std::string& key) {
-    return Resources::Load<engine::Sprite>("face/f_" + (key.empty() ? "0_none" : key));
-  }
+  static engine::Ref<engine::Sprite> GET_FACE_SPRITE(const std::string& key);
+
+  void SetData(Unit::RACE race, const std::string& key);
+  void SetData(std::shared_ptr<HeroData> hero_data);
+  const std::shared_ptr<HeroData>& heroData() const { return hero; }
+  // Also tells whether the hero is away on an exploration, or back with a reward.
+  void RefeshHeroData();
+
+  void SetClickAction(std::function<void()> action) { clickAction = std::move(action); }
+  void OnClick();
+  OPERATIONS(OnClick)
+  void Selected();
+  void Deselected();
+
+  void ShowWithNormal();
+  void ShowWithTransparent();  // dark, as a skin that the player doesn't own
+
+  engine::Ref<engine::Image> Face;
+  engine::Ref<engine::SceneObject> Border, Work, WorkReward;
+  FIELDS(Face, Border, Work, WorkReward)
+
+ private:
+  std::shared_ptr<HeroData> hero;
+  std::function<void()> clickAction;
 };

@@ -1,0 +1,46 @@
+#include "heroes/hero_face.h"
+
+#include "data/hero_data.h"
+#include "engine/ui/image.h"
+
+using namespace engine;
+
+REGISTER(HeroFace)
+
+namespace {
+
+constexpr Color NOT_OWNED{0.24f, 0.24f, 0.24f, 1};
+
+}  // namespace
+
+Ref<Sprite> HeroFace::GET_FACE_SPRITE(const std::string& key) {
+  return Resources::Load<Sprite>("face/f_" + (key.empty() ? "0_none" : key));
+}
+
+void HeroFace::SetData(Unit::RACE race, const std::string& key) {
+  object().get<Image>()->setSprite(Resources::Load<Sprite>("race/race_" + std::to_string(int(race))));
+  Face->object().setActive(true);
+  Face->setSprite(GET_FACE_SPRITE(key));
+}
+
+void HeroFace::SetData(std::shared_ptr<HeroData> hero_data) {
+  hero = std::move(hero_data);
+  SetData(hero->UNIT_SCRIPT->race, hero->GetFace());
+}
+
+void HeroFace::RefeshHeroData() {
+  SetData(hero);
+  Work->setActive(hero->IsWork() && !hero->IsWorkEnd());
+  WorkReward->setActive(hero->IsWorkEnd());
+}
+
+void HeroFace::OnClick() {
+  Selected();
+  if (const std::function<void()> action = clickAction) action();  // it may set another
+}
+
+void HeroFace::Selected() { Border->setActive(true); }
+void HeroFace::Deselected() { Border->setActive(false); }
+
+void HeroFace::ShowWithNormal() { Face->setColor({1, 1, 1, 1}); }
+void HeroFace::ShowWithTransparent() { Face->setColor(NOT_OWNED); }

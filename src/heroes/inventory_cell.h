@@ -1,0 +1,47 @@
+// What the cells of mods and of items share: a picture with a name and, in the inventories, how many the player has,
+// whether it is new and whether it is locked against splitting and combining.
+#pragma once
+
+#include <string>
+
+#include "data/record_types.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+class InventoryCell : public engine::Component {
+  COMPONENT(InventoryCell, engine::Component)
+
+  enum TYPE { IMAGE = 0, NAME = 1, WITH_COUNT = 2 };
+
+  // How many the player has; 0 for a cell that shows nothing. While a hero is being equipped there are no padlocks.
+  int UpdateCount(bool isForEquip);
+  void UpdateNewIcon();
+
+  void initLock(TYPE type, int id);
+  void ChangeLock();
+  void SetLockForEquipPanel();
+  OPERATIONS(ChangeLock)
+  bool isLock = false;
+
+  engine::Ref<engine::Image> MainImage;
+  engine::Ref<engine::Text> NameText;
+  engine::Ref<engine::SceneObject> New, Unlock, Lock;
+  FIELDS(MainImage, NameText, New, Unlock, Lock)
+
+ protected:
+  // All but the picture.
+  void describe(TYPE type, bool isForEquip);
+
+ private:
+  virtual RecordTypes::Kind kind() const = 0;
+  virtual int shownId() const = 0;  // 0: none
+  virtual std::string nameWithColor() const = 0;
+  virtual int ownedCount() const = 0;
+  virtual void showAvailable(bool /*available*/) {}
+
+  void showPadlock();
+};

@@ -1,0 +1,50 @@
+// One spray: its colour, its rank, how many the player has and whether it is locked against splitting. The cell without
+// a spray stands for the hero's own colours.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/table.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+class Sprite;
+class Text;
+}  // namespace engine
+class SprayScript;
+
+class SprayPanel : public engine::Component {
+  COMPONENT(SprayPanel, engine::Component)
+
+  // With `hide_panel` the spray only shows: no box behind it, no padlock, and it takes no press.
+  void SetData(TableRow<SprayScript> spray, bool hide_panel);
+  void SetCount();
+  int ID() const;  // 0: no spray
+  std::string Name() const;
+
+  void initLock(int spray_id);
+  void ChangeLock();
+
+  void SetClickAction(std::function<void()> action) { clickAction = std::move(action); }
+  void OnClick();
+  OPERATIONS(OnClick)
+  void Selected();
+  void Deselected();
+
+  engine::Ref<engine::Sprite> ColorToOriginal, ColorToColor;
+  engine::Ref<engine::Image> swatch, Icon;
+  engine::Ref<engine::Text> Count;
+  engine::Ref<engine::SceneObject> Unlock, Lock, Border;
+  FIELDS(ColorToOriginal, ColorToColor, (swatch, "Color"), Icon, Count, Unlock, Lock, Border)
+
+ private:
+  bool canBeLocked() const;
+  void showPadlock(bool shown);
+  void showAsPicture();
+
+  TableRow<SprayScript> script;
+  std::function<void()> clickAction;
+  bool isLock = false;
+};
