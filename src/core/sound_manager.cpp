@@ -5,6 +5,7 @@
 #include "core/setting_manager.h"
 #include "core/stage_sound_manager.h"
 #include "engine/scene/world.h"
+#include "engine/ui/clicks.h"
 
 using namespace engine;
 
@@ -69,6 +70,7 @@ void SoundManager::onCreated() {
   std::ranges::generate(UIAudioSoundList, addSource);
   UIBackAudioSound = addSource();
   UIAudioLoopSound = addSource();
+  onControlClicked().add(this, [this] { PlayUISound(button_normal); });
 }
 
 // The scene master may have started the music before.

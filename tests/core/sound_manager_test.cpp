@@ -6,6 +6,9 @@
 #include "data/hero_data.h"
 #include "data/stage_unit_script.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/press.h"
 
 using namespace engine;
 
@@ -148,4 +151,10 @@ TEST_F(SoundManagerTest, FindsTheVoicesOfUnits) {
 TEST_F(SoundManagerTest, NoInterfaceSoundIsMissing) {
   for (int i = 0; i <= SoundManager::superpass_get; ++i)
     EXPECT_TRUE(manager->GetUISound(SoundManager::UISound(i))) << i;
+}
+
+TEST_F(SoundManagerTest, EveryButtonIsHeard) {
+  create("Button", create("Canvas")->add<Canvas>()->object())->add<Button>();
+  EXPECT_EQ(press("Button"), "");
+  EXPECT_EQ(playing(sources[1]), "button_normal");
 }

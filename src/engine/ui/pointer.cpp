@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/device/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/control.h"
 
 namespace engine {
@@ -154,10 +155,17 @@ void Pointer::release() {
   hover();
   send(std::exchange(presser_, {}), &Handlers::press, &Component::onPointerUp, event());
   const Ref<SceneObject> clicked = std::exchange(clicker_, {});
-  if (clicked && nearest(over_, &Handlers::click) == clicked)
+  if (clicked && nearest(over_, &Handlers::click) == clicked) {
+    if (const Ref<Control> control = clicked->get<Control>(); control && control->isUsable()) onControlClicked()();
     send(clicked, &Handlers::click, &Component::onPointerClick, event());
+  }
   const Ref<SceneObject> dragged = std::exchange(dragger_, {});
   if (std::exchange(dragging_, false)) send(dragged, &Handlers::drag, &Component::onDragEnd, event());
+}
+
+Event<>& onControlClicked() {
+  static Event<> clicked;
+  return clicked;
 }
 
 void Pointer::turnWheel(float notches) {
