@@ -50,7 +50,7 @@ TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {
             "0,0,1,5&12.34,-0.56,0.99,-1,3,0,0.3:");
   EXPECT_EQ(line(Command::commandAddActiveBuff, {nullptr, 7000, true, false, 1}),
             "0,0,1,15&null,7000,True,False,True:");
-  EXPECT_EQ(line(Command::commandChangeHero, {first, true, Vec3(1.05f, 0, 2)}), "0,0,1,12&0,1,1.05,0,2:");
+  EXPECT_EQ(line(Command::commandChangeHero, {first, true, Vec3(1.0625f, 0, 2)}), "0,0,1,12&0,1,1.06,0,2:");
   EXPECT_EQ(line(Command::commandLeagueInfo, {"a:b&c", "d,e"}), "0,0,1,28&a_b_c,d_e:");
   EXPECT_EQ(line(Command::commandBlueInfo, {"1,2,3"}), "0,0,1,25&1,2,3:");
 }

@@ -101,7 +101,7 @@ void StageAIHandler::startFirstTime() {
 
   startBuffs();
   aniHandler->ChangeMaxBattlePoint();
-  status->curHp = status->GetBaseHP();
+  status->fillIfUnhurt();
   status->UpdateHP();
   if (isBoss(unit->kind)) aniHandler->playCountMax();
   if (!isBlueSummon && Unit::isObjectDestroyKind(unit->kind)) addMobsList();

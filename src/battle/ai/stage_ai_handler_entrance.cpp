@@ -213,7 +213,7 @@ void StageAIHandler::addMobsList() {
 }
 
 void StageAIHandler::StartHP() {
-  status->curHp = status->GetBaseHP();
+  status->fillIfUnhurt();
   if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->TurnOnHP();
   StartShadow();
 }

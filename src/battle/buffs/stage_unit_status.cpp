@@ -118,6 +118,10 @@ bool StageUnitStatus::carries(Unit::BUFF_KIND kind) const {
   return linked(buffhandler, object()) && buffhandler->getBuffExist(kind);
 }
 
+void StageUnitStatus::fillIfUnhurt() {
+  if (dmgStat.commonGetDamage + dmgStat.skillGetDamage == 0) curHp = GetBaseHP();
+}
+
 void StageUnitStatus::SetHP(int hp) {
   curHp = hp;
   UpdateHP();

@@ -72,6 +72,7 @@ class StageUnitStatus : public engine::Component {
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);
+  void fillIfUnhurt();  // as it enters: what has hit it on its way in counts
   void UpdateHP() const { UpdateCurrentHPEvent(); }
   void setCurHpUnderMaxHp();
   void updateCurrentHP(int damage);

@@ -61,13 +61,23 @@ void GameTimeManager::StartBattle() {
   CommandManager::Instance()->startBattleLog();
 }
 
+bool GameTimeManager::isRunning() const {
+  const Ref<StagePlayController> play = isStart ? FactoryManager::Instance()->PlayController : nullptr;
+  return play && !play->isOver;
+}
+
+// Whoever asks first counts the frame, so that a hit in its physics step is logged with the same time as a later blow.
+float GameTimeManager::GetTime() {
+  const Clock& clock = gameClock();
+  if (std::exchange(countedFrame_, clock.frame) != clock.frame && isRunning()) time += double(clock.frameTime);
+  return float(time);
+}
+
 void GameTimeManager::onFrame() {
+  GetTime();
   if (!isStart) return;
   CommandManager::Instance()->runDueCommands();
-  const Ref<StagePlayController> play = FactoryManager::Instance()->PlayController;
-  if (!play || play->isOver) return;
-  UpdateTimeEvent();
-  time += double(gameClock().frameTime);
+  if (isRunning()) UpdateTimeEvent();
 }
 
 void GameTimeManager::UpdateTime() {

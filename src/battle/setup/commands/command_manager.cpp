@@ -112,6 +112,10 @@ int CommandManager::getNowFrameCount() const {
   return truncated(battle->ResourceManager->gameTimeManager->GetTime() * COMMAND_FRAMERATE);
 }
 
+std::optional<int> CommandManager::recordedFrame(Command::Type command, int first) const {
+  return manager ? manager->frameOf(command, first) : std::nullopt;
+}
+
 CommandNetworkManager* CommandManager::relay() const { return dynamic_cast<CommandNetworkManager*>(manager.get()); }
 bool CommandManager::isHostReady() const { return relay() && relay()->isHostReady(); }
 bool CommandManager::isLog() const { return relay() && relay()->isLog(); }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -41,9 +42,11 @@ class CommandManager : public Singleton<CommandManager> {
   void startLog();
   void startDirectionLog();
   void startBattleLog();
-  // Whatever is due. The clock asks before it moves on, so that each command runs in the frame of its recording.
+  // Whatever is due. The clock asks each frame, so that a command runs in the frame of its recording.
   void runDueCommands();
   int getNowFrameCount() const;
+  // When the replayed battle sent that command with that first parameter. None outside a replay.
+  std::optional<int> recordedFrame(Command::Type command, int first) const;
 
   // The live relay between players.
   bool isHostReady() const;

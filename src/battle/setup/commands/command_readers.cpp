@@ -61,16 +61,24 @@ void ICommandManager::takeCue(const Ref<SceneObject>& go, Command::Type command)
   }
 }
 
+std::optional<int> ICommandManager::frameOf(Command::Type command, int firstParameter) const {
+  for (const CommandPacket& packet : commandPacket)
+    if (packet.command == command && CommandType::of(command)->read(packet)->asInt(0) == firstParameter)
+      return packet.frameCount;
+  return std::nullopt;
+}
+
 void ICommandManager::runNext() {
   const CommandPacket& packet = commandPacket[updateStartIndex++];
   const Ref<CommandManager> bus = CommandManager::Instance();
   const CommandType& type = *CommandType::of(packet.command);
   if (type.handler.isOfTarget && !bus->hasTarget(packet.target)) return refuse(packet, "nobody has that id");
 
-  ++running_;
+  const int depth = isOfSetUp(packet) ? 0 : 1;  // what the opening sends stands behind the lines of the set-up
+  running_ += depth;
   guarded("a command of the battle log",
           [&] { bus->doSend(bus->getTarget(packet.target), packet.command, *type.read(packet)); });
-  --running_;
+  running_ -= depth;
 }
 
 CommandLogManager::CommandLogManager(std::string_view log) {

@@ -140,6 +140,8 @@ class StagePlayController : public engine::Component {
 
   int mapSection() const;  // from 0, counted from the map's beginning
   engine::Sequence playNextSection();
+  engine::Sequence keepToTheLog(engine::Sequence step, int mark);
+  engine::Sequence getReady();
   void clearSection();
   void PlayLineOutMobOut();
   void PlayAutoSkillMobStop();
@@ -148,6 +150,7 @@ class StagePlayController : public engine::Component {
   void setMoveUnits();
   engine::Sequence playMoveDirection(std::size_t index, float aiStartPosX);
   engine::Sequence PlayCameraScroll();
+  engine::Sequence waitHeroArrive();
   void startSection();
   void switchScroll();
 

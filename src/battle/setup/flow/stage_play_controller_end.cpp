@@ -94,7 +94,14 @@ bool StagePlayController::judgePostponedDefeat() {
   return true;
 }
 
-bool StagePlayController::isMobDefeat() const { return !hub().unitController->getMobsExceptObjCount(); }
+// A wave counts from its turn on, also while it is still to enter.
+bool StagePlayController::isMobDefeat() const {
+  const auto isDue = [this](const BattleUnit& red) {
+    return red.IsMob() && !red.IsLineOut && !red.IsSummon && red.IsInWave(wave()) && !red.IsEnd();
+  };
+  const StageUnitController& units = *hub().unitController;
+  return !units.getMobsExceptObjCount() && std::ranges::none_of(units.redTeam, isDue);
+}
 
 void StagePlayController::PlayHeroWin() {
   PlayLineOutMobOut();

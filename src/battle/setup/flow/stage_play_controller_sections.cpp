@@ -6,6 +6,7 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/setup/commands/command_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
@@ -78,7 +79,8 @@ void StagePlayController::SetStartSection() {
   if (const auto scenery = hub().worldMapSettingManager) scenery->SetStartSection(stage().SS - 1);
 }
 
-int StagePlayController::mapSection() const { return wave() + stage().SS - 1; }
+// Waves all come to the same section.
+int StagePlayController::mapSection() const { return (isWaveType ? 0 : wave()) + stage().SS - 1; }
 float StagePlayController::GetWaveStartPosX() const { return waveLength * float(mapSection()); }
 
 bool StagePlayController::IsInSectionRange(Vec3 pos) const {
@@ -107,25 +109,54 @@ Vec3 StagePlayController::GetRandomPosition(const Ref<SceneObject>&, bool isIn, 
 Sequence StagePlayController::playNextSection() {
   if (isPlayingSection) co_return;
   isPlayingSection = true;
-  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
-
-  clearSection();
-  co_await haltParty();
+  co_await keepToTheLog(getReady(), 2 * wave());
   isCameraDefault = true;
-  if (hasEndStory() && !defeatPostponed_) {
-    co_await waitForStories();
-    co_await playEndStory();
-  }
   if (judgePostponedDefeat()) co_return;
 
   startWalking();
-  co_await until([this] { return isFirstArrive || moveHeros.empty(); });
+  co_await keepToTheLog(waitHeroArrive(), 2 * wave() + 1);
   startSection();
   if (judgePostponedDefeat()) co_return;
 
   co_await until([this] { return arriveCount < 1; });
   isAllArrive = true;
   if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
+  CheckGameEnd(false, false);  // whoever fell while they walked was not judged
+}
+
+// How long a party needs to halt and to arrive depends on much that no log holds, and the next section's enemies go by
+// it. So the end of each such step is marked, with the line that also marks a defence's rounds, and a replay keeps to
+// it.
+Sequence StagePlayController::keepToTheLog(Sequence step, int mark) {
+  const Ref<CommandManager> bus = CommandManager::Instance();
+  const std::optional<int> recorded = bus->recordedFrame(Command::commandDefenceRound, mark);
+  if (!recorded) {
+    co_await std::move(step);
+    Command::send(object(), Command::commandDefenceRound, {mark});
+    co_return;
+  }
+
+  const SequenceHandle own = start(std::move(step));
+  co_await until([&] {
+    // In slow motion a frame of the log lasts long, and the step's own end tells the moment within it.
+    const bool mayWait = own.running() && !hub().gameTimeManager->IsDefaultTimeScale();
+    return bus->getNowFrameCount() >= *recorded + (mayWait ? 1 : 0);
+  });
+  own.stop();
+}
+
+Sequence StagePlayController::getReady() {
+  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
+  clearSection();
+  co_await haltParty();
+  isCameraDefault = true;
+  if (!hasEndStory() || defeatPostponed_) co_return;
+  co_await waitForStories();
+  co_await playEndStory();
+}
+
+Sequence StagePlayController::waitHeroArrive() {
+  co_await until([this] { return isFirstArrive || moveHeros.empty(); });
 }
 
 void StagePlayController::clearSection() {

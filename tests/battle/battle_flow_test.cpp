@@ -1,0 +1,183 @@
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/commands/command_manager.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle_test.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/text.h"
+#include "net/http_agent.h"
+#include "rewards/result_ui_data.h"
+#include "rewards/result_ui_manager.h"
+#include "tutorial/talk_event.h"
+
+using namespace engine;
+
+namespace {
+
+struct BattleFlowTest : BattleTest {
+  ~BattleFlowTest() override { EXPECT_EQ(log.all(), ""); }
+
+  static StageHeroManager& heroes() { return *factory().HeroManager; }
+  static void kill(const GameObject& unit) {
+    StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = unit, .damage = 9999999, .secondary = true});
+  }
+  static bool hasEnded() { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }
+  static std::string lineOnShow() {
+    const Ref<TalkEvent> box = findFirst<TalkEvent>();
+    return box ? box->ChatTxt->text() : "";
+  }
+  void playUntilTheyWalk() {
+    ASSERT_TRUE(playUntil([] { return controller().isScroll; }, 100));
+  }
+};
+
+TEST_F(BattleFlowTest, ThePartyWalksOnWhenItsSectionIsCleared) {
+  startStage(2, 2);
+  playUntilTheyWalk();
+  const GameObject first = heroes().heros[0];
+  const float line = first->position().z;
+  EXPECT_TRUE(controller().isBuffTimerPause());
+  app->runFor(1.5f);
+  picture("section_move");
+  EXPECT_NEAR(first->euler().y, 90, 0.1);
+  EXPECT_NEAR(first->position().z, line, 0.01);
+
+  ASSERT_TRUE(playUntil([] { return !controller().CheckPlaySection() && !controller().isCameraScroll; }, 10));
+  EXPECT_EQ(controller().wave(), 1);
+  EXPECT_FALSE(controller().isBuffTimerPause());
+  EXPECT_FLOAT_EQ(factory().CameraManager->object().position().x, controller().GetWaveStartPosX());
+  for (const GameObject& hero : heroes().heros) EXPECT_TRUE(controller().IsInSectionRange(hero->position()));
+}
+
+TEST_F(BattleFlowTest, APartyThatFallsOnItsWayLosesOnArrival) {
+  startStage(2, 2);
+  playUntilTheyWalk();
+  for (const GameObject& hero : heroes().heros) kill(hero);
+  ASSERT_TRUE(playUntil(hasEnded, 20));
+  EXPECT_TRUE(hub().ResultDefeat->active());
+}
+
+TEST_F(BattleFlowTest, ADefeatDuringAMoveIsJudgedAfterIt) {
+  startStage(2, 2);
+  playUntilTheyWalk();
+  controller().CheckGameEnd(true, true);  // asked only once, as for a helper's death
+  EXPECT_FALSE(controller().isOver);
+  ASSERT_TRUE(playUntil([] { return !controller().isPlayingSection; }, 10));
+  EXPECT_TRUE(controller().isOver);
+  ASSERT_TRUE(playUntil(hasEnded, 20));
+  EXPECT_TRUE(hub().ResultDefeat->active());
+}
+
+TEST_F(BattleFlowTest, WhenTimeRunsOutItIsSaidOnceAndTheBattleIsLost) {
+  startStage(2, 2);
+  playUntilTheyWalk();
+  hub().gameTimeManager->SetTimeLimit(0.1f);
+  app->runFor(0.2f);
+  const Ref<TalkEvent> box = findFirst<TalkEvent>();
+  ASSERT_TRUE(box);
+  EXPECT_NE(lineOnShow().find(StageEventScript::GET(5000)->descriptions[0]), std::string::npos);
+  picture("time_over");
+
+  box->ChatTxt->setText("read");
+  ASSERT_TRUE(playUntil([] { return controller().isOver; }, 10));
+  EXPECT_EQ(box->ChatTxt->text(), "read");
+  const float stopped = hub().gameTimeManager->GetTime();
+  ASSERT_TRUE(playUntil(hasEnded, 20));
+  EXPECT_TRUE(hub().ResultDefeat->active());
+  EXPECT_EQ(hub().gameTimeManager->GetTime(), stopped);
+}
+
+TEST_F(BattleFlowTest, WavesComeByTheClockAndOnlyTheLastOneEndsTheBattle) {
+  content->add("6-2", R"({ "S": { "SS": 1, "ES": 1, "WC": 3, "WT": 10 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0, "WN": 0 }, { "ID": 101, "S": 2, "PX": 20, "PZ": 7, "DD": 0, "WN": 1 },
+    { "ID": 101, "S": 3, "PX": 20, "PZ": 7, "DD": 0, "WN": 2, "T": 1 } ] })");
+  setLineup({1});
+  startStage(6, 2);
+  const double begun = gameClock().gameTime - 1.5;  // the clock starts after the entrance
+  const auto mob = [](std::size_t i) { return StageAIHandler::of(hub().unitController->redTeam[i].unit); };
+  const StageAIHandler *first = mob(0), *second = mob(1), *last = mob(2);
+  for (const auto& [enemy, time] : {std::pair(first, 2), std::pair(second, 14), std::pair(last, 26)}) {
+    ASSERT_TRUE(playUntil([ai = enemy] { return StageAIHandler::pauseHeroAI(), ai->isStartMobMove; }, 30));
+    EXPECT_NEAR(gameClock().gameTime - begun, time, 0.15);
+    heroes().SetDefaultHP();
+  }
+  picture("waves");
+
+  kill(first->object());
+  kill(second->object());
+  app->frames(2);
+  EXPECT_FALSE(controller().isOver) << "the last wave is still to enter";
+  StageAIHandler::resumeHeroAI();
+  ASSERT_TRUE(playUntil(hasEnded, 60));
+  EXPECT_TRUE(hub().ResultWin->active());
+}
+
+TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 100, "S": 1, "PX": 18, "PZ": 7, "DD": 0, "RY": 270 }, { "ID": 200, "S": 2, "PX": 42, "PZ": 7, "DD": 0, "RY": 270 } ] })");
+  loadStage(2, 2);
+  const GameObject boss = hub().unitController->findUnit(100);
+  EXPECT_TRUE(controller().isPlayingBossDirection);
+  ASSERT_TRUE(playUntil([&boss] { return StageAIHandler::of(boss)->isStart(); }, 20));
+  EXPECT_EQ(hub().unitController->boss, boss);
+}
+
+TEST_F(BattleFlowTest, AReplayShowsItsEndAndReportsNothing) {
+  startStage(2, 2);
+  ASSERT_TRUE(playUntil(hasEnded));
+  EXPECT_TRUE(controller().isResultPending());
+  destroy(master->battleResource);
+  const std::string recorded = UIDataManager::Instance()->battleLog;
+
+  startStage(2, 2, {.mode = CommandManager::REPLAY});
+  ASSERT_TRUE(playUntil([] { return controller().isOver && !controller().isResultPending(); }));
+  EXPECT_FALSE(findFirst<HttpAgent>());
+  EXPECT_TRUE(hub().ResultUIManager->resultUiData->isWin);
+  EXPECT_EQ(UIDataManager::Instance()->battleLog, recorded);
+  picture("result");
+}
+
+TEST_F(BattleFlowTest, AHeroLeavesTheFieldAndComesBackWhereThereIsRoom) {
+  openField();
+  const GameObject maren = place(1, BLUE, {8, 0, 7});
+  heroes().ChangeHero(maren, false, false);
+  EXPECT_FALSE(maren->active());
+  EXPECT_FALSE(heroes().CheckBlueDefeat());
+
+  heroes().ChangeHero(maren, true, true);
+  EXPECT_TRUE(maren->active());
+  EXPECT_EQ(maren->position(), Vec3(12, 0, 7.5f));
+  app->runFor(3);
+  EXPECT_FALSE(StageAIHandler::of(maren)->isPause);
+  EXPECT_FALSE(controller().IsEmptyPosition(maren->position(), 0.5f));
+  EXPECT_TRUE(controller().IsEmptyPosition({3, 0, 3}, 0.5f));
+  EXPECT_FALSE(controller().IsEmptyPosition({27, 0, 3}, 0.5f));
+}
+
+TEST_F(BattleFlowTest, ThePartysFiguresLeaveOutEmptySlotsAndTheFallen) {
+  openField();
+  const GameObject maren = place(1, BLUE, {8, 0, 7}, NO_AI);
+  heroes().setHeros(nullptr, 1);
+  const GameObject tobin = place(2, BLUE, {6, 0, 7}, NO_AI);
+  EXPECT_EQ(heroes().getHeroNo(tobin), 2);
+  EXPECT_EQ(heroes().getHeroNo(nullptr), -1);
+  EXPECT_EQ(heroes().GetChainAttackers(std::array{7, 0, 2}, true, LineupManager::ENEMY::MAX),
+            (Units{nullptr, nullptr, tobin}));
+
+  kill(tobin);
+  app->runFor(3);
+  heroes().SetDefaultHP();
+  tobin->get<StageUnitStatus>()->dmgStat = {.commonGetDamage = 8450, .commonGiveDamage = 0.9f};
+  maren->get<StageUnitStatus>()->dmgStat = {.commonGiveDamage = 10.7f, .skillGiveDamage = 20.6f, .killCount = 12};
+  hub().gameTimeManager->SetTimeLimit(86.2f);
+  master->IsChallenge = true;
+  master->SelectedStageNow = 3;
+  EXPECT_EQ(controller().calculationResultPoint(), "(87*100+1*10000+12*100+31+8450)*1.2");
+}
+
+}  // namespace

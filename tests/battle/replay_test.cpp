@@ -1,0 +1,121 @@
+// Every stage is played to its end, and its log replayed with other dice to the same course.
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/commands/command_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle_test.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+
+using namespace engine;
+
+namespace {
+
+// Each unit's hit points and whether it has fallen, at the end of every frame of the log in which they changed.
+class Course {
+ public:
+  void note() {
+    const Ref<CommandManager> bus = CommandManager::Instance();
+    const int frame = bus->getNowFrameCount();
+    for (int id = 0; bus->hasTarget(std::to_string(id)); ++id) {
+      const StageAnimationHandler* unit = StageAnimationHandler::of(bus->getTarget(std::to_string(id)));
+      if (!unit || !unit->status) continue;
+      const ActorState state = unit->GetNowState();
+      Condition& known = now_[id];
+      const Condition seen{unit->status->curHp, state == ActorState::DEATH || state == ActorState::DEATH_DEALY};
+      if (std::exchange(known, seen) != seen) changes_[{frame, id}] = seen;
+    }
+  }
+
+  std::vector<std::string> lines() const {
+    std::vector<std::string> all;
+    for (const auto& [when, what] : changes_)
+      all.push_back(
+          format("{0}: unit {1} has {2}{3}", when.first, when.second, what.first, what.second ? ", dead" : ""));
+    return all;
+  }
+
+ private:
+  using Condition = std::pair<int, bool>;
+  std::map<int, Condition> now_;
+  std::map<std::pair<int, int>, Condition> changes_;
+};
+
+struct ReplayTest : BattleTest {
+  // Until the log is closed. The last line is the result.
+  std::vector<std::string> play(int stage, int part, Battle battle) {
+    startStage(stage, part, battle);
+    Course course;
+    const Ref<CommandManager> bus = CommandManager::Instance();
+    const auto isClosed = [&] {
+      course.note();
+      return bus->commandMode == CommandManager::CLIENT;
+    };
+    EXPECT_TRUE(playUntil(isClosed)) << "it never ends";
+    endFrame = bus->getNowFrameCount();
+    isWin = hub().ResultWin->active();
+    std::vector<std::string> lines = course.lines();
+    lines.push_back(format("{0}: {1}", endFrame, isWin ? "won" : "lost"));
+    destroy(master->battleResource);  // before it reports to a server that isn't there
+    return lines;
+  }
+
+  void playAndReplay(int stage, int part, bool isChallenge = false) {
+    SCOPED_TRACE(format("stage {0}-{1}", stage, part));
+    const std::vector<std::string> recorded = play(stage, part, {.isChallenge = isChallenge});
+    EXPECT_TRUE(std::ranges::any_of(recorded, [](const std::string& line) { return line.ends_with("dead"); }));
+    seedRandom(std::uint64_t(stage * 100 + part));
+    const std::vector<std::string> replayed = play(stage, part, {isChallenge, CommandManager::REPLAY});
+
+    const auto [was, is] = std::ranges::mismatch(recorded, replayed);
+    EXPECT_TRUE(was == recorded.end()) << "recorded " << *was << "\nreplayed " << (is == replayed.end() ? "" : *is);
+  }
+
+  // The party is as strong as a player's who has come so far.
+  void playAllParts(std::initializer_list<int> stages) {
+    for (const int stage : stages) {
+      setLineup({1 + stage % 4, 5 + stage % 4, 9 + stage % 4, 1 + (stage + 1) % 4, 5 + (stage + 2) % 4}, 4 + 2 * stage);
+      for (int part = 1; part <= StageDataScript::GET(stage)->SubStageCount; ++part) playAndReplay(stage, part);
+    }
+    EXPECT_EQ(log.count(""), log.count("no server to ask")) << log.all();
+  }
+
+  bool isWin = false;
+  int endFrame = 0;
+};
+
+// Suites of their own, which run side by side.
+using HistoryReplayTest = ReplayTest;
+TEST_F(HistoryReplayTest, Stages1To3) { playAllParts({1, 2, 3}); }
+TEST_F(HistoryReplayTest, Stages4And5) { playAllParts({4, 5}); }
+using MythologyReplayTest = ReplayTest;
+TEST_F(MythologyReplayTest, Stages6To8) { playAllParts({6, 7, 8}); }
+TEST_F(MythologyReplayTest, Stages9And10) { playAllParts({9, 10}); }
+using LiteratureReplayTest = ReplayTest;
+TEST_F(LiteratureReplayTest, Stages11To13) { playAllParts({11, 12, 13}); }
+TEST_F(LiteratureReplayTest, Stages14And15) { playAllParts({14, 15}); }
+
+TEST_F(ReplayTest, DefeatsInChallenges) {
+  for (int stage = 1; stage <= 12; ++stage) {
+    setLineup({stage, 1 + (stage + 4) % 12, 1 + (stage + 9) % 12}, 5);
+    playAndReplay(stage, 6, true);
+    EXPECT_FALSE(isWin);
+  }
+}
+
+TEST_F(ReplayTest, ADefeatByTime) {
+  content->add("6-2", R"({ "S": { "SS": 1, "ES": 1, "WC": 2, "WT": 400 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 16, "PZ": 7, "DD": 0, "WN": 0 }, { "ID": 101, "S": 2, "PX": 16, "PZ": 7, "DD": 0, "WN": 1 } ] })");
+  playAndReplay(6, 2);
+  EXPECT_FALSE(isWin);
+  EXPECT_NEAR(endFrame, 30000, 2);
+}
+
+TEST_F(ReplayTest, ABossWithParts) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 9400, "S": 1, "PX": 17, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
+  playAndReplay(2, 2);
+}
+
+}  // namespace

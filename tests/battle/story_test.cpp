@@ -1,0 +1,149 @@
+#include "battle/hud/bubble_talk_handler.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/flow/stage_start_scene.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle_test.h"
+#include "core/script_manager.h"
+#include "data/user_data.h"
+#include "engine/base/format.h"
+#include "engine/ui/text.h"
+#include "tutorial/talk_event.h"
+
+using namespace engine;
+using SECTION_KIND = StageEventScript::SECTION_KIND;
+
+namespace {
+
+// A row of stage 2, part 2, section 1.
+struct StoryRow {
+  int id = 900;  // those of the shipped rows bring their texts
+  SECTION_KIND when = SECTION_KIND::END;
+  int kind = 3;  // an act
+  int mark = 0;
+  int direction = 0;
+  float speed = 1;
+  std::string cast = "101";
+};
+
+struct StoryTest : BattleTest {
+  static EventSceneHandler& stories() { return *hub().stageEvent; }
+
+  void writeStory(const std::vector<StoryRow>& rows) {
+    std::string table;
+    for (int id = 9000; const StoryRow& row : rows)
+      table += format("{0},1,2,0,2,2,1,{1},{2},maren,0,0,0,0,0,0,{3},0,0,0,{4},0,0,0,{5},{6},{7},0\n",
+                      row.id == 900 ? ++id : row.id, int(row.when), row.kind, row.id == 900 ? "0" : "desc1", row.mark,
+                      row.direction, row.speed, row.cast);
+    content->add("stage_event", table);
+    ScriptManager::LoadAllScripts();
+    setLineup({1, 2, 5, 9, 10});
+  }
+  // A field on which nothing happens but the story.
+  void tell(const std::vector<StoryRow>& rows) {
+    writeStory(rows);
+    content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [] })");
+    startStage(2, 2);
+    stories().PlayEvent(0, SECTION_KIND::END);
+  }
+  bool playToItsEnd() {
+    return playUntil([] { return !stories().IsEventPlaying(); }, 120);
+  }
+
+  // The ids of the rows whose lines are shown until then.
+  std::vector<int> talksUntil(const std::function<bool()>& condition) {
+    std::vector<int> told;
+    EXPECT_TRUE(playUntil([&] {
+      const Ref<TalkEvent> box = findFirst<TalkEvent>();
+      for (const auto& row : StageEventScript::GET_LIST()) {
+        const bool shows = box && !row->descriptions.empty() && box->ChatTxt->text().find(row->descriptions[0]) < 2;
+        if (shows && std::ranges::count(told, row->ID) == 0) told.push_back(row->ID);
+      }
+      return condition();
+    }));
+    return told;
+  }
+};
+
+TEST_F(StoryTest, TheHeroesWaitForTheOpeningTalk) {
+  loadStage(1, 1);
+  app->runFor(1.5f);
+  picture("story_opening");
+  EXPECT_EQ(findFirst<StageStartScene>()->title->get<Text>()->text(), StageDataScript::GET(1)->Name);
+  EXPECT_EQ(talksUntil([] { return controller().isStart; }), (std::vector{101, 102}));
+  app->runFor(1.1f);
+  EXPECT_FALSE(findFirst<StageStartScene>() || findFirst<TalkEvent>());
+}
+
+TEST_F(StoryTest, APartThatWasPassedIsNotToldAgain) {
+  UserData::Instance()->SetStageNow(1, 2);
+  loadStage(1, 1);
+  EXPECT_EQ(talksUntil([] { return controller().isStart; }), std::vector<int>());
+}
+
+TEST_F(StoryTest, ABossesFallIsToldBeforeTheEndAndTheVictoryWaitsForBoth) {
+  writeStory({{.id = 101, .when = SECTION_KIND::END, .kind = 1},
+              {.id = 102, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
+              {.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 100, "S": 1, "PX": 14, "PZ": 7, "DD": 0, "RY": 270 } ] })");
+  setLineup({1, 2, 5, 9, 10}, 60);
+  startStage(2, 2);
+  EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), (std::vector{102, 103, 101}));
+}
+
+TEST_F(StoryTest, EveryRowLeadsOnAlsoOneThatShowsNothing) {
+  std::vector<StoryRow> rows{{.kind = 0},
+                             {.kind = 1, .mark = 1},
+                             {.kind = 1, .mark = 2},
+                             {.direction = 1, .cast = "4711"},
+                             {.direction = 4, .speed = 0}};
+  for (const int direction : {0, 1, 102, 100, 101, 3, 6, 2, 8, 9, 99})
+    rows.push_back({.direction = direction, .speed = 9});
+  rows.push_back({.id = 101, .kind = 1});
+  tell(rows);
+  EXPECT_EQ(talksUntil([] { return controller().isEventEnd && !stories().IsEventPlaying(); }), std::vector{101});
+  EXPECT_EQ(log.all(), "story row 9004 has no actor\n");
+}
+
+TEST_F(StoryTest, AMarkEndsTheTalkBeforeIt) {
+  tell({{.id = 101, .kind = 1}, {.id = 102, .kind = 1, .mark = 2}, {.id = 103, .kind = 1}});
+  EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), std::vector{101});
+}
+
+TEST_F(StoryTest, TwoFilesWalkThroughTogetherAndTalkOnTheirWay) {
+  tell({{.id = 401, .direction = 10, .speed = 2, .cast = "101;101"}, {.id = 402, .direction = 11, .speed = 2}});
+  std::vector<Vec3> inView;
+  ASSERT_TRUE(playUntil(
+      [&inView] {
+        inView.clear();
+        stories().GetInCameraUnitPositions(inView);
+        return inView.size() == 3 && inView[0].x > 12;
+      },
+      20));
+  picture("story_walk");
+  std::ranges::sort(inView, {}, [](Vec3 place) { return std::pair(place.z, place.x); });
+  EXPECT_EQ(inView[0].z, 6.5f);
+  EXPECT_EQ(inView[1].z, 8.5f);
+  EXPECT_NEAR(inView[2].x - inView[1].x, 4, 0.01);
+  EXPECT_EQ(findAll<BubbleTalkHandler>().size(), 3u);
+
+  ASSERT_TRUE(playToItsEnd());
+  app->frames(3);
+  EXPECT_FALSE(findObject("101"));
+  stories().ClearHero();
+  EXPECT_FALSE(hub().object().parent()->find("101"));
+}
+
+TEST_F(StoryTest, ADefenceTellsItsRowsInTheGivenOrder) {
+  openField();
+  stories().PlayEvent({6003, 6001, 4711, 6002});
+  EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), (std::vector{6003, 6001}));
+}
+
+TEST_F(StoryTest, ThePlayerSpeaksUnderTheirOwnName) {
+  EXPECT_EQ(EventSceneHandler::GetCharacterName(false, "#FFC838Lulu"), "#FFC838Lulu");
+  EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "You"), "Rowan");
+  EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "<#FFC838>You"), "<color=#FFC838>Rowan</color>");
+}
+
+}  // namespace
