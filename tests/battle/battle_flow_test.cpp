@@ -127,6 +127,20 @@ TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast)
   EXPECT_EQ(hub().unitController->boss, boss);
 }
 
+TEST_F(BattleFlowTest, AMonsterHitOnItsWayInStaysHurt) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 16, "PZ": 7, "RY": 270, "DK": 1, "DD": 7, "T": 2 } ] })");
+  startStage(2, 2);
+  StageAIHandler::pauseHeroAI();
+  const GameObject blot = hub().unitController->redTeam[0].unit;
+  const StageAIHandler* ai = StageAIHandler::of(blot);
+  ASSERT_TRUE(playUntil([ai] { return ai->isAddMobsList; }, 10));
+  ASSERT_FALSE(ai->isStart());
+  StageAnimationHandler::sendCommandDoDamageEvent(blot, {.attacker = blot, .damage = 100, .secondary = true});
+  ASSERT_TRUE(playUntil([ai] { return ai->isStart(); }, 10));
+  EXPECT_EQ(ai->status->curHp, ai->status->GetBaseHP() - 100);
+}
+
 TEST_F(BattleFlowTest, AReplayShowsItsEndAndReportsNothing) {
   startStage(2, 2);
   ASSERT_TRUE(playUntil(hasEnded));

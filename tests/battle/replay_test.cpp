@@ -73,8 +73,8 @@ struct ReplayTest : BattleTest {
   }
 
   // The party is as strong as a player's who has come so far.
-  void playAllParts(std::initializer_list<int> stages) {
-    for (const int stage : stages) {
+  void playAllParts(int first, int last) {
+    for (int stage = first; stage <= last; ++stage) {
       setLineup({1 + stage % 4, 5 + stage % 4, 9 + stage % 4, 1 + (stage + 1) % 4, 5 + (stage + 2) % 4}, 4 + 2 * stage);
       for (int part = 1; part <= StageDataScript::GET(stage)->SubStageCount; ++part) playAndReplay(stage, part);
     }
@@ -86,15 +86,18 @@ struct ReplayTest : BattleTest {
 };
 
 // Suites of their own, which run side by side.
-using HistoryReplayTest = ReplayTest;
-TEST_F(HistoryReplayTest, Stages1To3) { playAllParts({1, 2, 3}); }
-TEST_F(HistoryReplayTest, Stages4And5) { playAllParts({4, 5}); }
-using MythologyReplayTest = ReplayTest;
-TEST_F(MythologyReplayTest, Stages6To8) { playAllParts({6, 7, 8}); }
-TEST_F(MythologyReplayTest, Stages9And10) { playAllParts({9, 10}); }
-using LiteratureReplayTest = ReplayTest;
-TEST_F(LiteratureReplayTest, Stages11To13) { playAllParts({11, 12, 13}); }
-TEST_F(LiteratureReplayTest, Stages14And15) { playAllParts({14, 15}); }
+using ReplayStages1To4Test = ReplayTest;
+TEST_F(ReplayStages1To4Test, EveryPart) { playAllParts(1, 4); }
+using ReplayStages5To7Test = ReplayTest;
+TEST_F(ReplayStages5To7Test, EveryPart) { playAllParts(5, 7); }
+using ReplayStages8To10Test = ReplayTest;
+TEST_F(ReplayStages8To10Test, EveryPart) { playAllParts(8, 10); }
+using ReplayStages11To12Test = ReplayTest;
+TEST_F(ReplayStages11To12Test, EveryPart) { playAllParts(11, 12); }
+using ReplayStages13To14Test = ReplayTest;
+TEST_F(ReplayStages13To14Test, EveryPart) { playAllParts(13, 14); }
+using ReplayStage15Test = ReplayTest;
+TEST_F(ReplayStage15Test, EveryPart) { playAllParts(15, 15); }
 
 TEST_F(ReplayTest, DefeatsInChallenges) {
   for (int stage = 1; stage <= 12; ++stage) {
