@@ -76,7 +76,8 @@ struct ReplayTest : BattleTest {
   void playAllParts(int first, int last) {
     for (int stage = first; stage <= last; ++stage) {
       setLineup({1 + stage % 4, 5 + stage % 4, 9 + stage % 4, 1 + (stage + 1) % 4, 5 + (stage + 2) % 4}, 4 + 2 * stage);
-      for (int part = 1; part <= StageDataScript::GET(stage)->SubStageCount; ++part) playAndReplay(stage, part);
+      const int completed = StageDataScript::GET(stage)->SubStageCount + 1;  // has a map of its own
+      for (int part = 1; part <= completed; ++part) playAndReplay(stage, part);
     }
     EXPECT_EQ(log.count(""), log.count("no server to ask")) << log.all();
   }
