@@ -97,11 +97,12 @@ void measureRequests(App& app) {
 void measureChat(App& app) {
   constexpr int lines = 30'000, linesAFrame = 10'000 / 60 + 1;
   const auto flood = [](WebSocket& socket, const HttpServer::Request&) {
-    socket.onText = [&socket, line = Net::WebSocket::NormalChat()](std::string_view) mutable {
+    socket.onText = [&socket, sent = std::make_shared<int>()](std::string_view) {
+      Net::WebSocket::NormalChat line;
       line.nickname = "Rowan";
       line.msg = "Has anybody beaten the Great Spill without a healer?";
       for (int i = 0; i < linesAFrame; ++i) {
-        ++line.time;
+        line.time = ++*sent;
         socket.send(toJson(WebSocketHandler{line.Name(), toJson(line), std::nullopt}));
       }
     };

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <numeric>
 
+#include "core/capped_sum.h"
 #include "data/user_record.h"
 
 AddResourceData& AddResourceData::AddHero(int value) {
@@ -12,7 +13,7 @@ AddResourceData& AddResourceData::AddHero(int value) {
 }
 
 AddResourceData& AddResourceData::sum(int& amount, const Numbers& values) {
-  amount = std::accumulate(values.begin(), values.end(), amount);
+  amount = std::accumulate(values.begin(), values.end(), amount, cappedSum);
   return *this;
 }
 

@@ -46,7 +46,8 @@ void GameMaster::ToResearch(ResearchScript::KIND kind) { goOrLoad(View::research
 
 void GameMaster::ToConquestPartyRoom() {
   if (LoadedScene != UIFLOW) return SceneToConquestMain();
-  UIViewManager::Instance()->GoView(View::conquest_main);
+  // The server's word may come while the lobby is still loading.
+  if (const auto views = UIViewManager::Instance()) views->GoView(View::conquest_main);
 }
 
 void GameMaster::ToWarIslandSelection() { leaveTo(View::WarIsland); }

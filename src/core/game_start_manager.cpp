@@ -96,6 +96,7 @@ void GameStartManager::ClickPatchNo() {
 // The login loads the texts and tables of the content by itself.
 void GameStartManager::NextScene() {
   bi->setEnabled(true);
+  mainPanel->setActive(false);
   loginManager->setActive(true);
   loadingUI->object().setActive(false);
   const SettingManager::SettingData& settings = SettingManager::Instance()->settingData;

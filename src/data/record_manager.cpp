@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "core/add_resource_data.h"
+#include "core/capped_sum.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 
@@ -28,7 +29,7 @@ void RecordTypes::GetInfo::addItem(Kind kind, int value) {
   const int id = isAmount(kind) ? 0 : value;
   auto line = std::ranges::find_if(itemInfo, [&](const ItemInfo& item) { return item.kind == kind && item.id == id; });
   if (line == itemInfo.end()) line = itemInfo.insert(line, {kind, id, 0});
-  line->count += isAmount(kind) ? value : 1;
+  line->count = cappedSum(line->count, isAmount(kind) ? value : 1);
 }
 
 RecordManager::GetInfo RecordManager::CREATE_GET_INFO(Place place, const AddResourceData& resource, Date date,

@@ -5,6 +5,7 @@
 #include "community/chatting_popup_manager.h"
 #include "community/clan_data.h"
 #include "core/add_resource_data.h"
+#include "core/capped_sum.h"
 #include "core/logger.h"
 #include "data/hero_data.h"
 #include "data/record_manager.h"
@@ -47,10 +48,10 @@ void UserData::Init(const std::string& nickname, int exp, int banner, int gold, 
 }
 
 void UserData::IncResouce(RecordTypes::Place place, const AddResourceData& resource, const std::string& data) {
-  Gold += resource.gold;
-  Chip += resource.chip;
-  Ball += resource.ball;
-  BallSuper += resource.ballSuper;
+  Gold = cappedSum(Gold, resource.gold);
+  Chip = cappedSum(Chip, resource.chip);
+  Ball = cappedSum(Ball, resource.ball);
+  BallSuper = cappedSum(BallSuper, resource.ballSuper);
   for (const int mod : resource.mod) {
     IncMod(mod, 1);
     ClanData::Instance()->ReqLooting(place, mod, 0, data);
@@ -74,7 +75,7 @@ void UserData::IncResouce(RecordTypes::Place place, const AddResourceData& resou
 }
 
 void UserData::change(int& currency, int by) {
-  currency += by;
+  currency = cappedSum(currency, by);
   UpdateData();
 }
 

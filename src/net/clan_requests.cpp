@@ -4,12 +4,7 @@
 #include "core/add_resource_data.h"
 #include "data/user_data.h"
 #include "lobby/popup_alarm_manager.h"
-
-namespace {
-
-constexpr float noticeDelay = 2;  // seconds
-
-}  // namespace
+#include "net/reply_rules.h"
 
 void ClanIntroduce::Succeed() {
   ClanData& own = *ClanData::Instance();
@@ -22,5 +17,5 @@ void ClanCreate::Succeed() { UserData::Instance()->DecGold(ClanData::CLAN_CREATE
 void ClanAttendanceReward::Succeed() {
   UserData::Instance()->IncResouce(RecordTypes::Place::ClanAttendance, AddResourceData().AddGold(r_gold), "");
   PopupAlarmManager::Instance()->PushClickSchool();
-  PopupAlarmManager::Instance()->Show(noticeDelay, true);
+  showNotice();
 }

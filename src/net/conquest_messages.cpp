@@ -1,41 +1,37 @@
 #include "net/conquest_messages.h"
 
-#include <limits>
-
 #include "core/add_resource_data.h"
 #include "core/game_master.h"
 #include "core/ui_view_manager.h"
 #include "data/user_data.h"
 #include "lobby/popup_alarm_manager.h"
+#include "net/reply_rules.h"
 
 namespace Net::WebSocket {
 
 namespace {
 
-constexpr float noticeDelay = 2;  // seconds
-
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
 void changeRoom(const PartyRoom& info) {
-  if (!info || !info->isWhole()) throw UnreadableReply("no room");
+  expect(info && info->isWhole(), "no room");
   party().ChangeRoomData(*info);
 }
 
 void enterRoom(const PartyRoom& info, int price) {
-  if (price < 0) throw UnreadableReply("no price");
+  expect(price >= 0, "no price");
   changeRoom(info);
-  UserData::Instance()->DecGold(std::min(price, UserData::Instance()->Gold));
+  UserData::Instance()->DecGold(price);
 }
 
 void refund(int gold) {
-  UserData& user = *UserData::Instance();
-  if (gold < 0 || user.Gold > std::numeric_limits<int>::max() - gold) throw UnreadableReply("no refund");
-  user.IncResouce(RecordTypes::Place::None, AddResourceData().AddGold(gold), "");
+  expect(gold >= 0, "no refund");
+  UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddGold(gold), "");
 }
 
 void showNotices() {
   PopupAlarmManager::Instance()->PushClickSchool();
-  PopupAlarmManager::Instance()->Show(noticeDelay, true);
+  showNotice();
 }
 
 }  // namespace
@@ -54,7 +50,7 @@ void ConquestJoin::Succeeded() {
 }
 
 void ConquestInvite::Succeeded() {
-  if (!ConquestPartyManager::isRank(rank)) throw UnreadableReply("no such rank");
+  expect(ConquestPartyManager::isRank(rank), "no such rank");
   if (receiver == UserData::Instance()->Nickname) party().Invite(rank, sender);
 }
 

@@ -28,7 +28,7 @@ bool ConquestPartyManager::PartyRoomData::isWhole() const {
   for (const std::size_t entries :
        {clanname.size(), line_up.size(), line_up_skin.size(), contribute.size(), ready.size(), connect.size()})
     if (entries != nickname.size()) return false;
-  return isRank(rank);
+  return !nickname.empty() && isRank(rank);
 }
 
 // The connection.
