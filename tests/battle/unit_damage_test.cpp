@@ -260,3 +260,16 @@ TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {
   app->runFor(0.2f);
   EXPECT_FALSE(fence);
 }
+
+TEST_F(BattleTest, TheDeathOfACompanionLosesTheBattle) {
+  startStage(2, 1);
+  const auto companion = place(UnitActionTest::BLOT, BLUE, {4, 0, 4}, NO_AI)->get<StageAnimationHandler>();
+  StageUnitScript row = *companion->script;
+  row.kind = Unit::KIND::NPC;
+  companion->script = std::make_shared<StageUnitScript>(row);
+  ASSERT_FALSE(controller().isOver);
+  UnitActionTest::kill(companion, companion);
+  EXPECT_TRUE(controller().isOver);
+  EXPECT_TRUE(playUntil([&] { return !companion; }, 10));
+  EXPECT_EQ(log.all(), "");
+}

@@ -168,10 +168,34 @@ TEST_F(UnitMovementTest, AChargeHurtsEnemiesOnceShovesAllAndBreaksObjects) {
   expectAtRest(hero);
 }
 
+TEST_F(UnitMovementTest, ARushUpToTheTargetHurtsOnlyIfItRamsAndAlsoFromCloseBy) {
+  hero->aihandler->target = monster->object();
+  hero->chargeNoKnockBackAttack();
+  app->runFor(0.5f);
+  EXPECT_LT(hero->GetDistance(*monster), 0.3f);
+  EXPECT_EQ(lost(monster), 0);
+
+  hero->object().setPosition(placeOf(monster) -
+                             Vec3(monster->colliderXSize / 2 + hero->colliderZSize / 2 + 0.2f, 0, 0));
+  hero->CollisionAttack();
+  app->runFor(0.5f);
+  EXPECT_GT(lost(monster), 0);
+
+  const Fighter farthest = put(BLOT, RED, {18, 0, 12});
+  hero->chargeAttackFarEnemy();
+  app->runFor(0.5f);
+  EXPECT_GT(lost(farthest), 0);
+}
+
 TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
+  const Fighter twin = put(BLOT, RED, {12, 0, 7.5f});
+  monster->object().setPosition({12, 0, 6.5f});
+  twin->object().setPosition({12, 0, 7.5f});
   give(monster, BUFF_REVERSE_DAMAGE, 10000);
+  give(twin, BUFF_REVERSE_DAMAGE, 10000);
   hero->chargeAttack(12);
   ASSERT_TRUE(reaches(hero, DEATH, 1));
+  EXPECT_NE(lost(monster) > 0, lost(twin) > 0);
   expectAtRest(hero);
 }
 
@@ -232,4 +256,17 @@ TEST_F(UnitMovementTest, ABodyChangeKeepsItsLimitsAndEndsWithItsBuff) {
   EXPECT_EQ(hero->object().localScale(), Vec3(0.3f));
   app->runFor(2.5f);
   EXPECT_EQ(monster->object().localScale(), Vec3(1));
+}
+
+TEST_F(UnitMovementTest, AHeroWhoLeavesWhileItShrinksComesBackToItsOwnSize) {
+  const Vec3 size = hero->object().localScale();
+  give(hero, BUFF_BODY_CHANGE, 1, 1);
+  app->runFor(1.3f);
+  ASSERT_GT(hero->object().localScale().x, size.x);
+  hero->object().setActive(false);
+  app->runFor(1);
+  hero->object().setActive(true);
+  hero->playComeScale(0);
+  app->runFor(1);
+  EXPECT_EQ(hero->object().localScale(), size);
 }

@@ -45,6 +45,17 @@ struct Runner : Component {
     ++ticks;  // the memory is still there
     co_await nextFrame();
   }
+  Sequence stopInside(bool isStoppedBefore) {
+    co_await nextFrame();
+    if (isStoppedBefore) handle.stop();
+    co_await stopAtOnce();
+    note("never");
+  }
+  Sequence stopAtOnce() {
+    handle.stop();
+    note("inside");
+    co_return;
+  }
   Sequence failing() {
     co_await nextFrame();
     throw std::runtime_error("on purpose");
@@ -103,6 +114,15 @@ TEST_F(ScheduleTest, AStepThatEndsItsSequenceFinishes) {
   runner->start(runner->destroyMyself());
   app.frames(3);
   EXPECT_FALSE(runner);
+}
+
+TEST_F(ScheduleTest, AStoppedRunNeitherEntersAnAwaitedSequenceNorReturnsFromOne) {
+  runner->handle = runner->start(runner->stopInside(true));
+  app.frames(3);
+  EXPECT_EQ(runner->steps, Steps{});
+  runner->handle = runner->start(runner->stopInside(false));
+  app.frames(3);
+  EXPECT_EQ(runner->steps, Steps{"inside"});
 }
 
 TEST_F(ScheduleTest, AwaitsOtherSequencesAndTheirFailures) {

@@ -55,6 +55,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   void onAdded() override { Init(); }
   void onStarted() override { doStart(); }
+  void onEnabled() override;
   // Binds clips and links, once. Whoever needs the unit before its first frame calls it.
   void doStart();
   void AddActorState(std::unique_ptr<ActorStateCore> state);
@@ -356,6 +357,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void SetStateAndAnimation();
   void setHitCount();
   engine::Sequence coDoTimeLimitDamage(Actor attacker, float DamageRate, float delay);
+  engine::Sequence playBodyChange(float beforeSize, float afterSize);
   std::optional<int> playedSkillIndex() const;
   void addAttackCount();
   engine::Sequence changeSkill(bool isFix);

@@ -97,7 +97,8 @@ void SendPush(const StageAnimationHandler& met, const SceneObject& enemy) {
 bool checkCollision(StageAnimationHandler& unit, Vec3 direction, bool isPush, Units& collisionList) {
   const Vec3 origin = unit.object().position() + chest;
   for (const Hit& hit : sphereCast(origin, halfWidth(unit.heroCollider), direction, lookAhead)) {
-    if (!unit.alive() || !touches(unit, hit)) continue;
+    if (!unit.alive() || !unit.isCharging) break;  // the last one that it met has stopped it
+    if (!touches(unit, hit)) continue;
     const Actor other = hit.collider->object();
     StageAnimationHandler* met = StageAnimationHandler::of(other);
     if (!met || met == &unit || !met->script || pushObject(*met, unit.object()) || !isPush) continue;

@@ -2,7 +2,7 @@
 // places in the world.
 #include <algorithm>
 #include <optional>
-#include <span>
+#include <utility>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -103,14 +103,6 @@ void setSize(StageAnimationHandler& unit, float size) {
   unit.aihandler->ScalingNavMesh();
 }
 
-Sequence playBodyChange(StageAnimationHandler& unit, float beforeSize, float afterSize) {
-  for (float part = 0; part < 1;) {
-    part += gameClock().frameTime / bodyChangeTime;
-    setSize(unit, part < 1 ? lerp(beforeSize, afterSize, part) : afterSize);
-    co_await nextFrame();
-  }
-}
-
 }  // namespace
 
 void StageAnimationHandler::teleport(float dist) {
@@ -147,11 +139,25 @@ void StageAnimationHandler::releaseSummonHolds(int count) {
   updateDebuff();
 }
 
+// A change of size ends half way when the unit is hidden.
+void StageAnimationHandler::onEnabled() {
+  if (coBodyChange) bodyChange();
+}
+
 void StageAnimationHandler::bodyChange() {
   doStart();
   const float factor = 1 + buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_BODY_CHANGE);
   const float size = std::clamp(factor, leastBodyFactor, greatestBodyFactor) * script->GetSize();
-  coBodyChange.stop();
+  std::exchange(coBodyChange, {}).stop();
   if (!object().activeInTree()) return setSize(*this, size);
-  coBodyChange = start(playBodyChange(*this, object().localScale().x, size));
+  coBodyChange = start(playBodyChange(object().localScale().x, size));
+}
+
+Sequence StageAnimationHandler::playBodyChange(float beforeSize, float afterSize) {
+  for (float part = 0; part < 1;) {
+    part += gameClock().frameTime / bodyChangeTime;
+    setSize(*this, part < 1 ? lerp(beforeSize, afterSize, part) : afterSize);
+    co_await nextFrame();
+  }
+  coBodyChange = {};
 }

@@ -10,6 +10,7 @@ Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, L
   Found<Hit> found;
   std::vector<Hit>& hits = found.list();
   const Vec3 along = normalized(direction);
+  length = std::max(length, 0.f);  // a way of which nothing is left still finds what is touched at its start
   for (const PlacedCollider& p : placedColliders()) {
     // First the sphere around the whole collider: most are far off the way.
     const Vec3 toCenter = p.solid.center - origin;

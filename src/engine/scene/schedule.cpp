@@ -187,7 +187,8 @@ std::coroutine_handle<> Sequence::promise_type::BackToCaller::await_suspend(Hand
   promise_type& promise = ended.promise();
   if (!promise.caller) return std::noop_coroutine();
   detail::enter(*promise.run, promise.caller);
-  // One that was stopped meanwhile stays here and goes with its run.
+  // Awaiting a sequence is a wait like any other, so a run that was stopped meanwhile ends here: what the caller would
+  // do next counts on an owner that is still there and on work that was not called off.
   return detail::isOver(*promise.run) ? std::coroutine_handle<>(std::noop_coroutine()) : promise.caller;
 }
 
