@@ -1,9 +1,9 @@
 // What the login pays for tables, and battles for texts and instances.
-#include <atomic>
 #include <cstdlib>
 #include <new>
 #include <utility>
 
+#include "allocations.h"
 #include "bench.h"
 #include "core/lang.h"
 #include "core/object_pool.h"
@@ -16,21 +16,6 @@
 #include "engine/scene/world.h"
 
 using namespace engine;
-
-namespace {
-
-std::atomic<long> allocations = 0;
-
-}  // namespace
-
-// Not inlined: the compiler would find fault with the pair.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* const memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -158,9 +143,9 @@ void measureInstances(App& app) {
     round();
     app.frame();
   }
-  const long before = allocations;
+  const long before = bench::allocations;
   round();
-  bench::figure("core.pool_allocations", double(allocations - before), "of 1000", "<=0");
+  bench::figure("core.pool_allocations", double(bench::allocations - before), "of 1000", "<=0");
   bench::figure("core.pool_use", bench::nanoseconds(round) / 1000, "ns", "<=1000");
 }
 

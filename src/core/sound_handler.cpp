@@ -6,6 +6,7 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "core/sound_manager.h"
 #include "data/hero_data.h"
+#include "engine/physics/queries.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -73,15 +74,15 @@ void SoundHandler::PlayHitCriticalSound() {
 }
 
 void SoundHandler::Attack(int atkType) {
-  for (const Ref<SceneObject>& target : GetTargets())
+  Found<Ref<SceneObject>> targets;
+  GetTargets(targets.list());
+  for (const Ref<SceneObject>& target : targets)
     if (const Ref<SoundHandler> hit = target ? target->get<SoundHandler>() : nullptr) hit->PlayHitSound(atkType);
 }
 
-std::vector<Ref<SceneObject>> SoundHandler::GetTargets() const {
-  std::vector<Ref<SceneObject>> targets;
+void SoundHandler::GetTargets(std::vector<Ref<SceneObject>>& targets) const {
   if (aihandler)
     aihandler->getDamageTarget(targets);
   else if (actorFxEvent)
     targets = actorFxEvent->getTargets();
-  return targets;
 }

@@ -43,7 +43,7 @@ class SoundHandler : public engine::Component {
   engine::Ref<SoundManager> soundManager() const;
   float play(const Source& source, Voice voice, const HeroData& data) const;
   void playHit(int atkType, int defenceKind) const;
-  std::vector<engine::Ref<engine::SceneObject>> GetTargets() const;
+  void GetTargets(std::vector<engine::Ref<engine::SceneObject>>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }
 
   // Two of a unit's castings and shouts may overlap.

@@ -3,6 +3,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
+#include "core/object_pool.h"
 #include "data/user_record.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
@@ -84,6 +85,10 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
   EXPECT_FALSE(parts[1]->active());
   EXPECT_EQ(hero(boss).AdditionalSkillIndex, 1);
 
+  Units targets;
+  hub().unitController->GetRedTeamTarget(maren, true, false, targets);
+  EXPECT_EQ(targets, (Units{parts[0], parts[2], boss}));
+
   const Vec3 place = parts[0]->position();
   actions(parts[0]).SendKnockBack(maren, 3);
   actions(parts[0]).SendKnockDown(maren, 3);
@@ -98,6 +103,26 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
   EXPECT_FALSE(parts[2]->active());
   EXPECT_EQ(hero(boss).AdditionalSkillIndex, 0);
   EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 5));
+}
+
+TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
+  const GameObject maren = dummy({11, 0, 7}, BLUE, MAREN);
+  ObjectPool::Instance()->loadingprefabs->getPrefab("summon_erratum")->get<SuperMonsterController>()->specialPartIndex =
+      0;
+  summon(CHASER, {14, 0, 7});
+  ai(boss).isPause = true;
+  const auto isOpen = [&] { return hub().unitController->FindBattleUnit(parts[0])->IsTargetOK(maren, 0, false); };
+  ASSERT_TRUE(playUntil([&] { return !actions(boss).CheckPlayingAttackAndSkill(); }, 5));
+  EXPECT_FALSE(isOpen());
+
+  actions(boss).playSelectSKill();
+  EXPECT_TRUE(isOpen());
+  const int core = status(boss).curHp, part = status(parts[0]).curHp;
+  actions(boss).playDamageEvent(maren, 100, true);
+  actions(boss).playDamageEvent(maren, 7, false);  // what is thrown hits what it was aimed at
+  EXPECT_EQ(status(parts[0]).curHp, part - 100);
+  EXPECT_EQ(status(boss).curHp, core - 7);
+  EXPECT_TRUE(playUntil([&] { return !isOpen(); }, 5));
 }
 
 TEST_F(SummonBossTest, AManualBossFollowsItsList) {

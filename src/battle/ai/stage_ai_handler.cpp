@@ -109,7 +109,8 @@ void StageAIHandler::startFirstTime() {
 
   if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->SetInfo();
   if (const Ref<MobDialog> dialog = object().get<MobDialog>()) dialog->StartMobDialog();
-  if (!Unit::hasAI(unit->kind)) aniHandler->playIdleBattle();
+  // Who never decides would seem to be entering for good, and be no target.
+  if (!Unit::hasAI(unit->kind) || isSuperMonsterPart) aniHandler->playIdleBattle();
   if (isMobItem) StartMobItem();
   extensionAI->StartAI();
 }

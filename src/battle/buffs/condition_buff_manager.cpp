@@ -97,14 +97,17 @@ void ConditionBuffManager::RefreshConditionCD() {
     if (const auto conditions = mate->get<ConditionBuffManager>()) conditions->SetConditionCD();
 }
 
+// Everybody is asked to count at each entrance and each death; few have a reason to.
+bool ConditionBuffManager::carries(const ConditionFamily& family) const { return times(1, family) != Values{}; }
+
 void ConditionBuffManager::SetConditionB() {
-  const int enemies = running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
+  const int enemies = carries(ENEMIES) && running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
   conditionBValues = times(float(enemies), ENEMIES);
 }
 
 void ConditionBuffManager::SetConditionCD() {
-  conditionCValues = times(float(GetTeamCount(true)), MELEE_MATES);
-  conditionDValues = times(float(GetTeamCount(false)), OTHER_MATES);
+  conditionCValues = times(carries(MELEE_MATES) ? float(GetTeamCount(true)) : 0, MELEE_MATES);
+  conditionDValues = times(carries(OTHER_MATES) ? float(GetTeamCount(false)) : 0, OTHER_MATES);
 }
 
 int ConditionBuffManager::GetTeamCount(bool isMelee) const {

@@ -50,6 +50,7 @@ class ConditionBuffManager : public engine::Component {
   void RefreshConditionB();
   void RefreshConditionCD();
   void SetConditionCD();
+  bool carries(const ConditionFamily& family) const;
   int GetTeamCount(bool isMelee) const;
   void countUp(Tally& tally, const ConditionFamily& family);
   void countDown(Tally& tally, const ConditionFamily& family, Slot slot);

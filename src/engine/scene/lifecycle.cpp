@@ -230,7 +230,7 @@ std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
   const auto self = std::find_if(siblings.begin(), siblings.end(), [&](const auto& o) { return o.get() == &object; });
   std::unique_ptr<SceneObject> taken = std::move(*self);
   siblings.erase(self);
-  if (object.parent_->rectangle_) object.parent_->rectangle_->childrenChanged();
+  if (object.parent_->rectangle_) object.parent_->rectangle_->childRemoved(object);
   taken->parent_ = nullptr;
   return taken;
 }

@@ -296,12 +296,10 @@ void runDueCalls() {
     }
     const Ref<Component> owner = found->second.owner;
     const float interval = found->second.interval;
-    std::function<void()> operation;
+    std::function<void()> operation = std::move(found->second.operation);  // it may cancel itself
     if (interval < 0) {
-      operation = std::move(found->second.operation);
       calls.erase(found);
     } else {
-      operation = found->second.operation;
       due.time += double(interval);
       if (interval == 0) due.since = now.frame;  // once a frame
       dues.push(due);
@@ -311,6 +309,7 @@ void runDueCalls() {
     } catch (...) {
       logCaught("delayed call of " + nameOf(owner));
     }
+    if (const auto again = calls.find(due.token); again != calls.end()) again->second.operation = std::move(operation);
   }
   for (const Due& due : madeNow) dues.push(due);
 }

@@ -45,8 +45,20 @@ void Rectangle::joinBelow(SceneObject& child) {
 void Rectangle::childAdded(SceneObject& child) {
   joinBelow(child);
   ++changes;  // it may have been settled elsewhere
-  childrenChanged();
+  if (!standsAlone(child))
+    childrenChanged();
+  else if (arranged_)
+    child.rectangle_->putAnchored();
   ++changes;  // its size was another one where it came from
+}
+
+void Rectangle::childRemoved(const SceneObject& child) {
+  if (!standsAlone(child)) childrenChanged();
+}
+
+// Its siblings take no notice of it, so that a layer of floating numbers doesn't arrange them all for each new one.
+bool Rectangle::standsAlone(const SceneObject& child) const {
+  return child.rectangle_ && child.rectangle_->anchor_ && !layout().anchorForChildren();
 }
 
 const Layout& Rectangle::layout() const {
@@ -200,10 +212,12 @@ void Rectangle::contentChanged() {
     r->measured_ = false;
     r->naturalWidth_.reset();
     r->naturalHeight_.reset();
-    if (const Rectangle* const parent = r->above())
+    const Rectangle* const parent = r->above();
+    if (parent)
       parent->rearrange();
     else
       ++changes;
+    if (parent && parent->standsAlone(r->object())) return;
   }
 }
 

@@ -76,6 +76,7 @@ class Rectangle : public Component {
   void settle() const;
   Vec3 moveTo(Vec3 position);
   void childAdded(SceneObject& child);
+  void childRemoved(const SceneObject& child);
   void childrenChanged();
   void shownChanged();
 
@@ -91,6 +92,7 @@ class Rectangle : public Component {
   std::vector<Rectangle*> arrangedChildren() const;
   bool isHeld() const;  // the parent's layout decides its place, whatever others write
   bool isArranged() const;
+  bool standsAlone(const SceneObject& child) const;
   Rect anchorRoom() const;
   Vec2 reference() const;
 
