@@ -1,7 +1,10 @@
+#include <set>
+
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/fx/effect_layer_manager.h"
+#include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
@@ -11,6 +14,7 @@
 #include "core/setting_panel.h"
 #include "data/hero_data.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -33,6 +37,19 @@ struct BuffHandlerTest : BuffTest {
     const bool isRising = actions(unit).GetNowState() == ActorState::REVIVAL;
     app->runFor(5);
     return isRising && !status(unit).isDie();
+  }
+  // Another, whose passive skill has a second buff.
+  GameObject marenWith(const Row& passive) {
+    const auto row = std::make_shared<StageUnitScript>(*status(maren).getUnit());
+    row->skills[6].Buff2 = BuffScript::GET(write(passive));
+    const auto hero = std::make_shared<HeroData>(MAREN, 10, 0);
+    hero->UNIT_SCRIPT = row;
+    const GameObject twin = hub().placementmanager->InitHeroObject(hero, true, 1, {6, 0, 6}, noRotation);
+    ai(twin).cancelAll();  // it would be hidden until its entrance
+    app->frame();
+    ai(twin).startAI();
+    ai(twin).isPause = true;
+    return twin;
   }
   static float percentLeft(const GameObject& unit) {
     return 100.f * float(status(unit).curHp) / float(status(unit).GetBaseHP());
@@ -59,6 +76,7 @@ using PassiveBuffTest = BuffHandlerTest;
 using SpecialBuffTest = BuffHandlerTest;
 using UnitStatusTest = BuffHandlerTest;
 using BossStatusTest = BattleTest;
+using BuffReplayTest = BattleTest;
 
 }  // namespace
 
@@ -210,6 +228,24 @@ TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
   EXPECT_EQ(blot->position(), farPlace);
 }
 
+TEST_F(BuffHandlerTest, AResetMakesEnemiesLetGoOfTheHiddenAlone) {
+  const GameObject tobin = stand(TOBIN, BLUE), hunter = stand(BLOT, RED);
+  put(tobin, {BUFF_DONT_TARGET});
+  ai(blot).setTarget(maren);
+  ai(hunter).setTarget(tobin);
+  put(maren, {BUFF_TARGET_RESET});
+  EXPECT_EQ(ai(blot).target, maren);
+  EXPECT_NE(ai(hunter).target, tobin);
+}
+
+TEST_F(BuffHandlerTest, ASkillCanBringItsHeroIntoTheBattleReady) {
+  const GameObject twin = marenWith({BUFF_GET_COUNT_FIRST_ENEMY});
+  EXPECT_EQ(actions(maren).battlePoint3, 0);
+  EXPECT_EQ(actions(twin).battlePoint3, actions(twin).maxBattlePoint3);
+  put(twin, {BUFF_HISTORY_PASSIVE_DEL});
+  EXPECT_EQ(actions(twin).battlePoint3, 0);
+}
+
 TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
   const auto summons = [&] {
     Units found;
@@ -306,15 +342,7 @@ TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
 }
 
 TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {
-  const auto twice = std::make_shared<StageUnitScript>(*status(maren).getUnit());
-  twice->skills[6].Buff2 = BuffScript::GET(write({BUFF_REVIVAL, 40, 2}));
-  const auto hero = std::make_shared<HeroData>(MAREN, 10, 0);
-  hero->UNIT_SCRIPT = twice;
-  const GameObject twin = hub().placementmanager->InitHeroObject(hero, true, 1, {6, 0, 6}, noRotation);
-  ai(twin).cancelAll();  // it would be hidden until its entrance
-  app->frame();
-  ai(twin).startAI();
-  ai(twin).isPause = true;
+  const GameObject twin = marenWith({BUFF_REVIVAL, 40, 2});
   const IBuff* const revival = buffs(twin).getPassiveBuffs().back().get();
 
   kill(twin);
@@ -375,6 +403,44 @@ TEST_F(ConditionBuffTest, TimeGivesTenSteps) {
   EXPECT_EQ(bonus(maren), 3);
   app->runFor(12);
   EXPECT_EQ(bonus(maren), 30);
+}
+
+TEST_F(ConditionBuffTest, TimeGrowsOnceForABuffThatComesBack) {
+  const GameObject twin = marenWith({BUFF_INCREASE_ATK, 3, 0, 0.2f});
+  put(twin, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 0.5f});
+  app->runFor(4);
+  EXPECT_EQ(bonus(twin), 30);
+}
+
+// In a replay a unit's start and the buffs that it brought are two things, which come one after the other.
+TEST_F(BuffReplayTest, BonusesAreThoseOfTheRecordedBattle) {
+  // The passive skills of Maren, Tobin, Corvin, and Oda's for the team.
+  std::string table = Resources::Load<TextAsset>("buff")->text;
+  for (const std::string row :
+       {"141,0,503,0,2,0,0.5", "146,0,511,0,5,0,0", "143,0,517,0,7,0,0", "145,0,505,0,1,0,0.5"}) {
+    const std::size_t start = table.find("\n" + row.substr(0, 4)) + 1;
+    table.replace(start, table.find('\n', start) - start, row + ",0,0,0,0");
+  }
+  content->add("buff", table);
+  ASSERT_TRUE(BuffScript::INIT() && StageUnitScript::INIT());
+  setLineup({1, 2, 3, 4});
+
+  const auto play = [&](CommandManager::Mode mode) {
+    startStage(1, 2, {.mode = mode});
+    app->runFor(6);
+    std::vector<std::array<float, ConditionBuffManager::SLOTS>> bonuses;
+    for (const GameObject& hero : factory().HeroManager->heros) {
+      if (!hero) continue;
+      bonuses.emplace_back();
+      for (std::size_t slot = 0; slot < ConditionBuffManager::SLOTS; ++slot)
+        bonuses.back()[slot] = hero->get<ConditionBuffManager>()->GetConditionValues(int(slot));
+    }
+    CommandManager::Instance()->close();
+    return bonuses;
+  };
+  const auto recorded = play(CommandManager::RECODING);
+  EXPECT_EQ(recorded, (decltype(recorded){{20, 0, 0, 0, 10}, {0, 15, 0, 0, 10}, {0, 0, 0, 0, 10}, {0, 0, 7, 0, 10}}));
+  EXPECT_EQ(play(CommandManager::REPLAY), recorded);
 }
 
 TEST_F(ConditionBuffTest, EnemiesAndTeamMatesAreCountedAsTheyComeAndFall) {
@@ -455,6 +521,33 @@ TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
   EXPECT_EQ(floating(), Texts());
 }
 
+TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
+  const Units huddle{maren, place(TOBIN, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
+  for (const GameObject& unit : huddle) put(unit, {BUFF_RATE_ATK, 10});
+  put(huddle[0], {BUFF_SILENCE, 0, 0, 60, DEBUFF});
+  put(huddle[1], {BUFF_RATE_DEF, -10, 0, 60, DEBUFF});
+  put(huddle[2], {BUFF_RATE_GET_DAMAGE, -10});
+  put(blot, {BUFF_RATE_ATK, 10});
+  app->runFor(0.8f);
+  picture("buff_huddle");
+
+  std::multiset<std::string> seen;
+  std::vector<Rect> places;
+  for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) {
+    if (!text->isEnabled()) continue;
+    seen.insert(text->text());
+    const Vec3 centre = text->object().position();
+    const Rect own{centre.x - text->preferredWidth() / 2, centre.y, text->preferredWidth(), text->fontSize()};
+    for (const Rect& other : places) {
+      const Rect shared = intersection(own, other);
+      EXPECT_FALSE(shared.width > 0 && shared.height > 0) << text->text();
+    }
+    places.push_back(own);
+  }
+  EXPECT_EQ(seen,
+            (std::multiset<std::string>{"Attack up", "Attack up", "Silence", "Defence down", "Damage taken down"}));
+}
+
 TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
   const auto shows = [&](const char* name) { return buffs(maren).isExistEffect(name); };
   for (const int id : {ATTACK_UP, ATTACK_UP, ATTACK_UP, INVULNERABLE}) buffs(maren).addActiveBuff(id, blot);
@@ -526,6 +619,27 @@ TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
   own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
   EXPECT_EQ(own.curHp, 0);
   EXPECT_EQ(own.dmgStat.dieCount, 1);
+}
+
+TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
+  const GameObject bar = copy(hub().BuffText);
+  const Ref<Image> image = bar->add<Image>();
+  for (const auto& [percent, color] :
+       {std::pair(71, 0xFFFFFFu), {69, 0xFFCE63u}, {29, 0xDD8C36u}, {0, 0xFFFFFFu}, {50, 0xFFCE63u}}) {
+    status(maren).SetHP(status(maren).GetBaseHP() * percent / 100);
+    status(maren).UpdateUIHPColor(hub().grayscaleMat, image);
+    EXPECT_EQ(image->color(), Color::rgb(color)) << percent;
+    EXPECT_EQ(bar->child(0)->active(), percent == 0);
+  }
+}
+
+TEST_F(BuffHandlerTest, TheShowRoomNeedsNoCommandsAndKnowsNoRefusal) {
+  give(maren, {BUFF_SUPER_DEF});
+  CommandManager::Instance()->close();
+  buffs(maren).addActiveBuffShowRoom(STUN, blot);
+  EXPECT_TRUE(actions(maren).isDebuffMove());
+  buffs(maren).removeActiveBuffShowRoom(STUN);
+  EXPECT_FALSE(actions(maren).isDebuffMove());
 }
 
 TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {

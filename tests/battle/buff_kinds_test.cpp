@@ -1,11 +1,14 @@
-// Every kind of buff on a hero who faces an enemy: what changes while it lasts, and what is different afterwards.
+// Every kind of buff on a hero who faces an enemy: what changes while it lasts, by itself or when its moment comes, and
+// what is different afterwards.
 #include <map>
 #include <set>
 
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
+#include "battle/setup/flow/stage_hero_manager.h"
 #include "buff_test.h"
 #include "data/hero_data.h"
+#include "engine/base/random.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;
@@ -15,8 +18,8 @@ namespace {
 using BUFF_KIND = Unit::BUFF_KIND;
 using enum Unit::BUFF_KIND;
 
-// Facts are named with the way they go, in alphabetical order. A kind that isn't listed changes nothing here: it only
-// adds to its sum, for a hit, a heal or a death to ask for.
+// Facts are named with the way they go, in alphabetical order. A kind that isn't listed changes nothing here: it waits
+// for a hit, a heal or a death, and has a trial further down.
 struct Case {
   std::string during{};
   std::string after{};
@@ -201,6 +204,305 @@ struct BuffKindsTest : BuffTest {
   const GameObject enemy = place(CORVIN, RED, enemyPlace, NO_AI, 10);
 };
 
+// Kinds that wait for something to happen: each is measured without the buff, with it, and when it has gone again.
+struct BuffTrialsTest : BuffTest {
+  using Measure = std::function<double()>;
+  using Slot = ConditionBuffManager::Slot;
+  // With the buff the measure is so many times what it was, and so much more.
+  struct Change {
+    double times, plus;
+  };
+  struct Trial {
+    Row buff;
+    Measure measure;
+    Change change;
+    int carrier = TOBIN;
+    int foe = THESSA;
+  };
+  static constexpr int BLOW = 200, ATTACK_UP = 121;
+  static constexpr Change aFifthMore{1.2, 0}, happens{1, 1}, prevented{0, 0}, nothing{1, 0};
+  static Change plus(double amount) { return {1, amount}; }
+
+  std::vector<Trial> trials() {
+    std::vector<Trial> all;
+    for (const auto& group : {controlTrials(), damageTrials(), healTrials(), reserveTrials(), familyTrials()})
+      all.insert(all.end(), group.begin(), group.end());
+    return all;
+  }
+
+  // clang-format off
+  std::vector<Trial> controlTrials() {
+    return {
+      {{BUFF_RATE_STUN, 100}, inflicts(BUFF_STUN), happens},
+      {{BUFF_RATE_FEAR, 100}, inflicts(BUFF_FEAR), happens},
+      {{BUFF_RATE_DONT_MOVE, 100}, inflicts(BUFF_DONT_MOVE), happens},
+      {{BUFF_RATE_KNOCK_BACK, 100}, inflicts(BUFF_KNOCK_BACK), happens},
+      {{BUFF_RATE_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, happens},
+      {{BUFF_RATE_LOW_UNIT_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, happens, TOBIN, BLOT},
+      {{BUFF_RATE_LOW_UNIT_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, nothing},
+      {{BUFF_KNOCK_DOWN_TIME, 1}, [this] { return secondsDown(); }, plus(1)},
+      {{BUFF_KNOCK_DOWN_RESIST, 100}, takes(BUFF_KNOCK_DOWN), prevented},
+      {{BUFF_KNOCK_BACK_RESIST, 100}, takes(BUFF_KNOCK_BACK), prevented},
+      {{BUFF_STUN_RESIST, 100}, takes(BUFF_STUN), prevented},
+      {{BUFF_FEAR_RESIST, 100}, takes(BUFF_FEAR), prevented, MAREN},
+      {{BUFF_SLEEP_RESIST, 100}, takes(BUFF_SLEEP), prevented},
+      {{BUFF_SILENCE_RESIST, 100}, takes(BUFF_SILENCE), prevented},
+      {{BUFF_PROVOKE_RESIST, 100}, takes(BUFF_PROVOKE), prevented},
+      {{BUFF_DONT_MOVE_RESIST, 100}, takes(BUFF_DONT_MOVE), prevented},
+      {{BUFF_PULLING_RESIST, 100}, [this] { return isPulled(); }, prevented},
+      {{BUFF_BAD_BUFF_IMMUNE_RESIST, 100}, takes(BUFF_RATE_DEF), prevented},
+      {{BUFF_BAD_BUFF_IMMUNE}, takes(BUFF_RATE_DEF), prevented},
+      {{BUFF_GOOD_BUFF_IMMUNE}, takes(BUFF_RATE_DEF, Unit::BUFF_SORT::BUFF), prevented},
+    };
+  }
+
+  std::vector<Trial> damageTrials() {
+    const Measure attack = [this] { return damage(carrier, foe, 0); };
+    const Measure attackOnHidden = [this] {
+      return whileFoeHas(BUFF_DONT_TARGET, [this] { return numbers(carrier).GetBaseATK(&numbers(foe)); });
+    };
+    const Measure attackOnSilenced = [=, this] { return whileFoeHas(BUFF_SILENCE, attack); };
+    const Measure luck = [this] {
+      status(carrier).herodata->RandomDamage = 500;
+      seedRandom(1);
+      return numbers(carrier).GetBaseRandomDamage();
+    };
+    const Measure reflected = [this] { return gainOf(foe, [this] { hit(carrier, BLOW, foe); }); };
+    return {
+      {{BUFF_RATE_NORMAL_ATK, 20}, attack, aFifthMore},
+      {{BUFF_RATE_SKILL_ATK, 20}, attack, nothing},
+      {{BUFF_RATE_SKILL_ATK, 20}, [this] { return damage(carrier, foe, 3); }, aFifthMore},
+      {{BUFF_RATE_GET_DAMAGE, 20}, [this] { return damage(foe, carrier, 0); }, aFifthMore},
+      {{BUFF_RATE_RANDOM_DAMAGE, 20}, luck, aFifthMore},
+      {{BUFF_HATE_WOMAN, 20}, attack, aFifthMore},
+      {{BUFF_HATE_MAN, 20}, attack, nothing},
+      {{BUFF_HATE_MAN, 20}, attack, aFifthMore, TOBIN, QUILL},
+      {{BUFF_CONDITION_ADD_DAMAGE, 20}, attack, nothing},
+      {{BUFF_CONDITION_ADD_DAMAGE, 20}, attackOnSilenced, aFifthMore},
+      {{BUFF_HIDE_DETECT, 20}, attackOnHidden, aFifthMore},
+      {{BUFF_MYTH_TARGET_ATK, 20}, own(Slot::ATK), aFifthMore},
+      {{BUFF_MYTH_TARGET_DEF, 20}, own(Slot::DEF), aFifthMore, CORVIN},
+      {{BUFF_LITERATURE_TARGET_ATK, 20}, own(Slot::ATK), aFifthMore, TOBIN, QUILL},
+      {{BUFF_LITERATURE_TARGET_DEF, 20}, own(Slot::DEF), aFifthMore, CORVIN, QUILL},
+      {{BUFF_SUPER_DEF}, [this] { return gainOf(carrier, [this] { hit(carrier, BLOW, foe); }); }, prevented},
+      {{BUFF_REVERSE_DAMAGE, 25}, reflected, plus(-BLOW / 4)},
+    };
+  }
+
+  std::vector<Trial> healTrials() {
+    const auto gain = [this](std::function<void()> event) { return [=, this] { return gainOf(carrier, event); }; };
+    const auto healed = [this](std::function<void()> event) {
+      return [=, this] {
+        const int maximum = status(carrier).GetBaseHP();
+        return 100 * gainOf(carrier, event) / maximum;
+      };
+    };
+    const auto heal = [this] { buffs(carrier).addActiveBuff(write({BUFF_REGEN_HP, 10, 0, 0}), carrier); };
+    const auto rest = [this] {
+      status(carrier).herodata->Regen = 1;
+      app->runFor(2);
+      status(carrier).herodata->Regen = 0;
+    };
+    return {
+      {{BUFF_RATE_HP_DRAIN, 25}, gain([this] { hit(foe, BLOW, carrier); }), plus(BLOW / 4)},
+      {{BUFF_RATE_HP_DAMAGE_DRAIN, 25}, gain([this] { hit(carrier, BLOW, foe); }), plus(BLOW / 4)},
+      {{BUFF_REGEN_HP_RATE, 20}, gain(heal), aFifthMore},
+      {{BUFF_CURSE_DAMAGE}, gain(heal), {-1, 0}},
+      {{BUFF_DONT_REGEN}, gain(rest), prevented},
+      {{BUFF_GET_REGEN_HP_TEAM_DIE, 10}, healed([this] { mateFalls(); }), plus(10)},
+      {{BUFF_TEAM_DEATH_GET_HP, 10}, healed([this] { mateFalls(); }), plus(10)},
+      {{BUFF_KILL_GET_HP, 10}, healed([this] { enemyFalls(carrier); }), plus(10)},
+      {{BUFF_DEATH_GET_HP, 10}, healed([this] { enemyFalls({}); }), plus(10)},
+    };
+  }
+
+  std::vector<Trial> reserveTrials() {
+    const Measure points = [this] {
+      actions(carrier).battlePoint3 = 0;
+      actions(foe).CheckBuffGetCountEnemy();
+      return actions(carrier).battlePoint3;
+    };
+    const Measure crossesMark = [this] {
+      status(carrier).SetHP(status(carrier).GetBaseHP() / 2 + 10);
+      hit(carrier, 20);
+      return takeOff(carrier, BUFF_RATE_ATK);
+    };
+    return {
+      {{BUFF_GET_COUNT_ENEMY}, points, happens},
+      {{BUFF_HP_UNDER_GET, 50, 1, ATTACK_UP}, crossesMark, happens},
+      {{BUFF_SUMMON_COUNT, 2}, [this] { return withSummons([](const Units& all) { return double(all.size()); }); }, plus(2)},
+      {{BUFF_MYTH_PASSIVE_DEL}, [this] { return hasOwnPassive(); }, prevented, THESSA},
+      {{BUFF_LITERATURE_PASSIVE_DEL}, [this] { return hasOwnPassive(); }, prevented, QUILL},
+    };
+  }
+
+  // Of each five: attack, defence, hit points, attack speed and moving speed, as the kinds are numbered.
+  std::vector<Trial> familyTrials() {
+    std::vector<Trial> all;
+    for (int i = 0; i < 5; ++i) {
+      const Slot slot = std::array{Slot::ATK, Slot::DEF, Slot::HP, Slot::ATK_SPEED, Slot::MOVE_SPEED}[std::size_t(i)];
+      const auto of = [i](BUFF_KIND first) { return BUFF_KIND(int(first) + i); };
+      const auto after = [=, this](std::function<void()> event) {
+        return [=, this] { event(); return stat(carrier, slot); };
+      };
+      const Measure ofSummon = [=, this] { return withSummons([&](const Units& made) { return stat(made.at(0), slot); }); };
+      const Measure lostByFoe = [=, this] {
+        const double before = stat(foe, slot);
+        hit(foe, 1, carrier);
+        return stat(foe, slot) / before;
+      };
+      const auto twoSteps = [this] {
+        hub().buffmanager->addPassiveOneTarget(carrier, false, false);
+        app->runFor(0.5f);
+      };
+      const auto joins = [this](int who) { return [=, this] { meet(who); }; };
+      all.insert(all.end(), {
+        {{of(BUFF_MYTH_ATK), 20}, own(slot), aFifthMore, BORRO},
+        {{of(BUFF_LITERATURE_ATK), 20}, own(slot), aFifthMore, BASTION},
+        {{of(BUFF_SUMMON_ATK), 20}, ofSummon, aFifthMore},
+        {{of(BUFF_INCREASE_ATK), 10, 0, 0.2f}, after(twoSteps), aFifthMore, CORVIN},
+        {{of(BUFF_GET_ATK_TEAM_MELEE), 20}, after(joins(MAREN)), aFifthMore, CORVIN},
+        {{of(BUFF_GET_ATK_TEAM_MISSILE), 20}, after(joins(TOBIN)), aFifthMore, CORVIN},
+        {{of(BUFF_HIT_DOWN_ATK), 20}, lostByFoe, {0.8, 0}, TOBIN, CORVIN},
+      });
+      if (slot == Slot::HP) continue;  // those heal
+      all.insert(all.end(), {
+        {{of(BUFF_DEATH_GET_ATK), 20}, after([this] { enemyFalls({}); }), aFifthMore, CORVIN},
+        {{of(BUFF_KILL_GET_ATK), 20}, after([this] { enemyFalls(carrier); }), aFifthMore, CORVIN},
+        {{of(BUFF_TEAM_DEATH_GET_ATK), 20}, after([this] { mateFalls(); }), aFifthMore, CORVIN},
+      });
+    }
+    return all;
+  }
+  // clang-format on
+
+  double stat(const GameObject& unit, Slot slot) const {
+    const HeroBattleData* const other = &numbers(unit == foe ? carrier : foe);
+    switch (slot) {
+      case Slot::HP: return status(unit).GetBaseHP();
+      case Slot::ATK: return numbers(unit).GetBaseATK(other);
+      case Slot::DEF: return numbers(unit).GetBaseDEF(other);
+      case Slot::ATK_SPEED: return numbers(unit).GetBaseATKSpeed();
+      default: return numbers(unit).GetMovingSpeed();
+    }
+  }
+  Measure own(Slot slot) {
+    return [=, this] { return stat(carrier, slot); };
+  }
+
+  // With the same dice each time.
+  static double damage(const GameObject& attacker, const GameObject& victim, int skill) {
+    seedRandom(1);
+    bool isCritical = false;
+    return numbers(attacker).GetLastDamage(victim, skill, isCritical);
+  }
+  static double gainOf(const GameObject& unit, const std::function<void()>& event) {
+    const int half = status(unit).GetBaseHP() / 2;
+    status(unit).SetHP(half);
+    event();
+    return status(unit).curHp - half;
+  }
+
+  // Whether it was there. Whatever else runs on the unit ends too, and it gets up.
+  bool takeOff(const GameObject& unit, BUFF_KIND kind) {
+    const bool wasThere = buffs(unit).getBuffExist(kind);
+    for (const BuffPtr& buff : Buffs(buffs(unit).getActiveBuffs())) buffs(unit).removeActiveBuff(*buff);
+    EXPECT_TRUE(playUntil([&] { return !actions(unit).IsPlayKnock(); }, 5));
+    return wasThere;
+  }
+  Measure takes(BUFF_KIND kind, Unit::BUFF_SORT sort = Unit::BUFF_SORT::DEBUFF) {
+    return [=, this] {
+      put(carrier, {kind, 1, 0, 1, sort}, foe);
+      return takeOff(carrier, kind);
+    };
+  }
+  Measure inflicts(BUFF_KIND kind) {
+    return [=, this] {
+      hit(foe, 1, carrier);
+      return takeOff(foe, kind);
+    };
+  }
+  double whileFoeHas(BUFF_KIND kind, const Measure& measure) {
+    put(foe, {kind});
+    const double measured = measure();
+    takeOff(foe, kind);
+    return measured;
+  }
+  bool floorsFoe() {
+    hit(foe, 1, carrier);
+    app->frames(2);
+    const bool isDown = actions(foe).isKnocked();
+    takeOff(foe, BUFF_KNOCK_DOWN);
+    return isDown;
+  }
+  double secondsDown() {
+    actions(carrier).SendKnockDown(foe, 0);
+    int frames = 0;
+    do app->frame();
+    while (actions(carrier).isKnocked() && ++frames < 10 * targetFrameRate());
+    app->frames(2);
+    return double(frames) / targetFrameRate();
+  }
+  bool isPulled() {
+    ai(carrier).Warp(carrierPlace);
+    actions(foe).pulling(carrier);
+    app->runFor(1);
+    return distance(carrier->position(), carrierPlace) > 1;
+  }
+  bool hasOwnPassive() const {
+    return buffs(carrier).getBuffExist(status(carrier).herodata->GetPassiveSkill().Buff1->Kind);
+  }
+
+  double withSummons(const std::function<double(const Units&)>& look) {
+    put(carrier, {BUFF_SUMMON, CORVIN, 1, 60, Unit::BUFF_SORT::BUFF, Unit::BUFF_POSITION::ATTACKER_RANDOM}, carrier);
+    app->frames(2);
+    Units summons;
+    for (const Ref<StageAIHandler>& unit : findAll<StageAIHandler>())
+      if (unit->summonOwner == carrier && !unit->status->isDie()) summons.push_back(unit->object());
+    const double seen = look(summons);
+    takeOff(carrier, BUFF_SUMMON);
+    return seen;
+  }
+
+  // Heroes give their slot back at once, so that there is one for each.
+  GameObject enter(int who, Team team, Vec3 position) {
+    const GameObject unit = place(who, team, position, NO_AI, 40);
+    factory().HeroManager->heros.clear();
+    factory().HeroManager->heroStatus.clear();
+    return unit;
+  }
+  // It is counted as it comes, and slips away uncounted.
+  void meet(int who) {
+    destroy(enter(who, BLUE, {4, 0, 3}));
+    app->frame();
+  }
+  void mateFalls() { kill(enter(MAREN, BLUE, {4, 0, 11})); }
+  void enemyFalls(const GameObject& killer) { kill(enter(BLOT, RED, {20, 0, 11}), killer); }
+
+  void run(const Trial& trial) {
+    SCOPED_TRACE(nameOf(trial.buff.kind));
+    carrier = enter(trial.carrier, BLUE, carrierPlace);
+    foe = enter(trial.foe, RED, {14, 0, 7});
+    for (const GameObject& unit : {carrier, foe}) status(unit).herodata->Regen = 0;
+
+    const double without = trial.measure();
+    const double expected = without * trial.change.times + trial.change.plus;
+    const double leeway = std::abs(expected - without) * 0.1;  // for what is cut to whole numbers
+    EXPECT_TRUE(trial.change.times == 1 || without != 0) << "there is nothing to change";
+
+    give(carrier, trial.buff);
+    EXPECT_NEAR(trial.measure(), expected, leeway);
+
+    hub().buffmanager->removePassiveBuff(carrier);
+    buffs(carrier).addUnitBuff(false, false);
+    EXPECT_NEAR(trial.measure(), without, leeway) << "afterwards";
+    for (const GameObject& unit : {carrier, foe}) destroy(unit);
+  }
+
+  static constexpr Vec3 carrierPlace{9, 0, 7};
+  GameObject carrier, foe;
+};
+
 }  // namespace
 
 TEST_F(BuffKindsTest, EachChangesWhatItShouldAndLeavesNothingElse) {
@@ -236,4 +538,44 @@ TEST_F(BuffKindsTest, EachChangesWhatItShouldAndLeavesNothingElse) {
     EXPECT_EQ(told(after), expected.after);
   }
   EXPECT_EQ(kinds, 172);
+}
+
+TEST_F(BuffTrialsTest, EachActsWhenItsMomentComesAndNoLongerOnceItIsGone) {
+  for (const Trial& trial : trials()) run(trial);
+}
+
+TEST_F(BuffTrialsTest, SomeActWhenTheirCarrierFalls) {
+  const GameObject mate = enter(MAREN, BLUE, {4, 0, 3});
+  foe = enter(CORVIN, RED, {10, 0, 7});
+  const auto fall = [&](const Row& buff) {
+    carrier = enter(TOBIN, BLUE, carrierPlace);
+    const auto row = std::make_shared<StageUnitScript>(*ai(carrier).unit);
+    row->death_damage_range = 3;
+    ai(carrier).unit = row;
+    give(carrier, buff);
+    kill(carrier);
+  };
+  for (const GameObject& unit : {mate, foe}) EXPECT_EQ(gainOf(unit, [&] { fall({BUFF_RATE_ATK}); }), 0);
+  EXPECT_NEAR(gainOf(mate, [&] { fall({BUFF_DEATH_GIVE_HP, 10}); }), status(mate).GetBaseHP() / 10, 1);
+
+  const double blast = gainOf(foe, [&] { fall({BUFF_DEATH_DAMAGE}); });
+  EXPECT_LT(blast, 0);
+  EXPECT_EQ(blast, -numbers(carrier).GetDeathDamage());
+}
+
+TEST_F(BuffTrialsTest, NoKindGoesUntried) {
+  std::set<BUFF_KIND> tried{
+      BUFF_DEATH_GIVE_HP,
+      BUFF_DEATH_DAMAGE,  // above
+      BUFF_PULLING,
+      BUFF_TARGET_RESET,
+      BUFF_GET_COUNT_FIRST_ENEMY,  // with the buff handler
+      BUFF_CONQUEST_HIDDEN_APPEAR,
+      BUFF_CONQUEST_SUPERMODE_APPEAR,  // mere marks
+  };
+  for (const Trial& trial : trials()) tried.insert(trial.buff.kind);
+  for (int number = 1; number < enumNamesBelow<BUFF_KIND>; ++number) {
+    const auto kind = BUFF_KIND(number);
+    EXPECT_TRUE(!nameOf(kind).starts_with("BUFF_") || cases.contains(kind) || tried.contains(kind)) << nameOf(kind);
+  }
 }

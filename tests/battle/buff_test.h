@@ -10,7 +10,19 @@
 
 struct BuffTest : BattleTest {
   using enum Unit::BUFF_KIND;
-  enum Who { MAREN = 1, TOBIN = 2, ODA = 3, CORVIN = 4, VIX = 6, BLOT = 101, BARREL = 9301 };
+  enum Who {
+    MAREN = 1,
+    TOBIN = 2,
+    ODA = 3,
+    CORVIN = 4,
+    THESSA = 5,
+    VIX = 6,
+    BORRO = 7,
+    QUILL = 9,
+    BASTION = 10,
+    BLOT = 101,
+    BARREL = 9301
+  };
 
   struct Row {
     Unit::BUFF_KIND kind;

@@ -1,6 +1,8 @@
 #include "battle/buffs/buff_text_manager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -8,7 +10,6 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/object_pool.h"
-#include "engine/draw/diorama.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
@@ -19,18 +20,16 @@ REGISTER(BuffTextManager)
 
 namespace {
 
-using TEXT_TYPE = BuffTextManager::TEXT_TYPE;
+// Seconds.
+constexpr float LIFETIME = 2;
+constexpr float FADED = 1.3f;  // the template's motion has faded the words out, and they need no more room
 
-constexpr float LIFETIME = 2;  // seconds
+// Units of the interface.
 constexpr float BIG_SIZE = 27, USUAL_SIZE = 18;
-constexpr Color buffColor = Color::rgb(0x31D4FF), debuffColor = Color::rgb(0xFF0000),
-                resistColor = Color::rgb(0x00FFFF);
-// Red reads only on a light edge, blue only on a dark one.
-constexpr Color INK_EDGE = Color::rgb(0x1B2233);
-
-Color GetColor(TEXT_TYPE type) {
-  return type == TEXT_TYPE::DEBUFF ? debuffColor : type == TEXT_TYPE::RESISTANCE ? resistColor : buffColor;
-}
+constexpr Vec2 GAP{12, 4};     // between two texts
+constexpr float EARSHOT = 90;  // up and down, within which the same words aren't repeated
+constexpr float ROUNDING = 0.5f;
+constexpr float STEP_SPEED = 300;  // a second, when a text makes room
 
 bool isOnField(const Ref<SceneObject>& unit) { return unit && unit->activeInTree(); }
 
@@ -40,8 +39,8 @@ Ref<SceneObject> chestOf(const Ref<SceneObject>& unit) {
   return chest ? chest : unit;
 }
 
-void placeOver(SceneObject& text, const SceneObject& anchor) {
-  text.setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor.position()));
+Vec2 onScreen(const SceneObject& anchor) {
+  return Vec2(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor.position()));
 }
 
 }  // namespace
@@ -70,9 +69,14 @@ void BuffTextManager::moveOn() {
     ObjectPool::Instance()->doDestroy(text.object);
     return true;
   });
-  for (Shown& text : shown) {
-    text.age += gameClock().frameTime;
-    if (text.follows) placeOver(*text.object, *text.anchor);
+  const float elapsed = gameClock().frameTime;
+  for (auto text = shown.begin(); text != shown.end(); ++text) {
+    text->age += elapsed;
+    if (!text->follows || !text->isSeen()) continue;
+    text->home = onScreen(*text->anchor);
+    text->lift = freeLift(*text, {shown.begin(), text});
+    text->liftShown += std::clamp(text->lift - text->liftShown, -STEP_SPEED * elapsed, STEP_SPEED * elapsed);
+    text->put();
   }
 }
 
@@ -99,13 +103,49 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_v
   if (!card) return;
   const Ref<Text> words = card->getInChildren<Text>();
   words->setColor(GetColor(type));
-  words->setOutline(type == TEXT_TYPE::DEBUFF ? paper::cardEdge : INK_EDGE);
   words->setText(std::string(text));
   words->setFontSize(isBigSize ? BIG_SIZE : USUAL_SIZE);
   if (const auto animator = card->getInChildren<Animator>()) animator->setTrigger("On");
 
-  shown.push_back({card, follows, unit, chestOf(unit)});
-  placeOver(*card, *shown.back().anchor);
+  Shown fresh{card, follows, unit, chestOf(unit), words, Vec2(words->preferredWidth(), words->fontSize()) + GAP};
+  fresh.home = onScreen(*fresh.anchor);
+  fresh.lift = fresh.liftShown = freeLift(fresh, shown);
+  fresh.put();
+  words->setEnabled(!isEcho(fresh));
+  shown.push_back(std::move(fresh));
+}
+
+// One skill often gives a whole huddle the same buff.
+bool BuffTextManager::isEcho(const Shown& text) const {
+  return std::ranges::any_of(shown, [&text](const Shown& other) {
+    return other.age <= TEXT_DELAY && other.isSeen() && other.unit != text.unit && other.sharesColumnWith(text) &&
+           std::abs(other.home.y - text.home.y) < EARSHOT && other.words->text() == text.words->text();
+  });
+}
+
+// Where it is while that is free; else the nearest place right above or below one of the others.
+float BuffTextManager::freeLift(const Shown& text, std::span<const Shown> older) {
+  const auto isInTheWay = [&text](const Shown& other) { return other.isSeen() && other.sharesColumnWith(text); };
+  const auto levelOf = [&text](const Shown& other) { return other.home.y + other.lift - text.home.y; };
+  const auto spacing = [&text](const Shown& other) { return (other.size.y + text.size.y) / 2; };
+  const auto isFree = [&](float lift) {
+    return std::ranges::none_of(older, [&](const Shown& other) {
+      return std::abs(levelOf(other) - lift) < spacing(other) - ROUNDING && isInTheWay(other);
+    });
+  };
+  if (isFree(text.lift)) return text.lift;
+
+  float nearest = std::numeric_limits<float>::max();  // above the topmost there is always room
+  for (const Shown& other : older) {
+    if (!isInTheWay(other)) continue;
+    for (const float lift : {levelOf(other) - spacing(other), levelOf(other) + spacing(other)})
+      if (std::abs(lift - text.lift) < std::abs(nearest - text.lift) && isFree(lift)) nearest = lift;
+  }
+  return nearest;
+}
+
+Color BuffTextManager::GetColor(TEXT_TYPE type) const {
+  return type == TEXT_TYPE::DEBUFF ? debuffColor : type == TEXT_TYPE::RESISTANCE ? resistColor : buffColor;
 }
 
 BuffTextManager::GameObject BuffTextManager::GetBuffText() const {
@@ -123,3 +163,11 @@ bool BuffTextManager::Waiting::isStillTrue() const {
 }
 
 bool BuffTextManager::Shown::isOver() const { return age >= LIFETIME || !object || (follows && !isOnField(anchor)); }
+
+bool BuffTextManager::Shown::isSeen() const { return age < FADED && words && words->isEnabled(); }
+
+bool BuffTextManager::Shown::sharesColumnWith(const Shown& other) const {
+  return std::abs(home.x - other.home.x) < (size.x + other.size.x) / 2;
+}
+
+void BuffTextManager::Shown::put() const { object->setPosition({home.x, home.y + liftShown, 0}); }

@@ -1,13 +1,20 @@
 // The words that float over a unit when a buff takes hold or is withstood. A unit shows one new text at a time; the
-// others wait their turn. Texts end with their unit.
+// others wait their turn. Texts end with their unit. In a crowd a text steps up or down from those that were there
+// first, and what a neighbour has just said isn't seen twice.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "battle/units/unit.h"
 #include "engine/scene/component.h"
+#include "engine/ui/theme.h"
+
+namespace engine {
+class Text;
+}
 
 class BuffTextManager : public engine::Component {
   COMPONENT(BuffTextManager, engine::Component)
@@ -25,6 +32,8 @@ class BuffTextManager : public engine::Component {
 
   void onFrame() override;
 
+  FIELDS(buffColor, debuffColor, resistColor)
+
  private:
   struct Waiting {
     GameObject unit;
@@ -40,8 +49,16 @@ class BuffTextManager : public engine::Component {
     bool follows;
     GameObject unit;
     GameObject anchor;
+    engine::Ref<engine::Text> words;
+    engine::Vec2 size{0};
+    engine::Vec2 home{0};  // over the anchor
+    float lift = 0;        // above its home, where it has room
+    float liftShown = 0;   // on the way there
     float age = 0;
     bool isOver() const;
+    bool isSeen() const;
+    bool sharesColumnWith(const Shown& other) const;
+    void put() const;
   };
 
   void moveOn();
@@ -49,7 +66,13 @@ class BuffTextManager : public engine::Component {
   bool isTurnTaken(const GameObject& unit) const;
   void show(const GameObject& unit, TEXT_TYPE type, std::string_view text, bool isBigSize, bool follows);
   GameObject GetBuffText() const;
+  engine::Color GetColor(TEXT_TYPE type) const;
+  bool isEcho(const Shown& text) const;
+  static float freeLift(const Shown& text, std::span<const Shown> older);
 
+  engine::ThemeColor buffColor{engine::Color::rgb(0x31D4FF)};
+  engine::ThemeColor debuffColor{engine::Color::rgb(0xFF0000)};
+  engine::ThemeColor resistColor{engine::Color::rgb(0x00FFFF)};
   std::vector<Waiting> waiting;
-  std::vector<Shown> shown;
+  std::vector<Shown> shown;  // the oldest first
 };

@@ -1,6 +1,7 @@
 #include "battle/buffs/condition_buff_manager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/running_battle.h"
@@ -17,6 +18,12 @@ REGISTER(ConditionBuffManager)
 struct ConditionFamily {
   std::array<Unit::BUFF_KIND, ConditionBuffManager::SLOTS> kinds;  // by slot
   bool hpOnlyHeals = false;
+
+  std::optional<ConditionBuffManager::Slot> slotOf(const IBuff& buff) const {
+    const auto kind = std::ranges::find(kinds, buff.Script->Kind);
+    if (kind == kinds.end()) return {};
+    return ConditionBuffManager::Slot(kind - kinds.begin());
+  }
 };
 
 namespace {
@@ -70,9 +77,24 @@ ConditionBuffManager::Values ConditionBuffManager::times(float factor, const Con
 void ConditionBuffManager::StartBuffA() {
   stopAll();
   conditionAValues = {};
-  for (const BuffPtr& buff : buffs().getPassiveBuffs())
-    if (const auto kind = std::ranges::find(TIME.kinds, buff->Script->Kind); kind != TIME.kinds.end())
-      start(growWithTime(Slot(kind - TIME.kinds.begin()), buff->Script->Value, buff->Script->Timer));
+  conditionAlist.clear();
+  for (const BuffPtr& buff : buffs().getPassiveBuffs()) startGrowing(buff);
+}
+
+void ConditionBuffManager::admit(const BuffPtr& buff) {
+  if (MELEE_MATES.slotOf(*buff) || OTHER_MATES.slotOf(*buff)) SetConditionCD();
+  if (object().activeInTree()) startGrowing(buff);
+}
+
+// What has grown stays when its buff is taken away, so one that comes back doesn't grow a second time.
+void ConditionBuffManager::startGrowing(const BuffPtr& buff) {
+  const std::optional<Slot> slot = TIME.slotOf(*buff);
+  const auto isSame = [&buff](const BuffPtr& other) {
+    return other->IsSameBuff(buff->Attacker, buff->Script, buff->AddType, buff->AddIndex, buff->AddBuffIndex);
+  };
+  if (!slot || std::ranges::any_of(conditionAlist, isSame)) return;
+  conditionAlist.push_back(buff);
+  start(growWithTime(*slot, buff->Script->Value, buff->Script->Timer));
 }
 
 Sequence ConditionBuffManager::growWithTime(Slot slot, float step, float interval) {

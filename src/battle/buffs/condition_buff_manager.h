@@ -8,9 +8,9 @@
 #include <array>
 #include <vector>
 
+#include "battle/buffs/ibuff.h"
 #include "engine/scene/component.h"
 
-class StageBuffHandler;
 struct ConditionFamily;
 
 class ConditionBuffManager : public engine::Component {
@@ -23,6 +23,9 @@ class ConditionBuffManager : public engine::Component {
   float GetConditionValues(int slot) const;  // all families together, in percent
 
   void StartBuffA();  // from nothing
+  // A passive buff has come. If it grows with time or counts team mates it does so from now on, for it may be late:
+  // from a team mate who starts after this unit, or out of a replay's log.
+  void admit(const BuffPtr& buff);
   // This unit came, fell or was reset: its enemies count anew, and so does its team.
   void RefreshConditionBuff();
   void SetConditionB();
@@ -46,6 +49,7 @@ class ConditionBuffManager : public engine::Component {
     int count = 0;
   };
 
+  void startGrowing(const BuffPtr& buff);
   engine::Sequence growWithTime(Slot slot, float step, float interval);
   void RefreshConditionB();
   void RefreshConditionCD();
@@ -59,6 +63,7 @@ class ConditionBuffManager : public engine::Component {
   const StageBuffHandler& buffs() const;
 
   mutable engine::Ref<StageBuffHandler> buffhandler;
+  Buffs conditionAlist;  // those that grow or have grown since the last start
   Values conditionAValues{}, conditionBValues{}, conditionCValues{}, conditionDValues{}, conditionEValues{};
   Values conditionFValues{};
   std::vector<Hits> conditionFCounts;

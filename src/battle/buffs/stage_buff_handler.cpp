@@ -123,7 +123,8 @@ int StageBuffHandler::GetChanceAtkSpeed() const {
 
 void StageBuffHandler::ChechExistBuffDebuff() const {
   const auto debuffs = std::ranges::count_if(buffList, [](const BuffPtr& buff) { return buff->Script->IsDebuff(); });
-  OnChangeBuffDebuffEvent(debuffs<std::ssize(buffList), debuffs> 0);
+  const bool hasBuff = debuffs < std::ssize(buffList);
+  OnChangeBuffDebuffEvent(hasBuff, debuffs > 0);
 }
 
 void StageBuffHandler::checkExistDefenceBuff() const {

@@ -3,6 +3,7 @@
 
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/ibuff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -155,6 +156,7 @@ void StageBuffHandler::commandAddPassiveBuff(const CommandParameters& p) {
                    true);
   }
   append(passiveList, buff);
+  if (const auto conditions = object().get<ConditionBuffManager>()) conditions->admit(buff);
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
 }
