@@ -14,6 +14,11 @@ namespace {
 
 bool isLastOfFirstLogin(int step) { return step != 0 && step == TutorialScript::LAST_TUTORIAL_ID(); }
 
+bool hasNextStep(int id) {
+  const TableRow<TutorialScript> step = TutorialScript::GET(id);
+  return step && step->next_Id != 0;
+}
+
 // Its last step is never shown, only reported.
 void endFirstLogin() {
   TutorialManager::Instance()->close(true);
@@ -49,7 +54,8 @@ void TutorialPlay::Succeed() {
   } else if (play_id != 0) {
     if (!tutorial.isPause) tutorial.goTutorialIndex(play_id);
   } else if (tutorial.IsEventTutorialPlaying()) {
-    tutorial.EndTutorial();
+    tutorial.EndTutorial(requestId);
+    if (hasNextStep(requestId)) tutorial.close(false);  // after its last step the overlay has closed by itself
   } else {
     tutorial.close(false);
   }
@@ -65,15 +71,15 @@ void TutorialSkip::Request(int step) {
 }
 
 void TutorialSkip::Succeed() {
-  if (isLastOfFirstLogin(play_id)) return endFirstLogin();
   TutorialManager& tutorial = *TutorialManager::Instance();
+  tutorial.SetActiveTutorialID(last_id, play_id);
+  if (isLastOfFirstLogin(play_id)) return endFirstLogin();
   if (play_id == 0) {
     tutorial.close(false);
-    if (tutorial.IsEventTutorialPlaying()) tutorial.EndTutorial();
+    if (tutorial.IsEventTutorialPlaying()) tutorial.EndTutorial(last_id);
     return;
   }
   tutorial.isPlay = false;
-  tutorial.SetActiveTutorialID(last_id, play_id);
   tutorial.goTutorialIndex(play_id);
 }
 

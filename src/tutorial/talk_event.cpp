@@ -1,12 +1,19 @@
 #include "tutorial/talk_event.h"
 
+#include <algorithm>
+
 #include "battle/setup/story/event_scene_handler.h"
-#include "core/object_pool.h"
+#include "core/resources.h"
 #include "engine/base/format.h"
-#include "engine/base/utf16.h"
-#include "engine/scene/scene_object.h"
+#include "engine/device/input.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
+#include "tutorial/text_typer.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -15,40 +22,109 @@ REGISTER(TalkEvent)
 namespace {
 
 // Seconds.
-constexpr float LEAD_TIME = 1.1f;
-constexpr float LETTER_TIME = 0.02f;
+constexpr float OPENING_TIME = 0.6f;
+constexpr float CHANGE_TIME = 0.5f;  // of every other fade
 constexpr float READING_TIME = 2;
 
-constexpr Color GRAY{0.25f, 0.25f, 0.25f};
+constexpr float GRAY = 0.25f;                                           // the light on one who listens
 constexpr const char* FRAMES[] = {"{0}", "\"{0}\"", "({0})", "[{0}]"};  // by DESCRIPTION_TYPE
+constexpr Anchor UPPER_LEFT{{0, 1}, {0, 1}}, UPPER_CENTER{{0.5f, 1}, {0.5f, 1}};
 
-void showSpeaker(Image& portrait, Text& nameText, const std::string& character, bool listens, const std::string& name) {
-  const bool hasPortrait = character != "0" && character != "1" && character != "2";
-  portrait.setSprite(hasPortrait ? ObjectPool::Instance()->loadingprefabs->getSprite("hero/" + character) : nullptr);
-  portrait.setColor(listens ? GRAY : Color{});
-  nameText.setText(name);
-  nameText.object().setActive(character != "0" && !listens && !name.empty() && name != "0");
+bool isNameOnly(const std::string& character) { return character == "1" || character == "2"; }
+bool hasPortrait(const std::string& character) { return character != "0" && !isNameOnly(character); }
+
+float towards(float value, float goal, float perSecond) {
+  const float step = perSecond * gameClock().frameTime;
+  return std::clamp(goal, value - step, value + step);
+}
+
+void hideAtOnce(CanvasGroup& group) {
+  group.alpha = 0;
+  group.object().setActive(false);
+}
+
+// One frame of it.
+void fade(CanvasGroup& group, bool isWanted, float time) {
+  group.alpha = towards(group.alpha, isWanted ? 1 : 0, 1 / time);
+  group.object().setActive(isWanted || group.alpha > 0);
+}
+
+void light(Image& portrait, bool isDim) {
+  const float brightness = towards(portrait.color().r, isDim ? GRAY : 1, (1 - GRAY) / CHANGE_TIME);
+  portrait.setColor({brightness, brightness, brightness});
+}
+
+CanvasGroup& tagOf(const Text& name) { return *name.object().get<CanvasGroup>(); }
+
+// Another name fades in anew.
+void setNameTxt(Text& nameTxt, const std::string& name) {
+  const std::string shown = name == "0" ? "" : name;
+  if (nameTxt.text() != shown) hideAtOnce(tagOf(nameTxt));
+  nameTxt.setText(shown);
+}
+
+// Who has just spoken doesn't linger while another takes his side.
+void makeRoom(Text& nameTxt, Image& portrait, const std::string& nextName) {
+  if (nameTxt.text().empty() || nameTxt.text() == nextName) return;
+  setNameTxt(nameTxt, "");
+  portrait.setSprite(nullptr);
+}
+
+void SetImg(Image& portrait, const std::string& character) {
+  if (hasPortrait(character)) portrait.setSprite(Resources::Load<Sprite>("hero/" + character));
 }
 
 }  // namespace
+
+void TalkEvent::SetKind(KIND value) {
+  kind = value;
+  textTyper = object().getInParents<TextTyper>();
+  if (!textTyper) textTyper = object().add<TextTyper>();
+  textTyper->textComp = ChatTxt;
+}
 
 void TalkEvent::StartTalk(const std::string& left, const std::string& right, int leftDim, int rightDim,
                           const std::string& leftName, const std::string& rightName, DESCRIPTION_TYPE type,
                           const std::string& description) {
   object().setActive(true);
-  showSpeaker(*image_left, *leftNameTxt, left, leftDim != 0, leftName);
-  showSpeaker(*image_right, *rightNameTxt, right, rightDim != 0, rightName);
-  ChatTxt->setText(format(FRAMES[type], description));
-  line_.stop();
-  line_ = start(SetTextPrompt(utf16Length(description)));
+  breakOff();
+  makeRoom(*leftNameTxt, *image_left, leftName);
+  makeRoom(*rightNameTxt, *image_right, rightName);
+  isOpen = isLineDue = true;
+  running = start(SetTextPrompt({left, leftDim != 0, leftName}, {right, rightDim != 0, rightName}, type, description));
 }
 
-Sequence TalkEvent::SetTextPrompt(std::size_t letters) {
-  typing_ = true;
-  co_await seconds(LEAD_TIME + LETTER_TIME * float(letters));
-  typing_ = false;
-  if (kind != EVENT_SCENE) co_return;
+Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE type, std::string description) {
+  if (playBack) co_await seconds(OPENING_TIME);
+  textTyper->begin();
+  ChatTxt->setAlign(type == SYSTEM ? UPPER_CENTER : UPPER_LEFT);
+  co_await SetText(left, right);
+  co_await textTyper->play(format(FRAMES[type], description), type == SYSTEM);
+  isLineDue = false;
 
+  if (kind == EVENT_SCENE) co_await goOnWithStory();
+  if (kind != TUTORIAL) co_return;
+  TutorialManager::Instance()->isPlay = false;
+  if (ArrowDirectionObject) ArrowDirectionObject->setActive(true);
+}
+
+// The figures take their places; then the one who speaks is named. One in the light goes before one without a portrait.
+Sequence TalkEvent::SetText(Speaker left, Speaker right) {
+  onLeft = left;
+  onRight = right;
+  SetImg(*image_left, left.character);
+  SetImg(*image_right, right.character);
+  co_await seconds(CHANGE_TIME);
+
+  const bool isLeftLit = hasPortrait(left.character) && !left.isDim;
+  const bool isRightLit = hasPortrait(right.character) && !right.isDim;
+  const bool leftSpeaks = isLeftLit || (!isRightLit && isNameOnly(left.character));
+  const bool rightSpeaks = !leftSpeaks && (isRightLit || isNameOnly(right.character));
+  setNameTxt(*leftNameTxt, leftSpeaks ? left.name : "");
+  setNameTxt(*rightNameTxt, rightSpeaks ? right.name : "");
+}
+
+Sequence TalkEvent::goOnWithStory() {
   co_await seconds(READING_TIME);
   const Ref<EventSceneHandler> story = object().getInParents<EventSceneHandler>();
   if (story->getNextDescriptionKind() == StageEventScript::DESCRIPTION_KIND::FADE_OUT && !story->isExistNextEvent())
@@ -57,12 +133,64 @@ Sequence TalkEvent::SetTextPrompt(std::size_t letters) {
     story->PlayNextEvent();
 }
 
-void TalkEvent::clear() {
-  showSpeaker(*image_left, *leftNameTxt, "0", false, "");
-  showSpeaker(*image_right, *rightNameTxt, "0", false, "");
+void TalkEvent::onFrame() {
+  const float time = isOpen ? OPENING_TIME : CHANGE_TIME;
+  fade(*Back, isOpen, time);
+  fade(*BottomBackground_buttonImage, isOpen && kind != UI_MSG, time);
+  fade(*Char_left, hasPortrait(onLeft.character), CHANGE_TIME);
+  fade(*Char_right, hasPortrait(onRight.character), CHANGE_TIME);
+  light(*image_left, onLeft.isDim);
+  light(*image_right, onRight.isDim);
+  for (const Ref<Text>& name : {leftNameTxt, rightNameTxt}) fade(tagOf(*name), !name->text().empty(), CHANGE_TIME);
+
+  if (kind == EVENT_SCENE && input().pointerWentDown() && !as<Button>(selectedControl())) textTyper->SetFullText();
 }
 
-Sequence TalkEvent::Deactive() {
+void TalkEvent::clear() {
+  onLeft = onRight = {};
+  hideAtOnce(*Char_left);
+  hideAtOnce(*Char_right);
+  setNameTxt(*leftNameTxt, "");
+  setNameTxt(*rightNameTxt, "");
+  ArrowDeactive();
+}
+
+void TalkEvent::ArrowDeactive() {
+  if (ArrowDirectionObject) ArrowDirectionObject->setActive(false);
+}
+
+void TalkEvent::Deactive() {
+  if (!object().activeInTree()) return hide();
+  breakOff();
+  running = start(closing());
+}
+
+Sequence TalkEvent::closing() {
+  isOpen = false;
+  onLeft.character = onRight.character = "0";
+  setNameTxt(*leftNameTxt, "");
+  setNameTxt(*rightNameTxt, "");
+  co_await seconds(CHANGE_TIME);
+  hide();
+}
+
+void TalkEvent::hide() {
+  clear();
+  hideAtOnce(*Back);
+  hideAtOnce(*BottomBackground_buttonImage);
   object().setActive(false);
-  co_return;
+}
+
+// A story would wait for ever for a line that was hidden while it was typed.
+void TalkEvent::onDisabled() {
+  isLineDue = false;
+  if (textTyper) textTyper->stop();
+}
+
+void TalkEvent::breakOff() {
+  running.stop();
+  isLineDue = false;
+  textTyper->stop();
+  ChatTxt->setText("");
+  ArrowDeactive();
 }

@@ -1,4 +1,5 @@
-// The box in which the characters talk. So far only in a battle's stories, where a line stands whole until it is read.
+// The box in which the characters talk: a page, and a paper figure on either side of it. The speaker stands in the
+// light under his name, the listener in the shade. Nothing on it changes at a stroke.
 #pragma once
 
 #include <string>
@@ -6,33 +7,61 @@
 #include "engine/scene/component.h"
 
 namespace engine {
+class CanvasGroup;
 class Image;
 class Text;
 }  // namespace engine
+class TextTyper;
 
 class TalkEvent : public engine::Component {
   COMPONENT(TalkEvent, engine::Component)
 
+  // What follows a line: an arrow that asks for a touch, the next row of a battle's story, or nothing.
   enum KIND { TUTORIAL = 0, EVENT_SCENE = 1, UI_MSG = 2 };
   enum DESCRIPTION_TYPE { NONE = 0, GENERAL = 1, USER = 2, SYSTEM = 3 };  // how a line is framed
 
-  engine::Ref<engine::Text> ChatTxt, leftNameTxt, rightNameTxt;
-  engine::Ref<engine::Image> image_left, image_right;
-  FIELDS(ChatTxt, leftNameTxt, rightNameTxt, image_left, image_right)
+  bool playBack = true;  // a line waits for the box to appear; not needed within a conversation
+  engine::Ref<TextTyper> textTyper;
 
-  void SetKind(KIND value) { kind = value; }
-  // A character is a portrait's name; "0", "1" and "2" have none. The side that only listens is dimmed.
+  void SetKind(KIND value);  // before the first line
+  // A character is a portrait's name; "0" is nobody, "1" and "2" have a name only. A side that isn't dim speaks.
+  // The line takes the place of one that still runs.
   void StartTalk(const std::string& left, const std::string& right, int leftDim, int rightDim,
                  const std::string& leftName, const std::string& rightName, DESCRIPTION_TYPE type,
                  const std::string& description);
-  bool isTyping() const { return typing_ && line_.running(); }
+  bool isTyping() const { return isLineDue; }  // from StartTalk until the line stands whole
   void clear();
-  engine::Sequence Deactive();
+  void ArrowDeactive();
+  void Deactive();  // fades out and hides, unless another line comes first
+  void hide();      // at once
+
+  engine::Ref<engine::SceneObject> ArrowDirectionObject;
+  engine::Ref<engine::Text> ChatTxt, leftNameTxt, rightNameTxt;
+  engine::Ref<engine::CanvasGroup> Char_left, Char_right, Back, BottomBackground_buttonImage;
+  engine::Ref<engine::Image> image_left, image_right;
+  FIELDS(ArrowDirectionObject, ChatTxt, leftNameTxt, rightNameTxt, Char_left, Char_right, Back,
+         BottomBackground_buttonImage, image_left, image_right)
+
+  void onFrame() override;
+  void onDisabled() override;
 
  private:
-  engine::Sequence SetTextPrompt(std::size_t letters);
+  struct Speaker {
+    std::string character = "0";
+    bool isDim = false;
+    std::string name;
+  };
+
+  engine::Sequence SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE type, std::string description);
+  engine::Sequence SetText(Speaker left, Speaker right);
+  engine::Sequence goOnWithStory();
+  engine::Sequence closing();
+  void breakOff();
 
   KIND kind = TUTORIAL;
-  engine::SequenceHandle line_;
-  bool typing_ = false;
+  engine::SequenceHandle running;  // a line, or the closing
+  // What the picture is on its way to.
+  bool isOpen = false;
+  Speaker onLeft, onRight;
+  bool isLineDue = false;
 };

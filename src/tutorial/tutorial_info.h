@@ -1,6 +1,7 @@
 // Which tutorials the player has seen, as the login tells it.
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/base/fields.h"
@@ -10,4 +11,6 @@ struct TutorialInfo {
   std::vector<int> play_tutorial;  // the next step of each one that is under way
   std::vector<TutorialScript::SORT> complete_tutorial;
   FIELDS(play_tutorial, complete_tutorial)
+
+  bool isTutorialSort(TutorialScript::SORT sort) const { return std::ranges::count(complete_tutorial, sort) > 0; }
 };

@@ -1,6 +1,44 @@
 #include "tutorial/tutorial_manager.h"
 
+#include <algorithm>
+
+#include "battle/hud/battery_saving_manager.h"
+#include "core/resources.h"
+#include "core/sound_manager.h"
+#include "core/ui_view_manager.h"
+#include "data/user_data.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "net/firebase_manager.h"
+#include "net/tutorial_requests.h"
+#include "tutorial/tutorial_canvas.h"
+
+using namespace engine;
+
 REGISTER(TutorialManager)
+
+namespace {
+
+constexpr float SHORTEST_DELAY = 0.001f;  // seconds
+
+bool IsGuideTutorial(const TutorialScript& step) { return nameOf(step.sort).starts_with("GUIDE_"); }
+
+bool isLobbyAtRest() {
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  return !views || !views->IsChangingView();
+}
+
+void complete(TutorialScript::SORT sort) {
+  TutorialInfo& record = TutorialManager::tutorialInfo;
+  if (!record.isTutorialSort(sort)) record.complete_tutorial.push_back(sort);
+}
+
+}  // namespace
+
+int TutorialManager::getActiveTutorialID() {
+  const std::vector<int>& pending = tutorialInfo.play_tutorial;
+  return pending.empty() ? 0 : std::ranges::min(pending);
+}
 
 void TutorialManager::SetActiveTutorialID(int nowID, int nextID) {
   std::vector<int>& pending = tutorialInfo.play_tutorial;
@@ -13,6 +51,131 @@ void TutorialManager::SetActiveTutorialID(int nowID, int nextID) {
 }
 
 void TutorialManager::EndTutorialLogin() {
-  tutorialInfo.complete_tutorial.push_back(TutorialScript::SORT::FIRST_LOGIN);
+  complete(SORT::FIRST_LOGIN);
   SetActiveTutorialID(TutorialScript::LAST_TUTORIAL_ID(), 0);
+  ActionGoImageUpdate();
 }
+
+void TutorialManager::EndTutorial(int stepId) {
+  const TableRow<TutorialScript> last = TutorialScript::GET(stepId);
+  if (!last) return;
+  complete(last->sort);
+  std::erase_if(tutorialInfo.play_tutorial, [&last](int id) {
+    const TableRow<TutorialScript> step = TutorialScript::GET(id);
+    return step && step->sort == last->sort;
+  });
+}
+
+bool TutorialManager::isPlayTutorial() const {
+  return isPause || (tutorialCanvas && tutorialCanvas->object().active());
+}
+
+// What a step presses may have a guide of its own, which must not take the step's place.
+void TutorialManager::goGuideTutorialSort(SORT sort, const std::vector<std::string>& texts) {
+  if (isActing) return;
+  paramList = texts;
+  goTutorialIndex(int(sort));
+}
+
+void TutorialManager::CheckEventTutorial(SORT sort) {
+  if (isPlayTutorial() || isCompleteTutorialSort(sort)) return;
+  std::vector<int>& pending = tutorialInfo.play_tutorial;
+  if (std::ranges::count(pending, int(sort)) == 0) pending.push_back(int(sort));
+}
+
+void TutorialManager::goEventTutorial() {
+  if (isPlayTutorial() || !IsEventTutorial()) return;
+  if (BatterySavingManager::Instance()->IsSavingMode()) BatterySavingManager::Instance()->SetMode(false);
+  goTutorialIndex(getActiveTutorialID());
+}
+
+void TutorialManager::goTutorialIndex(int id) {
+  if (isPlay) return;
+  const TableRow<TutorialScript> step = TutorialScript::GET(id);
+  if (!step) {
+    if (id != 0) logWarning("the tutorial has no step " + std::to_string(id));
+    SetActiveTutorialID(id, 0);  // it would stand in the way of all that are queued behind it
+    close(false);
+    return goEventTutorial();
+  }
+
+  if (!tutorialCanvas)
+    tutorialCanvas = copy(Resources::Load<SceneObject>("TutorialCanvas"), object())->get<TutorialCanvas>();
+  tutorialCanvas->open();
+  isPlay = true;
+  tutorialScript = step;
+  sendTutorialPacketNumber = 0;
+  UserData::Instance()->UpdateData();
+  starting.stop();
+  starting = start(playTutorialDelay(step));
+  if (id == int(SORT::FIRST_LOGIN)) FirebaseManager::Instance()->Analytics->SendTutorial(false);
+}
+
+Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
+  if (step->screen_before_time > SHORTEST_DELAY) co_await seconds(step->screen_before_time);
+  co_await until(isLobbyAtRest);  // it drops what is asked of it while views change
+  guarded("a tutorial's background", [&] { goBackground(step->background_Number); });
+  if (step->screen_after_time > SHORTEST_DELAY) co_await seconds(step->screen_after_time);
+
+  if (step->tutorial_Id == TutorialScript::LAST_TUTORIAL_ID() && step->description == "0")
+    endUnseenLastStep();
+  else
+    tutorialCanvas->setTutorial(*step, paramList);
+}
+
+// It still waits when the game was closed between the last two reports, and no other tutorial could ever begin.
+void TutorialManager::endUnseenLastStep() {
+  close(false);
+  if (IsFirstLoginTutorialEnd()) return;
+  EndTutorialLogin();
+  TutorialPlay::Request(TutorialScript::LAST_TUTORIAL_ID());
+}
+
+void TutorialManager::goNext() {
+  const TableRow<TutorialScript> step = tutorialScript;
+  if (!step || sendTutorialPacketNumber == step->tutorial_Id) return;
+  isActing = true;
+  guarded("a tutorial's action", [&] { doSelect(step->select); });
+  isActing = false;
+  SetActiveTutorialID(step->tutorial_Id, step->next_Id);
+
+  if (!IsGuideTutorial(*step)) {
+    sendTutorialPacketNumber = step->tutorial_Id;
+    report(*step);
+  }
+  if (step->next_Id == 0 && step->left_hero == 0)
+    close(false);
+  else if (IsGuideTutorial(*step))
+    goTutorialIndex(step->next_Id);
+}
+
+void TutorialManager::goSkip() {
+  if (!tutorialScript) return;
+  if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUILoopSoundStop();
+  if (!IsGuideTutorial(*tutorialScript)) return TutorialSkip::Request(tutorialScript->tutorial_Id);
+  SetActiveTutorialID(tutorialScript->tutorial_Id, 0);
+  close(false);
+}
+
+void TutorialManager::goTutorialNext() {
+  isPause = false;
+  reload();
+  if (tutorialScript) goTutorialIndex(tutorialScript->next_Id);
+}
+
+void TutorialManager::close(bool immediately) {
+  starting.stop();
+  isPlay = false;
+  old_background = TutorialScript::BACKGROUND::NOW;  // the player is free to go elsewhere
+  if (tutorialCanvas) tutorialCanvas->close(immediately);
+}
+
+// The overlay's pictures go with the scene that was left, and so does the background.
+void TutorialManager::reload() {
+  if (!std::exchange(IsReloadNeed, true)) return;
+  if (tutorialCanvas) destroy(tutorialCanvas->object());
+  close(true);
+}
+
+// The sequences that would have ended it stop here.
+void TutorialManager::onDisabled() { isPlay = false; }

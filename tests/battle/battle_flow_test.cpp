@@ -80,6 +80,7 @@ TEST_F(BattleFlowTest, WhenTimeRunsOutItIsSaidOnceAndTheBattleIsLost) {
   app->runFor(0.2f);
   const Ref<TalkEvent> box = findFirst<TalkEvent>();
   ASSERT_TRUE(box);
+  ASSERT_TRUE(playUntil([box] { return !box->isTyping(); }, 5));
   EXPECT_NE(lineOnShow().find(StageEventScript::GET(5000)->descriptions[0]), std::string::npos);
   picture("time_over");
 

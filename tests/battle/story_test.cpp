@@ -54,8 +54,10 @@ struct StoryTest : BattleTest {
     std::vector<int> told;
     EXPECT_TRUE(playUntil([&] {
       const Ref<TalkEvent> box = findFirst<TalkEvent>();
+      std::string line = box ? box->ChatTxt->text() : "";
+      std::erase(line, '\n');
       for (const auto& row : StageEventScript::GET_LIST()) {
-        const bool shows = box && !row->descriptions.empty() && box->ChatTxt->text().find(row->descriptions[0]) < 2;
+        const bool shows = !row->descriptions.empty() && line.find(row->descriptions[0]) < 2;
         if (shows && std::ranges::count(told, row->ID) == 0) told.push_back(row->ID);
       }
       return condition();

@@ -47,7 +47,7 @@ TEST_F(GameEndTest, TheBackKeyGoesBackStepByStep) {
   EXPECT_TRUE(quitBox());
   back();
   EXPECT_FALSE(quitBox());
-  TutorialManager::Instance()->isPlay = true;
+  TutorialManager::Instance()->isPause = true;
   back();
   back();
   EXPECT_TRUE(quitBox()) << "a tutorial lets nobody go back";

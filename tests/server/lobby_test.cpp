@@ -107,6 +107,7 @@ TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
     for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).assign(5, 0);
   });
   EXPECT_TRUE(refuses<StageStart>(Error::IncompleteLineup, 1));
+  TutorialManager::Instance()->isPause = true;  // the steps that the replies name aren't played
   EXPECT_EQ(ask<TutorialPlay>(1, 0).play_id, 101);
   EXPECT_EQ(ask<TutorialPlay>(101, 5).play_id, 102);
   EXPECT_EQ(record.HeroCollection, std::vector{5});

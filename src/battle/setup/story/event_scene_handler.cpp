@@ -219,7 +219,7 @@ void EventSceneHandler::Done() {
   const Ref<StagePlayController> play = FactoryManager::Instance()->PlayController;
   play->isEvent = false;
   play->isEventEnd = true;
-  if (talkevent->object().active()) talkevent->start(talkevent->Deactive());
+  talkevent->Deactive();
   if (std::exchange(isFirstChat, false)) play->bringHeroesIn();
 }
 

@@ -1,0 +1,148 @@
+#include "tutorial/tutorial_manager.h"
+
+#include "../online_test.h"
+#include "core/ui_view_manager.h"
+#include "engine/ui/press.h"
+
+using namespace engine;
+using SORT = TutorialScript::SORT;
+
+struct TutorialTest : OnlineTest {
+  void enter(const std::function<void(Account&)>& prepare = {}) {
+    logIn("Rowan", prepare);
+    ASSERT_TRUE(loadScene("UIFlow"));
+    settle();
+    app->runFor(0.5f);
+  }
+  void enterWithout(const std::vector<SORT>& unseen, const std::vector<int>& pending = {}) {
+    enter([&](Account& account) {
+      for (const SORT sort : unseen) std::erase(account.tutorial.complete_tutorial, sort);
+      account.tutorial.play_tutorial = pending;
+    });
+  }
+  static TutorialManager& tutorial() { return *TutorialManager::Instance(); }
+  void touch() { ASSERT_EQ(press("FocusArea"), ""); }
+  // The steps that are shown to a player who reads each to its end.
+  std::vector<int> readOn() {
+    std::vector<int> steps;
+    const auto waits = [] { return findObject("ArrowDirectionObject") || !tutorial().isPlayTutorial(); };
+    while (app->runUntil(waits) && tutorial().isPlayTutorial() && steps.size() < 20) {
+      steps.push_back(tutorial().getTutorialID());
+      touch();
+    }
+    EXPECT_FALSE(tutorial().isPlayTutorial());
+    settle();
+    return steps;
+  }
+  bool isCompleteAtBothEnds(SORT sort) {
+    return tutorial().isCompleteTutorialSort(sort) && stored().tutorial.isTutorialSort(sort) &&
+           TutorialManager::getActiveTutorialID() == 0 && stored().tutorial.play_tutorial.empty();
+  }
+};
+
+TEST_F(TutorialTest, AGuideHoldsTheScreenUntilItsLineIsReadAndNeedsNoServer) {
+  enter();
+  stopServer();
+  ASSERT_EQ(press("Plug"), "");
+  touch();  // before the first letter
+  app->runFor(1.3f);
+  EXPECT_NE(press("Menu/Mods"), "");
+  const Ref<Text> line = findFirst<TalkEvent>()->ChatTxt;
+  EXPECT_FALSE(line->text().ends_with('"'));
+  touch();
+  app->runFor(0.2f);
+  EXPECT_TRUE(line->text().ends_with('"'));
+  EXPECT_EQ(readOn(), std::vector{91});
+  EXPECT_EQ(press("Menu/Mods"), "");
+  EXPECT_EQ(boxText(), "");
+}
+
+TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
+  enter();
+  for (const TableRow<TutorialScript>& step : TutorialScript::GET_LIST()) {
+    if (step->tutorial_Id != int(step->sort)) continue;
+    tutorial().goTutorialIndex(step->tutorial_Id);
+    EXPECT_FALSE(readOn().empty()) << step->tutorial_Id;
+  }
+  EXPECT_EQ(log.all() + boxText(), "");
+}
+
+TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
+  enterWithout({SORT::FIRST_CLAN_VIEW});
+  ASSERT_EQ(press("Clan/Button"), "");
+  EXPECT_EQ(readOn(), std::vector{10});
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::clan_guest);
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
+  tutorial().CheckEventTutorial(SORT::FIRST_CLAN_VIEW);
+  tutorial().goEventTutorial();
+  EXPECT_FALSE(tutorial().isPlayTutorial());
+}
+
+TEST_F(TutorialTest, TheFirstLoginEndsWithAHeroAndOthersWaitForIt) {
+  enter([](Account& account) {
+    account.tutorial = {{1}, {}};
+    account.hero_info.clear();
+    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).assign(5, 0);
+  });
+  tutorial().CheckEventTutorial(SORT::FIRST_DEFENCE_VIEW);
+  tutorial().goEventTutorial();
+  EXPECT_FALSE(tutorial().isPlayTutorial());
+
+  tutorial().goTutorialIndex(TutorialManager::getActiveTutorialID());
+  EXPECT_EQ(UserData::Instance()->GetSync(), "?");
+  EXPECT_EQ(readOn(), (std::vector{1, 102}));
+  EXPECT_EQ(stored().hero_info.size(), 1u);
+  tutorial().goEventTutorial();
+  EXPECT_EQ(readOn(), std::vector{6});
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_LOGIN));
+}
+
+TEST_F(TutorialTest, AFirstLoginThatWasLeftAtItsLastStepEnds) {
+  enterWithout({SORT::FIRST_LOGIN}, {103});
+  tutorial().goTutorialIndex(103);
+  EXPECT_EQ(readOn(), std::vector<int>{});
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_LOGIN));
+}
+
+TEST_F(TutorialTest, QueuedTutorialsFollowEachOtherPastOneThatIsMissing) {
+  enterWithout({SORT::FIRST_SUMMON_VIEW, SORT::FIRST_CLAN_VIEW});
+  for (const SORT sort : {SORT::FIRST_CLAN_VIEW, SORT::FIRST_CONQUEST_VIEW, SORT::FIRST_SUMMON_VIEW})
+    tutorial().CheckEventTutorial(sort);
+  tutorial().goEventTutorial();
+  EXPECT_EQ(readOn(), (std::vector{7, 10}));
+  EXPECT_EQ(log.count("no step 8"), 1);
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_SUMMON_VIEW));
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
+}
+
+TEST_F(TutorialTest, SkippingClosesAGuideAndLeadsOthersToWhatMustBeSeen) {
+  enterWithout({SORT::FIRST_JOE2}, {3});
+  const auto skip = [this] {
+    app->runFor(1.5f);
+    ASSERT_EQ(press("SkipButtion"), "");
+  };
+  tutorial().goTutorialIndex(3);
+  skip();
+  app->runFor(1.5f);
+  EXPECT_NE(press("SkipButtion"), "");
+  EXPECT_EQ(readOn(), std::vector{301});
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_JOE2));
+
+  tutorial().goGuideTutorialSort(SORT::GUIDE_CLICK_SCHOOL_ID_1, {});
+  skip();
+  tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});  // while the overlay still closes
+  EXPECT_EQ(readOn(), std::vector{91});
+}
+
+TEST_F(TutorialTest, ASceneLoadOrAPauseAfterTheLastStepLeavesNothingBehind) {
+  enter();
+  tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});
+  app->runFor(1.3f);
+  tutorial().object().setActive(false);
+  tutorial().object().setActive(true);
+  EXPECT_FALSE(tutorial().isPlayTutorial() || tutorial().isPlay || tutorial().isTextTyping);
+
+  tutorial().isPause = true;
+  tutorial().goTutorialNext();
+  EXPECT_FALSE(tutorial().isPlayTutorial() || tutorial().isPlay);
+}
