@@ -1,13 +1,77 @@
-// The panel from which battles start. So far only what others ask of it.
+// The panel from which the battles of every mode start: who goes, against whom, how many times in a row, and the start
+// button. The screen that owns it says which mode it is, and whether a battle may start.
 #pragma once
 
 #include <string>
 #include <vector>
 
+#include "core/table.h"
+#include "data/lineup_manager.h"
+
+namespace engine {
+class Animator;
+class Button;
+class Text;
+}  // namespace engine
 class StageDataScript;
 
-class HeroLineupController {
- public:
-  // The models of up to five kinds of enemy in a stage.
-  static std::vector<std::string> GetWorldEnemys(const StageDataScript& /*stage*/) { return {}; }
+class HeroLineupController : public engine::Component {
+  COMPONENT(HeroLineupController, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+  using Ids = std::vector<int>;
+  using FaceKeys = std::vector<std::string>;
+
+  // Faces and count follow when the panel is shown next.
+  void SetData(LineupManager::KIND lineup_kind);
+  void SetStartButtonEnabled(bool enabled);
+  void SetButtonEnabledForWorld(bool enabled);  // also what tells of the stage
+
+  // Who waits on the other side. Lists may be short, and ids unknown: such places stay empty.
+  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects it, for a single battle
+  void SetRestHeroForLeague(const std::string& rest_hero);
+  void SetEnemyClanFriendly(const Ids& lineup, const Ids& skin_lineup);
+  void SetEnemyForConquest(const Ids& ids) { SetEnemyClanFriendly(ids, {}); }
+  void RefreshDropInfo();
+
+  // The models of the kinds of enemy in a stage: always five, the last ones empty when there are fewer.
+  static FaceKeys GetWorldEnemys(const StageDataScript& stage_data);
+  // Some modes allow only so many battles a day. When they are used up, the player is told.
+  static bool checkBattlesLeft(LineupManager::KIND kind);
+
+  void OnClickBattleButton();
+  void OnClickBattlePlusButton();
+  void OnClickBattleMinusButton();
+  void OnClickLineupButton();
+  void OnClickDropInfo();
+  void OnClickRankingInfo();
+  void OnClickLeagueRestHero();
+  OPERATIONS(OnClickBattleButton, OnClickLineupButton, OnClickDropInfo, OnClickRankingInfo, OnClickLeagueRestHero)
+
+  engine::Ref<engine::Animator> BattlePanel;
+  engine::Ref<engine::Text> BattleCountText, StartButtonText;
+  engine::Ref<engine::Button> startButton, DropItemButton;
+  GameObject BattleMinusButton, BattlePlusButton, StartEffect, RankingInfoButton;
+  GameObject LineupButton, EnemyLineupButton;  // their first five children are faces
+  GameObject LinkUnitFace;
+  FIELDS(BattlePanel, BattleCountText, StartButtonText, (startButton, "BattleButton"), DropItemButton,
+         BattleMinusButton, BattlePlusButton, StartEffect, RankingInfoButton, LineupButton, EnemyLineupButton,
+         LinkUnitFace)
+
+  void onCreated() override;
+  void onEnabled() override;
+  void onStarted() override;
+
+ private:
+  bool isButtonInteractable() const;
+  void repeatWhileHeld(const GameObject& button, void (HeroLineupController::*action)());
+  void showLineup();
+  void showCount();
+  void showEnemies(const FaceKeys& keys);
+  void showLinkUnit(int unit_id);
+  engine::Sequence startBattle();
+
+  LineupManager::KIND lineupKind = LineupManager::MAX;
+  TableRow<StageDataScript> stageDataScript;  // the last one shown
+  std::vector<std::string> RestHeroes;        // their names
+  engine::SequenceHandle onTouchRoutine, starting;
 };

@@ -4,6 +4,7 @@
 #include "data/mod_script.h"
 #include "data/spray_script.h"
 #include "engine/base/format.h"
+#include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -19,6 +20,7 @@ struct HeroCellsTest : PlayerTest {
   using Kind = RecordManager::Kind;
 
   HeroCellsTest() {
+    addContentFolders();
     Lang::Instance()->init();
     login();
   }

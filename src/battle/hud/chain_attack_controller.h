@@ -4,9 +4,12 @@
 #include <string>
 
 #include "data/lineup_manager.h"
+#include "lobby/not_yet.h"
 
 class ChainAttackController {
  public:
+  // Opens the chooser.
+  static void SetChainAttackSet(LineupManager::KIND) { TellNotYetWritten(); }
   // What the line-up is to have once a hero has taken another's slot.
   static std::string GetNewChainAttackSet(LineupManager::KIND kind, int /*slot_index*/, int /*old_hero_id*/,
                                           int /*new_hero_id*/) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <unordered_set>
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -118,6 +119,7 @@ class Builder {
     made.name = base->name;
     made.visit(SceneObject::Search::All, [this](const SceneObject& o) {
       copied.push_back(&o);
+      for (const auto& component : o.components()) wiredBefore.insert(component.get());
       return false;
     });
     return &made;
@@ -298,9 +300,11 @@ class Builder {
   void wireByName() {
     std::string missing;
     top->visit(SceneObject::Search::All, [&](const SceneObject& o) {
-      for (const auto& component : o.components())
+      for (const auto& component : o.components()) {
+        if (wiredBefore.contains(component.get())) continue;
         for (const Field& field : component->info().fields())
           if (!wired(*component, field)) missing += " " + component->info().name + "." + std::string(field.name);
+      }
       return false;
     });
     if (!missing.empty()) complain("nothing found for" + missing);
@@ -323,6 +327,7 @@ class Builder {
   SceneObject& parent;
   SceneObject* top = nullptr;
   std::vector<const SceneObject*> copied;
+  std::unordered_set<const Component*> wiredBefore;  // by their own template; what that left none stays none
   std::vector<Wish> wishes;
   std::vector<void*> set;  // fields that the file names
 };

@@ -1,0 +1,51 @@
+// The five slots of a line-up, with its power and its formation. The list of formations opens in place of the slots.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/lineup_manager.h"
+
+namespace engine {
+class Text;
+}
+class HeroPRT;
+
+class HeroLineupPanel : public engine::Component {
+  COMPONENT(HeroLineupPanel, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+  using SlotAction = std::function<void(const std::shared_ptr<HeroData>& hero, int slot)>;  // none: it is empty
+  using NoticeAction = std::function<void(const std::string& notice)>;                      // empty: the usual one
+
+  // Again after every change of the line-up. The selected slot stays.
+  void SetData(LineupManager::KIND new_kind, SlotAction click_action, NoticeAction notice_action);
+  // Presses the slot that is to be filled next; when there is none, the first one or nothing.
+  void SelectEmptySlot(bool orFirst);
+
+  void OnClickSelectFormation();
+  void OnClickFormation(int index);
+  OPERATIONS(OnClickSelectFormation, OnClickFormation)
+  void CloseFormationList();
+
+  engine::Ref<engine::Text> LineupTitle, PowerText;
+  GameObject infos;                       // holds the cards
+  GameObject FormationList;               // a child for each formation
+  std::vector<GameObject> FormationMini;  // by formation; a dot for each slot
+  FIELDS(LineupTitle, PowerText, (infos, "Infos"), FormationList, FormationMini)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  void select(int slot);
+  void showFormation();
+  void greyLockedFormations();
+
+  LineupManager::KIND kind = LineupManager::WORLD;
+  std::array<engine::Ref<HeroPRT>, LineupManager::MEMBEM_MAX> heroPRT;
+  int selectedHeroPrtIndex = -1;
+  NoticeAction noticeTextSettingAction = [](const std::string&) {};
+};

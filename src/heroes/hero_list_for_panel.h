@@ -1,0 +1,58 @@
+// The player's heroes as a list of faces: those of a race, those of a role, or those of a line-up. One is selected.
+// A list that has the buttons of the races is a strip, any other a grid.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "battle/units/unit.h"
+#include "data/lineup_manager.h"
+#include "engine/base/event.h"
+
+class HeroFace;
+
+class HeroListForPanel : public engine::Component {
+  COMPONENT(HeroListForPanel, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+  using Face = engine::Ref<HeroFace>;
+
+  // Of all lists.
+  static inline engine::Event<const Face&> OnChangeSelectedHeroEvent;
+  static inline engine::Event<> OnDoubleClickHeroEvent;  // the selected face is pressed again
+  static inline engine::Event<int> OnChangeLineupEvent;  // with its kind; -1: back to the races
+
+  void OnClickDefault(int race);
+  void OnClickFeature(int feature);  // without the heroes that are away exploring
+  void OnClickLineup(int kind);
+  void OnChangeButtons();  // between races and line-ups
+  OPERATIONS(OnClickDefault, OnClickFeature, OnClickLineup, OnChangeButtons)
+  void UpdateHeroFace();
+  LineupManager::KIND GetSortLineup() const { return sortLineupKind; }
+
+  // Scrolls there and presses the face; without a hero, the first of the player's.
+  void SelectHeroFromData(const std::shared_ptr<HeroData>& hero);
+  Face SelectedHeroFace;  // none at first
+
+  GameObject heroFaceContent;
+  GameObject ButtonsForDefault, ButtonsForLineup;  // may be none
+  FIELDS((heroFaceContent, "Content"), ButtonsForDefault, ButtonsForLineup)
+
+  void onCreated() override;
+  void onEnabled() override { UpdateHeroFace(); }
+
+ private:
+  void pressed(const Face& face);
+  void changeText(const char* buttons, int value);
+  void showButtons(bool ofLineups);
+  void showByRank(const std::function<bool(const HeroData&)>& passes);
+  void showLineup();
+  void show(const std::vector<Face>& faces);
+  void scrollTo(int position);
+
+  std::vector<Face> heroFaceList;  // one for every hero of the game
+  Unit::RACE sortRace = Unit::RACE::ALL;
+  Unit::FEATURE sortFeature = Unit::FEATURE::ALL;
+  LineupManager::KIND sortLineupKind = LineupManager::WORLD;
+  GameObject selectedButton;
+};

@@ -1,0 +1,57 @@
+// The screen on which a line-up is changed: the player selects a slot, then a hero of the list, and presses that hero
+// once more to put it there.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "data/lineup_manager.h"
+
+namespace engine {
+class Button;
+class Text;
+}  // namespace engine
+class Hero3DViewer;
+class HeroFace;
+class HeroLineupPanel;
+class HeroListForPanel;
+
+class LineupView : public engine::Component {
+  COMPONENT(LineupView, engine::Component)
+
+  struct InitData {
+    LineupManager::KIND LineupKind = LineupManager::WORLD;
+    FIELDS(LineupKind)
+  };
+  static std::string BuildInitData(LineupManager::KIND kind);
+
+  void OpenChainAttackSetting();
+  void OnClickChainAttackSetting() { OpenChainAttackSetting(); }
+  void OnClickToUpgrade();
+  void OnClickBattleStart();
+  OPERATIONS(OnClickChainAttackSetting, OnClickToUpgrade, OnClickBattleStart)
+
+  engine::Ref<HeroListForPanel> HeroList;
+  engine::Ref<Hero3DViewer> HeroViewer;
+  engine::Ref<HeroLineupPanel> LineupPanel;
+  engine::Ref<engine::Button> BattleStartButton;
+  engine::Ref<engine::Text> Notice;
+  FIELDS(HeroList, HeroViewer, LineupPanel, BattleStartButton, Notice)
+
+  void onCreated() override;
+  void onEnabled() override;
+  void onDisabled() override;
+
+ private:
+  void InitAction(const std::string& data);
+  void fillPanel();
+  void SetNoticeText(const std::string& notice);  // empty: how to change the line-up
+  void slotPressed(const std::shared_ptr<HeroData>& hero, int slot);
+  void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
+  void OnDoubleClickHeroEvent();
+  std::shared_ptr<HeroData> heroInSlot() const;  // of the selected one
+
+  LineupManager::KIND lineupKind = LineupManager::WORLD;
+  std::optional<int> lineupSelectedMemberIndex;
+};

@@ -1,0 +1,74 @@
+// The panel beside the world map that tells of the selected stage: its boss, what helps against it and, once the stage
+// is completed, the level of its challenge, which the player sets here, and who did best in that.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/table.h"
+#include "engine/base/event.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Button;
+class Graphic;
+class Image;
+class Text;
+}  // namespace engine
+class MemoryPool;
+class StageDataScript;
+struct TopRanking;
+
+class WorldStageInfo : public engine::Component {
+  COMPONENT(WorldStageInfo, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  static inline engine::Event<> OnChangePrev, OnChangeNext, OnClose;
+  static inline engine::Event<int> OnChangeInfo;  // with the stage's id
+
+  void init(TableRow<StageDataScript> stage);  // opens it
+  void SelectStage(TableRow<StageDataScript> stage);
+  bool isOpen() const;  // no longer while it fades away
+  void Close();
+  void CloseImmediately();
+
+  void OnClickPrev();
+  void OnClickNext();
+  void OnClickDivisionButton(int page);
+  void OnClickUpgrade();
+  void OnClickDowngrade();
+  OPERATIONS(Close, OnClickPrev, OnClickNext, OnClickDivisionButton, OnClickUpgrade, OnClickDowngrade)
+
+  void InitRankList();
+  void SetRankingList(const std::vector<TopRanking>& ranking);
+
+  engine::Ref<engine::Text> Title, LuluHint, BossInfo, RecommendHero, Status, FirstClearReward, EnvDesc, LockDescText;
+  engine::Ref<engine::Button> DowngradeButton, UpgradeButton;
+  engine::Ref<engine::Graphic> RaceBorder;
+  engine::Ref<engine::Image> BossImage, EnvIcon;
+  GameObject FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer;
+  GameObject RankPrototype, RankScrollContent, NoChallengeText, NoRankingText;
+  std::vector<GameObject> DivisionButtonsHighlight, divisionViews;  // by page
+  FIELDS(Title, LuluHint, BossInfo, RecommendHero, Status, FirstClearReward, EnvDesc, LockDescText, DowngradeButton,
+         UpgradeButton, RaceBorder, BossImage, EnvIcon, FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer,
+         RankPrototype, RankScrollContent, NoChallengeText, NoRankingText, DivisionButtonsHighlight, divisionViews)
+
+  void onCreated() override;
+  void onDisabled() override;
+  void onFrame() override;
+
+ private:
+  void showRace();
+  void showStory();
+  void showLock();
+  void showChallenge();
+  template <class Request>
+  void changeLevel(const engine::Ref<engine::Button>& button);
+  void deactive();
+
+  TableRow<StageDataScript> script;
+  engine::Ref<MemoryPool> rankRows;
+  int fillings = 0;                           // a ranking is shown only in the filling that asked for it
+  std::optional<engine::Vec2> startPosition;  // of a press on the panel, in pixels
+};

@@ -1,0 +1,128 @@
+#include "../modes/world_map_test.h"
+#include "core/lang.h"
+#include "core/resources.h"
+#include "data/hero_data.h"
+#include "data/user_record.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/inspect.h"
+#include "heroes/hero_face.h"
+#include "heroes/hero_lineup_panel.h"
+#include "heroes/hero_list_for_panel.h"
+#include "heroes/lineup_view.h"
+
+using namespace engine;
+using Ids = std::vector<int>;
+
+struct LineupViewTest : WorldMapTest {
+  // Quill is the sixth hero, and the strongest.
+  void openWith(const Ids& lineup) {
+    open(0, [&](Account& account) {
+      account.exp = 10;
+      account.hero_info.push_back(account.hero_info.front());
+      account.hero_info.back().id = 9;
+      account.hero_info.back().r = 8;
+      account.lineup(LineupManager::WORLD) = lineup;
+    });
+    go("LineupButton");
+  }
+  void put(const std::string& hero) {
+    HttpAgent::TIME_CHECK_CLEAR();  // a test is quicker than a hand
+    if (list().SelectedHeroFace->object().name != hero) go("Content/" + hero, 0);
+    go("Content/" + hero);
+  }
+
+  static LineupView& view() { return *findFirst<LineupView>(); }
+  static HeroListForPanel& list() { return *view().HeroList; }
+  static Ids listed() {
+    Ids ids;
+    for (const auto& face : list().object().getAllInChildren<HeroFace>(SceneObject::Search::ActiveOnly))
+      ids.push_back(face->heroData()->ID());
+    return ids;
+  }
+  static Ids lineup() {
+    Ids ids;
+    for (const auto& hero : LineupManager::Instance()->GetLineup(LineupManager::WORLD, false))
+      ids.push_back(hero ? hero->ID() : 0);
+    return ids;
+  }
+  static bool shows(const Ref<SceneObject>& row, int child, const std::string& face) {
+    return row->child(child)->get<Image>()->sprite() == HeroFace::GET_FACE_SPRITE(face);
+  }
+};
+
+TEST_F(LineupViewTest, HeroesAreReplacedAndChangePlaces) {
+  openWith({1, 2, 3, 4, 5});
+  EXPECT_FALSE(view().BattleStartButton->isUsable()) << "no stage is selected";
+  EXPECT_EQ(faultsInSight(), std::vector<std::string>());
+  put("quill");
+  EXPECT_EQ(lineup(), (Ids{9, 2, 3, 4, 5}));
+  go("Infos/Slot4");
+  go("Infos/Slot4");
+  put("tobin");
+  EXPECT_EQ(lineup(), (Ids{9, 5, 3, 4, 2}));
+
+  go("BackButton", 1);
+  EXPECT_TRUE(shows(startPanel().LineupButton, 4, "quill"));
+  logIn();
+  EXPECT_EQ(lineup(), (Ids{9, 5, 3, 4, 2}));
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {
+  openWith({1, 2, 0, 0, 0});
+  put("maren");
+  EXPECT_EQ(lineup(), (Ids{1, 2, 0, 0, 0}));
+  put("quill");
+  put("oda");
+  EXPECT_EQ(lineup(), (Ids{1, 2, 9, 3, 0}));
+}
+
+TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
+  openWith({1, 2, 3, 4, 5});
+  go("FormationButton");
+  go("FormationList/Formation2");
+  EXPECT_EQ(view().Notice->text(), "This formation opens at <color=#B85FF1FF>20%</color> sync.");
+  go("FormationList/Formation1");
+  EXPECT_EQ(stored().l_formation.at(LineupManager::WORLD), 1);
+  EXPECT_TRUE(view().LineupPanel->FormationMini[1]->active());
+  EXPECT_FALSE(view().LineupPanel->FormationList->active());
+  EXPECT_EQ(view().Notice->text(), Lang::MSG("LINEUP_HOW_TO"));
+}
+
+TEST_F(LineupViewTest, TheListShowsOwnHeroesByRoleRaceOrLineup) {
+  openWith({5, 0, 1, 0, 0});
+  EXPECT_EQ(listed(), (Ids{9, 1, 2, 3, 4, 5}));
+  HeroData::SET_EXPLORATION(0, 2, "9999999999", 1);
+  go("ButtonFeature0");
+  EXPECT_EQ(listed(), (Ids{9, 1, 3, 4, 5}));
+  go("ButtonFeature4");
+  EXPECT_EQ(listed(), Ids{5});
+  list().OnClickDefault(int(Unit::RACE::HISTORY));
+  EXPECT_EQ(listed(), (Ids{1, 2, 3, 4}));
+  list().OnClickLineup(LineupManager::WORLD);
+  EXPECT_EQ(listed(), (Ids{5, 1}));
+}
+
+TEST_F(LineupViewTest, TheStartPanelTakesAnyListOfEnemies) {
+  open();
+  const auto row = startPanel().EnemyLineupButton;
+  startPanel().SetRestHeroForLeague("1,x,0,987654,2");
+  EXPECT_TRUE(shows(row, 4, "maren") && shows(row, 3, "") && shows(row, 1, "") && shows(row, 0, "tobin"));
+  startPanel().SetRestHeroForLeague("1,2,3,4");
+  EXPECT_TRUE(shows(row, 4, ""));
+  startPanel().SetEnemyClanFriendly({1, 2}, {1});
+  EXPECT_TRUE(shows(row, 4, "maren_1") && shows(row, 3, "tobin") && shows(row, 2, ""));
+
+  const auto models = HeroLineupController::GetWorldEnemys(*StageDataScript::GET(12));
+  EXPECT_EQ(models, (std::vector<std::string>{StageUnitScript::GET(9030)->prefab, "", "", "", ""}));
+}
+
+TEST_F(LineupViewTest, NoBattleStartsBeyondTheDailyLimit) {
+  open();
+  startPanel().SetData(LineupManager::SUMMON);
+  startPanel().SetStartButtonEnabled(true);
+  UserRecord::Instance()->DailySummon = UserRecord::Instance()->DailySummonTotalMAX;
+  go("BattleButton", 1.5f);
+  EXPECT_EQ(boxText(), Lang::MSG("DONT_FELLOWSHIP"));
+}

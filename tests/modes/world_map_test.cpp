@@ -1,0 +1,198 @@
+#include "world_map_test.h"
+
+#include "community/ranking_info.h"
+#include "core/lang.h"
+#include "core/memory_pool.h"
+#include "core/popup.h"
+#include "data/hero_data.h"
+#include "engine/device/input.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/inspect.h"
+#include "engine/ui/scroll_view.h"
+#include "modes/campaign/world_stage.h"
+#include "modes/campaign/world_stage_info.h"
+
+using namespace engine;
+
+namespace {
+
+WorldStageInfo& info() { return *WorldMapTest::world().worldStageInfo; }
+WorldStage& tile(int stage) { return *WorldMapTest::world().WorldStages.at(std::size_t(stage - 1)); }
+
+std::string markOf(int stage) {
+  std::string marks;
+  for (const auto& mark : {tile(stage).WonMark, tile(stage).NextMark, tile(stage).LockImage})
+    if (mark->active()) marks += mark->name;
+  return marks;
+}
+
+}  // namespace
+
+TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
+  open(3, [](Account& account) {
+    account.stage(2).stage_now = account.stage(3).stage_now = 5;  // three parts, and the first challenge
+    account.stage(2).s_f = {1};
+    account.stage(4).stage_now = account.stage(5).stage_now = 2;
+  });
+  const std::tuple<int, const char*, const char*> tiles[] = {
+      {1, "WonMark", "<color=#FF7900FF>100%</color>"},
+      {2, "WonMark", "<color=#FF7900FF>101%</color>"},
+      {3, "WonMark", "<color=#FF0000FF>101%</color>"},
+      {4, "NextMark", "<color=#858585FF>33%</color>"},
+      {5, "LockImage", ""},
+  };
+  for (const auto& [stage, mark, progress] : tiles) {
+    EXPECT_EQ(markOf(stage), mark) << stage;
+    EXPECT_EQ(tile(stage).Percent->text(), progress) << stage;
+  }
+  EXPECT_EQ(WorldStage::GetStageProgressHTML(*StageDataScript::GET(3)), "<color=#CA1818FF>101%</color>");
+  EXPECT_GT(world().MapScroll->horizontal(), 0) << "the map opens at the next stage";
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(WorldMapTest, OnlyAnOpenStageThatIsSelectedCanBeStarted) {
+  open();
+  EXPECT_NE(press("BattleButton"), "");
+  go("Stages/Stage2");
+  EXPECT_TRUE(info().LockDesc->active());
+  EXPECT_NE(info().LockDescText->text().find("The Torn Page"), std::string::npos);
+  EXPECT_NE(press("BattleButton"), "");
+  EXPECT_FALSE(startPanel().EnemyLineupButton->active());
+
+  go("Stages/Stage1");
+  EXPECT_EQ(info().Status->text(), "1~5");
+  EXPECT_TRUE(startPanel().EnemyLineupButton->active());
+  EXPECT_FALSE(startPanel().BattlePlusButton->active());
+  EXPECT_EQ(faultsInSight(), std::vector<std::string>());
+
+  go("BattleButton", 0.5f);
+  PopupManager::Instance()->ClosePopup();  // the back key, before the battle is asked for
+  app->runFor(2);
+  EXPECT_EQ(master().SelectedStageID, 0);
+  EXPECT_EQ(master().LoadedScene, GameMaster::UIFLOW);
+  EXPECT_EQ(boxText() + log.all(), "");
+}
+
+TEST_F(WorldMapTest, ABattleStartsFromTheMapAndLeadsBackToItsStage) {
+  open(1);
+  go("Stages/Stage2");
+  go("BattleButton", 0);
+  ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::STAGE && master().isLoadingComplete; }));
+  EXPECT_EQ(master().SelectedStageID, 2);
+  app->runFor(3);
+  master().SceneToStageView();
+  ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::UIFLOW && master().isLoadingComplete; }));
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
+  EXPECT_TRUE(info().isOpen());
+  EXPECT_NE(info().Title->text().find("Dog-Ear Wood"), std::string::npos);
+  EXPECT_TRUE(startPanel().startButton->isUsable());
+}
+
+TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
+  open(2);
+  go("Stages/Stage2");
+  for (int i = 0; i < 12; ++i) go("BattlePlusButton", 0);
+  EXPECT_EQ(startPanel().BattleCountText->text(), "10");
+  go("BattleMinusButton", 0);
+  EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 8);
+  go("BattleButton", 2.5f);
+  EXPECT_EQ(boxText(), "Fight 9 battles in a row?");
+  world().OnClickStageId(1);
+  EXPECT_EQ(startPanel().BattleCountText->text(), "1");
+}
+
+TEST_F(WorldMapTest, StepsToTheNeighboursMoveTheMapOneAtATime) {
+  open();
+  go("Stages/Stage1");
+  go("Tabs/Prev");
+  EXPECT_EQ(master().SelectedStageID, 1);
+  go("Tabs/Next", 0.1f);
+  go("Tabs/Next");
+  EXPECT_EQ(master().SelectedStageID, 2);
+  EXPECT_NEAR(world().MapScroll->horizontal(), 1 / 15.f, 0.001f);
+
+  go("Tabs/Next", 0);
+  go("BackButton");  // while the map moves
+  go("Battles/World");
+  go("Tabs/Next");
+  EXPECT_EQ(master().SelectedStageID, 4);
+
+  const auto swipe = [this](Vec2 from, float pixels) {
+    input().feedPointerDown(from);
+    app->frames(2);
+    input().feedPointerUp(from + Vec2(pixels, 0));
+    app->runFor(0.7f);
+    return master().SelectedStageID;
+  };
+  const Vec2 onPanel(900, 400), onMap(400, 640);
+  EXPECT_EQ(swipe(onPanel, 300), 4);
+  EXPECT_EQ(swipe(onPanel, 301), 3);
+  EXPECT_EQ(swipe(onPanel, -301), 4);
+  EXPECT_EQ(swipe(onMap, -350), 4);
+}
+
+TEST_F(WorldMapTest, APanelThatIsOpenedWhileItClosesStays) {
+  open();
+  go("Stages/Stage1");
+  go("Head/Close", 0.1f);
+  go("Stages/Stage2");
+  EXPECT_TRUE(info().object().active());
+  EXPECT_EQ(info().object().get<CanvasGroup>()->alpha, 1);
+}
+
+TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
+  open(1);
+  go("Stages/Stage1");
+  EXPECT_FALSE(info().DowngradeButton->object().active());
+  go("UpgradeButton");
+  EXPECT_EQ(stored().stage_info.front().stage_now, 5);
+  EXPECT_EQ(tile(1).Percent->text(), "<color=#FF0000FF>101%</color>");
+  EXPECT_EQ(info().Status->text(), "6~10");
+  EXPECT_EQ(info().EnvDesc->text(), "Dust: walking speed <color=#CA1818FF>-5%</color>");
+  EXPECT_TRUE(info().FirstClearPanel->active());
+  go("DowngradeButton");
+  EXPECT_FALSE(info().EnvPanel->active());
+
+  ASSERT_EQ(press("UpgradeButton"), "");
+  world().OnClickStageId(2);  // before the reply
+  settle();
+  EXPECT_EQ(tile(1).Percent->text(), "<color=#FF0000FF>101%</color>");
+  EXPECT_FALSE(info().EnvPanel->active());
+}
+
+TEST_F(WorldMapTest, ARankingBelongsToTheChallengeThatAskedForIt) {
+  open(2, [](Account& account) { ++account.stage(1).stage_now; });
+  const auto rows = [] { return info().object().get<MemoryPool>()->Items().size(); };
+  world().OnClickStageId(1);
+  app->runFor(0.5f);
+  ASSERT_EQ(press("RankingTab"), "");
+  world().OnClickStageId(2);
+  settle();
+  EXPECT_TRUE(info().NoChallengeText->active());
+  EXPECT_FALSE(info().NoRankingText->active());
+  EXPECT_EQ(rows(), 0u);
+
+  world().OnClickStageId(1);
+  settle();
+  EXPECT_NE(rows() > 0, info().NoRankingText->active());
+  info().SetRankingList(std::vector<TopRanking>(12, {"Ash", 100}));
+  EXPECT_EQ(rows(), 10u);
+}
+
+TEST_F(WorldMapTest, ShipsAndExplorationsFollowTheClock) {
+  EXPECT_EQ(WorldView::treasureShipAt(Date(2024, 3, 1, 12)), 0);
+  EXPECT_EQ(WorldView::treasureShipAt(Date(2024, 3, 11, 12)), 2);
+  EXPECT_EQ(WorldView::treasureShipAt(Date(2024, 3, 31, 23)), 1);
+
+  open();
+  const Date end = Date::utcNow() + fromSeconds(30);
+  HeroData::SET_EXPLORATION(0, 1, std::to_string(std::int64_t(end.toUnix())), 1);
+  world().SetExplorationEffect();
+  EXPECT_TRUE(world().ExplorationOnEffect[0]->active());
+  EXPECT_FALSE(world().ExplorationOnEffect[1]->active());
+  setWallClock([end] { return end; });
+  app->runFor(31);
+  EXPECT_FALSE(world().ExplorationOnEffect[0]->active());
+  EXPECT_TRUE(world().ExplorationRewardEffect[0]->active());
+}
