@@ -9,6 +9,7 @@
 // How heroes and line-ups fare. Rates are whole percent.
 struct BookAnalyticsView {
   enum class Kind { Friendly = 0, World = 1, League = 2, Defence = 3, Summon = 4, Conquest = 5, Competition = 6 };
+  enum class Category { None = -1, Hero = 0, Lineup = 1 };
   enum class SortKind { None = -1, Vote = 0, UseRate = 1, WinRate = 2, GiveDamage = 3, GetDamage = 4 };
 
   struct AnalyticsHeroData {

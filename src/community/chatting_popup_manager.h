@@ -43,6 +43,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void OnAddSystemChat(const ChatData& line) { add(line, SystemChatDataList); }
 
   void OnChattingPanel() { TellNotYetWritten(); }
+  void CloseChattingPanel() {}
   void SetAlramPanel(const engine::Ref<engine::SceneObject>&) {}  // where a screen wants new lines told
   void ReloadChattingPanel() {}                                   // after every load
   // Tells everybody of a find, or of a hero that reached a rank or tech, when it is worth telling.

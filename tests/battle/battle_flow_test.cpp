@@ -11,8 +11,8 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
 #include "net/http_agent.h"
-#include "rewards/result_ui_data.h"
-#include "rewards/result_ui_manager.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
 #include "tutorial/talk_event.h"
 
 using namespace engine;

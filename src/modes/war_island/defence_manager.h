@@ -11,6 +11,7 @@ class DefenceManager : public Singleton<DefenceManager> {
 
   int startRound = 1;
   int round = 1;
+  int lastClearRound = 0;
   int envKind = 0;
   // The round's clock stands between two rounds, but not while the last enemies are awaited.
   bool isRoundTimePause = true;

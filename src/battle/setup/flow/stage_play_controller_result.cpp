@@ -11,8 +11,8 @@
 #include "data/user_record.h"
 #include "engine/base/format.h"
 #include "net/world_requests.h"
-#include "rewards/result_ui_data.h"
-#include "rewards/result_ui_manager.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
 using namespace battle_links;

@@ -13,7 +13,7 @@
 #include "core/popup_message.h"
 #include "modes/war_island/conquest_script.h"
 #include "modes/war_island/defence_manager.h"
-#include "rewards/result_ui_manager.h"
+#include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
 

@@ -31,7 +31,7 @@
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest_game_manager.h"
 #include "modes/war_island/conquest_script.h"
-#include "rewards/result_ui_manager.h"
+#include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
 

@@ -14,7 +14,7 @@
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "net/firebase_manager.h"
-#include "rewards/result_ui_manager.h"
+#include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
 

@@ -1,0 +1,138 @@
+#include "rewards/result/result_rules.h"
+
+#include <algorithm>
+
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "community/book_view.h"
+#include "core/lang.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "heroes/hero_book_view.h"
+#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/rank_letters.h"
+#include "modes/war_island/summon_script.h"
+#include "rewards/result/result_ui_data.h"
+
+using engine::format;
+
+namespace result_rules {
+
+namespace {
+
+constexpr int MINUTE = 60, HOUR = 3600;  // seconds
+constexpr int ROUNDS_PER_BOOK_PAGE = 10;
+
+Header worldHeader(Verdict verdict) {
+  const GameMaster& master = *GameMaster::Instance();
+  const TableRow<StageDataScript> stage = master.GetSelectedStageData();
+  if (!stage) return {verdict, ""};
+  const bool isLast = master.IsChallenge || master.SelectedStageNow >= stage->SubStageCount;
+  return {verdict, format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress(),
+          isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
+}
+
+std::string summonTitle() {
+  const int rank = std::clamp(UserRecord::Instance()->SummonRank, 0, int(SubViewSummon::RANK_STR.size()) - 1);
+  return format("{0}\n{1} {2}", Lang::MSG("SUMMON"), SubViewSummon::RANK_STR[std::size_t(rank)], Lang::MSG("HERO_RANK"));
+}
+
+std::string defenceTitle() {
+  const int seconds = FactoryManager::Instance()->ResourceManager->gameTimeManager->GetRemainTime();
+  return format("{0} {1} {2}\n{3}", Lang::MSG("DEFENCE"), DefenceManager::Instance()->lastClearRound, Lang::MSG("ROUND"),
+                GetDefenceTime(seconds));
+}
+
+template <class Measure>
+std::size_t best(std::span<const Deeds> heroes, Measure Deeds::*measure) {
+  return std::size_t(std::ranges::max_element(heroes, {}, measure) - heroes.begin());
+}
+
+LineupManager::KIND lineupOf(GameMaster::SceneType kind) {
+  switch (kind) {
+    case GameMaster::LEAGUE: return LineupManager::LEAGUE;
+    case GameMaster::WARISLAND_SUMMON: return LineupManager::SUMMON;
+    case GameMaster::WARISLAND_DEFENCE: return LineupManager::DEFENCE;
+    case GameMaster::FRIENDLY: return LineupManager::FRIENDLY;
+    case GameMaster::CONQUEST: return LineupManager::CONQUEST;
+    default: return LineupManager::WORLD;
+  }
+}
+
+int challengeReached(int stageId) {
+  const TableRow<StageDataScript> stage = StageDataScript::GET(stageId);
+  return stage ? std::max(0, UserData::Instance()->GetStageNow(stageId) - stage->SubStageCount - 1) : 0;
+}
+
+int indexOfSummon(int id) {
+  const std::vector<int> all = SummonScript::GET_KEY_ALL();
+  const auto found = std::ranges::find(all, id);
+  return found == all.end() ? 0 : int(found - all.begin());
+}
+
+}  // namespace
+
+Header headerOf(const ResultUIData& record) {
+  const Verdict verdict = record.isWin ? Verdict::won : Verdict::lost;
+  switch (record.kind) {
+    case GameMaster::STAGE: return worldHeader(verdict);
+    case GameMaster::LEAGUE: return {verdict, Lang::MSG("LEAGUE") + "\n", "FindOpponent"};
+    case GameMaster::WARISLAND_SUMMON: return {verdict, summonTitle()};
+    case GameMaster::WARISLAND_DEFENCE: return {record.isWin ? Verdict::won : Verdict::ended, defenceTitle()};
+    case GameMaster::FRIENDLY: return {verdict, Lang::MSG("FRIENDLY") + "\n"};
+    default: return {Verdict::ended, Lang::MSG("CONQUEST") + "\n"};
+  }
+}
+
+std::string GetDefenceTime(int seconds) {
+  std::string time;
+  if (seconds >= HOUR) time += format(Lang::MSG("TIME"), seconds / HOUR) + " ";
+  if (seconds >= MINUTE) time += format(Lang::MSG("TIME_M"), seconds % HOUR / MINUTE) + " ";
+  if (seconds > 0) time += format(Lang::MSG("TIME_S"), seconds % MINUTE);
+  return format(Lang::MSG("TOTAL_TIME"), time);
+}
+
+std::string deedCaptions() {
+  return format("{0}\n{1}\n{2}\n{3}\n{4}", Lang::MSG("GIVE_DAMAGE_VALUE"), Lang::MSG("GET_DAMAGE_VALUE"),
+                Lang::MSG("SKILL_USE"), Lang::MSG("ACCURACY_RATE"), Lang::MSG("EVADE_RATE"));
+}
+
+std::string deedValues(const Deeds& deeds) {
+  return format("{0}\n{1}\n{2}\n{3:0.##}%\n{4:0.##}%", deeds.dealt, deeds.taken, deeds.skills, deeds.accuracy,
+                deeds.evasion);
+}
+
+std::array<Badge, 5> badgesOf(std::span<const Deeds> heroes) {
+  return {{{"BEST_EVADE", best(heroes, &Deeds::evasion)},
+           {"BEST_ACCURACY", best(heroes, &Deeds::accuracy)},
+           {"BEST_SKILL_USE", best(heroes, &Deeds::skills)},
+           {"BEST_DEFENCE", best(heroes, &Deeds::taken)},
+           {"BEST_ATTACK", best(heroes, &Deeds::dealt)}}};
+}
+
+std::string heroPage(const ResultUIData& record, int heroId) {
+  return HeroBookView::BuildInitData(heroId, lineupOf(record.kind), false);
+}
+
+std::string bookPage(const ResultUIData& record) {
+  using Kind = BookAnalyticsView::Kind;
+  const auto lineups = [](Kind kind, int category1 = 0, int category2 = 0) {
+    return BookView::BuildInitData(kind, BookAnalyticsView::Category::Lineup, category1, category2);
+  };
+  const int stage = GameMaster::Instance()->SelectedStageID;
+  const UserRecord& player = *UserRecord::Instance();
+  switch (record.kind) {
+    case GameMaster::STAGE: return lineups(Kind::World, stage - 1, challengeReached(stage));
+    case GameMaster::LEAGUE: return lineups(Kind::League, UserRecord::GetLeagueRankToInt(record.league_grade));
+    case GameMaster::WARISLAND_SUMMON:
+      return lineups(Kind::Summon, indexOfSummon(player.SummonID), player.SummonRank - 1);
+    case GameMaster::WARISLAND_DEFENCE:
+      return lineups(Kind::Defence, (DefenceManager::Instance()->round - 1) / ROUNDS_PER_BOOK_PAGE);
+    case GameMaster::FRIENDLY: return lineups(Kind::League);  // they have no statistics of their own
+    case GameMaster::CONQUEST: return lineups(Kind::Conquest);
+    default: return lineups(Kind::World);
+  }
+}
+
+}  // namespace result_rules

@@ -1,0 +1,74 @@
+// What one battle has brought. Whoever hears of its end marks a new record with the mode, adds what the server tells,
+// and hands it to the result screen; the mark must come first, for the screen takes the next repeat.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "community/ranking_info.h"
+#include "core/game_master.h"
+#include "net/league_requests.h"
+
+class ResultUIData {
+ public:
+  GameMaster::SceneType kind = GameMaster::UIFLOW;
+  std::string title;    // one line: "Battle 2 [World] The Margin"
+  int repeatCount = 0;  // its place in a run of battles, from 1; conquests have none
+  bool isWin = false;
+  int exp = 0, gold = 0, ball = 0;
+  int spray_id = 0, mod_id = 0, item_id = 0;  // 0: none, or equipped by now
+
+  int point = 0, point_ranking = 0;
+  int my_top_point = 0, my_top_ranking = 0;
+  std::vector<TopRanking> top_point_ranking_list;
+
+  // The league.
+  int win_point = 0, box_point = 0;  // gained
+  int my_win_point = 0, league_ranking = 0;
+  std::string league_grade, league_before_grade;
+  bool isGradeUp = false;
+  std::vector<TopRanking> top_league_ranking_list;
+
+  void initStage();
+  void initLeague();
+  void initSummon(int beforeHp);  // what was left of the boss as the battle began
+  void initDefence();
+  void initFriendly();
+  void initConquest();
+
+  void AddExp(int value) { exp = value; }
+  void AddGold(int value) { keepPositive(gold, value); }
+  void AddBall(int value) { keepPositive(ball, value); }
+  void AddSpray(int value) { keepPositive(spray_id, value); }
+  void AddMod(int value) { keepPositive(mod_id, value); }
+  void AddItem(int value) { keepPositive(item_id, value); }
+  void AddPoint(int points, int ranking);
+  void AddMyTopPoint(int points, int ranking);
+  void AddTopPointRankingList(const std::vector<TopRanking>& list) { top_point_ranking_list = list; }
+  void AddLeague(int winPoint, int myWinPoint, int ranking);
+  void AddBoxPoint(int boxPoint) { box_point = boxPoint; }
+  void AddLeagueWinPoint(int beforePoint, int afterPoint);
+  void AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list);
+
+  bool isLeagueGradeUp() const { return isGradeUp; }
+  // Friendly battles have no ranking, and world stages only in their challenges.
+  bool isRanked() const;
+
+  std::string GetGoldString() const { return std::to_string(gold); }
+  std::string GetBallString() const { return "x " + std::to_string(ball); }
+  std::string GetSprayString() const { return "x 1"; }
+  std::string GetBoxPointString() const { return "x" + std::to_string(box_point); }
+  std::string GetPointString() const;
+  std::string GetWinPointString() const;
+  std::string GetMyRankingString() const;
+  std::string GetMyLeagueRankingString() const;
+  // The points at that place, from 1; empty when the list is shorter.
+  std::string GetTopRankingPointString(int ranking) const;
+  std::string GetLeagueTopRankingString(int ranking) const;
+
+ private:
+  void mark(GameMaster::SceneType scene, int ordinal, const char* modeKey, const std::string& subject);
+  static void keepPositive(int& reward, int value) {
+    if (value > 0) reward = value;
+  }
+};

@@ -1,0 +1,241 @@
+// How the result screen opens, and how its panels take turns.
+#include "rewards/result/result_ui_manager.h"
+
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "community/chatting_popup_manager.h"
+#include "core/lang.h"
+#include "data/hero_data.h"
+#include "engine/base/format.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/gauge.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_face.h"
+#include "modes/campaign/world_stage.h"
+#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/defence_wave_script.h"
+#include "rewards/advisor/result_ui_lulu_advice.h"
+#include "rewards/result/result_rules.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_reward_detail.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using namespace result_rules;
+using battle_links::hub;
+
+REGISTER(ResultUIManager)
+
+namespace {
+
+constexpr float PROGRESS_DELAY = 0.4f;  // seconds
+constexpr float PROGRESS_SPEED = 0.5f;  // of the whole gauge in a second
+
+constexpr const char* NO_DEEDS = "0\n0\n0\n0\n0";
+
+// By slot, none for an empty one. In a duel the opponents follow.
+std::vector<Ref<StageUnitStatus>> getHeroStatus() {
+  std::vector<Ref<StageUnitStatus>> heroes;
+  for (const Ref<SceneObject>& hero : FactoryManager::Instance()->HeroManager->heros)
+    heroes.push_back(hero ? hero->get<StageUnitStatus>() : nullptr);
+  return heroes;
+}
+
+Deeds deedsOf(const StageUnitStatus& hero) {
+  const auto& stat = hero.dmgStat;
+  return {int(stat.commonGiveDamage + stat.skillGiveDamage), int(stat.commonGetDamage + stat.skillGetDamage),
+          stat.skillUseCount, hero.GetAccuracyRate(), hero.GetEvadeRate()};
+}
+
+void clearTheBattleScreen() {
+  ChattingPopupManager::Instance()->CloseChattingPanel();
+  ChattingPopupManager::Instance()->SetAlramPanel(nullptr);
+  hub().battleManager->CloseSettingPanel();
+  hub().StageUI->setActive(false);
+  hub().BattleUI->setActive(false);
+}
+
+bool isDefenceScene() { return GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_DEFENCE; }
+
+}  // namespace
+
+// Opening.
+
+void ResultUIManager::ResultOn(const Record& record, int) {
+  resultUiData = record;
+  open(*record);
+  if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
+    revealRewards();
+  } else {
+    resultDefeatEffect->setActive(true);
+    toGuideButton->setActive(true);
+    LuluAdvice->InitUI(record, GetHeroDataList());
+    DefeatPanel->setActive(true);
+  }
+  if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
+    gradeupDirection = start(gradeUpDirection(record));
+  SetOccupyBattleButton();
+}
+
+void ResultUIManager::ResultOn(const Records& rounds, bool isWin) {
+  resultUiDataList = rounds;
+  ResultUIData run;
+  run.kind = GameMaster::WARISLAND_DEFENCE;
+  run.isWin = isWin;
+  open(run);
+  offerDefenceAdvice();
+  revealRewards();
+  SetOccupyBattleButton();
+}
+
+void ResultUIManager::open(const ResultUIData& outcome) {
+  clearTheBattleScreen();
+  object().setActive(true);
+  TutorialMask->setActive(TutorialManager::Instance()->isPlayTutorial());
+  DetailPanel->InitData(GetHeroDataList(), resultUiData);
+  writeHeader(outcome);
+  if (outcome.kind == GameMaster::STAGE) start(showProgress());
+  SetUI();
+  start(revealHeroes());
+}
+
+// A defence that ends in its first round has no record.
+ResultUIManager::Record ResultUIManager::lastRecord() const {
+  if (resultUiData) return resultUiData;
+  if (!resultUiDataList.empty()) return resultUiDataList.back();
+  const Record blank = std::make_shared<ResultUIData>();
+  blank->kind = GameMaster::Instance()->LoadedScene;
+  return blank;
+}
+
+void ResultUIManager::writeHeader(const ResultUIData& outcome) {
+  const struct {
+    Ref<Sprite> picture;
+    const char* word;
+  } verdicts[] = {{winSprite, "BANNER_VICTORY"}, {loseSprite, "BANNER_DEFEAT"}, {completeSprite, "BATTLE_RESULT_ENDED"}};
+
+  const Header header = headerOf(outcome);
+  const auto& verdict = verdicts[int(header.verdict)];
+  resultImage->setSprite(verdict.picture);
+  resultWord->setText(Lang::MSG(verdict.word));
+  if (header.verdict != Verdict::won) resultWord->setColor(resultTitle->color());  // gold is for winners
+  resultTitle->setText(header.title);
+
+  startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));
+  startButtonIconImage->object().setActive(!header.showsBoss);
+  startButtonFaceImage->object().setActive(header.showsBoss);
+  if (header.showsBoss) startButtonFaceImage->setSprite(HeroFace::GET_FACE_SPRITE(bossPrefabName));
+}
+
+// The title tells how far the stage was as the battle began; the gauge runs on from there.
+Sequence ResultUIManager::showProgress() {
+  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
+  if (!stage) co_return;
+  const int before = WorldStage::GetStageProgressInt(*stage, GameMaster::Instance()->nowPlayingStage);
+  const int reached = WorldStage::GetStageProgressInt(*stage);
+  if (reached <= before) co_return;
+
+  progress->setActive(true);
+  progressText->setText(format("{0}%", reached));
+  float shown = float(before) / 100;
+  progressGauge->setFill(shown);
+  co_await seconds(PROGRESS_DELAY);
+  for (const float goal = float(reached) / 100; shown < goal; co_await nextFrame()) {
+    shown = std::min(goal, shown + PROGRESS_SPEED * gameClock().frameTime);
+    progressGauge->setFill(shown);
+  }
+}
+
+// The heroes.
+
+std::vector<std::shared_ptr<HeroData>> ResultUIManager::GetHeroDataList() const {
+  std::vector<std::shared_ptr<HeroData>> own;
+  for (const Ref<StageUnitStatus>& hero : getHeroStatus())
+    if (hero && hero->GetHeroData()->IsOwn) own.push_back(hero->GetHeroData());
+  return own;
+}
+
+// Opponents have no card, but compete for the badges.
+void ResultUIManager::SetUI() {
+  std::vector<Ref<StageUnitStatus>> heroes = getHeroStatus();
+  if (heroes.size() < units.size()) heroes.resize(units.size());
+  std::vector<Deeds> deeds;
+  for (const Ref<StageUnitStatus>& hero : heroes) deeds.push_back(hero ? deedsOf(*hero) : Deeds());
+
+  for (std::size_t slot = 0; slot < units.size(); ++slot) {
+    const Ref<StageUnitStatus> hero = heroes[slot];
+    StatusTitle[slot]->setText(deedCaptions());
+    StatusValue[slot]->setText(hero ? deedValues(deeds[slot]) : NO_DEEDS);
+    unitImages[slot]->setEnabled(bool(hero));
+    if (!hero) continue;
+    unitImages[slot]->setSprite(hero->getUnit()->GetHeroImage(hero->GetHeroData()->GetSkinID()));
+    if (hero->isDie()) unitImages[slot]->setMaterial(grayscale);
+  }
+
+  for (const Badge& badge : badgesOf(deeds)) {
+    if (badge.hero >= bestContainers.size()) continue;
+    const GameObject label = copy(BestPrefeb, bestContainers[badge.hero]);
+    label->getInChildren<Text>()->setText(Lang::MSG(badge.key));
+    label->setActive(true);
+  }
+}
+
+Sequence ResultUIManager::revealHeroes() {
+  for (const GameObject& card : units) {
+    co_await seconds(UnitsAnimationTime);
+    card->setActive(true);
+  }
+}
+
+// The panels.
+
+void ResultUIManager::OnClickReward(Reward reward) {
+  const bool leadsToRanking = reward == Reward::Point || reward == Reward::BoxPoint || reward == Reward::Rank;
+  if (leadsToRanking && resultUiData && resultUiData->kind == GameMaster::STAGE && !resultUiData->isRanked()) return;
+  RewardsPanel->setActive(false);
+  DefeatPanel->setActive(false);
+  DetailPanel->object().setActive(true);
+  if (resultUiData)
+    DetailPanel->ShowDetail(reward, resultUiData);
+  else
+    DetailPanel->ShowDetail(reward, resultUiDataList);
+}
+
+void ResultUIManager::OnClickRewardDetail() {
+  DetailPanel->object().setActive(false);
+  DetailPanel->DisableSelectHero();
+  const bool isDefeat = resultUiData && !resultUiData->isWin && resultUiData->kind != GameMaster::WARISLAND_DEFENCE;
+  (isDefeat ? DefeatPanel : RewardsPanel)->setActive(true);
+}
+
+void ResultUIManager::GoAdvicePanel() {
+  OnClickRewardDetail();
+  if (isDefenceScene()) {
+    DefeatPanel->setActive(true);
+    RewardsPanel->setActive(false);
+  }
+  unitPanel->setActive(false);
+  if (LuluAdvice->IsInit())
+    LuluAdvice->SetAdvicePage();
+  else
+    LuluAdvice->InitUI(lastRecord(), GetHeroDataList());
+}
+
+void ResultUIManager::GoUnitPanel() {
+  unitPanel->setActive(true);
+  LuluAdvice->object().setActive(false);
+  if (!isDefenceScene()) return LuluAdvice->SetAdvicePageLuluDesc();
+  DefeatPanel->setActive(false);
+  RewardsPanel->setActive(true);
+  offerDefenceAdvice();
+}
+
+// Whoever has won the last round needs none.
+void ResultUIManager::offerDefenceAdvice() const {
+  toGuideButton->setActive(DefenceManager::Instance()->lastClearRound != DefenceWaveScript::GET_LAST_ROUND());
+}

@@ -1,0 +1,128 @@
+// Where the result screen leads: back, home, into the next battle, or by itself into the next one of a run.
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "core/engine_extensions.h"
+#include "core/game_master.h"
+#include "core/lang.h"
+#include "core/popup.h"
+#include "core/popup_message.h"
+#include "data/hero_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "rewards/result/result_rules.h"
+#include "rewards/result/result_ui_manager.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int COUNTDOWN = 3;            // seconds
+constexpr float SHORTCUT_DELAY = 0.5f;  // seconds
+
+GameMaster& master() { return *GameMaster::Instance(); }
+BattleManager& menu() { return *battle_links::hub().battleManager; }
+bool tutorialLeads() { return TutorialManager::Instance()->isPlayTutorial(); }
+
+// Also tells the player so.
+bool isDoneForToday() {
+  const UserRecord& record = *UserRecord::Instance();
+  const LineupManager::KIND kind = master().GetLineupKind();
+  const bool isDone = (kind == LineupManager::SUMMON && record.IsMaxDailySummon()) ||
+                      (kind == LineupManager::DEFENCE && record.IsMaxDailyDefence());
+  if (isDone) PopupMessage::MSG({}, "", Lang::MSG("DONT_FELLOWSHIP"));
+  return isDone;
+}
+
+// Against a second tap. The tutorial presses only once, and would wait for ever when that didn't count.
+bool takeClick() {
+  if (!master().IsClickAble() && !tutorialLeads()) return false;
+  master().LastClickTime = gameClock().realTime;
+  return true;
+}
+
+void disableButton(Button& button) {
+  button.setInteractable(false);
+  button.setStyle("button");  // no longer the thing to do next
+}
+
+}  // namespace
+
+// The back key answers an open box first. During a tutorial it belongs to the scene master.
+void ResultUIManager::onFrame() {
+  if (!EngineUtil::isBackKey() || tutorialLeads()) return;
+  if (!PopupManager::Instance()->ClosePopup()) Exit();
+}
+
+void ResultUIManager::Exit() {
+  if (takeClick()) start(leave(nextFrame(), [] { menu().ClickExitButton(); }));
+}
+
+void ResultUIManager::ReturnMain() {
+  if (takeClick()) start(leave(nextFrame(), [] { master().SceneToUIFlow(); }));
+}
+
+void ResultUIManager::Retry() {
+  if (isDoneForToday() || !takeClick()) return;
+  if (occupyButton->object().active()) master().DecRetry();  // the run may have been asked for, and then declined
+  start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
+}
+
+void ResultUIManager::OnClickOccupyBattle() {
+  if (isDoneForToday() || !takeClick()) return;
+  master().SetLastRetry();
+  start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
+}
+
+void ResultUIManager::OnClickGoHeroView() {
+  const auto heroes = GetHeroDataList();
+  const std::string page = result_rules::heroPage(*lastRecord(), heroes.empty() ? 0 : heroes.front()->ID());
+  start(leave(seconds(SHORTCUT_DELAY), [page] { master().SceneToUIFlow(View::hero, page); }));
+}
+
+void ResultUIManager::OnClickGoBookView() {
+  const std::string page = result_rules::bookPage(*lastRecord());
+  start(leave(seconds(SHORTCUT_DELAY), [page] { master().SceneToUIFlow(View::book, page); }));
+}
+
+// The screen still stands for a moment while the next scene loads: the first way that was taken holds.
+Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
+  StopAutoRetry();
+  co_await delay;
+  if (master().isLoadingComplete) way();
+}
+
+// Runs of battles.
+
+// The countdown starts within the opening, so that whoever gives up a defence can stop it at once.
+void ResultUIManager::SetOccupyBattleButton() {
+  if (!TutorialManager::Instance()->IsEventTutorial() && master().CheckRetry()) {
+    coAutoRetry = start(AutoRetry());
+    return;
+  }
+  const int battles = master().GetLastRetryCount() + 1;
+  if (battles == 1) return;
+  occupyButton->object().getInChildren<Text>()->setText(format("{0} +{1}", Lang::MSG("OccupyBattle"), battles));
+  occupyButton->object().setActive(true);
+  batteryModButton->clicked.add([] { menu().ClickBatterySavingButton(); });
+  batteryModButton->object().setActive(true);
+}
+
+Sequence ResultUIManager::AutoRetry() {
+  disableButton(*startButton);
+  co_await gradeupDirection;
+  for (int left = COUNTDOWN; left > 0; --left) {
+    autoRetryText->setText(format(Lang::MSG("AUTO_RETRY_DESC"), left, master().GetRetryCount() + 1));
+    co_await seconds(1);
+  }
+  autoRetryText->setText("");
+  if (master().isLoadingComplete && takeClick()) menu().PlayAutoRetry();
+}
+
+void ResultUIManager::StopAutoRetry() {
+  coAutoRetry.stop();
+  autoRetryText->setText("");
+}

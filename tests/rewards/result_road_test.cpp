@@ -1,0 +1,156 @@
+// From one battle over its result into the next, or home, with the server at the other end.
+#include "../online_test.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/game_master.h"
+#include "core/ui_view_manager.h"
+#include "engine/device/input.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/press.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int UNBEATABLE = 25;  // a rank, for the first stage
+constexpr float LONGEST_BATTLE = 400;
+
+struct ResultRoadTest : OnlineTest {
+  ~ResultRoadTest() override {
+    app.reset();
+    FactoryManager::SetFactorMananger(nullptr);
+    setTimeScale(1);
+  }
+
+  static GameMaster& master() { return *GameMaster::Instance(); }
+
+  void logInStrong() {
+    logIn("Rowan", [](Account& account) {
+      for (HeroInfo& hero : account.hero_info) hero.r = hero.t = UNBEATABLE;
+    });
+  }
+  static void startStage(int stage) {
+    master().SetSelectedStage(stage);
+    master().SceneToWorld(true);
+  }
+
+  // Through the next battle, until its screen is open.
+  Ref<ResultUIManager> nextResult() {
+    const auto opened = [this] {
+      const FactoryManager* const battle = FactoryManager::Instance();
+      if (!battle || !battle->ResourceManager) return false;
+      const Ref<ResultUIManager> now = battle->ResourceManager->ResultUIManager;
+      if (!now || now == screen || !now->resultUiData) return false;
+      screen = now;
+      return true;
+    };
+    EXPECT_TRUE(app->runUntil(opened, LONGEST_BATTLE)) << log.all() << boxText();
+    HttpAgent::INIT_TIME_CHECK();  // the throttles go by the wall clock, for which this battle took no time
+    app->runFor(1.5f);
+    return screen;
+  }
+  bool arrivesAt(View view) {
+    return app->runUntil([view] {
+      return master().LoadedScene == GameMaster::UIFLOW && !master().LoadingPanel->active() &&
+             UIViewManager::Instance() && UIViewManager::Instance()->NowView() == view;
+    });
+  }
+  static std::string label(const Ref<Button>& button) { return button->object().getInChildren<Text>()->text(); }
+
+  Ref<ResultUIManager> screen;
+};
+
+}  // namespace
+
+TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
+  logInStrong();
+  const int goldBefore = stored().gold;
+  startStage(1);
+  ASSERT_TRUE(nextResult()->resultUiData->isWin);
+  EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), std::to_string(stored().gold - goldBefore));
+  EXPECT_EQ(screen->progressText->text(), "33%");
+  EXPECT_EQ(label(screen->startButton), "Next battle");
+  EXPECT_FALSE(screen->occupyButton->object().active());
+
+  EXPECT_EQ(press("startButton"), "");
+  screen->ReturnMain();  // a second tap comes too soon
+  ASSERT_TRUE(nextResult());
+  EXPECT_EQ(master().SelectedStageNow, 2);
+  EXPECT_EQ(stored().record_info.TotalWorldWin, 2);
+
+  EXPECT_EQ(press("homeButton"), "");
+  EXPECT_TRUE(arrivesAt(View::main));
+  EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
+  constexpr int TOO_HARD = 12;
+  logIn("Rowan", [](Account& account) {
+    account.l_world = {1, 0, 0, 0, 0};
+    for (int stage = 1; stage < TOO_HARD; ++stage)
+      account.stage(stage).stage_now = StageDataScript::GET(stage)->SubStageCount + 1;
+  });
+  startStage(TOO_HARD);
+  ASSERT_FALSE(nextResult()->resultUiData->isWin);
+  EXPECT_TRUE(screen->DefeatPanel->active() && !screen->RewardsPanel->active() && !screen->progress->active());
+  EXPECT_EQ(screen->resultImage->sprite(), screen->loseSprite);
+  EXPECT_EQ(screen->unitImages[0]->material(), screen->grayscale);
+
+  EXPECT_EQ(press("startButton"), "");
+  ASSERT_TRUE(nextResult());
+  EXPECT_EQ(master().SelectedStageNow, 1);
+  EXPECT_EQ(stored().record_info.TotalWorld, 2);
+  EXPECT_EQ(stored().record_info.TotalWorldWin, 0);
+
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  EXPECT_TRUE(arrivesAt(View::world));
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
+  logInStrong();
+  master().IncRetry(LineupManager::WORLD);
+  master().IncRetry(LineupManager::WORLD);
+  startStage(1);
+  EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 · 2 to go");
+  EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 · 1 to go");
+  EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
+  EXPECT_EQ(label(screen->occupyButton), "Same run +3");
+  EXPECT_EQ(label(screen->startButton), "Fight again");
+  app->runFor(5);
+  EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
+  EXPECT_FALSE(stored().battle);
+
+  EXPECT_EQ(press("occupyButton"), "");
+  app->runFor(1);
+  EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), "Fight 3 battles in a row?");
+  EXPECT_EQ(press("YesButton"), "");
+  EXPECT_EQ(nextResult()->resultUiData->repeatCount, 1);
+
+  EXPECT_EQ(press("exitButton"), "");  // in the countdown
+  EXPECT_TRUE(arrivesAt(View::world));
+  EXPECT_EQ(stored().record_info.TotalWorld, 4);
+  EXPECT_FALSE(stored().battle);
+  EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 0);
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ResultRoadTest, WhoDeclinesAnotherRunCanFightASingleBattle) {
+  logInStrong();
+  master().IncRetry(LineupManager::WORLD);
+  startStage(1);
+  nextResult();
+  nextResult();
+  EXPECT_EQ(press("occupyButton"), "");
+  app->runFor(1);
+  EXPECT_EQ(press("NoButton"), "");
+  app->runFor(1);
+  EXPECT_EQ(press("startButton"), "");
+  EXPECT_TRUE(app->runUntil([] { return !master().isLoadingComplete; }, 5)) << boxText();
+  EXPECT_EQ(master().GetLastRetryCount(), 0);
+}
