@@ -1,3 +1,4 @@
+#include "../game_test.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/commands/command_manager.h"
 #include "battle/setup/commands/command_name.h"
@@ -5,7 +6,6 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "core/ui_data_manager.h"
 #include "engine/scene/world.h"
-#include "game_test.h"
 
 using namespace engine;
 

@@ -73,9 +73,8 @@ std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first) {
     const std::size_t end = std::min(spelled.find(", "), spelled.size());
     std::string_view name = spelled.substr(0, end);
     spelled.remove_prefix(std::min(end + 2, spelled.size()));
-    if (name.starts_with('(')) continue;
     if (const std::size_t scope = name.rfind("::"); scope != name.npos) name.remove_prefix(scope + 2);
-    names.push_back({name, value});
+    if (name.find(')') == name.npos) names.push_back({name, value});  // one without a name is "(Kind)7"
   }
   return names;
 }
