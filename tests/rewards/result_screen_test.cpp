@@ -163,7 +163,7 @@ TEST_F(ResultScreenTest, InTheLeagueRewardsGradeAndCountdownComeInTurn) {
 }
 
 TEST_F(ResultScreenTest, ATutorialHoldsTheScreenAndItsOwnPressAlwaysCounts) {
-  TutorialManager::Instance()->isPlay = true;
+  TutorialManager::Instance()->isPause = true;
   open(battle(GameMaster::LEAGUE, won()));
   EXPECT_EQ(screen().Grade->sprite(), Resources::Load<Sprite>("league/league_grade_e"));
   EXPECT_FALSE(screen().BeforeGrade->object().active());
