@@ -63,6 +63,7 @@ TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
     ASSERT_TRUE(prefab) << unit->prefab;
     for (const auto& skin : SkinScript::GET_LIST_FROM_HERO(unit->id)) EXPECT_TRUE(findTemplate(skin->GetFace()));
     const Ref<SceneObject> figure = copy(prefab);
+    EXPECT_TRUE(figure->get<ActorFxEvent>()->actorrenderer) << unit->prefab;
     for (const int index : {0, 1, 2, 3, 4, 5, 7}) {
       SCOPED_TRACE(std::to_string(unit->id) + ", skill " + std::to_string(index));
       const HeroSkill& skill = unit->GetSkill(index);
@@ -202,6 +203,28 @@ TEST_F(ActorFxTest, AShotLandsWhereItsTargetStoodOrVanishesWithIt) {
   app->runFor(0.7f);
   EXPECT_FALSE(findFirst<FxEffect>());
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
+  const Ref<SceneObject> tobin = model("tobin"), blot = model("blot", {10, 0, 0});
+  const auto thrown = [&](const std::string& tween) {
+    const std::string json = R"({ "FxEffect": { "_node": "ModelBottom" }, "ShapeRenderer": {}, )" + tween + "}";
+    return FxEffectUtil::MakeThrowFxEffect(buildObjects(json, "test", *templateRoot()), tobin, blot, false);
+  };
+  const Ref<SceneObject> miss = thrown(R"("FxThrow": {})");
+  const Ref<SceneObject> arrow = thrown(R"("FxArrow": { "_force": 4, "_dampingValue": 0, "_endRotate": [0, 0, 80] })");
+  const Ref<Renderer> body = miss->get<Renderer>();
+  Material paint;
+  paint.colors["_Color"] = {1, 1, 1, 1};
+  body->setMaterial(&paint);
+  app->runFor(1);
+  EXPECT_LT(distance(arrow->position(), Vec3(5, 3, 0)), 0.2f);
+  EXPECT_NEAR(arrow->localEuler().z, 40, 2);
+  EXPECT_EQ(body->material().coloring().tint.a, 1);
+  app->runFor(0.8f);
+  EXPECT_NEAR(body->material().coloring().tint.a, 0.5f, 0.1f);
+  app->runFor(0.3f);
+  EXPECT_EQ(arrow->position(), blot->position());
 }
 
 TEST_F(ActorFxTest, AnItemIsLetGoOfAndTakenBack) {

@@ -1,9 +1,12 @@
 // Attacks and skills, from the order to the hit, between units that decide nothing by themselves.
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
+#include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
 #include "battle/setup/commands/command.h"
@@ -12,7 +15,9 @@
 #include "battle_test.h"
 #include "core/setting_manager.h"
 #include "data/hero_data.h"
+#include "engine/data/template.h"
 #include "engine/scene/clock.h"
+#include "engine/view/particles.h"
 
 using namespace engine;
 using BUFF_KIND = Unit::BUFF_KIND;
@@ -117,7 +122,7 @@ TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
 }
 
 TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
-  const GameObject maren = hero(MAREN);
+  const GameObject maren = hero(MAREN), foe = enemy(8);
   for (const auto& [seconds, isSpent] : {std::pair{0.7f, false}, {0.9f, true}}) {  // it strikes at 0.8
     actions(maren).playCountMax();
     actions(maren).playFixSKill();
@@ -125,7 +130,42 @@ TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
     actions(maren).playIdle();
     EXPECT_EQ(actions(maren).enableFixSkill(), !isSpent);
     EXPECT_FALSE(actions(maren).isSkillOn);
+    app->runFor(1);
+    EXPECT_EQ(isHurt(foe), isSpent);
   }
+}
+
+TEST_F(SkillTest, AttacksThatFollowAtOnceEachLand) {
+  const GameObject maren = hero(MAREN), foe = enemy(7.5f);
+  aim(maren, foe);
+  for (const float faster : {0.f, 0.f, 500.f, 500.f}) {
+    actions(maren).herodata->AtkSpeed = faster;
+    const int before = status(foe).curHp;
+    actions(maren).playSKill0(foe);
+    finish(maren);
+    EXPECT_LT(status(foe).curHp, before) << faster;
+  }
+}
+
+TEST_F(SkillTest, TheChargeForTheFirstEnemyIsSpentEvenByAJoinSkill) {
+  const GameObject maren = hero(MAREN, 10, {2, 0, 2}), oda = hero(ODA), foe = enemy(8);
+  actions(oda).playGetCountFirstEnemy();
+  actions(oda).playJoinSkill(true, maren, {foe});
+  finish(oda);
+  EXPECT_FALSE(actions(oda).enableFixSkill());
+  EXPECT_TRUE(actions(oda).enableSelectSkill());
+  actions(oda).removeGetCountFirstEnemy();
+  EXPECT_FALSE(actions(oda).enableSelectSkill());
+}
+
+TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
+  const GameObject maren = hero(MAREN), box = enemy(12);
+  const BuffScript& buff = *rowOf(hero(ODA, 10, {2, 0, 2}), 3).Buff1;
+  actions(box).AddDropBuff(buff.ID, {nullptr, maren});
+  EXPECT_TRUE(carries(maren, buff.Kind));
+  const GameObject sign = findObject("item_buff00(Clone)");
+  ASSERT_TRUE(sign);
+  EXPECT_TRUE(playUntil([&] { return !sign->active(); }, 5));
 }
 
 TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
@@ -239,6 +279,32 @@ TEST_F(SkillTest, ABarrelBurstsAndHarmsThoseAroundItUnlessTheBattleIsOver) {
     EXPECT_EQ(isHurt(maren), !isOver);
     controller().isOver = false;
   }
+}
+
+TEST_F(SkillTest, TheEffectsOfACutSceneKeepTheirOwnPace) {
+  const GameObject maren = hero(MAREN);
+  hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
+  app->frame();
+  const GameObject effect = FxEffectUtil::MakeFxEffectAtActorNodeChain(findTemplate("hit_blow"), maren);
+  EXPECT_EQ(layerName(effect->layer), "chain_attack");
+  EXPECT_NEAR(effect->getInChildren<ParticleSystem>()->simulationSpeed * gameClock().timeScale, 1, 1e-4f);
+  app->frames(int(effect->get<FxEffect>()->_totalTime * float(targetFrameRate())) + 2);
+  EXPECT_FALSE(effect->active());
+}
+
+TEST_F(SkillTest, BlastsThatShakeTheCameraTogetherLeaveItWhereItWas) {
+  factory().CameraManager->setEnabled(false);  // or it would ease back by itself
+  const GameObject camera = factory().CameraManager->mainCameraObject;
+  const Vec3 rest = camera->localPosition();
+  const GameObject blast =
+      buildObjects(R"({ "FxDampingShakeCamera": { "_owner": ".", "_force": [0, 2, 0] } })", "test", *templateRoot());
+  for (int i = 0; i < 2; ++i) {
+    copy(blast);
+    app->runFor(0.1f);
+    EXPECT_GT(distance(camera->localPosition(), rest), 0.3f);
+  }
+  app->runFor(1.1f);
+  EXPECT_LT(distance(camera->localPosition(), rest), 1e-4f);
 }
 
 TEST_F(SkillTest, AChainSkillLandsItsHitsWhileTheBattleAllButStandsStill) {

@@ -11,7 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/view/camera.h"
-#include "engine/view/renderer.h"
+#include "engine/view/things.h"
 
 using namespace engine;
 using namespace Vask;
@@ -153,6 +153,28 @@ TEST_F(TweenTest, TexturesStepThroughTheirSheetOrSlide) {
   EXPECT_EQ(water->get<Renderer>()->material().tilings.size(), 1u);
   secondsPass(0.6f);
   EXPECT_FALSE(sheet);
+}
+
+TEST_F(TweenTest, CardsShowTheCellOrTheOffsetThatTheirComponentsSet) {
+  const Ref<Sprite> sprite = makeSprite("sheet", Bitmap(8, 8));
+  const struct {
+    const char* component;
+    float x, width;
+  } cases[] = {{R"("TextureAnimation": { "lifeTime": 2 })", 1 / 3.f, 1 / 3.f},
+               {R"("TextPannerOne": { "offset_x": 1 })", 0.75f, 1},
+               {R"("TexturePanner": {})", -0.75f, 1},  // by the clock, a second for each case
+               {R"("NewBehaviourScript": { "uvAnimationTileX": 4, "framesPerSecond": 0.6 })", 0.5f, 0.25f}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.component);
+    const Ref<CardRenderer> card = make(std::string(R"("CardRenderer": {}, )") + c.component)->get<CardRenderer>();
+    card->sprite = sprite;
+    secondsPass(1);
+    Diorama diorama;
+    card->show(diorama, {});
+    EXPECT_NEAR(diorama.cards.at(0).window.x, c.x, 0.03f);
+    EXPECT_FLOAT_EQ(diorama.cards.at(0).window.width, c.width);
+  }
+  destroy(sprite);
 }
 
 TEST(DigitsTest, NumbersAreTakenApart) {

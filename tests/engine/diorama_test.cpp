@@ -64,6 +64,29 @@ TEST_F(DioramaTest, CardsThatCrossHideEachOtherInPart) {
   EXPECT_GT(right >> 16 & 0xFF, right & 0xFF00);
 }
 
+TEST_F(DioramaTest, ACardShowsAWindowOfItsPictureWhichRepeats) {
+  Bitmap sheet(32, 32, toColor(blue));  // red and green above
+  for (int y = 0; y < 16; ++y)
+    for (int x = 0; x < 32; ++x) sheet.set(x, y, toColor(x < 16 ? red : green));
+  const CardPicture picture(sheet);
+  const struct {
+    Rect window;
+    std::array<Pixel, 4> upperRow;
+  } cases[] = {{{0, 0, 1, 1}, {red, red, green, green}},
+               {{0.5f, 0.5f, 0.5f, 0.5f}, {green, green, green, green}},
+               {{-7.25f, 0, 1, 1}, {green, red, red, green}},
+               {{0, 0.5f, 1, 1}, {blue, blue, blue, blue}},
+               {{0, 0, 2, 1}, {red, green, red, green}}};
+  for (const auto& c : cases)
+    for (const float fold : {0.f, 1.f}) {
+      diorama.cards = {{.picture = &picture, .position = {0, -4, 5}, .size = {8, 8}, .fold = fold, .window = c.window}};
+      paint();
+      for (std::size_t i = 0; i < 4; ++i)
+        EXPECT_EQ(at({-3 + 2 * float(i), 2, 5}), c.upperRow[i]) << c.window.x << ", quarter " << i;
+      EXPECT_EQ(at({4.5f, 2, 5}), at({0, 4.8f, 5}));  // nothing spills over
+    }
+}
+
 TEST_F(DioramaTest, CutsOffWhatReachesBehindTheViewer) {
   const CardPicture picture = plainPicture(green);
   diorama.pages = {{.center = {0, -1, 0}, .color = {0, 0, 1, 1}, .lineSpacing = 0}};

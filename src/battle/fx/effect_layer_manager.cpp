@@ -16,7 +16,7 @@ namespace {
 constexpr int layers = EffectLayerManager::chain_attack_camera_effect + 1;
 
 LAYER layerOfDoing(const Ref<SceneObject>& hero) {
-  const Ref<StageAnimationHandler> actions = hero ? hero->get<StageAnimationHandler>() : nullptr;
+  const StageAnimationHandler* const actions = StageAnimationHandler::of(hero);
   if (!actions || !actions->CheckPlayingAttackAndSkill()) return LAYER::default_effect;
   return actions->GetNowState() == ActorState::SKILL_CHAIN ? LAYER::chain_attack : LAYER::attack_skill_effect;
 }

@@ -9,7 +9,6 @@ using namespace engine;
 REGISTER(FxEffect)
 
 void FxEffect::onCreated() {
-  baseScale = object().localScale();
   particles_ = object().getAllInChildren<ParticleSystem>();
   animators_ = object().getAllInChildren<Animator>();
   if (object().getInChildren<TrailRenderer>()) IsTrail = true;

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "battle/fx/actor_node.h"
-#include "engine/base/math.h"
 
 namespace engine {
 class Animator;
@@ -22,7 +21,6 @@ class FxEffect : public engine::Component {
   bool IsTrail = false;      // it draws a trail, and so can't be used again elsewhere
   FIELDS(_node, _totalTime, SetAsDummy, getYPos, isNotFollow, IsTrail)
 
-  engine::Vec3 GetBaseScale() const { return baseScale; }
   const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
   void setSpeed(float speed);  // of all its particles and animators
 
@@ -30,7 +28,6 @@ class FxEffect : public engine::Component {
   void onEnabled() override;
 
  private:
-  engine::Vec3 baseScale{1};  // the template's own
   std::vector<engine::Ref<engine::ParticleSystem>> particles_;
   std::vector<engine::Ref<engine::Animator>> animators_;
 };

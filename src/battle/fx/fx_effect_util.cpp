@@ -79,14 +79,13 @@ void joinBattle(const GameObject& effect, const GameObject& actor,
 }
 
 // Ready to fly.
-Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, std::span<const GameObject> targets,
-                             bool isHit, const SkillBuffs& buffs) {
+Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, const SkillBuffs& buffs) {
   if (!prefab || !prefab->get<FxThrowNTarget>()) return {};
   const Spawn spawn(prefab, actor);
   if (!spawn.effect) return {};
   const bool hasOwnAxis = spawn.settings->_node >= ActorNode::Type::kerberosHeadR;
   const Ref<FxThrowNTarget> projectile = spawn.effect->get<FxThrowNTarget>();
-  projectile->SetData(actor, targets, isHit, spawn.node->position(), buffs);
+  projectile->SetData(actor, spawn.node->position(), buffs);
   projectile->SetDirection(hasOwnAxis ? -spawn.node->right() : actor->forward());
   joinBattle(spawn.effect, actor);
   return projectile;
@@ -137,20 +136,18 @@ GameObject FxEffectUtil::MakeThrowFxEffect(const GameObject& prefab, const GameO
   return spawn.effect;
 }
 
-GameObject FxEffectUtil::MakeThrowNTarget(const GameObject& prefab, const GameObject& actor,
-                                          std::span<const GameObject> targets, bool isHit, const SkillBuffs& buffs) {
-  const Ref<FxThrowNTarget> projectile = aimAhead(prefab, actor, targets, isHit, buffs);
+GameObject FxEffectUtil::MakeThrowNTarget(const GameObject& prefab, const GameObject& actor, const SkillBuffs& buffs) {
+  const Ref<FxThrowNTarget> projectile = aimAhead(prefab, actor, buffs);
   if (!projectile) return {};
-  if (const Ref<StageAnimationHandler> actions = actor->get<StageAnimationHandler>())
+  if (const StageAnimationHandler* actions = StageAnimationHandler::of(actor))
     projectile->distance = flightBeyondReach * actions->getAttackDistance();
   projectile->Execute();
   return projectile->object();
 }
 
 GameObject FxEffectUtil::MakeThrowNTargetShowroom(const GameObject& prefab, const GameObject& actor,
-                                                  std::span<const GameObject> targets, bool isHit,
                                                   const SkillBuffs& buffs) {
-  const Ref<FxThrowNTarget> projectile = aimAhead(prefab, actor, targets, isHit, buffs);
+  const Ref<FxThrowNTarget> projectile = aimAhead(prefab, actor, buffs);
   if (!projectile) return {};
   projectile->distance = prefab->get<FxThrowNTarget>()->distance;  // a battle may have used it before
   projectile->Execute();
@@ -175,7 +172,7 @@ void FxEffectUtil::SetParticleSpeedChain(const GameObject& effect) {
 }
 
 float FxEffectUtil::GetTimeScale(const GameObject& actor) {
-  const Ref<StageAnimationHandler> actions = actor && hub() ? actor->get<StageAnimationHandler>() : nullptr;
+  const StageAnimationHandler* const actions = hub() ? StageAnimationHandler::of(actor) : nullptr;
   if (!actions) return 1;
   const ActorState state = actions->GetNowState();
   const bool isBossEntering = state == ActorState::COME && actions->script && actions->script->kind == Unit::KIND::BOSS;

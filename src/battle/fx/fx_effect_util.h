@@ -2,8 +2,6 @@
 // template, without the actor's ActorNode, or while the pool hands nothing out.
 #pragma once
 
-#include <span>
-
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/skill_buffs.h"
 
@@ -27,10 +25,8 @@ class FxEffectUtil {
                                       bool isHit, const SkillBuffs& buffs = {});
   // Flies ahead, a little beyond the actor's reach, and hits what it touches; in the show room as far as its template
   // says.
-  static GameObject MakeThrowNTarget(const GameObject& prefab, const GameObject& actor,
-                                     std::span<const GameObject> targets, bool isHit, const SkillBuffs& buffs = {});
+  static GameObject MakeThrowNTarget(const GameObject& prefab, const GameObject& actor, const SkillBuffs& buffs = {});
   static GameObject MakeThrowNTargetShowroom(const GameObject& prefab, const GameObject& actor,
-                                             std::span<const GameObject> targets, bool isHit,
                                              const SkillBuffs& buffs = {});
 
   static void SetParticleSpeed(const GameObject& actor, const GameObject& effect, bool IsChainPlaying);

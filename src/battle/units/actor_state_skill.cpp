@@ -1,8 +1,8 @@
 #include "battle/units/actor_state_skill.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <utility>
 
 #include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
@@ -144,7 +144,6 @@ bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const Ref<SceneObject>& ta
 void ActorStateSKILL_FIX::begin(const HeroSkill& skill) {
   StageAnimationHandler& self = unit();
   isOff = false;
-  isLooping = skill.IsLoopSkill();
   self.isSkillOn = true;
   self.SetSkillRangeImage(self.GetSkillIndex(isFix()));
   if (Unit::hasSkill3And4(self.script->kind) && self.resourcemanager)
@@ -160,7 +159,7 @@ void ActorStateSKILL_FIX::begin(const HeroSkill& skill) {
 void ActorStateSKILL_FIX::SkillOff(bool isSpent) {
   StageAnimationHandler& self = unit();
   isOff = true;
-  if (std::exchange(isLooping, false)) self.finishLoopSkill(animationState);
+  if (self.isPlayLoopSkill) self.finishLoopSkill(animationState);
   self.RemoveSkillRangeImage();
   self.isSkillOn = self.isLinkSkill = false;
   if (isSpent) self.aihandler->setSkillEnd(isFix());  // which spares a join skill

@@ -60,7 +60,6 @@ class ActorStateSKILL_FIX : public ActorStateCore {
   engine::Ref<engine::ClipState> animationState;
   double aniStartTime = 0;  // game time
   bool isOff = true;        // no cast is under way
-  bool isLooping = false;
   engine::SequenceHandle soundSequence;
 };
 

@@ -32,7 +32,7 @@ void BattleActorFxEventManager::ThrowEvent(ActorFxEvent& afe, int index, bool) {
 }
 
 void BattleActorFxEventManager::ThrowAheadEvent(ActorFxEvent& afe, int index, bool) {
-  FxEffectUtil::MakeThrowNTargetShowroom(afe.GetFxEffectPrefab(index), afe.object(), afe.getTargets(), true);
+  FxEffectUtil::MakeThrowNTargetShowroom(afe.GetFxEffectPrefab(index), afe.object());
 }
 
 void BattleActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {

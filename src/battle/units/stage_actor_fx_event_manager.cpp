@@ -34,6 +34,7 @@ StageAIHandler* fighter(const Ref<SceneObject>& go) {
   return ai && ai->status && ai->aniHandler ? ai : nullptr;
 }
 
+// Asking also lets a super monster break the scenery in its way.
 Targets damageTargetsOf(const StageAIHandler& attacker) {
   Targets targets;
   attacker.getDamageTarget(targets.list());
@@ -78,8 +79,8 @@ void StageActorFxEventManager::ThrowAheadEvent(ActorFxEvent& afe, int index, boo
   const StageAIHandler* const attacker = fighter(afe.object());
   const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
   if (!buffs) return;
-  Targets targets = damageTargetsOf(*attacker);
-  FxEffectUtil::MakeThrowNTarget(afe.GetFxEffectPrefab(index), afe.object(), targets.list(), true, *buffs);
+  damageTargetsOf(*attacker);  // for the scenery alone: the shot hits whom it touches
+  FxEffectUtil::MakeThrowNTarget(afe.GetFxEffectPrefab(index), afe.object(), *buffs);
 }
 
 void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
@@ -99,9 +100,9 @@ void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
 // Only for the eye, so a replay may spread them otherwise.
 void StageActorFxEventManager::TargetEvent(ActorFxEvent& afe, int index) {
   const StageAIHandler* const attacker = fighter(afe.object());
-  if (!attacker || !FxEffectUtil::AreEffectsShown()) return;
+  if (!attacker) return;
   Targets targets = damageTargetsOf(*attacker);
-  if (targets.empty()) return;
+  if (targets.empty() || !FxEffectUtil::AreEffectsShown()) return;
   if (targets.size() > spreadCopies) shuffle(targets.list());
   const std::size_t served = std::min(targets.size(), spreadCopies);
 

@@ -82,6 +82,8 @@ struct Card {
   Vec2 size{1, 1};
   float fold = 0;  // degrees that both halves are turned back from the upright middle
   Coloring colors{};
+  // What it shows of the picture, from the lower left, where 1 is the whole. The picture repeats beyond its edges.
+  Rect window{0, 0, 1, 1};
 };
 
 // A solid of coloured card.

@@ -16,6 +16,9 @@ constexpr float figureNearer = 0.25f, markNearer = 0.6f, groundNearer = 0.1f;
 // Seen from further above than this, in degrees, a figure leans back to stay in sight.
 constexpr float steepest = 45;
 
+// A window that reaches this little into the next repetition of its picture does so by rounding.
+constexpr float sliver = 1e-5f;
+
 constexpr float toDegrees = 180 / pi;
 
 // A picture's place in the world: its lower left corner, and from there its lower and its left edge.
@@ -58,6 +61,21 @@ void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet
     colors.glow = Color{blank.r * brightness, blank.g * brightness, blank.b * brightness};
   }
   laySheet(frame, picture, sheet, frame.pictureInk(colors, frame.distance(middle), brightness), showing);
+}
+
+// That part of a card's sheet, in one piece for each repetition of the picture.
+void layWindow(const DioramaFrame& frame, const Card& card, const Sheet& sheet, Rect part, float brightness) {
+  const Vec2 size{card.window.width, card.window.height};
+  const Vec2 origin = glm::fract(Vec2(card.window.x, card.window.y));
+  const Vec2 from = origin + Vec2(part.x, part.y) * size, to = origin + Vec2(part.right(), part.top()) * size;
+  for (int row = int(from.y); float(row) < to.y - sliver; ++row)
+    for (int column = int(from.x); float(column) < to.x - sliver; ++column) {
+      const Vec2 tile(column, row);
+      const Vec2 low = glm::max(from - tile, 0.f), high = glm::min(to - tile, 1.f);
+      const Sheet whole{sheet.at((tile - origin) / size), sheet.across / size.x, sheet.up / size.y};
+      layPaper(frame, *card.picture, whole, card.colors, brightness,
+               {.part = {low.x, low.y, high.x - low.x, high.y - low.y}});
+    }
 }
 
 Vec2 sizeOf(const Figure& figure) { return Vec2(figure.picture->aspect(), 1) * figure.height * figure.stretch; }
@@ -115,7 +133,7 @@ void paintCard(const DioramaFrame& frame, const Card& card) {
     const Sheet sheet{card.position - across / 2.f, across, up};
     // An unturned card in the usual light keeps its colours.
     const float brightness = std::min(0.6f + 0.55f * frame.lightOn(frontOf(sheet)), 1.f);
-    layPaper(frame, *card.picture, sheet, card.colors, brightness, {.part = part});
+    layWindow(frame, card, sheet, part, brightness);
   };
   if (card.fold == 0) return lay(0, {0, 0, 1, 1});
   lay(card.fold, {0, 0, 0.5f, 1});

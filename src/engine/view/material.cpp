@@ -44,4 +44,12 @@ Coloring Material::coloring() const {
   return result;
 }
 
+Rect Material::window() const {
+  constexpr float smallest = 1.f / 1024, mostRepeats = 32;  // each repetition is painted by itself
+  const Vec4* const tiling = tilings.find("_MainTex");
+  if (!tiling) return {0, 0, 1, 1};
+  const Vec2 scale = glm::clamp(Vec2(tiling->z, tiling->w), smallest, mostRepeats);
+  return {tiling->x, tiling->y, scale.x, scale.y};
+}
+
 }  // namespace engine

@@ -26,6 +26,8 @@ class Material : public Object {
   std::unique_ptr<Material> copied() const;
   // What shows of it: tint, added colour, flash, and how much is dissolved.
   Coloring coloring() const;
+  // The tiling of the main texture, as a card shows it.
+  Rect window() const;
 };
 
 }  // namespace engine

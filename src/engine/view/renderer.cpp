@@ -33,7 +33,7 @@ void Renderer::showAll(Diorama& diorama, const CameraView& view, LayerMask layer
 }
 
 Coloring Renderer::coloring() const {
-  Coloring result = own_ ? own_->coloring() : sharedMaterial ? sharedMaterial->coloring() : Coloring();
+  Coloring result = shownMaterial() ? shownMaterial()->coloring() : Coloring();
   result.tint = result.tint * color;
   return result;
 }

@@ -29,6 +29,7 @@ class Renderer : public Component {
 
  protected:
   Coloring coloring() const;
+  const Material* shownMaterial() const { return own_ ? own_.get() : sharedMaterial.get(); }
 
  private:
   std::unique_ptr<Material> own_;

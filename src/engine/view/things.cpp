@@ -105,8 +105,9 @@ void CardRenderer::show(Diorama& diorama, const CameraView& view) const {
   const Vec3 scale = object().scale();
   const Vec2 shown = size == Vec2(0) ? worldSize(*picture, *sprite) : size;
   const Quat rotation = facesViewer ? view.rotation * object().localRotation() : object().rotation();
-  diorama.cards.push_back(
-      {picture, object().position(), rotation, {shown.x * scale.x, shown.y * scale.y}, fold, coloring()});
+  Card card{picture, object().position(), rotation, {shown.x * scale.x, shown.y * scale.y}, fold, coloring()};
+  if (shownMaterial()) card.window = shownMaterial()->window();
+  diorama.cards.push_back(card);
 }
 
 void PageRenderer::show(Diorama& diorama, const CameraView&) const {

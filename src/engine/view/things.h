@@ -35,7 +35,7 @@ class FigureRenderer : public Renderer {
   mutable Ref<Sprite> pictured_;
 };
 
-// A card that keeps its place: scenery and signs, or flat on the page.
+// A card that keeps its place: scenery and signs, or flat on the page. It alone follows the tiling of its material.
 class CardRenderer : public Renderer {
   COMPONENT(CardRenderer, Renderer)
 

@@ -77,11 +77,8 @@ Sequence FxDampingShakeCamera::OnExecute() {
   const Ref<CameraManager> rig = FactoryManager::Instance() ? FactoryManager::Instance()->CameraManager : nullptr;
   if (!rig) return {};
   shakeCamera = rig->mainCameraObject;
-  return over(_endTime, [this, rig, orgPos = shakeCamera->localPosition()](float share) mutable {
-    if (!rig) return;
-    shift(Vec3(0));
-    orgPos = rig->UpdateOrgPos(orgPos);
-    rig->offShakeCamera(orgPos);
-    if (share < 1) shift(Mathfx::DampingShake(_force, share * _endTime * float(_freqPerSec), _dampingValue, _balance));
+  return over(_endTime, [this](float share) {
+    const float angle = share * _endTime * float(_freqPerSec);
+    shift(share < 1 ? Mathfx::DampingShake(_force, angle, _dampingValue, _balance) : Vec3(0));
   });
 }

@@ -80,7 +80,7 @@ class FxShakeCamera : public FxBase {
   engine::Vec3 shifted{0};
 };
 
-// The same for the camera of a battle, dying down, round the place that the rig gives it. Elsewhere it does nothing.
+// The same for the camera of a battle, dying down. Elsewhere it does nothing.
 class FxDampingShakeCamera : public FxShakeCamera {
   COMPONENT(FxDampingShakeCamera, FxShakeCamera)
 

@@ -36,7 +36,7 @@ void FxThrow::SetData(const GameObject& thrower, const GameObject& aim, bool hit
 }
 
 void FxThrow::SetAttackSound() {
-  const Ref<StageAnimationHandler> actions = actor->get<StageAnimationHandler>();
+  const StageAnimationHandler* const actions = StageAnimationHandler::of(actor);
   const bool isUnit = actions && actions->script;
   if (isUnit) atkSort = actions->script->GetSkill(actions->GetCurrentSkillAnimationIndex()).HitKind;
   isChainAttack = isUnit && actions->GetNowState() == ActorState::SKILL_CHAIN;

@@ -20,10 +20,8 @@ const std::string tintColor = "_TintColor";
 
 }  // namespace
 
-void FxThrowNTarget::SetData(const GameObject& thrower, std::span<const GameObject> aims, bool hits, Vec3 from,
-                             const SkillBuffs& carried) {
-  FxThrow::SetData(thrower, nullptr, hits, from, carried);
-  targets.assign(aims.begin(), aims.end());
+void FxThrowNTarget::SetData(const GameObject& thrower, Vec3 from, const SkillBuffs& carried) {
+  FxThrow::SetData(thrower, nullptr, true, from, carried);
   tartgetCheck.clear();
   lingerTime = isChainAttack ? maintainTime * gameClock().timeScale : maintainTime;
 }

@@ -1,8 +1,6 @@
 // A projectile that flies straight ahead and reports all that its trigger touches, each thing once.
 #pragma once
 
-#include <span>
-
 #include "battle/fx/tween/fx_throw.h"
 #include "battle/units/units.h"
 
@@ -14,11 +12,7 @@ class FxThrowNTarget : public FxThrow {
   float maintainTime = 0;      // seconds that it lingers at the end
   FIELDS(distance, isPenetration, maintainTime)
 
-  Units targets;  // those it was meant for; it hits whom it touches
-  engine::Vec3 dir{0};
-
-  void SetData(const GameObject& thrower, std::span<const GameObject> aims, bool hits, engine::Vec3 from,
-               const SkillBuffs& carried);
+  void SetData(const GameObject& thrower, engine::Vec3 from, const SkillBuffs& carried);
   void SetDirection(engine::Vec3 direction) { dir = direction; }
   // After a hit that counted.
   void checkDestroy();
@@ -29,6 +23,7 @@ class FxThrowNTarget : public FxThrow {
   engine::Sequence OnExecute() override;
 
  private:
+  engine::Vec3 dir{0};
   Units tartgetCheck;  // touched in this flight
   float lingerTime = 0;
 };

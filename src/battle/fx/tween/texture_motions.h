@@ -1,4 +1,5 @@
 // Components that move the textures of their object's own material: through the cells of a sheet, or sliding.
+// What shows is the main texture of a CardRenderer, which is its sprite.
 #pragma once
 
 #include <array>
