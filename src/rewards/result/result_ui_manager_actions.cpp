@@ -5,13 +5,12 @@
 #include "core/game_master.h"
 #include "core/lang.h"
 #include "core/popup.h"
-#include "core/popup_message.h"
 #include "data/hero_data.h"
-#include "data/user_record.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "heroes/hero_lineup_controller.h"
 #include "rewards/result/result_rules.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -27,15 +26,7 @@ GameMaster& master() { return *GameMaster::Instance(); }
 BattleManager& menu() { return *battle_links::hub().battleManager; }
 bool tutorialLeads() { return TutorialManager::Instance()->isPlayTutorial(); }
 
-// Also tells the player so.
-bool isDoneForToday() {
-  const UserRecord& record = *UserRecord::Instance();
-  const LineupManager::KIND kind = master().GetLineupKind();
-  const bool isDone = (kind == LineupManager::SUMMON && record.IsMaxDailySummon()) ||
-                      (kind == LineupManager::DEFENCE && record.IsMaxDailyDefence());
-  if (isDone) PopupMessage::MSG({}, "", Lang::MSG("DONT_FELLOWSHIP"));
-  return isDone;
-}
+bool isDoneForToday() { return !HeroLineupController::checkBattlesLeft(master().GetLineupKind()); }
 
 // Against a second tap. The tutorial presses only once, and would wait for ever when that didn't count.
 bool takeClick() {
