@@ -1,6 +1,7 @@
 #include <set>
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/fx/camera_effect_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
@@ -10,6 +11,7 @@
 #include "data/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/press.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
@@ -91,6 +93,12 @@ TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
   app->runFor(0.4f);
   EXPECT_FALSE(rig->isPlayCameraAni());
   EXPECT_LT(distance(position(), home), 0.01f);
+
+  rig->playBattleCameraAnimation();
+  rig->playGameCamera();
+  rig->playWaveCamera();
+  app->runFor(2.1f);
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_WAVE) << "the later wish holds";
 }
 
 TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
@@ -138,6 +146,52 @@ TEST_F(BattleCameraTest, AStoryFindsItsActorInAnySection) {
   app->runFor(1.2f);
   EXPECT_LT(distance(position(), before), 0.01f);
   EXPECT_FALSE(rig->cameraNotUpdate);
+}
+
+TEST_F(BattleCameraTest, ItSwingsToABrokenPartAndStaysThereAtTheEnd) {
+  const GameObject core = create("Core");
+  core->setPosition({17, 0, 9});
+  rig->AddSpecialCameraInPoints({5, 0, 4});
+  hub().gameTimeManager->SetTimeType(GameTimeManager::BOSS_TIME, true);
+  rig->StartPartsDieCameraAnimation(core);
+  ASSERT_TRUE(playUntil([&] { return fov() == file.MinCameraFOV / 2; }, 1));
+  EXPECT_LT(distance(position(), home + Vec3(17 - file.CenterUnitPositionX, 0, 9 - file.CenterUnitPositionZ)), 0.01f);
+  app->frames(targetFrameRate() / 2);
+  EXPECT_FALSE(rig->cameraNotUpdate);
+
+  rig->StartPartsDieCameraAnimation(core);
+  controller().SetGameEnd();
+  app->frames(2 * targetFrameRate());
+  EXPECT_TRUE(rig->cameraNotUpdate);
+}
+
+TEST_F(BattleCameraTest, SavingPowerHidesTheInterfaceAndGivesAllBack) {
+  place(1, BLUE, {8, 0, 7}, NO_AI);
+  const Color sky = rig->mainCamera->sky;
+  const LayerMask layers = rig->mainCamera->mask;
+  rig->onSavingMode(true);
+  app->frames(2);
+  picture("camera-saving");
+  EXPECT_EQ(rig->mainCamera->sky.toHex(), "000000");
+  EXPECT_NE(press("Setup"), "");
+
+  rig->onSavingMode(false);
+  app->frames(2);
+  EXPECT_EQ(rig->mainCamera->sky, sky);
+  EXPECT_EQ(rig->mainCamera->mask, layers);
+  EXPECT_EQ(press("Setup"), "");
+}
+
+TEST_F(BattleCameraTest, AStagesLooksAreSwitchedAsAGroup) {
+  content->add("Fog_2-1", R"({ "visible": true, "strength": 0.5 })");
+  FogManager& looks = *create("Looks")->add<FogManager>();
+  looks.setFog();
+  EXPECT_EQ(effect("Fog").strength, 0.5f);
+  looks.SwitchOnOff(false);
+  EXPECT_FALSE(effect("Fog").isEnabled());
+  looks.SwitchOnOff(true);
+  EXPECT_TRUE(effect("Fog").isEnabled());
+  EXPECT_FALSE(effect("Rain").isEnabled());
 }
 
 TEST_F(BattleCameraTest, ShakesThatOverlapLeaveItWhereItWas) {

@@ -102,6 +102,52 @@ TEST_F(BattleSetupTest, ADamagedMapLeadsBackAtOnce) {
   EXPECT_EQ(log.count("layout file"), 1);
 }
 
+TEST_F(BattleSetupTest, ALogWithoutTeamsLeadsBackAtOnce) {
+  master->SelectedStageID = 2;
+  master->SelectedStageNow = 1;
+  UIDataManager::Instance()->battleLog = "";
+  master->LoadScene(GameMaster::STAGE, View::main, "", CommandManager::REPLAY);
+  EXPECT_TRUE(playUntil([] { return boxes() == 1; }, 3));
+  EXPECT_EQ(log.count("broke off"), 1);
+}
+
+TEST_F(BattleSetupTest, AHelperFightsAlongAndFollowsToTheNextSection) {
+  const_cast<StageUnitScript&>(*StageUnitScript::GET(12)).kind = Unit::KIND::NPC;
+  content->add("2-1", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 7, "BFPZ": 7, "P": [
+    { "ID": 12, "S": 1, "PX": 4, "PZ": 11, "RY": 90 },
+    { "ID": 9001, "S": 1, "PX": 15, "PZ": 7 }, { "ID": 9001, "S": 2, "PX": 39, "PZ": 7 } ] })");
+  setLineup({1, 2, 5}, 20);
+  startStage(2, 1);
+  const GameObject helper = hub().unitController->GetLinkUnit();
+  ASSERT_TRUE(helper);
+  EXPECT_TRUE(helper->activeInTree());
+  EXPECT_TRUE(playUntil([&] { return helper->position().x > 6; }, 10));
+  picture("setup-helper");
+
+  ASSERT_TRUE(playUntil([] { return controller().wave() == 1 && !controller().isPlayingSection; }, 120));
+  EXPECT_TRUE(playUntil([&] { return controller().IsInSectionRange(helper->position()); }, 5));
+  EXPECT_TRUE(playUntil([] { return controller().isOver; }, 120));
+  EXPECT_FALSE(StageAIHandler::of(helper)->status->isDie());
+  EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(BattleSetupTest, ThoseBehindAFenceAreSeenAndWaitUntilItFalls) {
+  const_cast<StageUnitScript&>(*StageUnitScript::GET(9301)).bomb_timer = 5;
+  content->add("2-1", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7, "P": [
+    { "ID": 9301, "S": 1, "PX": 15, "PZ": 7, "DK": 4, "FN": 1 },
+    { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "RY": 270, "DK": 4, "FN": 1 } ] })");
+  loadStage(2, 1);
+  const GameObject fence = placed()[5], blot = placed()[6];
+  EXPECT_TRUE(fence->activeInTree() && blot->activeInTree());
+
+  ASSERT_TRUE(playUntil([&] { return StageAIHandler::of(fence)->status->isDie(); }, 30));
+  EXPECT_FALSE(StageAIHandler::of(blot)->isStart());
+  EXPECT_EQ(blot->position(), Vec3(20, 0, 7));
+  EXPECT_TRUE(playUntil([&] { return StageAIHandler::of(blot)->isStart(); }, 1));
+  EXPECT_TRUE(playUntil([] { return controller().isOver; }, 30));
+  EXPECT_EQ(log.all(), "");
+}
+
 TEST_F(BattleSetupTest, UnitsWaitWhereTheirEntranceBegins) {
   content->add("6-1",
                R"({ "S": { "SS": 1, "ES": 1, "WC": 2 }, "BFPX": 7, "BFPZ": 7, "IL": [{ "PX": 3, "PZ": 4 }], "P": [
@@ -229,6 +275,13 @@ TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
 }
 
+TEST_F(BattleSetupTest, AnOpenQuestionGoesWithItsBattle) {
+  startStage(2, 1);
+  hub().battleManager->ClickQuestionExitButton();
+  loadStage(2, 1);
+  EXPECT_EQ(boxes(), 0);
+}
+
 TEST_F(BattleSetupTest, AnArenaHasItsOwnWallAndForgetsTheOpponent) {
   LineupManager::Instance()->SetEnemyLineup(LineupManager::ENEMY::FRIENDLY, "Ada", {{.id = 1}}, 0, "0,0,0");
   load(GameMaster::FRIENDLY);
@@ -266,6 +319,17 @@ TEST_F(BattleSetupTest, SceneryShowsNearThePresentSection) {
 
   destroy(scenery->object());
   EXPECT_TRUE(first->active());
+}
+
+TEST_F(BattleSetupTest, APillarOfTheLastBattleSparesItsRepeat) {
+  startStage(7, 1, {.isChallenge = true});
+  const Ref<WorldStageDirectionObject> pillar = findFirst<WorldStageDirectionObject>();
+  const GameObject model = pillar->mainObj;
+  pillar->delayTime = 1;
+  pillar->StartDirection();
+  master->LoadScene(GameMaster::STAGE);
+  EXPECT_TRUE(playUntil([&] { return !model || model->find("Pencil")->localRotation() != noRotation; }, 10));
+  EXPECT_FALSE(model) << "it began to fall while the units were being placed";
 }
 
 TEST_F(BattleSetupTest, APillarFallsOnThoseInItsLine) {

@@ -5,6 +5,7 @@
 
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_effect_manager.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/game_master.h"
 #include "core/resources.h"
 #include "engine/motion/clip_player.h"
@@ -20,7 +21,6 @@ REGISTER(StageSky)
 
 namespace {
 
-constexpr float EASING = 0.1f;  // of the remaining way, each frame
 constexpr float ZOOM_OUT_TURNING = 0.05f;
 constexpr float CHAIN_ZOOM_TIME = 0.5f;  // seconds for one way
 constexpr double AFTER_WAVE_TIME = 1;    // seconds in which it returns to the default pose
@@ -28,6 +28,16 @@ constexpr float BACK_OF_FIELD = 6;       // along z
 
 // From 0 to 1 and back as `t` goes from 0 to 2, steep at both ends.
 float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
+
+// Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
+void showBattleInterface(bool isOn) {
+  const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
+  for (const Ref<SceneObject>& canvas : {hub.StageUI, hub.BattleUI}) {
+    CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
+    group.alpha = isOn ? 1 : 0;
+    group.touch = isOn;
+  }
+}
 
 }  // namespace
 
@@ -86,6 +96,7 @@ void CameraManager::showMainCamera() const {
 }
 
 void CameraManager::enter(CAMERA_MODE mode) {
+  isGameCameraDue = false;  // the later wish holds
   showMainCamera();
   (isFix ? beforeCameraMode : cameraMode) = mode;
 }
@@ -202,5 +213,6 @@ void CameraManager::onSavingMode(bool on) {
   mainCamera->horizon = on ? black : defaultLook.horizon;
   mainCamera->mask = on ? layerMask({"light_set"}) : defaultMainCameraCullingMask;
   uiCamera->mask = on ? 0 : defaultLook.uiMask;
+  showBattleInterface(!on);
   after(0, [this, on] { UICameraObject->setActive(!on); });
 }

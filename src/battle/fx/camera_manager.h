@@ -101,8 +101,10 @@ class CameraManager : public engine::Component {
     Vec3 position{0};
     float fov = 0;
   };
+  void showMainCamera() const;  // in place of the skill camera
   Pose pose() const;
   void blend(const Pose& from, const Pose& to, float part) const;
+  static constexpr float EASING = 0.1f;                 // of the remaining way, each frame
   void updateLerpMainCamera(Vec3 position, float fov);  // one frame's step toward it
 
   // The framing; places are within the rig.
@@ -133,7 +135,6 @@ class CameraManager : public engine::Component {
  private:
   enum class ChainZoom { None, In, Out };
 
-  void showMainCamera() const;
   void enter(CAMERA_MODE mode);
   void beginChainZoom(ChainZoom phase);
   void showEffect(const char* name, bool isOn) const;

@@ -20,7 +20,6 @@ REGISTER(WorldCameraManager)
 
 namespace {
 
-constexpr float EASING = 0.1f;  // of the remaining way, each frame
 constexpr float CHAIN_ATTACK_FOV = 12;
 constexpr float PULSE_FOV = 16;
 

@@ -15,13 +15,13 @@ class DynamicCameraManager : public CameraManager {
 
  protected:
   virtual void updateMainCameraDefault();
+  void updateMainCameraGame();
   virtual Box GetAllUnitPosition();
   // Where the mode lets the camera go. `ratio` is 0 for units that stand close, 1 when they fill the field.
   virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
 
  private:
   void easeToDefault();
-  void updateMainCameraGame();
 
   bool hasCameraData = false;
   Units all;  // these two keep their memory from frame to frame

@@ -1,6 +1,7 @@
 #include "battle/hud/battle_title.h"
 
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/setup/loading/arena.h"
 #include "core/game_master.h"
 #include "core/object_pool.h"
 #include "core/resources.h"
@@ -11,8 +12,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
 #include "modes/war_island/defence_manager.h"
 
 using namespace engine;
@@ -24,12 +23,7 @@ namespace {
 constexpr float BOSS_FACE_FADE = 0.5f;  // seconds
 
 // Battles that go in rounds have no limit to begin from.
-bool isCountingUp() {
-  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
-  if (scene != GameMaster::CONQUEST) return scene == GameMaster::WARISLAND_DEFENCE;
-  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
-  return stage && stage->stage_kind == ConquestScript::CONTROL;
-}
+bool isCountingUp() { return loadedArena() == GameMaster::WARISLAND_DEFENCE; }
 
 LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }
 

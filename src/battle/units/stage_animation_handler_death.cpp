@@ -14,6 +14,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/config.h"
@@ -29,8 +30,6 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/view/renderer.h"
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
 
 using namespace engine;
 using Actor = StageAnimationHandler::Actor;
@@ -70,10 +69,7 @@ bool revive(StageAnimationHandler& unit) {
 // In a defence a card can bring the player's fallen heroes back.
 bool staysRevivable(const StageAnimationHandler& unit) {
   if (unit.script->kind != Unit::KIND::HERO || !unit.aihandler->IsBlueTeam()) return false;
-  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
-  if (scene != GameMaster::CONQUEST) return scene == GameMaster::WARISLAND_DEFENCE;
-  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
-  return stage && stage->stage_kind == ConquestScript::CONTROL;
+  return loadedArena() == GameMaster::WARISLAND_DEFENCE;
 }
 
 void endForcedMoves(StageAnimationHandler& unit) {

@@ -5,6 +5,7 @@
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
 #include "battle/hud/chain_attack_manager.h"
+#include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena_factory_manager.h"
 #include "battle/setup/loading/world_factory_manager.h"
@@ -16,6 +17,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
+using battle_links::hub;
 
 namespace BattleLoader {
 
@@ -26,7 +28,6 @@ constexpr const char* PVP_QUESTION = "BATTLE_PVP_END_QUESTION";  // warns that i
 constexpr const char* PLAIN_QUESTION = "EndBattleQuestion";
 
 GameMaster& master() { return *GameMaster::Instance(); }
-StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
 bool isReplay() { return master().Mode == CommandManager::REPLAY; }
 
 // Whatever Init sets off finds the new factory already.

@@ -12,6 +12,7 @@
 #include "battle/fx/mob_dialog.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/interaction_manager.h"
+#include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/placement_manager.h"
@@ -30,6 +31,7 @@
 #include "modes/war_island/defence_manager.h"
 
 using namespace engine;
+using battle_links::hub;
 
 REGISTER(MapSettingManager)
 
@@ -41,8 +43,6 @@ constexpr int CORRECTED_FORMATION = 4;
 // The loading gauge: where the heroes begin, and where the map's units do.
 constexpr float GAUGE_AT_HEROES = 0.4f;
 constexpr float GAUGE_AT_UNITS = 0.7f;
-
-StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
 
 Ref<TextAsset> findLayout(const std::string& path) {
   return ObjectPool::Instance()->loadingprefabs->getTextAsset(path);
@@ -105,7 +105,7 @@ void MapSettingManager::Init(std::unique_ptr<ISettingManager> manager) {
 void MapSettingManager::onStarted() {
   InitCommandManager();
   start(coPreloadUI());
-  start(Loading());
+  loading = start(Loading());
 }
 
 void MapSettingManager::InitCommandManager() {
@@ -124,7 +124,7 @@ Sequence MapSettingManager::Loading() {
 }
 
 void MapSettingManager::LoadMapFile(const std::string& fileName) {
-  if (std::exchange(isMapAsked, true)) return logWarning("the map is set up only once");
+  if (placing) return logWarning("the map is set up only once");
   save = MapJsonManager::GetSaveJsonToObject(layout("map/" + fileName));
   setStageInfo(GameMaster::Instance()->IsWaveType());
   placing = start(coSetMap());

@@ -28,7 +28,8 @@ class MapSettingManager : public engine::Component {
   // The set-up begins by itself with the next frame.
   virtual void Init(std::unique_ptr<ISettingManager> manager);
   void LoadMapFile(const std::string& fileName);
-  bool hasEnded() const { return isMapAsked && !placing.running(); }  // with a battle that can begin, or in failure
+  // With a battle that can begin, or in failure.
+  bool hasEnded() const { return loading && !loading.running() && !placing.running(); }
 
   // During the battle.
   engine::Sequence LoadingActor(int wave);  // makes a later wave, which waits to be started
@@ -66,6 +67,5 @@ class MapSettingManager : public engine::Component {
   MapJsonManager::SupplyBoxLocationData GetRandomSupplyBoxPosition() const;
 
   std::unique_ptr<ISettingManager> settingManager;
-  bool isMapAsked = false;
-  engine::SequenceHandle placing;
+  engine::SequenceHandle loading, placing;
 };

@@ -1,14 +1,13 @@
 // How the two teams travel: "1,0,0,12,3,0,1,0,0,0,0,0,2,..." holds twelve numbers for each hero.
-#include <span>
 #include <utility>
 
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/commands/command_parameters.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
+#include "core/id_list.h"
 #include "data/hero_data.h"
 #include "data/item_script.h"
-#include "engine/base/number.h"
 
 using namespace engine;
 
@@ -39,29 +38,30 @@ HeroInfo infoOf(const HeroData& hero) {
           .m4 = mods[4]};
 }
 
-// They come as one text, or already apart.
-std::vector<std::string> valuesOf(const CommandParameters& p) {
-  std::vector<std::string> values;
+// They come as one text, or already apart. None when one is no number.
+std::optional<std::vector<int>> valuesOf(const CommandParameters& p) {
+  std::vector<int> values;
   for (int i = 0; i < p.size(); ++i) {
-    const std::string text = p.asText(i);
-    for (std::size_t from = 0; from < text.size();) {
-      const std::size_t end = std::min(text.find(',', from), text.size());
-      values.push_back(text.substr(from, end - from));
-      from = end + 1;
-    }
+    const std::optional<std::vector<int>> more = splitIds(p.asText(i));
+    if (!more) return {};
+    values.insert(values.end(), more->begin(), more->end());
   }
   return values;
 }
 
-std::optional<HeroInfo> readHero(std::span<const std::string> values) {
-  if (values.size() < std::size(COLUMNS)) return {};
-  HeroInfo info;
-  for (std::size_t i = 0; i < std::size(COLUMNS); ++i) {
-    const std::optional<int> value = parseInt(values[i]);
-    if (!value || (COLUMNS[i].isShort && !std::in_range<std::int16_t>(*value))) return {};
-    info.*COLUMNS[i].member = *value;
+std::optional<MapSettingManager::HeroInfos> readTeam(const CommandParameters& p) {
+  const std::optional<std::vector<int>> values = valuesOf(p);
+  if (!values || values->size() % std::size(COLUMNS) != 0) return {};
+
+  MapSettingManager::HeroInfos team(values->size() / std::size(COLUMNS));
+  auto value = values->begin();
+  for (HeroInfo& info : team) {
+    for (const auto& [member, isShort] : COLUMNS) {
+      if (isShort && !std::in_range<std::int16_t>(*value)) return {};
+      info.*member = *value++;
+    }
   }
-  return info;
+  return team;
 }
 
 }  // namespace
@@ -74,28 +74,16 @@ MapSettingManager::HeroInfos MapSettingManager::GetHeroInfos(const std::vector<s
 }
 
 std::string MapSettingManager::GetHeroInfoToString(const HeroInfos& infos) {
-  std::string text;
-  for (const HeroInfo& info : infos) {
-    for (const auto& [member, isShort] : COLUMNS) {
-      if (!text.empty()) text += ',';
-      text += std::to_string(isShort ? std::int16_t(info.*member) : info.*member);
-    }
-  }
-  return text;
+  std::vector<int> values;
+  for (const HeroInfo& info : infos)
+    for (const auto& [member, isShort] : COLUMNS) values.push_back(isShort ? std::int16_t(info.*member) : info.*member);
+  return joinIds(values);
 }
 
 MapSettingManager::HeroInfos MapSettingManager::GetStringToHeroInfo(const CommandParameters& p) {
-  const std::vector<std::string> values = valuesOf(p);
-  HeroInfos infos;
-  for (std::size_t first = 0; first < values.size(); first += std::size(COLUMNS)) {
-    const std::optional<HeroInfo> info = readHero(std::span(values).subspan(first));
-    if (!info) {
-      logWarning("a team can't be read at its hero " + std::to_string(infos.size() + 1));
-      return {};
-    }
-    infos.push_back(*info);
-  }
-  return infos;
+  const std::optional<HeroInfos> team = readTeam(p);
+  if (!team) logWarning("a team can't be read");
+  return team.value_or(HeroInfos());
 }
 
 void MapSettingManager::commandBlueInfo(const CommandParameters& p) { blueInfos = GetStringToHeroInfo(p); }

@@ -13,6 +13,7 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/interaction_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/units/parts_animation_handler.h"
@@ -26,8 +27,6 @@
 #include "engine/physics/nav_obstacle.h"
 #include "engine/scene/world.h"
 #include "engine/view/renderer.h"
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
 #include "modes/war_island/super_monster_controller.h"
 
 using namespace engine;
@@ -128,12 +127,7 @@ bool waitsForEntrance(Unit::KIND kind, int appear) {
 }
 
 // Where the battle is about one boss, the title bar shows it with its parts.
-bool isRaid() {
-  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
-  if (scene != GameMaster::CONQUEST) return scene == GameMaster::WARISLAND_SUMMON;
-  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
-  return stage && stage->stage_kind == ConquestScript::NAMED;
-}
+bool isRaid() { return loadedArena() == GameMaster::WARISLAND_SUMMON; }
 
 std::string GetSummonPartsImageName(const GameObject& core, int index) {
   return "summon/p_" + rowOf(core).prefab + std::to_string(index);

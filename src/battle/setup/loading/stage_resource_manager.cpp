@@ -14,6 +14,7 @@
 #include "battle/hud/chain_attack_manager.h"
 #include "battle/hud/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/setup/mob_appear_direction.h"
@@ -29,8 +30,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
@@ -52,16 +51,6 @@ void rebuildHidden(Ref<SceneObject>& popup, const std::string& name, const Ref<S
   popup->setActive(false);
 }
 
-// Conquests borrow the arenas of the war island.
-GameMaster::SceneType arena() {
-  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
-  if (scene != GameMaster::CONQUEST) return scene;
-  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
-  if (stage && stage->stage_kind == ConquestScript::CONTROL) return GameMaster::WARISLAND_DEFENCE;
-  if (stage && stage->stage_kind == ConquestScript::NAMED) return GameMaster::WARISLAND_SUMMON;
-  return scene;
-}
-
 }  // namespace
 
 void StageResourceManager::onCreated() {
@@ -69,6 +58,7 @@ void StageResourceManager::onCreated() {
   findManagers();
   if (!StageUI) return;  // a hub without a battlefield
 
+  if (worldStageDirectionManager) worldStageDirectionManager->stopDirections();
   SetWall();
   set2dCanvas();
   DeathDirecting = StageUI->getInChildren<::DeathDirecting>();
@@ -129,7 +119,7 @@ void StageResourceManager::findManagers() {
 }
 
 void StageResourceManager::SetWall() {
-  switch (arena()) {
+  switch (loadedArena()) {
     case GameMaster::LEAGUE:
     case GameMaster::FRIENDLY: ActiveWall = leagueWall; break;
     case GameMaster::WARISLAND_SUMMON: ActiveWall = summonWall; break;

@@ -3,6 +3,7 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/setup/commands/command.h"
+#include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
@@ -17,13 +18,12 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
+using battle_links::hub;
 
 namespace {
 
 constexpr int GRID_COLUMNS = 5;
 constexpr int CENTRE_CELL_X = 2, CENTRE_CELL_Z = 4;
-
-StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
 
 // A challenge raises all to its own rank. None when there is no such unit.
 std::shared_ptr<HeroData> mapUnit(int id) {

@@ -34,25 +34,26 @@ void WorldMapSettingManager::InitSectionDatas() {
   if (std::ranges::count(UNMANAGED_STAGES, stage) > 0) return;
 
   const std::string stagePrefix = "stage_" + std::to_string(stage);
-  for (const Ref<SceneObject>& root : sceneRoots()) {
-    for (const auto& top : root->children()) {
-      top->visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& candidate) {
-        collect(candidate, stagePrefix);
-        return false;
-      });
-    }
-  }
+  for (const Ref<SceneObject>& root : sceneRoots()) searchBelow(*root, stagePrefix);
   for (const auto& [section, pieces] : sections) show(section, false);
 }
 
-void WorldMapSettingManager::collect(const SceneObject& candidate, const std::string& stagePrefix) {
+void WorldMapSettingManager::searchBelow(const SceneObject& parent, const std::string& stagePrefix) {
+  for (const auto& child : parent.children()) {
+    if (!child->active()) continue;
+    collect(*child, stagePrefix);
+    searchBelow(*child, stagePrefix);
+  }
+}
+
+void WorldMapSettingManager::collect(SceneObject& candidate, const std::string& stagePrefix) {
   const std::string_view name = candidate.name;
   if (name.find(stagePrefix) == name.npos) return;
 
   const std::string effectPrefix = stagePrefix + "_ef";
   if (name.starts_with(effectPrefix)) {
     const int section = parseInt(name.substr(effectPrefix.size())).value_or(-1);
-    if (section >= 0) sections[section].push_back(const_cast<SceneObject&>(candidate));
+    if (section >= 0) sections[section].push_back(candidate);
     return;
   }
   for (const auto& child : candidate.children())

@@ -22,7 +22,8 @@ class WorldMapSettingManager : public engine::Component {
 
  private:
   void InitSectionDatas();
-  void collect(const engine::SceneObject& candidate, const std::string& stagePrefix);
+  void searchBelow(const engine::SceneObject& parent, const std::string& stagePrefix);
+  void collect(engine::SceneObject& candidate, const std::string& stagePrefix);
   void show(int section, bool isOn) const;
 
   std::map<int, std::vector<engine::Ref<engine::SceneObject>>> sections;

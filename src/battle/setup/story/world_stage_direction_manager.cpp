@@ -49,7 +49,6 @@ Sequence WorldStageDirectionManager::SetWorldSectionDirection() {
 
 // A repeated battle finds the marker as the last one left it.
 Sequence WorldStageDirectionManager::SettingDirection(Ref<WorldStageDirectionObject> direction) {
-  direction->stopAll();
   destroy(direction->subObj);
   destroy(direction->mainObj);
 
@@ -76,6 +75,10 @@ Ref<SceneObject> WorldStageDirectionManager::GetBone(const GameObject& from, std
 void WorldStageDirectionManager::StartWorldSectionDirection(int section) const {
   for (const Ref<WorldStageDirectionObject>& direction : directionObjs)
     if (direction->sectionNo == section) direction->StartDirection();
+}
+
+void WorldStageDirectionManager::stopDirections() const {
+  for (const Ref<WorldStageDirectionObject>& direction : directionObjs) direction->stopAll();
 }
 
 void WorldStageDirectionObject::StartDirection() {

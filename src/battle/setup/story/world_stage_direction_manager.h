@@ -17,6 +17,7 @@ class WorldStageDirectionManager : public engine::Component {
 
   engine::Sequence SetWorldSectionDirection();  // builds all models, while the battle loads
   void StartWorldSectionDirection(int section) const;
+  void stopDirections() const;  // the scene outlasts a battle that is repeated
 
   // Down the chain of first children; none when it isn't there.
   static GameObject GetBone(const GameObject& from, std::string_view name);
