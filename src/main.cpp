@@ -24,12 +24,14 @@ constexpr const char* usage =
     "usage: client [--server http://HOST:PORT] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER] [--developer]\n"
     "       client --serve PORT     is the server alone, until it is interrupted\n"
     "       client --scene NAME     opens another scene than the first, with all content at hand\n"
-    "       client --tour FOLDER    plays by itself without a display and saves pictures there\n";
+    "       client --tour FOLDER [--language kor|eng|spa|chi] [--size WIDTHx720]\n"
+    "                               plays by itself without a display and saves pictures there: in that language,\n"
+    "                               or else in all of them, on a narrow and on a wide screen\n";
 
 struct Options {
   AppOptions app{.mode = RunMode::Window, .title = std::string(applicationName)};
   std::string scene;
-  std::string tour;
+  std::string tour, tourLanguage;
   std::optional<int> serverPort;
 };
 
@@ -56,7 +58,8 @@ std::optional<Options> read(int count, char** arguments) {
       if (std::sscanf(arguments[++i], "%dx%d", &options.app.width, &options.app.height) != 2) return {};
     } else if (name == "--tour" && more) {
       options.tour = arguments[++i];
-      options.app.mode = RunMode::Offscreen;
+    } else if (name == "--language" && more) {
+      options.tourLanguage = arguments[++i];
     } else {
       return {};
     }
@@ -81,6 +84,16 @@ int serve(int port) {
   for (;;) pause();
 }
 
+bool playTours(const Options& options) {
+  if (!options.tourLanguage.empty())
+    return Tour{folders().offered, options.tour, options.tourLanguage, options.app.width}.play();
+  for (const std::string language : Tour::languages)
+    for (const int width : Tour::widths)
+      if (!Tour{folders().offered, Path(options.tour) / (language + "-" + std::to_string(width)), language, width}.play())
+        return false;
+  return true;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -91,11 +104,9 @@ int main(int count, char** arguments) {
   }
   try {
     if (options->serverPort) return serve(*options->serverPort);
-    std::optional<NewDevice> tourDevice;  // before the server, whose accounts lie among its data
-    if (!options->tour.empty()) tourDevice.emplace();
+    if (!options->tour.empty()) return playTours(*options) ? 0 : 1;
     const std::unique_ptr<LocalServer> server = ownServer();
     App app(options->app);
-    if (!options->tour.empty()) return playTour(app, options->tour) ? 0 : 1;
     if (!options->scene.empty()) addContentFolders();
     if (!loadScene(options->scene.empty() ? "GameStart" : options->scene)) return 1;  // the log says why
     app.run();

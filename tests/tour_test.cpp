@@ -1,25 +1,24 @@
 #include "tour/tour.h"
 
-#include "core/deployment.h"
 #include "engine/data/pack.h"
 #include "game_test.h"
-#include "server/local_server.h"
 
 using namespace engine;
 
-using TourTest = GameTest;
+struct TourTest : GameTest, testing::WithParamInterface<std::pair<const char*, int>> {};
 
-// From the first start to the lobby, into a battle and out of it, as a player goes; on the way nothing is to be
-// complained of, neither in the log nor in what the pictures show.
-TEST_F(TourTest, TheMainRoadIsOpen) {
-  const Deployment before = deployment();
+// Two days of a new player, from the first start through battles and home again; on the way nothing is to be complained
+// of, neither in the log nor in what the pictures show.
+TEST_P(TourTest, TheMainRoadIsOpen) {
+  const auto [language, width] = GetParam();
   packContent(folders().content / "packages", folder.path / "offered");
-  const LocalServer server(LocalServer::everything(folder.path / "offered"), 0);
-  deployment().patchServer = server.address();
   app.reset();
-  app = std::make_unique<App>(AppOptions{.mode = RunMode::Offscreen});
-  EXPECT_TRUE(playTour(*app, folder.path / "pictures"));
+  EXPECT_TRUE((Tour{folder.path / "offered", folder.path / "pictures", language, width}.play()));
   EXPECT_EQ(log.all(), "");
-  app.reset();  // its connections end before the server does
-  deployment() = before;
 }
+
+// A suite each, so that they run side by side.
+INSTANTIATE_TEST_SUITE_P(Korean, TourTest, testing::Values(std::pair("kor", 1280)));
+INSTANTIATE_TEST_SUITE_P(English, TourTest, testing::Values(std::pair("eng", 1560)));
+INSTANTIATE_TEST_SUITE_P(Spanish, TourTest, testing::Values(std::pair("spa", 1280)));
+INSTANTIATE_TEST_SUITE_P(Chinese, TourTest, testing::Values(std::pair("chi", 1560)));

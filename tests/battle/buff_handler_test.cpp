@@ -651,6 +651,12 @@ TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
   own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
   own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_COUNT, 7);
   EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
+
+  // Plain attacks are booked like this.
+  own.UpdateStat(StageUnitStatus::SKILL_GIVE_DAMAGE, 120);
+  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 75);
+  own.UpdateStat(StageUnitStatus::SKILL_GET_DAMAGE, 120);
+  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 11.1f);
 }
 
 TEST_F(BossStatusTest, ItsStoryIsToldWhenLittleIsLeftOfIt) {

@@ -44,7 +44,7 @@ bool isFighting() {
 // A log may say anything.
 void addTo(int& count, int amount) { count += std::min(amount, INT_MAX - count); }
 
-float rateOf(int these, int others) {
+float rateOf(std::int64_t these, std::int64_t others) {
   if (these == 0) return 0;
   return float(int(float(these) / (float(these) + float(others)) * 1000)) * 0.1f;
 }
@@ -163,9 +163,9 @@ void StageUnitStatus::UpdateStat(int stat, int amount) {
   // clang-format off
   switch (stat) {
     case COMMON_GET_DAMAGE:         dmgStat.commonGetDamage += float(amount); break;
-    case SKILL_GET_DAMAGE:          dmgStat.skillGetDamage += float(amount); break;
+    case SKILL_GET_DAMAGE:          dmgStat.skillGetDamage += float(amount); addTo(dmgStat.otherHitsTaken, 1); break;
     case COMMON_GIVE_DAMAGE:        dmgStat.commonGiveDamage += float(amount); break;
-    case SKILL_GIVE_DAMAGE:         dmgStat.skillGiveDamage += float(amount); break;
+    case SKILL_GIVE_DAMAGE:         dmgStat.skillGiveDamage += float(amount); addTo(dmgStat.otherHitsGiven, 1); break;
     case HEAL_POINT:                dmgStat.healPoint += float(amount); break;
     case DIE_COUNT:                 addTo(dmgStat.dieCount, amount); break;
     case SKILL_USE_COUNT:           addTo(dmgStat.skillUseCount, amount); break;
@@ -179,11 +179,11 @@ void StageUnitStatus::UpdateStat(int stat, int amount) {
 }
 
 float StageUnitStatus::GetAccuracyRate() const {
-  return rateOf(dmgStat.commonAttackCount, dmgStat.commonAttackNotAccuracyCount);
+  return rateOf(std::int64_t(dmgStat.commonAttackCount) + dmgStat.otherHitsGiven, dmgStat.commonAttackNotAccuracyCount);
 }
 
 float StageUnitStatus::GetEvadeRate() const {
-  return rateOf(dmgStat.commonDamageEvadeCount, dmgStat.commonDamageCount);
+  return rateOf(dmgStat.commonDamageEvadeCount, std::int64_t(dmgStat.commonDamageCount) + dmgStat.otherHitsTaken);
 }
 
 void StageUnitStatus::UpdateUIHPColor(const Ref<Material>& material, const Ref<Image>& image) const {

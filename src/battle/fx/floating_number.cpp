@@ -4,7 +4,6 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/object_pool.h"
-#include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
@@ -20,8 +19,15 @@ namespace {
 constexpr float LIFETIME = 2;  // seconds
 constexpr int SMALL_DAMAGE = 50;
 constexpr float SMALL_SCALE = 0.7f;
-constexpr float SCATTER = 50;  // units of the screen, so that quick hits don't cover each other
+constexpr Vec2 SCATTER{120, 64};  // units of the screen
 constexpr float ABOVE_CHEST = 1, ABOVE_FEET = 2;
+
+// Evenly all over that box, and each far from the last few, so that quick hits don't cover each other.
+Vec3 nextScatter() {
+  static Vec2 share{0.5f, 0};
+  share = glm::fract(share + Vec2(0.755f, 0.57f));
+  return {(share.x - 0.5f) * SCATTER.x, share.y * SCATTER.y, 0};
+}
 
 }  // namespace
 
@@ -58,11 +64,9 @@ void FloatingNumber::place() {
 }
 
 void DamageFontHandler::Show(int number, const Ref<SceneObject>& unit, bool isChainSkill) {
-  const float aside = randomFloat(-SCATTER / 2, SCATTER / 2);
-  const float above = randomFloat(0.f, SCATTER);
   spell(number, "", number < SMALL_DAMAGE ? SMALL_SCALE : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
-  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, ABOVE_CHEST, {aside, above, 0}, isChainSkill);
+  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, ABOVE_CHEST, nextScatter(), isChainSkill);
 }
 
 void StrengthFontHandler::Show(int number, const Ref<SceneObject>& unit) {
