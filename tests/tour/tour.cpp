@@ -103,7 +103,7 @@ const Road firstDay = {
     {"BattleSlot2", 0.3f, "hero-information"},
     {"CloseInfoButton"},
     when(isWalkingOn, 1.5f, "section-move"),
-    when(isOver, 3, "victory"),
+    when(isOver, 2.2f, "victory"),
     when(hasResult, 4, "result"),
     {.press = "startButton", .until = isLoading},
     when(hasResult, 4),
@@ -132,15 +132,30 @@ const Road secondDay = {
     {"EndButton", 0.5f, "leave"},
     {.press = "Buttons/YesButton", .until = isLoading},
     when(hasLoaded, 1),
-    {"BackButton", 1},
 };
 
+// The same stage once more, lost for lack of time.
+bool runOutOfTime(Traveller& traveller) {
+  if (!traveller.travel(Road{{.press = "BattleButton", .until = isLoading}, when(isFighting, 2)})) return false;
+  hub().gameTimeManager->SetTimeLimit(0.1f);
+  return traveller.travel(Road{{"", 0.3f},
+                               when(isLineSpoken, 0, "time-over"),
+                               when(hasResult, 3, "defeat"),
+                               {.press = "homeButton", .until = isLoading},
+                               when(hasLoaded, 1.5f)});
+}
+
 const Road sideRooms = {
-    {"Plug", 5, "guide"}, {"FocusArea", 1.5f},
-    {"Menu/Heroes", 1, "blank-page"}, {"BackButton", 1},
-    {"EtcButtons/Setup", 0.6f, "options-account"}, {"Tabs/Sound", 0.2f, "options-sound"},
-    {"Tabs/Graphic", 0.2f, "options-graphics"},    {"Tabs/Push", 0.2f, "options-notices"},
-    {"Tabs/Language", 0.2f, "options-languages"},  {"Head/Close", 0.6f},
+    {"Plug", 5, "guide"},
+    {"FocusArea", 1.5f},
+    {"Menu/Heroes", 1, "blank-page"},
+    {"BackButton", 1},
+    {"EtcButtons/Setup", 0.6f, "options-account"},
+    {"Tabs/Sound", 0.2f, "options-sound"},
+    {"Tabs/Graphic", 0.2f, "options-graphics"},
+    {"Tabs/Push", 0.2f, "options-notices"},
+    {"Tabs/Language", 0.2f, "options-languages"},
+    {"Head/Close", 0.6f},
 };
 
 void enter(int stage, int part) {
@@ -150,39 +165,50 @@ void enter(int stage, int part) {
   GameMaster::Instance()->Started(yes);
 }
 
+// There are no raids yet, so their boss comes into a stage.
+void summon(int boss) {
+  UserRecord::Instance()->SummonID = boss;
+  GameMaster::Instance()->LoadedScene = GameMaster::WARISLAND_SUMMON;
+  hub().placementmanager->InitMobObject({.ID = boss, .S = 1, .PX = 15, .PZ = 9, .RY = 270}, 0, nullptr);
+  hub().after(0.2f, [] { StageAIHandler::MoveMobs(); });
+}
+
 // What lies further on than the tour's player has come. The server hears nothing of these battles.
 bool lookAhead(Traveller& traveller) {
   constexpr int RAID_BOSS = 9400;
   enter(5, 4);
-  if (!traveller.travel(Road{when(isLoading, 0), when(isFighting, 0), when(isBossAnnounced, 1, "boss"), {"", 9, "boss-fight"}}))
+  if (!traveller.travel(
+          Road{when(isLoading, 0), when(isFighting, 0), when(isBossAnnounced, 1, "boss"), {"", 9, "boss-fight"}}))
     return false;
   enter(6, 1);
   if (!traveller.travel(Road{when(isLoading, 0), when(isFighting, 0), when(isSecondWave, 4, "waves")})) return false;
 
-  UserRecord::Instance()->SummonID = RAID_BOSS;
-  GameMaster::Instance()->LoadedScene = GameMaster::WARISLAND_SUMMON;
-  hub().placementmanager->InitMobObject({.ID = RAID_BOSS, .S = 1, .PX = 17, .PZ = 9, .RY = 270}, 0, nullptr);
-  if (!traveller.travel(Road{{"", 0.2f}})) return false;
-  StageAIHandler::MoveMobs();
-  GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
-  if (!traveller.travel(Road{{"", 3, "boss-with-parts"}})) return false;
-
-  hub().gameTimeManager->SetTimeLimit(0.1f);
-  return traveller.travel(Road{when(isLineSpoken, 0.2f, "time-over")});
+  enter(2, 1);
+  if (!traveller.travel(Road{when(isLoading, 0), when(isFighting, 0)})) return false;
+  summon(RAID_BOSS);
+  return traveller.travel(Road{{"", 4, "boss-with-parts"}});
 }
 
 // One box of each kind.
 Road boxes(const std::string& language) {
   return {
       {"Languages/" + language, 0.1f},
-      {"Kinds/Message", 0.5f, "box-message"},   {"OkButton", 0.3f},
-      {"Kinds/Question", 0.5f, "box-question"}, {"YesButton", 0.3f},
-      {"Kinds/For today", 0.5f, "box-today"},   {"NoButton", 0.3f},
-      {"Kinds/Text", 0.5f, "box-text"},         {"YesButton", 0.3f},
-      {"Kinds/Price", 0.5f, "box-price"},       {"NoButton", 0.3f},
-      {"Kinds/Not enough", 0.5f, "box-lack"},   {"OkButton", 0.3f},
-      {"Kinds/Operators", 0.5f, "box-news"},    {"RewardButton", 0.3f},
-      {"Kinds/Mail", 0.5f, "box-mail"},         {"RewardButton", 0.3f},
+      {"Kinds/Message", 0.5f, "box-message"},
+      {"OkButton", 0.3f},
+      {"Kinds/Question", 0.5f, "box-question"},
+      {"YesButton", 0.3f},
+      {"Kinds/For today", 0.5f, "box-today"},
+      {"NoButton", 0.3f},
+      {"Kinds/Text", 0.5f, "box-text"},
+      {"YesButton", 0.3f},
+      {"Kinds/Price", 0.5f, "box-price"},
+      {"NoButton", 0.3f},
+      {"Kinds/Not enough", 0.5f, "box-lack"},
+      {"OkButton", 0.3f},
+      {"Kinds/Operators", 0.5f, "box-news"},
+      {"RewardButton", 0.3f},
+      {"Kinds/Mail", 0.5f, "box-mail"},
+      {"RewardButton", 0.3f},
       {"Kinds/Notice", 0.6f, "box-notice"},
   };
 }
@@ -228,7 +254,8 @@ bool Tour::play() const {
   if (!traveller.travel(firstStart(language)) || !traveller.travel(firstLogin) || !traveller.travel(firstDay))
     return false;
   restart();
-  if (!traveller.travel(secondDay) || !traveller.travel(sideRooms) || !lookAhead(traveller)) return false;
+  if (!traveller.travel(secondDay) || !runOutOfTime(traveller) || !traveller.travel(sideRooms) || !lookAhead(traveller))
+    return false;
   destroy(GameMaster::Instance()->battleResource);
   if (!loadScene("Boxes") || !traveller.travel(boxes(language))) return false;
   return loadScene("Records") && traveller.travel(Road{{"Languages/" + language, 0.5f, "received"}});
