@@ -25,7 +25,7 @@ void GameMaster::SceneToClickSchoolView(int id) {
   if (LoadedScene != UIFLOW) return SceneToUIFlow(View::main, MainViews::BuildInitData(false, "ClickSchool", id));
   PopupManager::Instance()->ClosePopup();
   UIViewManager::Instance()->GoMain();
-  findFirst<MainBoard>()->GoClickSchool(id);
+  findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
 }
 
 void GameMaster::SceneToWeeklyRewardView() { goOrLoad(View::weekly_reward, WeeklyRewardView::BuildInitData(0, 0, 0)); }

@@ -1,4 +1,4 @@
-// The lobby's board of goals and lessons. So far it is empty.
+// The lobby's board of goals and lessons. So far it shows nothing.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -6,5 +6,5 @@
 class MainBoard : public engine::Component {
   COMPONENT(MainBoard, engine::Component)
 
-  void GoClickSchool(int /*id*/) {}  // opens a lesson
+  void GoClickSchool(int id);  // opens a lesson
 };

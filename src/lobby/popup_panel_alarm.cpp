@@ -1,11 +1,29 @@
 #include "lobby/popup_panel_alarm.h"
 
 #include "data/resource_cell.h"
+#include "data/skin_script.h"
+#include "data/stage_unit_script.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
 
 REGISTER(PopupPanelAlarm)
+
+namespace {
+
+constexpr Vec2 FIGURE_SIZE{120, 180};
+
+// Heroes and their skins are shown whole, where lists have only their faces.
+Ref<Sprite> figureOf(PopupPanelAlarm::KIND kind, int id) {
+  using KIND = PopupPanelAlarm::KIND;
+  const TableRow<SkinScript> skin = kind == KIND::skin ? SkinScript::GET(id) : nullptr;
+  if (kind != KIND::hero && !skin) return {};
+  const TableRow<StageUnitScript> hero = StageUnitScript::GET(skin ? skin->HeroID : id);
+  return hero ? hero->GetHeroImage(skin ? id : 0) : nullptr;
+}
+
+}  // namespace
 
 Ref<PopupPanelAlarm> PopupPanelAlarm::SHOW(const GameObject& parent, const std::string& title, const std::string& desc,
                                            KIND kind, int data, bool modal, float delaytime, Action action) {
@@ -30,6 +48,13 @@ void PopupPanelAlarm::showReward(KIND kind, int data) {
   const Thing thing = things[int(kind)];
   const std::string name = showResource(*Reward, thing, data);
   nameAndCountText->setText(RecordTypes::isAmount(thing) ? " x " + std::to_string(data) : name);
+
+  const Ref<Sprite> figure = figureOf(kind, data);
+  if (!figure) return;
+  const Ref<Image> image = Reward->findByName("Image")->get<Image>();
+  image->setSprite(figure);
+  image->rectangle().setSize(FIGURE_SIZE);
+  image->object().parent()->rectangle()->setSize(FIGURE_SIZE);
 }
 
 void PopupPanelAlarm::clickYes() {

@@ -6,6 +6,8 @@
 #include "core/script_manager.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"
+#include "engine/device/input.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "tutorial/talk_event.h"
 
@@ -74,6 +76,18 @@ TEST_F(StoryTest, TheHeroesWaitForTheOpeningTalk) {
   EXPECT_EQ(talksUntil([] { return controller().isStart; }), (std::vector{101, 102}));
   app->runFor(1.1f);
   EXPECT_FALSE(findFirst<StageStartScene>() || findFirst<TalkEvent>());
+}
+
+TEST_F(StoryTest, ATouchOnTheBoxCompletesItsLineThoughASlotLiesBehindIt) {
+  startStage(2, 2);
+  stories().Play(StageEventScript::GET(5000));
+  const Ref<TalkEvent> box = findFirst<TalkEvent>();
+  ASSERT_TRUE(playUntil([box] { return !box->ChatTxt->text().empty(); }, 5));
+  input().feedPointerDown(canvasPixel({0, -300}));
+  app->runFor(0.15f);
+  EXPECT_FALSE(box->isTyping());
+  input().feedPointerUp(input().pointer());
+  app->frame();
 }
 
 TEST_F(StoryTest, APartThatWasPassedIsNotToldAgain) {

@@ -1,4 +1,5 @@
 #include "../online_test.h"
+#include "core/game_master.h"
 #include "core/lang.h"
 #include "core/ui_view_manager.h"
 #include "data/record_manager.h"
@@ -7,8 +8,10 @@
 #include "engine/ui/press.h"
 #include "engine/view/things.h"
 #include "lobby/main_views.h"
+#include "lobby/popup_alarm_manager.h"
 #include "lobby/popup_panel_alarm.h"
 #include "lobby/top_panel.h"
+#include "shop/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -108,6 +111,26 @@ TEST_F(LobbyTest, TheHeroesTakeTurnsOnThePage) {
   app->runFor(5);
   EXPECT_TRUE(!home().hero1->activeAndEnabled() && home().hero2->activeAndEnabled());
   EXPECT_TRUE(home().hero2->sprite && home().hero2->sprite != first);
+}
+
+TEST_F(LobbyTest, ANoticeLeadsToWhereItsRewardWaits) {
+  using Alarms = PopupAlarmManager;
+  GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
+  GameMaster::Instance()->isLoadingComplete = true;
+  const std::pair<Alarms::KIND, View> ways[] = {{Alarms::STAGE, View::message},
+                                                {Alarms::RESEARCH, View::research},
+                                                {Alarms::WORLD_MISSION, View::world},
+                                                {Alarms::WEEKLY_REWARD, View::weekly_reward},
+                                                {Alarms::CLICK_SCHOOL, View::main}};
+  for (const auto& [kind, view] : ways) {
+    Alarms::Instance()->NowShowData = {kind, kind == Alarms::RESEARCH ? ResearchScript::GET_LIST().front()->ID : 1};
+    Alarms::Instance()->Show(0, true);
+    app->runFor(1);
+    go("Okbutton");
+    settle();
+    EXPECT_EQ(UIViewManager::Instance()->NowView(), view) << nameOf(kind);
+  }
+  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(LobbyTest, ARewardBoxComesAfterItsDelayAndIsAnsweredOnce) {

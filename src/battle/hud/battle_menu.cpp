@@ -8,6 +8,7 @@
 #include "community/chatting_popup_manager.h"
 #include "core/game_master.h"
 #include "core/setting_panel.h"
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "tutorial/tutorial_manager.h"
@@ -30,6 +31,7 @@ bool isBattleOver() {
 }  // namespace
 
 void BattleMenu::Init() {
+  TimeStopPanel->setParent(findObject("MenuCanvas"));  // above the box in which a story is told
   FactoryManager::Instance()->SettingManager->settingPanel = TimeStopPanel->get<SettingPanel>();
   if (isCameraFix != GameMaster::Instance()->isBattleCameraFix) SetCameraButtonImage();
   InteractionButton->object().setActive(false);
