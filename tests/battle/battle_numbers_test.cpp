@@ -152,6 +152,16 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
   }
 }
 
+TEST_F(BattleNumbersTest, WhoOughtToRestHasHalfItsHitPointsInTheLeague) {
+  LineupManager::Instance()->SetLeagueRest(std::to_string(MAREN));
+  for (const auto& [scene, hp] : {std::pair{GameMaster::FRIENDLY, 1000}, {GameMaster::LEAGUE, 500}}) {
+    master->LoadedScene = scene;
+    numbers(maren).Init();
+    EXPECT_EQ(numbers(maren).GetBaseMaxHP(), hp);
+    EXPECT_EQ(usualHit(), 1103);
+  }
+}
+
 TEST_F(BattleNumbersTest, HealingIsAShareOfTheMaximum) {
   status(maren).SetHP(100);
   give(maren, BUFF_RATE_MAX_HP, 100);

@@ -135,6 +135,7 @@ TEST_F(SummonBossTest, AManualBossFollowsItsList) {
   // At the edge, where the second walk had nowhere to go.
   EXPECT_NEAR(length(boss->position()), ManualSummonAI::radius, 0.1f);
   EXPECT_NEAR(boss->position().z, 5, 0.1f);
+  EXPECT_EQ(status(boss).dmgStat.commonAttackNotAccuracyCount, 0);  // it aimed at nobody
 
   // A turn that is cut off is made all the same; one that no boss knows is dropped.
   ASSERT_TRUE(playUntil([&] { return state(boss) == turn; }, 5));

@@ -1,3 +1,4 @@
+#include "battle/ai/battle_target_manager.h"
 #include "battle/ai/skill_message.h"
 #include "battle/ai/skill_range_handler.h"
 #include "battle/ai/skill_range_manager.h"
@@ -7,6 +8,7 @@
 #include "battle/setup/loading/placement_manager.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/world.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "engine/view/things.h"
 #include "fight_test.h"
@@ -171,6 +173,30 @@ TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
   EXPECT_TRUE(indicators().empty());
 }
 
+TEST_F(UnitAITest, BannersOfNeighboursStandAboveEachOther) {
+  const Units heroes{dummy({8, 0, 7}, BLUE, MAREN), dummy({8.5f, 0, 7}, BLUE, ODA), dummy({16, 0, 7}, BLUE, TOBIN)};
+  for (const GameObject& each : heroes) hub().skillmessage->makeMsg(each, "Hammer and Tongs");
+  const auto& banners = hub().getEffect2dSkillParent(true)->children();
+  ASSERT_EQ(banners.size(), 3u);
+  const auto level = [&](std::size_t index) { return banners[index]->position().y; };
+  const float height = banners[0]->get<Rectangle>()->height();
+  EXPECT_GT(level(1), level(0) + height);
+  EXPECT_NEAR(level(2), level(0), 1);
+
+  heroes[2]->setPosition({7.5f, 0, 7});
+  app->runFor(0.5f);
+  EXPECT_GT(level(2), level(1) + height);
+}
+
+TEST_F(UnitAITest, HelpForTheWeakestPassesOverTheFallen) {
+  const GameObject thessa = dummy({4, 0, 7}, BLUE, THESSA), maren = dummy({6, 0, 7}, BLUE, MAREN);
+  const GameObject oda = dummy({8, 0, 7}, BLUE, ODA);
+  status(maren).SetHP(0);
+  Units helped;
+  hub().targetmanager->getTargetList(thessa, HeroSkill::TARGET::TEAM_LOW_HP, helped, false);
+  EXPECT_EQ(helped, Units{oda});
+}
+
 TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
   const GameObject blot = dummy({6, 0, 7}), maren = place(MAREN, BLUE, {4, 0, 7});
   ASSERT_TRUE(playUntil([&] { return actions(maren).CheckPlayingAttackAndSkill(); }, 1));
@@ -214,6 +240,18 @@ TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
     EXPECT_NEAR(monster->position().x, 18, 0.3f);
     EXPECT_NEAR(monster->position().y, 0, 0.01f);
   }
+}
+
+TEST_F(UnitAITest, OnlyInADefenceABossEntersWithItsWave) {
+  const GameObject boss = waiting({.ID = ERRATUM, .PX = 18, .PZ = 7});
+  app->frames(2);
+  StageAIHandler::MoveMobs();
+  EXPECT_FALSE(ai(boss).isStartMobMove);
+
+  master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
+  StageAIHandler::MoveMobs();
+  EXPECT_TRUE(controller().isPlayingBossDirection);
+  EXPECT_TRUE(playUntil([&] { return ai(boss).isStart(); }, 10));
 }
 
 TEST_F(UnitAITest, TimersAndExitsKeepTheirTime) {

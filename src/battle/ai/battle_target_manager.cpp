@@ -28,6 +28,8 @@ bool isBlue(const GameObject& unit) {
   return ai && ai->IsBlueTeam();
 }
 
+bool isFallen(const GameObject& unit) { return StageAIHandler::of(unit)->status->isDie(); }
+
 void addActive(bool blue, bool isIncludeSummon, Units& found) {
   const Ref<StageUnitController> units = running::units();
   if (!units) return;
@@ -140,7 +142,10 @@ void BattleTargetManager::getTargetList(const GameObject& unit, HeroSkill::TARGE
       std::erase(found, unit);
       return;
     case SELF_AND_TEAM: return addOwnSide(unit, isIncludeHide, found);
-    case TEAM_LOW_HP: addOwnSide(unit, isIncludeHide, found); return keepWeakest(unit, found);
+    case TEAM_LOW_HP:
+      addOwnSide(unit, isIncludeHide, found);
+      std::erase_if(found, isFallen);  // past help, though it lies on the field for a while
+      return keepWeakest(unit, found);
     case TEAM_LOW_HP_ENEMY_ONE:
     case TEAM_LOW_HP_ENEMY_ALL: {
       SpareUnits enemies;
@@ -217,15 +222,4 @@ bool BattleTargetManager::isCircleRange(const GameObject& unit, const GameObject
   if (!other) return false;
   const Vec3 origin = castOrigin(unit);
   return sweepTouches(other, origin, probeRadius, other->position() - origin, radius - probeRadius);
-}
-
-int BattleTargetManager::CompareHP(const GameObject& a, const GameObject& b) {
-  const double apart = StageAIPattern::currenthpAscending.key(a, {}) - StageAIPattern::currenthpAscending.key(b, {});
-  return (apart > 0) - (apart < 0);
-}
-
-float BattleTargetManager::ContAngle(Vec3 forward, Vec3 targetDirection) {
-  const float angle = angleBetween(forward, targetDirection);
-  if (engine::cross(forward, targetDirection).y >= 0) return angle;
-  return 360 - angle > 359.9999f ? 0 : 360 - angle;
 }

@@ -44,9 +44,4 @@ class BattleTargetManager : public engine::Component {
   static bool isFanRange(const GameObject& unit, const GameObject& other, engine::Vec3 direction, float degrees,
                          float radius);
   static bool isCircleRange(const GameObject& unit, const GameObject& other, float radius);
-
-  // Below 0 when the first has the smaller part of its hit points left.
-  static int CompareHP(const GameObject& a, const GameObject& b);
-  // Clockwise, from 0 to below 360 degrees.
-  static float ContAngle(engine::Vec3 forward, engine::Vec3 targetDirection);
 };

@@ -83,9 +83,11 @@ bool IExtensionAIHandler::mayStrike() const {
 
 void IExtensionAIHandler::strike(int skillIndex) {
   beforeTarget = aiHandler->target;
-  busyWith = start(CloseRangeImage(CommonAttack(skillIndex)));
+  swing(skillIndex);
   isFirstAttack = false;
 }
+
+void IExtensionAIHandler::swing(int skillIndex) { busyWith = start(CloseRangeImage(CommonAttack(skillIndex))); }
 
 Sequence IExtensionAIHandler::CloseRangeImage(float duration) {
   co_await seconds(duration);

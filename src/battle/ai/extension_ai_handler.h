@@ -48,7 +48,8 @@ class IExtensionAIHandler : public engine::Component {
   float targetDistance() const;
   void playSkill(bool isFix);
   bool mayStrike() const;
-  void strike(int skillIndex);
+  void strike(int skillIndex);  // at the target, and so it can miss
+  void swing(int skillIndex);   // at whoever stands there
   void approach();
   bool IsUpdateOK() const;  // another move command may go out
   engine::Sequence CloseRangeImage(float duration);

@@ -50,7 +50,6 @@ class PatternScript : public Table<PatternScript> {
   TARGET target = TARGET::NONE;
   ACTION action = ACTION::NONE;
 
-  static bool isAttackAction(ACTION) { return true; }
   std::string GetName() const;
   std::string GetDesc() const;
   engine::Ref<engine::Sprite> GetImage() const;

@@ -22,6 +22,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -32,6 +33,8 @@ namespace {
 
 constexpr float bannerSeconds = 2;
 constexpr float bannerPace = 0.5f;
+constexpr float fadedSeconds = 0.4f;  // before its end: the template's motion has all but faded it out
+constexpr Vec2 bannerGap{4, 3};
 constexpr Vec3 overHead{0, 2, 0};
 constexpr Vec3 platePlace{394.4f, -233.8f, 0};
 
@@ -58,6 +61,11 @@ void collectWorthyTargets(const StageAIHandler& ai, bool isFix, Units& targets) 
 Ref<SceneObject> borrow(const std::string& templateName) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   return pool->doInstantiate(pool->loadingprefabs->getPrefab(templateName));
+}
+
+Vec2 bannerHome(const SceneObject& unit) {
+  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  return camera ? Vec2(camera->getUICameraPos(unit.position() + overHead)) : Vec2(0);
 }
 
 void playSkillSound() {
@@ -145,7 +153,7 @@ void SkillMessage::makeMsg(const GameObject& unit, const std::string& skillName)
   skill->getInChildren<Text>()->setText(skillName);
   banner->setParent(running::hub()->getEffect2dSkillParent(ai->IsBlueTeam()));
   banner->setLocalScale(Vec3(1));
-  skillMsgs.emplace_back(SkillMsg{unit, banner, bannerSeconds}).SetPosition();
+  addSkillMsg(unit, banner);
 
   const Ref<Animator> animator = banner->get<Animator>();
   if (!animator) return;
@@ -154,21 +162,32 @@ void SkillMessage::makeMsg(const GameObject& unit, const std::string& skillName)
   playSkillSound();
 }
 
-void SkillMessage::SkillMsg::SetPosition() {
-  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
-  if (!msg || !unit || !unit->active())
-    remainTime = 0;
-  else if (camera)
-    msg->setPosition(camera->getUICameraPos(unit->position() + overHead));
+void SkillMessage::addSkillMsg(const GameObject& unit, const GameObject& banner) {
+  SkillMsg fresh{{}, unit, banner, bannerSeconds};
+  fresh.size = banner->get<Rectangle>()->size() + bannerGap;
+  fresh.home = bannerHome(*unit);
+  fresh.mayDrop = false;  // below are the gauges and the faces
+  fresh.settleAmong(skillMsgs);
+  banner->setPosition(fresh.place());
+  skillMsgs.push_back(fresh);
+}
+
+bool SkillMessage::SkillMsg::isSeen() const { return remainTime > fadedSeconds; }
+
+void SkillMessage::SkillMsg::SetPosition(std::span<const SkillMsg> older, float elapsed) {
+  home = bannerHome(*unit);
+  giveWayTo(older, elapsed);
+  msg->setPosition(place());
 }
 
 void SkillMessage::onFrame() { SetSkillMsgPosition(gameClock().frameTime); }
 
 void SkillMessage::SetSkillMsgPosition(float elapsed) {
   for (std::size_t i = skillMsgs.size(); i-- > 0;) {
-    skillMsgs[i].SetPosition();
-    if (skillMsgs[i].SetTime(elapsed) <= 0) RemoveSkillMsg(i);
+    SkillMsg& banner = skillMsgs[i];
+    if (banner.SetTime(elapsed) <= 0 || !banner.msg || !banner.unit || !banner.unit->active()) RemoveSkillMsg(i);
   }
+  for (std::size_t i = 0; i < skillMsgs.size(); ++i) skillMsgs[i].SetPosition({skillMsgs.data(), i}, elapsed);
 }
 
 void SkillMessage::RemoveSkillMsg(std::size_t index) {

@@ -2,9 +2,11 @@
 // `isFix` tells the fixed skill from the selected one.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
+#include "battle/fx/label_spot.h"
 #include "battle/units/units.h"
 #include "engine/scene/component.h"
 
@@ -32,16 +34,18 @@ class SkillMessage : public engine::Component {
   void onFrame() override;
 
  private:
-  // A banner that shows.
-  struct SkillMsg {
+  // A banner that shows. One that would cover an older one stands above it.
+  struct SkillMsg : LabelSpot {
     GameObject unit;
     GameObject msg;
     float remainTime = 0;
 
-    void SetPosition();
+    bool isSeen() const;
+    void SetPosition(std::span<const SkillMsg> older, float elapsed);
     float SetTime(float elapsed) { return remainTime -= elapsed; }
   };
 
+  void addSkillMsg(const GameObject& unit, const GameObject& banner);
   void SetSkillMsgPosition(float elapsed);
   void RemoveSkillMsg(std::size_t index);
 

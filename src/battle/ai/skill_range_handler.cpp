@@ -1,5 +1,9 @@
 #include "battle/ai/skill_range_handler.h"
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/object_pool.h"
@@ -13,31 +17,34 @@ REGISTER(SkillRangeHandler)
 
 namespace {
 
+constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
+constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
 constexpr float height = 0.1f;
 constexpr float fadeSeconds = 0.2f;
-constexpr float washShare = 0.4f;  // of the outline's strength: the page's print shows through
+constexpr float fullWash = 0.25f;      // the page's print shows through
+constexpr float smallArea = 7;         // up to which a shape gets all of that
+constexpr float warningFactor = 2.5f;  // where an enemy strikes matters more
+
+// The wider a shape, the paler its inside: the outline says where it ends, and several may lie over each other.
+float washFor(float area) { return fullWash * std::sqrt(smallArea / std::max(area, smallArea)); }
 
 }  // namespace
 
 void SkillRangeHandler::SetLine(float width, float length) {
   const float x = width / 2;
+  wash = washFor(width * length);
   bar->width = width;
   bar->points = {{0, 0, 0}, {0, 0, length}};
   edges->points = {{0, 0, 0}, {-x, 0, 0}, {-x, 0, length}, {x, 0, length}, {x, 0, 0}, {0, 0, 0}};
 }
 
-void SkillRangeHandler::SetCircle(float radius) {
-  disc->radius = disc->width = rim->radius = radius;
-  disc->angle = rim->angle = 360;
-  edges->points.clear();
-}
-
 void SkillRangeHandler::SetFan(float degrees, float radius) {
-  SetCircle(radius);
-  if (degrees >= 360) return;
+  disc->radius = disc->width = rim->radius = radius;
+  disc->angle = rim->angle = std::min(degrees, 360.f);
+  wash = washFor(std::numbers::pi_v<float> * radius * radius * disc->angle / 360);
   const auto corner = [radius](float angle) { return aboutAxis(axis::up, angle) * axis::forward * radius; };
-  disc->angle = rim->angle = degrees;
-  edges->points = {corner(-degrees / 2), Vec3(0), corner(degrees / 2)};
+  edges->points.clear();
+  if (degrees < 360) edges->points = {corner(-degrees / 2), Vec3(0), corner(degrees / 2)};
 }
 
 void SkillRangeHandler::addRange(const GameObject& unit, float eulerY, bool isAimed) {
@@ -74,9 +81,11 @@ void SkillRangeHandler::place(float eulerY) {
 }
 
 void SkillRangeHandler::paint() {
+  const Color color = isEnemy ? redRangeColor : blueRangeColor;
   const float strength = color.a * opacity * (layer ? layer->alpha : 1);
+  const Color inside = color.withAlpha(strength * wash * (isEnemy ? warningFactor : 1));
   edges->color = color.withAlpha(strength);
   if (rim) rim->color = edges->color;
-  if (bar) bar->color = color.withAlpha(strength * washShare);
-  if (disc) disc->color = color.withAlpha(strength * washShare);
+  if (bar) bar->color = inside;
+  if (disc) disc->color = inside;
 }

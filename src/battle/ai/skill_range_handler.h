@@ -22,8 +22,8 @@ class SkillRangeHandler : public engine::Component {
 
   void SetLine(float width, float length);
   void SetFan(float degrees, float radius);
-  void SetCircle(float radius);
-  void SetTeam(engine::Color teamColor) { color = teamColor; }
+  void SetCircle(float radius) { SetFan(360, radius); }
+  void SetTeam(bool isBlue) { isEnemy = !isBlue; }
 
   // What is aimed begins at the unit's front and turns with it.
   void addRange(const GameObject& unit, float eulerY, bool isAimed);
@@ -39,7 +39,8 @@ class SkillRangeHandler : public engine::Component {
 
   GameObject attacker;
   engine::Ref<engine::CanvasGroup> layer;  // the player's options hide a side's indicators through it
-  engine::Color color;
+  bool isEnemy = false;
+  float wash = 0;  // of the inside, as a share of the outline's strength
   float opacity = 0;
   bool turns = false;
   bool isLeaving = false;

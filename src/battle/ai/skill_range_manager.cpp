@@ -19,8 +19,6 @@ namespace {
 
 using Shape = HeroSkill::TYPE;
 
-constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
-constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
 constexpr float bombSeconds = 0.2f;
 constexpr float untilRemoved = std::numeric_limits<float>::infinity();
 
@@ -55,7 +53,7 @@ Ref<SkillRangeHandler> SkillRangeManager::GetRange(const GameObject& unit, Shape
   if (!shown) return {};
   shown->setParent(running::hub()->getSkillRangeParent(ai->IsBlueTeam()));
   const Ref<SkillRangeHandler> indicator = shown->get<SkillRangeHandler>();
-  indicator->SetTeam(ai->IsBlueTeam() ? blueRangeColor : redRangeColor);
+  indicator->SetTeam(ai->IsBlueTeam());
   return indicator;
 }
 

@@ -173,7 +173,6 @@ bool StageAIHandler::IsInitORCome() const {
 }
 
 void StageAIHandler::doPattern(const PatternScript& row) { extensionAI->DoPattern(row); }
-float StageAIHandler::commonAttack(int skillIndex) { return extensionAI->CommonAttack(skillIndex); }
 
 void StageAIHandler::commandPlayTurn(const CommandParameters& p) {
   if (extensionAI) extensionAI->PlayTurn(p);
@@ -215,16 +214,6 @@ void StageAIHandler::findTarget(PatternScript::TARGET rule) {
 
 void StageAIHandler::retargetInDamage(const GameObject& attacker) {
   if (attacker != target) retargeting();
-}
-
-void StageAIHandler::setTargetSkillEnd() {
-  if (isInteractionMode)
-    setTarget(interactionTarget);
-  else if (isProvoked())
-    setTarget(aniHandler->provokeTarget);
-  else if (nextTarget)
-    setTarget(nextTarget);
-  nextTarget = nullptr;
 }
 
 void StageAIHandler::CheckDontTarget() {

@@ -83,7 +83,6 @@ class StageAIHandler : public engine::Component {
   void findTarget(PatternScript::TARGET rule);
   void retargeting() { TargetSetting(targetRule()); }
   void retargetInDamage(const GameObject& attacker);
-  void setTargetSkillEnd();
   void CheckDontTarget();  // lets go of those who have hidden
   void RemoveTarget() { target = nextTarget = nullptr; }
   bool isProvoked() const;
@@ -94,7 +93,6 @@ class StageAIHandler : public engine::Component {
 
   // Attacks and skills. The lists must come empty.
   void doPattern(const PatternScript& row);
-  float commonAttack(int skillIndex);  // its seconds
   void getDamageTarget(Units& targets) const;
   void getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const;
   void getExplosionTarget(Units& targets) const;

@@ -94,7 +94,7 @@ void ManualSummonAI::PlaySkill(SummonScript::PATTERN pattern) {
   if (pattern == SummonScript::SKILL_FIX || pattern == SummonScript::SKILL_SELECT)
     return playSkill(pattern == SummonScript::SKILL_FIX);
   const int index = pattern == SummonScript::SKILL_RANDOM ? GetRandomSkillIndex() : int(pattern);
-  if (index >= 0 && supermonsterController->IsSKiilPartOK(index)) strike(index);
+  if (index >= 0 && supermonsterController->IsSKiilPartOK(index)) swing(index);
 }
 
 int ManualSummonAI::GetRandomSkillIndex() const {

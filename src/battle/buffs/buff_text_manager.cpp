@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <span>
 
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -28,8 +28,6 @@ constexpr float FADED = 1.3f;  // the template's motion has faded the words out,
 constexpr float BIG_SIZE = 27, USUAL_SIZE = 18;
 constexpr Vec2 GAP{12, 4};     // between two texts
 constexpr float EARSHOT = 90;  // up and down, within which the same words aren't repeated
-constexpr float ROUNDING = 0.5f;
-constexpr float STEP_SPEED = 300;  // a second, when a text makes room
 
 bool isOnField(const Ref<SceneObject>& unit) { return unit && unit->activeInTree(); }
 
@@ -74,9 +72,8 @@ void BuffTextManager::moveOn() {
     text->age += elapsed;
     if (!text->follows || !text->isSeen()) continue;
     text->home = onScreen(*text->anchor);
-    text->lift = freeLift(*text, {shown.begin(), text});
-    text->liftShown += std::clamp(text->lift - text->liftShown, -STEP_SPEED * elapsed, STEP_SPEED * elapsed);
-    text->put();
+    text->giveWayTo(std::span(shown.begin(), text), elapsed);
+    text->object->setPosition(text->place());
   }
 }
 
@@ -107,10 +104,11 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_v
   words->setFontSize(isBigSize ? BIG_SIZE : USUAL_SIZE);
   if (const auto animator = card->getInChildren<Animator>()) animator->setTrigger("On");
 
-  Shown fresh{card, follows, unit, chestOf(unit), words, Vec2(words->preferredWidth(), words->fontSize()) + GAP};
+  Shown fresh{{}, card, follows, unit, chestOf(unit), words};
+  fresh.size = Vec2(words->preferredWidth(), words->fontSize()) + GAP;
   fresh.home = onScreen(*fresh.anchor);
-  fresh.lift = fresh.liftShown = freeLift(fresh, shown);
-  fresh.put();
+  fresh.settleAmong(shown);
+  card->setPosition(fresh.place());
   words->setEnabled(!isEcho(fresh));
   shown.push_back(std::move(fresh));
 }
@@ -121,27 +119,6 @@ bool BuffTextManager::isEcho(const Shown& text) const {
     return other.age <= TEXT_DELAY && other.isSeen() && other.unit != text.unit && other.sharesColumnWith(text) &&
            std::abs(other.home.y - text.home.y) < EARSHOT && other.words->text() == text.words->text();
   });
-}
-
-// Where it is while that is free; else the nearest place right above or below one of the others.
-float BuffTextManager::freeLift(const Shown& text, std::span<const Shown> older) {
-  const auto isInTheWay = [&text](const Shown& other) { return other.isSeen() && other.sharesColumnWith(text); };
-  const auto levelOf = [&text](const Shown& other) { return other.home.y + other.lift - text.home.y; };
-  const auto spacing = [&text](const Shown& other) { return (other.size.y + text.size.y) / 2; };
-  const auto isFree = [&](float lift) {
-    return std::ranges::none_of(older, [&](const Shown& other) {
-      return std::abs(levelOf(other) - lift) < spacing(other) - ROUNDING && isInTheWay(other);
-    });
-  };
-  if (isFree(text.lift)) return text.lift;
-
-  float nearest = std::numeric_limits<float>::max();  // above the topmost there is always room
-  for (const Shown& other : older) {
-    if (!isInTheWay(other)) continue;
-    for (const float lift : {levelOf(other) - spacing(other), levelOf(other) + spacing(other)})
-      if (std::abs(lift - text.lift) < std::abs(nearest - text.lift) && isFree(lift)) nearest = lift;
-  }
-  return nearest;
 }
 
 Color BuffTextManager::GetColor(TEXT_TYPE type) const {
@@ -165,9 +142,3 @@ bool BuffTextManager::Waiting::isStillTrue() const {
 bool BuffTextManager::Shown::isOver() const { return age >= LIFETIME || !object || (follows && !isOnField(anchor)); }
 
 bool BuffTextManager::Shown::isSeen() const { return age < FADED && words && words->isEnabled(); }
-
-bool BuffTextManager::Shown::sharesColumnWith(const Shown& other) const {
-  return std::abs(home.x - other.home.x) < (size.x + other.size.x) / 2;
-}
-
-void BuffTextManager::Shown::put() const { object->setPosition({home.x, home.y + liftShown, 0}); }

@@ -3,11 +3,11 @@
 // first, and what a neighbour has just said isn't seen twice.
 #pragma once
 
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "battle/fx/label_spot.h"
 #include "battle/units/unit.h"
 #include "engine/scene/component.h"
 #include "engine/ui/theme.h"
@@ -44,21 +44,15 @@ class BuffTextManager : public engine::Component {
     Unit::BUFF_KIND kind;
     bool isStillTrue() const;
   };
-  struct Shown {
+  struct Shown : LabelSpot {
     GameObject object;
     bool follows;
     GameObject unit;
     GameObject anchor;
     engine::Ref<engine::Text> words;
-    engine::Vec2 size{0};
-    engine::Vec2 home{0};  // over the anchor
-    float lift = 0;        // above its home, where it has room
-    float liftShown = 0;   // on the way there
     float age = 0;
     bool isOver() const;
     bool isSeen() const;
-    bool sharesColumnWith(const Shown& other) const;
-    void put() const;
   };
 
   void moveOn();
@@ -68,7 +62,6 @@ class BuffTextManager : public engine::Component {
   GameObject GetBuffText() const;
   engine::Color GetColor(TEXT_TYPE type) const;
   bool isEcho(const Shown& text) const;
-  static float freeLift(const Shown& text, std::span<const Shown> older);
 
   engine::ThemeColor buffColor{engine::Color::rgb(0x31D4FF)};
   engine::ThemeColor debuffColor{engine::Color::rgb(0xFF0000)};

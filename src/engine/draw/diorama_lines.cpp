@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr float groundNearer = 0.15f;
+constexpr float wideRing = 2.5f;  // beyond this radius corners would show
 
 // Sharp corners would otherwise reach out without end.
 constexpr float longestMitre = 3;
@@ -42,7 +43,8 @@ void paintRibbon(const DioramaFrame& frame, const Ribbon& ribbon) {
 
 void paintRing(const DioramaFrame& frame, const Ring& ring) {
   Band band(frame, {.nearer = groundNearer});
-  const int parts = std::max(int(std::abs(ring.angle) / 7.5f), 1);
+  const float degreesAPart = ring.radius > wideRing ? 2.5f : 7.5f;
+  const int parts = std::max(int(std::abs(ring.angle) / degreesAPart), 1);
   const bool closed = std::abs(ring.angle) >= 360;
   const float width = std::min(ring.width, ring.radius);
   for (int i = 0; i <= parts; ++i) {
