@@ -54,6 +54,24 @@ TEST_F(BattleFlowTest, ThePartyWalksOnWhenItsSectionIsCleared) {
   for (const GameObject& hero : heroes().heros) EXPECT_TRUE(controller().IsInSectionRange(hero->position()));
 }
 
+TEST_F(BattleFlowTest, APauseHoldsThoughThePartySetsOutDuringIt) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 3, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 22, "PZ": 7, "DD": 0 }, { "ID": 101, "S": 2, "PX": 42, "PZ": 7, "DD": 0 } ] })");
+  startStage(2, 2);
+  StageAIHandler::pauseHeroAI();
+  app->runFor(2);
+  kill(hub().unitController->redTeam[0].unit);
+  ASSERT_TRUE(playUntil([] { return controller().isPlayingSection; }, 10));
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
+  const float paused = hub().gameTimeManager->GetTime();
+  app->frames(30);
+  ASSERT_TRUE(controller().isScroll);
+  EXPECT_EQ(hub().gameTimeManager->GetTime(), paused);
+
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
+  EXPECT_TRUE(playUntil([] { return controller().wave() == 1; }, 10));
+}
+
 TEST_F(BattleFlowTest, APartyThatFallsOnItsWayLosesOnArrival) {
   startStage(2, 2);
   playUntilTheyWalk();

@@ -50,7 +50,8 @@ TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {
             "0,0,1,5&12.34,-0.56,0.99,-1,3,0,0.3:");
   EXPECT_EQ(line(Command::commandAddActiveBuff, {nullptr, 7000, true, false, 1}),
             "0,0,1,15&null,7000,True,False,True:");
-  EXPECT_EQ(line(Command::commandChangeHero, {first, true, Vec3(1.0625f, 0, 2)}), "0,0,1,12&0,1,1.06,0,2:");
+  // In single precision 1.05 times 100 is a hair less than 105.
+  EXPECT_EQ(line(Command::commandChangeHero, {first, true, Vec3(1.0625f, 1.05f, 2)}), "0,0,1,12&0,1,1.06,1.04,2:");
   EXPECT_EQ(line(Command::commandLeagueInfo, {"a:b&c", "d,e"}), "0,0,1,28&a_b_c,d_e:");
   EXPECT_EQ(line(Command::commandBlueInfo, {"1,2,3"}), "0,0,1,25&1,2,3:");
 }
@@ -80,6 +81,22 @@ TEST_F(CommandLogTest, TheLogHoldsTheTeamsFirstAndEndsWithTheBattle) {
   EXPECT_EQ(battleLog(), "-2,0,0,40&123:0,0,1,6&11,3:");
   EXPECT_EQ(kills(second), 5);
   EXPECT_EQ(bus->commandMode, CommandManager::CLIENT);
+}
+
+TEST_F(CommandLogTest, MomentsStandBehindTheLinesAndCountUpToTheFirstDamagedOne) {
+  begin(CommandManager::RECODING);
+  bus->noteMoment();
+  bus->noteMoment();
+  bus->close();
+  const std::string lines = "0,0,0,39&1001,2,3,0:0,0,1,39&1001,2,3,0:";
+  EXPECT_EQ(battleLog(), lines + "0,0");
+  EXPECT_EQ(HelperCommand::withoutMoments(battleLog()), lines);
+
+  for (const char* moments : {"120", "120,x,300", "120,119", "120,99999999"}) {
+    replay(lines + moments);
+    EXPECT_EQ(bus->recordedMoment(0), 120) << moments;
+    EXPECT_FALSE(bus->recordedMoment(1)) << moments;
+  }
 }
 
 TEST_F(CommandLogTest, AReplayRunsWhatIsDueInPlaceOfWhatIsSent) {

@@ -50,6 +50,7 @@ struct ReplayTest : BattleTest {
     const Ref<CommandManager> bus = CommandManager::Instance();
     const auto isClosed = [&] {
       course.note();
+      if (battle.mode == pausedMode) pauseNowAndThen();
       return bus->commandMode == CommandManager::CLIENT;
     };
     EXPECT_TRUE(playUntil(isClosed)) << "it never ends";
@@ -82,6 +83,15 @@ struct ReplayTest : BattleTest {
     EXPECT_EQ(log.count(""), log.count("no server to ask")) << log.all();
   }
 
+  // For 7 frames out of 47. A boss's entrance, which goes by real time, hides the pause button.
+  void pauseNowAndThen() {
+    const bool pauses = ++framesPlayed % 47 >= 40 && !controller().isPlayingBossDirection;
+    if (std::exchange(isPaused, pauses) != pauses) hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, pauses);
+  }
+
+  std::optional<CommandManager::Mode> pausedMode;
+  int framesPlayed = 0;
+  bool isPaused = false;
   bool isWin = false;
   int endFrame = 0;
 };
@@ -106,6 +116,16 @@ TEST_F(ReplayTest, DefeatsInChallenges) {
     playAndReplay(stage, 6, true);
     EXPECT_FALSE(isWin);
   }
+}
+
+using ReplayAfterPausesTest = ReplayTest;
+TEST_F(ReplayAfterPausesTest, OfTheRecording) {
+  pausedMode = CommandManager::RECODING;
+  playAllParts(4, 5);
+}
+TEST_F(ReplayAfterPausesTest, OfTheReplay) {
+  pausedMode = CommandManager::REPLAY;
+  playAllParts(4, 5);
 }
 
 TEST_F(ReplayTest, ADefeatByTime) {

@@ -44,6 +44,7 @@ void GameTimeManager::SetTimeScale() {
 }
 
 void GameTimeManager::SetDefaultTimeScale() { setTimeScale(DEFAULT_VALUE); }
+void GameTimeManager::SetDefaultTimeScaleForBattle() { setTimeScale(isAsked(PAUSE) ? PAUSE_VALUE : DEFAULT_VALUE); }
 float GameTimeManager::GetTimeScale() const { return gameClock().timeScale; }
 
 // Of two that overlap, the first to end ends both.

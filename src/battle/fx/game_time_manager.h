@@ -21,9 +21,8 @@ class GameTimeManager : public engine::Component {
   void SetTimeType(TIME_TYPE type, bool isOn);
   void SetTimeScale();
   bool IsDefaultTimeScale() const { return requests_ == 0; }
-  // Normal speed, whatever is asked for: on leaving a battle, and while the party walks to the next section.
-  void SetDefaultTimeScale();
-  void SetDefaultTimeScaleForBattle() { SetDefaultTimeScale(); }
+  void SetDefaultTimeScale();           // whatever is asked for: on leaving a battle
+  void SetDefaultTimeScaleForBattle();  // the party walks on at normal speed, unless the player has paused
   float GetTimeScale() const;
   float GetChaindTimeScale() const { return CHAIN_VALUE; }
   bool GetChainTimeScaleOn() const { return isAsked(CHAIN_ATTACK); }

@@ -34,10 +34,12 @@ void CommandManager::setCommandType(Mode mode) {
   startFlag = false;
   battleLog_.stop();
   manager = nullptr;
+  moments_.clear();
   switch (mode) {
     case RECODING: return Command::setCommand(std::make_shared<CommandLocalLog>());
     case REPLAY:
       manager = std::make_shared<CommandLogManager>(UIDataManager::Instance()->battleLog);
+      moments_ = HelperCommand::momentsOf(UIDataManager::Instance()->battleLog);
       Command::setCommand(std::make_shared<CommandClient>(manager));
       return startLog();
     case HOST:
@@ -54,6 +56,7 @@ void CommandManager::setCommandType(Mode mode) {
 void CommandManager::close() {
   startFlag = false;
   Command::close();
+  if (commandMode == RECODING) HelperCommand::appendMoments(UIDataManager::Instance()->battleLog, moments_);
   manager = nullptr;
   Command::setCommand(std::make_shared<CommandClient>());
   commandMode = CLIENT;
@@ -112,8 +115,13 @@ int CommandManager::getNowFrameCount() const {
   return truncated(battle->ResourceManager->gameTimeManager->GetTime() * COMMAND_FRAMERATE);
 }
 
-std::optional<int> CommandManager::recordedFrame(Command::Type command, int first) const {
-  return manager ? manager->frameOf(command, first) : std::nullopt;
+void CommandManager::noteMoment() {
+  if (commandMode == RECODING) moments_.push_back(getNowFrameCount());
+}
+
+std::optional<int> CommandManager::recordedMoment(int number) const {
+  if (commandMode != REPLAY || number >= std::ssize(moments_)) return std::nullopt;
+  return moments_[std::size_t(number)];
 }
 
 CommandNetworkManager* CommandManager::relay() const { return dynamic_cast<CommandNetworkManager*>(manager.get()); }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "battle/setup/commands/command.h"
 #include "core/singleton.h"
@@ -45,8 +46,10 @@ class CommandManager : public Singleton<CommandManager> {
   // Whatever is due. The clock asks each frame, so that a command runs in the frame of its recording.
   void runDueCommands();
   int getNowFrameCount() const;
-  // When the replayed battle sent that command with that first parameter. None outside a replay.
-  std::optional<int> recordedFrame(Command::Type command, int first) const;
+
+  // Moments that no command tells, numbered from 0 in the order of their noting.
+  void noteMoment();
+  std::optional<int> recordedMoment(int number) const;  // its frame; none outside a replay
 
   // The live relay between players.
   bool isHostReady() const;
@@ -64,5 +67,6 @@ class CommandManager : public Singleton<CommandManager> {
   int targetCount = 0;
   std::shared_ptr<ICommandManager> manager;  // reads the log of a replay or a relay
   bool startFlag = false;
+  std::vector<int> moments_;  // of the recording that is made or replayed
   engine::SequenceHandle battleLog_;
 };

@@ -61,13 +61,6 @@ void ICommandManager::takeCue(const Ref<SceneObject>& go, Command::Type command)
   }
 }
 
-std::optional<int> ICommandManager::frameOf(Command::Type command, int firstParameter) const {
-  for (const CommandPacket& packet : commandPacket)
-    if (packet.command == command && CommandType::of(command)->read(packet)->asInt(0) == firstParameter)
-      return packet.frameCount;
-  return std::nullopt;
-}
-
 void ICommandManager::runNext() {
   const CommandPacket& packet = commandPacket[updateStartIndex++];
   const Ref<CommandManager> bus = CommandManager::Instance();

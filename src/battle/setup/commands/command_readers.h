@@ -18,7 +18,6 @@ class ICommandManager {
   // The battle would send such a command now. If the recording did so in this frame too, this is the point within the
   // frame where that line belongs: it runs, behind those before it. Timers and nested commands so keep their order.
   void takeCue(const engine::Ref<engine::SceneObject>& go, Command::Type command);
-  std::optional<int> frameOf(Command::Type command, int firstParameter) const;
 
  protected:
   void accept(std::string_view line);

@@ -118,7 +118,7 @@ constexpr CommandType TYPES[] = {
     {commandPlayHeroScene, "i", ofBattle<PLAY, &StagePlayController::commandPlayHeroScene>},  // the outcome
     {commandOpenSupplyBox, "u", ofBattle<PLAY, &StagePlayController::commandOpenSupplyBox>},
     {commandDefenceBuff, "i i", {defenceBuff, false}},  // the card, points left
-    {commandDefenceRound, "i"},                         // also marks the steps of a move to the next section
+    {commandDefenceRound, "i"},                         // the round that has ended
     {commandChangeHost, "", {changeHost, false}},
     {commandUnitID, "iiii"},  // unit id, rank, tech, team
 

@@ -12,7 +12,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int FLOAT_DIGITS = 7;  // of a float as text
+constexpr int FLOAT_DIGITS = 7;                                         // of a float as text
+constexpr int LATEST_MOMENT = 600 * CommandManager::COMMAND_FRAMERATE;  // twice the time limit
 
 void appendInt(std::string& log, int value) {
   char digits[12];
@@ -109,6 +110,28 @@ std::vector<std::string_view> linesOf(std::string_view log) {
   std::vector<std::string_view> lines = split(log, ':');
   lines.pop_back();
   return lines;
+}
+
+void appendMoments(std::string& log, const std::vector<int>& frames) {
+  for (std::size_t i = 0; i < frames.size(); ++i) {
+    if (i > 0) log += ',';
+    appendInt(log, frames[i]);
+  }
+}
+
+std::vector<int> momentsOf(std::string_view log) {
+  std::vector<int> frames;
+  for (const std::string_view text : split(log.substr(withoutMoments(log).size()), ',')) {
+    const std::optional<int> frame = parseInt(text);
+    if (!frame || *frame < (frames.empty() ? 0 : frames.back()) || *frame > LATEST_MOMENT) break;
+    frames.push_back(*frame);
+  }
+  return frames;
+}
+
+std::string_view withoutMoments(std::string_view log) {
+  const std::size_t lastLineEnd = log.rfind(':');
+  return lastLineEnd == log.npos ? log : log.substr(0, lastLineEnd + 1);
 }
 
 }  // namespace HelperCommand

@@ -30,4 +30,10 @@ std::optional<CommandPacket> buildCommandPacket(std::string_view line);
 // The lines of a log, each without its ":". What follows the last ":" is no line.
 std::vector<std::string_view> linesOf(std::string_view log);
 
+// There the recording keeps the frames of the moments that a replay keeps to, "1210,1433". They are no commands: every
+// reader of lines passes them over, and no server gets them.
+void appendMoments(std::string& log, const std::vector<int>& frames);
+std::vector<int> momentsOf(std::string_view log);  // up to the first that is damaged
+std::string_view withoutMoments(std::string_view log);
+
 }  // namespace HelperCommand

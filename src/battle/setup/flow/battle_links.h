@@ -3,6 +3,7 @@
 
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "data/stage_unit_script.h"
@@ -12,6 +13,7 @@ namespace battle_links {
 
 inline StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
 inline const MapJsonManager::StageData& stage() { return FactoryManager::Instance()->SettingManager->stage; }
+inline StagePlayController& play() { return *FactoryManager::Instance()->PlayController; }
 inline CameraManager& camera() { return *FactoryManager::Instance()->CameraManager; }
 
 inline Unit::KIND kindOf(const engine::Ref<engine::SceneObject>& unit) {

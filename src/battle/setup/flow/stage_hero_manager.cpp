@@ -20,15 +20,13 @@
 #include "engine/ui/canvas.h"
 
 using namespace engine;
-using battle_links::kindOf;
+using namespace battle_links;
 
 REGISTER(StageHeroManager)
 
 namespace {
 
 constexpr float INTERFACE_DELAY = 1.5f;  // seconds from the entrance until the clock runs
-
-StagePlayController& play() { return *FactoryManager::Instance()->PlayController; }
 
 // A copy that goes when its time is over.
 Ref<SceneObject> showEffect(const Ref<SceneObject>& effect, const Ref<SceneObject>& hero) {

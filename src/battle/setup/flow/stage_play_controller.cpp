@@ -37,16 +37,22 @@ constexpr std::array<Vec3, 5> worldBossCameraPos{
     {{16, 0, -4.5f}, {23.5f, 0, -10.5f}, {31, 0, -9}, {23, 0, -11.5f}, {12.5f, 0, -7.5f}}};
 constexpr float worldBossCameraFov = 16;
 
-// The battle's `boss` is the one placed last, who may belong to a later wave.
-Ref<SceneObject> livingBoss(const StageUnitController& units, int wave) {
+// The battle's `boss` is the one placed last, who may belong to a later wave. One who belongs to all waves enters once.
+Ref<SceneObject> waitingBoss(const StageUnitController& units, int wave) {
   Ref<SceneObject> found;
-  for (const BattleUnit& red : units.redTeam)
-    if (red.Kind == Unit::KIND::BOSS && !red.IsDie() && red.IsInWave(wave) && (!found || red.unit == units.boss))
-      found = red.unit;
+  for (const BattleUnit& red : units.redTeam) {
+    if (red.Kind != Unit::KIND::BOSS || red.IsDie() || !red.IsInWave(wave) || red.aihandler->isStartMobMove) continue;
+    if (!found || red.unit == units.boss) found = red.unit;
+  }
   return found;
 }
 
 }  // namespace
+
+void StagePlayController::onStarted() {
+  isRecorded = CommandManager::Instance()->commandMode == CommandManager::RECODING;
+  init();
+}
 
 void StagePlayController::init() {
   FactoryManager& battle = *FactoryManager::Instance();
@@ -55,7 +61,6 @@ void StagePlayController::init() {
   hub().battleManager->InitChainAttack();
   isWaveType = GameMaster::Instance()->IsWaveType();
   linkunit = hub().unitController->GetLinkUnit();
-  isRecorded = CommandManager::Instance()->commandMode == CommandManager::RECODING;
 }
 
 void StagePlayController::StartBattleScene() {
@@ -142,7 +147,7 @@ void StagePlayController::MoveMobsStartAI(const Units& units) {
 // The camera comes first: the banner and the boss wait for it to come back.
 void StagePlayController::StartBossAI() {
   const Ref<StageUnitController> units = hub().unitController;
-  const Ref<SceneObject> boss = livingBoss(*units, wave());
+  const Ref<SceneObject> boss = waitingBoss(*units, wave());
   if (!boss || isOver) return;
 
   const Ref<StageAIHandler> ai = boss->get<StageAIHandler>();

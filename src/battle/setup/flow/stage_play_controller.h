@@ -2,6 +2,7 @@
 // it as it is; the other modes derive from it.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -42,7 +43,7 @@ class StagePlayController : public engine::Component {
   bool isAllArrive = true;
   bool isCameraScroll = false;
 
-  void onStarted() override { init(); }
+  void onStarted() override;
   virtual void init();
 
   // The start: the opening story or the entrance, which calls StartPlay.
@@ -80,6 +81,7 @@ class StagePlayController : public engine::Component {
   // Sections: stage_play_controller_sections.cpp.
   void SetStartSection();
   float GetWaveStartPosX() const;
+  std::span<engine::Vec3> heroVecs() const;  // the formation's places in the present section
   virtual bool IsInSectionRange(engine::Vec3 pos) const;
   bool IsEmptyPosition(engine::Vec3 pos, float zSize) const;
   // A free place in view. It is not drawn from the battle's seed: send it in a command.
@@ -140,7 +142,7 @@ class StagePlayController : public engine::Component {
 
   int mapSection() const;  // from 0, counted from the map's beginning
   engine::Sequence playNextSection();
-  engine::Sequence keepToTheLog(engine::Sequence step, int mark);
+  engine::Sequence keepToTheLog(engine::Sequence step, int moment);
   engine::Sequence getReady();
   void clearSection();
   void PlayLineOutMobOut();

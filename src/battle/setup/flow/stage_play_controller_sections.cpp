@@ -83,6 +83,8 @@ void StagePlayController::SetStartSection() {
 int StagePlayController::mapSection() const { return (isWaveType ? 0 : wave()) + stage().SS - 1; }
 float StagePlayController::GetWaveStartPosX() const { return waveLength * float(mapSection()); }
 
+std::span<Vec3> StagePlayController::heroVecs() const { return hub().placementmanager->GetHeroVecs(); }
+
 bool StagePlayController::IsInSectionRange(Vec3 pos) const {
   const float begin = GetWaveStartPosX();
   return pos.x >= begin + SECTION_MARGIN && pos.x <= begin + waveLength - SECTION_MARGIN && pos.z >= SECTION_MARGIN &&
@@ -109,6 +111,8 @@ Vec3 StagePlayController::GetRandomPosition(const Ref<SceneObject>&, bool isIn, 
 Sequence StagePlayController::playNextSection() {
   if (isPlayingSection) co_return;
   isPlayingSection = true;
+  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
+  clearSection();
   co_await keepToTheLog(getReady(), 2 * wave());
   isCameraDefault = true;
   if (judgePostponedDefeat()) co_return;
@@ -125,14 +129,13 @@ Sequence StagePlayController::playNextSection() {
 }
 
 // How long a party needs to halt and to arrive depends on much that no log holds, and the next section's enemies go by
-// it. So the end of each such step is marked, with the line that also marks a defence's rounds, and a replay keeps to
-// it.
-Sequence StagePlayController::keepToTheLog(Sequence step, int mark) {
+// it. So the end of each such step is noted, and a replay keeps to it.
+Sequence StagePlayController::keepToTheLog(Sequence step, int moment) {
   const Ref<CommandManager> bus = CommandManager::Instance();
-  const std::optional<int> recorded = bus->recordedFrame(Command::commandDefenceRound, mark);
+  const std::optional<int> recorded = bus->recordedMoment(moment);
   if (!recorded) {
     co_await std::move(step);
-    Command::send(object(), Command::commandDefenceRound, {mark});
+    bus->noteMoment();
     co_return;
   }
 
@@ -146,8 +149,6 @@ Sequence StagePlayController::keepToTheLog(Sequence step, int mark) {
 }
 
 Sequence StagePlayController::getReady() {
-  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
-  clearSection();
   co_await haltParty();
   isCameraDefault = true;
   if (!hasEndStory() || defeatPostponed_) co_return;
@@ -220,13 +221,12 @@ void StagePlayController::setMoveUnits() {
   const auto sendTo = [this](const Ref<SceneObject>& unit, float x) {
     moveHeros.emplace_back().SetData(unit, {x, 0, unit->position().z});
   };
-  PlacementManager& placement = *hub().placementmanager;
-  auto& heroVecs = placement.GetHeroVecs();
-  for (std::size_t slot = 0; slot < heroVecs.size(); ++slot) {
-    heroVecs[slot].x += waveLength;
-    if (slot < heroes.size()) sendTo(heroes[slot], heroVecs[slot].x);
+  const std::span<Vec3> formation = heroVecs();
+  for (std::size_t slot = 0; slot < formation.size(); ++slot) {
+    formation[slot].x += waveLength;
+    if (slot < heroes.size()) sendTo(heroes[slot], formation[slot].x);
   }
-  if (linkunit) sendTo(linkunit, placement.linkVec.x += waveLength);
+  if (linkunit) sendTo(linkunit, hub().placementmanager->linkVec.x += waveLength);
   for (const Ref<SceneObject>& summon : summons) sendTo(summon, GetWaveStartPosX() + 1.5f * waveLength);
 }
 

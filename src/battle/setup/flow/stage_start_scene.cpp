@@ -57,9 +57,10 @@ Sequence StageStartScene::Move() {
 }
 
 Sequence StageStartScene::FadeOut(Ref<SceneObject> g) {
+  const Ref<CanvasGroup> group = g->getOrAdd<CanvasGroup>();
   for (float t = 0; t < 1;) {
     t += gameClock().frameTime;
-    g->getOrAdd<CanvasGroup>()->alpha = 1 - clamp01(t);
+    group->alpha = 1 - clamp01(t);
     co_await nextFrame();
   }
 }

@@ -216,11 +216,10 @@ void EventSceneHandler::Done() {
   stageEventIdList.clear();
   hub().soundMananger->EndEventScene();
   isPlaying = false;
-  const Ref<StagePlayController> play = FactoryManager::Instance()->PlayController;
-  play->isEvent = false;
-  play->isEventEnd = true;
+  play().isEvent = false;
+  play().isEventEnd = true;
   talkevent->Deactive();
-  if (std::exchange(isFirstChat, false)) play->bringHeroesIn();
+  if (std::exchange(isFirstChat, false)) play().bringHeroesIn();
 }
 
 bool EventSceneHandler::IsEventPlaying() const {

@@ -71,7 +71,6 @@ const Lane* laneOf(const StageEventScript& row) {
   return lane == std::end(LANES) ? nullptr : lane;
 }
 
-StagePlayController& play() { return *FactoryManager::Instance()->PlayController; }
 StageHeroManager& heroes() { return *FactoryManager::Instance()->HeroManager; }
 float GetSectionPositionX(float offset) { return play().GetWaveStartPosX() + offset; }
 
@@ -306,9 +305,9 @@ Sequence EventSceneHandler::PlayMoveHero(Row row) {
 Sequence EventSceneHandler::PlayMove(Actor actor, Vec3 from, Vec3 way, float speed, bool isDestroy) {
   const float duration = length(way) / unitsPerSecond(actor, speed);
   actor->setLocalRotation(lookAlong(way));
+  playClip(actor, "move", speed);
   for (float t = 0; t < 1 && actor; t += gameClock().frameTime / duration) {
     actor->setLocalPosition(from + way * t);
-    playClip(actor, "move", speed);
     co_await nextFrame();
   }
   playClip(actor, "idle");
