@@ -1,5 +1,6 @@
 // The way to a battle: its price, the question whether to pay it, and the request.
 #include "core/battle_prices.h"
+#include "core/capped_sum.h"
 #include "core/game_master.h"
 #include "core/ignore_clicks.h"
 #include "core/lang.h"
@@ -65,18 +66,20 @@ int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
   const UserRecord& record = *UserRecord::Instance();
   switch (scene) {
     case LEAGUE: return GetCost(LEAGUE_PRICE, record.LeagueTry, tryCount);
-    case WARISLAND_SUMMON: return GetCost(SUMMON_PRICE * record.SummonRank, record.SummonTry, tryCount);
+    case WARISLAND_SUMMON:
+      return GetCost(capped(std::int64_t(SUMMON_PRICE) * record.SummonRank), record.SummonTry, tryCount);
     case WARISLAND_DEFENCE:
-      return tryCount * DEFENCE_PRICE * DefenceManager::calculationStartRound(record.TotalDefenceRound);
+      return capped(std::int64_t(tryCount) * DEFENCE_PRICE *
+                    DefenceManager::calculationStartRound(record.TotalDefenceRound));
     case CONQUEST: return ConquestPartyManager::PRICE.at(std::size_t(ConquestPartyManager::Instance()->rank));
     default: return 0;
   }
 }
 
 int GameMaster::GetCost(int value, int tryCount, int count) {
-  int tries = 0;
+  std::int64_t tries = 0;
   for (int i = 0; i < count; ++i) tries += tryCount + i;
-  return value * tries;
+  return capped(std::int64_t(value) * capped(tries));
 }
 
 int GameMaster::GetSummonHPRate(int curHP, int totHP) {

@@ -19,7 +19,7 @@ struct HeroSetLineup;
 class LineupManager : public Singleton<LineupManager> {
   COMPONENT(LineupManager, Singleton<LineupManager>)
 
-  enum KIND {
+  enum KIND : int {
     FRIENDLY = 0,
     WORLD = 1,
     LEAGUE = 2,

@@ -1,5 +1,6 @@
 #include "data/stage_unit_script.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "battle/ai/pattern_script.h"
@@ -179,9 +180,11 @@ Ability StageUnitScript::GetAbilityForUI(int rank) const {
 }
 
 int StageUnitScript::GetPower(const Ability& of) {
-  return int(of.Hp * 0.4f + of.Atk * 4.0f + of.Def * 4.0f + of.AtkSpeed * 27.5f + of.MoveSpeed * 0.8f +
-             of.CriticalRate * 7.68f + of.CriticalDamage * 0.24f + of.RandomDamage * 10.14f + of.Regen * 1.6f +
-             of.BreakRegen * 0.4f);
+  constexpr float most = 1e8f;  // whatever rank a server tells of, the sum of a line-up fits an int
+  const float power = of.Hp * 0.4f + of.Atk * 4.0f + of.Def * 4.0f + of.AtkSpeed * 27.5f + of.MoveSpeed * 0.8f +
+                      of.CriticalRate * 7.68f + of.CriticalDamage * 0.24f + of.RandomDamage * 10.14f + of.Regen * 1.6f +
+                      of.BreakRegen * 0.4f;
+  return int(std::clamp(power, -most, most));
 }
 
 float StageUnitScript::GetFocusTargetValue(const StageUnitScript& enemyScript) const {

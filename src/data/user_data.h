@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "battle/buffs/buff_script.h"
+#include "core/capped_sum.h"
 #include "core/singleton.h"
 #include "core/ui_define.h"
 #include "data/record_types.h"
@@ -62,8 +63,8 @@ class UserData : public Singleton<UserData> {
 
   // Currencies.
   int Gold = 0, Chip = 0, Ball = 0, BallSuper = 0;
-  void IncGold(int gold) { Gold += gold; }  // whoever calls these two tells of the change
-  void IncChip(int value) { Chip += value; }
+  void IncGold(int gold) { Gold = cappedSum(Gold, gold); }  // whoever calls these two tells of the change
+  void IncChip(int value) { Chip = cappedSum(Chip, value); }
   void DecGold(int gold) { change(Gold, -gold); }
   void DecChip(int value) { change(Chip, -value); }
   void IncBall(int value) { change(Ball, value); }

@@ -1,5 +1,6 @@
 #include "net/http_agent.h"
 
+#include "core/capped_sum.h"
 #include "core/compress_util.h"
 #include "core/game_end.h"
 #include "core/lang.h"
@@ -36,6 +37,22 @@ std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
 
 void showServerMessage(const HttpHandler& reply) {
   PopupMessageGM::SHOW({}, inLanguage(reply.S), TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
+}
+
+// Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
+// Unix time, is declared with 64 bits.
+int capNumbers(void* value, const Type& type) {
+  int beyond = 0;
+  if (type.kind == Kind::Record) {
+    for (const Field& field : type.fields()) beyond += capNumbers(field.at(value), field.type());
+  } else if (type.element) {
+    for (std::size_t i = 0; i < type.count(value); ++i) beyond += capNumbers(type.item(value, i), type.element());
+  } else if (type.kind == Kind::Int && type.isSigned && type.size == sizeof(int)) {
+    int& number = *static_cast<int*>(value);
+    beyond = number != capped(number);
+    number = capped(number);
+  }
+  return beyond;
 }
 
 }  // namespace
@@ -153,8 +170,11 @@ bool HttpAgent::read(std::string_view body) {
   }
   // No answer is a yes only to what has no answer.
   if (body.empty()) return answer_.type->fields().size() == typeOf<HttpHandler>().fields().size() || broken("empty");
-  const JsonError error = readJson(body, *answer_.type, answer_.fields);
-  return !error || broken(error.text.substr(0, error.text.find(':')));
+  if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
+    return broken(error.text.substr(0, error.text.find(':')));
+  if (capNumbers(answer_.fields, *answer_.type) > 0)
+    logWarning(answer_.name + ": numbers that are too large are capped");
+  return true;
 }
 
 void HttpAgent::dispatch() {

@@ -9,7 +9,7 @@
 struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   std::string clan_name, clan_master_nickname;
   bool clan_wait = false;                      // the player has asked to join that clan
-  std::string chat_address, conquest_address;  // of the sockets, without "ws://"
+  std::string chat_address, conquest_address;  // of the sockets, without "ws://"; for no log
   std::string session_id;
   FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, session_id)
 

@@ -1,5 +1,6 @@
 #include "server/account.h"
 
+#include "core/capped_sum.h"
 #include "server/calendar.h"
 #include "server/game_tables.h"
 
@@ -7,11 +8,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int mostCurrency = 2'000'000'000;
 constexpr auto mailKept = std::chrono::days(30);
 constexpr int stagesToMaster = 10;
 
-void add(int& amount, int more) { amount = int(std::min<std::int64_t>(std::int64_t(amount) + more, mostCurrency)); }
+void add(int& amount, int more) { amount = cappedSum(amount, more); }
 
 // What comes on top of the most is lost, as it is in the client.
 void add(std::vector<OwnedInfo>& owned, const std::vector<int>& ids, int most) {

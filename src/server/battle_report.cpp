@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "battle/setup/commands/helper_command.h"
+#include "core/capped_sum.h"
 #include "engine/base/number.h"
 #include "server/game_tables.h"
 
@@ -93,5 +94,5 @@ int BattleReport::score(int difficulty) const {
   std::int64_t points = 10'000LL * survivors() + 100LL * kills;
   if (survivors() > 0) points += 100 * std::max(slowBattle - seconds, 0);
   for (const auto& [unit, amount] : damage) points += amount / 10;
-  return int(std::min<std::int64_t>(points * difficulty, INT_MAX));
+  return capped(points * difficulty);
 }

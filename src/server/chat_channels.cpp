@@ -84,7 +84,8 @@ class WorldChat {
   void relay(const Peer& peer, const Said& said) {
     BattleLog command;
     command.battle_log = said.battle_log;
-    sockets_.tell(Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
+    sockets_.tell(
+        Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
   }
 
  private:
@@ -131,6 +132,8 @@ class ClanChats {
     tell(clan, find);
   }
 
+  void forget(const Clan& clan) { history_.erase(clan.name); }
+
  private:
   using Old = Connect::OldChatData;
 
@@ -153,7 +156,8 @@ class ClanChats {
 
   template <class Message>
   void tell(const Clan& clan, const Message& message) const {
-    sockets_.tell(Channel::Clan, [&](const std::string& nickname) { return clan.hasMember(nickname); }, message);
+    sockets_.tell(
+        Channel::Clan, [&](const std::string& nickname) { return clan.hasMember(nickname); }, message);
   }
 
   const SocketServer& sockets_;
@@ -179,4 +183,5 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.on<ClanMacroChat>(Channel::Clan, bind_front(&ClanChats::sayPhrase, clans));
   sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
+  game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }

@@ -72,6 +72,11 @@ void Clans::admit(Clan& clan, const std::string& nickname) const {
   clan.members.push_back({nickname, Date::utcNow(), battlesOf(nickname, clan)});
 }
 
+void Clans::erase(const Clan& clan) {
+  store_.erase(std::to_string(clan.seq));
+  if (whenErased) whenErased(clan);
+}
+
 // The missions take turns.
 void Clans::beginWeek(Clan& clan) const {
   const Rows<ClanMissionScript>& missions = game_.tables.clanMissions;

@@ -2,6 +2,7 @@
 // join. Attendance and mission begin anew with each week.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -50,7 +51,8 @@ class Clans {
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses when it is full
   void save(const Clan& clan) { store_.save(std::to_string(clan.seq), clan); }
-  void erase(const Clan& clan) { store_.erase(std::to_string(clan.seq)); }
+  void erase(const Clan& clan);
+  std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
 
   int attendances(const Clan& clan) const;
   int missionProgress(const Clan& clan) const;

@@ -59,7 +59,7 @@ class Lobby {
       tellArrival(room, said.nickname);
       return getReady(room, said.nickname, true);
     }
-    require(game_.isLoggedIn(said.nickname), Error::UnknownPlayer);
+    require(game_.sessionOf(said.nickname), Error::UnknownPlayer);
     room.invited.insert(said.nickname);
     ConquestInvite invitation;
     invitation.rank = room.rank;
@@ -129,7 +129,9 @@ class Lobby {
   static SocketServer::Audience only(const std::string& one) {
     return [one](const std::string& nickname) { return nickname == one; };
   }
-  bool isRival(const std::string& nickname) const { return game_.findPlayer(nickname) && !game_.accounts.find(nickname); }
+  bool isRival(const std::string& nickname) const {
+    return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
+  }
 
   // A rival may be in many rooms, and has none of its own.
   Room* find(const std::string& nickname) {
@@ -171,7 +173,8 @@ class Lobby {
   void tellArrival(const Room& room, const std::string& newcomer) const {
     ConquestJoin arrival;
     arrival.info = describe(room);
-    sockets_.tell(conquest, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
+    sockets_.tell(
+        conquest, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
   }
 
   void getReady(Room& room, const std::string& nickname, bool isReady) const {
@@ -245,7 +248,8 @@ class Lobby {
 
   template <class Message>
   void tell(const Room& room, const Message& message) const {
-    sockets_.tell(conquest, [&](const std::string& nickname) { return room.has(nickname); }, message);
+    sockets_.tell(
+        conquest, [&](const std::string& nickname) { return room.has(nickname); }, message);
   }
 
   const SocketServer& sockets_;

@@ -115,19 +115,20 @@ void GameServer::answerLogin(const std::string& name, std::function<TestLogin(co
 
 void GameServer::logIn(Session& session, const std::string& nickname) {
   const auto isEarlier = [&](const Session& other) { return &other != &session && other.nickname == nickname; };
-  std::erase_if(sessions_, [&](const auto& entry) {
-    return isEarlier(entry.second) && entry.second.device == session.device;
-  });
+  std::erase_if(sessions_,
+                [&](const auto& entry) { return isEarlier(entry.second) && entry.second.device == session.device; });
   for (auto& [cookie, other] : sessions_)
     if (isEarlier(other)) other.isOusted = true;
+  sockets->dismiss(std::exchange(session.nickname, nickname));
   sockets->dismiss(nickname);
-  session.nickname = nickname;
+  session.ticket = newSecret();
 }
 
-bool GameServer::isLoggedIn(const std::string& nickname) const {
-  return accounts.find(nickname) && std::ranges::any_of(sessions_, [&](const auto& entry) {
-           return entry.second.nickname == nickname && !entry.second.isOusted;
-         });
+const GameServer::Session* GameServer::sessionOf(const std::string& nickname) const {
+  if (!accounts.find(nickname)) return nullptr;
+  for (const auto& [cookie, session] : sessions_)
+    if (session.nickname == nickname && !session.isOusted) return &session;
+  return nullptr;
 }
 
 const Account& GameServer::createAccount(const std::string& nickname) {

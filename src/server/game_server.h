@@ -34,6 +34,7 @@ class GameServer {
     std::string nickname = {};  // empty until the login
     std::string device = {};    // its machine_id
     std::string host = {};      // under which it has found this server: "127.0.0.1:8088"
+    std::string ticket = {};    // since the login: shows that a socket is this player's
     bool isOusted = false;      // its player has logged in on another device
   };
 
@@ -82,7 +83,7 @@ class GameServer {
 
   // A player has one session: those on other devices are ousted.
   void logIn(Session& session, const std::string& nickname);
-  bool isLoggedIn(const std::string& nickname) const;
+  const Session* sessionOf(const std::string& nickname) const;  // none while the player isn't logged in
 
   // The replies to logins travel compressed, also when they refuse.
   void answerLogin(const std::string& name, std::function<TestLogin(const Call& call)> operation);

@@ -36,7 +36,9 @@ std::vector<LocalServer::Part> LocalServer::everything(const Path& packed) {
 std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameServer>& game) {
   const auto nod = [](const HttpServer::Request&) { return HttpServer::Response(); };
   const auto play = [game](const HttpServer::Request& request) { return (*game)(request); };
-  const auto talk = [game](WebSocket& socket, const HttpServer::Request&) { game->sockets->accept(socket); };
+  const auto talk = [game](WebSocket& socket, const HttpServer::Request& request) {
+    game->sockets->accept(socket, request.query);
+  };
   return {
       {"/New", nod},                  // every new player is welcome
       {"/Game/ClientLogWrite", nod},  // the client's own log says the same

@@ -17,6 +17,17 @@ namespace {
 constexpr std::size_t shortestName = 2, longestName = 12;
 constexpr int languages = 4;
 
+// Blanks, controls and what else shows nothing: with them a name could pass for another.
+constexpr std::pair<char16_t, char16_t> unseenLetters[] = {
+    {0, u' '},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x115F, 0x1160}, {0x2000, 0x200F},
+    {0x2028, 0x202F}, {0x205F, 0x206F}, {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFEFF, 0xFEFF}};
+constexpr std::u16string_view marks = u"<>{},;\xFFFD";
+
+bool isForbidden(char16_t letter) {
+  const auto holdsIt = [letter](const auto& run) { return letter >= run.first && letter <= run.second; };
+  return marks.find(letter) != marks.npos || std::ranges::any_of(unseenLetters, holdsIt);
+}
+
 // An account has one password, for the device that asked last. The client uses it again after a soft restart; it ends
 // with the server.
 class Passwords {
@@ -71,6 +82,10 @@ std::string makeGuest(const Call& call, Account& account) {
   return id;
 }
 
+std::string socketAddress(const GameServer::Session& session, const char* path) {
+  return session.host + path + '?' + SocketServer::ticketName + '=' + session.ticket;
+}
+
 // From here on the session is the player's.
 TestLogin welcome(const Call& call, const std::string& nickname) {
   GameServer& game = call.game;
@@ -86,8 +101,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
     reply.clan_master_nickname = clan->master;
     reply.clan_wait = !clan->hasMember(nickname);
   }
-  reply.chat_address = call.session.host + SocketServer::chatPath;
-  reply.conquest_address = call.session.host + SocketServer::conquestPath;
+  reply.chat_address = socketAddress(call.session, SocketServer::chatPath);
+  reply.conquest_address = socketAddress(call.session, SocketServer::conquestPath);
   return reply;
 }
 
@@ -156,9 +171,6 @@ const Account* findAccount(const GameServer& game, Proof proof, const std::strin
 
 bool isName(const std::string& name) {
   const std::u16string letters = toUtf16(name);
-  const auto isForbidden = [](char16_t letter) {
-    return letter <= u' ' || std::u16string_view(u"<>{},;\x7F\xFFFD").find(letter) != std::u16string_view::npos;
-  };
   return letters.size() >= shortestName && letters.size() <= longestName && std::ranges::none_of(letters, isForbidden);
 }
 

@@ -21,8 +21,9 @@ SocketServer::SocketServer(GameServer& game) : game_(game) {
   hearConquest(*this, game);
 }
 
-void SocketServer::accept(WebSocket& socket) {
-  const auto peer = peers_.insert(peers_.end(), {&socket});
+void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
+  const std::string* const ticket = http::find(query, ticketName);
+  const auto peer = peers_.insert(peers_.end(), Peer{&socket, ticket ? *ticket : ""});
   socket.onText = [this, peer](std::string_view text) { hear(*peer, text); };
   socket.onClosed = [this, peer](int, const std::string&) {
     guarded("leaving a channel", [&] { leave(*peer); });
@@ -58,9 +59,9 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
   }
 }
 
-// A frame brings no proof, so the least that can be asked is that its player is there.
 void SocketServer::enter(Peer& peer, Channel channel, const std::string& nickname) {
-  require(game_.isLoggedIn(nickname), Error::NoSession);
+  const GameServer::Session* const session = game_.sessionOf(nickname);
+  require(session && session->ticket == peer.ticket, Error::NoSession);
   leave(peer);
   peer.channel = channel;
   peer.nickname = nickname;

@@ -1,4 +1,5 @@
-// The server's side of the three channels. A connection belongs to the one that it enters, as a player who is logged in.
+// The server's side of the three channels. A connection belongs to the one that it enters, as a player who is logged
+// in. Frames bring no proof of who sends them, so the addresses that a login hands out hold the session's ticket.
 // Messages are declared with the client's classes, as requests are, and refuse the same way. What is said lasts as long
 // as the server runs.
 #pragma once
@@ -9,6 +10,7 @@
 #include <unordered_map>
 
 #include "engine/data/json.h"
+#include "engine/net/form.h"
 #include "engine/net/web_socket.h"
 #include "net/web_socket_handler.h"
 
@@ -18,11 +20,13 @@ class SocketServer {
  public:
   static constexpr const char* chatPath = "/chat";
   static constexpr const char* conquestPath = "/conquest";
+  static constexpr const char* ticketName = "ticket";  // in the query
 
   enum class Channel { None, World, Clan, Conquest };
 
   struct Peer {
     engine::WebSocket* socket;
+    std::string ticket;
     Channel channel = Channel::None;
     std::string nickname = {};
 
@@ -43,7 +47,7 @@ class SocketServer {
 
   explicit SocketServer(GameServer& game);
 
-  void accept(engine::WebSocket& socket);
+  void accept(engine::WebSocket& socket, const engine::http::Fields& query);
   void dismiss(const std::string& nickname);  // closes all of that player's connections
 
   // The message with which one enters a channel, and those that are heard there afterwards.

@@ -34,7 +34,7 @@ struct EventWordCompletionInfo {
 
 // A box that opens every few hours, and a gift for five battles of one mode.
 struct EventFoolsDay {
-  enum KIND { NONE = 0, WORLD = 1, LEAGUE = 2, SUMMON = 3, DEFENCE = 4 };
+  enum KIND : int { NONE = 0, WORLD = 1, LEAGUE = 2, SUMMON = 3, DEFENCE = 4 };
   static constexpr int battlesForGift = 5;
 
   int p_t = 0;       // seconds until the box opens

@@ -41,7 +41,8 @@ struct CommunityTest : OnlineTest {
 TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
   logIn("Rowan", [](Account& account) { account.gold = 3500; });
   EXPECT_EQ(refusal<ClanCreate>("Marginalia", false), 36);
-  EXPECT_EQ(refusal<ClanCreate>("Night owls", false), 38);
+  for (const char* name : {"Night owls", "<b>Owls", "{0}", "Marginalia\u200B", "Night\u3000owls"})
+    EXPECT_EQ(refusal<ClanCreate>(name, false), 38) << name;
   EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
   EXPECT_EQ(UserData::Instance()->Gold, 500);
   EXPECT_EQ(ask<ClanChangeMsg>("Quiet, please").msg, "Quiet, please");
@@ -74,6 +75,16 @@ TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
   EXPECT_EQ(ask<ClanInfo>().user_list.size(), 1u);
   EXPECT_EQ(refusal<ClanDeconstruction>(), 0);
   EXPECT_FALSE(ask<ClanList>(0).my_clan);
+}
+
+TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
+  logIn("Rowan", [](Account& account) { account.gold = 3000; });
+  EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
+  logIn("Bea");
+  EXPECT_EQ(refusal<ClanJoin>(ask<ClanList>(1).list.at(0).seq), 0);
+  logIn("Rowan");
+  EXPECT_EQ(ask<ClanReject>("Bea").nickname, "Bea");
+  EXPECT_EQ(refusal<ClanAccept>("Bea"), 27);
 }
 
 TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {

@@ -37,8 +37,7 @@ class Fuzzer {
  private:
   static constexpr const char* junk[] = {"null", "[]", "{}", "true", "\"x\"", "1e999", "-0.5", "99999999999999999999"};
   static constexpr const char* ids[] = {"101", "102", "201", "301", "401", "999", "2000", "9400", "9410"};
-  // No larger ones: currencies are capped, but the player's statistics add up as plain numbers.
-  static constexpr const char* extremes[] = {"-1", "65536", "1000000000", "-1000000000"};
+  static constexpr const char* extremes[] = {"-1", "65536", "2147483647", "-2147483648"};
   static constexpr const char* reals[] = {"0", "1798000000.5", "-1e300", "1e300"};
   static constexpr const char* words[] = {"",
                                           "Rowan",

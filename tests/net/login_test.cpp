@@ -352,6 +352,23 @@ TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
+TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
+  const PhoneServices phone;
+  playAsGuest();
+  GoogleLoginHandler().changeAccount();
+  ASSERT_TRUE(restarts());
+  nextStart();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(settings().googleId + settings().GuestID, "games-user");
+
+  settings().googleId.clear();
+  playAsGuest("Bea");
+  EXPECT_EQ(ask<GuestToGoogle>("games-token").E, ERROR_ACCOUNT_TAKEN);
+  GuestToMoveGoogle::Request("games-token");
+  ASSERT_TRUE(restarts());
+  EXPECT_EQ(settings().GuestID + LogInHandler::otp, "");
+}
+
 TEST_F(LoginTest, PushChoicesAreKeptAndAResetForgetsThePlayer) {
   PhoneServices phone;
   playAsGuest();

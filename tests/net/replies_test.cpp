@@ -1,5 +1,7 @@
 // Replies that our own server never sends.
 #include "../server/play_test.h"
+#include "core/capped_sum.h"
+#include "data/hero_data.h"
 #include "net/hero_requests.h"
 #include "net/league_requests.h"
 #include "net/lineup_requests.h"
@@ -57,6 +59,23 @@ TEST_F(ReplyTest, ListsOfRewardsAreTakenPlaceByPlace) {
   EXPECT_EQ(user.Gold, gold + 500);
   EXPECT_EQ(user.GetAllMods().at(201), 2);
   EXPECT_EQ(user.GetAllMods().at(202), 2);
+}
+
+TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {
+  constexpr int highest = std::numeric_limits<int>::max(), lowest = std::numeric_limits<int>::min();
+  logIn("Rowan", [](Account& account) {
+    account.school_record_info.LeagueBoxOpen = highest;
+    account.hero_info.front().r = highest;
+  });
+  EXPECT_EQ(record.LeagueBoxOpen, largestAmount);
+  EXPECT_EQ(HeroData::GET(stored().hero_info.front().id)->Rank, largestAmount);
+  EXPECT_GT(HeroData::GET(stored().hero_info.front().id)->Power, 0);
+
+  game->answer<LeagueReward>([](const auto&, LeagueReward& reply) { reply.r_gold = highest, reply.l_box = lowest; });
+  ask<LeagueReward>(1);
+  EXPECT_EQ(record.LeagueBoxOpen, largestAmount + 1);
+  EXPECT_EQ(record.LeagueBox, -largestAmount);
+  EXPECT_EQ(user.Gold, largestAmount);
 }
 
 TEST_F(ReplyTest, AMissionThatIsNotToldStays) {

@@ -33,6 +33,8 @@ struct SocketsTest : OnlineTest {
   SocketsTest() {
     const auto rich = [](Account& account) { account.gold = 10'000; };
     logIn("Bea", rich);
+    beasChat = chat.chatAddress;
+    beasConquest = party.Adress;
     HttpAgent::SESSION.clear();  // her session stays
     logIn("Rowan", rich);
   }
@@ -74,6 +76,7 @@ struct SocketsTest : OnlineTest {
   ClanData& clan = *ClanData::Instance();
   ConquestPartyManager& party = *ConquestPartyManager::Instance();
   UserData& user = *UserData::Instance();
+  std::string beasChat, beasConquest;  // the addresses that her login has brought
 };
 
 }  // namespace
@@ -86,7 +89,7 @@ TEST(WebSocketAgent, WritesTheBodyFirstAndEachValueAsWhatItIs) {
 
 TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   enterWorldChat();
-  const auto bea = connect(chat.chatAddress, "NormalConnect");
+  const auto bea = connect(beasChat, "NormalConnect");
   EXPECT_THAT(bea->heard, HasSubstr("Hello"));
   bea->say("NormalChat", {{"msg", "안녕"}, {"nickname", "Rowan"}});
   ASSERT_TRUE(comes([this] { return chat.NormalChatDataList.size() == 2; }));
@@ -108,11 +111,22 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   EXPECT_EQ(chat.SystemChatDataList.at(0).data, "마렌");
 }
 
-TEST_F(SocketsTest, OnlyWhoIsLoggedInIsHeard) {
-  const auto stranger = connect(chat.chatAddress, "NormalConnect", "Folio");
-  stranger->socket.send("no frame");
-  stranger->say("NormalChat", {{"msg", "Boo"}});
-  EXPECT_TRUE(hears(*stranger, R"({"H":"NormalChat","E":"6"})"));
+TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
+  const std::string withoutTicket = beasChat.substr(0, beasChat.find('?'));
+  const std::pair<std::string, const char*> claims[] = {
+      {beasChat, "Folio"}, {beasChat, "Rowan"}, {withoutTicket, "Rowan"}, {withoutTicket, ""}};
+  for (const auto& [address, name] : claims) {
+    const auto stranger = connect(address, "NormalConnect", name);
+    stranger->socket.send("no frame");
+    stranger->say("NormalChat", {{"msg", "Boo"}});
+    EXPECT_TRUE(hears(*stranger, R"({"H":"NormalChat","E":"6"})")) << name;
+  }
+
+  stopServer();
+  const Other late(beasChat);
+  ASSERT_TRUE(comes([&] { return late.socket.isClosed(); }));
+  EXPECT_GT(log.count(withoutTicket), 0);
+  EXPECT_EQ(log.count(beasChat.substr(beasChat.find('='))), 0) << "a ticket is for no log";
 }
 
 TEST_F(SocketsTest, BrokenFramesAreDroppedAndTheConnectionLivesOn) {
@@ -145,7 +159,7 @@ TEST_F(SocketsTest, MembersTalkInTheirClanUntilTheyAreNoneAnyMore) {
   Clan readers = game->clans->found("Readers", "Bea");
   game->clans->admit(readers, "Rowan");
   game->clans->save(readers);
-  auto bea = connect(chat.chatAddress, "Connect");
+  auto bea = connect(beasChat, "Connect");
   bea->say("ClanMacroChat", {{"msg", 4}});
   bea->say("ClanEventChat", {{"place", 4}, {"mod_id", 101}});
   ASSERT_TRUE(hears(*bea, "ClanEventChat"));
@@ -172,6 +186,17 @@ TEST_F(SocketsTest, MembersTalkInTheirClanUntilTheyAreNoneAnyMore) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
+TEST_F(SocketsTest, ANewClanOfAnOldNameHearsNothingOfTheOldOne) {
+  ASSERT_TRUE(ask<ClanCreate>("Readers", false).IsSucceed());
+  const auto rowan = connect(chat.chatAddress, "Connect", "Rowan");
+  rowan->say("ClanChat", {{"msg", "Between us"}});
+  ASSERT_TRUE(hears(*rowan, "Between us"));
+  ASSERT_TRUE(ask<ClanDeconstruction>().IsSucceed());
+  game->clans->save(game->clans->found("Readers", "Bea"));
+  const auto bea = connect(beasChat, "Connect");
+  EXPECT_THAT(bea->heard, testing::AllOf(HasSubstr("c_h"), testing::Not(HasSubstr("Between us"))));
+}
+
 TEST_F(SocketsTest, ASearchEndsInARoomWithSomebodyWhoGetsReady) {
   enterConquest();
   ConquestJoin::REQ(5);
@@ -195,7 +220,7 @@ TEST_F(SocketsTest, ASearchEndsInARoomWithSomebodyWhoGetsReady) {
 
 TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
   enterWorldChat();
-  const auto bea = connect(party.Adress, "ConquestLogin");
+  const auto bea = connect(beasConquest, "ConquestLogin");
   bea->say("ConquestCreate", {{"rank", 1}, {"secret", true}});
   ASSERT_TRUE(hears(*bea, "ConquestCreate"));
   enterConquest();
@@ -211,6 +236,14 @@ TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
   EXPECT_TRUE(hears(*bea, "ConquestMacroChat"));
   ConquestExile::REQ("Bea");
   EXPECT_TRUE(warns(42));
+
+  bea->say("ConquestSecret", {{"secret", false}});
+  bea->say("ConquestMandate", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([this] { return party.masterNickname == "Rowan"; }));
+  EXPECT_FALSE(party.isSecret);
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_MASTER_DELEGATE_OK"));
+  ConquestMandate::REQ("Bea");
+  ASSERT_TRUE(comes([this] { return party.masterNickname == "Bea"; }));
 
   bea->say("ConquestExile", {{"nickname", "Rowan"}});
   ASSERT_TRUE(partyIs(""));

@@ -37,6 +37,9 @@ asio::io_context& clientContext() {
   return context;
 }
 
+// For the log: a query may hold a secret.
+std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
+
 }  // namespace
 
 // One connection from its first step to its last. It outlives its socket until the other end has been told goodbye.
@@ -64,7 +67,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   static std::unique_ptr<WebSocket> accept(tcp::socket wire, UpgradeRequest request) {
     const std::string target(request.target());
-    auto socket = std::make_unique<WebSocket>("web socket " + target.substr(0, target.find('?')));
+    auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
     socket->connection = std::make_shared<Connection>(std::move(wire), socket->address, socket->self);
     socket->connection->start(socket->connection->answer(std::move(request)));
     return socket;
@@ -201,7 +204,7 @@ WebSocket::~WebSocket() {
 
 void WebSocket::open() {
   if (connection && connection->state != Connection::State::Over) return;
-  connection = std::make_shared<Connection>(tcp::socket(clientContext()), address, self);
+  connection = std::make_shared<Connection>(tcp::socket(clientContext()), withoutQuery(address), self);
   connection->start(connection->connect(address));
 }
 
