@@ -1,14 +1,12 @@
 #include "data/lineup_manager.h"
 
 #include <algorithm>
-#include <sstream>
 
 #include "battle/hud/chain_attack_controller.h"
 #include "core/id_list.h"
 #include "core/logger.h"
 #include "data/hero_data.h"
 #include "data/user_data.h"
-#include "engine/base/number.h"
 #include "net/lineup_requests.h"
 
 using namespace engine;
@@ -21,9 +19,7 @@ using Ids = LineupManager::Ids;
 
 // As many as asked for. What is missing or no number counts as nobody.
 Ids split(const std::string& text, int count) {
-  Ids ids;
-  std::istringstream parts(text);
-  for (std::string part; std::getline(parts, part, ',');) ids.push_back(parseInt(part).value_or(0));
+  Ids ids = splitPlaces(text);
   ids.resize(std::size_t(count));
   return ids;
 }
@@ -87,9 +83,10 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
   const std::string chain = ChainAttackController::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
-  HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain, [self = Ref(this), succeed](const HeroSetLineup& reply) {
-    if (self) self->Replied(reply, succeed);
-  });
+  HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain,
+                         [self = Ref(this), succeed](const HeroSetLineup& reply) {
+                           if (self) self->Replied(reply, succeed);
+                         });
 }
 
 // None when the change makes no sense: the screen shows a line-up that is no longer there, or the hero for the empty

@@ -1,9 +1,10 @@
 #include "heroes/hero_lineup_controller.h"
 
-#include <sstream>
+#include <algorithm>
 
 #include "community/ranking_popup_manager.h"
 #include "core/game_master.h"
+#include "core/id_list.h"
 #include "core/ignore_clicks.h"
 #include "core/lang.h"
 #include "core/popup_message.h"
@@ -14,7 +15,6 @@
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"
-#include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -48,14 +48,6 @@ std::string faceOf(int unit_id, int skin_id = 0) {
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(unit_id);
   if (!unit) return "";
   return skin_id >= 1 ? format("{0}_{1}", unit->prefab, skin_id) : unit->prefab;
-}
-
-// What is no number is an empty place.
-std::vector<int> placesIn(const std::string& text) {
-  std::vector<int> ids;
-  std::istringstream parts(text + ",");
-  for (std::string part; std::getline(parts, part, ',');) ids.push_back(parseInt(part).value_or(0));
-  return ids;
 }
 
 void popUp(SceneObject& preview) {
@@ -151,7 +143,7 @@ void HeroLineupController::showEnemies(const FaceKeys& keys) {
 
 void HeroLineupController::SetRestHeroForLeague(const std::string& rest_hero) {
   FaceKeys keys;
-  if (const Ids ids = placesIn(rest_hero); ids.size() == FACES) {
+  if (const Ids ids = splitPlaces(rest_hero); ids.size() == FACES) {
     RestHeroes.clear();
     for (const int id : ids) {
       const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
@@ -242,6 +234,7 @@ void HeroLineupController::SetButtonEnabledForWorld(bool enabled) {
   SetStartButtonEnabled(enabled);
   DropItemButton->setInteractable(enabled);
   if (enabled) return;
+  onTouchRoutine.stop();  // a button that is hidden under the finger hears of no release
   for (const GameObject& part : {EnemyLineupButton, LinkUnitFace, BattlePlusButton, BattleMinusButton})
     part->setActive(false);
 }

@@ -7,8 +7,10 @@ namespace {
 
 constexpr int firstBanner = 999;
 constexpr int firstGold = 3000, firstChips = 30, firstBalls = 5, firstSuperBalls = 1;
-// Two who hold the line, an archer, a standard-bearer and a healer; the first three make a chain attack.
-const std::vector<int> firstHeroes{1, 2, 3, 4, 5};
+// Of all three races, and enough to choose from.
+const std::vector<int> firstHeroes{1, 2, 3, 5, 7, 8, 9, 10};
+// From the front: two who hold the line, a fencer, an archer and a healer. They can make a chain attack.
+const std::vector<int> firstLineup{1, 7, 9, 2, 5};
 constexpr int firstRank = 3, firstTech = 1;
 
 // The client has no tutorial yet in which to choose a first hero, so a new player is as one who has been through all
@@ -21,7 +23,7 @@ void skipTutorials(Account& account, const GameTables& tables) {
   heroes.hero = firstHeroes;
   account.gain(heroes, tables);
   for (HeroInfo& hero : account.hero_info) hero.r = firstRank, hero.t = firstTech;
-  for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = firstHeroes;
+  for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = firstLineup;
 }
 
 }  // namespace

@@ -15,14 +15,13 @@ using namespace engine;
 using Ids = std::vector<int>;
 
 struct LineupViewTest : WorldMapTest {
-  // Quill is the sixth hero, and the strongest.
+  // Of the heroes 1 to 5 and Quill, who is the strongest.
   void openWith(const Ids& lineup) {
     open(0, [&](Account& account) {
       account.exp = 10;
-      account.hero_info.push_back(account.hero_info.front());
-      account.hero_info.back().id = 9;
-      account.hero_info.back().r = 8;
-      account.lineup(LineupManager::WORLD) = lineup;
+      account.hero_info.clear();
+      for (const int id : {1, 2, 3, 4, 5, 9}) account.hero_info.push_back({.id = id, .r = id == 9 ? 8 : 3});
+      for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = lineup;
     });
     go("LineupButton");
   }

@@ -12,6 +12,7 @@
 #include "engine/ui/scroll_view.h"
 #include "modes/campaign/world_stage.h"
 #include "modes/campaign/world_stage_info.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -39,7 +40,7 @@ TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
       {1, "WonMark", "<color=#FF7900FF>100%</color>"},
       {2, "WonMark", "<color=#FF7900FF>101%</color>"},
       {3, "WonMark", "<color=#FF0000FF>101%</color>"},
-      {4, "NextMark", "<color=#858585FF>33%</color>"},
+      {4, "NextMark", "<color=#B7C0D6FF>33%</color>"},
       {5, "LockImage", ""},
   };
   for (const auto& [stage, mark, progress] : tiles) {
@@ -100,6 +101,12 @@ TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
   EXPECT_EQ(boxText(), "Fight 9 battles in a row?");
   world().OnClickStageId(1);
   EXPECT_EQ(startPanel().BattleCountText->text(), "1");
+
+  startPanel().BattlePlusButton->get<PressEvents>()->down({});
+  app->runFor(0.2f);
+  info().Close();  // the back key, with a finger on the button
+  app->runFor(2);
+  EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 1);
 }
 
 TEST_F(WorldMapTest, StepsToTheNeighboursMoveTheMapOneAtATime) {
@@ -195,4 +202,28 @@ TEST_F(WorldMapTest, ShipsAndExplorationsFollowTheClock) {
   app->runFor(31);
   EXPECT_FALSE(world().ExplorationOnEffect[0]->active());
   EXPECT_TRUE(world().ExplorationRewardEffect[0]->active());
+}
+
+// The other kinds of environment are in no formula of the battle.
+TEST_F(WorldMapTest, EveryChallengeHasAWeatherThatActs) {
+  for (const auto& stage : StageDataScript::GET_LIST())
+    EXPECT_TRUE(stage->Env >= StageDataScript::HOT && stage->Env <= StageDataScript::DUST) << stage->ID;
+}
+
+TEST_F(WorldMapTest, JoeLeavesAStoneBehind) {
+  open(0, [](Account& account) { std::erase(account.tutorial.complete_tutorial, TutorialScript::SORT::FIRST_JOE); });
+  EXPECT_FALSE(world().Tombstone->active());
+  go("JoeButton");
+  EXPECT_EQ(TutorialManager::Instance()->getTutorialID(), int(TutorialScript::SORT::FIRST_JOE));
+  EXPECT_FALSE(world().JoeButton->active());
+  EXPECT_TRUE(world().TombstoneButton01->activeInTree());
+}
+
+TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
+  using SORT = TutorialScript::SORT;
+  open(2, [](Account& account) {
+    for (const SORT sort : {SORT::FIRST_JOE2, SORT::WORLD_PLAY_3}) std::erase(account.tutorial.complete_tutorial, sort);
+  });
+  EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
+  EXPECT_EQ(TutorialManager::tutorialInfo.play_tutorial, std::vector{int(SORT::FIRST_JOE2)});
 }

@@ -146,20 +146,20 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
 TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
   logIn("Rowan", [](Account& account) {
     seasoned(account);
-    account.l_league = {5, 3, 1, 2, 4};
+    account.l_league = {5, 3, 1, 2, 7};
     for (const int hero : account.l_league)
       account.tallies.push_back({hero, LineupManager::LEAGUE, 4, hero == 3 ? 4 : 1});
   });
   const int seq = ask<AnalyticsHeroLineUpReview>("A good start", LineupManager::LEAGUE).seq;
   EXPECT_EQ(ask<AnalyticsHeroLineUpReviewInfo>(seq).hero_info.at(0).id, 5);
-  EXPECT_EQ(ask<AnalyticsHeroLineUpTopRecommend>("4,5,1,2,3").msg, "A good start");
-  EXPECT_EQ(ask<AnalyticsHeroLineUpReviewMyList>(BookMyView::SortKind::Date, 1).list.at(0).line_up, "1,2,3,4,5");
+  EXPECT_EQ(ask<AnalyticsHeroLineUpTopRecommend>("7,5,1,2,3").msg, "A good start");
+  EXPECT_EQ(ask<AnalyticsHeroLineUpReviewMyList>(BookMyView::SortKind::Date, 1).list.at(0).line_up, "1,2,3,5,7");
 
   using View = BookAnalyticsView;
   EXPECT_EQ(ask<AnalyticsHeroLineUpRankList>(View::SortKind::Vote, 0, 0, View::Kind::League).list.at(0).win_rate, 40);
   EXPECT_EQ(ask<AnalyticsHeroRankList>(View::SortKind::WinRate, 0, 0, View::Kind::League).list.at(0).hero_id, 3);
   EXPECT_EQ(refusal<AnalyticsHeroLineUpReviewDelete>(seq), 0);
-  EXPECT_TRUE(ask<AnalyticsHeroLineUpReviewList>(1, Panel::CommentSort::New, "1,2,3,4,5").list.empty());
+  EXPECT_TRUE(ask<AnalyticsHeroLineUpReviewList>(1, Panel::CommentSort::New, "1,2,3,5,7").list.empty());
 }
 
 TEST_F(CommunityTest, InquiriesAreListedInPagesForTheirWriterAlone) {

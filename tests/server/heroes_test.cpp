@@ -24,7 +24,7 @@ TEST_F(HeroRequestTest, UpgradesCostWhatTheTableSays) {
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughChips, 1, 7, 40));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::BadRequest, 1, 5, 3));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::Locked, 1, 51, 2));
-  EXPECT_TRUE(refuses<HeroUpgrade>(Error::HeroNotOwned, 9, 1, 1));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::HeroNotOwned, 11, 1, 1));
   EXPECT_TRUE(refuses<HeroOverclock>(Error::Locked, 1, 7, 2));
   EXPECT_TRUE(refuses<HeroChangeSkill>(Error::Locked, 1, 1));
   expectBothEndsAgree();
@@ -70,32 +70,33 @@ TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
 
 TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {
   logIn("Rowan", [](Account& account) { account.exp = 10; });
-  EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroNotOwned, world, "1,2,3,4,9", "0,0,0"));
-  for (const char* const lineup : {"1,1,3,4,5", "1,2,3", "1,2,x,4,5", ""})
+  EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroNotOwned, world, "1,2,3,7,11", "0,0,0"));
+  for (const char* const lineup : {"1,1,3,7,5", "1,2,3", "1,2,x,7,5", ""})
     EXPECT_TRUE(refuses<HeroSetLineup>(Error::BadRequest, world, lineup, "0,0,0")) << lineup;
   EXPECT_TRUE(refuses<HeroSetFormation>(Error::BadRequest, LineupManager::MAX, 0));
   EXPECT_TRUE(refuses<HeroSetFormation>(Error::Locked, world, 2));
-  EXPECT_EQ(ask<HeroSetLineup>(world, "4,0,2,5,1", "1,2,3").chain_attack, "0,0,0") << "3 has left";
+  EXPECT_EQ(ask<HeroSetLineup>(world, "7,0,2,5,1", "1,2,3").chain_attack, "0,0,0") << "3 has left";
   ask<HeroSetFormation>(world, 1);
 
   ChainAttack sets;
   for (int kind = 0; kind < LineupManager::MAX; ++kind) sets.of(LineupManager::KIND(kind)) = "1,2,0";
   ask<HeroSetAllChainAttack>(sets);
-  ask<HeroSetChainAttack>(world, "4,5,0");
+  ask<HeroSetChainAttack>(world, "7,5,0");
   const LineupManager& lineups = *LineupManager::Instance();
   EXPECT_EQ(lineups.GetChainAttack(LineupManager::PLUG), "1,2,0");
-  EXPECT_EQ(lineups.GetChainAttack(world), "4,5,0");
+  EXPECT_EQ(lineups.GetChainAttack(world), "7,5,0");
 
   logIn();
   EXPECT_EQ(lineups.GetLineupIndex(world, 1), 4);
   EXPECT_EQ(lineups.GetFormation(world), 1);
-  EXPECT_EQ(lineups.GetChainAttack(world), "4,5,0");
+  EXPECT_EQ(lineups.GetChainAttack(world), "7,5,0");
 }
 
 TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
     for (const int hero : {9, 10, 11, 12}) account.gain(heroAsGoods(hero), game->tables);
+    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = {1, 2, 3, 7, 5};
   });
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::HeroBusy, 1, 1));
   const HeroExplorationStart left = ask<HeroExplorationStart>(9, 2);
@@ -103,7 +104,7 @@ TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
   ask<HeroExplorationStart>(10, 1);
   ask<HeroExplorationStart>(11, 1);
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::NoRoom, 12, 1)) << "three of a race";
-  EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroBusy, world, "1,2,3,4,9", "0,0,0"));
+  EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroBusy, world, "1,2,3,7,9", "0,0,0"));
   EXPECT_EQ(ask<HeroExplorationStart>(10, 0).number, 2);
   expectBothEndsAgree();
 
@@ -118,16 +119,16 @@ TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
 TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
   logIn();
   win(1);
-  ask<HeroSetLineup>(world, "4,0,0,0,0", "0,0,0");
+  ask<HeroSetLineup>(world, "7,0,0,0,0", "0,0,0");
   win(1);
   int shown = 0;
   HeroRecord::Request([&] { ++shown; });
   settle();
   HeroRecord::Request([&] { ++shown; });
   EXPECT_EQ(shown, 2) << "the second time at once";
-  EXPECT_EQ(HeroData::GET(4)->WorldWinFromServer, 2);
-  EXPECT_EQ(HeroData::GET(4)->WorldRankFromServer, 1);
-  EXPECT_GT(HeroData::GET(9)->WorldRankFromServer, 5);
+  EXPECT_EQ(HeroData::GET(7)->WorldWinFromServer, 2);
+  EXPECT_EQ(HeroData::GET(7)->WorldRankFromServer, 1);
+  EXPECT_GT(HeroData::GET(11)->WorldRankFromServer, 5);
 }
 
 TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {

@@ -46,7 +46,7 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   EXPECT_LT(report<LeagueEnd>(Log::ofFiveHeroes().end(0)).l_wp, points);
   EXPECT_EQ(ask<LeagueReward>(4).l_box, 3);
   EXPECT_EQ(ask<LeagueLineupAnalysis>("Folio").hero_info.size(), 5u);
-  EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, (std::vector{1, 2, 3, 4, 5}));
+  EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, stored().l_league);
   EXPECT_TRUE(holds(ask<LeagueRankList>().nickname, "Rowan"));
   EXPECT_EQ(record.TotalLeagueRank, 1);
   expectBothEndsAgree();
@@ -69,7 +69,7 @@ TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
   EXPECT_EQ(toJson(stored()), before);
   EXPECT_TRUE(win(1).IsSucceed()) << "it has counted as a packet";
 
-  LineupManager::Instance()->Replied(ask<HeroSetLineup>(LineupManager::FRIENDLY, "1,2,3,4,0", "0,0,0"), {});
+  LineupManager::Instance()->Replied(ask<HeroSetLineup>(LineupManager::FRIENDLY, "1,2,3,5,0", "0,0,0"), {});
   EXPECT_EQ(ask<FriendlyStart>("Doodle").E, "none");
   EXPECT_EQ(boxText(), Lang::MSG("INVALID_LINEUP"));
 }

@@ -114,8 +114,10 @@ TEST_F(WorldTest, TheFirstChapterPaysForTheRanksThatItRecommends) {
   logIn();
   for (const StageDataScript& stage : game->tables.stages) {
     const int rank = std::stoi(stage.ChallengeValue[0]);
-    for (const HeroInfo& hero : std::vector(stored().hero_info))
+    for (const auto& member : LineupManager::Instance()->GetLineup(LineupManager::WORLD, true)) {
+      const HeroInfo hero = *stored().findHero(member->ID());
       ASSERT_TRUE(hero.r >= rank || ask<HeroUpgrade>(hero.id, rank, hero.t).IsSucceed()) << "stage " << stage.ID;
+    }
     for (int part = 0; part < stage.SubStageCount; ++part) win(stage.ID);
   }
   EXPECT_TRUE(user.IsCompletedStage());

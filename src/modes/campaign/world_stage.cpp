@@ -1,5 +1,7 @@
 #include "modes/campaign/world_stage.h"
 
+#include <algorithm>
+
 #include "core/game_master.h"
 #include "core/resources.h"
 #include "core/zq_color.h"
@@ -14,7 +16,7 @@ REGISTER(WorldStage)
 
 namespace {
 
-constexpr const char* IN_GREY = "<color=#858585FF>{0}</color>";
+constexpr const char* IN_GREY = "<color=#B7C0D6FF>{0}</color>";  // light enough to be read on ink
 constexpr const char* AS_WON = "<color=#FF7900FF>{0}</color>";
 constexpr const char* AS_NOT_WON = "<color=#FF0000FF>{0}</color>";
 constexpr Color ROAD_OPEN = Color::rgb(0xFFC838), ROAD_CLOSED = Color::rgb(0xE3D5AE);
