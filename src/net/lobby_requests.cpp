@@ -14,15 +14,17 @@ using Place = RecordTypes::Place;
 
 namespace {
 
-constexpr int mostCopies = 9999;  // of one thing in all mail; far more than anybody can hold
+constexpr int mostCopies = 99'999;  // of one sort of things in all mail; far more than anybody can hold
 
 // Each id as often as the count in its place says.
 std::vector<int> copies(const std::string& idText, const std::string& countText) {
   const auto ids = splitIds(idText), counts = splitIds(countText);
   expect(ids && counts && areParallel(*ids, *counts), "attachments without their counts");
   std::vector<int> all;
-  for (std::size_t i = 0; i < ids->size(); ++i)
-    all.insert(all.end(), std::size_t(std::clamp((*counts)[i], 0, mostCopies)), (*ids)[i]);
+  for (std::size_t i = 0; i < ids->size(); ++i) {
+    const int room = mostCopies - int(all.size());
+    all.insert(all.end(), std::size_t(std::clamp((*counts)[i], 0, room)), (*ids)[i]);
+  }
   return all;
 }
 
@@ -49,14 +51,15 @@ void NoticeList::Request(const Callback& callback, const std::function<void()>& 
   });
 }
 
-// A device that has seen no notice yet is spared all but the newest.
+// A device that has seen no notice yet is spared all but the newest. Numbers alone only tell which ones still hold.
 void NoticeList::Succeed() {
-  expect(areParallel(numbers, titles, date), "notices without title or date");
+  const bool bringsNotices = !titles.empty() && !date.empty();
+  expect(!bringsNotices || areParallel(numbers, titles, date), "notices without title or date");
   UIDataManager::Instance()->setMessageCount(m_c);
   RecordManager& records = *RecordManager::Instance();
   const bool isFirstList = records.GetNoticeDataList().empty();
   records.CheckOldNotice(numbers);
-  for (std::size_t i = 0; i < numbers.size(); ++i) {
+  for (std::size_t i = 0; bringsNotices && i < numbers.size(); ++i) {
     records.AddNoticeTitle(numbers[i], titles[i], date[i]);
     if (isFirstList && i > 0) records.SetNoticeRead(numbers[i]);
   }

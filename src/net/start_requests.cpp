@@ -72,7 +72,7 @@ void DefenceStart::Request(int last_round, int auto_count, const Callback& callb
 void DefenceStart::Succeed() { UserRecord::Instance()->UpdateFellowshipDefencePlay(d_d_p); }
 
 void SummonStart::Request(int boss, int auto_count, const Callback& callback) {
-  if (IsSending || SummonInit::IsSending) return;
+  if (IsSending || SummonInit::IsSending()) return;
   if (UserRecord::Instance()->GetSummonCoreHP() != 0) return send(boss, auto_count, callback);
   SummonInit::Request(0, [rank = UserRecord::Instance()->SummonRank, auto_count, callback](const SummonInit& reply) {
     if (reply.IsSucceed()) AutoInit(rank, auto_count, callback);

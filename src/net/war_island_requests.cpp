@@ -57,12 +57,12 @@ std::string raiseFellowship(int kind) {
 }  // namespace
 
 void SummonInit::Request(int rank, const Callback& callback) {
-  IsSending = ++underWay > 0;
-  Post({{"summon_rank", rank}}, callback);
+  sender = HttpAgent::NEW();
+  sender->Request({{"summon_rank", rank}}, callback);
 }
 
 void SummonInit::Succeed() {
-  IsSending = false;
+  sender = {};
   UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp);
 }
 

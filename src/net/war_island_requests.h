@@ -10,14 +10,13 @@ struct SummonInit : ServerRequest<SummonInit> {
   std::string summon_hp;  // of the core and the parts, with a comma between
   FIELDS_WITH(HttpHandler, summon_id, summon_try, summon_rank, summon_hp)
 
-  static inline bool IsSending = false;
-
+  static bool IsSending() { return bool(sender); }
   static void Request(int rank, const Callback& callback);
   void Succeed() override;
-  static void Ended() { IsSending = --underWay > 0; }  // a callback may have sent the next one
 
  private:
-  static inline int underWay = 0;
+  // No flag that the end of a request clears, for its callback may have sent the next one by then.
+  static inline engine::Ref<HttpAgent> sender;
 };
 
 struct SummonMain : ServerRequest<SummonMain> {

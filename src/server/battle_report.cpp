@@ -4,6 +4,7 @@
 
 #include "battle/setup/commands/helper_command.h"
 #include "core/capped_sum.h"
+#include "data/lineup_manager.h"
 #include "engine/base/number.h"
 #include "server/game_tables.h"
 
@@ -12,6 +13,9 @@ namespace {
 constexpr int framesASecond = 100;
 constexpr int redTeam = 1;
 constexpr int slowBattle = 300;  // seconds; every one less scores
+// What no battle comes near. The account keeps sums of the first, and between a defence's rounds the heroes' names.
+constexpr int mostFalls = 5000;
+constexpr std::size_t longestName = 32;
 
 int number(const CommandPacket& line, std::size_t place) {
   return place < line.parameter.size() ? engine::parseInt(line.parameter[place]).value_or(0) : 0;
@@ -40,7 +44,7 @@ class Reader {
     if (!row || Unit::isObject(row->kind)) return;
     if (team == redTeam)
       enemies_[name] = {unit};
-    else if (row->kind == Unit::KIND::HERO)
+    else if (row->kind == Unit::KIND::HERO && report_.heroes.size() < LineupManager::MEMBEM_MAX)
       report_.heroes.try_emplace(name, true);
   }
 
@@ -80,9 +84,10 @@ std::optional<BattleReport> BattleReport::read(std::string_view log, const GameT
   Reader reader(report, tables);
   for (const std::string_view text : HelperCommand::linesOf(log)) {
     const std::optional<CommandPacket> line = HelperCommand::buildCommandPacket(text);
-    if (!line) return std::nullopt;
+    if (!line || line->target.size() > longestName) return std::nullopt;
     reader.take(*line);
   }
+  if (report.kills + report.deaths + report.supplyBoxes > mostFalls) return std::nullopt;
   return report;
 }
 

@@ -1,12 +1,13 @@
 #include "server/battles.h"
 
-#include "core/compress_util.h"
+#include "engine/base/bytes.h"
 
 using Call = GameServer::Call;
 
 namespace {
 
 constexpr std::size_t topLength = 20;
+constexpr std::size_t longestLog = 4 << 20;  // bytes, once unpacked; five minutes of battle take 160 KB
 
 // Stages can be tried with whoever is there.
 bool hasEnoughHeroes(const Account& account, LineupManager::KIND kind) {
@@ -15,6 +16,11 @@ bool hasEnoughHeroes(const Account& account, LineupManager::KIND kind) {
 
 int nextPacket(const GameServer::Session& session) {
   return int(std::uint32_t(session.packetCount) * std::uint32_t(session.packetBase));
+}
+
+std::optional<std::string> logOf(const Call& call) {
+  const std::optional<std::string> packed = engine::fromBase64(call.text("result"));
+  return packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
 }
 
 void tally(Account& account, int hero, LineupManager::KIND kind, bool won) {
@@ -60,7 +66,7 @@ EndedBattle endBattle(const Call& call, LineupManager::KIND kind) {
   Account& account = call.account();
   require(parametersOf<BattleEnd>(call).value == nextPacket(call.session), Error::ForgedPacket);
   require(account.battle && account.battle->kind == kind, Error::NoBattle);
-  const std::optional<std::string> log = CompressUtil::Decompression(call.text("result"));
+  const std::optional<std::string> log = logOf(call);
   const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;
   require(report.has_value(), Error::ForgedPacket);
 

@@ -82,7 +82,6 @@ std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", dat
 // A clock that was set back brings no day a second time.
 void keepUp(Account& account, const GameTables& tables) {
   if (today() > account.day) beginDay(account, tables);
-  std::erase_if(account.mail, [](const MessageData& mail) { return secondsLeft(mail) <= 0; });
   if (account.event_fools_day)
     account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
 }

@@ -48,7 +48,14 @@ std::string newSecret() {
 }
 
 std::string GameServer::Call::text(std::string_view name) const { return valueOf(form, name); }
-int GameServer::Call::number(std::string_view name) const { return parseInt(text(name)).value_or(0); }
+
+// What is no number, or too large for one, must not pass for 0: that gives up a boss and calls an explorer back.
+int GameServer::Call::number(std::string_view name) const {
+  const std::string written = text(name);
+  const std::optional<int> value = written.empty() ? 0 : parseInt(written);
+  require(value.has_value(), Error::BadRequest);
+  return *value;
+}
 
 Account& GameServer::Call::account() const {
   if (draft) return *draft;

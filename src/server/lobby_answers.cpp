@@ -71,13 +71,19 @@ void rewardLesson(const Call& call, ClickSchoolReward& reply) {
 
 // Mail.
 
+// Without what has waited too long.
+std::vector<MessageData>& mailboxOf(const Call& call) {
+  std::erase_if(call.account().mail, [](const MessageData& mail) { return secondsLeft(mail) <= 0; });
+  return call.account().mail;
+}
+
 std::int64_t mailNumber(const Call& call, std::string_view field) {
   return engine::parseLong(call.text(field)).value_or(0);
 }
 
 void listMail(const Call& call, MessageList& reply) {
   const std::int64_t last = mailNumber(call, "num");
-  for (MessageData mail : call.account().mail) {
+  for (MessageData mail : mailboxOf(call)) {
     mail.remain_time = secondsLeft(mail);
     if (mail.seq > last && reply.message_list.size() < mailsAPage) reply.message_list.push_back(std::move(mail));
   }
@@ -94,7 +100,7 @@ void take(const Call& call, const MessageData& mail, Attachments<Ids>& reply) {
 }
 
 void takeOneMail(const Call& call, MessageRecv& reply) {
-  std::vector<MessageData>& box = call.account().mail;
+  std::vector<MessageData>& box = mailboxOf(call);
   const auto mail = std::ranges::find(box, mailNumber(call, "seq"), &MessageData::seq);
   require(mail != box.end(), Error::NotFound);
   take(call, *mail, reply);
@@ -102,7 +108,7 @@ void takeOneMail(const Call& call, MessageRecv& reply) {
 }
 
 void takeAllMail(const Call& call, MessageRecvAll& reply) {
-  for (const MessageData& mail : std::exchange(call.account().mail, {})) take(call, mail, reply);
+  for (const MessageData& mail : std::exchange(mailboxOf(call), {})) take(call, mail, reply);
 }
 
 // Notices.
@@ -119,7 +125,7 @@ void listNotices(const Call& call, NoticeList& reply) {
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
     reply.date.push_back(serverTime(call.account().created));
   }
-  reply.m_c = int(call.account().mail.size());
+  reply.m_c = int(mailboxOf(call).size());
 }
 
 void tellNotice(const Call& call, NoticeContent& reply) {

@@ -12,8 +12,7 @@ enum class Error {
   NotFound = 7,
   NotEnoughChips = 11,
   NotEnoughGold = 12,
-  NotEnoughBalls = 13,
-  NotEnoughSuperBalls = 14,
+  UnknownPlayer = 13,
   NotOwned = 15,  // a mod, an item, a spray, a skin, a banner, a box
   AlreadyTaken = 16,
   NotReached = 17,
@@ -25,10 +24,11 @@ enum class Error {
   HeroNotOwned = 24,
   HeroBusy = 25,
   OfferOver = 26,
-  UnknownPlayer = 27,
+  NotEnoughBalls = 27,
   NoRoom = 28,
+  NotEnoughSuperBalls = 36,
 
-  NameTaken = 36,
+  NameTaken = 37,
   BadName = 38,
   InClan = 40,
   NotInClan = 41,

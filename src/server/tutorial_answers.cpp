@@ -11,7 +11,7 @@ void goOn(TutorialInfo& info, const GameTables& tables, const TutorialScript& st
   if (holds(info.complete_tutorial, step.sort)) return;  // a guide may be read again
   std::erase_if(info.play_tutorial, [&](int id) {
     const TutorialScript* const pending = tables.tutorial.find(id);
-    return !pending || pending->sort == step.sort;
+    return !pending || pending->sort == step.sort || id == next;
   });
   if (next == 0)
     info.complete_tutorial.push_back(step.sort);

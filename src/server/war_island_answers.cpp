@@ -50,9 +50,12 @@ void summonBoss(RecordInfo& record, const GameTables& tables, int rank) {
 }
 
 void initSummon(const Call& call, SummonInit& reply) {
-  RecordInfo& record = call.account().record_info;
+  Account& account = call.account();
+  RecordInfo& record = account.record_info;
   const int rank = call.number("summon_rank");
   require(rank >= 0 && rank <= highestRank, Error::BadRequest);
+  // A raid on the old boss must not be reported against the new one.
+  if (account.battle && account.battle->kind == LineupManager::SUMMON) account.battle.reset();
   if (rank == 0)
     giveUpBoss(record, call.game.tables);
   else
@@ -107,7 +110,6 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
 void endSummon(const Call& call, SummonEnd& reply) {
   Account& account = call.account();
   RecordInfo& record = account.record_info;
-  require(isBossAlive(record), Error::NoBattle);
   const BattleReport report = endBattle(call, LineupManager::SUMMON).report;
   const bool won = report.ending == 1;
   const int partsFallen = wound(record, call.game.tables.summons.named(record.SummonID), report, won);

@@ -40,7 +40,7 @@ struct CommunityTest : OnlineTest {
 
 TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
   logIn("Rowan", [](Account& account) { account.gold = 3500; });
-  EXPECT_EQ(refusal<ClanCreate>("Marginalia", false), 36);
+  EXPECT_EQ(refusal<ClanCreate>("Marginalia", false), int(Error::NameTaken));
   for (const char* name : {"Night owls", "<b>Owls", "{0}", "Marginalia\u200B", "Night\u3000owls"})
     EXPECT_EQ(refusal<ClanCreate>(name, false), 38) << name;
   EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
@@ -64,7 +64,7 @@ TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
   logIn("Rowan");
   EXPECT_EQ(ask<ClanIntroduce>("Readers").wait_user_list.at(0).l_world, stored("Bea").l_world);
   EXPECT_EQ(ClanData::Instance()->joinWaitCount, 1);
-  EXPECT_EQ(refusal<ClanMandate>("Bea"), 27);
+  EXPECT_EQ(refusal<ClanMandate>("Bea"), int(Error::UnknownPlayer));
   EXPECT_EQ(refusal<ClanAccept>("Bea"), 0);
   EXPECT_TRUE(ask<ClanChangeType>(true).visible);
   EXPECT_EQ(refusal<ClanMandate>("Bea"), 0);
@@ -84,7 +84,7 @@ TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
   EXPECT_EQ(refusal<ClanJoin>(ask<ClanList>(1).list.at(0).seq), 0);
   logIn("Rowan");
   EXPECT_EQ(ask<ClanReject>("Bea").nickname, "Bea");
-  EXPECT_EQ(refusal<ClanAccept>("Bea"), 27);
+  EXPECT_EQ(refusal<ClanAccept>("Bea"), int(Error::UnknownPlayer));
 }
 
 TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {

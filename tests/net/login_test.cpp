@@ -123,7 +123,7 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
     giveName(name);
     EXPECT_TRUE(shows("CreateError")) << name;
   }
-  for (const auto& [name, code] : {std::pair("Folio", 36), {"<size=99>", 38}}) {
+  for (const auto& [name, code] : {std::pair("Folio", 37), {"<size=99>", 38}}) {
     giveName(name);
     EXPECT_EQ(boxText(), Lang::ERROR_MSG(code));
     app->runFor(5);

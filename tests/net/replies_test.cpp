@@ -78,6 +78,15 @@ TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {
   EXPECT_EQ(user.Gold, largestAmount);
 }
 
+TEST_F(ReplyTest, NoticesThatAreOnlyNumberedStay) {
+  ask<NoticeList>();
+  const std::size_t count = RecordManager::Instance()->GetNoticeDataList().size();
+  ASSERT_GT(count, 0u);
+  const int newest = RecordManager::Instance()->GetNewestNoticeNumber();
+  apply<NoticeList>(R"({"m_c":3,"numbers":[)" + std::to_string(newest) + "]}");
+  EXPECT_EQ(RecordManager::Instance()->GetNoticeDataList().size(), count);
+}
+
 TEST_F(ReplyTest, AMissionThatIsNotToldStays) {
   apply<TimeUpdate>(R"({"w_w_m_1":{"i":1,"c":3},"w_w_m_2":{"i":3}})");
   apply<StageEnd>(R"({"stage_id":1,"stage_now":2,"w_w_m_2":{"i":3,"c":1}})");

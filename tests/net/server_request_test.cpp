@@ -147,12 +147,17 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
     released.wait(lock, [&] { return release; });
     return HttpServer::Response{.body = R"({"gold":1})"};
   });
+  // This application has no patience: its time would run on for as long as a busy machine takes to answer.
+  const auto awaitReply = [this] {
+    http::wait(std::chrono::seconds(20));
+    app->frame();
+  };
   UIDefine::URL_GAME = slow.address();
   Smith::Request(1, tell());
   UIDefine::URL_GAME = server.address();
   response.body = R"({"gold":2})";
   Smith::Request(2, tell());
-  app->runUntil([] { return !events.empty(); });
+  awaitReply();
   EXPECT_EQ(events, "succeeded gold 2 ended ");
 
   app->runFor(1.8f);
@@ -171,6 +176,7 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
     release = true;
   }
   released.notify_all();
+  awaitReply();
   EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpWating>(); }));
   EXPECT_EQ(events, "succeeded gold 2 ended ended ");
 }

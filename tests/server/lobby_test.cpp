@@ -67,7 +67,7 @@ TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
   EXPECT_TRUE(refuses<AppReview>(Error::AlreadyTaken));
   now = now + std::chrono::days(31);
   logIn();
-  EXPECT_EQ(stored().mail.size(), 1u) << "only today's is left";
+  EXPECT_EQ(ask<NoticeList>().m_c, 1) << "only today's is left";
 }
 
 TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {

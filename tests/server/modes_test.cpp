@@ -107,6 +107,17 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   expectBothEndsAgree();
 }
 
+TEST_F(ModeRequestTest, ARaidCountsOnlyAgainstTheBossThatItBeganWith) {
+  logIn("Rowan", [](Account& account) { account.record_info.SummondRankList[9420] = 5; });
+  ask<SummonInit>(0);
+  ask<SummonInit>(1);
+  begin<SummonStart>(GameMaster::WARISLAND_SUMMON, record.SummonID, 1);
+  ask<SummonInit>(0);
+  ASSERT_TRUE(ask<SummonInit>(6).IsSucceed());
+  UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(1).text;
+  EXPECT_TRUE(refuses<SummonEnd>(Error::NoBattle));
+}
+
 TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
   logIn();
   ask<SummonInit>(1);
@@ -114,9 +125,9 @@ TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
   SummonStart::Request(record.SummonID, 0, {});
   SummonInit::Request(0, {});
   FellowshipReward::Request(0, {});
-  EXPECT_TRUE(SummonStart::IsSending && SummonInit::IsSending && FellowshipReward::IsSending);
+  EXPECT_TRUE(SummonStart::IsSending && SummonInit::IsSending() && FellowshipReward::IsSending);
   settle();
-  EXPECT_FALSE(SummonStart::IsSending || SummonInit::IsSending || FellowshipReward::IsSending);
+  EXPECT_FALSE(SummonStart::IsSending || SummonInit::IsSending() || FellowshipReward::IsSending);
 }
 
 TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {

@@ -1,0 +1,85 @@
+// What no client of ours would send.
+#include "net/hero_requests.h"
+#include "net/league_requests.h"
+#include "net/lineup_requests.h"
+#include "net/lobby_requests.h"
+#include "net/shop_requests.h"
+#include "net/tutorial_requests.h"
+#include "net/war_island_requests.h"
+#include "play_test.h"
+
+using namespace engine;
+
+namespace {
+
+struct HostileClientTest : PlayTest {
+  HostileClientTest() {
+    logIn("Rowan", [this](Account& account) {
+      clearUpTo(account, 1);
+      account.gold = account.chip = 1'000'000;
+    });
+  }
+
+  // The form with each wild number in turn as its last field.
+  template <class T>
+  void expectRefusals(const Form& form, const char* field) {
+    for (const char* wild : {"-1", "-2147483648", "2147483647", "4294967297", "x"}) {
+      Form sent = form;
+      sent.fields.emplace_back(field, wild);
+      const std::string before = toJson(stored());
+      bool isRefused = false;
+      HttpAgent::NEW()->Request<T>(sent, [&](const T& reply) { isRefused = !reply.IsSucceed(); });
+      settle();
+      boxText();
+      EXPECT_TRUE(isRefused && toJson(stored()) == before) << HttpAgent::NAME<T>() << " " << field << "=" << wild;
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(HostileClientTest, WildNumbersAreRefused) {
+  ask<SummonInit>(1);
+  expectRefusals<SummonInit>({}, "summon_rank");
+  expectRefusals<FellowshipReward>({}, "kind");
+  expectRefusals<HeroUpgrade>({{"hero_id", 1}, {"new_tech", 2}}, "new_rank");
+  expectRefusals<HeroOverclock>({{"hero_id", 1}, {"new_rank", 3}}, "new_tech");
+  expectRefusals<HeroEquipSkin>({{"hero_id", 1}}, "skin_id");
+  expectRefusals<HeroEquipSpray>({{"hero_id", 1}}, "spray_id");
+  expectRefusals<ModEquip>({{"hero_id", 1}, {"mod_id", 101}}, "mod_index");
+  expectRefusals<ItemEquip>({{"hero_id", 1}}, "item_id");
+  expectRefusals<HeroExplorationStart>({{"hero_id", 1}}, "distance");
+  expectRefusals<HeroExplorationEnd>({}, "number");
+  expectRefusals<HeroSetFormation>({{"formation", 0}}, "kind");
+  expectRefusals<HeroSetFormation>({{"kind", 1}}, "formation");
+  expectRefusals<StageUpgrade>({}, "stage_id");
+  expectRefusals<StageWeeklyMissionReward>({}, "npc");
+  expectRefusals<LeagueReward>({}, "box");
+  expectRefusals<MissionReward>({}, "number");
+  expectRefusals<MessageRecv>({}, "seq");
+  expectRefusals<ResearchReward>({}, "research_id");
+  expectRefusals<EventWordExchange>({}, "index");
+  expectRefusals<TutorialPlay>({{"play_id", 1}}, "select");
+}
+
+TEST_F(HostileClientTest, ALogHasItsBounds) {
+  ask<StageStart>(1);
+  Log endless = Log::ofFiveHeroes();
+  endless.line(0, 1, std::string(5 << 20, '0'));
+  for (const Log& forged : {endless, Log::ofFiveHeroes().beat(101, 5001)}) {
+    UIDataManager::Instance()->battleLog = forged.text;
+    EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
+  }
+
+  const int honest = win(1, Log::ofFiveHeroes()).c_s_r.u_s;
+  Log crowd = Log::ofFiveHeroes();
+  for (int name = 10; name < 50; ++name) crowd.line(name, 39, "1,3,1,0");
+  EXPECT_EQ(win(1, crowd).c_s_r.u_s, honest) << "five heroes score, and no more";
+}
+
+TEST_F(HostileClientTest, MailRunsOutAlsoForOneWhoNeverAsksForTheTime) {
+  const std::int64_t gift = stored().mail.at(0).seq;
+  now = now + std::chrono::days(31);
+  EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, gift));
+  EXPECT_EQ(ask<MessageRecvAll>().r_gold, 0);
+}
