@@ -20,7 +20,7 @@ REGISTER(PopupAlarm)
 namespace {
 
 constexpr std::size_t longestText = 50;
-constexpr float height = -120;    // from the upper edge
+constexpr float height = -120;    // from its anchor
 constexpr float outside = -3000;  // far enough for any width
 
 }  // namespace

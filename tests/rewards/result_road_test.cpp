@@ -8,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
+#include "heroes/hero_face.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 
@@ -72,7 +73,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   ASSERT_TRUE(nextResult()->resultUiData->isWin);
   EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), std::to_string(stored().gold - goldBefore));
   EXPECT_EQ(screen->progressText->text(), "33%");
-  EXPECT_EQ(label(screen->startButton), "Next battle");
+  EXPECT_EQ(label(screen->startButton), "Fight on");
   EXPECT_FALSE(screen->occupyButton->object().active());
 
   EXPECT_EQ(press("startButton"), "");
@@ -122,6 +123,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
   EXPECT_EQ(label(screen->occupyButton), "Same run +3");
   EXPECT_EQ(label(screen->startButton), "Fight again");
+  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("blot")) << "a lesser boss";
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
   EXPECT_FALSE(stored().battle);

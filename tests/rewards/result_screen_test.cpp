@@ -99,14 +99,15 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
   hero(1).dmgStat.skillGiveDamage = 500.6f;
   hero(2).dmgStat.skillGetDamage = 80;
   hero(2).dmgStat.skillUseCount = 4;
-  destroy(factory().HeroManager->heros[4]);
+  destroy(factory().HeroManager->heros[0]);
   open(battle(GameMaster::STAGE, won()));
 
   EXPECT_TRUE(screen().StatusValue[1]->text().starts_with("1201\n0\n0\n"));
   EXPECT_EQ(textsIn(screen().bestContainers[1]), Lines{"Best attack"});
   EXPECT_EQ(textsIn(screen().bestContainers[2]), (Lines{"Most skills", "Best defence"}));
-  EXPECT_EQ(screen().StatusValue[4]->text(), "0\n0\n0\n0\n0");
-  EXPECT_FALSE(screen().unitImages[4]->isEnabled());
+  EXPECT_EQ(screen().StatusValue[0]->text(), "0\n0\n0\n0\n0");
+  EXPECT_FALSE(screen().unitImages[0]->isEnabled());
+  EXPECT_EQ(textsIn(screen().bestContainers[0]), Lines{}) << "an empty place wins no tie";
   EXPECT_EQ(screen().GetHeroDataList().size(), 4u);
   EXPECT_FALSE(hub().BattleUI->active());
   EXPECT_EQ(log.all(), "");
@@ -122,7 +123,7 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
   app->runFor(REVEAL_TIME);
   EXPECT_EQ(slots(), (Lines{"RewardSync -", "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
   for (const GameObject& mark : screen().RewardModEffects) EXPECT_FALSE(mark->active());
-  EXPECT_EQ(startLabel(), "Next battle");
+  EXPECT_EQ(startLabel(), "Fight on");
 
   screen().OnClickReward(ResultUIManager::Reward::Point);
   EXPECT_TRUE(screen().RewardsPanel->active()) << "only challenges have a ranking";
@@ -173,6 +174,15 @@ TEST_F(ResultScreenTest, ATutorialHoldsTheScreenAndItsOwnPressAlwaysCounts) {
   screen().ReturnMain();
   app->frames(2);
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
+}
+
+TEST_F(ResultScreenTest, TheButtonsWorkAgainWhenATutorialEnds) {
+  TutorialManager::Instance()->isPause = true;
+  open(battle(GameMaster::STAGE, won()));
+  EXPECT_NE(press("homeButton"), "");
+  TutorialManager::Instance()->isPause = false;
+  app->frames(1);
+  EXPECT_EQ(press("homeButton"), "");
 }
 
 TEST_F(ResultScreenTest, ADefenceSumsItsRoundsAndCountsTheModsThatAreLeft) {

@@ -6,6 +6,7 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "community/book_view.h"
 #include "core/lang.h"
+#include "data/stage_unit_script.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"
@@ -35,13 +36,14 @@ Header worldHeader(Verdict verdict) {
 
 std::string summonTitle() {
   const int rank = std::clamp(UserRecord::Instance()->SummonRank, 0, int(SubViewSummon::RANK_STR.size()) - 1);
-  return format("{0}\n{1} {2}", Lang::MSG("SUMMON"), SubViewSummon::RANK_STR[std::size_t(rank)], Lang::MSG("HERO_RANK"));
+  return format("{0}\n{1} {2}", Lang::MSG("SUMMON"), SubViewSummon::RANK_STR[std::size_t(rank)],
+                Lang::MSG("HERO_RANK"));
 }
 
 std::string defenceTitle() {
   const int seconds = FactoryManager::Instance()->ResourceManager->gameTimeManager->GetRemainTime();
-  return format("{0} {1} {2}\n{3}", Lang::MSG("DEFENCE"), DefenceManager::Instance()->lastClearRound, Lang::MSG("ROUND"),
-                GetDefenceTime(seconds));
+  return format("{0} {1} {2}\n{3}", Lang::MSG("DEFENCE"), DefenceManager::Instance()->lastClearRound,
+                Lang::MSG("ROUND"), GetDefenceTime(seconds));
 }
 
 template <class Measure>
@@ -83,6 +85,12 @@ Header headerOf(const ResultUIData& record) {
     case GameMaster::FRIENDLY: return {verdict, Lang::MSG("FRIENDLY") + "\n"};
     default: return {Verdict::ended, Lang::MSG("CONQUEST") + "\n"};
   }
+}
+
+std::string leaderOfStage() {
+  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
+  const TableRow<StageUnitScript> leader = StageUnitScript::GET(stage ? stage->HeroID : 0);
+  return leader ? leader->prefab : "";
 }
 
 std::string GetDefenceTime(int seconds) {

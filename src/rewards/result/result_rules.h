@@ -16,9 +16,11 @@ struct Header {
   Verdict verdict = Verdict::ended;
   std::string title;                        // two lines
   const char* startLabel = "BATTLE_START";  // a key
-  bool showsBoss = false;                   // on the start button: the same battle comes again
+  bool showsBoss = false;                   // on the start button: the stage has no further part
 };
 Header headerOf(const ResultUIData& record);
+// Whose face stands for the selected stage when it placed no boss: most end with a lesser one.
+std::string leaderOfStage();
 std::string GetDefenceTime(int seconds);
 
 // What one hero did in the battle.

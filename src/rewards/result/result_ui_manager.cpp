@@ -96,13 +96,16 @@ void ResultUIManager::ResultOn(const Records& rounds, bool isWin) {
 void ResultUIManager::open(const ResultUIData& outcome) {
   clearTheBattleScreen();
   object().setActive(true);
-  TutorialMask->setActive(TutorialManager::Instance()->isPlayTutorial());
+  followTutorial();
   DetailPanel->InitData(GetHeroDataList(), resultUiData);
   writeHeader(outcome);
   if (outcome.kind == GameMaster::STAGE) start(showProgress());
   SetUI();
   start(revealHeroes());
 }
+
+// A tutorial may end here, or be skipped.
+void ResultUIManager::followTutorial() const { TutorialMask->setActive(TutorialManager::Instance()->isPlayTutorial()); }
 
 // A defence that ends in its first round has no record.
 ResultUIManager::Record ResultUIManager::lastRecord() const {
@@ -117,7 +120,8 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   const struct {
     Ref<Sprite> picture;
     const char* word;
-  } verdicts[] = {{winSprite, "BANNER_VICTORY"}, {loseSprite, "BANNER_DEFEAT"}, {completeSprite, "BATTLE_RESULT_ENDED"}};
+  } verdicts[] = {
+      {winSprite, "BANNER_VICTORY"}, {loseSprite, "BANNER_DEFEAT"}, {completeSprite, "BATTLE_RESULT_ENDED"}};
 
   const Header header = headerOf(outcome);
   const auto& verdict = verdicts[int(header.verdict)];
@@ -129,7 +133,9 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));
   startButtonIconImage->object().setActive(!header.showsBoss);
   startButtonFaceImage->object().setActive(header.showsBoss);
-  if (header.showsBoss) startButtonFaceImage->setSprite(HeroFace::GET_FACE_SPRITE(bossPrefabName));
+  if (header.showsBoss)
+    startButtonFaceImage->setSprite(
+        HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? leaderOfStage() : bossPrefabName));
 }
 
 // The title tells how far the stage was as the battle began; the gauge runs on from there.
@@ -178,7 +184,7 @@ void ResultUIManager::SetUI() {
   }
 
   for (const Badge& badge : badgesOf(deeds)) {
-    if (badge.hero >= bestContainers.size()) continue;
+    if (badge.hero >= bestContainers.size() || !heroes[badge.hero]) continue;
     const GameObject label = copy(BestPrefeb, bestContainers[badge.hero]);
     label->getInChildren<Text>()->setText(Lang::MSG(badge.key));
     label->setActive(true);

@@ -3,6 +3,7 @@
 // for the rewards, which are credited already.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -130,6 +131,7 @@ class ResultUIManager : public engine::Component {
   // The one record, or the defence's last.
   Record lastRecord() const;
   void open(const ResultUIData& outcome);
+  void followTutorial() const;
   void writeHeader(const ResultUIData& outcome);
   engine::Sequence showProgress();
   void SetUI();

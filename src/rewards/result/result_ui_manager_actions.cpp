@@ -26,7 +26,8 @@ GameMaster& master() { return *GameMaster::Instance(); }
 BattleManager& menu() { return *battle_links::hub().battleManager; }
 bool tutorialLeads() { return TutorialManager::Instance()->isPlayTutorial(); }
 
-bool isDoneForToday() { return !HeroLineupController::checkBattlesLeft(master().GetLineupKind()); }
+// Tells the player when there is none left today.
+bool checkBattlesLeft() { return HeroLineupController::checkBattlesLeft(master().GetLineupKind()); }
 
 // Against a second tap. The tutorial presses only once, and would wait for ever when that didn't count.
 bool takeClick() {
@@ -44,6 +45,7 @@ void disableButton(Button& button) {
 
 // The back key answers an open box first. During a tutorial it belongs to the scene master.
 void ResultUIManager::onFrame() {
+  followTutorial();
   if (!EngineUtil::isBackKey() || tutorialLeads()) return;
   if (!PopupManager::Instance()->ClosePopup()) Exit();
 }
@@ -57,13 +59,13 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
-  if (isDoneForToday() || !takeClick()) return;
+  if (!checkBattlesLeft() || !takeClick()) return;
   if (occupyButton->object().active()) master().DecRetry();  // the run may have been asked for, and then declined
   start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
 }
 
 void ResultUIManager::OnClickOccupyBattle() {
-  if (isDoneForToday() || !takeClick()) return;
+  if (!checkBattlesLeft() || !takeClick()) return;
   master().SetLastRetry();
   start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 
+#include "core/capped_sum.h"
 #include "core/loading_prefabs.h"
 #include "core/object_pool.h"
 #include "core/resources.h"
@@ -166,9 +167,9 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData
 std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rounds) {
   ResultUIData sum;
   for (const Record& round : rounds) {
-    sum.exp += round->exp;
-    sum.gold += round->gold;
-    sum.ball += round->ball;
+    sum.exp = cappedSum(sum.exp, round->exp);
+    sum.gold = cappedSum(sum.gold, round->gold);
+    sum.ball = cappedSum(sum.ball, round->ball);
   }
   std::vector<Prize> prizes = earnings(sum);
 
