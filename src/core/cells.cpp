@@ -6,6 +6,7 @@
 #include "core/lang.h"
 #include "core/script_manager.h"
 #include "engine/base/number.h"
+#include "engine/base/split.h"
 #include "engine/base/utf16.h"
 
 namespace {
@@ -51,16 +52,6 @@ std::string columnName(int column) {
   std::string name(1, char('A' + column % 26));
   if (column >= 26) name.insert(0, 1, char('A' - 1 + column / 26));
   return name;
-}
-
-std::vector<std::string> split(const std::string& text) {
-  std::vector<std::string> parts;
-  for (std::size_t begin = 0; begin <= text.size();) {
-    const std::size_t end = std::min(text.find(';', begin), text.size());
-    parts.push_back(text.substr(begin, end - begin));
-    begin = end + 1;
-  }
-  return parts;
 }
 
 }  // namespace
@@ -117,7 +108,7 @@ void Cells::read(std::string& field, int mostLetters) {
 void Cells::read(std::vector<std::string>& list, int mostLetters) {
   std::string cell;
   read(cell, mostLetters);
-  list = split(cell);
+  list = engine::split<std::string>(cell, ';');
 }
 
 void Cells::read(std::vector<int>& list) {
@@ -141,7 +132,7 @@ void Cells::text(std::string& field, std::string_view property) {
 void Cells::text(std::vector<std::string>& list, std::string_view property) {
   std::string all;
   text(all, property);
-  list = split(all);
+  list = engine::split<std::string>(all, ';');
 }
 
 void Cells::report(std::string_view value, std::string_view fault) const {

@@ -1,18 +1,14 @@
 #include "core/id_list.h"
 
-#include <algorithm>
-
 #include "engine/base/number.h"
+#include "engine/base/split.h"
 
 namespace {
 
 std::vector<std::optional<int>> numbersIn(std::string_view text) {
   std::vector<std::optional<int>> numbers;
-  for (std::size_t begin = 0; !text.empty() && begin <= text.size();) {
-    const std::size_t end = std::min(text.find(',', begin), text.size());
-    numbers.push_back(engine::parseInt(text.substr(begin, end - begin)));
-    begin = end + 1;
-  }
+  if (text.empty()) return numbers;
+  for (const std::string_view part : engine::split(text, ',')) numbers.push_back(engine::parseInt(part));
   return numbers;
 }
 

@@ -1,12 +1,33 @@
-// The card with which players show themselves. So far only its icon.
+// The card with which a player is shown to others: its pictures, nickname and clan, and one line of what was achieved.
 #pragma once
 
-#include "core/resources.h"
-#include "engine/data/pictures.h"
+#include <string>
 
-class UserBanner {
- public:
-  static engine::Ref<engine::Sprite> GET_ICON_IMAGE(int banner_id) {
-    return Resources::Load<engine::Sprite>("banner/b_i_" + std::to_string(banner_id));
-  }
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+class Sprite;
+class Text;
+}  // namespace engine
+class BannerScript;
+
+class UserBanner : public engine::Component {
+  COMPONENT(UserBanner, engine::Component)
+  using Picture = engine::Ref<engine::Sprite>;
+
+  static Picture GET_ICON_IMAGE(int banner_id);
+  static Picture GET_BACKGROUND_IMAGE(int b_p_id);
+  static Picture GET_ACTOR_IMAGE(int b_p_c_id);
+  static Picture GET_ICON_BACKGROUND_IMAGE(int b_i_p_id);
+
+  // Fills and shows it from the server's "id;clan;nickname;info". A text with fewer fields changes nothing.
+  void SetData(const std::string& banner);
+
+  engine::Ref<engine::Image> background, ActorImage, IconBackground, Icon;
+  engine::Ref<engine::Text> userText, clanText, contentsText;
+  FIELDS(background, ActorImage, IconBackground, Icon, userText, clanText, contentsText)
+
+ private:
+  void dress(const BannerScript* row, const std::string& info);
 };

@@ -4,7 +4,6 @@
 
 #include "battle/setup/story/event_scene_handler.h"
 #include "core/resources.h"
-#include "engine/base/format.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -26,9 +25,17 @@ constexpr float OPENING_TIME = 0.6f;
 constexpr float CHANGE_TIME = 0.5f;  // of every other fade
 constexpr float READING_TIME = 2;
 
-constexpr float GRAY = 0.25f;                                           // the light on one who listens
-constexpr const char* FRAMES[] = {"{0}", "\"{0}\"", "({0})", "[{0}]"};  // by DESCRIPTION_TYPE
+constexpr float GRAY = 0.25f;  // the light on one who listens
 constexpr Anchor UPPER_LEFT{{0, 1}, {0, 1}}, UPPER_CENTER{{0.5f, 1}, {0.5f, 1}};
+
+std::string framed(const std::string& line, TalkEvent::DESCRIPTION_TYPE type) {
+  switch (type) {
+    case TalkEvent::GENERAL: return '"' + line + '"';
+    case TalkEvent::USER: return '(' + line + ')';
+    case TalkEvent::SYSTEM: return '[' + line + ']';
+    default: return line;
+  }
+}
 
 bool isNameOnly(const std::string& character) { return character == "1" || character == "2"; }
 bool hasPortrait(const std::string& character) { return character != "0" && !isNameOnly(character); }
@@ -99,7 +106,7 @@ Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE 
   textTyper->begin();
   ChatTxt->setAlign(type == SYSTEM ? UPPER_CENTER : UPPER_LEFT);
   co_await SetText(left, right);
-  co_await textTyper->play(format(FRAMES[type], description), type == SYSTEM);
+  co_await textTyper->play(framed(description, type), type == SYSTEM);
   isLineDue = false;
 
   if (kind == EVENT_SCENE) co_await goOnWithStory();

@@ -1,9 +1,11 @@
 #include "battle/buffs/buff_string.h"
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/death_directing.h"
 #include "battle/fx/floating_number.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/battle_hero_info.h"
+#include "battle/hud/battle_loading_scene_prefab.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_slot.h"
@@ -16,12 +18,16 @@
 #include "battle_test.h"
 #include "core/object_pool.h"
 #include "data/hero_data.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/view/things.h"
 #include "heroes/hero_prt.h"
+#include "lobby/user_banner.h"
 
 using namespace engine;
 
@@ -121,6 +127,37 @@ TEST_F(BattleScreenTest, ASlotFollowsItsHeroThroughDeathAndRevival) {
   EXPECT_FALSE(skill.Effects->active()) << "it is as far from ready as it was";
 }
 
+TEST_F(BattleScreenTest, ASkillIsReadyWhenItsHeroCanUseIt) {
+  openField();
+  place(1, BLUE, {8, 0, 7}, NO_AI);
+  SkillPanel& panel = *slot(0).skillPanel[0];
+  actor(0).ChangeMaxBattlePoint(6, 6);
+  actor(0).ChangeBattlePoint(4, 0);
+  EXPECT_FALSE(panel.IsReady());
+  actor(0).ChangeMaxBattlePoint(3, 3);
+  actor(0).ChangeBattlePoint(4, 0);
+  EXPECT_TRUE(panel.IsReady()) << "the cost has dropped below the points";
+
+  HeroSkill passive;
+  passive.Sort = HeroSkill::SORT::PASSIVE;
+  panel.SetData(passive, true);
+  actor(0).ChangeMaxBattlePoint(2, 6);
+  actor(0).ChangeBattlePoint(2, 0);
+  EXPECT_FALSE(panel.IsReady() || panel.BlackPanel->object().active());
+}
+
+TEST_F(BattleScreenTest, NothingStaysOpenOverABarThatWasHidden) {
+  startFight();
+  screen().openHeroInfo(0);
+  screen().TurnChainButton(1);
+  screen().setBottomBarActive(false);
+  EXPECT_FALSE(screen().closeInfoButton->object().active());
+  screen().TurnChainButton(-1);
+  screen().setBottomBarActive(true);
+  EXPECT_FALSE(slot(0).battleHeroInfo->object().active() || slot(1).chainButton->object().active());
+  EXPECT_EQ(log.all(), "");
+}
+
 TEST_F(BattleScreenTest, OneHerosInformationIsOpenAtATime) {
   startFight();
   const auto open = [] {
@@ -218,6 +255,51 @@ TEST_F(BattleScreenTest, ANumberIsAsNewWhenItComesFromThePoolAgain) {
   EXPECT_EQ(again->object().localScale().x, 1);
   EXPECT_TRUE(app->runUntil([&again] { return !again->object().activeInTree(); }, 2.1f))
       << "a chain attack's number runs on real time";
+}
+
+TEST_F(BattleScreenTest, KillsAreToldOneAfterTheOtherInRealTime) {
+  openField();
+  DeathDirecting& banner = *hub().DeathDirecting;
+  const auto maren = std::make_shared<HeroData>(1, 0, 0), tobin = std::make_shared<HeroData>(2, 0, 0);
+  const auto shown = [&banner] { return banner.leftHeroImage->sprite()->name + " " + banner.animator->currentState(); };
+  banner.init(true, maren, nullptr);
+  EXPECT_FALSE(banner.object().active());
+
+  const float slow = 0.05f;
+  setTimeScale(slow);
+  banner.init(true, maren, tobin);
+  banner.init(false, maren, tobin);
+  app->runFor(slow);
+  EXPECT_EQ(shown(), "f_maren DeathDirectingBlue");
+  app->runFor(1.6f * slow);
+  picture("kill-banner");
+  EXPECT_EQ(shown(), "f_tobin DeathDirectingRed");
+  EXPECT_EQ(banner.leftHeroImage->object().localEuler(), Vec3(0)) << "the one who fell before has left no trace";
+  app->runFor(slow);
+  EXPECT_FALSE(banner.object().active());
+}
+
+TEST_F(BattleScreenTest, ADuelsLoadingPanelShowsBothPlayers) {
+  using Loading = BattleLoadingScenePrefab;
+  const GameObject panel = copy(Resources::Load<SceneObject>("BattleLoadingScenePrefab"));
+  Loading& loading = *panel->get<Loading>();
+  Loading::SetInfo(GameMaster::LEAGUE, {"b3;Night Readers;Rowan;12", Loading::Names{"maren", "tobin", "quill"},
+                                        "777;;Wren;", Loading::Names{"thessa", "", "bastion"}});
+  panel->setActive(true);
+  app->frames(2);
+  picture("duel-loading");
+  EXPECT_EQ(textsIn(loading.LeftBanner->object()), "RowanNight Readers12");
+  EXPECT_EQ(loading.LeftBanner->Icon->sprite()->name, "b_i_3");
+  EXPECT_EQ(textsIn(loading.RightBanner->object()), "Wren");
+  EXPECT_EQ(loading.RightBanner->Icon->sprite()->name, "b_i_999") << "in place of one that isn't known";
+  EXPECT_EQ(loading.RightHeroes.at(2)->sprite()->name, "f_bastion");
+  EXPECT_EQ(faultsInSight(), std::vector<std::string>{});
+
+  loading.RightBanner->SetData("1;Clan;Nick");
+  EXPECT_EQ(textsIn(loading.RightBanner->object()), "Wren");
+  Loading::SetInfo(GameMaster::CONQUEST, {"", ""});
+  loading.Init();
+  EXPECT_EQ(textsIn(loading.LoadingScene), "");
 }
 
 TEST_F(BattleScreenTest, AShadowShrinksAsItsUnitRises) {

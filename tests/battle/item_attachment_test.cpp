@@ -55,3 +55,33 @@ TEST_F(ItemAttachmentTest, AnItemTakesThePlaceOfTheLastAndGlowsByItsGrade) {
   EXPECT_FALSE(equip(ItemTransfromScript::Bone, 5));
   EXPECT_FALSE(ItemTransfromScript::EQUIP_ITEM(hero, 1, nullptr, ItemTransfromScript::Auto, true));
 }
+
+TEST_F(ItemAttachmentTest, HiddenPartsOfAModelArePassedOverThoughItWaitsHiddenItself) {
+  hero->find("Bip002 L Hand")->setActive(false);
+  hero->setActive(false);
+  EXPECT_EQ(equip(ItemTransfromScript::Left, 5)->parent()->name, "Bip001 L Hand");
+}
+
+TEST_F(ItemAttachmentTest, WhatAnEditorSavesIsReadAgain) {
+  const Ref<SceneObject> glow = create("spark(Clone)");
+  glow->setLocalPosition({1, 2, 3});
+  ItemTransfromScript::SET(*glow, 1, "maren", ItemTransfromScript::Bone);
+  ItemEffectTransfromScript::SET_ITEM_DATA(glow, nullptr, item.ID, "Old", "");
+  ItemEffectTransfromScript::SET_ITEM_DATA(nullptr, glow, item.ID, "", "Bone001");
+
+  const Path before = std::filesystem::current_path();
+  std::filesystem::current_path(folder.path);
+  ItemTransfromScript::SAVE();
+  ItemEffectTransfromScript::SAVE();
+  std::filesystem::current_path(before);
+  for (const std::string name : {"item_transfrom", "item_effect_transfrom"})
+    content->add(name, readFile(folder.path / "content/packages/tables" / (name + ".json")).value());
+
+  ASSERT_TRUE(ItemTransfromScript::INIT() && ItemEffectTransfromScript::INIT());
+  EXPECT_EQ(ItemTransfromScript::GET_POSITION(1), Vec3(1, 2, 3));
+  EXPECT_EQ(ItemTransfromScript::GET_PART(1), ItemTransfromScript::Bone);
+  const ItemEffectTransfromScript* const entry = ItemEffectTransfromScript::GET_ITEM(item.ID);
+  ASSERT_TRUE(entry);
+  EXPECT_EQ(entry->left_bone_name + entry->right_effect_name, "spark");
+  EXPECT_EQ(entry->right_postion_z, 3);
+}

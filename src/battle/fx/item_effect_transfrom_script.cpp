@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <tuple>
 
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/json_table.h"
@@ -27,7 +28,7 @@ const Script* find(int Script::*field, int id) {
 
 // Below a tag a model has one child for each level of its glow.
 void showLevel(const SceneObject& model, std::string_view tag, int level) {
-  const Ref<SceneObject> levels = model.findByName(tag);
+  const Ref<SceneObject> levels = Script::FIND_BONE(model, tag);
   for (int i = 0; levels && i < levels->childCount(); ++i) levels->child(i)->setActive(i == level);
 }
 
@@ -60,6 +61,37 @@ void hangGlows(const SceneObject& hero, int level, const Script& e) {
               Vec3(e.right_postion_x, e.right_postion_y, e.right_postion_z),
               Vec3(e.right_rotation_x, e.right_rotation_y, e.right_rotation_z),
               Vec3(e.right_scale_x, e.right_scale_y, e.right_scale_z)});
+}
+
+std::string templateOf(const SceneObject& effect) { return effect.name.substr(0, effect.name.find("(Clone)")); }
+
+void store(Vec3 value, float& x, float& y, float& z) { std::tie(x, y, z) = std::tie(value.x, value.y, value.z); }
+
+Script setData(const Ref<SceneObject>& left, const Ref<SceneObject>& right, const std::string& leftBone,
+               const std::string& rightBone) {
+  Script e;
+  e.left_bone_name = leftBone;
+  e.right_bone_name = rightBone;
+  if (left) {
+    e.left_effect_name = templateOf(*left);
+    store(left->localPosition(), e.left_postion_x, e.left_postion_y, e.left_postion_z);
+    store(left->localEuler(), e.left_rotation_x, e.left_rotation_y, e.left_rotation_z);
+    store(left->localScale(), e.left_scale_x, e.left_scale_y, e.left_scale_z);
+  }
+  if (right) {
+    e.right_effect_name = templateOf(*right);
+    store(right->localPosition(), e.right_postion_x, e.right_postion_y, e.right_postion_z);
+    store(right->localEuler(), e.right_rotation_x, e.right_rotation_y, e.right_rotation_z);
+    store(right->localScale(), e.right_scale_x, e.right_scale_y, e.right_scale_z);
+  }
+  return e;
+}
+
+void replace(int Script::*field, int id, Script entry) {
+  if (!entries || id <= 0) return;
+  std::erase_if(*entries, [&](const Script& old) { return old.*field == id; });
+  entry.*field = id;
+  entries->push_back(std::move(entry));
 }
 
 }  // namespace
@@ -99,4 +131,29 @@ void Script::SET_EFFECT_SKIN(SceneObject& hero, int skinId, int itemEffectIndex)
   if (entry && skin && skin->Rank == UIDefine::LEGENDARY) hangGlows(hero, itemEffectIndex, *entry);
 }
 
-Ref<SceneObject> Script::FIND_BONE(const SceneObject& hero, const std::string& name) { return hero.findByName(name); }
+// The model itself may still wait hidden for its entrance.
+Ref<SceneObject> Script::FIND_BONE(const SceneObject& hero, std::string_view name) {
+  if (hero.name == name) return hero.findByName(name);
+  for (const auto& part : hero.children())
+    if (const Ref<SceneObject> found = part->active() ? FIND_BONE(*part, name) : nullptr) return found;
+  return nullptr;
+}
+
+void Script::SET_ITEM_DATA(const GameObject& left, const GameObject& right, int itemId, const std::string& leftBone,
+                           const std::string& rightBone) {
+  if (const TableRow<ItemScript> item = ItemScript::GET(itemId))
+    replace(&Script::item_id, item->ImageID, setData(left, right, leftBone, rightBone));
+}
+
+void Script::SET_SKIN_DATA(const GameObject& left, const GameObject& right, int skinId, const std::string& leftBone,
+                           const std::string& rightBone) {
+  replace(&Script::skin_id, skinId, setData(left, right, leftBone, rightBone));
+}
+
+// Items first. A table that could not be read is not written over.
+void Script::SAVE() {
+  if (!entries) return;
+  std::vector<Script> ordered = *entries;
+  std::ranges::stable_partition(ordered, [](const Script& entry) { return entry.item_id > 0; });
+  table.write(ordered);
+}

@@ -2,7 +2,7 @@
 #pragma once
 
 #include <string>
-#include <vector>
+#include <string_view>
 
 #include "engine/base/fields.h"
 #include "engine/base/ref.h"
@@ -13,6 +13,8 @@ class SceneObject;
 
 class ItemEffectTransfromScript {
  public:
+  using GameObject = engine::Ref<engine::SceneObject>;
+
   int item_id = 0;                               // the item's picture; 0 for a skin
   int skin_id = 0;                               // 0 for an item
   std::string left_bone_name, left_effect_name;  // empty: no effect there
@@ -30,7 +32,7 @@ class ItemEffectTransfromScript {
 
   static bool INIT();
   static bool IS_INIT();
-  // None (a null pointer) when nothing shines.
+  // None (a null pointer) when nothing shines. Good until the table changes.
   static const ItemEffectTransfromScript* GET_ITEM(int itemId);
   static const ItemEffectTransfromScript* GET_SKIN(int skinId);
 
@@ -39,5 +41,13 @@ class ItemEffectTransfromScript {
   // These hang the glows of an exclusive item, or of a legendary skin, on the hero's bones.
   static void SET_EFFECT_ITEM(engine::SceneObject& hero, int itemId);
   static void SET_EFFECT_SKIN(engine::SceneObject& hero, int skinId, int itemEffectIndex);
-  static engine::Ref<engine::SceneObject> FIND_BONE(const engine::SceneObject& hero, const std::string& name);
+  // Passes over the hidden parts of a model, such as the weapons that it doesn't carry now.
+  static GameObject FIND_BONE(const engine::SceneObject& hero, std::string_view name);
+
+  // For the editor: an entry is replaced, or added, from where the effects have been put. Either may be none.
+  static void SET_ITEM_DATA(const GameObject& left, const GameObject& right, int itemId, const std::string& leftBone,
+                            const std::string& rightBone);
+  static void SET_SKIN_DATA(const GameObject& left, const GameObject& right, int skinId, const std::string& leftBone,
+                            const std::string& rightBone);
+  static void SAVE();
 };

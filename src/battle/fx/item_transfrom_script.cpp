@@ -39,10 +39,12 @@ std::string without(std::string name, std::string_view suffix) {
 
 // A second skeleton, where a model has one, is the one that holds things.
 Ref<SceneObject> boneFor(const SceneObject& hero, ItemTransfromScript::Part part) {
-  if (part == ItemTransfromScript::Bone) return hero.findByName("Bone001");
+  const auto bone = [&hero](const std::string& name) { return ItemEffectTransfromScript::FIND_BONE(hero, name); };
+  if (part == ItemTransfromScript::Bone) return bone("Bone001");
+  if (part != ItemTransfromScript::Left && part != ItemTransfromScript::Right) return nullptr;
   const std::string hand = part == ItemTransfromScript::Right ? " R Hand" : " L Hand";
-  const Ref<SceneObject> second = hero.findByName("Bip002" + hand);
-  return second ? second : hero.findByName("Bip001" + hand);
+  const Ref<SceneObject> second = bone("Bip002" + hand);
+  return second ? second : bone("Bip001" + hand);
 }
 
 void emptyHand(const SceneObject& bone) {
@@ -54,10 +56,11 @@ void emptyHand(const SceneObject& bone) {
 void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneObject& itemModel) {
   const std::string weapons = without(without(hero.name, "(Clone)"), "_ui") + "_weapon_";
   const int kind = ItemScript::GET(item.ImageID)->KindID;
-  for (const TableRow<ItemScript>& other : ItemScript::GET_LIST())
-    if (const Ref<SceneObject> weapon = hero.find(weapons + std::to_string(other->ImageID));
-        weapon && other->KindID == kind)
+  for (const TableRow<ItemScript>& other : ItemScript::GET_LIST()) {
+    if (other->KindID != kind) continue;
+    if (const Ref<SceneObject> weapon = hero.find(weapons + std::to_string(other->ImageID)))
       weapon->setActive(other->ImageID == item.ImageID);
+  }
 
   const Ref<SceneObject> shown = hero.find(weapons + std::to_string(item.ImageID));
   if (!shown) return;
@@ -123,6 +126,22 @@ Vec3 ItemTransfromScript::GET_SCALE(int heroId) {
 ItemTransfromScript::Part ItemTransfromScript::GET_PART(int heroId) {
   const ItemTransfromScript* const entry = find(heroId);
   return entry ? entry->part : Left;
+}
+
+void ItemTransfromScript::SET(const ItemTransfromScript& entry) {
+  if (!entries) return;
+  const auto old = std::ranges::find(*entries, entry.hero_id, &ItemTransfromScript::hero_id);
+  (old != entries->end() ? *old : entries->emplace_back()) = entry;
+}
+
+void ItemTransfromScript::SET(const SceneObject& item, int heroId, const std::string& heroName, Part part) {
+  const Vec3 at = item.localPosition(), turn = item.localEuler(), scale = item.localScale();
+  SET({heroId, heroName, part, at.x, at.y, at.z, turn.x, turn.y, turn.z, scale.x, scale.y, scale.z});
+}
+
+// A table that could not be read is not written over.
+void ItemTransfromScript::SAVE() {
+  if (entries) table.write(*entries);
 }
 
 bool ItemTransfromScript::IS_PRIVATE_ITEM(int itemId) {

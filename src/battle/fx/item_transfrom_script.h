@@ -34,6 +34,11 @@ class ItemTransfromScript {
   static engine::Vec3 GET_SCALE(int hero_id);
   static Part GET_PART(int hero_id);
 
+  // For the editor: a hero's entry is replaced, or added; the second takes it from where an item has been put.
+  static void SET(const ItemTransfromScript& entry);
+  static void SET(const engine::SceneObject& item, int heroId, const std::string& heroName, Part part);
+  static void SAVE();
+
   // An exclusive item: its model is a part of the hero's, and is switched on instead of attached.
   static bool IS_PRIVATE_ITEM(int itemId);
   // Puts the item into the hero's hand and returns what hangs there; none when nothing was attached. A hero who keeps

@@ -7,6 +7,7 @@
 
 #include "core/resources.h"
 #include "core/table.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
@@ -24,6 +25,10 @@ class JsonTable {
     if (!error) return entries;
     complain(error.text);
     return {};
+  }
+  // For the editors, which are run from the project's folder.
+  void write(const std::vector<Entry>& entries) const {
+    engine::writeFile("content/packages/tables/" + name + ".json", engine::toJson(entries, {.readable = true}));
   }
   void complain(const std::string& what) const { engine::logError("table " + name + ": " + what); }
 

@@ -94,7 +94,7 @@ void BattleHeroInfo::SetBuffStringAtKind(Buff buff, bool isRemove) {
   if (line == lines.end()) line = lines.insert(line, {newLine(figures->isDebuff ? DebuffContents : BuffContents), {}});
   const Color helpful = buff->IsPassive() ? ZQColor::GetColor(ZQColor::NORMAL) : BuffColor.value;
   line->buffText->setColor(figures->isDebuff ? DebuffColor.value : helpful);
-  line->buffText->setText(words->BuffToString(figures->value, figures->timer, figures->value2));
+  line->buffText->setText(words->BuffToString(figures->value, std::max(figures->timer, 0.f), figures->value2));
   line->ibuff = std::move(buff);
 }
 

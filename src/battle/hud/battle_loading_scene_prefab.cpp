@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "lobby/user_banner.h"
 
 using namespace engine;
 
@@ -17,13 +18,18 @@ namespace {
 
 using Names = BattleLoadingScenePrefab::Names;
 
+struct Duellist {
+  std::string banner;
+  Names faces;
+};
+
 struct Battle {
   GameMaster::SceneType kind = GameMaster::UIFLOW;
   std::string firstLine, secondLine;
   int environment = 0;  // 0: none to tell of
   Names enemies;
-  Names left, right;  // of a duel
-  std::string boss;   // of a summon
+  Duellist left, right;
+  std::string boss;  // of a summon
 };
 Battle battle;  // the next one
 
@@ -32,8 +38,7 @@ void showLine(const Ref<Text>& label, const std::string& line) {
   label->setText(line);
 }
 
-void showFaces(const Ref<SceneObject>& group, const std::vector<Ref<Image>>& images, const Names& faces) {
-  group->setActive(!faces.empty());
+void showFaces(const std::vector<Ref<Image>>& images, const Names& faces) {
   for (std::size_t i = 0; i < images.size(); ++i) {
     const bool there = i < faces.size() && !faces[i].empty();
     images[i]->setSprite(there ? Resources::Load<Sprite>("face/f_" + faces[i]) : nullptr);
@@ -57,8 +62,8 @@ void BattleLoadingScenePrefab::SetInfo(GameMaster::SceneType sceneType, const st
       break;
     case GameMaster::LEAGUE:
     case GameMaster::FRIENDLY:
-      next.left = names(1);
-      next.right = names(3);
+      next.left = {text(0), names(1)};
+      next.right = {text(2), names(3)};
       break;
     case GameMaster::WARISLAND_SUMMON:
       next.firstLine = text(0);
@@ -89,7 +94,6 @@ void BattleLoadingScenePrefab::Init() {
   const bool duel = battle.kind == GameMaster::LEAGUE || battle.kind == GameMaster::FRIENDLY;
   const bool summon = battle.kind == GameMaster::WARISLAND_SUMMON,
              defence = battle.kind == GameMaster::WARISLAND_DEFENCE;
-  VSGameObject->setActive(duel);
   showLine(FirstLineLabel, battle.firstLine);
   showLine(SecondLineLabel, battle.secondLine);
 
@@ -97,9 +101,9 @@ void BattleLoadingScenePrefab::Init() {
   if (battle.environment > 0)
     EnvironmentImage->setSprite(Resources::Load<Sprite>("stage/stage_env_" + std::to_string(battle.environment)));
 
-  showFaces(WorldBoss, WorldBosses, battle.enemies);
-  showFaces(LeftUserInfo, LeftHeroes, battle.left);
-  showFaces(RightUserInfo, RightHeroes, battle.right);
+  WorldBoss->setActive(battle.kind == GameMaster::STAGE);
+  showFaces(WorldBosses, battle.enemies);
+  showDuel(duel);
   SummonImage->setActive(summon);
   for (const Ref<SceneObject>& boss : SummonImages) boss->setActive(boss->name == battle.boss);
   DefenceBosses->setActive(defence);
@@ -108,6 +112,15 @@ void BattleLoadingScenePrefab::Init() {
   IconLeague->setActive(duel);
   IconWarIsLand->setActive(summon || defence);
   IconConquest->setActive(battle.kind == GameMaster::CONQUEST);
+}
+
+void BattleLoadingScenePrefab::showDuel(bool isDuel) {
+  for (const Ref<SceneObject>& part : {VSGameObject, LeftUserInfo, RightUserInfo}) part->setActive(isDuel);
+  if (!isDuel) return;
+  LeftBanner->SetData(battle.left.banner);
+  RightBanner->SetData(battle.right.banner);
+  showFaces(LeftHeroes, battle.left.faces);
+  showFaces(RightHeroes, battle.right.faces);
 }
 
 // Which of the repeated battles comes now: "3/10".

@@ -1,5 +1,5 @@
 // What the loading panel of a battle tells of it: where it takes place and against whom. It stands beside the
-// LoadingScenePrefab. Players' banners are still to come.
+// LoadingScenePrefab.
 #pragma once
 
 #include <string>
@@ -12,6 +12,7 @@ namespace engine {
 class Image;
 class Text;
 }  // namespace engine
+class UserBanner;
 
 class BattleLoadingScenePrefab : public engine::Component {
   COMPONENT(BattleLoadingScenePrefab, engine::Component)
@@ -36,13 +37,15 @@ class BattleLoadingScenePrefab : public engine::Component {
   engine::Ref<engine::Image> EnvironmentImage;
   engine::Ref<engine::SceneObject> WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
   std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
+  engine::Ref<UserBanner> LeftBanner, RightBanner;
   std::vector<engine::Ref<engine::SceneObject>> SummonImages;  // named after the bosses' models
   FIELDS(LoadingScene, LoadingSceneSavingMode, SavingModeDesc, FirstLineLabel, SecondLineLabel, VSGameObject, IconWorld,
          IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, WorldBoss, LeftUserInfo, RightUserInfo, SummonImage,
-         DefenceBosses, WorldBosses, LeftHeroes, RightHeroes, SummonImages)
+         DefenceBosses, WorldBosses, LeftHeroes, RightHeroes, LeftBanner, RightBanner, SummonImages)
 
   void onStarted() override { Init(); }
 
  private:
   void showSavingMode();
+  void showDuel(bool isDuel);
 };

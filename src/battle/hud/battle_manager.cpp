@@ -111,7 +111,11 @@ void BattleManager::forEachSlot(Visit visit) const {
     if (each) visit(*each);
 }
 
-void BattleManager::setBottomBarActive(bool active) { bottomBar->setActive(active); }
+// The button that closes a hero's information covers the field, and would take the next touch.
+void BattleManager::setBottomBarActive(bool active) {
+  if (!active) CloseHeroInfo();
+  bottomBar->setActive(active);
+}
 
 void BattleManager::openHeroInfo(int index) {
   if (index == heroInfoIndex) return CloseHeroInfo();

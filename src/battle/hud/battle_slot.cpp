@@ -32,10 +32,15 @@ Sequence leave(Ref<Animator> animator, const char* state, Ref<SceneObject> part)
 }  // namespace
 
 void BattleSlot::Init() {
-  chainButton->object().setActive(false);
   interactionObject->setActive(false);
   hpBar->SwitchLifeText(true);
   showMarks();
+}
+
+// What was closed while the bar was hidden could not fade out.
+void BattleSlot::onEnabled() {
+  battleHeroInfo->object().setActive(battleHeroInfo->isActive);
+  chainButton->object().setActive(isChainButtonOn);
 }
 
 void BattleSlot::Load(const Ref<BattleActor::Hero>& newHero) {

@@ -2,7 +2,6 @@
 // It watches nothing itself; it redraws when its hero's actor tells of a change.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -66,6 +65,8 @@ class BattleSlot : public engine::Component {
   engine::Ref<engine::Material> grayscale;
   FIELDS(heroPRT, frame, nameText, skillPanel, hpBar, buff, buff_bw, debuff, debuff_bw, defenceBuff, chain,
          battleHeroInfo, chainButton, interactionObject, animator, chainAnimator, grayscale)
+
+  void onEnabled() override;
 
  private:
   void listen();

@@ -48,9 +48,14 @@ void HeroStateManager::SetInfo() {
     hpHandler->setBossColor(LESSER_BOSS);
 }
 
-void HeroStateManager::SetHPGauge() {
+void HeroStateManager::Init() {
+  if (status) return;
   status = object().get<StageUnitStatus>();
   status->SetHeroStateManager(this);
+}
+
+void HeroStateManager::SetHPGauge() {
+  Init();
   hpGauge = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("HPGauge"),
                  FactoryManager::Instance()->ResourceManager->getHeroHPCanvasParent(isBlue(object())));
   hpHandler = hpGauge->get<HPGaugeHandler>();

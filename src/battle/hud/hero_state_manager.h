@@ -31,6 +31,7 @@ class HeroStateManager : public engine::Component {
   void onDestroyed() override { RemoveHP(); }
 
  private:
+  void Init();
   void SetHPGauge();
   void show();
   void SetPosition();

@@ -17,8 +17,9 @@ constexpr float COVER_GLIDE = 0.5f;  // seconds
 }  // namespace
 
 void SkillPanel::SetData(const HeroSkill& skill, bool with_battle_point) {
-  Line->object().setActive(skill.isActiveSkill());
-  LinePassive->object().setActive(!skill.isActiveSkill());
+  IsActiveSkill = skill.isActiveSkill();
+  Line->object().setActive(IsActiveSkill);
+  LinePassive->object().setActive(!IsActiveSkill);
 
   const std::array<const BuffScript*, 4> buffs{skill.MyBuff.get(), skill.Buff1.get(), skill.Buff2.get(), nullptr};
   const auto order = buffs.begin() + (skill.MyBuff ? 0 : 1);
@@ -39,16 +40,17 @@ void SkillPanel::tint(Image& dot, const BuffScript* buff) const {
   dot.setColor(buff ? DivisionColors.at(buff->Division).value : Color{0, 0, 0, 0});
 }
 
+// A buff may lower the cost below what has been gathered.
 void SkillPanel::SetBattlePoint(int battle_point) {
-  if (battle_point > maxBattlePoint) return;
-  isCharged = battle_point == maxBattlePoint;
+  isCharged = battle_point >= maxBattlePoint;
   cover(!isCharged, false);
   coverFrom = BlackPanel->fill();
   coverTo = isCharged ? 0 : 1 - float(battle_point) / float(maxBattlePoint);
   coverProgress = 0;
 }
 
-bool SkillPanel::IsReady() const { return isCharged && !isGrey; }
+// A passive skill is never used, so its points stay full.
+bool SkillPanel::IsReady() const { return IsActiveSkill && isCharged && !isGrey; }
 
 void SkillPanel::onFrame() {
   if (coverProgress >= 1) return;

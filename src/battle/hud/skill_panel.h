@@ -49,6 +49,7 @@ class SkillPanel : public engine::Component {
   void show();
 
   int maxBattlePoint = 0;
+  bool IsActiveSkill = false;
   bool isCovered = false, isCharged = false, isGrey = false;
   // The share of the skill that the cover hides glides from one value to the next.
   float coverFrom = 1, coverTo = 1, coverProgress = 1;

@@ -50,6 +50,7 @@ float Animator::normalizedTime() const {
 }
 
 void Animator::rebind() {
+  curves_.putBack();
   if (controller && !controller->initial.empty()) return play(controller->initial);
   state_.clear();
   head_.stop();

@@ -7,6 +7,7 @@
 #include "battle/setup/commands/command_name.h"
 #include "battle/setup/commands/command_types.h"
 #include "engine/base/number.h"
+#include "engine/base/split.h"
 
 using namespace engine;
 
@@ -54,14 +55,6 @@ void appendParameter(std::string& log, CommandType::Shape shape, const CommandPa
     case CommandType::Name: return appendText(log, p.asText(i), ",&:");
     case CommandType::Rest: return appendText(log, p.asText(i), "&:");
   }
-}
-
-std::vector<std::string_view> split(std::string_view text, char separator) {
-  std::vector<std::string_view> pieces;
-  for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-    pieces.push_back(text.substr(0, end));
-  pieces.push_back(text);
-  return pieces;
 }
 
 }  // namespace

@@ -1,0 +1,60 @@
+#include "lobby/user_banner.h"
+
+#include "core/resources.h"
+#include "engine/base/number.h"
+#include "engine/base/split.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rewards/banner_script.h"
+
+using namespace engine;
+
+REGISTER(UserBanner)
+
+namespace {
+
+constexpr int FIRST_BANNER = 999;  // everybody has it
+enum Place { ID, CLAN, NICKNAME, INFO, PLACES };
+
+Ref<Sprite> picture(const char* kind, int id) { return Resources::Load<Sprite>(kind + std::to_string(id)); }
+
+TableRow<BannerScript> rowOf(std::string id) {
+  std::erase_if(id, [](char letter) { return letter < '0' || letter > '9'; });
+  const TableRow<BannerScript> row = BannerScript::GET(parseInt(id).value_or(FIRST_BANNER));
+  return row ? row : BannerScript::GET(FIRST_BANNER);
+}
+
+void show(Image& image, const Ref<Sprite>& sprite) {
+  image.setSprite(sprite);
+  image.object().setActive(bool(sprite));
+}
+
+void show(Text& label, const std::string& line) {
+  label.setText(line);
+  label.object().setActive(!line.empty());
+}
+
+}  // namespace
+
+Ref<Sprite> UserBanner::GET_ICON_IMAGE(int banner_id) { return picture("banner/b_i_", banner_id); }
+Ref<Sprite> UserBanner::GET_BACKGROUND_IMAGE(int b_p_id) { return picture("banner/b_p_", b_p_id); }
+Ref<Sprite> UserBanner::GET_ACTOR_IMAGE(int b_p_c_id) { return picture("banner/b_p_c_", b_p_c_id); }
+Ref<Sprite> UserBanner::GET_ICON_BACKGROUND_IMAGE(int b_i_p_id) { return picture("banner/b_i_p_", b_i_p_id); }
+
+void UserBanner::SetData(const std::string& banner) {
+  const std::vector<std::string> told = split<std::string>(banner, ';');
+  if (told.size() < PLACES) return;
+  show(*userText, told[NICKNAME]);
+  show(*clanText, told[CLAN]);
+  dress(rowOf(told[ID]).get(), told[INFO]);
+  object().setActive(true);
+}
+
+void UserBanner::dress(const BannerScript* row, const std::string& info) {
+  if (row) background->setSprite(GET_BACKGROUND_IMAGE(row->b_p_id));
+  show(*Icon, row ? GET_ICON_IMAGE(row->ID) : nullptr);
+  show(*ActorImage, row && row->b_p_c_id != 0 ? GET_ACTOR_IMAGE(row->b_p_c_id) : nullptr);
+  show(*IconBackground, row && row->b_i_p_id != 0 ? GET_ICON_BACKGROUND_IMAGE(row->b_i_p_id) : nullptr);
+  show(*contentsText, row ? row->ConvertInfo(info) : "");
+}
