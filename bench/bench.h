@@ -3,9 +3,14 @@
 //   int main() { bench::figure("engine.json_read", bench::nanoseconds(readOne) / 1000, "us", "<=50"); }
 #pragma once
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
+#include <fstream>
+#include <string>
 
 namespace bench {
 
@@ -17,6 +22,30 @@ class Stopwatch {
   using Clock = std::chrono::steady_clock;
   Clock::time_point start_ = Clock::now();
 };
+
+// Counts only while this thread has a processor: not while it sleeps, nor while other programs have their turn.
+class ThreadWatch {
+ public:
+  double milliseconds() const { return now() - start_; }
+
+ private:
+  static double now() {
+    timespec used;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+    return double(used.tv_sec) * 1e3 + double(used.tv_nsec) * 1e-6;
+  }
+  double start_ = now();
+};
+
+// The kernel notes when a process began, in ticks since the machine's start.
+inline double secondsSinceStart() {
+  std::ifstream file("/proc/self/stat");
+  std::string word;
+  for (int i = 0; i < 22; ++i) file >> word;
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::stod(word) / double(sysconf(_SC_CLK_TCK));
+}
 
 // What one call takes. Other programs can only slow a round down, so the best of several rounds counts; each has
 // enough calls to last longer than the clock's steps, and finding out how many warms everything up.

@@ -1,5 +1,4 @@
 // What the connection costs the main thread: a large login, many requests at once, a flood of chat lines.
-#include <ctime>
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -26,12 +25,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto frameTime = 16'667us;
-
-double secondsOfThisThread() {
-  timespec used;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
-  return double(used.tv_sec) + double(used.tv_nsec) * 1e-9;
-}
 
 std::string megabyteOfPlayer() {
   std::mt19937 numbers(1);
@@ -82,7 +75,7 @@ void measureRequests(App& app) {
     int sent = 0, answered = 0;
     double longest = 0;
     while (answered < count) {
-      const bench::Stopwatch watch;
+      const bench::ThreadWatch watch;
       for (; sent < count; ++sent) ServerList::Request([&](const ServerList&) { ++answered; });
       app.frame();
       longest = std::max(longest, watch.milliseconds());
@@ -112,13 +105,13 @@ void measureChat(App& app) {
   chat.Init("127.0.0.1:" + std::to_string(server.port()) + "/chat");
   const auto heard = [&] { return chat.AllChatDataList.empty() ? 0 : chat.AllChatDataList.back().time; };
 
-  const double start = secondsOfThisThread();
+  const bench::ThreadWatch watch;
   while (heard() < lines) {
     Net::WebSocket::NormalChat::REQ("More");
     app.frame();
     std::this_thread::sleep_for(frameTime);
   }
-  bench::figure("net.chat_10000_a_second", (secondsOfThisThread() - start) * 10'000 / heard(), "cores", "<=0.5");
+  bench::figure("net.chat_10000_a_second", watch.milliseconds() / 1000 * 10'000 / heard(), "cores", "<=0.5");
   Nets::Reset();
 }
 

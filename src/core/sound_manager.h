@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 
 #include "engine/audio/audio_source.h"
@@ -143,6 +144,7 @@ class SoundManager : public engine::Component {
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
   Source UIBackAudioSound;
   Source UIAudioLoopSound;
+  std::map<std::pair<int, int>, Clip> shouts;  // by unit and number: each attack asks for one
   bool heroSoundFlag = true;
   bool isPlayingEvent = false;
   bool isBGMplaying = false;

@@ -7,6 +7,7 @@
 #include "data/hero_data.h"
 #include "data/stage_unit_script.h"
 #include "engine/base/format.h"
+#include "engine/base/random.h"
 
 using namespace engine;
 
@@ -52,9 +53,12 @@ Clip SoundManager::GetGetHitSound(const HeroData& hero) { return unitSound(hero.
 Clip SoundManager::GetSkillSound(const HeroData& hero, int skillNum) {
   return unitSound(hero.GetCastingSound(skillNum), "CastingSound/");
 }
-Clip SoundManager::GetShoutSound(const HeroData& hero) { return unitSound(hero.GetShoutSound(), "ShoutSound/"); }
+Clip SoundManager::GetShoutSound(const HeroData& hero) { return GetShoutSound(hero, randomInt(1, 3)); }
 Clip SoundManager::GetShoutSound(const HeroData& hero, int i) {
-  return unitSound(hero.GetShoutSound(i), "ShoutSound/");
+  if (!heroSoundFlag) return nullptr;
+  const auto [shout, isNew] = shouts.try_emplace({hero.UNIT_SCRIPT->id, i});
+  if (isNew) shout->second = GetSound(hero.GetShoutSound(i), "ShoutSound/");
+  return shout->second;
 }
 
 Clip SoundManager::GetHeroSound(const HeroData& hero) {

@@ -13,6 +13,7 @@
 #include "core/sound_manager.h"
 #include "data/hero_data.h"
 #include "data/stage_unit_script.h"
+#include "engine/base/found.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -70,23 +71,22 @@ void StageSoundManager::onFrame() {
   if (!battle || !battle->isStart || battle->isOver || speech.running()) return;
   speechTime += gameClock().frameTime;
   if (speechTime <= speechInterval) return;
-  const Heros heros = livingHeros();
+  Found<GameObject> heros;
+  findLivingHeros(heros.list());
   if (randomInt(0, 100) < speechChance * int(heros.size()))
-    speech = start(speak(chooseSpeaker(heros)));
+    speech = start(speak(chooseSpeaker(heros.list())));
   else
     speechTime = 0;
 }
 
-StageSoundManager::Heros StageSoundManager::livingHeros() const {
-  Heros heros;
+void StageSoundManager::findLivingHeros(Heros& heros) const {
   object().get<StageResourceManager>()->unitController->GetBlueTeam(false, heros);
   std::erase_if(heros, [](const GameObject& unit) { return unit->get<StageUnitStatus>()->isEnd(); });
-  return heros;
 }
 
 // Everybody once, in any order; then nobody for this time, and it begins anew. Nobody speaks twice in a row while there
 // are others.
-StageSoundManager::GameObject StageSoundManager::chooseSpeaker(Heros heros) {
+StageSoundManager::GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
   std::erase_if(heros, [this](const GameObject& unit) { return std::ranges::count(speechUnits, unit) > 0; });
   if (heros.empty()) {
     speechUnits.clear();

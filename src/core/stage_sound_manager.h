@@ -33,8 +33,8 @@ class StageSoundManager : public engine::Component {
 
  private:
   engine::Ref<SoundManager> soundManager() const;
-  Heros livingHeros() const;
-  GameObject chooseSpeaker(Heros heros);
+  void findLivingHeros(Heros& heros) const;
+  GameObject chooseSpeaker(Heros& heros);
   engine::Sequence speak(GameObject speaker);
   engine::Sequence showBubble(GameObject speaker, float time);
 

@@ -7,7 +7,6 @@
 #include "data/skin_script.h"
 #include "data/spray_script.h"
 #include "engine/base/format.h"
-#include "engine/base/random.h"
 
 using engine::format;
 
@@ -109,5 +108,4 @@ std::string HeroData::skinSound(const char* kind) const {
 }
 std::string HeroData::GetCastingSound(int skillNum) const { return format("{0}_{1}", skinSound("casting"), skillNum); }
 std::string HeroData::GetGetHitSound() const { return "gethit_" + UNIT_SCRIPT->prefab; }
-std::string HeroData::GetShoutSound() const { return GetShoutSound(engine::randomInt(1, 3)); }
 std::string HeroData::GetShoutSound(int i) const { return format("shout_{0}_{1}", UNIT_SCRIPT->prefab, i); }

@@ -79,8 +79,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   std::string GetDeathSound() const { return skinSound("death"); }
   std::string GetGetHitSound() const;
   std::string GetCastingSound(int skillNum) const;
-  std::string GetShoutSound() const;  // one of its shouts
-  std::string GetShoutSound(int i) const;
+  std::string GetShoutSound(int i) const;  // from 1
 
   std::string GetRecordText() const;         // its records in all kinds of battle
   std::string GetTopRankRecordText() const;  // of the one where it stands highest

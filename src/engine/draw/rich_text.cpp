@@ -79,9 +79,8 @@ class Nested {
 
 }  // namespace
 
-std::vector<RichCharacter> parseRichText(std::string_view text) {
-  std::vector<RichCharacter> characters;
-  characters.reserve(text.size());
+Found<RichCharacter> parseRichText(std::string_view text) {
+  Found<RichCharacter> characters;
   Nested<Color> colors;
   Nested<float> sizes;
   for (std::size_t at = 0; at < text.size();) {
@@ -95,18 +94,17 @@ std::vector<RichCharacter> parseRichText(std::string_view text) {
     }
     const std::size_t offset = at;
     const char32_t character = characterAt(text, at);
-    characters.push_back({character, offset, sizes.current(), colors.current()});
+    characters.add({character, offset, sizes.current(), colors.current()});
   }
   return characters;
 }
 
-std::vector<RichCharacter> parsePlainText(std::string_view text) {
-  std::vector<RichCharacter> characters;
-  characters.reserve(text.size());
+Found<RichCharacter> parsePlainText(std::string_view text) {
+  Found<RichCharacter> characters;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t offset = at;
     const char32_t character = characterAt(text, at);
-    characters.push_back({character, offset, std::nullopt, std::nullopt});
+    characters.add({character, offset, std::nullopt, std::nullopt});
   }
   return characters;
 }

@@ -3,11 +3,11 @@
 // closes nothing is dropped, and one that is never closed holds to the end.
 #pragma once
 
+#include "engine/base/found.h"
 #include "engine/base/math.h"
 
 #include <optional>
 #include <string_view>
-#include <vector>
 
 namespace engine {
 
@@ -18,8 +18,8 @@ struct RichCharacter {
   std::optional<Color> color;
 };
 
-std::vector<RichCharacter> parseRichText(std::string_view text);
+Found<RichCharacter> parseRichText(std::string_view text);
 // Marks and all, as it stands.
-std::vector<RichCharacter> parsePlainText(std::string_view text);
+Found<RichCharacter> parsePlainText(std::string_view text);
 
 }  // namespace engine

@@ -70,9 +70,9 @@ class Layouter {
   const TextStyle& style;
   const Vec2 box;
   const float ownSize = std::max(style.size, 1.f);
-  const std::vector<RichCharacter> characters;
+  const Found<RichCharacter> characters;
   float fontSize = 0;
-  std::vector<Row> rows;
+  Found<Row> rows;
   bool cutsWord = false;  // one longer than its row
 
   // Marked sizes shrink along.
@@ -86,7 +86,7 @@ class Layouter {
 
   void breakRows(float size) {
     fontSize = size;
-    rows.clear();
+    rows.list().clear();
     cutsWord = false;
     const float width = style.wrap ? box.x + tolerance : std::numeric_limits<float>::infinity();
     std::size_t first = 0, lastBreak = 0;
@@ -122,14 +122,14 @@ class Layouter {
       row.size = std::max(row.size, sizeOf(characters[i]));
     }
     if (first == last) row.size = fontSize;
-    rows.push_back(row);
+    rows.add(row);
   }
 
   Vec2 measure() const {
     Vec2 size(0);
     for (const Row& row : rows) {
       size.x = std::max(size.x, row.width);
-      size.y += row.size * lineHeight * (&row == &rows.back() ? 1 : style.lineSpacing);
+      size.y += row.size * lineHeight * (&row == &rows.list().back() ? 1 : style.lineSpacing);
     }
     return size;
   }

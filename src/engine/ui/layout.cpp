@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 #include "engine/ui/theme.h"
 
@@ -17,27 +18,30 @@ REGISTER(SizeFitter)
 
 namespace {
 
+using Part = std::span<Rectangle* const>;  // of the children, or all of them
+using Lengths = Found<float>;
+
 // Children one after the other: along axis 0 from the left, along axis 1 from the top.
 struct Line {
   int axis;
   float spacing;
   Anchor align;
 
-  float widthFor(const Children& children) const {
+  float widthFor(Part children) const {
     if (axis == 0) return total(wantedWidths(children));
     float widest = 0;
     for (const Rectangle* const child : children) widest = std::max(widest, child->wantedWidth());
     return widest;
   }
 
-  float heightFor(const Children& children, float width) const {
-    const std::vector<float> heights = wantedHeights(children, widths(children, width));
+  float heightFor(Part children, float width) const {
+    const Lengths heights = wantedHeights(children, widths(children, width));
     return axis == 1 ? total(heights) : *std::max_element(heights.begin(), heights.end());
   }
 
-  void arrange(const Children& children, Rect area) const {
-    const std::vector<float> across = widths(children, area.width);
-    std::vector<float> up = wantedHeights(children, across);
+  void arrange(Part children, Rect area) const {
+    const Lengths across = widths(children, area.width);
+    Lengths up = wantedHeights(children, across);
     if (axis == 1) fit(up, children, area.height);
     const float spare = axis == 0 ? area.width - total(across) : area.height - total(up);
     float x = area.x, top = area.top();
@@ -59,23 +63,23 @@ struct Line {
   }
 
  private:
-  float total(const std::vector<float>& lengths) const {
+  float total(const Lengths& lengths) const {
     return std::accumulate(lengths.begin(), lengths.end(), spacing * float(lengths.size() - 1));
   }
 
-  static std::vector<float> wantedWidths(const Children& children) {
-    std::vector<float> widths;
-    for (const Rectangle* const child : children) widths.push_back(child->wantedWidth());
+  static Lengths wantedWidths(Part children) {
+    Lengths widths;
+    for (const Rectangle* const child : children) widths.add(child->wantedWidth());
     return widths;
   }
-  static std::vector<float> wantedHeights(const Children& children, const std::vector<float>& widths) {
-    std::vector<float> heights;
-    for (std::size_t i = 0; i < children.size(); ++i) heights.push_back(children[i]->wantedHeight(widths[i]));
+  static Lengths wantedHeights(Part children, const Lengths& widths) {
+    Lengths heights;
+    for (std::size_t i = 0; i < children.size(); ++i) heights.add(children[i]->wantedHeight(widths[i]));
     return heights;
   }
 
-  std::vector<float> widths(const Children& children, float room) const {
-    std::vector<float> all = wantedWidths(children);
+  Lengths widths(Part children, float room) const {
+    Lengths all = wantedWidths(children);
     if (axis == 0) {
       fit(all, children, room);
       return all;
@@ -88,13 +92,13 @@ struct Line {
   // Brings the lengths along the line to its own. Spare room goes to those that grow, or evenly to all when the line
   // stretches them. Where it is too short, a row's children give way down to their least width, then further; in a
   // column only those do that grow, such as lists.
-  void fit(std::vector<float>& lengths, const Children& children, float room) const {
+  void fit(Lengths& lengths, Part children, float room) const {
     const float spare = room - total(lengths);
     // Gives back what finds no takers.
     const auto shareOut = [&](float amount, const auto& shareOf) {
-      std::vector<float> shares;
+      Lengths shares;
       for (std::size_t i = 0; i < children.size(); ++i)
-        shares.push_back(children[i]->isFixed(axis) ? 0 : shareOf(*children[i], lengths[i]));
+        shares.add(children[i]->isFixed(axis) ? 0 : shareOf(*children[i], lengths[i]));
       const float all = std::accumulate(shares.begin(), shares.end(), 0.f);
       if (all <= 0) return amount;
       const float taken = std::max(amount, -all);
@@ -112,7 +116,7 @@ struct Line {
     if (spare < 0 && axis == 1) shareOut(spare, wholeOfGrowing);
   }
 
-  void makeEven(std::vector<float>& lengths, const Children& children, float room) const {
+  void makeEven(Lengths& lengths, Part children, float room) const {
     float free = room - spacing * float(children.size() - 1);
     int count = 0;
     for (std::size_t i = 0; i < children.size(); ++i) {
@@ -129,20 +133,22 @@ struct Line {
 Line column(float alignUp) { return {1, theme().spacing, {{0, alignUp}, {1, alignUp}}}; }
 
 // In their order, each column as full as its height allows. Lists can do with little height.
-std::vector<Children> split(const Children& children, float width, float height) {
+void split(Part children, float width, float height, std::vector<Part>& columns) {
   constexpr float leastList = 160;
-  std::vector<Children> columns(1);
+  columns.clear();
+  std::size_t first = 0;
   float used = 0;
-  for (Rectangle* const child : children) {
-    const float wanted = child->wantedHeight(width), least = child->grow() > 0 ? std::min(wanted, leastList) : wanted;
-    if (used + least > height && !columns.back().empty()) {
-      columns.emplace_back();
+  for (std::size_t i = 0; i < children.size(); ++i) {
+    const Rectangle& child = *children[i];
+    const float wanted = child.wantedHeight(width), least = child.grow() > 0 ? std::min(wanted, leastList) : wanted;
+    if (used + least > height && i > first) {
+      columns.push_back(children.subspan(first, i - first));
+      first = i;
       used = 0;
     }
-    columns.back().push_back(child);
     used += least + theme().spacing;
   }
-  return columns;
+  columns.push_back(children.subspan(first));
 }
 
 }  // namespace
@@ -165,16 +171,16 @@ float Pile::heightFor(const Children& children, float width) const { return colu
 void Pile::arrange(const Children& children, Rect area) const {
   constexpr int most = 6;
   const float gap = theme().spacing, widest = std::max(theme().readableWidth, widthFor(children));
-  std::vector<Children> columns;
+  Found<Part> columns;
   float width = 0;
   for (int count = 1; count <= most; ++count) {
     if (count == 2) area = inset(area, {gap, gap, gap, gap});
     width = std::min(widest, (area.width + gap) / float(count) - gap);
-    columns = split(children, width, area.height);
+    split(children, width, area.height, columns.list());
     if (int(columns.size()) <= count) break;
   }
   float x = area.center().x - (float(columns.size()) * (width + gap) - gap) / 2;
-  for (const Children& part : columns) {
+  for (const Part part : columns) {
     column(columns.size() == 1 ? 0.5f : 1).arrange(part, {x, area.y, width, area.height});
     x += width + gap;
   }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/found.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/place.h"
 
@@ -89,7 +90,7 @@ class Rectangle : public Component {
   void joinAbove();
   static void joinBelow(SceneObject& child);
   const Layout& layout() const;
-  std::vector<Rectangle*> arrangedChildren() const;
+  Found<Rectangle*> arrangedChildren() const;
   bool isHeld() const;  // the parent's layout decides its place, whatever others write
   bool isArranged() const;
   bool standsAlone(const SceneObject& child) const;

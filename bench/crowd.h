@@ -1,0 +1,102 @@
+// A battle in which nobody falls, so the crowd stays as large as it began. All that a battle can show is switched on.
+#pragma once
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/game_master.h"
+#include "core/resources.h"
+#include "core/setting_manager.h"
+#include "core/ui_data_manager.h"
+#include "data/hero_data.h"
+#include "data/record_manager.h"
+#include "data/user_data.h"
+#include "engine/app/app.h"
+#include "engine/base/files.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+#include "engine/data/packages.h"
+#include "engine/data/pictures.h"
+#include "engine/scene/scene_object.h"
+
+namespace bench {
+
+using namespace engine;
+
+// The content as it is shipped, but for the map of stage 2-1.
+struct CrowdContent : IAssetManager {
+  AssetBank shipped{folderSource((folders().content / "packages").string())};
+  TextAsset map;
+
+  // A quarter of the units are on the player's side; beyond the five heroes these are monsters, too.
+  explicit CrowdContent(int units) {
+    std::string monsters;
+    for (int i = 5; i < units; ++i) {
+      const bool isBlue = i < units / 4;
+      const float x = isBlue ? randomFloat(2, 9) : randomFloat(13, 22), z = randomFloat(2, 13);
+      monsters += format(R"({0}{{"ID": {1}, "S": 1, "PX": {2}, "PZ": {3}, "RY": {4}, "DK": {5}}})", i > 5 ? "," : "",
+                         101 + i % 7, x, z, isBlue ? 90 : 270, isBlue ? int(MobAppearDirection::MOB_ITEM) : 0);
+    }
+    map.text = R"({"S": {"SS": 1, "ES": 1}, "BFPX": 7, "BFPZ": 7.5, "P": [)" + monsters + "]}";
+  }
+  Ref<Object> Load(std::string_view path, const AssetKind& type) override {
+    const std::string name(path.substr(path.rfind('/') + 1));
+    if (name == "2-1") return &map;
+    const Ref<Object> found = shipped.load(name, type);
+    return found ? found : IAssetManager::Load(path, type);
+  }
+};
+
+// It stands at the start of the fight.
+class Crowd {
+ public:
+  explicit Crowd(int units, RunMode mode = RunMode::Headless) : app(std::make_unique<App>(AppOptions{.mode = mode})) {
+    seedRandom(1);
+    Resources::assetManager = std::make_unique<CrowdContent>(units);
+    addContentFolders();
+    SettingManager::Instance()->setGraphic(2);
+    UIDataManager::Instance()->Init();
+    logIn();
+    const Ref<GameMaster> master = GameMaster::Instance();
+    master->SelectedStageID = 2;
+    master->SelectedStageNow = 1;
+    master->LoadScene(GameMaster::STAGE);
+    app->frames(2);
+    app->runUntil([&] { return !master->LoadingPanel->active(); });
+    harden();
+    app->runUntil([] { return hub().gameTimeManager->IsBattleStart(); });
+  }
+  ~Crowd() {
+    app.reset();
+    FactoryManager::SetFactorMananger(nullptr);
+    Resources::assetManager = std::make_unique<NoAssetBundleManager>();
+  }
+
+  static StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
+
+  std::unique_ptr<App> app;
+
+ private:
+  static void logIn() {
+    const std::vector<int> heroes{1, 2, 5, 9, 10};
+    std::vector<HeroInfo> owned;
+    for (const int id : heroes) owned.push_back({.id = id, .r = 20, .i = StageUnitScript::GET(id)->default_item});
+    UserData::Instance()->Nickname = "Rowan";
+    HeroData::INIT(owned, {});
+    LineupManager::Instance()->Init(std::vector<int>(LineupManager::MAX), {}, heroes, heroes, heroes, heroes, heroes,
+                                    heroes, heroes, heroes);
+    RecordManager::Instance()->loginComplete();
+  }
+  static void harden() {
+    const StageUnitController& units = *hub().unitController;
+    for (const StageUnitController::Team* team : {&units.blueTeam, &units.redTeam})
+      for (const BattleUnit& each : *team) {
+        each.status->herodata->Hp = 1e7f;
+        each.status->SetHP(each.status->GetBaseHP());
+      }
+  }
+};
+
+}  // namespace bench

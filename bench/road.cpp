@@ -1,0 +1,126 @@
+// The road through the game as a player has it: how long the start takes, and what a drawn frame of each screen costs.
+#include <sys/resource.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+
+#include "bench.h"
+#include "core/deployment.h"
+#include "crowd.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "rewards/result/result_ui_manager.h"
+#include "server/local_server.h"
+
+using namespace engine;
+
+namespace {
+
+const Path folder = std::filesystem::temp_directory_path() / "bench-road";
+constexpr float longestWait = 400;  // seconds; outlasts a battle
+
+void await(App& app, const std::string& what, const std::function<bool()>& condition) {
+  if (!app.runUntil(condition, longestWait)) throw std::runtime_error("the road ends before " + what);
+}
+
+// Each as soon as it can be pressed.
+void tap(App& app, std::initializer_list<const char*> paths) {
+  for (const char* const path : paths) {
+    await(app, path, [path] { return press(path).empty(); });
+    app.runFor(1);
+  }
+}
+
+// The loading panel has faded away.
+bool isInLobby() { return activeSceneName() == "UIFlow" && GameMaster::Instance()->isLoadingComplete; }
+
+// Of the frames of so many seconds, each one drawn.
+class FrameTimes {
+ public:
+  FrameTimes(App& app, float seconds) {
+    for (const double end = gameClock().realTime + seconds; gameClock().realTime < end;) {
+      const bench::ThreadWatch watch;
+      app.frame();
+      screen().picture();
+      sorted.push_back(watch.milliseconds());
+    }
+    std::ranges::sort(sorted);
+  }
+  double percentile(std::size_t rank) const { return sorted[sorted.size() * rank / 100]; }
+  double median() const { return percentile(50); }
+
+ private:
+  std::vector<double> sorted;
+};
+
+void playFirstDay() {
+  App app({.mode = RunMode::Offscreen});
+  loadScene("GameStart");
+  SettingManager::Instance()->setGraphic(2);
+  tap(app, {"Languages/eng", "popupLang/Ok", "patchText/Yes", "ToggleUse", "ToggleInfo", "Agree",
+            "JoinSelect/Body/Guest", "YesButton"});
+  await(app, "the nickname", [] { return typeText("inputCreateId", "Rowan").empty(); });
+  tap(app, {"CreateIdBtn"});
+  await(app, "the lobby", isInLobby);
+  bench::figure("road.lobby_frame", FrameTimes(app, 10).median(), "ms", "<=8");
+
+  tap(app, {"Battles/World"});
+  bench::figure("road.world_map_frame", FrameTimes(app, 10).median(), "ms", "<=8");
+
+  tap(app, {"Stages/Stage1", "BattleButton"});
+  await(app, "the result", [] { return bool(findFirst<ResultUIManager>()); });
+  bench::figure("road.result_frame", FrameTimes(app, 10).median(), "ms", "<=12");
+}
+
+// From the first blow on, while the pictures of units and effects are still being made.
+void measureBattle() {
+  const bench::Crowd battle(20, RunMode::Offscreen);
+  const FrameTimes frames(*battle.app, 60);
+  bench::figure("road.battle_frame", frames.median(), "ms", "<=12");
+  bench::figure("road.battle_frame_99", frames.percentile(99), "ms", "<=25");
+}
+
+// The most that this process has ever held, the local server included.
+double megabytesAtPeak() {
+  rusage used;
+  getrusage(RUSAGE_SELF, &used);
+  return double(used.ru_maxrss) * 1024 / 1e6;
+}
+
+// In a process of its own, by the real clock, in a window that nobody sees.
+void comeBack(int port) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const LocalServer server(LocalServer::everything(folders().offered), port);
+  deployment().patchServer = server.address();
+  App app({.mode = RunMode::Window});
+  loadScene("GameStart");
+  await(app, "the lobby", isInLobby);
+  bench::figure("road.start_to_lobby", bench::secondsSinceStart(), "s", "<=6");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  folders().data = folder / "data";
+  folders().cache = folder / "cache";
+  if (count > 1) {
+    comeBack(std::stoi(arguments[1]));
+    return 0;
+  }
+
+  std::filesystem::remove_all(folder);
+  auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered), 0);
+  const int port = server->port();  // packages are cached by their address
+  deployment().patchServer = server->address();
+  playFirstDay();
+  measureBattle();
+  bench::figure("road.memory", megabytesAtPeak(), "MB", "<=300");
+  server.reset();
+  const int failed = std::system(format("'{0}' {1}", arguments[0], port).c_str());
+  std::filesystem::remove_all(folder);
+  return failed ? 1 : 0;
+}
