@@ -63,12 +63,14 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   std::shared_ptr<WebSocket*> socket;  // which holds null when it is gone
   State state = State::Opening;
   std::deque<std::string> outbox;  // its first text is being written
+  bool isAccepted = false;         // the server's end
   bool heard = true;               // whether anything came since the last ping
 
   static std::unique_ptr<WebSocket> accept(tcp::socket wire, UpgradeRequest request) {
     const std::string target(request.target());
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
     socket->connection = std::make_shared<Connection>(std::move(wire), socket->address, socket->self);
+    socket->connection->isAccepted = true;
     socket->connection->start(socket->connection->answer(std::move(request)));
     return socket;
   }
@@ -174,7 +176,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void fail(const std::string& what) {
     if (std::exchange(state, State::Over) == State::Over) return;
-    logWarning(name + ": " + what);
+    // To a server it is nothing unusual that a client is gone without a goodbye.
+    if (!isAccepted) logWarning(name + ": " + what);
     pingTimer.cancel();
     hangUp();
     tell(&WebSocket::onError, what);
