@@ -24,6 +24,8 @@ void skipTutorials(Account& account, const GameTables& tables) {
   account.gain(heroes, tables);
   for (HeroInfo& hero : account.hero_info) hero.r = firstRank, hero.t = firstTech;
   for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = firstLineup;
+  for (const ResearchScript& goal : tables.research)
+    if (goal.Kind == ResearchScript::HERO && holds(firstHeroes, goal.Reward)) account.research_list.push_back(goal.ID);
 }
 
 }  // namespace

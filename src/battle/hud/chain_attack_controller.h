@@ -15,6 +15,5 @@ class ChainAttackController {
                                           int /*new_hero_id*/) {
     return LineupManager::Instance()->GetChainAttack(kind);
   }
-  // Chooses anew for all line-ups, and tells the server.
-  static void SetAllChainAttackers();
+  static void SetAllChainAttackers() {}  // when heroes have risen in rank
 };
