@@ -144,7 +144,9 @@ class SoundManager : public engine::Component {
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
   Source UIBackAudioSound;
   Source UIAudioLoopSound;
-  std::map<std::pair<int, int>, Clip> shouts;  // by unit and number: each attack asks for one
+  // Each attack asks for these, and need not spell their names again.
+  std::map<std::array<int, 2>, Clip> shouts;    // by unit and number
+  std::map<std::array<int, 3>, Clip> castings;  // by unit, skin and skill
   bool heroSoundFlag = true;
   bool isPlayingEvent = false;
   bool isBGMplaying = false;

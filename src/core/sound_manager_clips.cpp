@@ -51,7 +51,10 @@ Clip SoundManager::GetDeathSound(const HeroData& hero) { return unitSound(hero.G
 Clip SoundManager::GetBoxDeathSound() { return unitSound("death_box", "DeathSound/"); }
 Clip SoundManager::GetGetHitSound(const HeroData& hero) { return unitSound(hero.GetGetHitSound(), "GetHitSound/"); }
 Clip SoundManager::GetSkillSound(const HeroData& hero, int skillNum) {
-  return unitSound(hero.GetCastingSound(skillNum), "CastingSound/");
+  if (!heroSoundFlag) return nullptr;
+  const auto [casting, isNew] = castings.try_emplace({hero.UNIT_SCRIPT->id, hero.GetSkinID(), skillNum});
+  if (isNew) casting->second = GetSound(hero.GetCastingSound(skillNum), "CastingSound/");
+  return casting->second;
 }
 Clip SoundManager::GetShoutSound(const HeroData& hero) { return GetShoutSound(hero, randomInt(1, 3)); }
 Clip SoundManager::GetShoutSound(const HeroData& hero, int i) {

@@ -1,6 +1,7 @@
 #include "engine/draw/bitmap.h"
 
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/draw/blend.h"
 #include "engine/draw/mask.h"
 
@@ -24,15 +25,36 @@ struct SurfaceFree {
 };
 using Surface = std::unique_ptr<SDL_Surface, SurfaceFree>;
 
+// The size that a drawing's first tag gives in plain numbers. Any other is known only by drawing it.
+std::optional<Vec2> statedSize(std::string_view bytes) {
+  if (!bytes.starts_with("<svg")) return {};
+  const std::string_view tag = bytes.substr(0, bytes.find('>'));
+  const auto number = [tag](std::string_view start) -> std::optional<int> {
+    const std::size_t at = tag.find(start);
+    if (at == tag.npos) return {};
+    const std::string_view value = tag.substr(at + start.size());
+    return parseInt(value.substr(0, value.find('"')));
+  };
+  const std::optional<int> width = number(" width=\""), height = number(" height=\"");
+  if (width <= 0 || height <= 0) return {};
+  return Vec2(*width, *height);
+}
+
+Surface loadDrawing(std::string_view bytes, Vec2 size) {
+  SDL_RWops* const stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+  Surface drawn(IMG_LoadSizedSVG_RW(stream, std::max(rounded(size.x), 1), std::max(rounded(size.y), 1)));
+  SDL_RWclose(stream);
+  return drawn;
+}
+
 Surface load(std::string_view bytes, float svgScale) {
   const auto stream = [&] { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); };
   if (bytes.empty()) return nullptr;
+  if (const std::optional<Vec2> size = statedSize(bytes)) return loadDrawing(bytes, *size * svgScale);
   Surface loaded(IMG_Load_RW(stream(), 1));
   if (!loaded || svgScale == 1) return loaded;
-  SDL_RWops* again = stream();
-  if (IMG_isSVG(again))
-    loaded.reset(IMG_LoadSizedSVG_RW(again, std::max(rounded(float(loaded->w) * svgScale), 1),
-                                     std::max(rounded(float(loaded->h) * svgScale), 1)));
+  SDL_RWops* const again = stream();
+  if (IMG_isSVG(again)) loaded = loadDrawing(bytes, Vec2(loaded->w, loaded->h) * svgScale);
   SDL_RWclose(again);
   return loaded;
 }
@@ -121,17 +143,17 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
 
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
   const Surface loaded = load(bytes, svgScale);
-  const Surface plain(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr);
-  if (!plain) {
+  if (!loaded) {
     logError("picture " + std::string(name) + " can't be read: " + (bytes.empty() ? "no bytes" : SDL_GetError()));
     return std::nullopt;
   }
-  Bitmap bitmap(plain->w, plain->h);
+  Bitmap bitmap(loaded->w, loaded->h);
   const std::span<Pixel> pixels = bitmap.edit();
-  for (int y = 0; y < plain->h; ++y) {
-    const auto* row = reinterpret_cast<const Pixel*>(static_cast<const char*>(plain->pixels) + y * plain->pitch);
-    std::transform(row, row + plain->w, pixels.begin() + std::ptrdiff_t(y) * plain->w, multiplied);
-  }
+  const Surface target(SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), loaded->w, loaded->h, 32, loaded->w * 4,
+                                                          SDL_PIXELFORMAT_ARGB8888));
+  SDL_SetSurfaceBlendMode(loaded.get(), SDL_BLENDMODE_NONE);
+  SDL_BlitSurface(loaded.get(), nullptr, target.get(), nullptr);
+  std::ranges::transform(pixels, pixels.begin(), multiplied);
   return bitmap;
 }
 
