@@ -115,7 +115,7 @@ const Road firstDay = {
 // Then the next one is begun, paused, and left.
 const Road secondDay = {
     {"", 1, "second-start"},
-    {"", 3.2f, "log-in"},
+    {"", 2.7f, "log-in"},
     when(isLoading, 0),
     when(hasLoaded, 1.5f),
     {"Battles/World", 1},

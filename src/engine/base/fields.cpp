@@ -66,9 +66,9 @@ bool writeInteger(void* value, const Type& type, std::int64_t number, bool beyon
 std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first) {
   std::vector<EnumName> names;
   // One compiler lists them in braces, another in angle brackets.
-  constexpr std::string_view opening = "values = {";
-  spelled.remove_prefix(spelled.find(opening.substr(0, opening.size() - 1)) + opening.size());
-  spelled = spelled.substr(0, spelled.find_last_of("}>"));
+  constexpr std::string_view opening = "values = ";
+  spelled.remove_prefix(spelled.find(opening) + opening.size());
+  spelled = spelled.substr(1, spelled.rfind(spelled.front() == '{' ? '}' : '>') - 1);
   for (std::int64_t value = first; !spelled.empty(); ++value) {
     const std::size_t end = std::min(spelled.find(", "), spelled.size());
     std::string_view name = spelled.substr(0, end);
