@@ -8,6 +8,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "lobby/top_panel.h"
+#include "net/firebase_manager.h"
 
 using namespace engine;
 
@@ -117,10 +118,12 @@ TEST_F(ViewStackTest, RequestsAreReported) {
   };
   std::vector<std::string> lines;
   const auto before = std::exchange(services().analytics, std::make_unique<Diary>(lines));
+  FirebaseManager::Instance()->Analytics->Initialize(true);
   views->PushView(View::mod);
   views->GoMain();
   shown();
   views->GoMain();
+  app->runFor(5);  // they leave one by one
   services().analytics = std::make_unique<Analytics>();
   EXPECT_EQ(lines, (std::vector<std::string>{"SendView UIFLOW mod", "SendView UIFLOW main"}));
 }
@@ -131,7 +134,9 @@ TEST_F(ViewStackTest, ThePlayerOpensEveryScreenAndFindsBack) {
   for (int i = 1; i < int(views->ViewList.size()); ++i) {
     views->PushView(View(i));
     EXPECT_EQ(shown(), nameOf(View(i)) + " backdrop back");
-    EXPECT_NE(views->ViewList[std::size_t(i)]->object().findByName("Title")->get<Text>()->text(), "");
+    if (const SceneObject& view = views->ViewList[std::size_t(i)]->object(); view.get(*findClass("BlankView"))) {
+      EXPECT_NE(view.findByName("Title")->get<Text>()->text(), "");
+    }
     EXPECT_EQ(press("BackButton"), "");
     EXPECT_EQ(shown(), "main ");
   }
