@@ -14,6 +14,11 @@ namespace {
 
 constexpr float LONGEST_WAIT = 400;  // seconds; more than a battle may take
 
+// Gauges, numbers and words follow their units, also over the edge of the picture.
+bool isUnitAtTheEdge(const std::string& fault) {
+  return fault.find("/StageUI/") != fault.npos && fault.ends_with("sticks out of the picture");
+}
+
 }  // namespace
 
 bool Traveller::travel(std::span<const Station> road) {
@@ -42,5 +47,6 @@ std::string Traveller::reach(const Station& station) {
 void Traveller::takePicture(const std::string& subject) {
   const std::string name = format("{0:00}-{1}.png", ++taken_, subject);
   writeFile(pictures_ / name, encodePng(screen().picture()));
-  for (const std::string& fault : faultsInSight()) logWarning(pictures_.filename().string() + "/" + name + ": " + fault);
+  for (const std::string& fault : faultsInSight())
+    if (!isUnitAtTheEdge(fault)) logWarning(pictures_.filename().string() + "/" + name + ": " + fault);
 }
