@@ -15,5 +15,6 @@ class ChainAttackController {
                                           int /*new_hero_id*/) {
     return LineupManager::Instance()->GetChainAttack(kind);
   }
-  static void SetAllChainAttackers() {}  // when heroes have risen in rank
+  // Chooses anew for all line-ups, and tells the server.
+  static void SetAllChainAttackers();
 };

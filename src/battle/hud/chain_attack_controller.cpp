@@ -1,0 +1,7 @@
+#include "battle/hud/chain_attack_controller.h"
+
+#include "core/logger.h"
+
+void ChainAttackController::SetAllChainAttackers() {
+  Logger::Warning("HeroSetAllChainAttack: nobody chooses chain attackers yet");
+}
