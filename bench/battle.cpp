@@ -3,7 +3,7 @@
 
 #include "allocations.h"
 #include "bench.h"
-#include "core/compress_util.h"
+#include "core/base/compress_util.h"
 #include "crowd.h"
 
 using namespace engine;

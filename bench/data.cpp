@@ -2,9 +2,9 @@
 #include <filesystem>
 
 #include "bench.h"
-#include "core/add_resource_data.h"
-#include "core/resources.h"
-#include "core/script_manager.h"
+#include "data/player/add_resource_data.h"
+#include "core/assets/resources.h"
+#include "app/script_manager.h"
 #include "data/hero_data.h"
 #include "data/item_script.h"
 #include "data/lineup_manager.h"

@@ -5,8 +5,8 @@
 
 #include "bench.h"
 #include "community/chatting_popup_manager.h"
-#include "core/compress_util.h"
-#include "core/ui_define.h"
+#include "core/base/compress_util.h"
+#include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/data/json_value.h"

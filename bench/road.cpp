@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "bench.h"
-#include "core/deployment.h"
+#include "core/base/deployment.h"
 #include "crowd.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"

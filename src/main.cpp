@@ -6,7 +6,7 @@
 #include <exception>
 #include <string>
 
-#include "core/deployment.h"
+#include "core/base/deployment.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"

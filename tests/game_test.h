@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/data/pictures.h"

@@ -10,9 +10,9 @@
 #include <chrono>
 #include <thread>
 
-#include "core/popup_message.h"
-#include "core/ui_data_manager.h"
-#include "core/ui_define.h"
+#include "core/ui/popup_message.h"
+#include "app/ui_data_manager.h"
+#include "core/ui/ui_define.h"
 #include "data/user_data.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"

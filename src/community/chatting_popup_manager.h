@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "data/record_types.h"
 #include "lobby/not_yet.h"
 

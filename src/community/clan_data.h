@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "data/record_types.h"
 #include "engine/base/event.h"
 

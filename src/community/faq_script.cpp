@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "core/lang.h"
+#include "core/tables/lang.h"
 
 namespace {
 const TableFile<FAQScript> file("faq");

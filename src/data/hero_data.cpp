@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/item_script.h"
 #include "data/skin_script.h"
 #include "data/spray_script.h"

@@ -12,7 +12,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/ui_define.h"
+#include "core/ui/ui_define.h"
 #include "data/ability.h"
 #include "data/hero_info.h"
 #include "data/hero_records.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/lang.h"
-#include "core/zq_color.h"
+#include "core/tables/lang.h"
+#include "core/ui/zq_color.h"
 #include "data/hero_data.h"
 #include "engine/base/format.h"
 

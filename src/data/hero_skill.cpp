@@ -4,7 +4,7 @@
 
 #include "battle/ai/hero_battle_data.h"
 #include "battle/buffs/buff_script.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/skill_tip_script.h"
 #include "engine/base/fields.h"
 #include "engine/base/format.h"

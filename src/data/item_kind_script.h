@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class ItemKindScript : public Table<ItemKindScript> {
  public:

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/item_kind_script.h"
 #include "data/ranked.h"
 #include "data/stage_data_script.h"

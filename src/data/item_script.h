@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "core/table.h"
-#include "core/ui_define.h"
+#include "core/tables/table.h"
+#include "core/ui/ui_define.h"
 #include "data/ability.h"
 #include "engine/base/ref.h"
 #include "modes/campaign/drop_data.h"

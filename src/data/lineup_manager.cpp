@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/hud/chain_attack_controller.h"
-#include "core/id_list.h"
-#include "core/logger.h"
+#include "core/base/id_list.h"
+#include "core/base/logger.h"
 #include "data/hero_data.h"
 #include "data/user_data.h"
 #include "net/lineup_requests.h"

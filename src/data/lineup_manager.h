@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 class HeroData;
 struct HeroInfo;

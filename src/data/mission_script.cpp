@@ -1,6 +1,6 @@
 #include "data/mission_script.h"
 
-#include "core/lang.h"
+#include "core/tables/lang.h"
 
 namespace {
 

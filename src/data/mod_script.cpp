@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/hero_data.h"
 #include "data/ranked.h"
 #include "data/stage_data_script.h"

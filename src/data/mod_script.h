@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "battle/buffs/buff_script.h"
-#include "core/table.h"
-#include "core/ui_define.h"
+#include "core/tables/table.h"
+#include "core/ui/ui_define.h"
 #include "engine/base/ref.h"
 #include "modes/campaign/drop_data.h"
 

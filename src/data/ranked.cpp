@@ -1,7 +1,7 @@
 #include "data/ranked.h"
 
-#include "core/lang.h"
-#include "core/ui_define.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_define.h"
 #include "engine/base/random.h"
 #include "engine/base/utf16.h"
 

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "core/file_in_output.h"
-#include "core/setting_manager.h"
+#include "core/base/file_in_output.h"
+#include "core/base/setting_manager.h"
 #include "data/user_data.h"
 #include "engine/base/bytes.h"
 #include "engine/base/format.h"

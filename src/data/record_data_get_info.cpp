@@ -3,8 +3,8 @@
 #include <fstream>
 #include <sstream>
 
-#include "core/file_in_output.h"
-#include "core/logger.h"
+#include "core/base/file_in_output.h"
+#include "core/base/logger.h"
 #include "engine/base/bytes.h"
 
 using namespace engine;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/time_util.h"
+#include "core/base/time_util.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 // is new, what is locked, which notices were read, whom the player studied. Each kind has a file of its own.
 #pragma once
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "data/record_data_analysis.h"
 #include "data/record_data_event.h"
 #include "data/record_data_get_info.h"

@@ -3,8 +3,8 @@
 #include <sstream>
 
 #include "community/clan_mission_script.h"
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/mission_script.h"
 #include "data/record_view.h"
 #include "data/stage_data_script.h"

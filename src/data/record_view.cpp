@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/ui_define.h"
+#include "core/ui/ui_define.h"
 #include "data/record_manager.h"
 #include "data/resource_cell.h"
 #include "engine/scene/scene_object.h"

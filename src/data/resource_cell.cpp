@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/skin_script.h"

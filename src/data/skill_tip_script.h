@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "data/hero_skill.h"
 
 class SkillTipScript : public Table<SkillTipScript> {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "battle/units/unit.h"
-#include "core/table.h"
-#include "core/ui_define.h"
+#include "core/tables/table.h"
+#include "core/ui/ui_define.h"
 
 class SkinScript : public Table<SkinScript> {
  public:

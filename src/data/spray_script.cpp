@@ -1,7 +1,7 @@
 #include "data/spray_script.h"
 
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/ranked.h"
 #include "data/stage_data_script.h"
 #include "engine/data/pictures.h"

@@ -1,6 +1,6 @@
 #include "data/stage_data_script.h"
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/spray_script.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "battle/units/unit.h"
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
 

@@ -1,7 +1,7 @@
 // What monsters say in battle, a line each.
 #pragma once
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class StageDecGroupString : public Table<StageDecGroupString> {
  public:

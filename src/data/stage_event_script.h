@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "tutorial/talk_event.h"
 
 class StageEventScript : public Table<StageEventScript> {

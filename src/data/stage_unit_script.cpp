@@ -4,10 +4,10 @@
 #include <unordered_map>
 
 #include "battle/ai/pattern_script.h"
-#include "core/game_master.h"
-#include "core/lang.h"
-#include "core/object_pool.h"
-#include "core/zq_color.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/assets/object_pool.h"
+#include "core/ui/zq_color.h"
 #include "data/item_kind_script.h"
 #include "data/item_script.h"
 #include "data/user_record.h"

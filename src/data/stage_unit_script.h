@@ -8,7 +8,7 @@
 
 #include "battle/setup/mob_appear_direction.h"
 #include "battle/units/unit.h"
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "data/ability.h"
 #include "data/hero_skill.h"
 #include "engine/base/math.h"

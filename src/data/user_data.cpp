@@ -4,9 +4,9 @@
 
 #include "community/chatting_popup_manager.h"
 #include "community/clan_data.h"
-#include "core/add_resource_data.h"
-#include "core/capped_sum.h"
-#include "core/logger.h"
+#include "data/player/add_resource_data.h"
+#include "core/base/capped_sum.h"
+#include "core/base/logger.h"
 #include "data/hero_data.h"
 #include "data/record_manager.h"
 #include "data/stage_data_script.h"

@@ -10,9 +10,9 @@
 #include <vector>
 
 #include "battle/buffs/buff_script.h"
-#include "core/capped_sum.h"
-#include "core/singleton.h"
-#include "core/ui_define.h"
+#include "core/base/capped_sum.h"
+#include "core/base/singleton.h"
+#include "core/ui/ui_define.h"
 #include "data/record_types.h"
 #include "engine/base/event.h"
 #include "engine/base/ordered_map.h"

@@ -1,7 +1,7 @@
 // What the player owns. What the tables don't know is left out, since no screen could show it.
 #include <algorithm>
 
-#include "core/logger.h"
+#include "core/base/logger.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/skin_script.h"

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <tuple>
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/user_data.h"
 #include "modes/war_island/rank_letters.h"
 

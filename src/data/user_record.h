@@ -7,7 +7,7 @@
 #include <set>
 
 #include "battle/units/unit.h"
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "data/mission_script.h"
 #include "data/record_info.h"
 #include "engine/data/pictures.h"

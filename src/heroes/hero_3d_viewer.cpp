@@ -1,6 +1,6 @@
 #include "heroes/hero_3d_viewer.h"
 
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"

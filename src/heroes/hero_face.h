@@ -7,7 +7,7 @@
 #include <string>
 
 #include "battle/units/unit.h"
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/component.h"
 

@@ -1,7 +1,7 @@
 #include "heroes/hero_lineup_panel.h"
 
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/hero_data.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"

@@ -1,7 +1,7 @@
 // What each step of a hero's rank and tech costs. The first row is the step from level 0 to 1, and so on.
 #pragma once
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class HeroUpgradeScript : public Table<HeroUpgradeScript> {
  public:

@@ -1,6 +1,6 @@
 #include "heroes/inventory_cell.h"
 
-#include "core/ui_define.h"
+#include "core/ui/ui_define.h"
 #include "data/record_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 // One item. While a hero is being equipped, one that the player doesn't have is grey.
 #pragma once
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "heroes/inventory_cell.h"
 
 namespace engine {

@@ -1,9 +1,9 @@
 #include "heroes/lineup_view.h"
 
 #include "battle/hud/chain_attack_controller.h"
-#include "core/game_master.h"
-#include "core/lang.h"
-#include "core/ui_view_manager.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/hero_data.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"

@@ -1,7 +1,7 @@
 #include "heroes/spray_panel.h"
 
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/record_manager.h"
 #include "data/spray_script.h"
 #include "data/user_data.h"

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "engine/scene/component.h"
 
 namespace engine {

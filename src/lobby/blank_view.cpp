@@ -1,5 +1,5 @@
-#include "core/lang.h"
-#include "core/ui_view.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
 

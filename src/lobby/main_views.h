@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/view.h"
+#include "core/ui/view.h"
 #include "engine/scene/component.h"
 
 namespace engine {

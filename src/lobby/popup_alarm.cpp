@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "core/mathfx.h"
-#include "core/popup_panel.h"
-#include "core/resources.h"
-#include "core/sound_manager.h"
+#include "core/base/mathfx.h"
+#include "core/ui/popup_panel.h"
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
 #include "engine/base/utf16.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"

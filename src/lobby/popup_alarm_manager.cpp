@@ -1,9 +1,9 @@
 #include "lobby/popup_alarm_manager.h"
 
-#include "core/file_in_output.h"
-#include "core/game_master.h"
-#include "core/lang.h"
-#include "core/ui_view_manager.h"
+#include "core/base/file_in_output.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/record_data.h"
 #include "data/stage_data_script.h"
 #include "data/user_data.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 class PopupAlarmManager : public Singleton<PopupAlarmManager> {
   COMPONENT(PopupAlarmManager, Singleton<PopupAlarmManager>)

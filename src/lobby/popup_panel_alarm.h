@@ -1,7 +1,7 @@
 // A box that shows one reward, with a button to take note of it.
 #pragma once
 
-#include "core/popup_panel.h"
+#include "core/ui/popup_panel.h"
 
 namespace engine {
 class Text;

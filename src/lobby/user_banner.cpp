@@ -1,6 +1,6 @@
 #include "lobby/user_banner.h"
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
 #include "engine/scene/scene_object.h"

@@ -1,7 +1,7 @@
 #include "net/account_requests.h"
 
-#include "core/game_end.h"
-#include "core/setting_manager.h"
+#include "app/game_end.h"
+#include "core/base/setting_manager.h"
 #include "net/facebook_manager.h"
 #include "net/google_play_manager.h"
 #include "net/log_in_handler.h"

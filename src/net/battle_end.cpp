@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/setup/commands/helper_command.h"
-#include "core/compress_util.h"
-#include "core/ui_data_manager.h"
+#include "core/base/compress_util.h"
+#include "app/ui_data_manager.h"
 #include "net/req_key.h"
 
 Form BattleEnd::report(Form first) {

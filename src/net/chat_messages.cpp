@@ -2,9 +2,9 @@
 
 #include "battle/setup/commands/command_manager.h"
 #include "community/clan_data.h"
-#include "core/game_master.h"
-#include "core/lang.h"
-#include "core/popup_message.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "data/user_data.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"

@@ -1,7 +1,7 @@
 #include "net/clan_requests.h"
 
 #include "community/clan_data.h"
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 #include "data/user_data.h"
 #include "lobby/popup_alarm_manager.h"
 #include "net/reply_rules.h"

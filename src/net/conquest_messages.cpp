@@ -1,8 +1,8 @@
 #include "net/conquest_messages.h"
 
-#include "core/add_resource_data.h"
-#include "core/game_master.h"
-#include "core/ui_view_manager.h"
+#include "data/player/add_resource_data.h"
+#include "app/game_master.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/user_data.h"
 #include "lobby/popup_alarm_manager.h"
 #include "net/reply_rules.h"

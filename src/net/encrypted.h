@@ -1,7 +1,7 @@
 // Records under the session key, as requests and replies carry them in their field "bin".
 #pragma once
 
-#include "core/cipher_manager.h"
+#include "core/base/cipher_manager.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/json.h"
 

@@ -1,6 +1,6 @@
 #include "net/facebook_manager.h"
 
-#include "core/setting_manager.h"
+#include "core/base/setting_manager.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/device/services.h"

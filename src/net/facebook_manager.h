@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "engine/base/event.h"
 
 class FacebookManager : public Singleton<FacebookManager> {

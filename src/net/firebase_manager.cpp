@@ -1,7 +1,7 @@
 #include "net/firebase_manager.h"
 
-#include "core/logger.h"
-#include "core/setting_manager.h"
+#include "core/base/logger.h"
+#include "core/base/setting_manager.h"
 #include "data/hero_data.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"

@@ -7,7 +7,7 @@
 #include <optional>
 #include <string>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "engine/device/services.h"
 
 class HeroData;

@@ -4,9 +4,9 @@
 #include <array>
 #include <map>
 
-#include "core/deployment.h"
-#include "core/game_master.h"
-#include "core/setting_manager.h"
+#include "core/base/deployment.h"
+#include "app/game_master.h"
+#include "core/base/setting_manager.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"
 #include "engine/device/services.h"

@@ -8,7 +8,7 @@
 #include <optional>
 #include <string>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "engine/base/event.h"
 
 class GooglePlayLeaderboard : public engine::Component {

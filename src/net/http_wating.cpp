@@ -1,6 +1,6 @@
 #include "net/http_wating.h"
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"

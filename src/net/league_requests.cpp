@@ -1,8 +1,8 @@
 #include "net/league_requests.h"
 
-#include "core/add_resource_data.h"
-#include "core/lang.h"
-#include "core/popup_message.h"
+#include "data/player/add_resource_data.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"

@@ -1,8 +1,8 @@
 #include "net/lobby_requests.h"
 
-#include "core/add_resource_data.h"
-#include "core/id_list.h"
-#include "core/ui_data_manager.h"
+#include "data/player/add_resource_data.h"
+#include "core/base/id_list.h"
+#include "app/ui_data_manager.h"
 #include "data/record_manager.h"
 #include "data/user_data.h"
 #include "data/user_record.h"

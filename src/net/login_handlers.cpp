@@ -1,7 +1,7 @@
 #include "net/login_handlers.h"
 
-#include "core/popup_message.h"
-#include "core/setting_manager.h"
+#include "core/ui/popup_message.h"
+#include "core/base/setting_manager.h"
 #include "engine/app/app.h"
 #include "net/account_requests.h"
 #include "net/facebook_manager.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/app/app.h"
 #include "engine/scene/scene_object.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/lang.h"
-#include "core/popup_message.h"
-#include "core/ui_define.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_define.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 

@@ -1,7 +1,7 @@
 #include "net/select_lang_popup.h"
 
-#include "core/setting_manager.h"
-#include "core/sound_manager.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/ui/toggle.h"
 
 using namespace engine;

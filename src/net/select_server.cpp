@@ -1,7 +1,7 @@
 #include "net/select_server.h"
 
-#include "core/setting_manager.h"
-#include "core/ui_define.h"
+#include "core/base/setting_manager.h"
+#include "core/ui/ui_define.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"

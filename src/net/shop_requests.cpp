@@ -1,6 +1,6 @@
 #include "net/shop_requests.h"
 
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/base/random.h"

@@ -1,7 +1,7 @@
 // Balls, banners, research and the events.
 #pragma once
 
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 #include "net/server_request.h"
 
 struct BallOpen : ServerRequest<BallOpen> {

@@ -1,6 +1,6 @@
 #include "net/sign_in_requests.h"
 
-#include "core/setting_manager.h"
+#include "core/base/setting_manager.h"
 #include "engine/app/app.h"
 #include "engine/device/device.h"
 #include "net/facebook_manager.h"

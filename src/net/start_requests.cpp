@@ -1,8 +1,8 @@
 #include "net/start_requests.h"
 
-#include "core/game_master.h"
-#include "core/lang.h"
-#include "core/popup_message.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/device/device.h"

@@ -4,8 +4,8 @@
 
 #include "community/chatting_popup_manager.h"
 #include "community/clan_data.h"
-#include "core/setting_manager.h"
-#include "core/ui_data_manager.h"
+#include "core/base/setting_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/hero_data.h"
 #include "data/lineup_manager.h"
 #include "data/record_manager.h"

@@ -1,8 +1,8 @@
 #include "net/tutorial_requests.h"
 
-#include "core/game_end.h"
-#include "core/lang.h"
-#include "core/popup_message.h"
+#include "app/game_end.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/app/app.h"

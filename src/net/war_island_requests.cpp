@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "core/add_resource_data.h"
-#include "core/lang.h"
+#include "data/player/add_resource_data.h"
+#include "core/tables/lang.h"
 #include "data/record_manager.h"
 #include "data/user_data.h"
 #include "data/user_record.h"

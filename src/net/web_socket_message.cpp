@@ -1,8 +1,8 @@
 #include "net/web_socket_message.h"
 
 #include "community/macro_script.h"
-#include "core/lang.h"
-#include "core/popup_message.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "engine/base/number.h"
 
 void WebSocketMessage::Failed(const std::string& err_msg) { PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg)); }

@@ -1,6 +1,6 @@
 #include "net/world_requests.h"
 
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 #include "data/stage_data_script.h"
 #include "data/user_data.h"
 #include "data/user_record.h"

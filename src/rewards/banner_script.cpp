@@ -1,6 +1,6 @@
 #include "rewards/banner_script.h"
 
-#include "core/time_util.h"
+#include "core/base/time_util.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"

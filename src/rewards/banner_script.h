@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class BannerScript : public Table<BannerScript> {
  public:

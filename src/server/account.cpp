@@ -1,6 +1,6 @@
 #include "server/account.h"
 
-#include "core/capped_sum.h"
+#include "core/base/capped_sum.h"
 #include "server/calendar.h"
 #include "server/game_tables.h"
 

@@ -4,7 +4,7 @@
 #include <array>
 #include <map>
 
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 #include "data/lineup_manager.h"
 #include "lobby/message_data.h"
 #include "modes/campaign/world_mission.h"

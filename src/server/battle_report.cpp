@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "battle/setup/commands/helper_command.h"
-#include "core/capped_sum.h"
+#include "core/base/capped_sum.h"
 #include "data/lineup_manager.h"
 #include "engine/base/number.h"
 #include "server/game_tables.h"

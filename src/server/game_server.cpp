@@ -2,7 +2,7 @@
 
 #include <openssl/rand.h>
 
-#include "core/compress_util.h"
+#include "core/base/compress_util.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
 #include "net/http_compression.h"

@@ -1,6 +1,6 @@
 // The league and friendly battles: against the line-up that another player has left.
-#include "core/battle_prices.h"
-#include "core/id_list.h"
+#include "core/base/battle_prices.h"
+#include "core/base/id_list.h"
 #include "data/user_record.h"
 #include "net/league_requests.h"
 #include "net/start_requests.h"

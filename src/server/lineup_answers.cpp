@@ -1,5 +1,5 @@
 // Whom the player sends into battle.
-#include "core/id_list.h"
+#include "core/base/id_list.h"
 #include "net/lineup_requests.h"
 #include "server/answers.h"
 #include "server/game_server.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "core/deployment.h"
+#include "core/base/deployment.h"
 #include "engine/data/assets.h"
 #include "server/game_server.h"
 #include "server/patch_files.h"

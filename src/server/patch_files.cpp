@@ -1,6 +1,6 @@
 #include "server/patch_files.h"
 
-#include "core/game_start_manager.h"
+#include "app/start/game_start_manager.h"
 #include "engine/base/application.h"
 #include "engine/base/bytes.h"
 #include "engine/data/json.h"

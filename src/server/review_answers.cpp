@@ -1,5 +1,5 @@
 // The hero book: reviews, and how heroes and line-ups fare.
-#include "core/id_list.h"
+#include "core/base/id_list.h"
 #include "engine/base/utf16.h"
 #include "net/review_requests.h"
 #include "server/calendar.h"

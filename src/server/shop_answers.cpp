@@ -1,5 +1,5 @@
 // Balls, today's hero, research and banners.
-#include "core/id_list.h"
+#include "core/base/id_list.h"
 #include "net/lobby_requests.h"
 #include "net/shop_requests.h"
 #include "server/answers.h"

@@ -1,6 +1,6 @@
 // The war island: summon raids, the defence, and the fellowships.
-#include "core/battle_prices.h"
-#include "core/id_list.h"
+#include "core/base/battle_prices.h"
+#include "core/base/id_list.h"
 #include "data/user_record.h"
 #include "modes/war_island/defence_manager.h"
 #include "net/start_requests.h"

@@ -1,6 +1,6 @@
 #include "shop/event_record.h"
 
-#include "core/time_util.h"
+#include "core/base/time_util.h"
 
 using engine::Date;
 

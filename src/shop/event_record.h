@@ -4,7 +4,7 @@
 
 #include <optional>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "engine/base/date.h"
 #include "shop/event_info.h"
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class ProductScript : public Table<ProductScript, std::string> {
  public:

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 

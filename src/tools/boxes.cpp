@@ -1,9 +1,9 @@
 // Every kind of message box, in every language. Opened with --scene Boxes.
-#include "core/lang.h"
-#include "core/popup_message.h"
-#include "core/popup_message_gm.h"
-#include "core/setting_manager.h"
-#include "core/ui_data_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/popup_message_gm.h"
+#include "core/base/setting_manager.h"
+#include "app/ui_data_manager.h"
 #include "lobby/message_data.h"
 #include "lobby/popup_alarm.h"
 

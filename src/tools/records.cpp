@@ -1,9 +1,9 @@
 // The record of what was received, with an entry from every place and things of every kind, in every language. Opened
 // with --scene Records.
-#include "core/add_resource_data.h"
-#include "core/resources.h"
-#include "core/setting_manager.h"
-#include "core/ui_data_manager.h"
+#include "data/player/add_resource_data.h"
+#include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/record_manager.h"
 #include "data/user_record.h"
 #include "engine/scene/scene_object.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/setup/story/event_scene_handler.h"
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/base/utf16.h"
 #include "engine/draw/rich_text.h"
 #include "engine/ui/text.h"

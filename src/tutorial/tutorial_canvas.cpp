@@ -1,7 +1,7 @@
 #include "tutorial/tutorial_canvas.h"
 
 #include "battle/setup/story/event_scene_handler.h"
-#include "core/ui_view_manager.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"

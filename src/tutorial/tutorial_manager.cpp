@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/hud/battery_saving_manager.h"
-#include "core/resources.h"
-#include "core/sound_manager.h"
-#include "core/ui_view_manager.h"
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"

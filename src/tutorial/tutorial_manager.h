@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "engine/base/event.h"
 #include "tutorial/tutorial_info.h"
 

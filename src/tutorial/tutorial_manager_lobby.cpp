@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <map>
 
-#include "core/sound_manager.h"
-#include "core/ui_view_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/hero_data.h"
 #include "data/lineup_manager.h"
 #include "net/tutorial_requests.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "tutorial/talk_event.h"
 
 class TutorialScript : public Table<TutorialScript> {

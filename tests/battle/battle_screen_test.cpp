@@ -16,7 +16,7 @@
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle_test.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "data/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"

@@ -15,7 +15,7 @@
 #include "battle/setup/story/world_stage_direction_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
-#include "core/popup_message.h"
+#include "core/ui/popup_message.h"
 #include "data/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/physics/collider.h"

@@ -13,7 +13,7 @@
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/setup/loading/world_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "data/hero_data.h"
 #include "data/record_manager.h"
 #include "data/user_data.h"

@@ -2,7 +2,7 @@
 
 #include "../game_test.h"
 #include "battle/buffs/buff_string.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "battle/setup/commands/command_name.h"
 #include "battle/setup/commands/helper_command.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

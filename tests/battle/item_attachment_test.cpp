@@ -1,7 +1,7 @@
 #include "../data/player_test.h"
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "data/item_script.h"
 #include "engine/data/template.h"
 #include "engine/scene/world.h"

@@ -13,7 +13,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
-#include "core/setting_manager.h"
+#include "core/base/setting_manager.h"
 #include "data/hero_data.h"
 #include "engine/data/template.h"
 #include "engine/scene/clock.h"

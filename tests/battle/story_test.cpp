@@ -3,7 +3,7 @@
 #include "battle/setup/flow/stage_start_scene.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle_test.h"
-#include "core/script_manager.h"
+#include "app/script_manager.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"
 #include "engine/device/input.h"

@@ -3,7 +3,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "data/user_record.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"

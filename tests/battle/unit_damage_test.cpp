@@ -4,7 +4,7 @@
 #include "battle/fx/floating_number.h"
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "core/mathfx.h"
+#include "core/base/mathfx.h"
 #include "data/hero_data.h"
 #include "engine/scene/world.h"
 #include "engine/view/things.h"

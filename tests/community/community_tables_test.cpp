@@ -4,7 +4,7 @@
 #include "community/faq_script.h"
 #include "community/macro_script.h"
 #include "community/review_macro_script.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 
 #include "../game_test.h"
 #include "data/user_record.h"

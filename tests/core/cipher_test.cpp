@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/cipher_manager.h"
-#include "core/compress_util.h"
+#include "core/base/cipher_manager.h"
+#include "core/base/compress_util.h"
 #include "engine/base/bytes.h"
 
 using engine::toHex;

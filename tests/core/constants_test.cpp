@@ -1,8 +1,8 @@
 #include "../game_test.h"
-#include "core/deployment.h"
-#include "core/lang.h"
-#include "core/ui_define.h"
-#include "core/zq_color.h"
+#include "core/base/deployment.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_define.h"
+#include "core/ui/zq_color.h"
 
 using namespace engine;
 

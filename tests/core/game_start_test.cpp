@@ -1,12 +1,12 @@
-#include "core/game_start_manager.h"
+#include "app/start/game_start_manager.h"
 
 #include <future>
 
 #include "../game_test.h"
 #include "../web_server.h"
-#include "core/deployment.h"
-#include "core/game_end.h"
-#include "core/setting_manager.h"
+#include "core/base/deployment.h"
+#include "app/game_end.h"
+#include "core/base/setting_manager.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
 #include "engine/device/input.h"

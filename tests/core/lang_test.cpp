@@ -1,7 +1,7 @@
-#include "core/lang.h"
+#include "core/tables/lang.h"
 
 #include "../game_test.h"
-#include "core/setting_manager.h"
+#include "core/base/setting_manager.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include <set>
 
-#include "core/game_loading_ui.h"
-#include "core/loading_scene_prefab.h"
+#include "app/start/game_loading_ui.h"
+#include "app/loading_scene_prefab.h"
 #include "engine/base/files.h"
 #include "engine/data/template.h"
 #include "engine/ui/button.h"

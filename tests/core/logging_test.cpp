@@ -1,8 +1,8 @@
 #include "../game_test.h"
 #include "../web_server.h"
-#include "core/exception_logger.h"
-#include "core/logger.h"
-#include "core/ui_define.h"
+#include "app/exception_logger.h"
+#include "core/base/logger.h"
+#include "core/ui/ui_define.h"
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 

@@ -1,4 +1,4 @@
-#include "core/mathfx.h"
+#include "core/base/mathfx.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
-#include "core/patch_scene_prefab.h"
+#include "app/start/patch_scene_prefab.h"
 
 #include "../game_test.h"
-#include "core/lang.h"
-#include "core/setting_manager.h"
+#include "core/tables/lang.h"
+#include "core/base/setting_manager.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"

@@ -1,9 +1,9 @@
-#include "core/pool.h"
+#include "core/base/pool.h"
 
 #include "../game_test.h"
 #include "battle/fx/fx_effect.h"
-#include "core/memory_pool.h"
-#include "core/object_pool.h"
+#include "core/ui/memory_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

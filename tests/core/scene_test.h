@@ -2,8 +2,8 @@
 #pragma once
 
 #include "../game_test.h"
-#include "core/game_master.h"
-#include "core/ui_data_manager.h"
+#include "app/game_master.h"
+#include "app/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 

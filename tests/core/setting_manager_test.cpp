@@ -1,8 +1,8 @@
-#include "core/setting_manager.h"
+#include "core/base/setting_manager.h"
 
 #include "../game_test.h"
-#include "core/cipher_manager.h"
-#include "core/file_in_output.h"
+#include "core/base/cipher_manager.h"
+#include "core/base/file_in_output.h"
 #include "data/user_data.h"
 #include "engine/base/date.h"
 #include "engine/scene/clock.h"

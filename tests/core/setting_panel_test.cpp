@@ -1,4 +1,4 @@
-#include "core/setting_panel.h"
+#include "battle/hud/setting_panel.h"
 
 #include "../battle/battle_test.h"
 #include "battle/ai/stage_unit_controller.h"
@@ -6,8 +6,8 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/chain_attack_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "core/setting_manager.h"
-#include "core/sound_manager.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
 #include "engine/device/input.h"

@@ -1,7 +1,7 @@
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 #include "../game_test.h"
-#include "core/game_end.h"
+#include "app/game_end.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

@@ -1,8 +1,8 @@
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 
 #include "../game_test.h"
-#include "core/game_master.h"
-#include "core/setting_manager.h"
+#include "app/game_master.h"
+#include "core/base/setting_manager.h"
 #include "data/hero_data.h"
 #include "data/stage_unit_script.h"
 #include "engine/scene/world.h"

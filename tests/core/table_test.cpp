@@ -1,10 +1,10 @@
-#include "core/table.h"
+#include "core/tables/table.h"
 
 #include "../game_test.h"
-#include "core/lang.h"
-#include "core/mathfx.h"
-#include "core/script_manager.h"
-#include "core/ui_data_manager.h"
+#include "core/tables/lang.h"
+#include "core/base/mathfx.h"
+#include "app/script_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/mission_script.h"
 
 using namespace engine;

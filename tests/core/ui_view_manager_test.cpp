@@ -1,7 +1,7 @@
-#include "core/ui_view_manager.h"
+#include "core/ui/ui_view_manager.h"
 
 #include "../game_test.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/device/services.h"
 #include "engine/scene/world.h"

@@ -1,4 +1,4 @@
-#include "core/ui_view.h"
+#include "core/ui/ui_view.h"
 
 #include "../game_test.h"
 #include "engine/scene/world.h"

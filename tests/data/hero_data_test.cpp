@@ -1,7 +1,7 @@
 #include "data/hero_data.h"
 
 #include "../game_test.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/item_script.h"
 #include "data/skin_script.h"
 #include "data/user_record.h"

@@ -1,7 +1,7 @@
 #include "data/lineup_manager.h"
 
 #include "../web_server.h"
-#include "core/ui_define.h"
+#include "core/ui/ui_define.h"
 #include "net/lineup_requests.h"
 #include "player_test.h"
 

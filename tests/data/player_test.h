@@ -2,7 +2,7 @@
 #pragma once
 
 #include "../game_test.h"
-#include "core/script_manager.h"
+#include "app/script_manager.h"
 #include "data/hero_data.h"
 #include "data/record_manager.h"
 #include "data/user_data.h"

@@ -1,8 +1,8 @@
 #include "data/record_manager.h"
 
-#include "core/add_resource_data.h"
-#include "core/game_end.h"
-#include "core/setting_manager.h"
+#include "data/player/add_resource_data.h"
+#include "app/game_end.h"
+#include "core/base/setting_manager.h"
 #include "engine/data/json.h"
 #include "player_test.h"
 

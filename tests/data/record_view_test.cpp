@@ -1,7 +1,7 @@
 #include "data/record_view.h"
 
-#include "core/add_resource_data.h"
-#include "core/ui_data_manager.h"
+#include "data/player/add_resource_data.h"
+#include "app/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

@@ -1,8 +1,8 @@
 // The tables of things and stages: what their rows work out, and which faults lose a table.
 #include "../game_test.h"
 #include "battle/buffs/buff_string.h"
-#include "core/lang.h"
-#include "core/ui_data_manager.h"
+#include "core/tables/lang.h"
+#include "app/ui_data_manager.h"
 #include "data/dialog_script.h"
 #include "data/hero_data.h"
 #include "data/item_kind_script.h"

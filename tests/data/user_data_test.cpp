@@ -1,7 +1,7 @@
 #include "data/user_data.h"
 
 #include "../game_test.h"
-#include "core/add_resource_data.h"
+#include "data/player/add_resource_data.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/record_manager.h"

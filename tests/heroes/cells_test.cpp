@@ -1,5 +1,5 @@
 #include "../data/player_test.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/spray_script.h"

@@ -1,6 +1,6 @@
 #include "../modes/world_map_test.h"
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "data/hero_data.h"
 #include "data/user_record.h"
 #include "engine/ui/button.h"

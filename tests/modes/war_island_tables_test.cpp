@@ -1,7 +1,7 @@
 // The tables of the war island: summon bosses, conquest stages, waves and cards of the defence.
 #include "../game_test.h"
 #include "battle/ai/stage_unit_controller.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "engine/scene/world.h"
 #include "modes/war_island/conquest_script.h"
 #include "modes/war_island/defence_buff_script.h"

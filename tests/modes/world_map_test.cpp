@@ -1,9 +1,9 @@
 #include "world_map_test.h"
 
 #include "community/ranking_info.h"
-#include "core/lang.h"
-#include "core/memory_pool.h"
-#include "core/popup.h"
+#include "core/tables/lang.h"
+#include "core/ui/memory_pool.h"
+#include "core/ui/popup.h"
 #include "data/hero_data.h"
 #include "engine/device/input.h"
 #include "engine/ui/button.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "../online_test.h"
-#include "core/game_master.h"
-#include "core/ui_view_manager.h"
+#include "app/game_master.h"
+#include "core/ui/ui_view_manager.h"
 #include "engine/ui/press.h"
 #include "heroes/hero_lineup_controller.h"
 #include "modes/campaign/world_view.h"

@@ -1,7 +1,7 @@
 // Clans, reviews and inquiries at both ends.
 #include "../online_test.h"
 #include "community/clan_data.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "net/account_requests.h"
 #include "net/clan_requests.h"

@@ -1,7 +1,7 @@
 // Both ends of what is confidential, the client's and the server's.
 #include "../game_test.h"
 #include "../web_server.h"
-#include "core/ui_define.h"
+#include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
 #include "net/req_key.h"
 #include "server/game_server.h"

@@ -2,12 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "../online_test.h"
-#include "core/deployment.h"
-#include "core/game_end.h"
-#include "core/game_master.h"
-#include "core/game_start_manager.h"
-#include "core/popup_message_gm.h"
-#include "core/setting_manager.h"
+#include "core/base/deployment.h"
+#include "app/game_end.h"
+#include "app/game_master.h"
+#include "app/start/game_start_manager.h"
+#include "core/ui/popup_message_gm.h"
+#include "core/base/setting_manager.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"

@@ -1,6 +1,6 @@
 // Replies that our own server never sends.
 #include "../server/play_test.h"
-#include "core/capped_sum.h"
+#include "core/base/capped_sum.h"
 #include "data/hero_data.h"
 #include "net/hero_requests.h"
 #include "net/league_requests.h"

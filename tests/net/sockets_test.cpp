@@ -4,7 +4,7 @@
 #include "../online_test.h"
 #include "community/clan_data.h"
 #include "community/macro_script.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "lobby/popup_alarm.h"
 #include "net/chat_messages.h"
 #include "net/clan_requests.h"

@@ -1,8 +1,8 @@
 // From one battle over its result into the next, or home, with the server at the other end.
 #include "../online_test.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/game_master.h"
-#include "core/ui_view_manager.h"
+#include "app/game_master.h"
+#include "core/ui/ui_view_manager.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"

@@ -1,6 +1,6 @@
 // The tables of banners and rankings.
 #include "../game_test.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "engine/base/date.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly_reward_script.h"

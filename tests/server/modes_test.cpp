@@ -1,5 +1,5 @@
 // The league, friendly battles and the war island. Starts go through the scene master's rules without its scenes.
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "net/league_requests.h"
 #include "net/lineup_requests.h"
 #include "net/war_island_requests.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "../online_test.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/hero_data.h"
 #include "data/record_manager.h"
 #include "data/user_record.h"

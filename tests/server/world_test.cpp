@@ -1,4 +1,4 @@
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "engine/base/random.h"
 #include "net/hero_requests.h"
 #include "net/shop_requests.h"

@@ -1,7 +1,7 @@
 #include "shop/research_script.h"
 
 #include "../game_test.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 

@@ -1,7 +1,7 @@
 #include "tutorial/tutorial_manager.h"
 
 #include "../online_test.h"
-#include "core/ui_view_manager.h"
+#include "core/ui/ui_view_manager.h"
 #include "engine/ui/press.h"
 
 using namespace engine;

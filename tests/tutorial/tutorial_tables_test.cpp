@@ -1,6 +1,6 @@
 // The tables of tutorial steps and lessons, and when a lesson is open and complete.
 #include "../data/player_test.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "tutorial/click_school_script.h"

@@ -7,7 +7,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/parts_animation_handler.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "data/hero_data.h"
 #include "modes/war_island/super_monster_controller.h"
 

@@ -3,7 +3,7 @@
 
 #include "battle/units/unit.h"
 #include "battle/units/units.h"
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class StageAIHandler;
 class StageAnimationHandler;

@@ -10,7 +10,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/environment_manager.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "data/hero_data.h"
 #include "data/item_kind_script.h"
 #include "data/user_record.h"

@@ -1,7 +1,7 @@
 #include "battle/ai/pattern_script.h"
 
-#include "core/lang.h"
-#include "core/object_pool.h"
+#include "core/tables/lang.h"
+#include "core/assets/object_pool.h"
 #include "engine/data/pictures.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "engine/base/ref.h"
 
 namespace engine {

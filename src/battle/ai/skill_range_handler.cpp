@@ -6,7 +6,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/things.h"

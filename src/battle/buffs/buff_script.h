@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/units/unit.h"
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class BuffScript : public Table<BuffScript> {
  public:

@@ -1,7 +1,7 @@
 #include "battle/buffs/buff_string.h"
 
 #include "battle/buffs/buff_script.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "engine/base/format.h"
 
 using engine::format;

@@ -9,7 +9,7 @@
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"

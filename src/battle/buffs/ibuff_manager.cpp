@@ -7,7 +7,7 @@
 #include "battle/buffs/kinds/movement_buffs.h"
 #include "battle/buffs/kinds/nature_buffs.h"
 #include "battle/buffs/kinds/summon_buff.h"
-#include "core/pool.h"
+#include "core/base/pool.h"
 
 namespace {
 

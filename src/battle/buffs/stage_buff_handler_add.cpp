@@ -9,7 +9,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/commands/command.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "data/hero_data.h"
 #include "data/mod_script.h"
 #include "engine/base/random.h"

@@ -7,10 +7,10 @@
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/lang.h"
-#include "core/object_pool.h"
-#include "core/setting_manager.h"
-#include "core/setting_panel.h"
+#include "core/tables/lang.h"
+#include "core/assets/object_pool.h"
+#include "core/base/setting_manager.h"
+#include "battle/hud/setting_panel.h"
 #include "engine/view/particles.h"
 
 using namespace engine;

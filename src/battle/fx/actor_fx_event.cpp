@@ -6,7 +6,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/fx_effect_util.h"
-#include "core/loading_prefabs.h"
+#include "core/assets/loading_prefabs.h"
 #include "data/stage_unit_script.h"
 #include "engine/data/template.h"
 #include "engine/motion/clip.h"

@@ -2,8 +2,8 @@
 
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/game_master.h"
-#include "core/resources.h"
+#include "app/game_master.h"
+#include "core/assets/resources.h"
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/clock.h"

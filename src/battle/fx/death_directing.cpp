@@ -1,6 +1,6 @@
 #include "battle/fx/death_directing.h"
 
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "data/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"

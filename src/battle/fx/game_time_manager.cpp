@@ -8,7 +8,7 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/config.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "engine/scene/clock.h"
 #include "modes/war_island/defence_manager.h"
 

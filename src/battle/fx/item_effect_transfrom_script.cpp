@@ -6,7 +6,7 @@
 
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/json_table.h"
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/item_script.h"
 #include "data/skin_script.h"
 #include "engine/scene/world.h"

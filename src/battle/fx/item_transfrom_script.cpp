@@ -6,7 +6,7 @@
 
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/json_table.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "data/item_script.h"
 #include "data/stage_unit_script.h"
 #include "engine/scene/layers.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "core/resources.h"
-#include "core/table.h"
+#include "core/assets/resources.h"
+#include "core/tables/table.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"

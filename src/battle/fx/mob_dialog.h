@@ -1,7 +1,7 @@
 // What a monster says now and then while it fights. So far it keeps silent.
 #pragma once
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "engine/scene/component.h"
 
 class DialogScript;

@@ -1,7 +1,7 @@
 #include "battle/fx/run_dummy.h"
 
 #include "battle/fx/fx_effect.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

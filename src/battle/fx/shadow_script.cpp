@@ -1,7 +1,7 @@
 #include "battle/fx/shadow_script.h"
 
 #include "battle/fx/actor_node.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/view/things.h"

@@ -1,6 +1,6 @@
 #include "battle/hud/battery_saving_manager.h"
 
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "lobby/not_yet.h"
 
 REGISTER(BatterySavingManager)

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 class ResultUIData;
 

@@ -1,8 +1,8 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
 
 #include "battle/hud/battery_saving_manager.h"
-#include "core/lang.h"
-#include "core/resources.h"
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"

@@ -6,7 +6,7 @@
 #include <variant>
 #include <vector>
 
-#include "core/game_master.h"
+#include "app/game_master.h"
 
 namespace engine {
 class Image;

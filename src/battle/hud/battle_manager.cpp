@@ -11,7 +11,7 @@
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/popup_message.h"
+#include "core/ui/popup_message.h"
 #include "engine/ui/button.h"
 
 using namespace engine;

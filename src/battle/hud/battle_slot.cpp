@@ -6,7 +6,7 @@
 #include "battle/hud/interaction_manager.h"
 #include "battle/hud/skill_panel.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"

@@ -2,9 +2,9 @@
 
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/loading/arena.h"
-#include "core/game_master.h"
-#include "core/object_pool.h"
-#include "core/resources.h"
+#include "app/game_master.h"
+#include "core/assets/object_pool.h"
+#include "core/assets/resources.h"
 #include "data/stage_unit_script.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"

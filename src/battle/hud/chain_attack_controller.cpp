@@ -1,6 +1,6 @@
 #include "battle/hud/chain_attack_controller.h"
 
-#include "core/logger.h"
+#include "core/base/logger.h"
 
 void ChainAttackController::SetAllChainAttackers() {
   Logger::Warning("HeroSetAllChainAttack: nobody chooses chain attackers yet");

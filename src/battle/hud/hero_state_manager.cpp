@@ -6,7 +6,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/hp_gauge_handler.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "data/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"

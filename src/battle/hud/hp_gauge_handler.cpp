@@ -1,7 +1,7 @@
 #include "battle/hud/hp_gauge_handler.h"
 
 #include "battle/hud/hp_bar.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 #include "battle/hud/skill_panel.h"
 
 #include "battle/buffs/buff_script.h"
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/hero_skill.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"

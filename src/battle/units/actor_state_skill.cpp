@@ -13,7 +13,7 @@
 #include "battle/setup/commands/command_parameters.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/sound_handler.h"
+#include "battle/sound/sound_handler.h"
 #include "data/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"

@@ -19,9 +19,9 @@
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/game_master.h"
-#include "core/object_pool.h"
-#include "core/sound_handler.h"
+#include "app/game_master.h"
+#include "core/assets/object_pool.h"
+#include "battle/sound/sound_handler.h"
 #include "data/stage_unit_script.h"
 #include "engine/physics/queries.h"
 

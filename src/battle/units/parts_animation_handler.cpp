@@ -8,8 +8,8 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
-#include "core/lang.h"
-#include "core/object_pool.h"
+#include "core/tables/lang.h"
+#include "core/assets/object_pool.h"
 #include "data/hero_data.h"
 #include "modes/war_island/super_monster_controller.h"
 

@@ -14,11 +14,11 @@
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/mathfx.h"
-#include "core/object_pool.h"
-#include "core/setting_manager.h"
-#include "core/setting_panel.h"
-#include "core/sound_handler.h"
+#include "core/base/mathfx.h"
+#include "core/assets/object_pool.h"
+#include "core/base/setting_manager.h"
+#include "battle/hud/setting_panel.h"
+#include "battle/sound/sound_handler.h"
 #include "data/stage_unit_script.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include "battle/setup/commands/command_parameters.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/sound_handler.h"
+#include "battle/sound/sound_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"
 

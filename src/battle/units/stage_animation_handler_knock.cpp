@@ -11,7 +11,7 @@
 #include "battle/units/config.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/sound_handler.h"
+#include "battle/sound/sound_handler.h"
 #include "data/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"

@@ -12,7 +12,7 @@
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/mathfx.h"
+#include "core/base/mathfx.h"
 #include "data/stage_unit_script.h"
 #include "engine/physics/body.h"
 #include "engine/scene/clock.h"

@@ -9,7 +9,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/sound_handler.h"
+#include "battle/sound/sound_handler.h"
 #include "data/hero_data.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/stage_data_script.h"
 #include "data/stage_unit_script.h"
 #include "engine/base/format.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/cells.h"
+#include "core/tables/cells.h"
 
 class DropData {
  public:

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/game_master.h"
-#include "core/resources.h"
-#include "core/zq_color.h"
+#include "app/game_master.h"
+#include "core/assets/resources.h"
+#include "core/ui/zq_color.h"
 #include "data/user_data.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"

@@ -1,6 +1,6 @@
 #include "modes/campaign/world_view.h"
 
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "data/hero_data.h"
 #include "data/user_data.h"
 #include "engine/scene/clock.h"

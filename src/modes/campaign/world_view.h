@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "engine/base/date.h"
 #include "engine/scene/component.h"
 

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 class ConquestGameManager : public Singleton<ConquestGameManager> {
   COMPONENT(ConquestGameManager, Singleton<ConquestGameManager>)

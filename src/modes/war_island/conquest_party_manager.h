@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 #include "engine/base/event.h"
 
 class PopupAlarm;

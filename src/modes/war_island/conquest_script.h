@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "data/stage_data_script.h"
 
 class ConquestScript : public Table<ConquestScript> {

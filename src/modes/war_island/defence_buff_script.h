@@ -4,7 +4,7 @@
 #include <string>
 
 #include "battle/buffs/buff_script.h"
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class DefenceBuffScript : public Table<DefenceBuffScript> {
  public:

@@ -1,7 +1,7 @@
 // The rounds of the defence. So far only where a run begins, and whom a card calls back.
 #pragma once
 
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 class CommandParameters;
 class DefenceBuffScript;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class DefenceWaveScript : public Table<DefenceWaveScript> {
  public:

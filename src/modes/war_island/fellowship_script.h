@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 
 class FellowshipScript : public Table<FellowshipScript> {
  public:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/resources.h"
+#include "core/assets/resources.h"
 #include "data/stage_unit_script.h"
 #include "engine/data/pictures.h"
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/table.h"
+#include "core/tables/table.h"
 #include "data/stage_data_script.h"
 
 // One part of a boss that can be destroyed.

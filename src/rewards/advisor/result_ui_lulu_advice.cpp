@@ -1,6 +1,6 @@
 #include "rewards/advisor/result_ui_lulu_advice.h"
 
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "engine/ui/text.h"
 
 REGISTER(ResultUILuluAdvice)

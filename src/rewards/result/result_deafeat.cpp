@@ -1,6 +1,6 @@
 #include "rewards/result/result_deafeat.h"
 
-#include "core/game_master.h"
+#include "app/game_master.h"
 
 REGISTER(ResultDeafeat)
 

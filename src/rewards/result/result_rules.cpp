@@ -5,7 +5,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "community/book_view.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/stage_unit_script.h"
 #include "data/user_data.h"
 #include "data/user_record.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/lang.h"
-#include "core/ui_define.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_define.h"
 #include "data/stage_unit_script.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"

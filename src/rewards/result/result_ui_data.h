@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "community/ranking_info.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "net/league_requests.h"
 
 class ResultUIData {

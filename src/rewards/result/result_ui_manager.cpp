@@ -5,7 +5,7 @@
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "community/chatting_popup_manager.h"
-#include "core/lang.h"
+#include "core/tables/lang.h"
 #include "data/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"

@@ -3,11 +3,11 @@
 #include <array>
 #include <map>
 
-#include "core/capped_sum.h"
-#include "core/loading_prefabs.h"
-#include "core/object_pool.h"
-#include "core/resources.h"
-#include "core/sound_manager.h"
+#include "core/base/capped_sum.h"
+#include "core/assets/loading_prefabs.h"
+#include "core/assets/object_pool.h"
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/spray_script.h"

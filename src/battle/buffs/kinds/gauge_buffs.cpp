@@ -2,7 +2,7 @@
 
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/mathfx.h"
+#include "core/base/mathfx.h"
 
 void BuffCount::DoBegin() {
   IBuff::DoBegin();

@@ -6,7 +6,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/mathfx.h"
+#include "core/base/mathfx.h"
 
 void BuffSummon::DoBegin() {
   const int more = int(buffhandler->getBuffValue(Unit::BUFF_KIND::BUFF_SUMMON_COUNT));

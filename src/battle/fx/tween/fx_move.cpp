@@ -1,6 +1,6 @@
 #include "battle/fx/tween/fx_move.h"
 
-#include "core/mathfx.h"
+#include "core/base/mathfx.h"
 #include "engine/ui/rectangle.h"
 
 using namespace engine;

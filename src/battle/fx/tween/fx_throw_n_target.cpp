@@ -4,7 +4,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/fx/actor_fx_event_manager.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/data/template.h"
 #include "engine/physics/contact.h"
 #include "engine/scene/clock.h"

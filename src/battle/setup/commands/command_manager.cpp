@@ -6,9 +6,9 @@
 #include "battle/setup/commands/command_sinks.h"
 #include "battle/setup/commands/command_types.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "core/game_master.h"
-#include "core/mathfx.h"
-#include "core/ui_data_manager.h"
+#include "app/game_master.h"
+#include "core/base/mathfx.h"
+#include "app/ui_data_manager.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

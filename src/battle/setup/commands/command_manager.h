@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "battle/setup/commands/command.h"
-#include "core/singleton.h"
+#include "core/base/singleton.h"
 
 class CommandNetworkManager;
 class ICommandManager;

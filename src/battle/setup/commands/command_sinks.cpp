@@ -3,7 +3,7 @@
 #include "battle/setup/commands/command_manager.h"
 #include "battle/setup/commands/command_readers.h"
 #include "battle/setup/commands/helper_command.h"
-#include "core/ui_data_manager.h"
+#include "app/ui_data_manager.h"
 #include "net/chat_messages.h"
 
 using namespace engine;

@@ -17,7 +17,7 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "engine/base/number.h"
 #include "engine/scene/scene_object.h"
 #include "modes/war_island/defence_manager.h"

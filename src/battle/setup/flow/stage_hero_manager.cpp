@@ -15,7 +15,7 @@
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 

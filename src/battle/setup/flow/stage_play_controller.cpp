@@ -16,8 +16,8 @@
 #include "battle/setup/flow/stage_start_scene.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/setup/story/world_stage_direction_manager.h"
-#include "core/game_master.h"
-#include "core/lang.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
 #include "data/stage_unit_script.h"
 
 using namespace engine;

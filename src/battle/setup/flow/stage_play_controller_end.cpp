@@ -15,9 +15,9 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/game_master.h"
-#include "core/setting_panel.h"
-#include "core/sound_manager.h"
+#include "app/game_master.h"
+#include "battle/hud/setting_panel.h"
+#include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "tutorial/tutorial_manager.h"
 

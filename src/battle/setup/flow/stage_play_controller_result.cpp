@@ -6,7 +6,7 @@
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"

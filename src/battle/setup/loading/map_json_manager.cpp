@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "core/file_in_output.h"
+#include "core/base/file_in_output.h"
 #include "engine/data/json.h"
 
 using namespace engine;

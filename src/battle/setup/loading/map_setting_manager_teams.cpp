@@ -5,7 +5,7 @@
 #include "battle/setup/commands/command_parameters.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "core/id_list.h"
+#include "core/base/id_list.h"
 #include "data/hero_data.h"
 #include "data/item_script.h"
 

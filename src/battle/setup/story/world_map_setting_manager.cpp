@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/game_master.h"
+#include "app/game_master.h"
 #include "engine/base/number.h"
 #include "engine/scene/world.h"
 

@@ -1,7 +1,7 @@
 #include "battle/setup/story/world_stage_direction_manager.h"
 
 #include "battle/fx/knock_down_object_handler.h"
-#include "core/object_pool.h"
+#include "core/assets/object_pool.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/world.h"
 

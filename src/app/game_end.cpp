@@ -1,0 +1,46 @@
+#include "app/game_end.h"
+
+#include <utility>
+
+#include "core/assets/object_pool.h"
+#include "core/ui/popup.h"
+#include "core/assets/resources.h"
+#include "engine/app/app.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "net/http_agent.h"
+#include "net/http_wating.h"
+#include "net/nets.h"
+#include "net/time_update.h"
+
+using namespace engine;
+
+void GameEnd::Show() {
+  if (GameEndPanel) return;
+  Show(Resources::Load<SceneObject>("GameEnd"));
+  keepAcrossLoads(GameEndPanel);
+}
+
+void GameEnd::Show(const GameObject& GameEndObject) {
+  if (GameEndPanel) return;
+  const auto cancel = [] { destroy(std::exchange(GameEndPanel, {})); };
+  GameEndPanel = copy(GameEndObject);
+  GameEndPanel->find("Mid/Panel/End")->get<Button>()->clicked.add(quit);
+  GameEndPanel->find("Mid/Panel/Cancel")->get<Button>()->clicked.add(cancel);
+  GameEndPanel->add<Popup>()->CloseAction = cancel;
+  GameEndPanel->setActive(true);
+}
+
+void GameEnd::DestorySingletonAndGameStart() {
+  copy(Resources::Load<SceneObject>("BlackWindowPrefab"))->setActive(true);
+  destroy(GameEndPanel);
+  ObjectPool::Instance()->Dispose();
+  for (const GameObject& singleton : std::exchange(singletopnList, {})) destroy(singleton);
+  HttpAgent::TIME_CHECK_CLEAR();
+  TimeUpdate::isLoginUpdateComplete = false;
+  HttpWating::Clear();
+  Nets::Reset();
+  setTimeScale(1);  // a paused battle can lose its session too
+  loadScene("GameStart");
+}

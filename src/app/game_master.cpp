@@ -1,0 +1,136 @@
+#include "app/game_master.h"
+
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/base/engine_extensions.h"
+#include "app/game_end.h"
+#include "core/ui/popup.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/user_data.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/layers.h"
+#include "engine/scene/scene_object.h"
+#include "lobby/top_panel.h"
+#include "modes/campaign/world_stage.h"
+#include "modes/war_island/conquest_game_manager.h"
+#include "modes/war_island/conquest_script.h"
+#include "net/session_requests.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(GameMaster)
+
+namespace {
+
+// Physics layers that pass through each other in the summon raid.
+constexpr int SUMMON_LAYERS[] = {8, 17};
+
+constexpr double CLICK_TIME = 1;  // seconds in which a second click doesn't count
+
+std::string leagueScene(int grade) {
+  if (grade >= 5) return "League_S";
+  if (grade == 4) return "League_A";
+  if (grade == 3) return "League_B";
+  return "League";
+}
+
+TableRow<ConquestScript> selectedConquest() {
+  return ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
+}
+
+std::string conquestScene() {
+  const TableRow<ConquestScript> stage = selectedConquest();
+  switch (stage ? stage->stage_kind : ConquestScript::None) {
+    case ConquestScript::NORMAL:
+    case ConquestScript::RANDOM:
+    case ConquestScript::BOSS:
+    case ConquestScript::HIDDEN: return "stage_" + stage->map_name;
+    case ConquestScript::CONTROL: return "WI_colosseum_01";
+    case ConquestScript::NAMED: return "WI_ruins_01";
+    default: return "UIFlow";
+  }
+}
+
+}  // namespace
+
+void GameMaster::onCreated() { sessionCheckTime = gameClock().realTime; }
+
+// Scenes.
+
+std::string GameMaster::GetSceneName(SceneType sceneType, int stage) const {
+  setLayersMeet(SUMMON_LAYERS[0], SUMMON_LAYERS[1], sceneType != WARISLAND_SUMMON);
+  switch (sceneType) {
+    case STAGE: return "stage_" + std::to_string(stage);
+    case LEAGUE: return leagueScene(enemyLeagueGrade);
+    case WARISLAND_SUMMON: return "WI_ruins_01";
+    case WARISLAND_DEFENCE: return "WI_colosseum_01";
+    case FRIENDLY: return "League";
+    case CONQUEST: return conquestScene();
+    default: return "UIFlow";
+  }
+}
+
+bool GameMaster::IsWaveType() const {
+  switch (LoadedScene) {
+    case WARISLAND_SUMMON:
+    case WARISLAND_DEFENCE: return true;
+    case CONQUEST: {
+      const TableRow<ConquestScript> stage = selectedConquest();
+      return stage && (stage->stage_kind == ConquestScript::CONTROL || stage->stage_kind == ConquestScript::NAMED);
+    }
+    case STAGE: {
+      const TableRow<StageDataScript> stage = GetSelectedStageData();
+      return stage && stage->Kind == StageDataScript::SURVIVAL;
+    }
+    default: return false;
+  }
+}
+
+Ref<StagePlayController> GameMaster::PlayController() {
+  const FactoryManager* const battle = FactoryManager::Instance();
+  return battle ? battle->PlayController : nullptr;
+}
+
+void GameMaster::commandStartDirection() { PlayController()->StartBattleScene(); }
+
+// World stages.
+
+bool GameMaster::IsUnlockStage(int stage_id) const {
+  return stage_id == 1 || UserData::Instance()->IsCompletedStage(stage_id - 1);
+}
+
+std::string GameMaster::GetNowPlayWorldProgress() const {
+  const TableRow<StageDataScript> stage = GetSelectedStageData();
+  return stage ? WorldStage::GetStageProgress(*stage, nowPlayingStage) : "";
+}
+
+// Every frame. Real time: the session also ages while a battle is paused.
+
+void GameMaster::onFrame() {
+  if (gameClock().realTime - sessionCheckTime > NEXT_SESSION_CHECK_TIME) {
+    sessionCheckTime = gameClock().realTime;
+    SessionCheck::Request();
+  }
+  if (EngineUtil::isBackKey()) answerBackKey();
+}
+
+// Without a lobby and without a battle the key belongs to the screen that is there: the start scene, or the loading
+// panel, which it can't close.
+void GameMaster::answerBackKey() {
+  if (!isLoadingComplete) return;
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (LoadedScene == CONQUEST || (LoadedScene == UIFLOW && !views)) return;
+  if (TutorialManager::Instance()->isPlayTutorial()) return GameEnd::Show();
+  if (LoadedScene != UIFLOW) {
+    // Once the battle is over, its result screen takes the key.
+    if (!PlayController()->isOver) battleResource->get<BattleManager>()->ClickQuestionExitButton();
+    return;
+  }
+  if (PopupManager::Instance()->ClosePopup()) return;
+  if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
+  GameEnd::Show();
+}
+
+bool GameMaster::IsClickAble() const { return gameClock().realTime - LastClickTime > CLICK_TIME; }

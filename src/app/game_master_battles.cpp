@@ -1,0 +1,134 @@
+// The way to a battle: its price, the question whether to pay it, and the request.
+#include "core/base/battle_prices.h"
+#include "core/base/capped_sum.h"
+#include "app/game_master.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/stage_unit_script.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "modes/war_island/conquest_party_manager.h"
+#include "modes/war_island/defence_manager.h"
+#include "net/start_requests.h"
+
+using namespace engine;
+
+// Confirmation.
+
+void GameMaster::BattleStart(LineupManager::KIND lineup_kind) {
+  switch (lineup_kind) {
+    case LineupManager::FRIENDLY: return SceneToFriendlyWithQuestion();
+    case LineupManager::WORLD: return SceneToWorldWithQuestion();
+    case LineupManager::LEAGUE: return SceneToLeagueWithQuestion();
+    case LineupManager::DEFENCE: return SceneToDefenceWithQuestion();
+    case LineupManager::SUMMON: return SceneToSummonWithQuestion();
+    case LineupManager::CONQUEST: return SceneToConquest();
+    default: return;
+  }
+}
+
+void GameMaster::SceneToWorldWithQuestion() {
+  SceneToBattle("", STAGE, LineupManager::WORLD, &GameMaster::SceneToWorld);
+}
+void GameMaster::SceneToLeagueWithQuestion() {
+  SceneToBattle("LEAGUE_START_QUESTION_DESC", LEAGUE, LineupManager::LEAGUE, &GameMaster::SceneToLeague);
+}
+void GameMaster::SceneToDefenceWithQuestion() {
+  SceneToBattle("DEFENCE_START_QUESTION_DESC", WARISLAND_DEFENCE, LineupManager::DEFENCE, &GameMaster::SceneToDefence);
+}
+void GameMaster::SceneToSummonWithQuestion() {
+  SceneToBattle("SUMMON_START_QUESTION_DESC", WARISLAND_SUMMON, LineupManager::SUMMON, &GameMaster::SceneToSummon);
+}
+void GameMaster::SceneToFriendlyWithQuestion() {
+  SceneToBattle("", FRIENDLY, LineupManager::FRIENDLY, &GameMaster::SceneToFriendly);
+}
+
+// A single battle that costs nothing needs no question.
+void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, LineupManager::KIND kind,
+                               void (GameMaster::*begin)(bool)) {
+  const auto yes = [this, begin] { (this->*begin)(true); };
+  const int tryCount = retry[kind] + 1, cost = GetBattleCost(scene, tryCount);
+  const std::string run = format(Lang::MSG("PLAY_AUTO_BATTLE"), tryCount);
+  if (cost > 0)
+    PopupMessage::RESOURCE_GOLD(cost, {}, tryCount > 1 ? run : format(Lang::MSG(msgKey), cost), "", true, yes);
+  else if (tryCount > 1)
+    PopupMessage::QUESTION({}, "", run, "", true, yes);
+  else
+    yes();
+}
+
+// Prices.
+
+int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
+  if (UserData::Instance()->ValidSuperPassTime()) return 0;
+  const UserRecord& record = *UserRecord::Instance();
+  switch (scene) {
+    case LEAGUE: return GetCost(LEAGUE_PRICE, record.LeagueTry, tryCount);
+    case WARISLAND_SUMMON:
+      return GetCost(capped(std::int64_t(SUMMON_PRICE) * record.SummonRank), record.SummonTry, tryCount);
+    case WARISLAND_DEFENCE:
+      return capped(std::int64_t(tryCount) * DEFENCE_PRICE *
+                    DefenceManager::calculationStartRound(record.TotalDefenceRound));
+    case CONQUEST: return ConquestPartyManager::PRICE.at(std::size_t(ConquestPartyManager::Instance()->rank));
+    default: return 0;
+  }
+}
+
+int GameMaster::GetCost(int value, int tryCount, int count) {
+  std::int64_t tries = 0;
+  for (int i = 0; i < count; ++i) tries += tryCount + i;
+  return capped(std::int64_t(value) * capped(tries));
+}
+
+int GameMaster::GetSummonHPRate(int curHP, int totHP) {
+  return curHP < 1 ? 0 : std::max(1, int(float(curHP) / float(totHP) * 100));
+}
+
+int GameMaster::GetSummonHPRate() const {
+  const UserRecord& record = *UserRecord::Instance();
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
+  return boss ? GetSummonHPRate(record.GetSummonCoreHP(), int(boss->GetSuperMonsterHP(record.SummonRank))) : 0;
+}
+
+// The request. Its reply finds the scene master of its own time.
+
+void GameMaster::SceneToWorld(bool isStart) {
+  countRun(isStart, LineupManager::WORLD);
+  isAutoPlaying = retry[LineupManager::WORLD] > 0;
+  IgnoreClicks::ON(2);
+  StageStart::Request(SelectedStageID, [](const StageStart& reply) { Instance()->Started(reply); });
+}
+
+void GameMaster::SceneToLeague(bool isStart) {
+  countRun(isStart, LineupManager::LEAGUE);
+  LeagueStart::Request(GetAutoCount(isStart, LineupManager::LEAGUE),
+                       [](const LeagueStart& reply) { Instance()->Started(reply); });
+}
+
+void GameMaster::SceneToDefence(bool isStart) {
+  countRun(isStart, LineupManager::DEFENCE);
+  DefenceStart::Request(UserRecord::Instance()->TotalDefenceRound, GetAutoCount(isStart, LineupManager::DEFENCE),
+                        [](const DefenceStart& reply) { Instance()->Started(reply); });
+}
+
+void GameMaster::SceneToSummon(bool isStart) {
+  countRun(isStart, LineupManager::SUMMON);
+  SummonStart::Request(UserRecord::Instance()->SummonID, GetAutoCount(isStart, LineupManager::SUMMON),
+                       [](const SummonStart& reply) { Instance()->Started(reply); });
+}
+
+void GameMaster::SceneToFriendly(bool isStart) {
+  countRun(isStart, LineupManager::FRIENDLY);
+  FriendlyStart::Request(friendlyEnemyName, [](const FriendlyStart& reply) { Instance()->Started(reply); });
+}
+
+void GameMaster::countRun(bool isStart, LineupManager::KIND kind) {
+  isAutoPlaying = !isStart || retry[kind] > 0;
+  if (isStart) lastRetryCount[kind] = retry[kind];
+}
+
+void GameMaster::NextStage() {
+  if (!UserData::Instance()->IsCompletedStage(SelectedStageID)) SceneToWorld(false);
+}

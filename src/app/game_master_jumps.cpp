@@ -1,0 +1,65 @@
+#include "app/game_master.h"
+#include "core/ui/popup.h"
+#include "core/ui/ui_view_manager.h"
+#include "engine/scene/world.h"
+#include "lobby/main_board.h"
+#include "lobby/main_views.h"
+#include "rewards/weekly_reward_view.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+// Within the lobby the topmost popup goes, and the view changes. From a battle the lobby is loaded with that view.
+void GameMaster::goOrLoad(View view, const std::string& initData) {
+  if (LoadedScene != UIFLOW) return LoadScene(UIFLOW, view, initData);
+  PopupManager::Instance()->ClosePopup();
+  UIViewManager::Instance()->GoView(view, initData);
+}
+
+void GameMaster::SceneToStageViewForPopupAlarm() {
+  if (LoadedScene != UIFLOW) return SceneToStageView();
+  UIViewManager::Instance()->GoView(View::world);
+}
+
+void GameMaster::SceneToClickSchoolView(int id) {
+  if (LoadedScene != UIFLOW) return SceneToUIFlow(View::main, MainViews::BuildInitData(false, "ClickSchool", id));
+  PopupManager::Instance()->ClosePopup();
+  UIViewManager::Instance()->GoMain();
+  findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
+}
+
+void GameMaster::SceneToWeeklyRewardView() { goOrLoad(View::weekly_reward, WeeklyRewardView::BuildInitData(0, 0, 0)); }
+void GameMaster::SceneToMonthlyRewardView() { goOrLoad(View::weekly_reward, WeeklyRewardView::BuildInitData(1, 0, 0)); }
+
+// A push message takes nobody out of a battle, nor past the login.
+void GameMaster::SceneToMessageForPush() {
+  if (LoadedScene == UIFLOW && UIViewManager::Instance()) goOrLoad(View::message, "message");
+}
+
+void GameMaster::ToMessage(float delayTime) {
+  after(delayTime, [this] { goOrLoad(View::message, "record"); });
+}
+void GameMaster::ToMission(float delayTime) {
+  after(delayTime, [this] { goOrLoad(View::mission); });
+}
+void GameMaster::ToResearch(ResearchScript::KIND kind) { goOrLoad(View::research, nameOf(kind)); }
+
+void GameMaster::ToConquestPartyRoom() {
+  if (LoadedScene != UIFLOW) return SceneToConquestMain();
+  // The server's word may come while the lobby is still loading.
+  if (const auto views = UIViewManager::Instance()) views->GoView(View::conquest_main);
+}
+
+void GameMaster::ToWarIslandSelection() { leaveTo(View::WarIsland); }
+void GameMaster::ToLeagueSelection() { leaveTo(View::league); }
+void GameMaster::ToClanSelection() { leaveTo(View::clan_main); }
+
+void GameMaster::leaveTo(View view) {
+  SceneToUIFlow(view);
+  closePausedTutorial();
+}
+
+// It goes on once the next scene is there.
+void GameMaster::closePausedTutorial() {
+  if (TutorialManager::Instance()->isPause) TutorialManager::Instance()->close(false);
+}

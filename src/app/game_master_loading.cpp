@@ -1,0 +1,269 @@
+// How a scene takes the place of another. All of it runs on real time: a load may begin in a paused battle.
+#include <stdexcept>
+
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_loading_scene_prefab.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/commands/command.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/battle_loader.h"
+#include "battle/setup/loading/map_setting_manager.h"
+#include "community/chatting_popup_manager.h"
+#include "app/game_end.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "app/loading_scene_prefab.h"
+#include "core/assets/object_pool.h"
+#include "core/base/pool.h"
+#include "core/ui/popup.h"
+#include "core/ui/popup_message.h"
+#include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ui_view_manager.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "lobby/top_panel.h"
+#include "modes/war_island/conquest_game_manager.h"
+#include "net/firebase_manager.h"
+#include "net/google_play_manager.h"
+#include "shop/event_record.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+namespace {
+
+// Seconds.
+constexpr float FADE_TIME = 0.5f;
+constexpr float LONGEST_FADE_STEP = 0.05f;  // the frame after a heavy step would else end the fade at once
+constexpr float LOBBY_TIME = 2;             // in which its views ask the server for what they show
+constexpr float OPENING_DELAY = 0.1f;       // of a battle, from its last unit on
+constexpr double SET_UP_LIMIT = 60;         // a battle that takes longer won't come any more
+
+std::unique_ptr<BattleLoader::Loader> makeLoader(const GameMaster& master) {
+  switch (master.LoadedScene) {
+    case GameMaster::STAGE:
+      return std::make_unique<BattleLoader::WorldLoader>(master.SelectedStageID, master.SelectedStageNow);
+    case GameMaster::LEAGUE: return std::make_unique<BattleLoader::LeagueLoader>();
+    case GameMaster::WARISLAND_SUMMON: return std::make_unique<BattleLoader::SummonLoader>();
+    case GameMaster::WARISLAND_DEFENCE: return std::make_unique<BattleLoader::DefenceLoader>();
+    case GameMaster::FRIENDLY: return std::make_unique<BattleLoader::FriendlyLoader>();
+    default: return std::make_unique<BattleLoader::ConquestLoader>(ConquestGameManager::Instance()->SelectStageId);
+  }
+}
+
+void endSounds() {
+  const Ref<SoundManager> sounds = SoundManager::instance();
+  if (!sounds) return;
+  sounds->EndBGM();
+  sounds->EndBGE();
+}
+
+void resumeTutorial() {
+  const Ref<TutorialManager> tutorial = TutorialManager::Instance();
+  if (tutorial->isPause)
+    tutorial->goTutorialNext();
+  else if (const int step = tutorial->getActiveTutorialID(); step > 0)
+    tutorial->goTutorialIndex(step);
+}
+
+void hide(const Ref<SceneObject>& object) {
+  if (object) object->setActive(false);
+}
+
+}  // namespace
+
+void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& initData, CommandManager::Mode mode) {
+  if (loading.running()) return logWarning(nameOf(sceneType) + " must wait: " + nameOf(LoadedScene) + " still loads");
+  const std::string scene = GetSceneName(sceneType, SelectedStageID);
+  // A league battle may follow a friendly one in the same arena.
+  const bool sameKind = sceneType == LoadedScene || sceneType == LEAGUE;
+  const bool inPlace = sceneType != UIFLOW && sameKind && scene == activeSceneName();
+
+  LoadedScene = sceneType;
+  Mode = mode;
+  if (sceneType == UIFLOW) DecRetry();
+  SettingManager::Instance()->setFps();
+  PopupManager::Instance()->RemoveAll();
+  FirebaseManager::Instance()->Analytics->SendView(nameOf(sceneType), "1");
+  loading = start(keepOnTheWay(inPlace ? CallSceneLoadSame() : CallSceneLoad(scene, view, initData)));
+}
+
+// Whatever fails, the player must not stay behind the panel.
+Sequence GameMaster::keepOnTheWay(Sequence load) {
+  try {
+    co_await std::move(load);
+    co_return;
+  } catch (...) {
+    logCaught("loading " + nameOf(LoadedScene) + ", at " + loadingStep);
+  }
+  showWayOn();
+}
+
+// From a battle that won't open back to the lobby, and from a lobby that won't open back to the start.
+void GameMaster::showWayOn() {
+  const bool fromBattle = LoadedScene != UIFLOW;
+  const auto goOn = [this, fromBattle] {
+    if (fromBattle)
+      SceneToUIFlow();
+    else
+      GameEnd::DestorySingletonAndGameStart();
+  };
+  const std::string text = Lang::MSG(fromBattle ? "LOADING_FAILED_BATTLE" : "LOADING_FAILED_LOBBY");
+  const bool told = guarded("the way on", [&] { PopupMessage::MSG_TOP_PARENT("", text, true, goOn); });
+  if (!told) after(0, goOn);  // once this load is over
+}
+
+// Names what comes next, for the log, and moves the gauge.
+void GameMaster::reach(const char* step, float gauge) {
+  loadingStep = step;
+  if (LoadingScenePrefab) LoadingScenePrefab->setLoadingGauge(gauge);
+}
+
+Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string initData) {
+  isLoadingComplete = false;
+  endSounds();
+
+  loadingStep = "the curtain";
+  destroy(LoadingPanelDark);
+  LoadingPanelDark = copy(Resources::Load<SceneObject>("LoadingDark"), object());
+  LoadingPanelDark->setActive(true);
+  co_await nextFrame();  // it is seen before the next steps hold up the picture
+
+  loadingStep = "the scene's content";
+  Resources::assetManager->SearchScene(sceneName);
+
+  loadingStep = "the loading panel";
+  destroy(LoadingPanel);
+  const char* const panel = LoadedScene == UIFLOW ? "LoadingScenePrefab" : "BattleLoadingScenePrefab";
+  LoadingPanel = copy(Resources::Load<SceneObject>(panel), object());
+  showPanel();
+  co_await Fade(LoadingPanel, true);
+
+  BatterySavingManager::Instance()->ResetMode();
+  reach("the old scene", 0.1f);
+  hide(battleResource);
+  ObjectPool::Instance()->init();
+  ObjectPool::Instance()->isPooling = false;
+  hide(LoadingPanelDark);
+  hide(TutorialManager::Instance()->object());
+
+  reach("the new scene", 0.2f);
+  const SceneLoad load = loadSceneAsync(sceneName);
+  co_await load;
+  if (load.failed()) throw std::runtime_error("scene " + sceneName + " can't be opened");
+
+  reach("the pools", 0.4f);
+  TutorialManager::Instance()->object().setActive(true);
+  PoolManager::Instance().Dispose();
+  ObjectPool::Instance()->isPooling = true;
+  setTimeScale(1);
+  if (LoadedScene == UIFLOW)
+    co_await openLobby(view, initData);
+  else
+    co_await openBattle();
+  co_await finish(view);
+}
+
+// The next battle in the scene of the last one.
+Sequence GameMaster::CallSceneLoadSame() {
+  isLoadingComplete = false;
+  endSounds();
+
+  loadingStep = "the loading panel";
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  if (!LoadingPanel) LoadingPanel = copy(pool->loadingprefabs->getPrefab("BattleLoadingScenePrefab"), object());
+  showPanel();
+  LoadingPanel->getOrAdd<CanvasGroup>()->alpha = 1;
+  LoadingPanel->get<BattleLoadingScenePrefab>()->Init();
+  co_await nextFrame();  // it is seen before the next steps hold up the picture
+
+  BatterySavingManager::Instance()->ResetModeReload();
+  reach("the old battle", 0.1f);
+  pool->ClearReuse();
+  pool->isPooling = false;
+  hide(battleResource);
+  // The tutorial's overlay stays, though its object goes off and on again as in a full load.
+  const Ref<TutorialManager> tutorial = TutorialManager::Instance();
+  tutorial->object().setActive(false);
+  tutorial->IsReloadNeed = false;
+  tutorial->object().setActive(true);
+  pool->isPooling = true;
+  setTimeScale(1);
+
+  reach("the battle screen", 0.4f);
+  co_await openBattle();
+  co_await finish(View::main);
+}
+
+void GameMaster::showPanel() {
+  LoadingPanel->setActive(true);
+  LoadingScenePrefab = LoadingPanel->get<::LoadingScenePrefab>();
+  LoadingScenePrefab->SettingLoading();
+}
+
+Sequence GameMaster::openBattle() {
+  destroy(battleResource);
+  battleResource = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("BattleManager"), object());
+  battleResource->setActive(true);
+  battleResource->get<BattleManager>()->Load(makeLoader(*this));
+
+  loadingStep = "the battle's set-up";
+  const double limit = gameClock().realTime + SET_UP_LIMIT;
+  const Ref<MapSettingManager> setUp = battleResource->get<MapSettingManager>();
+  co_await until(
+      [this, setUp, limit] { return isLoadingComplete || setUp->hasEnded() || gameClock().realTime > limit; });
+  if (!isLoadingComplete) throw std::runtime_error(setUp->hasEnded() ? "it broke off" : "it takes too long");
+
+  loadingStep = "the battle's opening";
+  co_await realSeconds(OPENING_DELAY);
+  Command::send(Command::START_DIRECTION, PlayController()->object(), Command::commandStartDirection);
+  CommandManager::Instance()->startDirectionLog();
+  if (LoadedScene == WARISLAND_SUMMON) co_await realSeconds(OPENING_DELAY);
+  BatterySavingManager::Instance()->SetMode();
+}
+
+Sequence GameMaster::openLobby(View view, std::string initData) {
+  reach("the lobby's view", 0.6f);
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (view == View::main)
+    views->MainViewInitAction(initData);
+  else
+    views->GoView(view, initData);
+  co_await realSeconds(LOBBY_TIME);
+
+  reach("the tutorial", 0.8f);
+  guarded("the tutorial after a load", resumeTutorial);
+  reach("the end", 0.9f);
+}
+
+// The scene is there. What joins it now may fail without taking it away again.
+Sequence GameMaster::finish(View view) {
+  reach("the end", 1);
+  co_await Fade(LoadingPanel, false);
+  hide(LoadingPanel);
+  guarded("the chat", [] { ChattingPopupManager::Instance()->ReloadChattingPanel(); });
+  if (LoadedScene == UIFLOW) {
+    isLoadingComplete = true;
+    guarded("the lobby's notices", [] { TopPanel::Instance->CheckNotice(); });
+    start(GooglePlayManager::Instance()->Achievement->coInit());
+  }
+  guarded("the music", [] {
+    if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->StartBGM();
+  });
+  ObjectPool::Instance()->IsInit = true;
+  if (LoadedScene == UIFLOW && view == View::main)
+    guarded("the review question", [] { EventRecord::Instance()->EnableReviewQuestion(); });
+}
+
+// Into sight or out of it. What is gone by then needs none.
+Sequence GameMaster::Fade(Ref<SceneObject> go, bool isIn) {
+  for (float shown = 0; go;) {
+    go->getOrAdd<CanvasGroup>()->alpha = isIn ? shown : 1 - shown;
+    if (shown == 1) co_return;
+    co_await nextFrame();
+    shown = std::min(1.f, shown + std::min(gameClock().realFrameTime, LONGEST_FADE_STEP) / FADE_TIME);
+  }
+}

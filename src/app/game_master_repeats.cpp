@@ -1,0 +1,33 @@
+#include "app/game_master.h"
+#include "core/ui/ui_define.h"
+#include "data/user_record.h"
+
+LineupManager::KIND GameMaster::GetLineupKind() const {
+  switch (LoadedScene) {
+    case STAGE: return LineupManager::WORLD;
+    case LEAGUE: return LineupManager::LEAGUE;
+    case WARISLAND_SUMMON: return LineupManager::SUMMON;
+    case WARISLAND_DEFENCE: return LineupManager::DEFENCE;
+    case FRIENDLY: return LineupManager::FRIENDLY;
+    default: return LineupManager::MAX;
+  }
+}
+
+// The most battles in a row: no more than the player may fight today.
+int GameMaster::limitOf(LineupManager::KIND kind) const {
+  if (kind == LineupManager::DEFENCE) return UserRecord::Instance()->GetCanCountDailyDefence();
+  if (kind == LineupManager::SUMMON) return UserRecord::Instance()->GetCanCountDailySummon();
+  return MAX_RETRY_COUNT;
+}
+
+int GameMaster::IncRetry(LineupManager::KIND kind) {
+  if (retry[kind] >= limitOf(kind) - 1) return UIDefine::INVALID_VALUE;
+  return ++retry[kind];
+}
+
+int GameMaster::DecRetry(LineupManager::KIND kind) {
+  if (retry[kind] == 0) return UIDefine::INVALID_VALUE;
+  return --retry[kind];
+}
+
+bool GameMaster::CheckRetry(LineupManager::KIND kind) { return DecRetry(kind) != UIDefine::INVALID_VALUE; }

@@ -1,0 +1,166 @@
+// What follows the server's yes: the battle's facts are kept, its price is taken, the loading screen is told, and the
+// scene loads.
+#include <algorithm>
+
+#include "battle/hud/battle_loading_scene_prefab.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/zq_color.h"
+#include "data/hero_data.h"
+#include "data/stage_unit_script.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "heroes/hero_lineup_controller.h"
+#include "modes/campaign/world_stage.h"
+#include "modes/war_island/conquest_game_manager.h"
+#include "modes/war_island/conquest_party_manager.h"
+#include "modes/war_island/conquest_script.h"
+#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/rank_letters.h"
+#include "modes/war_island/summon_script.h"
+#include "net/firebase_manager.h"
+#include "net/start_requests.h"
+#include "shop/event_record.h"
+
+using namespace engine;
+
+namespace {
+
+using Loading = BattleLoadingScenePrefab;
+
+template <class Letters>
+std::string bossTitle(const Letters& letters, int rank, const TableRow<StageUnitScript>& boss) {
+  const int known = std::clamp(rank, 0, int(letters.size()) - 1);
+  return std::string(letters[std::size_t(known)]) + " " + Lang::MSG("HERO_RANK") + " " + (boss ? boss->name : "");
+}
+
+// What is left of a summon boss; nothing is said before the first rank.
+std::string remaining(int rank, const TableRow<StageUnitScript>& boss) {
+  if (rank <= 0 || !boss) return "";
+  const int now = UserRecord::Instance()->GetSummonCoreHP(), total = int(boss->GetSuperMonsterHP(rank));
+  if (now == 0) return "<color=red>0%</color>";
+  return format("<color=orange>{0:#,##0}%</color>", GameMaster::GetSummonHPRate(now, total));
+}
+
+std::string conquestLine(const ConquestScript& stage) {
+  const ConquestGameManager::Stage state = ConquestGameManager::Instance()->GetSelectStageData();
+  const int rank = ConquestPartyManager::Instance()->rank;
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(state.named_id);
+  switch (stage.stage_kind) {
+    // Five steps lead through an ordinary stage; a boss loses percent by percent.
+    case ConquestScript::NORMAL:
+    case ConquestScript::RANDOM: return format("{0}\n{1}%", stage.name, state.progress * 20);
+    case ConquestScript::BOSS:
+    case ConquestScript::HIDDEN: return format("{0}\n{1}%", stage.name, state.progress);
+    case ConquestScript::CONTROL: return Lang::MSG("ROUND") + "\n" + ZQColor::SetColorHtml(ZQColor::YELLOW, "1");
+    default: return bossTitle(SubViewConquest::RANK_STR, rank, boss) + "\n" + remaining(rank, boss);
+  }
+}
+
+}  // namespace
+
+// A reply with an error changes nothing; the request has told the player.
+
+void GameMaster::Started(const StageStart& reply) {
+  if (!reply.IsSucceed()) return;
+  const TableRow<StageDataScript> stage = StageDataScript::GET(reply.stage_id);
+  if (!stage) return logError("the server opens stage " + std::to_string(reply.stage_id) + ", which isn't there");
+  SelectedStageID = reply.stage_id;
+  SelectedStageNow = reply.stage_now;
+  nowPlayingStage = UserData::Instance()->GetStageNow(SelectedStageID);
+  Seed = reply.seed;
+
+  const int level = reply.stage_now - stage->SubStageCount - 1;
+  IsChallenge = level >= 1;
+  if (IsChallenge) {
+    SelectedStageNow = level;
+    FirebaseManager::Instance()->Analytics->SendWorldChallengePlay(SelectedStageID, level);
+  }
+  Loading::SetInfo(STAGE, {stage->Name, WorldStage::GetStageProgressHTML(*stage), IsChallenge ? stage->Env : 0,
+                           HeroLineupController::GetWorldEnemys(*stage)});
+  toBattle(STAGE);
+}
+
+void GameMaster::Started(const LeagueStart& reply) {
+  if (!reply.IsSucceed()) return;
+  Seed = reply.seed;
+  enemyLeagueGrade = UserRecord::LEAGUE_GRADE_TO_INT(reply.enemy_wp);
+  UserData::Instance()->DecGold(GetBattleCost(LEAGUE, 1));
+  UserRecord& record = *UserRecord::Instance();
+  record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
+  toDuel(LEAGUE, LineupManager::LEAGUE, reply);
+}
+
+void GameMaster::Started(const FriendlyStart& reply) {
+  if (!reply.IsSucceed()) return;
+  Seed = reply.seed;
+  toDuel(FRIENDLY, LineupManager::FRIENDLY, reply);
+}
+
+void GameMaster::Started(const DefenceStart& reply) {
+  if (!reply.IsSucceed()) return;
+  Seed = reply.seed;
+  UserData::Instance()->DecGold(GetBattleCost(WARISLAND_DEFENCE, 1));
+  DefenceManager& defence = *DefenceManager::Instance();
+  defence.SetStartRound(reply.start_round);
+  Loading::SetInfo(WARISLAND_DEFENCE,
+                   {ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(reply.start_round)), defence.envKind});
+  toBattle(WARISLAND_DEFENCE);
+}
+
+void GameMaster::Started(const SummonStart& reply) {
+  if (!reply.IsSucceed()) return;
+  Seed = reply.seed;
+  UserData::Instance()->DecGold(GetBattleCost(WARISLAND_SUMMON, 1));
+  UserRecord& record = *UserRecord::Instance();
+  record.UpdateSummon(record.SummonID, record.SummonTry + 1, record.SummonRank, record.SummonHP);
+  SetSummonLoadingSceneInfo();
+  toBattle(WARISLAND_SUMMON);
+}
+
+void GameMaster::SetSummonLoadingSceneInfo() const {
+  const UserRecord& record = *UserRecord::Instance();
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
+  const TableRow<SummonScript> summon = SummonScript::GET(record.SummonID);
+  Loading::SetInfo(WARISLAND_SUMMON,
+                   {bossTitle(SubViewSummon::RANK_STR, record.SummonRank, boss), remaining(record.SummonRank, boss),
+                    summon ? summon->envKind : 0, boss ? boss->prefab : ""});
+}
+
+template <class Reply>
+void GameMaster::toDuel(SceneType scene, LineupManager::KIND kind, const Reply& reply) {
+  Loading::SetInfo(scene, {reply.user_banner, GetTeamPrefabStrings(LineupManager::Instance()->GetLineup(kind, true)),
+                           reply.enemy_banner, GetTeamPrefabStrings(reply.enemy_hero_info)});
+  toBattle(scene);
+}
+
+void GameMaster::toBattle(SceneType scene) {
+  LoadScene(scene);
+  closePausedTutorial();
+  EventRecord::Instance()->UpdateReviewQuestionEnable();
+}
+
+GameMaster::Names GameMaster::GetTeamPrefabStrings(const Heroes& heroes) {
+  Names faces;
+  for (const std::shared_ptr<HeroData>& hero : heroes) faces.push_back(hero ? hero->GetFace() : "");
+  return faces;
+}
+
+GameMaster::Names GameMaster::GetTeamPrefabStrings(const std::vector<HeroInfo>& heroes) {
+  Names faces;
+  for (const HeroInfo& hero : heroes) faces.push_back(HeroData(hero, false).GetFace());
+  return faces;
+}
+
+// Conquests: the party has agreed on the battle already, and nobody needs to be asked.
+
+void GameMaster::SceneToConquest() {
+  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
+  if (!stage || stage->stage_kind == ConquestScript::None) return;
+  if (stage->stage_kind == ConquestScript::CONTROL) DefenceManager::Instance()->SetStartRound(1);
+  Loading::SetInfo(CONQUEST, {"", "", conquestLine(*stage)});
+  EventRecord::Instance()->UpdateReviewQuestionEnable();
+  LoadScene(CONQUEST);
+}

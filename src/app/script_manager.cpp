@@ -1,0 +1,106 @@
+#include "app/script_manager.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <span>
+#include <string_view>
+
+#include "core/base/mathfx.h"
+#include "core/tables/table.h"
+#include "engine/base/log.h"
+
+namespace {
+
+struct Step {
+  std::string_view table;
+  std::array<std::string_view, 3> after{};  // it is loaded only when these were
+  bool forLogin = false;                    // the player's account can't be read without it
+};
+
+constexpr Step unitTables[] = {
+    {"buff_string", {}, true},
+    {"buff", {"buff_string"}, true},
+    {"stage_dec_group_string"},
+    {"stage_dec_group", {"stage_dec_group_string"}},
+    {"pattern"},
+    {"unit", {"pattern"}, true},
+    {"stage_data", {"pattern", "unit"}, true},
+    {"item_kind", {}, true},
+    {"item", {"item_kind"}, true},
+    {"item_transfrom", {"item_kind", "item"}},
+    {"item_effect_transfrom", {"item_kind", "item", "item_transfrom"}},
+    {"summon"},
+    {"conquest"},
+};
+constexpr Step otherTables[] = {
+    {"spray", {}, true},
+    {"mod", {"spray"}, true},
+    {"hero_skin", {"spray", "mod"}, true},
+    {"banner", {"spray", "mod", "hero_skin"}},
+    {"stage_event"},
+    {"hero_upgrade"},
+    {"mission"},
+    {"research"},
+    {"tutorial"},
+    {"defence_buff"},
+    {"defence_wave"},
+    {"skill_tip"},
+    {"faq"},
+    {"product"},
+    {"clan_mission"},
+    {"product_pay"},
+    {"macro"},
+    {"fellowship"},
+    {"world_mission"},
+    {"click_school"},
+    {"review_macro"},
+    {"leaderboard"},
+    {"weekly_reward"},
+};
+
+struct Known {
+  TableLoader init;
+  bool loaded = false;
+};
+std::map<std::string, Known, std::less<>>& tables() {
+  static std::map<std::string, Known, std::less<>> all;
+  return all;
+}
+
+bool isLoaded(std::string_view table) {
+  const auto known = tables().find(table);
+  return known != tables().end() && known->second.loaded;
+}
+
+bool load(std::span<const Step> steps) {
+  bool enough = true;
+  for (const Step& step : steps) {
+    const auto known = tables().find(step.table);
+    const auto missing =
+        std::ranges::find_if(step.after, [](std::string_view table) { return !table.empty() && !isLoaded(table); });
+    if (missing != step.after.end())
+      engine::logError("table " + known->first + ": needs " + std::string(*missing) + ", which is missing");
+    known->second.loaded = missing == step.after.end() && known->second.init();
+    if (!known->second.loaded && step.forLogin) enough = false;
+  }
+  return enough;
+}
+
+}  // namespace
+
+void registerTable(const std::string& name, TableLoader init) { tables()[name] = {init}; }
+
+bool ScriptManager::LoadAllScripts() {
+  Mathfx::DATA_CRC.clear();
+  const bool units = LoadUnitScripts(), others = load(otherTables);
+  return units && others;
+}
+
+bool ScriptManager::LoadUnitScripts() { return load(unitTables); }
+
+bool ScriptManager::isUnitScriptsLoad() {
+  constexpr std::string_view needed[] = {"buff_string", "buff", "stage_dec_group_string", "stage_dec_group", "unit",
+                                         "item_kind",   "item", "item_transfrom"};
+  return std::ranges::all_of(needed, isLoaded);
+}

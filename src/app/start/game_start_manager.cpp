@@ -1,0 +1,113 @@
+#include "app/start/game_start_manager.h"
+
+#include "core/base/engine_extensions.h"
+#include "app/exception_logger.h"
+#include "app/game_end.h"
+#include "app/start/game_loading_ui.h"
+#include "core/tables/lang.h"
+#include "core/base/mathfx.h"
+#include "app/start/patch_scene_prefab.h"
+#include "core/ui/popup.h"
+#include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ui_define.h"
+#include "engine/app/app.h"
+#include "engine/base/application.h"
+#include "engine/base/format.h"
+#include "engine/device/device.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "net/firebase_manager.h"
+#include "net/google_play_manager.h"
+#include "net/permission_check.h"
+#include "net/select_lang_popup.h"
+
+using namespace engine;
+
+REGISTER(GameStartManager)
+
+namespace {
+
+constexpr std::uint64_t mostCachedBytes = 3ull << 30;
+constexpr float logoTime = 2.5f;
+constexpr float pressTime = 0.5f;  // a button is heard and seen before it acts
+
+}  // namespace
+
+void GameStartManager::onCreated() {
+  Resources::SetAsssetManager();
+  device().keepAwake();
+  setTargetFrameRate(30);
+  if (packageCache::totalBytes() > mostCachedBytes) packageCache::clear();
+  Lang::Instance()->GetPatchMsg();
+  permissionCheck->Init();
+  start(startUp());
+  ExceptionLogger::Instance();
+  patchScenePrefab->object().setActive(false);
+  GooglePlayManager::Instance()->Initialize();
+  FirebaseManager::Instance()->Initialize();
+}
+
+void GameStartManager::onFrame() {
+  if (EngineUtil::isBackKey() && !PopupManager::Instance()->ClosePopup()) GameEnd::Show(GameEndPrefab);
+}
+
+Sequence GameStartManager::startUp() {
+  co_await seconds(0.2f);
+  VersionText->setText("Version " + std::string(applicationVersion));
+  if (!SettingManager::Instance()->IsSettingData) co_await chooseLanguage();
+  Logo->setActive(true);
+  co_await seconds(logoTime);
+  Logo->setActive(false);
+  Mathfx::Shuffle(bimgs);
+  showBackground(SettingManager::Instance()->settingData.connectCount);
+  co_await checkVersion();
+}
+
+Sequence GameStartManager::chooseLanguage() {
+  popupLang->setActive(true);
+  co_await until([this] { return selectLang; });
+  popupLang->getInChildren<SelectLangPopup>()->Save();
+  popupLang->setActive(false);
+}
+
+void GameStartManager::showBackground(int index) {
+  if (bimgs.empty()) return;
+  spriteIndex = (index + int(bimgs.size())) % int(bimgs.size());
+  bimg->setSprite(bimgs[std::size_t(spriteIndex)]);
+}
+void GameStartManager::clickLeft() { showBackground(spriteIndex - 1); }
+void GameStartManager::clickRight() { showBackground(spriteIndex + 1); }
+
+void GameStartManager::ClickPatch() {
+  if (isPending(&GameStartManager::DoPatch)) return;
+  SoundManager::instance()->PlayUISound(SoundManager::button_normal);
+  patchScenePrefab->IsStart = true;
+  after(pressTime, &GameStartManager::DoPatch);
+}
+
+void GameStartManager::ClickPatchNo() {
+  SoundManager::instance()->PlayUISound(SoundManager::button_normal);
+  after(pressTime, quit);
+}
+
+// The login loads the texts and tables of the content by itself.
+void GameStartManager::NextScene() {
+  bi->setEnabled(true);
+  mainPanel->setActive(false);
+  loginManager->setActive(true);
+  loadingUI->object().setActive(false);
+  const SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  if (settings.googleId.empty() && !settings.GuestID.empty()) showGusetMsg();
+}
+
+void GameStartManager::showGusetMsg() { GuestLoginText->setActive(true); }
+void GameStartManager::ShowPopupError() { popupError->setActive(true); }
+void GameStartManager::OpenPopup() { popupUI->setActive(true); }
+void GameStartManager::OnClickRetry() { GameEnd::DestorySingletonAndGameStart(); }
+
+void GameStartManager::OnClickGoPlayStore() {
+  device().openAddress(UIDefine::GOOGLE_PLAY_URL() + "&v=" + toText(Mathfx::random()));
+}

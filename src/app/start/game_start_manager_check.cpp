@@ -1,0 +1,128 @@
+// What the patch server says: which version is current, and which of its packages this device lacks.
+#include <algorithm>
+#include <unordered_map>
+
+#include "app/start/game_start_manager.h"
+#include "core/tables/lang.h"
+#include "app/start/patch_scene_prefab.h"
+#include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ui_define.h"
+#include "engine/base/application.h"
+#include "engine/base/format.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/data/json.h"
+#include "engine/data/pack.h"
+#include "engine/net/http.h"
+#include "engine/ui/text.h"
+#include "net/session_requests.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float patience = 5;  // seconds until the player is told that the server doesn't answer
+
+}  // namespace
+
+// Who waits for long is told so, but an answer counts however late it comes.
+template <class Request>
+Sequence GameStartManager::answer(Request request) {
+  const SequenceHandle complaint = start([this]() -> Sequence {
+    co_await seconds(patience);
+    ShowPopupError();
+  });
+  co_await request;
+  complaint.stop();
+  popupError->setActive(request.failed());
+}
+
+Sequence GameStartManager::checkVersion() {
+  // The random number keeps caches on the way from answering.
+  const http::Request file = http::get(UIDefine::PATCH_URL() + "version.json?v=" + toText(randomFloat()));
+  co_await answer(file);
+  if (file.failed()) co_return;
+  if (!readVersion(file.body())) co_return ShowPopupError();
+
+  if (!SettingManager::Instance()->IsSettingData) New::Request();
+  const std::string own(applicationVersion);
+  VersionText->setText("Version " + own + " " + patchVersion.asset_version);
+  if (getVersion(own) < getVersion(patchVersion.apk_version)) co_return popupExitUI->setActive(true);
+  co_await checkContent();
+}
+
+// Some networks answer everything with a page of their own.
+bool GameStartManager::readVersion(const std::string& file) {
+  Version read;
+  const JsonError error = fromJson(file, read);
+  if (error || !getVersion(read.apk_version) || !UIDefine::IS_GAME_SERVER(read.server_url)) {
+    logWarning("version.json can't be used: " + (error ? error.text : file));
+    return false;
+  }
+  patchVersion = read;
+  UIDefine::GAME_SERVER_URL = read.server_url;
+  UIDefine::SET_SERVER_URL(SettingManager::Instance()->settingData.server);
+  UIDefine::PATCH_URL_ASSETBUNDLE = UIDefine::PATCH_URL() + read.path + "/";
+  return true;
+}
+
+std::optional<std::int64_t> GameStartManager::getVersion(const std::string& text) {
+  std::int64_t version = 0;
+  std::string_view rest = text;
+  for (const int worth : {1'000'000, 1'000, 1}) {
+    if (rest.empty()) break;
+    const std::string_view part = rest.substr(0, rest.find('.'));
+    const std::optional<int> number = parseInt(part);
+    if (!number) return {};
+    version += std::int64_t(worth) * *number;
+    rest.remove_prefix(std::min(part.size() + 1, rest.size()));
+  }
+  return version;
+}
+
+Sequence GameStartManager::checkContent() {
+  const PackageRequest list(UIDefine::PATCH_URL_ASSETBUNDLE + manifestPackage);
+  co_await answer(list);
+  const Ref<Package> package = list.package();
+  const Ref<PackageManifest> manifest = package ? package->assets().load<PackageManifest>(manifestPackage) : nullptr;
+  unload(package, false);
+  if (!manifest) co_return ShowPopupError();
+  Resources::assetManager->setAssetBundleManifest(manifest);
+  assetBundleNames = Resources::assetManager->getAssetBundleNames();
+
+  const http::Request file = http::get(UIDefine::PATCH_URL_ASSETBUNDLE + "filesize.json");
+  co_await answer(file);
+  if (file.failed()) co_return;
+  PackageSizes sizes;
+  if (const JsonError error = fromJson(file.body(), sizes)) {
+    logWarning("filesize.json can't be used: " + error.text);
+    co_return ShowPopupError();
+  }
+
+  std::unordered_map<std::string, std::int64_t> bytes;
+  for (const PackageSizes::Entry& entry : sizes.fileSizeList) bytes[entry.id] = entry.size;
+  std::int64_t missing = 0;
+  for (const std::string& name : assetBundleNames) {
+    if (isCached(name)) continue;
+    ++PatchCount;
+    missing += bytes[name.substr(name.rfind('/') + 1)];
+  }
+  SoundManager::instance()->StartBGM();
+  mainPanel->setActive(true);
+
+  if (PatchCount == 0 && Resources::assetManager->readAssetsData()) co_return NextScene();
+  patchScenePrefab->object().setActive(true);
+  if (PatchCount > 0)
+    co_await askForDownload(missing);
+  else
+    co_await Verify();
+}
+
+Sequence GameStartManager::askForDownload(std::int64_t bytes) {
+  co_await seconds(0.5f);
+  const std::string size = toText(double(bytes) / (1 << 20), "0.00") + "MB";
+  patchTextLabel->setText(format(Lang::MSG("PATCH_UPDATE_WIFI_DESC"), size));
+  patchText->setActive(true);
+}

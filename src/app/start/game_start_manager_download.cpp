@@ -1,0 +1,115 @@
+// Fetches the packages that this device lacks, then notes down what all of them hold. A player who leaves at any moment
+// finds everything that has arrived at the next start.
+#include <tuple>
+
+#include "app/start/game_loading_ui.h"
+#include "app/start/game_start_manager.h"
+#include "app/start/patch_scene_prefab.h"
+#include "core/assets/resources.h"
+#include "core/ui/ui_define.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int mostErrors = 20;        // that pass without a word
+constexpr int longestStall = 14'400;  // frames
+
+std::string addressOf(const std::string& package) { return UIDefine::PATCH_URL_ASSETBUNDLE + package; }
+std::string hashOf(const std::string& package) { return Resources::assetManager->GetAssetBundleHash(package); }
+
+}  // namespace
+
+bool GameStartManager::isCached(const std::string& package) {
+  return packageCache::holds(addressOf(package), hashOf(package));
+}
+
+void GameStartManager::DoPatch() {
+  patchText->setActive(false);
+  start(downloadPackages());
+}
+
+Sequence GameStartManager::downloadPackages() {
+  // Without it the next start looks through all packages, should this one be cut off.
+  Resources::assetManager->removeAssetsData();
+  loadingUI->object().setActive(true);
+  loadingUI->SetProgress(0);
+  loadingUI->SetAllProgress(0, PatchCount, true);
+  const SequenceHandle watch = start(watchDownload());
+  for (const std::string& name : assetBundleNames) {
+    if (isCached(name)) continue;
+    co_await until([this] { return downloads < PatchThreadNumber; });
+    start(downloadPackage(name));
+  }
+  co_await until([this] { return downloads == 0; });
+  watch.stop();
+  popupError->setActive(false);  // of a stall that has passed
+  co_await Verify();
+}
+
+// One that fails is left to `Verify`, which needs it. After too many failures the download stands still.
+Sequence GameStartManager::downloadPackage(std::string name) {
+  ++downloads;
+  const PackageRequest request(addressOf(name), hashOf(name));
+  while (!request.done()) {
+    nowProgress = request.progress();
+    co_await nextFrame();
+  }
+  if (request.failed()) {
+    if (errorCount >= mostErrors) co_return ShowPopupError();
+    ++errorCount;
+    co_await seconds(0.5f);
+  } else {
+    loadingUI->SetProgress(0);
+    co_await nextFrame();
+    loadingUI->SetProgress(1);
+    co_await nextFrame();
+    ++patchingCount;
+    loadingUI->SetAllProgress(patchingCount, PatchCount, true);
+    loadingUI->SetProgressText(float(patchingCount) / float(PatchCount));
+  }
+  --downloads;
+}
+
+Sequence GameStartManager::watchDownload() {
+  const auto state = [this] { return std::tuple(patchingCount, errorCount, nowProgress); };
+  auto last = state();
+  for (int sameCount = 0; sameCount <= longestStall; ++sameCount) {
+    co_await nextFrame();
+    if (state() == last) continue;
+    last = state();
+    sameCount = 0;
+  }
+  ShowPopupError();
+}
+
+Sequence GameStartManager::Verify() {
+  const int count = int(assetBundleNames.size());
+  loadingUI->object().setActive(true);
+  loadingUI->SetAllProgress(0, count, false);
+  for (int i = 0; i < count; ++i) {
+    const std::string& name = assetBundleNames[std::size_t(i)];
+    const PackageRequest request(addressOf(name), hashOf(name));
+    while (!request.done()) {
+      loadingUI->SetProgress(request.progress());
+      loadingUI->SetProgressText(request.progress());
+      co_await nextFrame();
+    }
+    loadingUI->SetProgress(1);
+    loadingUI->SetProgressText(1);
+    co_await nextFrame();
+    const Ref<Package> package = request.package();
+    if (!package) co_return ShowPopupError();
+    loadingUI->SetAllProgress(i + 1, count, false);
+    Resources::assetManager->Patch(name, package);
+    unload(package, true);
+  }
+  // On a full disk the next start looks through everything again, but nobody has to stay here for it.
+  guarded("index of the packages", [] { Resources::assetManager->saveAssetsData(); });
+
+  if (!IsPatchContinueHero) co_return NextScene();
+  PatchAndStartButton->setActive(true);
+  loadingUI->SetMsgPatchStart();
+}

@@ -1,0 +1,83 @@
+// An open book that keeps the player company during the download. It asks newcomers which hero is like them, and shows
+// tips to everyone else.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "app/start/patch_hero_script.h"
+#include "core/tables/tooltip_script.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Image;
+class Sprite;
+class Text;
+}  // namespace engine
+
+class PatchScenePrefab : public engine::Component {
+  COMPONENT(PatchScenePrefab, engine::Component)
+
+  enum MODE {
+    QASTART = 0,  // asks the player to take the quiz
+    QA = 1,
+    HOME = 2,  // the hero that came out of it
+    TOOLTIP = 3,
+    QAINIT = 4,  // asks again
+  };
+
+  bool IsStart = false;  // the download is running: tips turn by themselves
+
+  // Of the four pages, one is shown.
+  engine::Ref<engine::SceneObject> startView, quizView, homeView, tipView;
+  engine::Ref<engine::SceneObject> homeButton;
+  engine::Ref<engine::Text> greeting;
+  engine::Ref<engine::Text> question, leftAnswer, rightAnswer;
+  // The two heroes of the quiz: the more votes one has, the clearer its picture, and the higher its bar.
+  engine::Ref<engine::Image> leftHero, rightHero;
+  engine::Ref<engine::SceneObject> leftVotes, rightVotes;
+  engine::Ref<engine::Image> resultHero;
+  std::vector<engine::Ref<engine::Text>> keywords;
+  engine::Ref<engine::Text> result;
+  engine::Ref<engine::Image> tipImage;
+  engine::Ref<engine::Text> tip;
+  std::vector<engine::Ref<engine::Sprite>> HeroList;
+  FIELDS(startView, quizView, homeView, tipView, homeButton, greeting, question, leftAnswer, rightAnswer, leftHero,
+         rightHero, leftVotes, rightVotes, resultHero, keywords, result, tipImage, tip, HeroList)
+
+  void PlayMode(int mode);
+  void ClickLeftAnswerButton();
+  void ClickRightAnswerButton();
+  void prev();
+  void next();
+  OPERATIONS(PlayMode, ClickLeftAnswerButton, ClickRightAnswerButton, prev, next)
+
+  void onStarted() override;
+  void onFrame() override;
+  void onDestroyed() override;
+
+ private:
+  bool isClickAble();
+  void show(MODE mode);
+  void startQuiz();
+  void nextQuestion();
+  void answer(int PatchHeroQAScript::*hero);
+  void vote(int hero);
+  void showVotes(int hero);
+  void showResult();
+  void showTip(int index);
+  void turnTip(int by);
+
+  double lastClickTime = -1;
+  std::vector<int> QATypeList;  // that come next
+  int quiz = 0;                 // the present or last one; 0 before the first
+  std::vector<TableRow<PatchHeroQAScript>> PatchHeroQAScriptList;
+  int PatchHeroQAScriptListIndex = 0;
+  std::map<int, int> HeroCount;  // each hero's votes
+  engine::Ref<engine::Sprite> leftBlocks, rightBlocks;
+
+  std::vector<TableRow<TooltipScript>> tips;
+  int imageIndex = 0;
+  float NextTime = 0;  // how long the present tip has been shown
+};

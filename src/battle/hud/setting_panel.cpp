@@ -1,0 +1,145 @@
+#include "battle/hud/setting_panel.h"
+
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/chain_attack_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/variable_screen.h"
+#include "engine/device/input.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(SettingPanel)
+
+namespace {
+
+SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+
+// None when the battle's scene is on its way out.
+template <class T>
+Ref<T> found(Ref<T> StageResourceManager::*part) {
+  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<StageResourceManager> hub = battle ? battle->ResourceManager : nullptr;
+  return hub ? (*hub).*part : nullptr;
+}
+
+// What a switch changes at once. The others are asked when something is about to be shown.
+void apply(int type, bool isOn) {
+  EffectLayerManager& layers = EffectLayerManager::getInstance();
+  switch (type) {
+    case SettingPanel::BLUE_HP_GAUGE: return layers.toggleHPGaugeLayer(true, isOn);
+    case SettingPanel::RED_HP_GAUGE: return layers.toggleHPGaugeLayer(false, isOn);
+    case SettingPanel::BLUE_SKILL: return layers.toggleSkillLayer(true, isOn);
+    case SettingPanel::RED_SKILL: return layers.toggleSkillLayer(false, isOn);
+    case SettingPanel::BUFF_DEBUFF_EFFECT: return layers.toggleLayer(EffectLayerManager::buff_debuff_effect, isOn);
+    case SettingPanel::ATTACK_SKILL_EFFECT: return layers.toggleLayer(EffectLayerManager::attack_skill_effect, isOn);
+    case SettingPanel::DEATH_EFFECT: return layers.toggleLayer(EffectLayerManager::death_effect, isOn);
+    case SettingPanel::ENVIROMENT_EFFECT:
+      if (const auto weather = found(&StageResourceManager::enviromentmanager)) weather->TurnEnvironmentEffect(isOn);
+      break;
+    case SettingPanel::CHAIN_EFFECT: settings().chainSkill = isOn; break;
+    case SettingPanel::CHAIN_AUTO_USE:
+      if (const auto attacks = found(&StageResourceManager::chainAttackManager)) attacks->isBlueAutoUse = isOn;
+      break;
+  }
+}
+
+}  // namespace
+
+void SettingPanel::onEnabled() {
+  LoadSetting();
+  const Ref<TutorialManager> tutorial = TutorialManager::Instance();
+  EndButton->setInteractable(!tutorial->isPlay && !tutorial->isPause);
+  labelStopButton(gameClock().timeScale == 0);
+}
+
+void SettingPanel::LoadSetting() {
+  const SettingManager::SettingData& data = settings();
+  for (int i = 0; i < int(toggles.size()); ++i) {
+    toggles[std::size_t(i)]->setOn(i == CHAIN_EFFECT ? data.chainSkill == 1 : data.battleSettings.at(std::size_t(i)));
+    SetEffect(i);  // a new battle shows everything, whatever the switches showed before
+  }
+  sliders.at(0)->setValue(data.soundBGMVolume);
+  sliders.at(1)->setValue(data.soundEffectVolume);
+}
+
+void SettingPanel::SetEffect(int type) {
+  const std::size_t place = std::size_t(type);
+  if (place >= toggles.size() || place >= settings().battleSettings.size() || !toggles[place]) return;
+  const bool isOn = toggles[place]->isOn();
+  settings().battleSettings[place] = isOn;
+  apply(type, isOn);
+}
+
+void SettingPanel::SetVolume(int slider) {
+  const float volume = sliders.at(std::size_t(slider))->value();
+  if (slider == 0) {
+    settings().soundBGMVolume = volume;
+    SoundManager::instance()->SetBGMVolume(volume);
+  } else {
+    settings().soundEffectVolume = volume;
+    SoundManager::instance()->SetEffectVolume(volume);
+  }
+}
+
+int SettingPanel::GetQuality() const {
+  int score = 0;
+  for (std::size_t i = 0; i < settings().qualityPoint.size(); ++i)
+    if (toggles.at(i)->isOn()) score += settings().qualityPoint[i];
+  return score > 24 ? 2 : score > 14 ? 1 : 0;
+}
+
+// The class brings the switches along that weigh nothing; the others are the player's choice.
+void SettingPanel::SetQuality(int quality) {
+  SettingManager::SettingData& data = settings();
+  if (quality == data.graphic) return;
+  data.graphic = quality;
+  auto chosen = data.battleSettings;
+  SettingManager::Instance()->setGraphic(quality);
+  std::copy_n(chosen.begin(), data.qualityPoint.size(), data.battleSettings.begin());
+  LoadSetting();
+}
+
+void SettingPanel::onDisabled() {
+  const Ref<SettingManager> manager = SettingManager::Instance();
+  if (!manager) return;
+  SetQuality(GetQuality());
+  manager->SaveSetting();
+}
+
+void SettingPanel::onFrame() {
+  if (!input().pointerWentDown() || object().get<CanvasGroup>()->alpha < 1) return;
+  const Rectangle& panel = *Panel->rectangle();
+  const Vec2 touch = Vec2(Panel->toLocal(Vec3(canvasPoint(input().pointer()), 0)));
+  if (!panel.area().contains(touch)) Close();
+}
+
+void SettingPanel::Close() {
+  if (object().activeInTree() && gameClock().timeScale > 0 &&
+      !found(&StageResourceManager::battleManager)->IsLockPauseButton())
+    object().get<VariableScreen>()->Done();
+}
+
+void SettingPanel::OnClickEndButton() { found(&StageResourceManager::battleManager)->ClickQuestionExitButton(); }
+
+// The pause comes a moment later.
+void SettingPanel::OnClickStopButton() {
+  const Ref<BattleManager> battle = found(&StageResourceManager::battleManager);
+  if (battle->IsLockPauseButton()) return;
+  labelStopButton(gameClock().timeScale > 0);
+  battle->ClickPauseButton();
+}
+
+void SettingPanel::labelStopButton(bool stands) {
+  StopButtonLabel->setText(Lang::MSG(stands ? "ResumeBattle" : "Stop"));
+}

@@ -1,0 +1,142 @@
+#include "battle/sound/stage_sound_manager.h"
+
+#include <algorithm>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/bubble_talk_handler.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/assets/object_pool.h"
+#include "core/sound/sound_manager.h"
+#include "data/hero_data.h"
+#include "data/stage_unit_script.h"
+#include "engine/base/found.h"
+#include "engine/base/random.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/graphic.h"
+
+using namespace engine;
+
+REGISTER(StageSoundManager)
+
+namespace {
+
+constexpr float speechInterval = 2;    // seconds of game time between two chances to speak
+constexpr int speechChance = 8;        // in percent, for each hero that lives
+constexpr float silencedByEnd = 0.5f;  // of the volume, each second after the battle
+constexpr float bubbleHeight = 2;      // over the speaker's feet
+
+StagePlayController* runningBattle() {
+  const FactoryManager* const battle = FactoryManager::Instance();
+  return battle ? battle->PlayController.get() : nullptr;
+}
+
+}  // namespace
+
+void StageSoundManager::onCreated() {
+  for (Source* source : {&audioSource, &heroAudioSource, &bossAudioSource, &boxAudioSource})
+    *source = object().add<AudioSource>();
+}
+
+Ref<SoundManager> StageSoundManager::soundManager() const {
+  return object().get<StageResourceManager>()->soundMananger;
+}
+
+void StageSoundManager::StartInteractionDestructionSound() {
+  SoundManager::PlayAudioLoopClip(audioSource, soundManager()->GetSound("destruction_crystal", "EffectSound/"), false);
+}
+
+void StageSoundManager::StartWaveSound(const std::string& id_, int value) {
+  if (randomInt(0, 100) <= value) soundManager()->PlayEffectSound(audioSource, id_);
+}
+
+float StageSoundManager::StartBoxSound() {
+  return SoundManager::PlayAudioClip(boxAudioSource, soundManager()->GetBoxDeathSound(), false);
+}
+
+float StageSoundManager::StartHeroSound(const HeroData& data) {
+  return SoundManager::PlayAudioClip(heroAudioSource, soundManager()->GetHeroSound(data), false);
+}
+
+void StageSoundManager::EndAllAudios(const std::function<void(const Source& source)>& reduceBGM) {
+  for (const Source& source : {audioSource, heroAudioSource, bossAudioSource, boxAudioSource}) reduceBGM(source);
+}
+
+void StageSoundManager::onFrame() {
+  const StagePlayController* const battle = runningBattle();
+  if (!battle || !battle->isStart || battle->isOver || speech.running()) return;
+  speechTime += gameClock().frameTime;
+  if (speechTime <= speechInterval) return;
+  Found<GameObject> heros;
+  findLivingHeros(heros.list());
+  if (randomInt(0, 100) < speechChance * int(heros.size()))
+    speech = start(speak(chooseSpeaker(heros.list())));
+  else
+    speechTime = 0;
+}
+
+void StageSoundManager::findLivingHeros(Heros& heros) const {
+  object().get<StageResourceManager>()->unitController->GetBlueTeam(false, heros);
+  std::erase_if(heros, [](const GameObject& unit) { return unit->get<StageUnitStatus>()->isEnd(); });
+}
+
+// Everybody once, in any order; then nobody for this time, and it begins anew. Nobody speaks twice in a row while there
+// are others.
+StageSoundManager::GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
+  std::erase_if(heros, [this](const GameObject& unit) { return std::ranges::count(speechUnits, unit) > 0; });
+  if (heros.empty()) {
+    speechUnits.clear();
+    return {};
+  }
+  if (heros.size() > 1) std::erase(heros, beforeSpeechUnit);
+  return heros[std::size_t(randomInt(0, int(heros.size())))];
+}
+
+// The next chance comes at once when nobody spoke after all.
+Sequence StageSoundManager::speak(GameObject speaker) {
+  if (!speaker) co_return;
+  co_await until([] {
+    const StagePlayController* const battle = runningBattle();
+    return battle && battle->isPlay && !battle->isEvent;
+  });
+  speechUnits.push_back(speaker);
+  beforeSpeechUnit = speaker;
+  if (!speaker || !speaker->activeInTree() || speaker->get<StageUnitStatus>()->isDie()) co_return;
+
+  float time = StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
+  if (time > 0) start(showBubble(speaker, time));
+  for (; time > 0; time -= gameClock().frameTime) {
+    const StagePlayController* const battle = runningBattle();
+    if (battle && battle->isOver)
+      heroAudioSource->setVolume(heroAudioSource->volume() - silencedByEnd * gameClock().frameTime);
+    co_await nextFrame();
+  }
+  speechTime = 0;
+}
+
+Sequence StageSoundManager::showBubble(GameObject speaker, float time) {
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  hero = speaker;
+  bubble = pool->doInstantiate(pool->loadingprefabs->getPrefab("talk_02"));
+  turnSpeechImage({}, true);
+  const Ref<BubbleTalkHandler> talk = bubble->get<BubbleTalkHandler>();
+  talk->InitBubble(false);
+  talk->SetBubbleText(speaker->get<StageUnitStatus>()->herodata->UNIT_SCRIPT->hero_speech, true);
+
+  const auto goesOn = [&] { return speaker && speaker->activeInTree() && !speaker->get<StageAIHandler>()->isEnd(); };
+  for (; time > 0 && goesOn(); time -= gameClock().frameTime) {
+    const Vec3 overHead = speaker->position() + axis::up * bubbleHeight;
+    bubble->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(overHead));
+    co_await nextFrame();
+  }
+  pool->doDestroy(std::exchange(bubble, nullptr));
+}
+
+void StageSoundManager::turnSpeechImage(const Heros& heros, bool flag) const {
+  if (!bubble || std::ranges::count(heros, hero) > 0) return;
+  for (const Ref<Graphic>& part : bubble->getAllInChildren<Graphic>()) part->setEnabled(flag);
+}

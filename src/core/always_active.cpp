@@ -1,8 +1,0 @@
-#include "core/always_active.h"
-
-REGISTER(AlwaysActive)
-
-engine::SequenceHandle AlwaysActive::Run(engine::Sequence sequence) {
-  const engine::Ref<AlwaysActive> owner = Instance();
-  return owner ? owner->start(std::move(sequence)) : engine::SequenceHandle();
-}

@@ -1,0 +1,110 @@
+#include "core/assets/asset_bundle_cdn_manager.h"
+
+#include <algorithm>
+
+#include "core/ui/ui_define.h"
+#include "engine/base/bytes.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/data/json.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
+
+using namespace engine;
+
+namespace {
+
+Path indexFile() { return folders().data / "assetsdata.json"; }
+
+// As the index has it: "ui/hero/Face_01.png" is "face_01".
+std::string nameOf(std::string_view path) {
+  const std::string file = lastPart(path);
+  return lowerCase(file.substr(0, file.rfind('.')));
+}
+
+}  // namespace
+
+void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& manifest) {
+  assetBundleManifest = manifest;
+  assetData.manifest = contentHash(toJson(*manifest));
+}
+
+IAssetManager::Names AssetBundleCDNManager::getAssetBundleNames() const {
+  Names names;
+  for (const PackageEntry& package : assetBundleManifest->packages) names.push_back(package.name);
+  return names;
+}
+
+std::string AssetBundleCDNManager::GetAssetBundleHash(const std::string& name) const {
+  const PackageEntry* const package = assetBundleManifest->find(name);
+  return package ? package->hash : IAssetManager::GetAssetBundleHash(name);
+}
+
+Ref<Object> AssetBundleCDNManager::Load(std::string_view path) {
+  const Ref<Package> package = packageOf(lastPart(path), false);
+  return package ? package->assets().load(lastPart(path)) : IAssetManager::Load(path);
+}
+
+Ref<Object> AssetBundleCDNManager::Load(std::string_view path, const AssetKind& type) {
+  const Ref<Package> package = packageOf(lastPart(path), &type == assetKind<Template>());
+  return package ? package->assets().load(lastPart(path), type) : IAssetManager::Load(path, type);
+}
+
+// None when no package has it.
+Ref<Package> AssetBundleCDNManager::packageOf(std::string_view assetName, bool isTemplate) {
+  const auto& list = isTemplate ? assetData.gameObjectList : assetData.noGameObjectList;
+  const std::string* const package = list.find(lowerCase(assetName));
+  return package ? loadBundle(*package) : nullptr;
+}
+
+Ref<Package> AssetBundleCDNManager::loadBundle(const std::string& name) {
+  if (const Ref<Package>* const loaded = loadedAssetBundleList.find(name)) return *loaded;
+  const Ref<Package> package = loadPackage(UIDefine::PATCH_URL_ASSETBUNDLE + name, GetAssetBundleHash(name));
+  loadedAssetBundleList[name] = package;
+  if (!package) return {};
+  for (const std::string& needed : assetBundleManifest->dependencies(name)) loadBundle(needed);
+  return package;
+}
+
+void AssetBundleCDNManager::SearchScene(std::string_view sceneName) {
+  const std::string wanted = lowerCase(sceneName);
+  for (const auto& [package, scenes] : assetData.SceneList) {
+    if (std::ranges::count(scenes, wanted) == 0) continue;
+    ClearScene();
+    loadBundle(package);
+    return;
+  }
+}
+
+void AssetBundleCDNManager::ClearScene() {
+  for (const auto& [name, package] : loadedAssetBundleList) unload(package, true);
+  loadedAssetBundleList.clear();
+}
+
+void AssetBundleCDNManager::Patch(const std::string& name, const Ref<Package>& package) {
+  for (const std::string& path : package->assetPaths())
+    (assetKind<Template>()->fits(path) ? assetData.gameObjectList : assetData.noGameObjectList)[nameOf(path)] = name;
+  Names scenes;
+  for (const std::string& path : package->scenePaths()) scenes.push_back(nameOf(path));
+  if (!scenes.empty()) assetData.SceneList[name] = scenes;
+}
+
+bool AssetBundleCDNManager::IsAssetsData() const { return fileExists(indexFile()); }
+
+bool AssetBundleCDNManager::readAssetsData() {
+  const std::optional<std::string> text = readText(indexFile());
+  if (!text) return false;
+  AssetData read;
+  if (const JsonError error = fromJson(*text, read)) {
+    logWarning("assetsdata.json: " + error.text);
+    return false;
+  }
+  // Of newer or older content, whose packages may all be cached still.
+  if (read.manifest != assetData.manifest) return false;
+  assetData = std::move(read);
+  return !assetData.gameObjectList.empty() && !assetData.noGameObjectList.empty() && !assetData.SceneList.empty();
+}
+
+void AssetBundleCDNManager::removeAssetsData() { deleteFile(indexFile()); }
+void AssetBundleCDNManager::saveAssetsData() const { writeFile(indexFile(), toJson(assetData)); }

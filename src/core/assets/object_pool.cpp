@@ -1,0 +1,136 @@
+#include "core/assets/object_pool.h"
+
+#include <utility>
+
+#include "battle/fx/fx_effect.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+REGISTER(ObjectPool)
+
+// Stands on every instance that the pool made.
+struct ObjectPool::Loan : Component {
+  LOCAL_COMPONENT(Loan, Component)
+  GameObject prefab;
+  int use = 0;  // the first is 1; a copy of an instance has 0 and isn't the pool's
+  bool free = false;
+};
+
+namespace {
+
+bool isTrail(const SceneObject& object) {
+  const Ref<FxEffect> effect = object.get<FxEffect>();
+  return effect && effect->IsTrail;
+}
+
+}  // namespace
+
+ObjectPool::GameObject ObjectPool::doInstantiate(const GameObject& prefab) { return take(prefab, nullptr); }
+ObjectPool::GameObject ObjectPool::doInstantiate(const GameObject& prefab, Vec3 position, Quat rotation) {
+  const Place place{position, rotation};
+  return take(prefab, &place);
+}
+
+ObjectPool::GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
+  if (!isPooling || !prefab) return {};
+  Stock& unused = stockOf(prefab);
+  while (!unused.empty()) {
+    const GameObject go = unused.back();
+    unused.pop_back();
+    if (!go) continue;  // destroyed by somebody else
+    ++usingCount;
+    loanOf(go)->free = false;
+    go->setParent(nullptr);
+    if (place) {
+      go->setPosition(place->position);
+      go->setRotation(place->rotation);
+    }
+    go->setActive(true);
+    return go;
+  }
+  const GameObject go = make(prefab, place ? *place : Place());
+  if (loanOf(go)) ++newCount;
+  go->setActive(true);
+  return go;
+}
+
+// An instance with a trail stays out of the pool.
+ObjectPool::GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
+  const GameObject go = copy(prefab, place);
+  if (isTrail(*go)) return go;
+  const Ref<Loan> loan = go->add<Loan>();
+  loan->prefab = prefab;
+  loan->use = 1;
+  createList.push_back(go);
+  return go;
+}
+
+void ObjectPool::doDestroy(const GameObject& go) {
+  if (!go) return;
+  Loan* const loan = loanOf(go);
+  if (!loan || isTrail(*go)) return destroy(go);
+  if (std::exchange(loan->free, true)) return;
+  ++loan->use;
+  go->setActive(false);
+  go->setParent(poolRootObject);
+  stockOf(loan->prefab).push_back(go);
+}
+
+void ObjectPool::doDestroy(const GameObject& go, float t) {
+  if (isPooling && go) usedEventList.push_back({gameClock().gameTime + double(t), go, useOf(go)});
+}
+
+void ObjectPool::onFrame() {
+  const double now = gameClock().gameTime;
+  for (std::size_t i = usedEventList.size(); i-- > 0;) {
+    if (i >= usedEventList.size() || usedEventList[i].time > now) continue;  // handlers may empty the list
+    const TimeEvent event = usedEventList[i];
+    usedEventList.erase(usedEventList.begin() + std::ptrdiff_t(i));
+    if (useOf(event.gameObject) == event.use) doDestroy(event.gameObject);
+  }
+}
+
+void ObjectPool::Pool(const GameObject& prefab) {
+  if (!prefab || int(stockOf(prefab).size()) >= GetMaxPoolCount()) return;
+  doDestroy(make(prefab, {}));
+}
+
+void ObjectPool::ClearReuse() {
+  for (const TimeEvent& event : std::exchange(usedEventList, {}))
+    if (useOf(event.gameObject) == event.use) doDestroy(event.gameObject);
+  std::erase(createList, nullptr);
+  for (const GameObject& go : std::vector(createList)) doDestroy(go);
+}
+
+void ObjectPool::Dispose() {
+  destroy(loadingprefabs);
+  for (const GameObject& go : std::exchange(createList, {})) destroy(go);
+  stocks.clear();
+  usedEventList.clear();
+  destroy(poolRootObject);
+  IsInit = false;
+}
+
+void ObjectPool::init() {
+  Dispose();
+  poolRootObject = create("poolRootObject", &object());
+  poolRootObject->setActive(false);
+  loadingprefabs = object().add<LoadingPrefabs>();
+}
+
+ObjectPool::Stock& ObjectPool::stockOf(const GameObject& prefab) {
+  return stocks[std::uint64_t(prefab.slot()) << 32 | prefab.generation()];
+}
+
+// None for what the pool did not make.
+ObjectPool::Loan* ObjectPool::loanOf(const GameObject& go) {
+  Loan* const loan = go->get<Loan>().get();
+  return loan && loan->use > 0 ? loan : nullptr;
+}
+
+int ObjectPool::useOf(const GameObject& go) {
+  const Loan* const loan = go ? loanOf(go) : nullptr;
+  return loan ? loan->use : 0;
+}

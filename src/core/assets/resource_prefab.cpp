@@ -1,0 +1,3 @@
+#include "core/assets/resource_prefab.h"
+
+REGISTER(ResourcePrefab)

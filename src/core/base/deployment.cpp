@@ -1,0 +1,17 @@
+#include "core/base/deployment.h"
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+
+using namespace engine;
+
+Deployment& deployment() {
+  static Deployment settings = [] {
+    Deployment read;
+    if (const std::optional<std::string> text = readText(folders().shipped / "deployment.json"))
+      if (const JsonError error = fromJson(*text, read)) logError("deployment.json: " + error.text);
+    return read;
+  }();
+  return settings;
+}

@@ -1,0 +1,110 @@
+#include "core/base/setting_manager.h"
+
+#include <algorithm>
+
+#include "core/base/cipher_manager.h"
+#include "core/base/deployment.h"
+#include "core/base/file_in_output.h"
+#include "data/user_data.h"
+#include "engine/base/format.h"
+#include "engine/data/json.h"
+#include "engine/device/device.h"
+#include "engine/scene/clock.h"
+#include "net/option.h"
+
+using namespace engine;
+
+REGISTER(SettingManager)
+
+namespace {
+
+using Switches = std::deque<bool>;
+const Switches qualityPool{true, true, true, true, false, false, false, false, true, true, false, false, true};
+const Switches qualityFair{true, true, true, true, false, true, true, true, true, true, false, true, true};
+
+Lang::Language deviceLanguage() {
+  const std::string& language = device().facts.language;
+  if (language.starts_with("ko")) return Lang::kor;
+  if (language.starts_with("es")) return Lang::spa;
+  return language == "zh-Hans" ? Lang::chi : Lang::eng;
+}
+
+}  // namespace
+
+void SettingManager::onCreated() {
+  if (!readSetting()) makeSetting();
+
+  // Files from before there were 13 switches: the new ones begin as the game has them.
+  Switches& switches = settingData.battleSettings;
+  if (switches.size() < SettingData::SETTING_COUNT) {
+    switches.resize(SettingData::SETTING_COUNT);
+    switches[9] = true;
+    switches[10] = false;
+    switches[11] = true;
+    switches[12] = true;
+  }
+  setFps();
+  SaveSetting();
+}
+
+// False when new settings are to be made.
+bool SettingManager::readSetting() {
+  const std::optional<std::string> line = FileInOutput::readStringFromFile(fileName);
+  IsSettingData = line.has_value();
+  if (!line) return false;
+  const std::optional<std::string> json = CipherManager::AESDecrypt256ToBase64(*line, deployment().settingsPassPhrase);
+  const JsonError error = json ? fromJson(*json, settingData) : JsonError{"can't be deciphered"};
+  if (error) {
+    FileInOutput::setAside(fileName, error.text);
+    return false;
+  }
+  // Without this check no text could be shown, nor the language changed.
+  if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
+  ++settingData.connectCount;
+  return true;
+}
+
+void SettingManager::makeSetting() {
+  settingData = {};
+  settingData.graphic = checkDeviceLow();
+  settingData.soundBGMVolume = 0.75f;
+  settingData.soundEffectVolume = 1;
+  settingData.pushAdvertisement = settingData.pushAnnounce = settingData.pushMission = 1;
+  settingData.InstallTime = toText(Date::localNow());
+  settingData.chainSkill = 1;
+  settingData.local = deviceLanguage();
+  setGraphic(settingData.graphic);
+}
+
+void SettingManager::SaveSetting() {
+  if (const Ref<UserData> user = UserData::Instance(); user && !user->Nickname.empty()) settingData.id = user->Nickname;
+  const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(settingData), deployment().settingsPassPhrase);
+  FileInOutput::writeStringToFile(text, fileName);
+}
+
+void SettingManager::setFps() const { setTargetFrameRate(settingData.frame == 1 ? 60 : 30); }
+
+void SettingManager::setGraphic(int graphic) {
+  settingData.battleSettings = graphic == 2   ? Switches(SettingData::SETTING_COUNT, true)
+                               : graphic == 1 ? qualityFair
+                                              : qualityPool;
+}
+
+void SettingManager::setPushOption(const Option& option) {
+  settingData.pushAdvertisement = option.push.advertising == "on";
+  settingData.pushAnnounce = option.push.notice == "on";
+  settingData.pushMission = option.push.mission_complete == "on";
+}
+
+void SettingManager::setPopupToday(const std::string& popupId) {
+  settingData.popupToday[popupId] = Date::utcNow().startOfDay().ticks();
+  SaveSetting();
+}
+
+std::string SettingManager::getLocalString() const { return nameOf(getLocal()); }
+std::string SettingManager::getLocalStringSound() const { return getLocal() == Lang::kor ? "kor" : "eng"; }
+
+int SettingManager::checkDeviceLow() {
+  const DeviceFacts& facts = device().facts;
+  return facts.graphicsMemory > 1024 && facts.memory > 3072 && facts.megahertz > 1900 ? 2 : 0;
+}

@@ -1,0 +1,21 @@
+#include "core/base/singleton.h"
+
+#include "app/game_end.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+Component* findOrMakeSingleton(const ClassInfo& type) {
+  Component* found = nullptr;
+  for (const Ref<SceneObject>& root : sceneRoots())
+    if (root->visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& o) { return (found = o.get(type)); }))
+      return found;
+  if (quitting()) return nullptr;
+
+  const Ref<SceneObject> object = create(type.name);
+  Component& made = object->add(type);
+  object->name = "(singleton) " + type.name;
+  keepAcrossLoads(object);
+  GameEnd::AddSingleton(object);
+  return &made;
+}

@@ -1,3 +1,0 @@
-#include "core/resource_prefab.h"
-
-REGISTER(ResourcePrefab)

@@ -1,0 +1,213 @@
+#include "core/sound/sound_manager.h"
+
+#include <algorithm>
+
+#include "core/base/setting_manager.h"
+#include "battle/sound/stage_sound_manager.h"
+#include "engine/scene/world.h"
+#include "engine/ui/clicks.h"
+
+using namespace engine;
+
+REGISTER(SoundManager)
+
+namespace {
+
+using Source = SoundManager::Source;
+using Clip = SoundManager::Clip;
+
+constexpr float eventShare = 0.5f;   // of the music's volume while a story is told
+constexpr float behindShare = 0.6f;  // and behind a voice
+
+constexpr float fadeStep = 0.1f;      // of the volume
+constexpr float fadeInterval = 0.1f;  // seconds of game time
+
+struct Fade {
+  Source source;
+  SequenceHandle run;
+};
+std::vector<Fade> fades;
+
+std::vector<Source> audios;  // all that have played an effect
+
+const SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+
+// As a volume setting is heard.
+float heard(float setting) { return setting * setting; }
+
+// What begins anew no longer fades out.
+void begin(const Source& source) {
+  for (const Fade& fade : fades)
+    if (fade.source == source) fade.run.stop();
+  source->play();
+}
+
+float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop) {
+  if (!clip) return 0;
+  if (!source || !source->activeAndEnabled()) return clip->length;
+  if (stopPlay) source->stop();
+  source->setClip(clip);
+  source->setLoop(loop);
+  source->setVolume(heard(settings().soundEffectVolume));
+  begin(source);
+  if (std::ranges::find(audios, source) == audios.end()) audios.push_back(source);
+  return clip->length;
+}
+
+}  // namespace
+
+Ref<SoundManager> SoundManager::instance() {
+  static Ref<SoundManager> present;
+  if (!present) present = findFirst<SoundManager>();
+  return present;
+}
+
+void SoundManager::onCreated() {
+  const auto addSource = [this] { return object().add<AudioSource>(); };
+  audioPlayer = object().getOrAdd<AudioSource>();
+  audioPlayer->playOnCreation = false;
+  audioPlayer->setLoop(true);
+  std::ranges::generate(UIAudioSoundList, addSource);
+  UIBackAudioSound = addSource();
+  UIAudioLoopSound = addSource();
+  onControlClicked().add(this, [this] { PlayUISound(button_normal); });
+}
+
+// The scene master may have started the music before.
+void SoundManager::onStarted() {
+  if (!isBGMplaying) Init();
+}
+
+void SoundManager::Init() {
+  isBGMplaying = false;
+  if (!sceneMusic) sceneMusic = audioPlayer->clip() ? audioPlayer->clip() : GetBackGroundSound();
+  audioPlayer->setClip(sceneMusic);
+  SetBGMVolume(settings().soundBGMVolume);
+  SetEffectVolume(settings().soundEffectVolume);
+}
+
+float SoundManager::PlayAudioClip(const Source& source, const Clip& clip, bool stopPlay) {
+  return playEffect(source, clip, stopPlay, false);
+}
+
+float SoundManager::PlayAudioLoopClip(const Source& source, const Clip& clip, bool stopPlay) {
+  return playEffect(source, clip, stopPlay, true);
+}
+
+void SoundManager::PlayAudioClipBGM(const Source& source, const Clip& clip) {
+  if (!clip || !source) return;
+  source->setClip(clip);
+  source->setVolume(heard(settings().soundBGMVolume));
+  begin(source);
+}
+
+void SoundManager::PlayEffectSound(const Source& source, const std::string& fileName) {
+  PlayAudioClip(source, GetSound(fileName, "EffectSound/"), false);
+}
+
+void SoundManager::PlayUISound(UISound sound) {
+  const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
+  PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
+}
+
+void SoundManager::PlayUILoopSound(UISound sound) { PlayAudioLoopClip(UIAudioLoopSound, GetUISound(sound), false); }
+
+void SoundManager::StartBGM() {
+  Init();
+  PlayBGM();
+}
+
+void SoundManager::PlayBGM() {
+  if (isBGMplaying) return;
+  isBGMplaying = true;
+  setMusicVolume();
+  begin(audioPlayer);
+}
+
+void SoundManager::EndBGM() {
+  isBGMplaying = false;
+  isPlayingEvent = false;  // a battle may be left in the middle of its story
+  fadeOut(audioPlayer);
+  if (const Ref<StageSoundManager> stage = findFirst<StageSoundManager>())
+    stage->EndAllAudios([this](const Source& source) { fadeOut(source); });
+}
+
+void SoundManager::EndBGE() {
+  for (const Source& source : UIAudioSoundList) fadeOut(source);
+  fadeOut(UIBackAudioSound);
+  fadeOut(UIAudioLoopSound);
+  for (const Source& source : audios) fadeOut(source);
+}
+
+void SoundManager::fadeOut(const Source& source) {
+  std::erase_if(fades, [](const Fade& fade) { return !fade.run.running(); });
+  const auto fading = [&](const Fade& fade) { return fade.source == source; };
+  if (source && std::ranges::none_of(fades, fading)) fades.push_back({source, start(ReduceVolume(source))});
+}
+
+Sequence SoundManager::ReduceVolume(Source source) {
+  while (source && source->volume() > 0) {
+    source->setVolume(source->volume() - fadeStep);
+    co_await seconds(fadeInterval);
+  }
+  if (source) source->stop();
+}
+
+void SoundManager::PlayChainBGM() { playMusic(GetSound("BGM_Chain", "BackGroundSound/")); }
+void SoundManager::PlayBackgoundBGM() { playMusic(sceneMusic); }
+
+void SoundManager::playMusic(const Clip& clip) {
+  audioPlayer->setClip(clip);
+  begin(audioPlayer);
+}
+
+void SoundManager::PlayEventScene() {
+  isPlayingEvent = true;
+  setMusicVolume();
+}
+
+void SoundManager::EndEventScene() {
+  isPlayingEvent = false;
+  setMusicVolume();
+}
+
+void SoundManager::BgmForVolumn(bool isOn) { setMusicVolume(isOn ? behindShare : 1); }
+
+void SoundManager::setMusicVolume(float share) {
+  audioPlayer->setVolume(heard(settings().soundBGMVolume) * (isPlayingEvent ? eventShare : 1) * share);
+}
+
+void SoundManager::StopAll() {
+  heroSoundFlag = false;
+  isBGMplaying = false;
+  audioPlayer->stop();
+}
+
+// The interface's sources count as both: the volume that was set last holds until their next sound.
+
+template <class Change>
+void SoundManager::changeMusic(Change change) {
+  change(*audioPlayer);
+  for (const Source& source : UIAudioSoundList) change(*source);
+  change(*UIBackAudioSound);
+  change(*UIAudioLoopSound);
+}
+
+template <class Change>
+void SoundManager::changeEffects(Change change) {
+  std::erase(audios, nullptr);
+  for (const Source& source : audios) change(*source);
+}
+
+void SoundManager::SetBGMVolume(float v) {
+  changeMusic([v](AudioSource& source) { source.setVolume(heard(v)); });
+}
+void SoundManager::SetEffectVolume(float v) {
+  changeEffects([v](AudioSource& source) { source.setVolume(heard(v)); });
+}
+void SoundManager::SetBGMVolumeMute(bool isMute) {
+  changeMusic([isMute](AudioSource& source) { source.setMute(isMute); });
+}
+void SoundManager::SetEffectVolumeMute(bool isMute) {
+  changeEffects([isMute](AudioSource& source) { source.setMute(isMute); });
+}

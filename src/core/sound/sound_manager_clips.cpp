@@ -1,0 +1,70 @@
+// Where the clips lie, and what they are called.
+#include "app/game_master.h"
+#include "core/assets/object_pool.h"
+#include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "data/hero_data.h"
+#include "data/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+
+using namespace engine;
+
+using Clip = SoundManager::Clip;
+
+// A miss is kept as well: battles ask often for sounds that many units don't have.
+Clip SoundManager::GetSound(const std::string& clipName, const std::string& path) {
+  const auto load = [&] { return Resources::Load<SoundClip>(path + clipName); };
+  const Ref<LoadingPrefabs> cache = ObjectPool::Instance()->loadingprefabs;
+  if (!cache) return load();
+  const auto kept = cache->Sounds.find(clipName);
+  return kept != cache->Sounds.end() ? kept->second : cache->Sounds[clipName] = load();
+}
+
+Clip SoundManager::GetUISound(UISound sound) { return GetSound(nameOf(sound), "UISound/"); }
+
+Clip SoundManager::GetBackGroundSound() {
+  const auto name = [] {
+    switch (GameMaster::Instance()->LoadedScene) {
+      case GameMaster::STAGE:
+      case GameMaster::WARISLAND_SUMMON:
+      case GameMaster::WARISLAND_DEFENCE: return "BGM_War";
+      case GameMaster::LEAGUE:
+      case GameMaster::FRIENDLY: return "BGM_League";
+      default: return "BGM_UI_Stereo";
+    }
+  };
+  return GetSound(name(), "BackGroundSound/");
+}
+
+Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {
+  return heroSoundFlag ? GetSound(clipName, path) : nullptr;
+}
+
+Clip SoundManager::GetHitSound(int atkType, int defType) {
+  return unitSound(format("hit_{0}_{1}", atkType, defType), "HitSound/");
+}
+Clip SoundManager::GetComeSound(const HeroData& hero) { return unitSound(hero.GetComeSound(), "ComeSound/"); }
+Clip SoundManager::GetCheerSound(const HeroData& hero) { return unitSound(hero.GetCheerSound(), "CheerSound/"); }
+Clip SoundManager::GetDeathSound(const HeroData& hero) { return unitSound(hero.GetDeathSound(), "DeathSound/"); }
+Clip SoundManager::GetBoxDeathSound() { return unitSound("death_box", "DeathSound/"); }
+Clip SoundManager::GetGetHitSound(const HeroData& hero) { return unitSound(hero.GetGetHitSound(), "GetHitSound/"); }
+Clip SoundManager::GetSkillSound(const HeroData& hero, int skillNum) {
+  if (!heroSoundFlag) return nullptr;
+  const auto [casting, isNew] = castings.try_emplace({hero.UNIT_SCRIPT->id, hero.GetSkinID(), skillNum});
+  if (isNew) casting->second = GetSound(hero.GetCastingSound(skillNum), "CastingSound/");
+  return casting->second;
+}
+Clip SoundManager::GetShoutSound(const HeroData& hero) { return GetShoutSound(hero, randomInt(1, 3)); }
+Clip SoundManager::GetShoutSound(const HeroData& hero, int i) {
+  if (!heroSoundFlag) return nullptr;
+  const auto [shout, isNew] = shouts.try_emplace({hero.UNIT_SCRIPT->id, i});
+  if (isNew) shout->second = GetSound(hero.GetShoutSound(i), "ShoutSound/");
+  return shout->second;
+}
+
+Clip SoundManager::GetHeroSound(const HeroData& hero) {
+  const std::string language = SettingManager::Instance()->getLocalStringSound();
+  return unitSound(format("speech_{0}_{1}", hero.UNIT_SCRIPT->prefab, language), "SpeechSound_" + language + "/");
+}

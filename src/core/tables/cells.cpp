@@ -1,0 +1,143 @@
+#include "core/tables/cells.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "core/tables/lang.h"
+#include "app/script_manager.h"
+#include "engine/base/number.h"
+#include "engine/base/split.h"
+#include "engine/base/utf16.h"
+
+namespace {
+
+// A number without a sign, up to 7 digits long, as millions of cells are. All others, and what is none, are left to the
+// engine's reader.
+struct ShortNumber {
+  int digits = 0;  // without the point
+  int decimals = 0;
+  bool hasPoint = false;
+  bool valid = false;
+
+  explicit ShortNumber(std::string_view text) {
+    if (text.size() > 8) return;
+    for (const char c : text) {
+      if (c == '.' && !hasPoint) {
+        hasPoint = true;
+      } else if (c >= '0' && c <= '9') {
+        digits = digits * 10 + (c - '0');
+        decimals += hasPoint;
+      } else {
+        return;
+      }
+    }
+    valid = text.size() > std::size_t(hasPoint) && digits < 10'000'000;
+  }
+};
+
+std::optional<int> toInt(std::string_view text) {
+  const ShortNumber number(text);
+  return number.valid && !number.hasPoint ? number.digits : engine::parseInt(text);
+}
+
+std::optional<float> toFloat(std::string_view text) {
+  // Both are exact, so their quotient is the nearest float.
+  constexpr float powers[] = {1, 10, 100, 1e3f, 1e4f, 1e5f, 1e6f, 1e7f};
+  const ShortNumber number(text);
+  return number.valid ? float(number.digits) / powers[number.decimals] : engine::parseFloat(text);
+}
+
+// "A" to "Z", then "AA": as spreadsheets name their columns.
+std::string columnName(int column) {
+  std::string name(1, char('A' + column % 26));
+  if (column >= 26) name.insert(0, 1, char('A' - 1 + column / 26));
+  return name;
+}
+
+}  // namespace
+
+void Cells::begin(std::string_view line, int row) {
+  if (line.ends_with('\r')) line.remove_suffix(1);
+  row_ = row;
+  column_ = 0;
+  rest_ = line;
+  atEnd_ = leftOut_ = false;
+  id_ = toInt(line.substr(0, line.find(','))).value_or(0);
+}
+
+std::string_view Cells::next() {
+  if (atEnd_) throw TableError("column " + columnName(column_) + " is missing");
+  std::size_t length = 0;  // cells are short: a search by the library takes longer
+  while (length < rest_.size() && rest_[length] != ',') ++length;
+  const std::string_view cell = rest_.substr(0, length);
+  ++column_;
+  atEnd_ = length == rest_.size();
+  rest_.remove_prefix(length + !atEnd_);
+  return cell;
+}
+
+void Cells::skip(int columns) {
+  for (int i = 0; i < columns && !atEnd_; ++i) next();
+}
+
+void Cells::fail(std::string_view cell, const char* expected) const {
+  throw TableError("column " + columnName(column_ - 1) + ": \"" + std::string(cell) + "\" is " + expected);
+}
+
+void Cells::read(int& field, int least, int most) {
+  const std::string_view cell = next();
+  const std::optional<int> number = toInt(cell);
+  if (!number) fail(cell, "no whole number");
+  field = *number;
+  if (field < least || field > most) report(cell, "OUT OF RANGE");
+}
+
+void Cells::read(float& field, float least, float most) {
+  const std::string_view cell = next();
+  const std::optional<float> number = toFloat(cell);
+  if (!number) fail(cell, "no number");
+  field = *number;
+  if (field < least || field > most) report(cell, "OUT OF RANGE");
+}
+
+void Cells::read(std::string& field, int mostLetters) {
+  field = next();
+  if (ScriptManager::isFiling && int(engine::utf16Length(field)) > mostLetters) report(field, "TOO LONG");
+}
+
+void Cells::read(std::vector<std::string>& list, int mostLetters) {
+  std::string cell;
+  read(cell, mostLetters);
+  list = engine::split<std::string>(cell, ';');
+}
+
+void Cells::read(std::vector<int>& list) {
+  std::vector<std::string> parts;
+  read(parts);
+  list.clear();
+  for (const std::string& part : parts) {
+    const std::optional<int> number = toInt(part);
+    if (!number) fail(part, "no whole number");
+    list.push_back(*number);
+  }
+}
+
+void Cells::text(std::string& field, std::string_view property) {
+  const bool expected = atEnd_ || next() != "0";
+  if (isAlone()) return;
+  field = Lang::SCRIPT_MSG(table_, property, id_);
+  if (field.empty() && expected) report(property, "NO TEXT");
+}
+
+void Cells::text(std::vector<std::string>& list, std::string_view property) {
+  std::string all;
+  text(all, property);
+  list = engine::split<std::string>(all, ';');
+}
+
+void Cells::report(std::string_view value, std::string_view fault) const {
+  if (isAlone() || !ScriptManager::isFiling) return;
+  std::string& log = ScriptManager::errorLog;
+  log.append(table_).append(",").append(std::to_string(row_ + 1)).append(",").append(columnName(column_ - 1));
+  log.append(",").append(value).append(",").append(fault).append(",\n");
+}

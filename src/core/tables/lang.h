@@ -1,0 +1,70 @@
+// Every text that the player reads, in the language of the settings. Three files hold them: one that is shipped beside
+// the program and speaks before any content is there, and two of the content, for screens and for the data tables.
+// Each line is a text: "KEY","Korean","English","Spanish","Chinese", with <c/> for a comma and <br> for a new line.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "core/base/singleton.h"
+
+class Lang : public Singleton<Lang> {
+  COMPONENT(Lang, Singleton<Lang>)
+
+  enum Language { kor = 0, eng = 1, spa = 2, chi = 3 };
+  static constexpr std::array langValues{kor, eng, spa, chi};
+
+  static constexpr const char* PATCH_MSG_NAME = "desc_patch";
+  static constexpr const char* UI_MSG_NAME = "desc_ui";
+  static constexpr const char* SCRIPT_MSG_NAME = "desc";
+
+  // A missing key gives an empty text.
+  static std::string MSG(std::string_view key);
+  static std::string MSG(std::string_view key, int local);
+  static std::string ERROR_MSG(std::string_view code);  // of the server
+  static std::string ERROR_MSG(int code);
+  // Of a table's row: the property "name" of row 7 of "spray" is "spray_name_7".
+  static std::string SCRIPT_MSG(std::string_view scriptName, std::string_view propertyName, int id);
+  // The same for the tables that are needed before the content is there.
+  static std::string MSG_PATCH(std::string_view scriptName, std::string_view propertyName, int id);
+
+  void GetPatchMsg();
+  bool GetMsg();
+  bool GetScriptMsg();
+  // Reads what isn't there yet. False when a text file of the content is missing.
+  bool init();
+
+  // Korean particles follow the sound of the word before them. A text has one of the marks TAG1 to TAG5 where one
+  // belongs; TAG1_1 stands there after a word that ends in a consonant, TAG1_2 after any other.
+  static std::string ToHangle(std::string message);
+  static std::string ToHangleConsonant1(std::string_view word) { return particle(0, word); }
+  static std::string ToHangleConsonant2(std::string_view word) { return particle(1, word); }
+  static std::string ToHangleConsonant3(std::string_view word) { return particle(2, word); }
+  static std::string ToHangleConsonant4(std::string_view word) { return particle(3, word); }
+  static std::string ToHangleConsonant5(std::string_view word) { return particle(4, word); }
+
+  void onStarted() override;
+
+ private:
+  struct Hash {
+    using is_transparent = void;
+    std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+  };
+  using Texts = std::unordered_map<std::string, std::array<std::string, langValues.size()>, Hash, std::equal_to<>>;
+  struct Tag {
+    std::string mark, afterConsonant, afterOther;
+  };
+
+  static std::string text(const Texts& texts, std::string_view key, int local);
+  static std::string particle(int tag, std::string_view word);
+  static bool readContent(const char* fileName, Texts& texts);
+  static void read(std::string_view lines, const char* fileName, Texts& texts);
+  void readTags();
+
+  Texts uiMsg;
+  Texts scriptMsg;
+  bool IsLoadingDescPatch = false;
+  std::array<Tag, 5> tags;  // in the language of their loading
+};

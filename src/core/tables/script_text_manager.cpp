@@ -1,0 +1,19 @@
+#include "core/tables/lang.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+// A label that shows a text of a data table.
+struct ScriptTextManager : Component {
+  LOCAL_COMPONENT(ScriptTextManager, Component)
+
+  std::string scriptName, propertyName;
+  int id = 0;
+  FIELDS(scriptName, propertyName, id)
+
+  void onStarted() override { object().get<Text>()->setText(Lang::SCRIPT_MSG(scriptName, propertyName, id)); }
+};
+
+}  // namespace

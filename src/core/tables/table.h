@@ -1,0 +1,130 @@
+// A data table: a text file with a row in each line, loaded whole at every login. A row's class is also its table:
+//
+//   class SprayScript : public Table<SprayScript> {          // spray_script.h
+//    public:
+//     int ID = 0;
+//     UIDefine::RANK Rank = UIDefine::NONE;
+//     std::string ColorName;
+//     void read(Cells& row);                                 // see cells.h
+//   };
+//
+//   namespace { const TableFile<SprayScript> file("spray"); }  // spray_script.cpp
+//
+//   if (const TableRow<SprayScript> spray = SprayScript::GET(7)) ...
+//
+// Whoever keeps a TableRow keeps the row, also when the next login has replaced the table. Rows don't change once they
+// are read; what other tables add to them while they are loaded themselves, like the drops of a stage, is `mutable`.
+//
+// The key is the id in the first column. A table with another one is a Table<ProductScript, std::string> and has
+// `std::string key() const`. What is worked out from all rows together stands in `static void rowsRead()`: it runs when
+// the last row is there, and may throw a TableError like `read`. A class with a GET of its own says `using Table::GET`.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "core/tables/cells.h"
+
+template <class Script>
+using TableRow = std::shared_ptr<const Script>;
+
+struct TableRules {
+  bool checksum = false;     // battles report its contents to the server
+  bool repeatedIds = false;  // else a second row with the same key makes the table fail
+  bool shipped = false;      // a plain file beside the program, for it is read before there is any content
+};
+
+// Where each key's row stands.
+template <class Key>
+class TableIndex {
+ public:
+  bool add(const Key& key, std::size_t place);  // false when the key is there already
+  int find(const Key& key) const;               // -1 when it isn't
+  void clear();
+
+ private:
+  std::unordered_map<Key, std::size_t> places_;
+};
+extern template class TableIndex<int>;
+extern template class TableIndex<std::string>;
+
+// The steps of loading that depend on the row's class.
+struct TableSteps {
+  void (*clear)();
+  void (*addRow)(Cells& cells);
+  void (*rowsRead)();
+};
+// False, with the reason and its place in the log, when the table can't be loaded; then it has no rows.
+bool loadTable(const std::string& name, const TableRules& rules, const TableSteps& steps);
+
+template <class Script>
+class TableFile;
+
+template <class Script, class Key = int>
+class Table {
+ public:
+  static const std::string& GET_SCRIPT_NAME() { return state().name; }
+  static bool INIT() {
+    state().loaded = false;
+    return state().loaded = loadTable(state().name, state().rules, {clear, addRow, Script::rowsRead});
+  }
+  static bool IS_INIT() { return state().loaded; }
+  // None when there is no such row.
+  static TableRow<Script> GET(const Key& key) {
+    const int place = state().index.find(key);
+    return place < 0 ? nullptr : state().rows[std::size_t(place)];
+  }
+  // In the order of the file.
+  static const std::vector<TableRow<Script>>& GET_LIST() { return state().rows; }
+
+  static void rowsRead() {}
+
+ private:
+  friend TableFile<Script>;
+
+  struct State {
+    std::string name;
+    TableRules rules;
+    bool loaded = false;
+    std::vector<TableRow<Script>> rows;
+    TableIndex<Key> index;
+  };
+  static State& state() {
+    static State all;
+    return all;
+  }
+
+  static void clear() {
+    state().rows.clear();
+    state().index.clear();
+  }
+  static void addRow(Cells& cells) {
+    const auto row = std::make_shared<Script>();
+    row->read(cells);
+    if (cells.isLeftOut()) return;
+    bool first;
+    if constexpr (requires { row->key(); })
+      first = state().index.add(row->key(), state().rows.size());
+    else
+      first = state().index.add(cells.id(), state().rows.size());
+    if (!first && !state().rules.repeatedIds) throw TableError("its key is there already");
+    state().rows.push_back(row);
+  }
+};
+
+using TableLoader = bool (*)();
+void registerTable(const std::string& name, TableLoader init);
+
+// Names the file of a table, once, in the row's .cpp.
+template <class Script>
+class TableFile {
+ public:
+  explicit TableFile(const char* name, TableRules rules = {}) {
+    Script::state().name = name;
+    Script::state().rules = rules;
+    registerTable(name, Script::INIT);
+  }
+};

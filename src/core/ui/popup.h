@@ -1,0 +1,45 @@
+// Makes an object a popup that the player's back key closes: while it is active it stands in the list of open popups,
+// and the key closes the last one. What closing means:
+//
+//   "Popup": {}                                                  hides the object
+//   "Popup": { "CloseEvent": "MissionPopup.OnClickClose" }       does what the template says
+//   object().add<Popup>()->CloseAction = [this] { clickNo(); };  does what code says
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "core/base/singleton.h"
+#include "engine/scene/binding.h"
+
+class PopupManager;
+
+class Popup : public engine::Component {
+  COMPONENT(Popup, engine::Component)
+
+  std::function<void()> CloseAction;
+  engine::Bindings CloseEvent;
+  FIELDS(CloseEvent)
+
+  void Close();
+  OPERATIONS(Close)
+
+  void onEnabled() override;
+  void onDisabled() override;
+
+ private:
+  engine::Ref<PopupManager> manager;
+};
+
+class PopupManager : public Singleton<PopupManager> {
+  COMPONENT(PopupManager, Singleton<PopupManager>)
+
+  void Add(const engine::Ref<Popup>& popup) { popupList.push_back(popup); }
+  void Remove(const engine::Ref<Popup>& popup) { std::erase(popupList, popup); }
+  void RemoveAll() { popupList.clear(); }
+  // The last that was opened. False when there was none.
+  bool ClosePopup();
+
+ private:
+  std::vector<engine::Ref<Popup>> popupList;
+};

@@ -1,0 +1,103 @@
+// The boxes with which every feature tells, asks and confirms:
+//
+//   PopupMessage::MSG({}, "", Lang::MSG("SAVED"));
+//   PopupMessage::QUESTION({}, title, text, "", true, [this] { leave(); });
+//   PopupMessage::RESOURCE_GOLD(500, {}, text, "", true, [this] { buy(); })->setLabel(buyText, laterText);
+//
+// An empty title reads "Notice". Without a parent a box stands on the scene's "PopCanvas". A modal one keeps the player
+// from what lies behind. Actions may be left out; they run while the box still disappears. The back key says OK or No.
+#pragma once
+
+#include <vector>
+
+#include "core/ui/popup_panel.h"
+
+namespace engine {
+class Button;
+class Text;
+class TextInput;
+class Toggle;
+}  // namespace engine
+
+class PopupMessage : public PopupPanel {
+  COMPONENT(PopupMessage, PopupPanel)
+  using Box = engine::Ref<PopupMessage>;
+  using InputAction = std::function<void(const std::string& typed)>;
+
+  static Box MSG(const GameObject& parent, const std::string& title, const std::string& desc, bool modal = true,
+                 Action okAction = {});
+  // On a canvas of its own, above everything; it survives scene loads.
+  static Box MSG_TOP_PARENT(const std::string& title, const std::string& desc, bool modal = true, Action okAction = {});
+  // Without a parent as the one before.
+  static Box MSG_WARNING(const GameObject& parent, const std::string& desc, bool modal = true, Action okAction = {});
+
+  // Yes or no. The second text, if any, begins a new line.
+  static Box QUESTION(const GameObject& parent, const std::string& title, const std::string& desc1,
+                      const std::string& desc2, bool modal = true, Action yesAction = {}, Action noAction = {});
+  static Box QUESTION_TOP_PARENT(const std::string& title, const std::string& desc1, const std::string& desc2,
+                                 bool modal = true, Action yesAction = {}, Action noAction = {});
+  // The player may say yes for the rest of the day (UTC). Then there is no box, and the action runs at once.
+  static Box QUESTION_TODAY(const GameObject& parent, const std::string& popupId, const std::string& title,
+                            const std::string& desc1, const std::string& desc2, bool modal = true,
+                            Action yesAction = {}, Action noAction = {});
+
+  static Box MSG_INPUT(const GameObject& parent, const std::string& title, const std::string& desc,
+                       const std::string& prompt, bool modal, InputAction yesAction);
+
+  // Asks whether to spend so much. Whoever has less can't say yes. Nothing is taken here.
+  enum ResourceType { gold = 0, chip = 1, ball = 2, ball_super = 3 };
+  static Box RESOURCE_GOLD(int amount, const GameObject& parent, const std::string& desc1, const std::string& desc2,
+                           bool modal = true, Action yesAction = {}) {
+    return askFor(gold, amount, parent, desc1, desc2, modal, std::move(yesAction));
+  }
+  static Box RESOURCE_CHIP(int amount, const GameObject& parent, const std::string& desc1, const std::string& desc2,
+                           bool modal = true, Action yesAction = {}) {
+    return askFor(chip, amount, parent, desc1, desc2, modal, std::move(yesAction));
+  }
+  static Box RESOURCE_BALL(int amount, const GameObject& parent, const std::string& desc1, const std::string& desc2,
+                           bool modal = true, Action yesAction = {}) {
+    return askFor(ball, amount, parent, desc1, desc2, modal, std::move(yesAction));
+  }
+  static Box RESOURCE_SUPER_BALL(int amount, const GameObject& parent, const std::string& desc1,
+                                 const std::string& desc2, bool modal = true, Action yesAction = {}) {
+    return askFor(ball_super, amount, parent, desc1, desc2, modal, std::move(yesAction));
+  }
+  // The same for a box that the caller has copied from a template of its own.
+  void addResource(ResourceType type, int price);
+  void makeResouce(const GameObject& parent, const std::string& desc1, const std::string& desc2, bool modal,
+                   Action yesAction);
+
+  // What something costs that the player can't pay; above everything.
+  static Box NOT_ENOUGH_GOLD_CHIP(int gold, int chip);
+  static void NOT_ENOUGH_GOLD(int gold) { NOT_ENOUGH_GOLD_CHIP(gold, 0); }
+  static void NOT_ENOUGH_CHIP(int chip) { NOT_ENOUGH_GOLD_CHIP(0, chip); }
+
+  // Other words on the buttons.
+  Box setLabel(const std::string& ok);
+  Box setLabel(const std::string& yes, const std::string& no);
+
+  void clickOk();
+  void clickYes();
+  void clickNo();
+  OPERATIONS(clickOk, clickYes, clickNo)
+
+  engine::Ref<engine::Text> Title, Desc;
+  engine::Ref<engine::Button> OkButton, YesButton, NoButton;
+  engine::Ref<engine::TextInput> InputField;
+  engine::Ref<engine::Toggle> TodayWatch;  // "not again today"
+  std::vector<GameObject> Resource;        // the price rows, by ResourceType
+  std::vector<engine::Ref<engine::Text>> ResourcePrice;
+  FIELDS(Title, Desc, OkButton, YesButton, NoButton, InputField, TodayWatch, Resource, ResourcePrice)
+
+ private:
+  static Box message(const std::string& title, const std::string& desc);
+  static Box askFor(ResourceType type, int amount, const GameObject& parent, const std::string& desc1,
+                    const std::string& desc2, bool modal, Action yesAction);
+  static bool popupTodayCheck(const std::string& popupId);
+  Box tell(const GameObject& parent, bool modal, Action okAction);
+  Box ask(const GameObject& parent, bool modal, Action yesAction, Action noAction);
+
+  Action OkFunc, YesFunc, NoFunc;
+  InputAction YesInputFunc;
+  std::string PopupId;  // under which "not again today" is remembered
+};

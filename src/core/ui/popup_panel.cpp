@@ -1,0 +1,69 @@
+#include "core/ui/popup_panel.h"
+
+#include <utility>
+
+#include "core/base/always_active.h"
+#include "app/game_end.h"
+#include "core/ui/popup.h"
+#include "core/assets/resources.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+
+using namespace engine;
+
+REGISTER(PopupPanel)
+
+namespace {
+
+constexpr const char* topTag = "TopParent";
+
+}  // namespace
+
+PopupPanel::GameObject PopupPanel::copyOf(const char* name) { return copy(Resources::Load<SceneObject>(name)); }
+
+PopupPanel::GameObject PopupPanel::GET_TOP_PARENT() {
+  const GameObject top = create(topTag);
+  top->tag = topTag;
+  top->add<Canvas>()->setOrder(10000);
+  keepAcrossLoads(top);
+  GameEnd::AddSingleton(top);
+  return top;
+}
+
+void PopupPanel::Place(const GameObject& popup, const GameObject& parent) {
+  const GameObject under = parent ? parent : findObject("PopCanvas");
+  popup->setParent(under ? under : GET_TOP_PARENT());
+}
+
+void PopupPanel::Remove(const GameObject& popup) {
+  const GameObject canvas = popup->parent();
+  const bool goesToo = canvas && canvas->tag == topTag && canvas->childCount() == 1;
+  destroy(goesToo ? canvas : popup);
+}
+
+void PopupPanel::Open(const GameObject& parent, bool modal, Action backKey) {
+  Place(object(), parent);
+  Back->object().setActive(modal);
+  object().setActive(true);
+  object().add<Popup>()->CloseAction = std::move(backKey);
+}
+
+void PopupPanel::onEnabled() {
+  isDone = false;
+  PopupPanelRootAni->unscaled = true;
+  PopupPanelRootAni->play("on");
+  Back->fade(backMaxAlpha, _totalTime, TimeKind::Real);
+}
+
+bool PopupPanel::Answer() {
+  if (std::exchange(isDone, true)) return false;
+  AlwaysActive::Run(disappear());
+  return true;
+}
+
+Sequence PopupPanel::disappear() {
+  PopupPanelRootAni->play("off");
+  Back->fade(0, _totalTime, TimeKind::Real);
+  co_await realSeconds(_totalTime);
+  Remove(object());
+}

@@ -1,0 +1,16 @@
+#include "core/ui/text_manager.h"
+
+#include "core/tables/lang.h"
+#include "engine/base/format.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(TextManager)
+
+void TextManager::onCreated() {
+  const std::string pattern = Lang::MSG(key);
+  if (pattern.empty()) logWarning(object().path() + ": there is no text " + key);
+  const std::vector<FormatArgument> arguments(parameters.begin(), parameters.end());
+  object().get<Text>()->setText(formatAll(pattern, arguments));
+}

@@ -1,0 +1,93 @@
+#include "core/ui/ui_define.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/base/deployment.h"
+#include "core/tables/lang.h"
+#include "engine/base/format.h"
+
+using namespace engine;
+
+namespace {
+
+struct RankColor {
+  const char* html;
+  Color color;
+};
+constexpr std::array<RankColor, 4> rankColors{{
+    {"#EEEEEEFF", {0.933f, 0.933f, 0.933f}},
+    {"#3E8FFFFF", {0.243f, 0.561f, 1}},
+    {"#FFC838FF", {1, 0.784f, 0.22f}},
+    {"#8040FFFF", {0.502f, 0.251f, 1}},
+}};
+
+const RankColor& colorOf(int rank) {
+  const bool known = rank >= 0 && rank < int(rankColors.size());
+  return known ? rankColors[std::size_t(rank)] : rankColors.back();
+}
+
+// "https" and "game.example" of "https://game.example:8443/path".
+struct Address {
+  std::string scheme, host;
+
+  explicit Address(const std::string& url) {
+    const std::size_t colon = url.find("://");
+    if (colon == url.npos) return;
+    scheme = url.substr(0, colon);
+    host = url.substr(colon + 3);
+    host.resize(std::min(host.find_first_of(":/?#\\@"), host.size()));
+  }
+};
+
+}  // namespace
+
+std::string UIDefine::PATCH_URL() { return deployment().patchServer + "/ZQ/Android/"; }
+std::string UIDefine::GOOGLE_PLAY_URL() { return deployment().storePage; }
+
+bool UIDefine::IS_GAME_SERVER(const std::string& url) {
+  const Address address(url);
+  if (url.find('@') != url.npos) return false;  // what stands before it only looks like the host
+  if (address.host == "127.0.0.1" || address.host == "localhost") return true;
+  return address.scheme == "https" && std::ranges::count(deployment().gameHosts, address.host) > 0;
+}
+
+void UIDefine::SET_SERVER_URL(const std::string&) {
+  URL_TEST_LOGIN = GAME_SERVER_URL + "TestLogin";
+  URL_AUTH = GAME_SERVER_URL + "Auth/";
+  URL_GAME = GAME_SERVER_URL + "Game/";
+}
+
+std::string UIDefine::GET_RANK_COLOR_STRING(int rank) { return colorOf(rank).html; }
+Color UIDefine::GET_RANK_COLOR(int rank, float alpha) { return colorOf(rank).color.withAlpha(alpha); }
+
+std::string UIDefine::POINT_WITH_K(int point) {
+  if (point < 1'000'000) return toText(point, "#,##0");
+  return toText(point / 1000, "#,###") + "K";
+}
+
+std::string UIDefine::TEXT_WITH_COUNT(const std::string& text, int count) {
+  return text + format(Lang::MSG("OBJECT_COUNT"), toText(count, "n0"));
+}
+
+std::string UIDefine::TEXT_WITH_GOAL(const std::string& text, int count, int count_goal) {
+  if (count >= count_goal) return TEXT_WITH_COUNT(text, count_goal);
+  return text + " x <color=red>" + toText(count_goal, "n0") + "</color>";
+}
+
+std::string UIDefine::TIME_STRING(int year, int month, int day, int h, int m) {
+  return format(Lang::MSG("TIME_FULL"), year, month, day, h, m);
+}
+
+std::string UIDefine::COUNTDOWN_STRING(double sec, bool add_text, bool only_day) {
+  constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+  const auto time = [&]() -> std::string {
+    const std::int64_t s = std::int64_t(sec);
+    if (sec >= day && only_day) return format(Lang::MSG("TIME_D_ONLY"), s / day);
+    if (sec >= day) return format(Lang::MSG("TIME_D"), s / day, s % day / hour);
+    if (sec >= hour) return format(Lang::MSG("TIME_H"), s / hour, s % hour / minute);
+    if (sec >= minute) return format(Lang::MSG("TIME_M"), s / minute);
+    return format(Lang::MSG("TIME_S"), s % minute);
+  };
+  return add_text ? format(Lang::MSG("TIME_COUNTDOWN"), time()) : time();
+}

@@ -1,0 +1,56 @@
+#include "core/ui/variable_screen.h"
+
+#include <utility>
+
+#include "engine/device/input.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+using namespace engine;
+
+REGISTER(VariableScreen)
+
+void VariableScreen::onCreated() {
+  cg = object().getOrAdd<CanvasGroup>();
+  if (const Ref<SceneObject> first = object().child(0)) Back = first->getInChildren<Graphic>();
+}
+
+void VariableScreen::onEnabled() {
+  isDone = false;
+  FadeIn();
+  if (waitTime == 0) return;
+  start([this]() -> Sequence {
+    co_await realSeconds(waitTime);
+    Done();
+  });
+}
+
+void VariableScreen::onDisabled() { cg->alpha = 0; }
+
+void VariableScreen::onFrame() {
+  if (waitTime != 0 && input().pointerWentDown()) Done();
+}
+
+void VariableScreen::Done() {
+  if (!std::exchange(isDone, true)) FadeOut();
+}
+
+void VariableScreen::SetOff() { object().setActive(false); }
+
+void VariableScreen::fade(float from, float to) {
+  coGlow.stop();
+  coGlow = start(glow(from, to));
+}
+
+Sequence VariableScreen::glow(float from, float to) {
+  for (float time = 0;; time += gameClock().realFrameTime) {
+    const float alpha = lerp(from, to, time / _totalTime);
+    cg->alpha = alpha;
+    if (Back) Back->setAlpha(alpha * backMaxAlpha);
+    if (alpha == to) break;
+    co_await nextFrame();
+  }
+  if (to == 0) SetOff();
+}

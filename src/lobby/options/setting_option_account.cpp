@@ -1,0 +1,160 @@
+// The player's account: linking a guest's to another one, moving to the game that this one has, leaving it, and
+// beginning anew.
+#include "community/clan_data.h"
+#include "app/game_end.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/base/logger.h"
+#include "core/ui/popup_message.h"
+#include "core/base/setting_manager.h"
+#include "lobby/options/setting_option.h"
+#include "core/base/time_util.h"
+#include "data/user_data.h"
+#include "engine/base/format.h"
+#include "engine/data/json.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/text.h"
+#include "net/account_requests.h"
+#include "net/login_handlers.h"
+
+using namespace engine;
+
+namespace {
+
+using LoginType = LogInHandler::LOGIN_TYPE;
+
+std::string nameOfLogin(LoginType type) { return Lang::MSG("LOGIN_TYPE_" + nameOf(type)); }
+
+void forget(LoginType type) {
+  SettingManager::SettingData& data = SettingManager::Instance()->settingData;
+  if (type == LogInHandler::GUEST) data.GuestID.clear();
+  if (type == LogInHandler::GOOGLE) data.googleId.clear();
+  if (type == LogInHandler::FACEBOOK) data.facebookId = data.token = data.ExpirationTime = "";
+}
+
+// The one-time password would log in again with the account that was left.
+void leave(LoginType type) {
+  SettingManager::Instance()->SaveSetting();
+  ILoginHandler::For(type)->logout();
+  LogInHandler::otp.clear();
+  GameEnd::DestorySingletonAndGameStart();
+}
+
+}  // namespace
+
+void SettingOption::showAccount() {
+  const SettingManager::SettingData& data = SettingManager::Instance()->settingData;
+  Account->setText(data.id);
+  const auto take = [this](const std::string& id, LoginType type) {
+    if (id.empty()) return;
+    Account->setText(id);
+    loginType = type;
+  };
+  take(data.GuestID, LogInHandler::GUEST);
+  take(data.googleId, LogInHandler::GOOGLE);
+  take(data.facebookId, LogInHandler::FACEBOOK);
+
+  accountImageNone->setActive(loginType == LogInHandler::NONE);
+  accountImageGuest->setActive(loginType == LogInHandler::GUEST);
+  accountImageGoogle->setActive(loginType == LogInHandler::GOOGLE);
+  accountImageFacebook->setActive(loginType == LogInHandler::FACEBOOK);
+  GooglePlayAchievement->setActive(loginType == LogInHandler::GOOGLE);
+  ResetButton->setActive(loginType != LogInHandler::NONE);
+  ChangePaenl->setActive(loginType == LogInHandler::GUEST);
+  LogoutPanel->setActive(loginType == LogInHandler::GOOGLE || loginType == LogInHandler::FACEBOOK);
+}
+
+void SettingOption::clickAccountChnage(int type) {
+  if (type == loginType) return;
+  // An attempt that ended otherwise has left the popup in the list.
+  const auto link = [this]<class Handler>(Handler handler, auto answer) {
+    Handler::changeFailCallback.remove(this, answer);
+    Handler::changeFailCallback.add(this, answer);
+    handler.changeAccount();
+  };
+  if (type == LogInHandler::GOOGLE) link(GoogleLoginHandler(), &SettingOption::moveAccountGoogle);
+  if (type == LogInHandler::FACEBOOK) link(FacebookLoginHandler(), &SettingOption::moveAccountFacebook);
+}
+
+void SettingOption::moveAccountGoogle(const std::string& data, const std::string& token) {
+  GoogleLoginHandler::changeFailCallback.remove(this, &SettingOption::moveAccountGoogle);
+  moveAccount(LogInHandler::GOOGLE, data, token);
+}
+
+void SettingOption::moveAccountFacebook(const std::string& data, const std::string& token) {
+  FacebookLoginHandler::changeFailCallback.remove(this, &SettingOption::moveAccountFacebook);
+  moveAccount(LogInHandler::FACEBOOK, data, token);
+}
+
+void SettingOption::moveAccount(LoginType type, const std::string& data, const std::string& token) {
+  AccountData there;
+  if (const JsonError error = fromJson(data, there)) {
+    Logger::Error("the other account: {0}", error.text);
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(1003));
+    return;
+  }
+  const auto day = [](Date date) { return toText(date, "yyyy.MM.dd"); };
+  const auto rate = [](int exp) { return format("{0}%", UserData::GetSyncRate(exp)); };
+  const auto bought = [](int purchases) { return purchases > 0 ? "O" : "X"; };
+  MoveLastLogin->setText(day(TimeUtil::ConverterServerTimeToDateTimeUTC(there.last_login)));
+  MoveNickname->setText(there.nickname);
+  MoveSync->setText(rate(there.exp));
+  MovePurchase->setText(bought(there.count));
+  NowLastLogin->setText(day(Date::localNow()));
+  NowNickname->setText(UserData::Instance()->Nickname);
+  NowSync->setText(rate(UserData::Instance()->Exp));
+  NowPurchase->setText(bought(there.t_count));
+  changeData = {type, token};
+  showMove(true);
+}
+
+void SettingOption::showMove(bool on) {
+  AccountPanel->setActive(!on);
+  MoveAccountPanel->setActive(on);
+  if (!on) changeData = {};
+}
+
+void SettingOption::OnClickChangeAccountOk() {
+  if (changeData.changeType == LogInHandler::NONE) return;
+  const auto move = [chosen = changeData] {
+    if (chosen.changeType == LogInHandler::FACEBOOK)
+      GuestToMoveFacebook::Request(chosen.token);
+    else
+      GuestToMoveGoogle::Request(chosen.token);
+  };
+  const std::string text = format(Lang::MSG("ACCOUNT_CHANGE_QUESTION"), nameOfLogin(changeData.changeType));
+  PopupMessage::QUESTION({}, "", text, "", true, move);
+}
+
+void SettingOption::OnClickChangeAccountCancel() { showMove(false); }
+
+void SettingOption::clickLogout() {
+  SettingManager::SettingData& data = SettingManager::Instance()->settingData;
+  data.id.clear();
+  if (loginType == LogInHandler::NONE) return;
+  for (const LoginType type : {LogInHandler::GUEST, LogInHandler::GOOGLE, LogInHandler::FACEBOOK}) forget(type);
+  leave(loginType);
+}
+
+void SettingOption::clickReset() {
+  const std::string text = format(Lang::MSG("ACCOUNT_RESET_QUESTION"), nameOfLogin(loginType));
+  PopupMessage::QUESTION({}, Lang::MSG("Reset"), text, "", true, [this] {
+    PopupMessage::MSG_INPUT({}, Lang::MSG("Reset"), Lang::MSG("ACCOUNT_RESET_QUESTION2"), "", true,
+                            [this](const std::string& typed) { reset(typed); });
+  });
+}
+
+// Whoever means it writes the word on the button. Clans must not lose a member that way.
+void SettingOption::reset(const std::string& typed) const {
+  if (typed != Lang::MSG("Reset")) {
+    PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
+  } else if (ClanData::Instance()->state != ClanData::None) {
+    PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL"));
+  } else {
+    IgnoreClicks::ON(2);
+    InitAccount::Request([type = loginType](const InitAccount& reply) {
+      if (!reply.IsSucceed() || type == LogInHandler::NONE) return;
+      forget(type);
+      leave(type);
+    });
+  }
+}
