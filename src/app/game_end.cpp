@@ -9,10 +9,10 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
-#include "net/http_agent.h"
-#include "net/http_wating.h"
-#include "net/nets.h"
-#include "net/time_update.h"
+#include "net/transport/http_agent.h"
+#include "net/transport/http_wating.h"
+#include "net/transport/nets.h"
+#include "net/requests/time_update.h"
 
 using namespace engine;
 

@@ -15,7 +15,7 @@
 #include "modes/campaign/world_stage.h"
 #include "modes/war_island/conquest_game_manager.h"
 #include "modes/war_island/conquest_script.h"
-#include "net/session_requests.h"
+#include "net/requests/session_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

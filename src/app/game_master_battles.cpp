@@ -11,7 +11,7 @@
 #include "engine/base/format.h"
 #include "modes/war_island/conquest_party_manager.h"
 #include "modes/war_island/defence_manager.h"
-#include "net/start_requests.h"
+#include "net/requests/start_requests.h"
 
 using namespace engine;
 

@@ -26,8 +26,8 @@
 #include "engine/ui/canvas.h"
 #include "lobby/top_panel.h"
 #include "modes/war_island/conquest_game_manager.h"
-#include "net/firebase_manager.h"
-#include "net/google_play_manager.h"
+#include "net/services/firebase_manager.h"
+#include "net/services/google_play_manager.h"
 #include "shop/event_record.h"
 #include "tutorial/tutorial_manager.h"
 

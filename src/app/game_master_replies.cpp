@@ -20,8 +20,8 @@
 #include "modes/war_island/defence_manager.h"
 #include "modes/war_island/rank_letters.h"
 #include "modes/war_island/summon_script.h"
-#include "net/firebase_manager.h"
-#include "net/start_requests.h"
+#include "net/services/firebase_manager.h"
+#include "net/requests/start_requests.h"
 #include "shop/event_record.h"
 
 using namespace engine;

@@ -4,8 +4,8 @@
 #include "app/script_manager.h"
 #include "core/base/time_util.h"
 #include "data/user_data.h"
-#include "net/account_requests.h"
-#include "net/firebase_manager.h"
+#include "net/requests/account_requests.h"
+#include "net/services/firebase_manager.h"
 
 REGISTER(UIDataManager)
 

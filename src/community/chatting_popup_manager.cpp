@@ -2,7 +2,7 @@
 
 #include "engine/base/bytes.h"
 #include "engine/base/date.h"
-#include "net/chat_messages.h"
+#include "net/requests/chat_messages.h"
 
 using namespace engine;
 

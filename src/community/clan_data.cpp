@@ -4,7 +4,7 @@
 #include "data/item_script.h"
 #include "data/mod_script.h"
 #include "data/user_data.h"
-#include "net/chat_messages.h"
+#include "net/requests/chat_messages.h"
 
 using namespace engine;
 

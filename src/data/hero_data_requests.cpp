@@ -4,7 +4,7 @@
 #include "data/item_script.h"
 #include "data/user_record.h"
 #include "lobby/popup_alarm_manager.h"
-#include "net/hero_requests.h"
+#include "net/requests/hero_requests.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "core/base/logger.h"
 #include "data/hero_data.h"
 #include "data/user_data.h"
-#include "net/lineup_requests.h"
+#include "net/requests/lineup_requests.h"
 
 using namespace engine;
 

@@ -22,7 +22,7 @@
 #include "heroes/hero_face.h"
 #include "heroes/lineup_view.h"
 #include "modes/campaign/drop_item_popup_manager.h"
-#include "net/war_island_requests.h"
+#include "net/requests/war_island_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

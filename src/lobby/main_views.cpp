@@ -26,7 +26,7 @@
 #include "lobby/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
 #include "modes/campaign/world_stage.h"
-#include "net/weekly_reward_requests.h"
+#include "net/requests/weekly_reward_requests.h"
 #include "rewards/weekly_reward_script.h"
 #include "shop/event_record.h"
 #include "shop/product_script.h"

@@ -16,7 +16,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "lobby/popup_alarm_manager.h"
-#include "net/time_update.h"
+#include "net/requests/time_update.h"
 #include "shop/popup_attendance.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -8,7 +8,7 @@
 #include "data/lineup_manager.h"
 #include "lobby/message_data.h"
 #include "modes/campaign/world_mission.h"
-#include "net/player_state.h"
+#include "net/login/player_state.h"
 
 struct GameTables;
 

@@ -1,7 +1,7 @@
 // What the start and the end of a battle are in every mode.
 #pragma once
 
-#include "net/battle_end.h"
+#include "net/requests/battle_end.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
 #include "server/rewards.h"

@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/base/utf16.h"
-#include "net/chat_messages.h"
+#include "net/requests/chat_messages.h"
 #include "server/clans.h"
 #include "server/game_server.h"
 #include "server/socket_server.h"

@@ -1,7 +1,7 @@
 // The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
 // into every room that isn't secret, follows every invitation, and gets ready at once. The price of entering is a
 // stake, which the room gives back to whoever leaves it.
-#include "net/conquest_messages.h"
+#include "net/requests/conquest_messages.h"
 #include "server/clans.h"
 #include "server/game_server.h"
 #include "server/socket_server.h"

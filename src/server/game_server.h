@@ -13,8 +13,8 @@
 #include <unordered_map>
 
 #include "engine/net/http_server.h"
-#include "net/encrypted.h"
-#include "net/http_agent.h"
+#include "net/transport/encrypted.h"
+#include "net/transport/http_agent.h"
 #include "server/account.h"
 #include "server/dice.h"
 #include "server/game_tables.h"

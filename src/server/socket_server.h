@@ -12,7 +12,7 @@
 #include "engine/data/json.h"
 #include "engine/net/form.h"
 #include "engine/net/web_socket.h"
-#include "net/web_socket_handler.h"
+#include "net/transport/web_socket_handler.h"
 
 class GameServer;
 

@@ -7,7 +7,7 @@
 #include "core/ui/ui_view_manager.h"
 #include "data/hero_data.h"
 #include "data/lineup_manager.h"
-#include "net/tutorial_requests.h"
+#include "net/requests/tutorial_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -6,8 +6,8 @@
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest_party_manager.h"
 #include "modes/war_island/defence_manager.h"
-#include "net/req_key.h"
-#include "net/start_requests.h"
+#include "net/transport/req_key.h"
+#include "net/requests/start_requests.h"
 #include "scene_test.h"
 
 using namespace engine;

@@ -10,7 +10,7 @@
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/press.h"
-#include "net/session_requests.h"
+#include "net/requests/session_requests.h"
 #include "scene_test.h"
 #include "tutorial/tutorial_manager.h"
 

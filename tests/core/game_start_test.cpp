@@ -13,7 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
-#include "net/log_in_handler.h"
+#include "net/login/log_in_handler.h"
 #include "server/patch_files.h"
 
 using namespace engine;

@@ -7,7 +7,7 @@
 #include "engine/base/date.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
-#include "net/option.h"
+#include "net/services/option.h"
 
 using namespace engine;
 

@@ -21,8 +21,8 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "net/account_requests.h"
-#include "net/login_handlers.h"
+#include "net/requests/account_requests.h"
+#include "net/login/login_handlers.h"
 
 using namespace engine;
 

@@ -8,7 +8,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "lobby/top_panel.h"
-#include "net/firebase_manager.h"
+#include "net/services/firebase_manager.h"
 
 using namespace engine;
 

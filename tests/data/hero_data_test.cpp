@@ -6,7 +6,7 @@
 #include "data/skin_script.h"
 #include "data/user_record.h"
 #include "engine/base/date.h"
-#include "net/hero_requests.h"
+#include "net/requests/hero_requests.h"
 #include "unit_cells.h"
 
 using namespace engine;

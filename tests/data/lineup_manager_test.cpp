@@ -2,7 +2,7 @@
 
 #include "../web_server.h"
 #include "core/ui/ui_define.h"
-#include "net/lineup_requests.h"
+#include "net/requests/lineup_requests.h"
 #include "player_test.h"
 
 using namespace engine;

@@ -3,10 +3,10 @@
 #include "community/clan_data.h"
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
-#include "net/account_requests.h"
-#include "net/clan_requests.h"
-#include "net/customer_requests.h"
-#include "net/review_requests.h"
+#include "net/requests/account_requests.h"
+#include "net/requests/clan_requests.h"
+#include "net/requests/customer_requests.h"
+#include "net/requests/review_requests.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

@@ -3,7 +3,7 @@
 #include "../web_server.h"
 #include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
-#include "net/req_key.h"
+#include "net/transport/req_key.h"
 #include "server/game_server.h"
 
 using namespace engine;

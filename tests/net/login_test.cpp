@@ -13,11 +13,11 @@
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text_input.h"
-#include "net/account_requests.h"
-#include "net/clan_requests.h"
-#include "net/login_handlers.h"
-#include "net/select_server.h"
-#include "net/sign_in_requests.h"
+#include "net/requests/account_requests.h"
+#include "net/requests/clan_requests.h"
+#include "net/login/login_handlers.h"
+#include "net/login/select_server.h"
+#include "net/login/sign_in_requests.h"
 #include "phone_services.h"
 
 using namespace engine;

@@ -2,11 +2,11 @@
 #include "../server/play_test.h"
 #include "core/base/capped_sum.h"
 #include "data/hero_data.h"
-#include "net/hero_requests.h"
-#include "net/league_requests.h"
-#include "net/lineup_requests.h"
-#include "net/lobby_requests.h"
-#include "net/tutorial_requests.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/lineup_requests.h"
+#include "net/requests/lobby_requests.h"
+#include "net/requests/tutorial_requests.h"
 
 using namespace engine;
 

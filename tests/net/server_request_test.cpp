@@ -1,4 +1,4 @@
-#include "net/server_request.h"
+#include "net/transport/server_request.h"
 
 #include <condition_variable>
 
@@ -13,8 +13,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
-#include "net/http_compression.h"
-#include "net/http_wating.h"
+#include "net/transport/http_compression.h"
+#include "net/transport/http_wating.h"
 
 using namespace engine;
 

@@ -11,9 +11,9 @@
 #include "engine/ui/text.h"
 #include "lobby/popup_alarm.h"
 #include "modes/war_island/fellowship_info.h"
-#include "net/firebase_manager.h"
-#include "net/google_play_manager.h"
-#include "net/permission_check.h"
+#include "net/services/firebase_manager.h"
+#include "net/services/google_play_manager.h"
+#include "net/services/permission_check.h"
 #include "phone_services.h"
 
 using namespace engine;

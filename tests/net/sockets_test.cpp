@@ -6,10 +6,10 @@
 #include "community/macro_script.h"
 #include "core/tables/lang.h"
 #include "lobby/popup_alarm.h"
-#include "net/chat_messages.h"
-#include "net/clan_requests.h"
-#include "net/conquest_messages.h"
-#include "net/web_socket_handler.h"
+#include "net/requests/chat_messages.h"
+#include "net/requests/clan_requests.h"
+#include "net/requests/conquest_messages.h"
+#include "net/transport/web_socket_handler.h"
 #include "server/clans.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
-#include "net/hero_requests.h"
-#include "net/lineup_requests.h"
-#include "net/lobby_requests.h"
-#include "net/shop_requests.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/lineup_requests.h"
+#include "net/requests/lobby_requests.h"
+#include "net/requests/shop_requests.h"
 #include "play_test.h"
 
 using namespace engine;

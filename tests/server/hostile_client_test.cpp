@@ -1,11 +1,11 @@
 // What no client of ours would send.
-#include "net/hero_requests.h"
-#include "net/league_requests.h"
-#include "net/lineup_requests.h"
-#include "net/lobby_requests.h"
-#include "net/shop_requests.h"
-#include "net/tutorial_requests.h"
-#include "net/war_island_requests.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/lineup_requests.h"
+#include "net/requests/lobby_requests.h"
+#include "net/requests/shop_requests.h"
+#include "net/requests/tutorial_requests.h"
+#include "net/requests/war_island_requests.h"
 #include "play_test.h"
 
 using namespace engine;

@@ -1,8 +1,8 @@
 // The league, friendly battles and the war island. Starts go through the scene master's rules without its scenes.
 #include "app/game_master.h"
-#include "net/league_requests.h"
-#include "net/lineup_requests.h"
-#include "net/war_island_requests.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/lineup_requests.h"
+#include "net/requests/war_island_requests.h"
 #include "play_test.h"
 
 using namespace engine;

@@ -7,8 +7,8 @@
 #include "data/record_manager.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"
-#include "net/start_requests.h"
-#include "net/world_requests.h"
+#include "net/requests/start_requests.h"
+#include "net/requests/world_requests.h"
 
 // A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
 struct Log {

@@ -1,7 +1,7 @@
 #include "app/game_master.h"
 #include "engine/base/random.h"
-#include "net/hero_requests.h"
-#include "net/shop_requests.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/shop_requests.h"
 #include "play_test.h"
 
 using namespace engine;

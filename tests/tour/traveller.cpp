@@ -6,7 +6,7 @@
 #include "engine/draw/screen.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
-#include "net/http_agent.h"
+#include "net/transport/http_agent.h"
 
 using namespace engine;
 

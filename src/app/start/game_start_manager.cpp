@@ -19,10 +19,10 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "net/firebase_manager.h"
-#include "net/google_play_manager.h"
-#include "net/permission_check.h"
-#include "net/select_lang_popup.h"
+#include "net/services/firebase_manager.h"
+#include "net/services/google_play_manager.h"
+#include "net/services/permission_check.h"
+#include "net/login/select_lang_popup.h"
 
 using namespace engine;
 

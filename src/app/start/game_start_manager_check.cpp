@@ -17,7 +17,7 @@
 #include "engine/data/pack.h"
 #include "engine/net/http.h"
 #include "engine/ui/text.h"
-#include "net/session_requests.h"
+#include "net/requests/session_requests.h"
 
 using namespace engine;
 

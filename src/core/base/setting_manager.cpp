@@ -10,7 +10,7 @@
 #include "engine/data/json.h"
 #include "engine/device/device.h"
 #include "engine/scene/clock.h"
-#include "net/option.h"
+#include "net/services/option.h"
 
 using namespace engine;
 

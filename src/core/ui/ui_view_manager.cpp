@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "lobby/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
-#include "net/firebase_manager.h"
+#include "net/services/firebase_manager.h"
 #include "shop/event_record.h"
 
 using namespace engine;

@@ -17,8 +17,8 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "net/account_requests.h"
-#include "net/google_play_manager.h"
+#include "net/requests/account_requests.h"
+#include "net/services/google_play_manager.h"
 
 using namespace engine;
 

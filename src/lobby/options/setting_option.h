@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
-#include "net/log_in_handler.h"
+#include "net/login/log_in_handler.h"
 
 namespace engine {
 class CanvasGroup;

@@ -13,8 +13,8 @@
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
-#include "net/account_requests.h"
-#include "net/login_handlers.h"
+#include "net/requests/account_requests.h"
+#include "net/login/login_handlers.h"
 
 using namespace engine;
 

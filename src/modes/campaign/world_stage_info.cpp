@@ -18,7 +18,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/world_stage.h"
-#include "net/world_requests.h"
+#include "net/requests/world_requests.h"
 
 using namespace engine;
 

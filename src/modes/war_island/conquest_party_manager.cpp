@@ -9,7 +9,7 @@
 #include "engine/base/format.h"
 #include "lobby/popup_alarm.h"
 #include "modes/war_island/rank_letters.h"
-#include "net/conquest_messages.h"
+#include "net/requests/conquest_messages.h"
 
 using namespace engine;
 using namespace Net::WebSocket;

@@ -7,7 +7,7 @@
 
 #include "community/ranking_info.h"
 #include "app/game_master.h"
-#include "net/league_requests.h"
+#include "net/requests/league_requests.h"
 
 class ResultUIData {
  public:

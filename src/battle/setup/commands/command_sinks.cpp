@@ -4,7 +4,7 @@
 #include "battle/setup/commands/command_readers.h"
 #include "battle/setup/commands/helper_command.h"
 #include "app/ui_data_manager.h"
-#include "net/chat_messages.h"
+#include "net/requests/chat_messages.h"
 
 using namespace engine;
 

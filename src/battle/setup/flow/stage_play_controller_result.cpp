@@ -10,7 +10,7 @@
 #include "data/user_data.h"
 #include "data/user_record.h"
 #include "engine/base/format.h"
-#include "net/world_requests.h"
+#include "net/requests/world_requests.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 

@@ -14,7 +14,7 @@
 #include "data/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
-#include "net/firebase_manager.h"
+#include "net/services/firebase_manager.h"
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;

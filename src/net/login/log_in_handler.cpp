@@ -1,0 +1,266 @@
+#include "net/login/log_in_handler.h"
+
+#include "core/base/deployment.h"
+#include "app/game_end.h"
+#include "app/game_master.h"
+#include "app/start/game_start_manager.h"
+#include "core/ui/popup_message.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "app/ui_data_manager.h"
+#include "core/ui/ui_define.h"
+#include "engine/app/app.h"
+#include "engine/base/utf16.h"
+#include "engine/device/device.h"
+#include "engine/device/services.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/toggle.h"
+#include "net/services/firebase_manager.h"
+#include "net/login/login_handlers.h"
+#include "net/transport/req_key.h"
+#include "net/login/sign_in_requests.h"
+#include "net/login/test_login.h"
+
+using namespace engine;
+
+REGISTER(LogInHandler)
+
+namespace {
+
+// Seconds.
+constexpr float pressTime = 0.5f;  // a button is heard and seen before it acts
+constexpr float restTime = 5;      // until a button that has sent something can be pressed again
+constexpr double replyTime = 5;    // the lobby waits no longer for what the login has asked
+
+constexpr const char* developerVersion = "99.99.99";
+
+SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+
+// What else a name must be, the server knows.
+bool isNickname(const std::string& name) { return utf16Length(name) > 1 && name.find(' ') == name.npos; }
+
+void ask(const char* key, std::function<void()> yes, std::function<void()> no) {
+  PopupMessage::QUESTION({}, "", Lang::MSG(key), "", true, std::move(yes), std::move(no));
+}
+
+}  // namespace
+
+template <class... Arguments>
+auto LogInHandler::later(void (LogInHandler::*operation)(Arguments...)) {
+  return [screen = Ref<LogInHandler>(this), operation](Arguments... arguments) {
+    if (screen) (*screen.*operation)(arguments...);
+  };
+}
+
+// The beginning.
+
+void LogInHandler::onEnabled() {
+  TestLogin::succeedCallback = later(&LogInHandler::LogInit);
+  TestLogin::failCallback = later(&LogInHandler::DoLoginNoOtp);
+  if (!gameStartManager) FirebaseManager::Instance()->Initialize();
+  UIDefine::SET_SERVER_URL("ZQ1");
+  device().keepAwake();
+
+  UIDataManager::Instance()->Init();
+  if (!UIDataManager::Instance()->CheckInitSuccess()) return netErrorPopUp->setActive(true);
+  LoadPastId();
+  if (deployment().developerLogin) return show(DeveloperSet);
+  const std::string version = gameStartManager ? gameStartManager->patchVersion.asset_version : "";
+  ReqKey::Request(version, [goOn = later(&LogInHandler::findWayIn)](const ReqKey& reply) {
+    if (reply.IsSucceed()) goOn();
+  });
+}
+
+void LogInHandler::LoadPastId() {
+  input->setText(settings().id);
+  if (!settings().GuestID.empty()) login_type = GUEST;
+  if (!settings().googleId.empty()) login_type = GOOGLE;
+  if (!settings().facebookId.empty()) login_type = FACEBOOK;
+}
+
+void LogInHandler::findWayIn() {
+  if (!SettingManager::Instance()->IsSettingData) return show(FirstUserCheck);
+  if (CheckIsFirst()) return show(JoinSelect);
+  if (otp.empty()) return DoLoginNoOtp();
+  tell("PATCH_LOGIN_INFO");
+  Login::Request(otp);
+}
+
+void LogInHandler::DoLoginNoOtp() {
+  otp.clear();
+  showTouchPanel();
+  if (SelectServerUI && touchPatience > 0) after(touchPatience, &LogInHandler::HideSelectServerUI);
+}
+
+// The agreement.
+
+void LogInHandler::onFrame() {
+  if (FirstUserCheck->active()) Agree->setInteractable(ToggleUse->isOn() && ToggleInfo->isOn());
+}
+
+void LogInHandler::AgreeToNext() {
+  PlayButtonSound();
+  Agree->setInteractable(false);
+  show(JoinSelect);
+}
+
+void LogInHandler::GameEnd() { quit(); }
+void LogInHandler::Restart() { ::GameEnd::DestorySingletonAndGameStart(); }
+
+// The kind of account.
+
+void LogInHandler::choose(void (LogInHandler::*connect)()) {
+  PlayTouchSound();
+  if (!std::exchange(IsConnectClick, true)) after(pressTime, connect);
+}
+
+void LogInHandler::ConnectGoogle() {
+  if (services().games->isInstalled()) return connectWith(GOOGLE);
+  ask("NOT_INSTALLATION_GOOGLE_PLAY", std::bind(later(&LogInHandler::connectWith), GOOGLE),
+      later(&LogInHandler::GotoJoinSelect));
+}
+
+void LogInHandler::connectWith(LOGIN_TYPE type) {
+  login_type = type;
+  IsAskLoginUI = true;
+  showTouchPanel();
+}
+
+void LogInHandler::ConnectGuest() {
+  show({});
+  CheckAccount::Request(later(&LogInHandler::askGuest));
+}
+
+// A guest's game is lost with the device, which the player has to know.
+void LogInHandler::askGuest(const CheckAccount& reply) {
+  if (reply.IsSucceed()) {
+    login_type = GUEST;
+    settings().GuestID = reply.id;
+    SettingManager::Instance()->SaveSetting();
+    if (gameStartManager) gameStartManager->showGusetMsg();
+    ask("GuestLoginPopup", later(&LogInHandler::showTouchPanel), later(&LogInHandler::GotoJoinSelect));
+  } else if (reply.E == ERROR_NO_ACCOUNT) {
+    loginHandler = ILoginHandler::For(GUEST);
+    ask("GuestLoginPopup", later(&LogInHandler::askNickname), later(&LogInHandler::GotoJoinSelect));
+  }
+}
+
+void LogInHandler::GotoJoinSelect() {
+  if (loginHandler) loginHandler->logout();
+  login_type = NONE;
+  IsConnectClick = IsLoginConnect = false;
+  show(JoinSelect);
+}
+
+// Signing in.
+
+void LogInHandler::showTouchPanel() {
+  show(SelectServerUI);
+  if (!SelectServerUI) return LoginConnect();
+  tell("PATCH_TOUCH_SCREEN");
+  IsLoginConnect = false;
+}
+
+void LogInHandler::HideSelectServerUI() {
+  if (!std::exchange(IsLoginConnect, true)) LoginConnect();
+}
+
+void LogInHandler::LoginConnect() {
+  WaitForTouch();
+  tell("PATCH_LOGIN_INFO");
+  loginHandler = ILoginHandler::For(login_type);
+  loginHandler->login("", later(&LogInHandler::SetCreateIdState), IsAskLoginUI);
+}
+
+// The server has not let the account in.
+void LogInHandler::SetCreateIdState(const std::string& code) {
+  if (code == "0")
+    showTouchPanel();
+  else if (code == "1" || code == "2" || code == "3" || code == "8")
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, later(&LogInHandler::showTouchPanel));
+  else if (code == "5" || code == ERROR_NO_ACCOUNT)
+    askNickname();
+  else if (code == ERROR_SIGN_IN)
+    WarnOfFailedSignIn();
+}
+
+void LogInHandler::askNickname() {
+  show(CreateIdSet);
+  CreateError->setActive(false);
+  inputCreateId->focus();
+}
+
+void LogInHandler::DoCreateID() {
+  PlayButtonSound();
+  const std::string& nickname = inputCreateId->text();
+  CreateError->setActive(!isNickname(nickname));
+  if (!isNickname(nickname)) return;
+  loginHandler->Register(nickname);
+  rest(CreateIdBtn);
+}
+
+void LogInHandler::TryLogin() {
+  rest(loginBtn);
+  ReqKey::Request(developerVersion, [screen = Ref<LogInHandler>(this)](const ReqKey& reply) {
+    if (!screen || !reply.IsSucceed()) return;
+    screen->loginHandler = std::make_shared<TestLoginHandler>();
+    screen->loginHandler->login(screen->input->text(), screen->later(&LogInHandler::SetCreateIdState),
+                                screen->IsAskLoginUI);
+  });
+}
+
+// Into the lobby.
+
+void LogInHandler::LogInit() {
+  show({});
+  tell("PATCH_LOGIN_INFO");
+  input->setText("done");
+  start(WaitforSocketOpen());
+}
+
+// Requests that the login's reply has sent belong to this scene, and their answers would go with it.
+Sequence LogInHandler::WaitforSocketOpen() {
+  co_await nextFrame();
+  const double limit = gameClock().realTime + replyTime;
+  co_await until([limit] { return !findFirst<HttpAgent>() || gameClock().realTime > limit; });
+  GameMaster::Instance()->SceneToUIFlow();
+}
+
+// The screen.
+
+void LogInHandler::show(const GameObject& step) {
+  WaitForTouch();
+  for (const GameObject& panel : {FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet})
+    if (panel) panel->setActive(panel == step);
+  if (LoginingText) LoginingText->object().setActive(false);
+}
+
+void LogInHandler::tell(const char* key) {
+  if (!LoginingText) return;
+  LoginingText->setText(Lang::MSG(key));
+  LoginingText->object().setActive(true);
+}
+
+void LogInHandler::openSoon(const GameObject& panel) {
+  PlayButtonSound();
+  after(pressTime, [panel] {
+    if (panel) panel->setActive(true);
+  });
+}
+
+void LogInHandler::rest(const Ref<Button>& button) {
+  button->setInteractable(false);
+  after(restTime, &LogInHandler::PopUpBtn);
+}
+
+void LogInHandler::PopUpBtn() {
+  CreateIdBtn->setInteractable(true);
+  loginBtn->setInteractable(true);
+}
+
+void LogInHandler::PlayTouchSound() { SoundManager::instance()->PlayUISound(SoundManager::button_touch); }
+void LogInHandler::PlayButtonSound() { SoundManager::instance()->PlayUISound(SoundManager::button_normal); }

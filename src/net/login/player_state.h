@@ -1,0 +1,50 @@
+// All that a login tells of the player. The server's account begins with the same record.
+#pragma once
+
+#include <optional>
+
+#include "data/hero_info.h"
+#include "data/record_info.h"
+#include "data/user_data.h"
+#include "modes/war_island/fellowship_info.h"
+#include "net/services/option.h"
+#include "shop/event_info.h"
+#include "tutorial/tutorial_info.h"
+
+struct PlayerState {
+  using Ids = std::vector<int>;
+
+  std::string nickname;
+  int exp = 0;
+  int banner = 0;
+  int gold = 0, chip = 0, ball = 0, ball_super = 0;
+  std::vector<StageInfo> stage_info;
+  std::vector<HeroInfo> hero_info;
+  HeroWorkInfo hero_work_info;
+  Ids skin_list;
+  Ids research_list, school_list;  // goals and lessons whose reward is taken
+  SchoolInfo school_record_info;
+  std::vector<OwnedInfo> spray_info, mod_info, item_info;
+  RecordInfo record_info;
+  ExpInfo exp_info;
+  FellowshipInfo fellowship_info;
+
+  Ids l_formation;  // by kind of line-up, as the chain attacks are
+  std::vector<std::string> l_chain_attack;
+  Ids l_friendly, l_world, l_league, l_defence, l_summon, l_conquest, l_competition, l_plug;
+
+  Option option;
+  TutorialInfo tutorial;
+  Ids product;             // ever bought
+  std::string app_review;  // "ENABLE": its reward is taken
+  std::vector<EventList> event_list;
+  std::optional<EventWordCompletionInfo> event_word_completion;
+  std::optional<EventFoolsDay> event_fools_day;
+  int open_ball_super = 0;
+
+  FIELDS(nickname, exp, banner, gold, chip, ball, ball_super, stage_info, hero_info, hero_work_info, skin_list,
+         research_list, school_list, school_record_info, spray_info, mod_info, item_info, record_info, exp_info,
+         fellowship_info, l_formation, l_chain_attack, l_friendly, l_world, l_league, l_defence, l_summon, l_conquest,
+         l_competition, l_plug, option, tutorial, product, app_review, event_list, event_word_completion,
+         event_fools_day, open_ball_super)
+};

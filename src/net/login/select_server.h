@@ -1,0 +1,37 @@
+// The panel that waits for the player's touch, and the list from which another game server can be chosen.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "net/requests/session_requests.h"
+
+class SelectServer : public engine::Component {
+  COMPONENT(SelectServer, engine::Component)
+  using GameObject = engine::Ref<engine::SceneObject>;
+
+  GameObject TouchPanel, SelectServerPanel;
+  std::vector<GameObject> ButtonList;  // each with a CanvasGroup and the labels "code" and "state"
+  GameObject TouchButton, TouchText;
+  FIELDS(TouchPanel, SelectServerPanel, ButtonList, TouchButton, TouchText)
+
+  void setServer();  // the stored one; without one the player chooses
+  void ShowServerSelectUI();
+  void ServerSelect(int index);
+  void ClickSelectOK();
+  OPERATIONS(setServer, ShowServerSelectUI, ServerSelect, ClickSelectOK)
+
+  void setServerList(const ServerList& reply);
+
+  void onEnabled() override;
+
+ private:
+  void serverAutoSelect();
+  void requestList();
+  void useServer(const std::string& gameCode);
+  void ShowTouchButton();
+
+  std::vector<ServerList::Server> severList;  // one for each button that shows
+  std::string selectedServerGameCode;
+};

@@ -1,0 +1,81 @@
+#include "net/login/sign_in_requests.h"
+
+#include "core/base/setting_manager.h"
+#include "engine/app/app.h"
+#include "engine/device/device.h"
+#include "net/services/facebook_manager.h"
+#include "net/services/google_play_manager.h"
+#include "net/login/log_in_handler.h"
+#include "net/transport/req_key.h"
+#include "net/login/test_login.h"
+
+using namespace engine;
+
+namespace {
+
+SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+
+template <class T>
+void prove(const std::string& secret, const LoginFailCallback& failed) {
+  T record;
+  record.failCallback = failed;
+  HttpAgent::NEW()->RequestAuth<T>({{"bin", ReqKey::Encrypt(typename T::BinParameters{secret})}}, {}, record);
+}
+
+// The account's id is noted here, and saved when the login is through.
+void logInToGames(const std::string& otp) {
+  settings().googleId = GooglePlayManager::Instance()->GetUserId();
+  Login::Request(otp);
+}
+
+void logInToSocial(const std::string& otp) {
+  // A token from the settings comes without the id, which stands there already.
+  if (const std::string id = FacebookManager::Instance()->GetUserId(); !id.empty()) settings().facebookId = id;
+  Login::Request(otp);
+}
+
+}  // namespace
+
+void CheckAccount::Failed() {
+  if (E != ERROR_NO_ACCOUNT) WarnOfError(*this, quit);
+}
+
+std::string AccountLogin::otp() const {
+  const std::optional<BinResult> result = Decrypt<BinResult>(bin, ReqKey::AuthKey);
+  if (!result || (*result)["otp"].empty()) throw UnreadableReply("no one-time password");
+  return (*result)["otp"];
+}
+
+void AccountLogin::Failed() {
+  if (failCallback) failCallback(*E);
+}
+
+void GuestLogin::Request(const std::string& id, const LoginFailCallback& failed) { prove<GuestLogin>(id, failed); }
+void GuestLogin::Succeed() { Login::Request(otp()); }
+
+void GoogleLogin::Request(const std::string& token, const LoginFailCallback& failed) {
+  prove<GoogleLogin>(token, failed);
+}
+void GoogleLogin::Succeed() { logInToGames(otp()); }
+
+void FacebookLogin::Request(const std::string& access_token, const LoginFailCallback& failed) {
+  prove<FacebookLogin>(access_token, failed);
+}
+void FacebookLogin::Succeed() { logInToSocial(otp()); }
+
+void GuestRegister::Succeed() {
+  if (id.empty()) throw UnreadableReply("no guest id");
+  settings().GuestID = id;
+  SettingManager::Instance()->SaveSetting();
+  Login::Request(otp);
+}
+
+void GoogleRegister::Succeed() { logInToGames(otp); }
+void FacebookRegister::Succeed() { logInToSocial(otp); }
+
+void Login::Request(const std::string& otp) {
+  LogInHandler::otp = otp;
+  HttpAgent::NEW()->Login({{"bin", ReqKey::Encrypt(BinParameters{otp, device().facts.id})},
+                           {"fcm_id", settings().pushRegistrationId},
+                           {"lang", int(SettingManager::Instance()->getLocal())}});
+}

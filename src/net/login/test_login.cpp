@@ -1,0 +1,49 @@
+#include "net/login/test_login.h"
+
+#include <utility>
+
+#include "community/chatting_popup_manager.h"
+#include "community/clan_data.h"
+#include "core/base/setting_manager.h"
+#include "app/ui_data_manager.h"
+#include "data/hero_data.h"
+#include "data/lineup_manager.h"
+#include "data/record_manager.h"
+#include "data/user_record.h"
+#include "engine/app/app.h"
+#include "modes/war_island/conquest_party_manager.h"
+#include "net/login/log_in_handler.h"
+#include "shop/event_record.h"
+#include "tutorial/tutorial_manager.h"
+
+void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }
+
+// Later models read the earlier ones.
+void TestLogin::Succeed() {
+  if (nickname.empty()) throw UnreadableReply("a login without a player");
+  UserData::Instance()->Init(nickname, exp, banner, gold, chip, ball, ball_super, stage_info, skin_list, spray_info,
+                             mod_info, item_info);
+  UserData::Instance()->SetPurchaseProduct(product);
+  ConquestPartyManager::Instance()->Adress = conquest_address;
+  ChattingPopupManager::Instance()->Init(chat_address);
+  ClanData::Instance()->init(clan_name, clan_master_nickname, clan_wait, chat_address);
+  UserRecord::Instance()->Init(record_info, exp_info, research_list, fellowship_info, school_list, school_record_info);
+  EventRecord::Instance()->Init(event_list, app_review, event_word_completion, event_fools_day);
+  HeroData::INIT(hero_info, hero_work_info);
+  LineupManager::Instance()->Init(l_formation, l_chain_attack, l_friendly, l_world, l_league, l_defence, l_summon,
+                                  l_conquest, l_competition, l_plug);
+  UIDataManager::Instance()->fcmRegister();
+  UIDataManager::Instance()->SetSuperBallOpenCount(open_ball_super);
+  SettingManager::Instance()->setPushOption(option);
+  TutorialManager::setTutorialInfo(tutorial);
+  if (const auto next = std::exchange(succeedCallback, {})) next();
+  RecordManager::Instance()->loginComplete();
+  SettingManager::Instance()->SaveSetting();
+}
+
+void TestLogin::Failed() {
+  if (E == HttpAgent::ERROR_NOT_FOUND_SESSION && !LogInHandler::otp.empty() && failCallback)
+    std::exchange(failCallback, {})();
+  else
+    WarnOfError(*this, engine::quit);
+}

@@ -1,0 +1,22 @@
+// The reply to every login, which fills all models of the player; and the developers' login by nickname.
+#pragma once
+
+#include <functional>
+
+#include "net/login/player_state.h"
+#include "net/transport/server_request.h"
+
+struct TestLogin : ServerRequest<TestLogin, PlayerState> {
+  std::string clan_name, clan_master_nickname;
+  bool clan_wait = false;                      // the player has asked to join that clan
+  std::string chat_address, conquest_address;  // of the sockets, without "ws://"; for no log
+  std::string session_id;
+  FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, session_id)
+
+  // The login screen's next steps; each is called once. The second: the one-time password is no longer good.
+  static inline std::function<void()> succeedCallback, failCallback;
+
+  static void Request(const std::string& id);
+  void Succeed() override;
+  void Failed() override;
+};

@@ -1,0 +1,23 @@
+#include "net/requests/battle_end.h"
+
+#include <algorithm>
+
+#include "battle/setup/commands/helper_command.h"
+#include "core/base/compress_util.h"
+#include "app/ui_data_manager.h"
+#include "net/transport/req_key.h"
+
+Form BattleEnd::report(Form first) {
+  const std::string_view lines = HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog);
+  first.fields.emplace_back("result", CompressUtil::Compression(lines));
+  first.fields.emplace_back("bin", ReqKey::Encrypt(BinParameters{HttpAgent::GET_PACKET_NUMBER()}));
+  return first;
+}
+
+int BattleEnd::countSupplyBoxes() {
+  const auto opensBox = [](std::string_view line) {
+    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
+    return packet && packet->command == Command::commandOpenSupplyBox;
+  };
+  return int(std::ranges::count_if(HelperCommand::linesOf(UIDataManager::Instance()->battleLog), opensBox));
+}

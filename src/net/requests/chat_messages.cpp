@@ -1,0 +1,95 @@
+#include "net/requests/chat_messages.h"
+
+#include "battle/setup/commands/command_manager.h"
+#include "community/clan_data.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/user_data.h"
+#include "engine/base/bytes.h"
+#include "engine/base/number.h"
+
+namespace Net::WebSocket {
+
+namespace {
+
+using Chat = ChattingPopupManager;
+
+// A line that can't be read is left out; the others still show.
+void remember(const std::vector<NormalConnect::RecentData>& history, bool isAll) {
+  for (const NormalConnect::RecentData& old : history) {
+    const std::optional<Chat::ChatData> line =
+        old.kind == Chat::Normal ? Chat::MAKE_NORMAL_CHAT_DATA(old.nickname, old.msg, old.time, true)
+                                 : Chat::MAKE_CHAT_DATA(old.kind, old.nickname, old.data, old.time, true);
+    if (line) Chat::Instance()->OnRecentChat(*line, isAll);
+  }
+}
+
+void remember(ClanData& clan, const Connect::OldChatData& old) {
+  if (old.kind == old.text)
+    clan.AddRecentChat(old.nickname, old.msg);
+  else if (old.kind == old.phrase)
+    clan.AddRecentChat(old.nickname, engine::parseInt(old.msg).value_or(0));
+  else
+    clan.AddLootingChat(old.nickname, RecordTypes::Place(old.place), old.mod_id, old.item_id, old.data, true);
+}
+
+}  // namespace
+
+// The world chat.
+
+void NormalConnect::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
+
+void NormalConnect::Succeeded() {
+  remember(t_h, true);
+  remember(n_h, false);
+  remember(s_h, false);
+  if (GameMaster::Instance()->isLoadingComplete) Chat::Instance()->ReloadChattingPanel();
+}
+
+void NormalChat::Succeeded() {
+  Chat::Instance()->OnAddNormalChat(Chat::MAKE_NORMAL_CHAT_DATA(nickname, msg, time, false));
+}
+
+void NormalChatReport::Succeeded() { PopupMessage::MSG_TOP_PARENT("", Lang::MSG("CHATTING_DECLARE_OK")); }
+
+void SystemChat::REQ(Chat::Kind what, const std::string& chatData) {
+  Send({{"kind", std::to_string(what)}, {"data", engine::toBase64(chatData)}});
+}
+
+void SystemChat::Succeeded() {
+  const std::optional<Chat::ChatData> line = Chat::MAKE_CHAT_DATA(kind, nickname, data, time, false);
+  if (!line) throw UnreadableReply("no such announcement");
+  Chat::Instance()->OnAddSystemChat(*line);
+}
+
+void BattleLog::Succeeded() { CommandManager::Instance()->addPacket(battle_log); }
+
+// The clan's chat.
+
+void Connect::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
+
+void Connect::Succeeded() {
+  ClanData& clan = *ClanData::Instance();
+  if (!nickname.empty()) return clan.ConnectMember(nickname);
+  clan.SetClanJoinWaitCount(c_w);
+  if (clan.chat_list.empty())  // else this is a second connection, and the lines are there
+    for (const OldChatData& old : c_h) remember(clan, old);
+  for (const std::string& member : c_m_l) clan.ConnectMember(member);
+}
+
+void FailClanLine(const std::string& err_msg) {
+  PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg));
+  if (err_msg != ERROR_LINE_REFUSED) ClanData::Instance()->setClanData("", "", false);
+}
+
+void ClanChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, msg); }
+void ClanMacroChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, phraseOf(msg)); }
+
+void ClanEventChat::Succeeded() {
+  ClanData::Instance()->AddLootingChat(nickname, RecordTypes::Place(place), mod_id, item_id, data, false);
+}
+
+void ExitMember::Succeeded() { ClanData::Instance()->DisconnectMember(nickname); }
+
+}  // namespace Net::WebSocket

@@ -1,0 +1,21 @@
+#include "net/requests/clan_requests.h"
+
+#include "community/clan_data.h"
+#include "data/player/add_resource_data.h"
+#include "data/user_data.h"
+#include "lobby/popup_alarm_manager.h"
+#include "net/requests/reply_rules.h"
+
+void ClanIntroduce::Succeed() {
+  ClanData& own = *ClanData::Instance();
+  if (clan && clan->name == own.clan_name && clan->master_nickname == UserData::Instance()->Nickname)
+    own.SetClanJoinWaitCount(int(wait_user_list.size()));
+}
+
+void ClanCreate::Succeed() { UserData::Instance()->DecGold(ClanData::CLAN_CREATE_PRICE); }
+
+void ClanAttendanceReward::Succeed() {
+  UserData::Instance()->IncResouce(RecordTypes::Place::ClanAttendance, AddResourceData().AddGold(r_gold), "");
+  PopupAlarmManager::Instance()->PushClickSchool();
+  showNotice();
+}

@@ -1,0 +1,79 @@
+#include "net/requests/league_requests.h"
+
+#include "data/player/add_resource_data.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/base/format.h"
+#include "net/services/google_play_manager.h"
+#include "net/requests/reply_rules.h"
+#include "shop/event_record.h"
+
+using namespace engine;
+using Place = RecordTypes::Place;
+
+namespace {
+
+constexpr std::string_view leagueClosed = "19";  // in the first hour of the day, UTC
+
+std::string localHour(int utcHour) {
+  return format("{0:HH}", (Date::utcNow().startOfDay() + std::chrono::hours(utcHour)).toLocal());
+}
+
+}  // namespace
+
+void WarnOfLeagueError(const HttpHandler& reply) {
+  if (reply.E != leagueClosed) return WarnOfError(reply);
+  PopupMessage::MSG_WARNING({}, format(Lang::ERROR_MSG(leagueClosed), localHour(0), localHour(1)));
+}
+
+void LeagueStanding::store() const { UserRecord::Instance()->UpdateLeague(l_rank, l_wp, l_try, l_box); }
+
+void LeagueTable::check() const { expect(areParallel(rank, banner, wp, nickname, clanname), "a table with gaps"); }
+
+void LeagueLineup::Succeed() { expect(areParallel(hero_id, hero_skin), "heroes without their skins"); }
+
+void LeagueLineupAnalysis::Succeed() { UserData::Instance()->DecGold(c_gold); }
+
+// The result screen shows the notices, once it has shown the grade.
+void LeagueEnd::Succeed() {
+  expect(areParallel(rank_list.rank, rank_list.wp, rank_list.nickname), "a table with gaps");
+  HttpAgent::INC_PACKET_NUMBER();
+  UserData::Instance()->UpdateExp(user_exp);
+  UserData::Instance()->IncResouce(
+      Place::League, AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(r_mod_id).AddItem(r_item_id), "");
+  UserRecord& record = *UserRecord::Instance();
+  record.SetTotalLeague(t_l, t_l_w, t_l_k, t_l_d);
+  record.SetDailyLeague(d_l, d_l_w);
+  store();
+  record.UpdateResearchClearLeague();
+  noteLessonsAndResearch();
+  EventRecord::Instance()->UpdateWordEventMissionCount(0, 1, 0, 0);
+  GooglePlayManager::Instance()->Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::Kind::league, t_l_w);
+  EventRecord::Instance()->AddCountAprilFool(EventFoolsDay::LEAGUE);
+}
+
+void LeagueEnd::Failed() {
+  WarnOfLeagueError(*this);
+  resumePausedTutorial();
+}
+
+void LeagueReward::Succeed() {
+  AddResourceData gained;
+  gained.AddGold(r_gold).AddChip(r_chip).AddMod(r_mod_id).AddSpray(r_spray_id).AddItem(r_item_id);
+  UserData::Instance()->IncResouce(Place::LeagueBox, gained, "1");
+  UserRecord::Instance()->UpdateLeagueBox(l_box);
+  UserRecord::Instance()->UpdateOpenCount(0, 0, 1, 0);
+  noteLessonsAndResearch();
+}
+
+void FriendlyEnd::Succeed() {
+  HttpAgent::INC_PACKET_NUMBER();
+  resumePausedTutorial();
+}
+
+void FriendlyEnd::Failed() {
+  WarnOfError(*this);
+  resumePausedTutorial();
+}

@@ -1,0 +1,32 @@
+#include "net/requests/lineup_requests.h"
+
+#include "engine/data/json.h"
+#include "net/requests/reply_rules.h"
+
+namespace {
+
+void check(LineupManager::KIND kind) { expect(unsigned(kind) < LineupManager::MAX, "no such line-up"); }
+
+}  // namespace
+
+// The line-up manager takes these two over in its callback.
+void HeroSetLineup::Succeed() { check(kind); }
+void HeroSetFormation::Succeed() { check(kind); }
+
+void HeroSetChainAttack::Succeed() {
+  check(kind);
+  LineupManager::Instance()->SetChainAttack(kind, chain_attack);
+}
+
+void HeroSetAllChainAttack::Request(const ChainAttack& sets, const Callback& callback) {
+  Post({{"chain_attack", engine::toJson(sets)}}, callback);
+}
+
+// The friendly line-up keeps its own until the next login.
+void HeroSetAllChainAttack::Succeed() {
+  if (!chain_attack) return;
+  for (int number = LineupManager::WORLD; number < LineupManager::MAX; ++number) {
+    const auto kind = LineupManager::KIND(number);
+    LineupManager::Instance()->SetChainAttack(kind, chain_attack->of(kind));
+  }
+}

@@ -1,0 +1,109 @@
+#include "net/requests/lobby_requests.h"
+
+#include "data/player/add_resource_data.h"
+#include "core/base/id_list.h"
+#include "app/ui_data_manager.h"
+#include "data/record_manager.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "lobby/popup_alarm_manager.h"
+#include "net/services/google_play_manager.h"
+#include "net/requests/reply_rules.h"
+
+using Place = RecordTypes::Place;
+
+namespace {
+
+constexpr int mostCopies = 99'999;  // of one sort of things in all mail; far more than anybody can hold
+
+// Each id as often as the count in its place says.
+std::vector<int> copies(const std::string& idText, const std::string& countText) {
+  const auto ids = splitIds(idText), counts = splitIds(countText);
+  expect(ids && counts && areParallel(*ids, *counts), "attachments without their counts");
+  std::vector<int> all;
+  for (std::size_t i = 0; i < ids->size(); ++i) {
+    const int room = mostCopies - int(all.size());
+    all.insert(all.end(), std::size_t(std::clamp((*counts)[i], 0, room)), (*ids)[i]);
+  }
+  return all;
+}
+
+}  // namespace
+
+void MessageRecvAll::Succeed() {
+  AddResourceData gained;
+  gained.AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super);
+  gained.AddMod(copies(r_normal_mod_id, r_normal_mod_count));
+  gained.AddMod(copies(r_rare_mod_id, r_rare_mod_count));
+  gained.AddMod(copies(r_legendary_mod_id, r_legendary_mod_count));
+  gained.AddMod(copies(r_super_mod_id, r_super_mod_count));
+  gained.AddItem(copies(r_normal_item_id, r_normal_item_count));
+  gained.AddItem(copies(r_rare_item_id, r_rare_item_count));
+  gained.AddItem(copies(r_legendary_item_id, r_legendary_item_count));
+  gained.AddSpray(copies(r_spray_id, r_spray_count));
+  UserData::Instance()->IncResouce(Place::None, gained, "");
+  noteLessonsAndResearch();
+}
+
+void NoticeList::Request(const Callback& callback, const std::function<void()>& tooSoon) {
+  Post({{"num", RecordManager::Instance()->GetNewestNoticeNumber()}}, callback, {}, [&](float) {
+    if (tooSoon) tooSoon();
+  });
+}
+
+// A device that has seen no notice yet is spared all but the newest. Numbers alone only tell which ones still hold.
+void NoticeList::Succeed() {
+  const bool bringsNotices = !titles.empty() && !date.empty();
+  expect(!bringsNotices || areParallel(numbers, titles, date), "notices without title or date");
+  UIDataManager::Instance()->setMessageCount(m_c);
+  RecordManager& records = *RecordManager::Instance();
+  const bool isFirstList = records.GetNoticeDataList().empty();
+  records.CheckOldNotice(numbers);
+  for (std::size_t i = 0; bringsNotices && i < numbers.size(); ++i) {
+    records.AddNoticeTitle(numbers[i], titles[i], date[i]);
+    if (isFirstList && i > 0) records.SetNoticeRead(numbers[i]);
+  }
+  records.SaveData(RecordData::Kind::Notice);
+}
+
+void MissionReward::Succeed() {
+  expect(number >= 1 && number <= UserRecord::MISSION_MAX, "no such slot");
+  const int slot = number - 1;
+  UserData& user = *UserData::Instance();
+  UserRecord& record = *UserRecord::Instance();
+  user.UpdateExp(user_exp);
+  record.UpdateExp(0, 0, 0, 0, 0, 1);
+  user.IncResouce(Place::Mission, AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super), std::to_string(slot));
+  if (const TableRow<MissionScript> mission = record.GetMission(slot); mission && mission->IsTrade())
+    user.DecBall(mission->Goal);
+  record.completeMission(slot);
+  noteLessonsAndResearch();
+  showNotice(1);
+}
+
+AddResourceData ClickSchoolReward::rewardOf(const ClickSchoolScript& lesson) {
+  AddResourceData reward;
+  reward.AddGold(lesson.rewardGold).AddChip(lesson.rewardChip);
+  return reward.AddBall(lesson.rewardBall).AddBallSuper(lesson.rewardBallSuper);
+}
+
+void ClickSchoolReward::Succeed() {
+  const TableRow<ClickSchoolScript> lesson = ClickSchoolScript::GET(click_school_id);
+  expect(bool(lesson), "no such lesson");
+  UserData::Instance()->IncResouce(Place::ClickSchool, rewardOf(*lesson), std::to_string(click_school_id));
+  UserRecord::Instance()->AddRewardSchoolID(click_school_id);
+  GooglePlayManager::Instance()->Achievement->ReportAchievement(click_school_id);
+  PopupAlarmManager::Instance()->PushClickSchool();
+  showNotice();
+}
+
+void TodayHeroPurchase::Succeed() {
+  const std::optional<std::vector<int>> skins = splitIds(skin_id);
+  expect(skins.has_value(), "skins that are no numbers");
+  AddResourceData gained;
+  gained.AddHero(hero_id);
+  for (const int skin : *skins) gained.AddSkin(skin);
+  UserData::Instance()->IncResouce(Place::RelayStationToday, gained, "");
+  UserData::Instance()->UpdateBallSuper(ball_super);
+  noteLessonsAndResearch();
+}

@@ -1,0 +1,96 @@
+// The lobby's everyday affairs: mail, notices, missions, lessons, today's hero.
+#pragma once
+
+#include "lobby/message_data.h"
+#include "net/transport/server_request.h"
+
+class AddResourceData;
+class ClickSchoolScript;
+
+// A page of mail, behind the one with that number.
+struct MessageList : ServerRequest<MessageList> {
+  std::vector<MessageData> message_list;
+  FIELDS_WITH(HttpHandler, message_list)
+
+  static void Request(std::int64_t num, const Callback& callback) { Post({{"num", num}}, callback); }
+  void Failed() override {}
+};
+
+// What was attached to one mail, with numbers; or to all, with lists of them as texts.
+template <class Ids>
+struct Attachments {
+  int r_gold = 0, r_chip = 0, r_ball = 0, r_ball_super = 0;
+  Ids r_normal_mod_id{}, r_normal_mod_count{}, r_rare_mod_id{}, r_rare_mod_count{};
+  Ids r_legendary_mod_id{}, r_legendary_mod_count{}, r_super_mod_id{}, r_super_mod_count{};
+  Ids r_normal_item_id{}, r_normal_item_count{}, r_rare_item_id{}, r_rare_item_count{};
+  Ids r_legendary_item_id{}, r_legendary_item_count{}, r_spray_id{}, r_spray_count{};
+  FIELDS(r_gold, r_chip, r_ball, r_ball_super, r_normal_mod_id, r_normal_mod_count, r_rare_mod_id, r_rare_mod_count,
+         r_legendary_mod_id, r_legendary_mod_count, r_super_mod_id, r_super_mod_count, r_normal_item_id,
+         r_normal_item_count, r_rare_item_id, r_rare_item_count, r_legendary_item_id, r_legendary_item_count,
+         r_spray_id, r_spray_count)
+};
+
+// The caller credits it, since only the mail knows where it came from.
+struct MessageRecv : ServerRequest<MessageRecv, Attachments<int>> {
+  static constexpr double interval = 0.3;
+  static void Request(std::int64_t seq, const Callback& callback) { Post({{"seq", seq}}, callback); }
+};
+
+struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> {
+  static void Request(const Callback& callback) { Post({{"EMPTY", ""}}, callback); }
+  void Succeed() override;
+};
+
+struct NoticeList : ServerRequest<NoticeList> {
+  static constexpr double interval = 300;
+  std::vector<int> numbers;  // the newest first
+  std::vector<std::string> titles, date;
+  int m_c = 0;  // mails that wait
+  FIELDS_WITH(HttpHandler, numbers, titles, date, m_c)
+
+  static void Request(const Callback& callback, const std::function<void()>& tooSoon = {});
+  void Succeed() override;
+};
+
+struct NoticeContent : ServerRequest<NoticeContent> {
+  static constexpr std::string_view withdrawn = "7";  // an error that the caller tells of
+  std::string content;
+  FIELDS_WITH(HttpHandler, content)
+
+  static void Request(int number, const Callback& callback) { Post({{"number", number}}, callback); }
+  void Failed() override {
+    if (E != withdrawn) WarnOfError(*this);
+  }
+};
+
+struct MissionReward : ServerRequest<MissionReward> {
+  static constexpr double interval = 1;
+  int number = 0;  // the slot, from 1
+  int user_exp = 0, r_gold = 0, r_ball_super = 0;
+  FIELDS_WITH(HttpHandler, number, user_exp, r_gold, r_ball_super)
+
+  static void Request(int index, const Callback& callback) { Post({{"number", index + 1}}, callback); }
+  void Succeed() override;
+};
+
+struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
+  int click_school_id = 0;
+  FIELDS_WITH(HttpHandler, click_school_id)
+
+  static void Request(int lesson, const Callback& callback) { Post({{"click_school_id", lesson}}, callback); }
+  void Succeed() override;
+  static AddResourceData rewardOf(const ClickSchoolScript& lesson);
+};
+
+struct TodayHeroPurchase : ServerRequest<TodayHeroPurchase> {
+  static constexpr int price = 9, priceOfLegend = 29;  // in super balls: of the hero or a skin, of a legendary skin
+  int hero_id = 0;      // 0: only skins were bought
+  int ball_super = 0;   // what is left
+  std::string skin_id;  // with a comma between
+  FIELDS_WITH(HttpHandler, hero_id, ball_super, skin_id)
+
+  static void Request(int hero, const std::string& skins, const Callback& callback) {
+    Post({{"hero_id", hero}, {"skin_id", skins}}, callback);
+  }
+  void Succeed() override;
+};

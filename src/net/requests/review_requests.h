@@ -1,0 +1,153 @@
+// The hero book's statistics and reviews. They come in pairs, for one hero and for a line-up of five, and change nothing
+// here: the callers show the replies. Pages are counted from 1.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "community/book_records.h"
+#include "data/lineup_manager.h"
+#include "net/transport/server_request.h"
+
+// Statistics. `v1` and `v2` narrow a kind of battle down: to a stage, some rounds, a boss and its rank.
+
+template <class Self, class Row>
+struct RankListRequest : ServerRequest<Self> {
+  std::vector<Row> list;
+  FIELDS_WITH(HttpHandler, list)
+
+  static void Request(BookAnalyticsView::SortKind sort, int v1, int v2, BookAnalyticsView::Kind kind,
+                      const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"sort", int(sort)}, {"v1", v1}, {"v2", v2}, {"kind", int(kind)}}, callback);
+  }
+};
+struct AnalyticsHeroRankList : RankListRequest<AnalyticsHeroRankList, BookAnalyticsView::AnalyticsHeroData> {};
+struct AnalyticsHeroLineUpRankList
+    : RankListRequest<AnalyticsHeroLineUpRankList, BookAnalyticsView::AnalyticsLineupData> {};
+
+// Reading reviews.
+
+struct AnalyticsHeroReviewList : ServerRequest<AnalyticsHeroReviewList> {
+  std::vector<BookHeroCommentPanel::ReviewInfo> list;
+  std::optional<BookHeroCommentPanel::ReviewInfo> mine;
+  FIELDS_WITH(HttpHandler, list, mine)
+
+  static void Request(int page, BookHeroCommentPanel::CommentSort sort, int hero_id, const Callback& callback) {
+    Post({{"page", page}, {"sort", int(sort)}, {"hero_id", hero_id}}, callback);
+  }
+};
+
+struct AnalyticsHeroLineUpReviewList : ServerRequest<AnalyticsHeroLineUpReviewList> {
+  std::vector<BookHeroCommentPanel::ReviewLineupInfo> list;
+  std::optional<BookHeroCommentPanel::ReviewLineupInfo> mine;
+  FIELDS_WITH(HttpHandler, list, mine)
+
+  // The heroes' ids with commas between, the lowest first.
+  static void Request(int page, BookHeroCommentPanel::CommentSort sort, const std::string& lineup,
+                      const Callback& callback) {
+    Post({{"page", page}, {"sort", int(sort)}, {"lineup", lineup}}, callback);
+  }
+};
+
+// The player's own.
+template <class Self, class Row>
+struct MyListRequest : ServerRequest<Self> {
+  std::vector<Row> list;
+  FIELDS_WITH(HttpHandler, list)
+
+  static void Request(BookMyView::SortKind sort, int page, const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"sort", int(sort)}, {"page", page}}, callback);
+  }
+};
+struct AnalyticsHeroReviewMyList : MyListRequest<AnalyticsHeroReviewMyList, BookMyView::MyCommentHeroData> {};
+struct AnalyticsHeroLineUpReviewMyList
+    : MyListRequest<AnalyticsHeroLineUpReviewMyList, BookMyView::MyCommentLineupData> {};
+
+// Something about one review.
+template <class Self>
+struct ReviewRequest : ServerRequest<Self> {
+  static void Request(int number, const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"seq", number}}, callback);
+  }
+};
+
+struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
+  int seq = 0;
+  std::string nickname, msg;
+  int like = 0, unlike = 0;
+  std::string wrtime;
+  BookHeroCommentPanel::CommentHeroInfo hero_info;
+  FIELDS_WITH(HttpHandler, seq, nickname, msg, like, unlike, wrtime, hero_info)
+};
+
+struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewInfo> {
+  int seq = 0;
+  std::string nickname, msg;
+  int formation = 0;
+  std::string chain_attack;
+  int like = 0, unlike = 0;
+  std::string wrtime;
+  std::vector<BookHeroCommentPanel::CommentHeroInfo> hero_info;
+  FIELDS_WITH(HttpHandler, seq, nickname, msg, formation, chain_attack, like, unlike, wrtime, hero_info)
+};
+
+// The one with most votes.
+struct AnalyticsHeroTopRecommend : ServerRequest<AnalyticsHeroTopRecommend> {
+  std::string nickname, msg;
+  FIELDS_WITH(HttpHandler, nickname, msg)
+
+  static void Request(int hero_id, const Callback& callback) { Post({{"hero_id", hero_id}}, callback); }
+};
+
+struct AnalyticsHeroLineUpTopRecommend : ServerRequest<AnalyticsHeroLineUpTopRecommend> {
+  std::string nickname, msg;
+  FIELDS_WITH(HttpHandler, nickname, msg)
+
+  // The heroes' ids with commas between, as they stand.
+  static void Request(const std::string& lineup, const Callback& callback) { Post({{"lineup", lineup}}, callback); }
+};
+
+// Writing, one a day. For a second one `D` holds when the last was written, and the player learns how long to wait.
+
+inline constexpr std::string_view ERROR_ONE_REVIEW_A_DAY = "162";
+struct WriteTime {
+  std::optional<double> wrtime;  // Unix seconds
+  FIELDS(wrtime)
+};
+void WarnOfRefusedReview(const HttpHandler& reply);
+
+struct AnalyticsHeroReview : ServerRequest<AnalyticsHeroReview> {
+  int seq = 0;
+  FIELDS_WITH(HttpHandler, seq)
+
+  static void Request(const std::string& msg, int hero_id, const Callback& callback) {
+    Post({{"msg", msg}, {"hero_id", hero_id}}, callback);
+  }
+  void Failed() override { WarnOfRefusedReview(*this); }
+};
+
+struct AnalyticsHeroLineUpReview : ServerRequest<AnalyticsHeroLineUpReview> {
+  int seq = 0;
+  FIELDS_WITH(HttpHandler, seq)
+
+  // Of one of the player's own line-ups.
+  static void Request(const std::string& msg, LineupManager::KIND kind, const Callback& callback) {
+    Post({{"msg", msg}, {"kind", int(kind)}}, callback);
+  }
+  void Failed() override { WarnOfRefusedReview(*this); }
+};
+
+struct AnalyticsHeroReviewDelete : ReviewRequest<AnalyticsHeroReviewDelete> {};
+struct AnalyticsHeroLineUpReviewDelete : ReviewRequest<AnalyticsHeroLineUpReviewDelete> {};
+
+// Voting on those of others.
+
+template <class Self>
+struct RecommendRequest : ServerRequest<Self> {
+  static void Request(int seq, BookHeroCommentPanel::Vote recommend, const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"seq", seq}, {"recommend", int(recommend)}}, callback);
+  }
+};
+struct AnalyticsHeroReviewRecommend : RecommendRequest<AnalyticsHeroReviewRecommend> {};
+struct AnalyticsHeroLineUpReviewRecommend : RecommendRequest<AnalyticsHeroLineUpReviewRecommend> {};

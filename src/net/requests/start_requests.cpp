@@ -1,0 +1,94 @@
+#include "net/requests/start_requests.h"
+
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "engine/device/device.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/reply_rules.h"
+#include "net/transport/req_key.h"
+#include "net/requests/war_island_requests.h"
+#include "tutorial/tutorial_manager.h"
+
+using engine::device;
+
+namespace {
+
+// These two tell the player what is missing.
+
+bool hasFullLineup(LineupManager::KIND kind) {
+  if (!LineupManager::Instance()->GetLineup(kind, true).empty()) return true;
+  PopupMessage::MSG({}, "", Lang::MSG("INVALID_LINEUP"));
+  return false;
+}
+
+bool canPayFor(GameMaster::SceneType scene, int auto_count) {
+  const int cost = GameMaster::Instance()->GetBattleCost(scene, 1);
+  if (auto_count <= 0 || UserData::Instance()->Gold >= cost) return true;
+  PopupMessage::NOT_ENOUGH_GOLD(cost);
+  return false;
+}
+
+void meet(LineupManager::ENEMY place, Opponent& enemy) {
+  expect(enemy.enemy_hero_info.size() >= LineupManager::MEMBEM_MAX, "an opponent without five heroes");
+  enemy.enemy_hero_info.resize(LineupManager::MEMBEM_MAX);
+  LineupManager::Instance()->SetEnemyLineup(place, enemy.enemy_nickname, enemy.enemy_hero_info, enemy.enemy_formation,
+                                            enemy.enemy_chain_attack);
+}
+
+}  // namespace
+
+void StageStart::Request(int stage, const Callback& callback) {
+  const TutorialManager& tutorial = *TutorialManager::Instance();
+  const int step = tutorial.isPause ? tutorial.getTutorialID() : 0;
+  Post({{"bin", ReqKey::Encrypt(BinParameters{stage, step, device().facts.id})}}, callback);
+}
+
+void LeagueStart::Request(int auto_count, const Callback& callback) {
+  if (!hasFullLineup(LineupManager::LEAGUE) || !canPayFor(GameMaster::LEAGUE, auto_count)) return;
+  Post({{"bin", ReqKey::Encrypt(BinParameters{auto_count, device().facts.id})}}, callback);
+}
+
+void LeagueStart::Succeed() {
+  meet(LineupManager::ENEMY::LEAGUE, *this);
+  LineupManager::Instance()->SetLeagueRest(r_h);
+}
+
+void LeagueStart::Failed() { WarnOfLeagueError(*this); }
+
+void FriendlyStart::Request(const std::string& nickname, const Callback& callback) {
+  if (hasFullLineup(LineupManager::FRIENDLY)) Post({{"nickname", nickname}}, callback);
+}
+
+void FriendlyStart::Succeed() { meet(LineupManager::ENEMY::FRIENDLY, *this); }
+
+void DefenceStart::Request(int last_round, int auto_count, const Callback& callback) {
+  if (!hasFullLineup(LineupManager::DEFENCE) || !canPayFor(GameMaster::WARISLAND_DEFENCE, auto_count)) return;
+  Post({{"bin", ReqKey::Encrypt(BinParameters{last_round, auto_count, device().facts.id})}}, callback);
+}
+
+void DefenceStart::Succeed() { UserRecord::Instance()->UpdateFellowshipDefencePlay(d_d_p); }
+
+void SummonStart::Request(int boss, int auto_count, const Callback& callback) {
+  if (IsSending || SummonInit::IsSending()) return;
+  if (UserRecord::Instance()->GetSummonCoreHP() != 0) return send(boss, auto_count, callback);
+  SummonInit::Request(0, [rank = UserRecord::Instance()->SummonRank, auto_count, callback](const SummonInit& reply) {
+    if (reply.IsSucceed()) AutoInit(rank, auto_count, callback);
+  });
+}
+
+// Once only: when there is still no boss, the start goes out all the same, and the server says what is wrong.
+void SummonStart::AutoInit(int rank, int auto_count, const Callback& callback) {
+  SummonInit::Request(rank, [auto_count, callback](const SummonInit& reply) {
+    if (reply.IsSucceed()) send(reply.summon_id, auto_count, callback);
+  });
+}
+
+void SummonStart::send(int boss, int auto_count, const Callback& callback) {
+  if (!hasFullLineup(LineupManager::SUMMON) || !canPayFor(GameMaster::WARISLAND_SUMMON, auto_count)) return;
+  const std::string bin = ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id});
+  IsSending = true;
+  Post({{"bin", bin}}, callback, {}, [](float) { IsSending = false; });
+}

@@ -1,0 +1,36 @@
+#include "net/requests/time_update.h"
+
+#include <utility>
+
+#include "data/user_data.h"
+#include "data/user_record.h"
+#include "shop/event_record.h"
+
+namespace {
+
+void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
+  UserRecord& record = *UserRecord::Instance();
+  record.SetDailyWorld(0, 0);
+  record.SetDailyLeague(0, 0);
+  record.SetDailyDefence(0);
+  record.SetDailySummon(0, 0);
+  record.SetDailyFellowshipInfo(0, 0);
+  EventRecord::Instance()->SetDailyWordEvent();
+  EventRecord::Instance()->SetAprilFoolEventBox(foolsDay);
+}
+
+}  // namespace
+
+void TimeUpdate::Request(const Callback& callback) {
+  if (!std::exchange(isSending, true)) Post({{"EMPTY", ""}}, callback);
+}
+
+void TimeUpdate::Succeed() {
+  UserData::Instance()->UpdateTime(sec_std, sec_sp);
+  if (std::exchange(isLoginUpdateComplete, true)) beginDay(event_fools_day);
+  UserRecord& record = *UserRecord::Instance();
+  record.UpdateAttendance(a_c, a_r);
+  record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
+  record.SetExpAll(exp_info);
+  storeMissions();
+}

@@ -1,0 +1,32 @@
+// Tells the player's day: until when it lasts, its missions and its offer.
+#pragma once
+
+#include "data/record_info.h"
+#include "net/transport/server_request.h"
+#include "net/requests/weekly_missions.h"
+#include "shop/event_info.h"
+
+struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
+  double sec_std = 0, sec_sp = 0;  // when the day ends, and the super pass; Unix seconds
+  int a_c = 0;                     // the day of the attendance
+  bool a_r = false;                // the player has seen its reward
+  int t_h_id = 0, t_h_price = 0;   // today's hero
+  std::string t_h_date;            // until when
+  int m_l_id_1 = 0, m_l_id_2 = 0, m_l_id_3 = 0, m_l_id_4 = 0;
+  int m_c_1 = 0, m_c_2 = 0, m_c_3 = 0, m_c_4 = 0;  // above 0: that mission's reward is taken
+  ExpInfo exp_info;
+  std::optional<EventFoolsDay> event_fools_day;
+  FIELDS_WITH(ServerRequest, sec_std, sec_sp, a_c, a_r, t_h_id, t_h_price, t_h_date, m_l_id_1, m_l_id_2, m_l_id_3,
+              m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4, exp_info, event_fools_day)
+
+  // The first reply after a login goes on with the login's counters; every later one begins a new day.
+  static inline bool isLoginUpdateComplete = false;
+
+  // So there is one at a time: another is dropped, and its callback with it.
+  static void Request(const Callback& callback);
+  void Succeed() override;
+  static void Ended() { isSending = false; }
+
+ private:
+  static inline bool isSending = false;
+};

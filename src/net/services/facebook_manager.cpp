@@ -1,0 +1,77 @@
+#include "net/services/facebook_manager.h"
+
+#include "core/base/setting_manager.h"
+#include "engine/base/format.h"
+#include "engine/data/json.h"
+#include "engine/device/services.h"
+
+using namespace engine;
+
+REGISTER(FacebookManager)
+
+namespace {
+
+SocialLogin& network() { return *services().social; }
+SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+
+}  // namespace
+
+// Whether a token is still good, the game server finds out.
+void FacebookManager::LogIn() {
+  if (network().token()) return doLogin();
+  if (!settings().token.empty()) return doLoginCache();
+  network().logIn([manager = Ref<FacebookManager>(this)](const std::string& failure) {
+    if (manager) manager->LoginCallback(failure);
+  });
+}
+
+void FacebookManager::LoginCallback(const std::string& failure) {
+  if (network().token())
+    doLogin();
+  else
+    UILogInCallback(false, failure);
+}
+
+void FacebookManager::doLogin() {
+  const SocialLogin::Token token = *network().token();
+  settings().facebookId = token.userId;
+  settings().ExpirationTime = toText(token.expiry, "u");
+  UILogInCallback(true, token.text);
+  getProfile();
+}
+
+void FacebookManager::doLoginCache() {
+  UILogInCallback(true, settings().token);
+  getProfile();
+}
+
+void FacebookManager::LogOut() {
+  if (network().token()) network().logOut();
+}
+
+std::string FacebookManager::getToken() const { return network().token() ? network().token()->text : settings().token; }
+std::string FacebookManager::GetUserId() const { return network().token() ? network().token()->userId : ""; }
+
+void FacebookManager::getProfile() {
+  network().get("me?fields=id,name,email", [manager = Ref<FacebookManager>(this)](std::optional<std::string> result) {
+    if (manager && result) manager->getProfileAPICallback(*result);
+  });
+}
+
+void FacebookManager::getProfileAPICallback(const std::string& result) {
+  if (Profile read; !fromJson(result, read)) {
+    profile = read;
+    SettingManager::Instance()->SaveSetting();
+  }
+  OnLoggedIn();
+}
+
+void FacebookManager::OnLoggedIn() {
+  network().get("/me/apprequests", [](std::optional<std::string>) {});
+}
+
+void FacebookManager::GetFriend(std::function<void(const std::string&)> callback) const {
+  network().get("/me/friends", [callback = std::move(callback)](std::optional<std::string> result) {
+    if (result) callback(*result);
+  });
+}

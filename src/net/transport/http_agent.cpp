@@ -1,0 +1,210 @@
+#include "net/transport/http_agent.h"
+
+#include "core/base/capped_sum.h"
+#include "core/base/compress_util.h"
+#include "app/game_end.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/popup_message_gm.h"
+#include "core/base/setting_manager.h"
+#include "core/base/time_util.h"
+#include "core/ui/ui_define.h"
+#include "engine/app/app.h"
+#include "engine/base/date.h"
+#include "engine/data/json.h"
+#include "engine/device/device.h"
+#include "engine/scene/world.h"
+#include "net/transport/http_compression.h"
+#include "net/transport/http_wating.h"
+
+using namespace engine;
+
+REGISTER(HttpAgent)
+
+namespace {
+
+// Game time until the player learns that a reply is late, and until a box says so.
+constexpr float patience = 2, longPatience = 10;
+
+void restart() { GameEnd::DestorySingletonAndGameStart(); }
+
+// What the operators say stands there once for each language.
+std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
+  const std::size_t language = SettingManager::Instance()->getLocal();
+  if (!texts || texts->empty()) return "";
+  return language < texts->size() ? (*texts)[language] : texts->front();
+}
+
+void showServerMessage(const HttpHandler& reply) {
+  PopupMessageGM::SHOW({}, inLanguage(reply.S), TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
+}
+
+// Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
+// Unix time, is declared with 64 bits.
+int capNumbers(void* value, const Type& type) {
+  int beyond = 0;
+  if (type.kind == Kind::Record) {
+    for (const Field& field : type.fields()) beyond += capNumbers(field.at(value), field.type());
+  } else if (type.element) {
+    for (std::size_t i = 0; i < type.count(value); ++i) beyond += capNumbers(type.item(value, i), type.element());
+  } else if (type.kind == Kind::Int && type.isSigned && type.size == sizeof(int)) {
+    int& number = *static_cast<int*>(value);
+    beyond = number != capped(number);
+    number = capped(number);
+  }
+  return beyond;
+}
+
+}  // namespace
+
+void WarnOfError(const HttpHandler& reply, std::function<void()> okAction) {
+  PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(reply.E.value_or("")), true, std::move(okAction));
+}
+
+// Sending.
+
+Ref<HttpAgent> HttpAgent::NEW() { return create("HttpAgent")->add<HttpAgent>(); }
+
+std::string HttpAgent::nameOf(const std::type_info& type) {
+  const std::string full = detail::typeName(type);
+  return full.substr(full.rfind(':') + 1);
+}
+
+// None when so many seconds have passed, which begins a new interval. A clock that was set back hinders nobody.
+std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds) {
+  const double now = Date::utcNow().toUnix();
+  if (const auto last = HTTP_TIMER.find(name); seconds > 0 && last != HTTP_TIMER.end()) {
+    const float elapsed = float(now - last->second);
+    if (elapsed >= 0 && elapsed < seconds) return elapsed;
+  }
+  HTTP_TIMER[name] = now;
+  return std::nullopt;
+}
+
+HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
+  http::Fields form = args.fields;
+  if (server != Server::Game) form.emplace_back("machine_id", device().facts.id);
+  if (form.empty()) form.emplace_back("t", "1");
+  const std::string address = server == Server::Game        ? UIDefine::URL_GAME + answer.name
+                              : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
+                              : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
+                                                            : UIDefine::URL_GAME + "Login";
+  return await(http::post(address, form, {.headers = {SESSION.begin(), SESSION.end()}}), std::move(answer));
+}
+
+HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
+  const std::string address = UIDefine::URL_GAME + answer.name;
+  return await(http::postPictures(address, args.fields, pictures, {.headers = {SESSION.begin(), SESSION.end()}}),
+               std::move(answer));
+}
+
+HttpAgent::WebRequest HttpAgent::get(Answer answer) {
+  const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
+  return await(http::get(address), std::move(answer));
+}
+
+Form HttpAgent::nickname(const std::string& id) {
+  return {{"nickname", id}, {"lang", int(SettingManager::Instance()->getLocal())}};
+}
+
+HttpAgent::WebRequest HttpAgent::await(WebRequest request, Answer answer) {
+  if (answer_.reply) throw std::logic_error("an agent sends one request");
+  answer_ = std::move(answer);
+  start(waitFor(request));
+  return request;
+}
+
+// Waiting.
+
+Sequence HttpAgent::waitFor(WebRequest request) {
+  const Ref<SceneObject> self = object();  // a handler may load another scene
+  const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
+  co_await request;
+  watch.stop();
+  guarded(answer_.name, [&] { handle(request); });
+  destroy(self);
+}
+
+Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
+  co_await seconds(patience);
+  if (request.done()) co_return;
+  HttpWating::ADD(request);
+  if (!IsCheckState) co_return;
+  co_await seconds(longPatience - patience);
+  if (!request.done()) PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
+}
+
+void HttpAgent::onDestroyed() {
+  if (answer_.ended) answer_.ended();
+}
+
+// The reply.
+
+void HttpAgent::handle(const WebRequest& request) {
+  if (request.failed()) return tellNetworkError(request.error());
+  if (answer_.way == WaitForRequestAndSession) SetCookie(request);
+  if (!read(request.body())) return tellNetworkError("unreadable reply");
+  if (answer_.way == WaitForLogin && answer_.reply->IsSucceed()) SetCookie(request);
+  try {
+    dispatch();
+  } catch (const UnreadableReply& problem) {
+    logWarning(answer_.name + ": " + problem.what());
+    return tellNetworkError(problem.what());
+  }
+  if (answer_.callback) answer_.callback();
+}
+
+// Of what is wrong the log learns only the place, for replies hold passwords and keys.
+bool HttpAgent::read(std::string_view body) {
+  const auto broken = [this](const std::string& place) {
+    logWarning(answer_.name + ": unreadable reply: " + place);
+    return false;
+  };
+  std::string unpacked;
+  if (answer_.way == WaitForLogin) {
+    HttpCompression packed;
+    if (fromJson(body, packed)) return broken("no wrapper");
+    std::optional<std::string> text = CompressUtil::Decompression(packed.zip);
+    if (!text) return broken("zip");
+    body = unpacked = std::move(*text);
+  }
+  // No answer is a yes only to what has no answer.
+  if (body.empty()) return answer_.type->fields().size() == typeOf<HttpHandler>().fields().size() || broken("empty");
+  if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
+    return broken(error.text.substr(0, error.text.find(':')));
+  if (capNumbers(answer_.fields, *answer_.type) > 0)
+    logWarning(answer_.name + ": numbers that are too large are capped");
+  return true;
+}
+
+void HttpAgent::dispatch() {
+  HttpHandler& reply = *answer_.reply;
+  const bool login = answer_.way == WaitForLogin;  // which tells of its errors itself
+  if (reply.IsSucceed())
+    reply.Succeed();
+  else if (reply.S)
+    showServerMessage(reply);
+  else if (reply.E == ERROR_NOT_FOUND_SESSION && !login)
+    PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(*reply.E), true, restart);
+  else if (reply.E == ERROR_ANOTHER_DEVICE && !login)
+    PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(*reply.E), true, quit);
+  else
+    reply.Failed();
+}
+
+// Without a session there is nothing to begin anew.
+void HttpAgent::tellNetworkError(const std::string& error) {
+  if (answer_.way == WaitForRequest)
+    PopupMessage::MSG_TOP_PARENT("", Lang::MSG("ERROR_6"), true, restart);
+  else
+    PopupMessage::MSG_TOP_PARENT("", Lang::MSG("NetworkError"), true, quit);
+  OnNetworkError(error);
+}
+
+void HttpAgent::SetCookie(const WebRequest& request) {
+  std::optional<std::string> cookie = request.header("SET-COOKIE");
+  if (!cookie) return;
+  constexpr std::string_view between = "Path=/,";
+  for (std::size_t at = 0; (at = cookie->find(between, at)) != cookie->npos;) cookie->erase(at, between.size());
+  SESSION["Cookie"] = *cookie;
+}

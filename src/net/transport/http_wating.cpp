@@ -1,0 +1,32 @@
+#include "net/transport/http_wating.h"
+
+#include "core/assets/resources.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+
+using namespace engine;
+
+REGISTER(HttpWating)
+
+void HttpWating::ADD(http::Request request) {
+  if (!instance) {
+    const Ref<SceneObject> circle = copy(Resources::Load<SceneObject>("WaitingCircle"));
+    keepAcrossLoads(circle);
+    instance = circle->get<HttpWating>();
+    circle->setActive(true);
+  }
+  instance->waitingWWWList.push_back(std::move(request));
+}
+
+void HttpWating::Clear() {
+  if (instance) destroy(instance->object());
+}
+
+// One turn a second, clockwise.
+void HttpWating::onFrame() {
+  std::erase_if(waitingWWWList, [](const http::Request& request) { return request.done(); });
+  if (waitingWWWList.empty()) return destroy(object());
+  SceneObject& circle = CircleImage->object();
+  circle.setLocalRotation(circle.localRotation() * aboutAxis(axis::forward, -360 * gameClock().frameTime));
+}

@@ -1,0 +1,36 @@
+#include "net/transport/nets.h"
+
+#include <optional>
+
+#include "community/chatting_popup_manager.h"
+#include "community/clan_data.h"
+#include "modes/war_island/conquest_party_manager.h"
+#include "net/transport/web_socket_agent.h"
+
+namespace {
+
+std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
+
+WebSocketAgent& made(std::optional<WebSocketAgent>& agent, const std::string& address) {
+  return agent ? *agent : agent.emplace(address);
+}
+
+}  // namespace
+
+WebSocketAgent& Nets::GAME_CHATTING() { return made(gameChatting, ChattingPopupManager::Instance()->chatAddress); }
+WebSocketAgent& Nets::CLAN_CHATTING() { return made(clanChatting, ClanData::Instance()->chatAddress); }
+WebSocketAgent& Nets::CONQUEST() { return made(conquest, ConquestPartyManager::Instance()->Adress); }
+
+bool Nets::IsOpenGameChatting() { return gameChatting && gameChatting->IsOpen(); }
+bool Nets::IsOpenClanChatting() { return clanChatting && clanChatting->IsOpen(); }
+
+void Nets::ResetGameChatting() { gameChatting.reset(); }
+void Nets::ResetClanChatting() { clanChatting.reset(); }
+void Nets::ResetConquest() { conquest.reset(); }
+
+// The conquest's as well: it would stay logged in as a player who may have left.
+void Nets::Reset() {
+  ResetGameChatting();
+  ResetClanChatting();
+  ResetConquest();
+}

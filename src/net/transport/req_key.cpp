@@ -1,0 +1,37 @@
+#include "net/transport/req_key.h"
+
+#include "engine/app/app.h"
+#include "engine/base/bytes.h"
+#include "engine/base/number.h"
+
+using namespace engine;
+
+void ReqKey::Request(const std::string& version, const Callback& callback) {
+  HttpAgent::NEW_WITH_TIME_CHECK<ReqKey>(interval, [&](HttpAgent& agent) {
+    ReqKey record;
+    record.rp = CipherManager::CreateRSA();
+    agent.RequestAuthAnsSession({{"v", version},
+                                 {"version", protocol},
+                                 {"modulus", toHex(record.rp.Modulus)},
+                                 {"exponent", toHex(record.rp.Exponent)}},
+                                callback, record);
+  });
+}
+
+// Key and packet numbers belong together: either both are new, or neither.
+void ReqKey::Succeed() {
+  HttpAgent::TIME_CHECK_CLEAR<ReqKey>();
+  BinResult key;
+  const std::optional<std::string> json = CipherManager::DecryptRSA(bin, rp);
+  if (!json || fromJson(*json, key) || key["key"].empty()) throw UnreadableReply("no session key");
+  const std::optional<SessionResult> session = Decrypt<SessionResult>(s_id, key["key"]);
+  const std::optional<int> packetBase = session ? parseInt((*session)["b_k"]) : std::nullopt;
+  if (!packetBase) throw UnreadableReply("no packet number");
+  AuthKey = key["key"];
+  HttpAgent::SET_PACKET_NUMBER(*packetBase);
+}
+
+void ReqKey::Failed() {
+  HttpAgent::TIME_CHECK_CLEAR<ReqKey>();
+  WarnOfError(*this, quit);
+}

@@ -1,0 +1,14 @@
+#include "net/transport/web_socket_message.h"
+
+#include "community/macro_script.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "engine/base/number.h"
+
+void WebSocketMessage::Failed(const std::string& err_msg) { PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg)); }
+
+int WebSocketMessage::phraseOf(const std::string& msg) {
+  const std::optional<int> id = engine::parseInt(msg);
+  if (!id || !MacroScript::GET(*id)) throw UnreadableReply("no such phrase");
+  return *id;
+}

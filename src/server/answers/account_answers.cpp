@@ -1,0 +1,87 @@
+// Linking a guest's game, leaving it for another, beginning anew, and what the player says about push messages.
+#include "net/requests/account_requests.h"
+#include "server/calendar.h"
+#include "server/clans.h"
+#include "server/game_server.h"
+#include "server/sign_in.h"
+#include "server/socket_server.h"
+
+using namespace engine;
+using Call = GameServer::Call;
+
+namespace {
+
+std::string now() { return serverTime(Date::utcNow()); }
+
+Account& guestOf(const Call& call) {
+  require(!call.account().proofs.guestId.empty(), Error::BadRequest);
+  return call.account();
+}
+
+void logOut(const Call& call) { call.game.sockets->dismiss(std::exchange(call.session.nickname, "")); }
+
+// The token's account has no game yet, or the refusal describes the one that it has.
+template <class T>
+void answerLink(GameServer& game, Proof proof, const char* field) {
+  game.answer<T>([=](const Call& call, T& reply) {
+    Account& guest = guestOf(call);
+    const std::string token = call.text(field);
+    require(!token.empty(), Error::SignInFailed);
+    if (const Account* const other = findAccount(call.game, proof, token))
+      throw Refusal{Error::AccountTaken,
+                    toJson(AccountData{serverTime(other->lastLogin), other->nickname, other->exp,
+                                       int(other->product.size()), int(guest.product.size())})};
+    guest.proofs = {};
+    guest.proofs.*proof = digestOf(token);
+    reply.change_time = now();
+  });
+}
+
+// The guest's game stays behind, where this device can find it again.
+template <class T>
+void answerMove(GameServer& game, Proof proof, const char* field) {
+  game.answer<T>([=](const Call& call, T& reply) {
+    guestOf(call);
+    require(findAccount(call.game, proof, call.text(field)), Error::NotFound);
+    logOut(call);
+    reply.change_time = now();
+  });
+}
+
+void reset(const Call& call, InitAccount& reply) {
+  const std::string nickname = call.account().nickname;
+  require(!call.game.clans->of(nickname), Error::InClan);
+  logOut(call);
+  for (const auto& forget : call.game.whenErased) forget(nickname);
+  call.game.accounts.erase(nickname);
+  call.draft.reset();
+  reply.init_time = now();
+}
+
+// The answers of the support can't be switched off, so "customer" changes nothing.
+void changePush(const Call& call, PushChange& reply) {
+  Option::Push& push = call.account().option.push;
+  const std::string kind = call.text("kind"), agreed = call.text("agree") == "on" ? "on" : "off";
+  if (kind == "advertising") push.advertising = agreed;
+  if (kind == "notice") push.notice = agreed;
+  if (kind == "mission_complete") push.mission_complete = agreed;
+  reply.advertising = push.advertising;
+  reply.notice = push.notice;
+  reply.mission_complete = push.mission_complete;
+  reply.warisland = push.warisland;
+}
+
+}  // namespace
+
+void answerAccounts(GameServer& game) {
+  answerLink<GuestToGoogle>(game, &Account::Proofs::games, "token");
+  answerLink<GuestToFacebook>(game, &Account::Proofs::social, "access_token");
+  answerMove<GuestToMoveGoogle>(game, &Account::Proofs::games, "token");
+  answerMove<GuestToMoveFacebook>(game, &Account::Proofs::social, "access_token");
+  game.answer<InitAccount>(reset);
+  game.answer<PushChange>(changePush);
+  // This server sends no push messages, so it has no use for their address.
+  game.answer<FcmRegister>([](const Call& call, FcmRegister&) {
+    require(call.text("nickname") == call.account().nickname, Error::BadRequest);
+  });
+}

@@ -1,0 +1,270 @@
+#include "community/clan_data.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/base/utf16.h"
+#include "net/requests/clan_requests.h"
+#include "server/calendar.h"
+#include "server/clans.h"
+#include "server/community_answers.h"
+#include "server/game_server.h"
+#include "server/sign_in.h"
+
+using namespace engine;
+using Call = GameServer::Call;
+
+namespace {
+
+constexpr std::size_t clansOfAPage = 10;
+constexpr int attendanceGoal = 50;
+constexpr int attendanceGold = 2000, missionSuperBalls = 1;
+
+std::string now() { return serverTime(Date::utcNow()); }
+const std::string& caller(const Call& call) { return call.account().nickname; }
+Clans& clans(const Call& call) { return *call.game.clans; }
+
+Clan ownClan(const Call& call) {
+  const std::optional<Clan> clan = clans(call).of(caller(call));
+  require(clan && clan->hasMember(caller(call)), Error::NotInClan);
+  return *clan;
+}
+
+Clan ledClan(const Call& call) {
+  Clan clan = ownClan(call);
+  require(clan.master == caller(call), Error::NotMaster);
+  return clan;
+}
+
+template <class Value>
+Clan clanWith(const Call& call, Value Clan::*field, const Value& value) {
+  const std::vector<Clan> all = clans(call).all();
+  const auto clan = std::ranges::find(all, value, field);
+  require(clan != all.end(), Error::NotFound);
+  return *clan;
+}
+
+void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
+  require(std::erase_if(members, [&](const Clan::Member& one) { return one.nickname == nickname; }) > 0,
+          Error::UnknownPlayer);
+}
+
+// Looking at clans.
+
+ListedClan listed(const Clan& clan, const std::string& reader) {
+  return {clan.seq, clan.name, clan.master, clan.greeting, int(clan.members.size()), clan.isOpen, clan.isAskedBy(reader)};
+}
+
+void list(const Call& call, ClanList& reply) {
+  if (const std::optional<Clan> own = clans(call).of(caller(call))) reply.my_clan = listed(*own, caller(call));
+  const std::int64_t last = parseLong(call.text("num")).value_or(0);
+  for (const Clan& clan : clans(call).all())
+    if (clan.seq > last && reply.list.size() < clansOfAPage) reply.list.push_back(listed(clan, caller(call)));
+}
+
+void inform(const Call& call, ClanInfo& reply) {
+  Clan clan = ownClan(call);
+  reply.my_clan = OwnClan{.seq = clan.seq,
+                          .name = clan.name,
+                          .master_nickname = clan.master,
+                          .user_count = int(clan.members.size()),
+                          .u_a_c = clan.lastAttended[caller(call)] == today(),
+                          .a_c = clans(call).attendances(clan),
+                          .a_c_r = holds(clan.tookAttendanceReward, caller(call)),
+                          .mission_id = clan.mission,
+                          .mission_count = clans(call).missionProgress(clan),
+                          .m_r = holds(clan.tookMissionReward, caller(call)),
+                          .visible = clan.isOpen};
+  constexpr LineupManager::KIND friendly = LineupManager::FRIENDLY;
+  for (const Clan::Member& member : clan.members)
+    if (const Account* const player = call.game.findPlayer(member.nickname))
+      reply.user_list.push_back({player->nickname, player->l_formation.at(friendly),
+                                 player->l_chain_attack.at(friendly), player->l_friendly, player->skins(friendly)});
+}
+
+// The hero of the highest rank stands for the player.
+ClanIntroduce::MemberData introduced(const Account& player, Date since) {
+  using L = LineupManager;
+  ClanIntroduce::HeroInfo best;
+  for (const HeroInfo& hero : player.hero_info)
+    if (best.id == 0 || hero.r > best.rank) best = {hero.id, hero.r, hero.t};
+  return {.nickname = player.nickname,
+          .exp = player.exp,
+          .join_date = serverTime(since),
+          .last_login = serverTime(std::max(player.lastLogin, player.created)),
+          .l_world = player.l_world,
+          .l_league = player.l_league,
+          .l_defence = player.l_defence,
+          .l_summon = player.l_summon,
+          .l_conquest = player.l_conquest,
+          .l_competition = player.l_competition,
+          .s_world = player.skins(L::WORLD),
+          .s_league = player.skins(L::LEAGUE),
+          .s_defence = player.skins(L::DEFENCE),
+          .s_summon = player.skins(L::SUMMON),
+          .s_conquest = player.skins(L::CONQUEST),
+          .s_competition = player.skins(L::COMPETITION),
+          .hero_info = best};
+}
+
+void introduce(const Call& call, ClanIntroduce& reply) {
+  const Clan clan = clanWith(call, &Clan::name, call.text("name"));
+  const auto describe = [&](const std::vector<Clan::Member>& members) {
+    std::vector<ClanIntroduce::MemberData> all;
+    for (const Clan::Member& member : members)
+      if (const Account* const player = call.game.findPlayer(member.nickname))
+        all.push_back(introduced(*player, member.since));
+    return all;
+  };
+  reply.clan = IntroducedClan{clan.seq, clan.master, clan.name, int(clan.members.size()), clan.isOpen};
+  reply.user_list = describe(clan.members);
+  if (clan.master == caller(call)) reply.wait_user_list = describe(clan.waiting);
+}
+
+// Coming and going.
+
+void foundClan(const Call& call, ClanCreate& reply) {
+  const std::string name = call.text("name");
+  require(!clans(call).of(caller(call)), Error::InClan);
+  require(isName(name), Error::BadName);
+  for (const Clan& other : clans(call).all()) require(other.name != name, Error::NameTaken);
+  call.account().pay(Goods().AddGold(ClanData::CLAN_CREATE_PRICE));
+  Clan clan = clans(call).found(name, caller(call));
+  clan.isOpen = sameIgnoringCase(call.text("visible"), "true");
+  clans(call).save(clan);
+  reply.name = name;
+  reply.visible = clan.isOpen;
+  reply.create_date = now();
+}
+
+void join(const Call& call, ClanJoin& reply) {
+  require(!clans(call).of(caller(call)), Error::InClan);
+  Clan clan = clanWith(call, &Clan::seq, call.number("seq"));
+  if (clan.isOpen)
+    clans(call).admit(clan, caller(call));
+  else
+    clan.waiting.push_back({caller(call), Date::utcNow()});
+  clans(call).save(clan);
+  reply.name = clan.name;
+  reply.visible = clan.isOpen;
+  reply.join_time = now();
+}
+
+void cancelJoin(const Call& call, ClanJoinCancel& reply) {
+  std::optional<Clan> clan = clans(call).of(caller(call));
+  require(clan && clan->isAskedBy(caller(call)), Error::NotFound);
+  strike(clan->waiting, caller(call));
+  clans(call).save(*clan);
+  reply.join_cancel_time = now();
+}
+
+void leave(const Call& call, ClanSecession&) {
+  Clan clan = ownClan(call);
+  require(clan.master != caller(call), Error::MasterMustStay);
+  strike(clan.members, caller(call));
+  clans(call).save(clan);
+}
+
+// What the master decides.
+
+template <class T>
+void answerMaster(GameServer& game, void (*decide)(const Call& call, Clan& clan, T& reply)) {
+  game.answer<T>([decide](const Call& call, T& reply) {
+    Clan clan = ledClan(call);
+    decide(call, clan, reply);
+    clans(call).save(clan);
+  });
+}
+
+void letIn(const Call& call, Clan& clan, ClanAccept& reply) {
+  reply.nickname = call.text("nickname");
+  reply.accept_time = now();
+  strike(clan.waiting, reply.nickname);
+  clans(call).admit(clan, reply.nickname);
+}
+
+void reject(const Call& call, Clan& clan, ClanReject& reply) {
+  reply.nickname = call.text("nickname");
+  reply.reject_time = now();
+  strike(clan.waiting, reply.nickname);
+}
+
+void exile(const Call& call, Clan& clan, ClanExile& reply) {
+  require(call.text("nickname") != clan.master, Error::MasterMustStay);
+  strike(clan.members, call.text("nickname"));
+  reply.deconstruction_time = now();
+}
+
+void mandate(const Call& call, Clan& clan, ClanMandate& reply) {
+  require(clan.hasMember(call.text("nickname")), Error::UnknownPlayer);
+  reply.nickname = clan.master = call.text("nickname");
+  reply.accept_time = now();
+}
+
+void changeGreeting(const Call& call, Clan& clan, ClanChangeMsg& reply) {
+  require(utf16Length(call.text("msg")) <= ClanData::CLAN_GREETING_TEXT_MAX, Error::BadRequest);
+  reply.msg = clan.greeting = call.text("msg");
+}
+
+void changeType(const Call& call, Clan& clan, ClanChangeType& reply) {
+  reply.visible = clan.isOpen = sameIgnoringCase(call.text("visible"), "true");
+}
+
+void dissolve(const Call& call, ClanDeconstruction& reply) {
+  clans(call).erase(ledClan(call));
+  reply.deconstruction_time = now();
+}
+
+// What members do together.
+
+void attend(const Call& call, ClanAttendance&) {
+  Clan clan = ownClan(call);
+  require(std::exchange(clan.lastAttended[caller(call)], today()) != today(), Error::AlreadyTaken);
+  ++clan.attendances;
+  clans(call).save(clan);
+}
+
+void takeOnce(const Call& call, Clan& clan, std::vector<std::string>& takers, const Goods& reward) {
+  require(!holds(takers, caller(call)), Error::AlreadyTaken);
+  takers.push_back(caller(call));
+  call.account().gain(reward, call.game.tables);
+  clans(call).save(clan);
+}
+
+void rewardAttendance(const Call& call, ClanAttendanceReward& reply) {
+  Clan clan = ownClan(call);
+  require(clans(call).attendances(clan) >= attendanceGoal, Error::NotReached);
+  takeOnce(call, clan, clan.tookAttendanceReward, Goods().AddGold(attendanceGold));
+  reply.r_gold = attendanceGold;
+}
+
+void rewardMission(const Call& call, ClanMissionReward& reply) {
+  Clan clan = ownClan(call);
+  const int goal = call.game.tables.clanMissions.named(clan.mission).GetClanMissionCount();
+  require(clans(call).missionProgress(clan) >= goal, Error::NotReached);
+  takeOnce(call, clan, clan.tookMissionReward, Goods().AddBallSuper(missionSuperBalls));
+  reply.r_ball_super = missionSuperBalls;
+}
+
+}  // namespace
+
+void answerClans(GameServer& game) {
+  game.answer<ClanList>(list);
+  game.answer<ClanInfo>(inform);
+  game.answer<ClanIntroduce>(introduce);
+
+  game.answer<ClanCreate>(foundClan);
+  game.answer<ClanJoin>(join);
+  game.answer<ClanJoinCancel>(cancelJoin);
+  game.answer<ClanSecession>(leave);
+
+  answerMaster(game, letIn);
+  answerMaster(game, reject);
+  answerMaster(game, exile);
+  answerMaster(game, mandate);
+  answerMaster(game, changeGreeting);
+  answerMaster(game, changeType);
+  game.answer<ClanDeconstruction>(dissolve);
+
+  game.answer<ClanAttendance>(attend);
+  game.answer<ClanAttendanceReward>(rewardAttendance);
+  game.answer<ClanMissionReward>(rewardMission);
+}

@@ -1,0 +1,216 @@
+// Heroes: their levels, what they carry, their explorations, and how they did.
+#include "data/hero_data.h"
+#include "engine/base/number.h"
+#include "net/requests/hero_requests.h"
+#include "server/answers.h"
+#include "server/battles.h"
+
+using Call = GameServer::Call;
+using engine::Date;
+
+namespace {
+
+constexpr int highestUpgrade = 50;  // of rank and tech; from there on they are overclocked
+constexpr int superModGold = 20'000, superModChips = 200;  // to put on the last copy and keep it
+constexpr int farHours = 8;                                // a near exploration takes one
+
+// In percent: 90 for the first step, 20 in the end.
+int overclockChance(int level) { return std::max(20, 90 - 2 * (level - highestUpgrade)); }
+
+HeroInfo& heroOf(const Call& call) { return call.account().hero(call.number("hero_id")); }
+
+// Levels.
+
+void payForLevels(const Call& call, const HeroInfo& hero, int rank, int tech, HeroLevels& reply) {
+  const Rows<HeroUpgradeScript>& steps = call.game.tables.upgrades;
+  require(std::max(rank, tech) <= int(steps.size()), Error::Locked);
+  for (int level = hero.r; level < rank; ++level) reply.c_gold += steps[std::size_t(level)].Gold;
+  for (int level = hero.t; level < tech; ++level) reply.c_chip += steps[std::size_t(level)].Chip;
+  call.account().pay(Goods().AddGold(reply.c_gold).AddChip(reply.c_chip));
+}
+
+void upgrade(const Call& call, HeroUpgrade& reply) {
+  HeroInfo& hero = heroOf(call);
+  const int rank = call.number("new_rank"), tech = call.number("new_tech");
+  require(rank >= hero.r && tech >= hero.t && (rank > hero.r || tech > hero.t), Error::BadRequest);
+  require(std::max(rank, tech) <= highestUpgrade, Error::Locked);
+  payForLevels(call, hero, rank, tech, reply);
+  reply.rank = hero.r = rank;
+  reply.tech = hero.t = tech;
+}
+
+void overclock(const Call& call, HeroOverclock& reply) {
+  HeroInfo& hero = heroOf(call);
+  const int rank = call.number("new_rank"), tech = call.number("new_tech");
+  require(std::min(hero.r, hero.t) >= highestUpgrade, Error::Locked);
+  require((rank == hero.r + 1 && tech == hero.t) || (rank == hero.r && tech == hero.t + 1), Error::BadRequest);
+  payForLevels(call, hero, rank, tech, reply);
+  int& level = rank > hero.r ? hero.r : hero.t;
+  if (call.game.dice.chance(overclockChance(level)))
+    ++level;
+  else
+    ++call.account().school_record_info.OverclockFail;
+  reply.rank = hero.r;
+  reply.tech = hero.t;
+}
+
+void changeSkill(const Call& call, HeroChangeSkill& reply) {
+  HeroInfo& hero = heroOf(call);
+  reply.skill_ix = call.number("skill_ix");
+  require(reply.skill_ix == 0 || reply.skill_ix == 1, Error::BadRequest);
+  require(hero.r >= StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2, Error::Locked);
+  hero.s = reply.skill_ix;
+}
+
+// What they carry.
+
+void equipSkin(const Call& call, HeroEquipSkin& reply) {
+  HeroInfo& hero = heroOf(call);
+  reply.skin_id = hero.skin = call.number("skin_id");
+  if (hero.skin == 0) return;
+  require(call.game.tables.skins.named(hero.skin).HeroID == hero.id, Error::BadRequest);
+  require(holds(call.account().skin_list, hero.skin), Error::NotOwned);
+}
+
+void equipSpray(const Call& call, HeroEquipSpray& reply) {
+  HeroInfo& hero = heroOf(call);
+  reply.spray_id = hero.spray = call.number("spray_id");
+  if (hero.spray == 0) return;
+  call.account().pay(Goods().AddSpray(call.game.tables.sprays.named(hero.spray).ID));
+  reply.spray_count = Account::count(call.account().spray_info, hero.spray);
+}
+
+void equipMod(const Call& call, ModEquip& reply) {
+  Account& account = call.account();
+  HeroInfo& hero = heroOf(call);
+  const Rows<ModScript>& mods = call.game.tables.mods;
+  const std::array slots{&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
+  reply.mod_index = call.number("mod_index");
+  require(reply.mod_index >= 0 && reply.mod_index < int(slots.size()), Error::BadRequest);
+  reply.mod_id = *slots[std::size_t(reply.mod_index)] = mods.named(call.number("mod_id")).ID;
+
+  const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == UIDefine::SUPER; };
+  require(std::ranges::count_if(slots, isSuper) <= (hero.t >= ModScript::TECH_FOR_SECOND_SUPER ? 2 : 1), Error::NoRoom);
+  const bool isKept = isSuper(&reply.mod_id) && Account::count(account.mod_info, reply.mod_id) == 1;
+  const Goods price = isKept ? Goods().AddGold(superModGold).AddChip(superModChips) : Goods().AddMod(reply.mod_id);
+  account.pay(price);
+  reply.c_gold = price.gold;
+  reply.c_chip = price.chip;
+  reply.mod_count = Account::count(account.mod_info, reply.mod_id);
+}
+
+// A hero carries items of the kind that it came with.
+void equipItem(const Call& call, ItemEquip& reply) {
+  const GameTables& tables = call.game.tables;
+  HeroInfo& hero = heroOf(call);
+  const ItemScript& item = tables.items.named(call.number("item_id"));
+  require(item.KindID == tables.items.named(tables.units.named(hero.id).default_item).KindID, Error::BadRequest);
+  call.account().pay(Goods().AddItem(item.ID));
+  reply.item_id = hero.i = item.ID;
+  reply.item_count = Account::count(call.account().item_info, item.ID);
+}
+
+// Explorations.
+
+// Of that hero; for 0 a free one.
+std::size_t slotOf(const HeroWorkInfo& work, int hero, Error otherwise) {
+  const auto slot = std::ranges::find(work.exploration_hero, hero);
+  require(slot != work.exploration_hero.end(), otherwise);
+  return std::size_t(slot - work.exploration_hero.begin());
+}
+
+void setSlot(HeroWorkInfo& work, std::size_t slot, int hero = 0, int hours = 0) {
+  work.exploration_hero.at(slot) = hero;
+  work.exploration_hour.at(slot) = hours;
+  const double end = hero == 0 ? 0 : (Date::utcNow() + std::chrono::hours(hours)).toUnix();
+  work.exploration_time.at(slot) = std::to_string(std::int64_t(end));
+}
+
+void requireFreeToLeave(const Account& account, const GameTables& tables, int hero) {
+  require(!account.isExploring(hero), Error::HeroBusy);
+  for (int kind = 0; kind < LineupManager::MAX; ++kind)
+    require(!holds(account.lineup(LineupManager::KIND(kind)), hero), Error::HeroBusy);
+  const auto isOfItsRace = [&](int other) {
+    return other != 0 && tables.units.named(other).race == tables.units.named(hero).race;
+  };
+  require(std::ranges::count_if(account.hero_work_info.exploration_hero, isOfItsRace) < HeroData::EXPLORATION_RACE_MAX,
+          Error::NoRoom);
+}
+
+void explore(const Call& call, HeroExplorationStart& reply) {
+  Account& account = call.account();
+  HeroWorkInfo& work = account.hero_work_info;
+  const int hero = heroOf(call).id, distance = call.number("distance");
+  require(distance >= HeroExplorationStart::callBack && distance <= HeroExplorationStart::far, Error::BadRequest);
+  const bool leaves = distance != HeroExplorationStart::callBack;
+  if (leaves) requireFreeToLeave(account, call.game.tables, hero);
+
+  const std::size_t slot = leaves ? slotOf(work, 0, Error::NoRoom) : slotOf(work, hero, Error::NotFound);
+  reply.number = int(slot) + 1;
+  reply.exploration_hero = leaves ? hero : 0;
+  reply.exploration_hour = distance == HeroExplorationStart::far ? farHours : leaves;
+  reply.c_gold = reply.exploration_hour * HeroExplorationStart::C_GOLD;
+  account.pay(Goods().AddGold(reply.c_gold));
+  setSlot(work, slot, reply.exploration_hero, reply.exploration_hour);
+  reply.exploration_time = work.exploration_time[slot];
+}
+
+void countExploration(SchoolInfo& done, Unit::RACE race) {
+  ++done.TotalExplorationCount;
+  done.HistoryExplorationCount += race == Unit::RACE::HISTORY;
+  done.MythologyExplorationCount += race == Unit::RACE::MYTHOLOGY;
+  done.LiteratureExplorationCount += race == Unit::RACE::LITERATURE;
+}
+
+void comeHome(const Call& call, HeroExplorationEnd& reply) {
+  Account& account = call.account();
+  HeroWorkInfo& work = account.hero_work_info;
+  const int number = call.number("number");
+  require(number >= 1 && number <= int(work.exploration_hero.size()), Error::BadRequest);
+  const std::size_t slot = std::size_t(number - 1);
+  require(work.exploration_hero[slot] != 0, Error::NotFound);
+  require(Date::utcNow().toUnix() >= engine::parseDouble(work.exploration_time.at(slot)), Error::NotReached);
+
+  const Goods goods = rewards::exploration(luckOf(call), work.exploration_hour.at(slot));
+  account.gain(goods, call.game.tables);
+  countExploration(account.school_record_info, call.game.tables.units.named(work.exploration_hero[slot]).race);
+  setSlot(work, slot);
+  reply.r_chip = {goods.chip};
+  reply.r_mod = goods.mod;
+  reply.r_item = goods.item;
+  reply.r_spray = goods.spray;
+}
+
+void tellRecords(const Call& call, HeroRecord& reply) {
+  const std::vector<const Account*> players = playersFor(call);
+  const auto sum = [&](LineupManager::KIND kind, std::vector<std::int64_t>& plays, std::vector<std::int64_t>& wins) {
+    for (const int hero : reply.id) {
+      plays.push_back(0), wins.push_back(0);
+      for (const Account* player : players)
+        for (const Account::Tally& tally : player->tallies)
+          if (tally.hero == hero && tally.kind == kind) plays.back() += tally.plays, wins.back() += tally.wins;
+    }
+  };
+  reply.id = call.game.tables.heroes;
+  sum(LineupManager::WORLD, reply.w, reply.w_w);
+  sum(LineupManager::LEAGUE, reply.l, reply.l_w);
+  sum(LineupManager::DEFENCE, reply.d, reply.d_w);
+  sum(LineupManager::SUMMON, reply.s, reply.s_w);
+  sum(LineupManager::CONQUEST, reply.q, reply.q_w);
+  sum(LineupManager::COMPETITION, reply.p, reply.p_w);
+}
+
+}  // namespace
+
+void answerHeroes(GameServer& game) {
+  game.answer<HeroUpgrade>(upgrade);
+  game.answer<HeroOverclock>(overclock);
+  game.answer<HeroChangeSkill>(changeSkill);
+  game.answer<HeroEquipSkin>(equipSkin);
+  game.answer<HeroEquipSpray>(equipSpray);
+  game.answer<ModEquip>(equipMod);
+  game.answer<ItemEquip>(equipItem);
+  game.answer<HeroExplorationStart>(explore);
+  game.answer<HeroExplorationEnd>(comeHome);
+  game.answer<HeroRecord>(tellRecords);
+}

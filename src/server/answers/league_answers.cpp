@@ -1,0 +1,191 @@
+// The league and friendly battles: against the line-up that another player has left.
+#include "core/base/battle_prices.h"
+#include "core/base/id_list.h"
+#include "data/user_record.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/start_requests.h"
+#include "server/answers.h"
+#include "server/banner_card.h"
+#include "server/battles.h"
+#include "server/calendar.h"
+#include "server/clans.h"
+
+using Call = GameServer::Call;
+
+namespace {
+
+constexpr std::size_t topLength = 5, listLength = 100;
+constexpr std::size_t opponentsToChooseFrom = 3;  // the nearest in points
+constexpr int mostBoxes = 99;
+
+int pointsOf(const Account* player) { return player->league.points; }
+
+bool canFight(const Account& player, LineupManager::KIND kind) {
+  return player.team(kind).size() == LineupManager::MEMBEM_MAX;
+}
+
+const Account& playerNamed(const Call& call) {
+  const Account* const player = call.game.findPlayer(call.text("nickname"));
+  require(player, Error::UnknownPlayer);
+  return *player;
+}
+
+// Of equal points the places are equal.
+int placeOf(const std::vector<const Account*>& players, int points) {
+  return 1 + int(std::ranges::count_if(players, [&](const Account* other) { return pointsOf(other) > points; }));
+}
+
+LeagueTable tableOf(const Call& call, std::size_t length) {
+  std::vector<const Account*> players = playersFor(call);
+  std::ranges::stable_sort(players, std::greater(), pointsOf);
+  players.resize(std::min(players.size(), length));
+  LeagueTable table;
+  for (const Account* player : players) {
+    table.rank.push_back(placeOf(players, pointsOf(player)));
+    table.banner.push_back(player->banner);
+    table.wp.push_back(pointsOf(player));
+    table.nickname.push_back(player->nickname);
+    table.clanname.push_back(call.game.clans->nameOf(player->nickname));
+  }
+  return table;
+}
+
+LeagueStanding standingOf(const Call& call) {
+  const Account::League& league = call.account().league;
+  return {placeOf(playersFor(call), league.points), league.points, league.tries, league.boxes};
+}
+
+// Two of them each week, in turn.
+std::string restingHeroes(const GameTables& tables) {
+  std::vector<int> resting(LineupManager::MEMBEM_MAX);
+  for (std::size_t i = 0; i < 2; ++i)
+    resting[i] = tables.heroes[(2 * std::size_t(weekOf(today())) + i) % tables.heroes.size()];
+  return joinIds(resting);
+}
+
+const Account& chooseOpponent(const Call& call) {
+  const Account& account = call.account();
+  std::vector<const Account*> others = playersFor(call);
+  std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, LineupManager::LEAGUE); });
+  require(!others.empty(), Error::UnknownPlayer);
+  std::ranges::stable_sort(others, {}, [&](const Account* other) { return std::abs(pointsOf(other) - pointsOf(&account)); });
+  return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
+}
+
+void present(const Call& call, const Account& enemy, LineupManager::KIND kind, Opponent& reply) {
+  reply.enemy_nickname = enemy.nickname;
+  reply.enemy_exp = enemy.exp;
+  reply.enemy_formation = enemy.l_formation.at(kind);
+  reply.enemy_chain_attack = enemy.l_chain_attack.at(kind);
+  reply.enemy_hero_info = enemy.team(kind);
+  reply.user_banner = bannerCard(call.game, call.account(), call.account().banner);
+  reply.enemy_banner = bannerCard(call.game, enemy, enemy.banner);
+}
+
+void tellMain(const Call& call, LeagueMain& reply) {
+  static_cast<LeagueTable&>(reply) = tableOf(call, topLength);
+  static_cast<LeagueStanding&>(reply) = standingOf(call);
+  reply.r_h = restingHeroes(call.game.tables);
+}
+
+void tellList(const Call& call, LeagueRankList& reply) { static_cast<LeagueTable&>(reply) = tableOf(call, listLength); }
+
+void tellLineup(const Call& call, LeagueLineup& reply) {
+  call.account();  // only players may look
+  for (const HeroInfo& hero : playerNamed(call).team(LineupManager::LEAGUE)) {
+    reply.hero_id.push_back(hero.id);
+    reply.hero_skin.push_back(hero.skin);
+  }
+}
+
+void analyse(const Call& call, LeagueLineupAnalysis& reply) {
+  const Account& player = playerNamed(call);
+  require(canFight(player, LineupManager::LEAGUE), Error::IncompleteLineup);
+  reply.c_gold = LeagueLineupAnalysis::C_GOLD;
+  call.account().pay(Goods().AddGold(reply.c_gold));
+  reply.hero_info = player.team(LineupManager::LEAGUE);
+}
+
+void startLeague(const Call& call, LeagueStart& reply) {
+  parametersOf<LeagueStart>(call);
+  const Account& enemy = chooseOpponent(call);
+  const int price = LEAGUE_PRICE * call.account().league.tries++;
+  reply.seed = startBattle(call, {.kind = LineupManager::LEAGUE, .opponent = enemy.nickname}, price);
+  present(call, enemy, LineupManager::LEAGUE, reply);
+  reply.enemy_wp = enemy.league.points;
+  reply.r_h = restingHeroes(call.game.tables);
+}
+
+void countLeague(Account& account, const BattleReport& report, bool won, LeagueEnd& reply) {
+  RecordInfo& record = account.record_info;
+  reply.t_l = ++record.TotalLeague;
+  reply.t_l_w = record.TotalLeagueWin += won;
+  reply.t_l_k = record.TotalLeagueKill += report.kills;
+  reply.t_l_d = record.TotalLeagueDeath += report.deaths;
+  reply.d_l = ++record.DailyLeague;
+  reply.d_l_w = record.DailyLeagueWin += won;
+  record.TotalLeagueRank = std::max(record.TotalLeagueRank, UserRecord::LEAGUE_GRADE_TO_INT(account.league.points));
+  countBattle(account, LineupManager::LEAGUE, won);
+}
+
+// The opponent wasn't there, and neither wins nor loses anything.
+void endLeague(const Call& call, LeagueEnd& reply) {
+  Account& account = call.account();
+  Account::League& league = account.league;
+  const EndedBattle battle = endBattle(call, LineupManager::LEAGUE);
+  const bool won = battle.report.ending == 1;
+  const Account* const enemy = call.game.findPlayer(battle.opponent);
+  league.points += rewards::leaguePoints(league.points, enemy ? pointsOf(enemy) : 0, won);
+  league.boxes = std::min(league.boxes + won, mostBoxes);
+  countLeague(account, battle.report, won, reply);
+  if (won) rewards::earnExperience(account, rewards::Deed::League);
+
+  const Goods goods = rewards::leagueBattle(luckOf(call), league.points, won);
+  payOut(call, goods, reply);
+  reply.r_item_id = firstOf(goods.item);
+  reply.c_s_r = enterRanking(call, "league", battle.report.score(1));
+  static_cast<LeagueStanding&>(reply) = standingOf(call);
+  const LeagueTable top = tableOf(call, topLength);
+  reply.rank_list = {top.rank, top.wp, top.nickname};
+}
+
+// The server's own count of boxes holds, whatever the client believes.
+void openBox(const Call& call, LeagueReward& reply) {
+  Account& account = call.account();
+  require(account.league.boxes > 0, Error::NotOwned);
+  reply.l_box = --account.league.boxes;
+  ++account.school_record_info.LeagueBoxOpen;
+  const Goods goods = rewards::leagueBox(luckOf(call), account.league.points);
+  account.gain(goods, call.game.tables);
+  reply.r_gold = goods.gold;
+  reply.r_chip = goods.chip;
+  reply.r_spray_id = firstOf(goods.spray);
+  reply.r_mod_id = firstOf(goods.mod);
+  reply.r_item_id = firstOf(goods.item);
+}
+
+void startFriendly(const Call& call, FriendlyStart& reply) {
+  const Account& enemy = playerNamed(call);
+  require(canFight(enemy, LineupManager::FRIENDLY), Error::IncompleteLineup);
+  reply.seed = startBattle(call, {.kind = LineupManager::FRIENDLY, .opponent = enemy.nickname});
+  present(call, enemy, LineupManager::FRIENDLY, reply);
+}
+
+void endFriendly(const Call& call, FriendlyEnd& reply) {
+  const EndedBattle battle = endBattle(call, LineupManager::FRIENDLY);
+  reply.w_n = battle.report.ending == 1 ? call.account().nickname : battle.opponent;
+}
+
+}  // namespace
+
+void answerLeague(GameServer& game) {
+  game.answer<LeagueMain>(tellMain);
+  game.answer<LeagueRankList>(tellList);
+  game.answer<LeagueLineup>(tellLineup);
+  game.answer<LeagueLineupAnalysis>(analyse);
+  game.answer<LeagueStart>(startLeague);
+  game.answer<LeagueEnd>(endLeague);
+  game.answer<LeagueReward>(openBox);
+  game.answer<FriendlyStart>(startFriendly);
+  game.answer<FriendlyEnd>(endFriendly);
+}

@@ -1,0 +1,81 @@
+// Whom the player sends into battle.
+#include "core/base/id_list.h"
+#include "net/requests/lineup_requests.h"
+#include "server/answers.h"
+#include "server/game_server.h"
+
+using Call = GameServer::Call;
+using Kind = LineupManager::KIND;
+
+namespace {
+
+Kind kindOf(const Call& call) {
+  const int kind = call.number("kind");
+  require(kind >= 0 && kind < LineupManager::MAX, Error::BadRequest);
+  return Kind(kind);
+}
+
+// So many places, and no hero in two of them.
+std::vector<int> placesIn(const std::string& text, std::size_t count) {
+  const std::vector<int> ids = splitIds(text).value_or(std::vector<int>());
+  const auto isOnce = [&](int id) { return id == 0 || std::ranges::count(ids, id) == 1; };
+  require(ids.size() == count && std::ranges::all_of(ids, isOnce), Error::BadRequest);
+  return ids;
+}
+
+// One that names somebody outside of the line-up is none. Returns what holds now.
+std::string setChainAttack(Account& account, Kind kind, const std::string& text) {
+  const std::vector<int> ids = placesIn(text, LineupManager::CHAIN_MAX);
+  const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || holds(account.lineup(kind), id); });
+  return account.l_chain_attack.at(kind) = fits ? joinIds(ids) : LineupManager::noChainAttack;
+}
+
+void setLineup(const Call& call, HeroSetLineup& reply) {
+  Account& account = call.account();
+  reply.kind = kindOf(call);
+  const std::vector<int> ids = placesIn(call.text("lineup"), LineupManager::MEMBEM_MAX);
+  for (const int id : ids) {
+    if (id == 0) continue;
+    require(account.findHero(id), Error::HeroNotOwned);
+    require(!account.isExploring(id), Error::HeroBusy);
+  }
+  account.lineup(reply.kind) = ids;
+  std::tie(reply.member1, reply.member2, reply.member3, reply.member4, reply.member5) =
+      std::tie(ids[0], ids[1], ids[2], ids[3], ids[4]);
+  reply.chain_attack = setChainAttack(account, reply.kind, call.text("chain_attack"));
+}
+
+// Each grade of sync opens another one.
+void setFormation(const Call& call, HeroSetFormation& reply) {
+  Account& account = call.account();
+  reply.kind = kindOf(call);
+  reply.formation = call.number("formation");
+  require(reply.formation >= 0, Error::BadRequest);
+  const auto isReached = [&](int exp) { return account.exp >= exp; };
+  require(reply.formation <= std::ranges::count_if(UserData::SYNC_EXP, isReached), Error::Locked);
+  account.l_formation.at(reply.kind) = reply.formation;
+}
+
+void setOneChainAttack(const Call& call, HeroSetChainAttack& reply) {
+  reply.kind = kindOf(call);
+  reply.chain_attack = setChainAttack(call.account(), reply.kind, call.text("chain_attack"));
+}
+
+void setAllChainAttacks(const Call& call, HeroSetAllChainAttack& reply) {
+  ChainAttack sets;
+  require(!engine::fromJson(call.text("chain_attack"), sets), Error::BadRequest);
+  for (int kind = 0; kind < LineupManager::MAX; ++kind) {
+    std::string& set = sets.of(Kind(kind));
+    set = setChainAttack(call.account(), Kind(kind), set);
+  }
+  reply.chain_attack = sets;
+}
+
+}  // namespace
+
+void answerLineups(GameServer& game) {
+  game.answer<HeroSetLineup>(setLineup);
+  game.answer<HeroSetFormation>(setFormation);
+  game.answer<HeroSetChainAttack>(setOneChainAttack);
+  game.answer<HeroSetAllChainAttack>(setAllChainAttacks);
+}

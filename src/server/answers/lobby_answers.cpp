@@ -1,0 +1,149 @@
+// The day, its missions, mail, notices and lessons.
+#include "engine/base/number.h"
+#include "net/requests/lobby_requests.h"
+#include "net/requests/time_update.h"
+#include "server/answers.h"
+#include "server/calendar.h"
+#include "server/game_server.h"
+#include "server/goals.h"
+#include "server/rewards.h"
+
+using Call = GameServer::Call;
+
+namespace {
+
+constexpr std::size_t mailsAPage = 20;
+
+void tellMissions(const Account& account, TimeUpdate& reply) {
+  const std::pair<int*, int*> slots[] = {{&reply.m_l_id_1, &reply.m_c_1},
+                                         {&reply.m_l_id_2, &reply.m_c_2},
+                                         {&reply.m_l_id_3, &reply.m_c_3},
+                                         {&reply.m_l_id_4, &reply.m_c_4}};
+  for (std::size_t slot = 0; slot < std::min(std::size(slots), account.missions.size()); ++slot) {
+    *slots[slot].first = account.missions[slot].id;
+    *slots[slot].second = account.missions[slot].taken;
+  }
+}
+
+void tellDay(const Call& call, TimeUpdate& reply) {
+  Account& account = call.account();
+  keepUp(account, call.game.tables);
+  reply.sec_std = endOfToday().toUnix();
+  reply.sec_sp = account.superPassEnd.toUnix();
+  reply.a_c = attendanceDay(account);
+  reply.a_r = std::exchange(account.attendanceTold, true);
+  reply.t_h_id = heroOfTheDay(call.game.tables);
+  reply.t_h_price = TodayHeroPurchase::price;
+  reply.t_h_date = serverTime(endOfToday());
+  tellMissions(account, reply);
+  reply.exp_info = account.exp_info;
+  reply.setMissions(account.worldMissions);
+  reply.event_fools_day = account.event_fools_day;
+}
+
+void rewardMission(const Call& call, MissionReward& reply) {
+  Account& account = call.account();
+  reply.number = call.number("number");
+  require(reply.number >= 1 && reply.number <= int(account.missions.size()), Error::BadRequest);
+  Account::Mission& slot = account.missions[std::size_t(reply.number - 1)];
+  const MissionScript& mission = call.game.tables.missions.named(slot.id);
+  require(!std::exchange(slot.taken, true), Error::AlreadyTaken);
+  require(hasReached(account, mission), Error::NotReached);
+
+  if (mission.IsTrade()) account.pay(Goods().AddBall(mission.Goal));
+  const Goods goods = rewards::mission(mission);
+  account.gain(goods, call.game.tables);
+  rewards::earnExperience(account, rewards::Deed::Mission);
+  reply.user_exp = account.exp;
+  reply.r_gold = goods.gold;
+  reply.r_ball_super = goods.ballSuper;
+}
+
+void rewardLesson(const Call& call, ClickSchoolReward& reply) {
+  Account& account = call.account();
+  const ClickSchoolScript& lesson = call.game.tables.lessons.named(call.number("click_school_id"));
+  require(!holds(account.school_list, lesson.id), Error::AlreadyTaken);
+  require(hasReached(account, lesson, call.game.tables), Error::NotReached);
+  account.gain(ClickSchoolReward::rewardOf(lesson), call.game.tables);
+  account.school_list.push_back(lesson.id);
+  reply.click_school_id = lesson.id;
+}
+
+// Mail.
+
+// Without what has waited too long.
+std::vector<MessageData>& mailboxOf(const Call& call) {
+  std::erase_if(call.account().mail, [](const MessageData& mail) { return secondsLeft(mail) <= 0; });
+  return call.account().mail;
+}
+
+std::int64_t mailNumber(const Call& call, std::string_view field) {
+  return engine::parseLong(call.text(field)).value_or(0);
+}
+
+void listMail(const Call& call, MessageList& reply) {
+  const std::int64_t last = mailNumber(call, "num");
+  for (MessageData mail : mailboxOf(call)) {
+    mail.remain_time = secondsLeft(mail);
+    if (mail.seq > last && reply.message_list.size() < mailsAPage) reply.message_list.push_back(std::move(mail));
+  }
+}
+
+template <class Ids>
+void take(const Call& call, const MessageData& mail, Attachments<Ids>& reply) {
+  call.account().gain(Goods().AddGold(mail.gold).AddChip(mail.chip).AddBall(mail.ball).AddBallSuper(mail.ball_super),
+                      call.game.tables);
+  reply.r_gold += mail.gold;
+  reply.r_chip += mail.chip;
+  reply.r_ball += mail.ball;
+  reply.r_ball_super += mail.ball_super;
+}
+
+void takeOneMail(const Call& call, MessageRecv& reply) {
+  std::vector<MessageData>& box = mailboxOf(call);
+  const auto mail = std::ranges::find(box, mailNumber(call, "seq"), &MessageData::seq);
+  require(mail != box.end(), Error::NotFound);
+  take(call, *mail, reply);
+  box.erase(mail);
+}
+
+void takeAllMail(const Call& call, MessageRecvAll& reply) {
+  for (const MessageData& mail : std::exchange(mailboxOf(call), {})) take(call, mail, reply);
+}
+
+// Notices.
+
+std::string inLanguageOf(const Account& account, const std::vector<std::string>& texts) {
+  const std::size_t language = std::size_t(account.language);
+  return language < texts.size() ? texts[language] : "";
+}
+
+// Always all of them. They bear the date of the player's first day, since the client takes none that is two weeks old.
+void listNotices(const Call& call, NoticeList& reply) {
+  for (const ServerNotice& notice : call.game.tables.notices) {
+    reply.numbers.push_back(notice.number);
+    reply.titles.push_back(inLanguageOf(call.account(), notice.title));
+    reply.date.push_back(serverTime(call.account().created));
+  }
+  reply.m_c = int(mailboxOf(call).size());
+}
+
+void tellNotice(const Call& call, NoticeContent& reply) {
+  const std::vector<ServerNotice>& notices = call.game.tables.notices;
+  const auto notice = std::ranges::find(notices, call.number("number"), &ServerNotice::number);
+  require(notice != notices.end(), Error::NotFound);
+  reply.content = inLanguageOf(call.account(), notice->content);
+}
+
+}  // namespace
+
+void answerLobby(GameServer& game) {
+  game.answer<TimeUpdate>(tellDay);
+  game.answer<MissionReward>(rewardMission);
+  game.answer<ClickSchoolReward>(rewardLesson);
+  game.answer<MessageList>(listMail);
+  game.answer<MessageRecv>(takeOneMail);
+  game.answer<MessageRecvAll>(takeAllMail);
+  game.answer<NoticeList>(listNotices);
+  game.answer<NoticeContent>(tellNotice);
+}

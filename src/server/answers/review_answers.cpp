@@ -1,0 +1,250 @@
+// The hero book: reviews, and how heroes and line-ups fare.
+#include "core/base/id_list.h"
+#include "engine/base/utf16.h"
+#include "net/requests/review_requests.h"
+#include "server/calendar.h"
+#include "server/clans.h"
+#include "server/community_answers.h"
+#include "server/game_server.h"
+#include "server/reviews.h"
+
+using namespace engine;
+using Call = GameServer::Call;
+using Panel = BookHeroCommentPanel;
+using Ids = std::vector<int>;
+
+namespace {
+
+constexpr int reviewsOfAPage = 10;
+constexpr std::size_t shortestReview = 4, longestReview = 128;  // characters
+constexpr int leastLevel = 50;                                  // rank and tech of a hero whom the writer knows
+constexpr std::chrono::days pauseBetweenReviews(1);
+
+LineupManager::KIND kindIn(const Call& call) {
+  const int kind = call.number("kind");
+  require(kind >= 0 && kind < LineupManager::MAX, Error::BadRequest);
+  return LineupManager::KIND(kind);
+}
+
+// Reading.
+
+// The records of the replies differ in which of these they have.
+template <class Record>
+void tell(const Call& call, const Review& review, Record& to) {
+  to.seq = review.seq;
+  to.nickname = review.writer;
+  to.msg = review.msg;
+  to.wrtime = serverTime(review.written);
+  to.like = review.count(Panel::For);
+  to.unlike = review.count(Panel::Against);
+  if constexpr (requires { to.hero_info.id; }) to.hero_info = review.heroes.at(0);
+  if constexpr (requires { to.hero_id; }) to.hero_id = review.heroes.at(0).id;
+  if constexpr (requires { to.formation; }) {
+    to.hero_info = review.heroes;
+    to.formation = review.formation;
+    to.chain_attack = review.chain_attack;
+  }
+  if constexpr (requires { to.line_up; }) {
+    to.line_up_id = review.subject();
+    to.line_up = joinIds(to.line_up_id);
+    to.vote = int(review.votes.size());
+  }
+  if constexpr (requires { to.recommend; }) {
+    const Account* const writer = call.game.findPlayer(review.writer);
+    to.recommend = review.voteOf(call.account().nickname);
+    to.clan_name = call.game.clans->nameOf(review.writer);
+    to.banner = writer ? writer->banner : 0;
+  }
+}
+
+template <class Record>
+void tellPage(const Call& call, const std::vector<Review>& reviews, std::vector<Record>& list) {
+  for (std::size_t i = 0; i < reviews.size(); ++i)
+    if (int(i) / reviewsOfAPage + 1 == call.number("page")) tell(call, reviews[i], list.emplace_back());
+}
+
+void sortByVotes(std::vector<Review>& reviews, Review::Vote vote) {
+  std::ranges::stable_sort(reviews, std::greater(), [vote](const Review& review) { return review.count(vote); });
+}
+
+// Writing.
+
+Review reviewOf(const Call& call, const Ids& heroes) {
+  Account& writer = call.account();
+  Review review;
+  review.writer = writer.nickname;
+  review.msg = call.text("msg");
+  review.written = Date::utcNow();
+  const std::size_t length = utf16Length(review.msg);
+  require(length >= shortestReview && length <= longestReview, Error::BadRequest);
+  for (const int id : heroes) {
+    const HeroInfo& hero = writer.hero(id);
+    require(hero.r >= leastLevel && hero.t >= leastLevel, Error::NotReached);
+    review.heroes.push_back({id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4});
+  }
+  Date& last = writer.lastReviews[review.isOfLineup()];
+  if (review.written < last + pauseBetweenReviews)
+    throw Refusal{Error::OneReviewADay, toJson(WriteTime{last.toUnix()})};
+  last = review.written;
+  return review;
+}
+
+// The operations that heroes and line-ups have alike.
+struct OfHeroes {
+  static constexpr bool isLineup = false;
+  static Ids subjectIn(const Call& call) { return {call.number("hero_id")}; }
+  using List = AnalyticsHeroReviewList;
+  using MyList = AnalyticsHeroReviewMyList;
+  using Info = AnalyticsHeroReviewInfo;
+  using Top = AnalyticsHeroTopRecommend;
+  using Delete = AnalyticsHeroReviewDelete;
+  using Recommend = AnalyticsHeroReviewRecommend;
+};
+struct OfLineups {
+  static constexpr bool isLineup = true;
+  static Ids subjectIn(const Call& call) { return splitIds(call.text("lineup")).value_or(Ids()); }
+  using List = AnalyticsHeroLineUpReviewList;
+  using MyList = AnalyticsHeroLineUpReviewMyList;
+  using Info = AnalyticsHeroLineUpReviewInfo;
+  using Top = AnalyticsHeroLineUpTopRecommend;
+  using Delete = AnalyticsHeroLineUpReviewDelete;
+  using Recommend = AnalyticsHeroLineUpReviewRecommend;
+};
+
+template <class Of>
+void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
+  game.answer<typename Of::List>([reviews](const Call& call, auto& reply) {
+    std::vector<Review> all = reviews->about(Of::subjectIn(call));
+    if (Panel::CommentSort(call.number("sort")) == Panel::CommentSort::Recommend) sortByVotes(all, Panel::For);
+    tellPage(call, all, reply.list);
+    const auto mine = std::ranges::find(all, call.account().nickname, &Review::writer);
+    if (mine != all.end()) tell(call, *mine, reply.mine.emplace());
+  });
+  game.answer<typename Of::MyList>([reviews](const Call& call, auto& reply) {
+    std::vector<Review> all = reviews->by(call.account().nickname);
+    std::erase_if(all, [](const Review& review) { return review.isOfLineup() != Of::isLineup; });
+    const auto sort = BookMyView::SortKind(call.number("sort"));
+    if (sort == BookMyView::SortKind::Recommend) sortByVotes(all, Panel::For);
+    if (sort == BookMyView::SortKind::NotRecommend) sortByVotes(all, Panel::Against);
+    tellPage(call, all, reply.list);
+  });
+  game.answer<typename Of::Info>([reviews](const Call& call, auto& reply) {
+    const Review review = reviews->numbered(call.number("seq"));
+    require(review.isOfLineup() == Of::isLineup, Error::NotFound);
+    tell(call, review, reply);
+  });
+  game.answer<typename Of::Top>([reviews](const Call& call, auto& reply) {
+    std::vector<Review> all = reviews->about(Of::subjectIn(call));
+    if (all.empty()) return;
+    sortByVotes(all, Panel::For);
+    reply.nickname = all.front().writer;
+    reply.msg = all.front().msg;
+  });
+}
+
+template <class Of>
+void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
+  game.answer<typename Of::Delete>([reviews](const Call& call, auto&) {
+    const Review review = reviews->numbered(call.number("seq"));
+    require(review.writer == call.account().nickname, Error::BadRequest);
+    reviews->erase(review);
+  });
+  game.answer<typename Of::Recommend>([reviews](const Call& call, auto&) {
+    Review review = reviews->numbered(call.number("seq"));
+    const std::string& voter = call.account().nickname;
+    const auto vote = Review::Vote(call.number("recommend"));
+    require(voter != review.writer && vote >= Panel::NoVote && vote <= Panel::Against, Error::BadRequest);
+    if (vote == Panel::NoVote)
+      review.votes.erase(voter);
+    else
+      review.votes[voter] = vote;
+    reviews->save(review);
+  });
+}
+
+// Statistics. They are kept by kind of battle alone, and know nothing of damage.
+
+int percent(int part, int whole) { return whole > 0 ? int(std::int64_t(100) * part / whole) : 0; }
+
+Account::Tally tallyOf(const GameServer& game, const Ids& heroes, LineupManager::KIND kind) {
+  Account::Tally sum;
+  for (const Account* const player : game.players())
+    for (const Account::Tally& tally : player->tallies)
+      if (tally.kind == kind && holds(heroes, tally.hero)) sum.plays += tally.plays, sum.wins += tally.wins;
+  return sum;
+}
+
+template <class Row>
+void rank(const Call& call, std::vector<Row>& rows) {
+  using Sort = BookAnalyticsView::SortKind;
+  const Sort sort = Sort(call.number("sort"));
+  const auto measure = sort == Sort::Vote ? &Row::vote : sort == Sort::WinRate ? &Row::win_rate : &Row::use_rate;
+  std::ranges::stable_sort(rows, std::greater(), measure);
+  for (std::size_t i = 0; i < rows.size(); ++i) rows[i].seq = rows[i].rank = int(i) + 1;
+}
+
+void rankHeroes(const Call& call, const Reviews& reviews, AnalyticsHeroRankList& reply) {
+  const Ids& heroes = call.game.tables.heroes;
+  const int battles = tallyOf(call.game, heroes, kindIn(call)).plays / LineupManager::MEMBEM_MAX;
+  for (const int hero : heroes) {
+    const Account::Tally tally = tallyOf(call.game, {hero}, kindIn(call));
+    reply.list.push_back({.hero_id = hero,
+                          .vote = int(reviews.about({hero}).size()),
+                          .use_rate = std::min(100, percent(tally.plays, battles)),
+                          .win_rate = percent(tally.wins, tally.plays)});
+  }
+  rank(call, reply.list);
+}
+
+// Those that players have now; a line-up wins as often as its heroes do.
+void rankLineups(const Call& call, const Reviews& reviews, AnalyticsHeroLineUpRankList& reply) {
+  const LineupManager::KIND kind = kindIn(call);
+  const std::vector<const Account*> players = call.game.players();
+  std::map<Ids, std::vector<const Account*>> users;
+  for (const Account* const player : players) {
+    Ids heroes = player->lineup(kind);
+    std::ranges::sort(heroes);
+    if (!holds(heroes, 0)) users[heroes].push_back(player);
+  }
+  for (const auto& [heroes, owners] : users) {
+    const Account::Tally tally = tallyOf(call.game, heroes, kind);
+    const std::string& chain = owners.front()->l_chain_attack.at(kind);
+    Ids attackers = splitIds(chain).value_or(Ids());
+    attackers.resize(3);
+    reply.list.push_back({.line_up = joinIds(heroes),
+                          .line_up_id = heroes,
+                          .vote = int(reviews.about(heroes).size()),
+                          .use_rate = percent(int(owners.size()), int(players.size())),
+                          .win_rate = percent(tally.wins, tally.plays),
+                          .chain_attack = chain,
+                          .chain1 = attackers[0],
+                          .chain2 = attackers[1],
+                          .chain3 = attackers[2]});
+  }
+  rank(call, reply.list);
+}
+
+}  // namespace
+
+void answerReviews(GameServer& game) {
+  const auto reviews = std::make_shared<Reviews>(game.data / "reviews");
+  game.whenErased.push_back([reviews](const std::string& nickname) { reviews->forget(nickname); });
+
+  answerReading<OfHeroes>(game, reviews);
+  answerReading<OfLineups>(game, reviews);
+  answerJudging<OfHeroes>(game, reviews);
+  answerJudging<OfLineups>(game, reviews);
+  game.answer<AnalyticsHeroReview>([reviews](const Call& call, AnalyticsHeroReview& reply) {
+    reply.seq = reviews->add(reviewOf(call, OfHeroes::subjectIn(call)));
+  });
+  game.answer<AnalyticsHeroLineUpReview>([reviews](const Call& call, AnalyticsHeroLineUpReview& reply) {
+    const LineupManager::KIND kind = kindIn(call);
+    Review review = reviewOf(call, call.account().lineup(kind));
+    review.formation = call.account().l_formation.at(kind);
+    review.chain_attack = call.account().l_chain_attack.at(kind);
+    reply.seq = reviews->add(review);
+  });
+  game.answer<AnalyticsHeroRankList>([reviews](const Call& call, auto& reply) { rankHeroes(call, *reviews, reply); });
+  game.answer<AnalyticsHeroLineUpRankList>(
+      [reviews](const Call& call, auto& reply) { rankLineups(call, *reviews, reply); });
+}

@@ -1,0 +1,67 @@
+// Inquiries are kept for whoever runs this server to read. Nobody answers by itself.
+#include "engine/base/utf16.h"
+#include "net/requests/customer_requests.h"
+#include "server/calendar.h"
+#include "server/community_answers.h"
+#include "server/game_server.h"
+
+using namespace engine;
+using Call = GameServer::Call;
+
+namespace {
+
+constexpr int inquiriesOfAPage = 10;
+constexpr std::size_t longestInquiry = 10'000;  // characters
+
+using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from 1
+
+CustomerContent inquiryIn(const Call& call) {
+  using Sort = QuestionDefine::QuestionSort;
+  CustomerContent inquiry;
+  inquiry.nickname = call.account().nickname;
+  inquiry.subject = call.text("subject");
+  inquiry.contents = call.text("contents");
+  inquiry.kind = Sort(call.number("kind"));
+  inquiry.model = call.text("model");
+  inquiry.os_info = call.text("os_info");
+  inquiry.run_time = call.text("run_time");
+  inquiry.wr_time = serverTime(Date::utcNow());
+  inquiry.action_kind = QuestionDefine::QuestionState::NoCheck;
+  require(!inquiry.subject.empty() && !inquiry.contents.empty(), Error::BadRequest);
+  require(utf16Length(toJson(inquiry)) <= longestInquiry, Error::BadRequest);
+  require(inquiry.kind >= Sort::Account && inquiry.kind <= Sort::Etc, Error::BadRequest);
+  return inquiry;
+}
+
+}  // namespace
+
+void answerSupport(GameServer& game) {
+  const auto store = std::make_shared<Store<Inquiries>>(game.data / "inquiries");
+  game.whenErased.push_back([store](const std::string& nickname) { store->erase(nickname); });
+  const auto inquiriesOf = [store](const Call& call) {
+    const Inquiries* const stored = store->find(call.account().nickname);
+    return stored ? *stored : Inquiries();
+  };
+
+  game.answer<CustomerWrite>([store, inquiriesOf](const Call& call, CustomerWrite&) {
+    Inquiries all = inquiriesOf(call);
+    all.push_back(inquiryIn(call));
+    all.back().seq = int(all.size());
+    store->save(call.account().nickname, all);
+  });
+  // The newest first.
+  game.answer<CustomerList>([inquiriesOf](const Call& call, CustomerList& reply) {
+    const Inquiries all = inquiriesOf(call);
+    const int count = int(all.size());
+    reply.max_page = std::max(1, (count + inquiriesOfAPage - 1) / inquiriesOfAPage);
+    for (auto inquiry = all.rbegin(); inquiry != all.rend(); ++inquiry)
+      if ((count - inquiry->seq) / inquiriesOfAPage + 1 == call.number("page"))
+        reply.list.push_back({inquiry->seq, inquiry->subject, inquiry->wr_time, inquiry->action_kind});
+  });
+  game.answer<CustomerContent>([inquiriesOf](const Call& call, CustomerContent& reply) {
+    const Inquiries all = inquiriesOf(call);
+    const auto inquiry = std::ranges::find(all, call.number("seq"), &CustomerContent::seq);
+    require(inquiry != all.end(), Error::NotFound);
+    reply = *inquiry;
+  });
+}

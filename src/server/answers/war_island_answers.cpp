@@ -1,0 +1,197 @@
+// The war island: summon raids, the defence, and the fellowships.
+#include "core/base/battle_prices.h"
+#include "core/base/id_list.h"
+#include "data/user_record.h"
+#include "modes/war_island/defence_manager.h"
+#include "net/requests/start_requests.h"
+#include "net/requests/war_island_requests.h"
+#include "server/answers.h"
+#include "server/battles.h"
+
+using Call = GameServer::Call;
+
+namespace {
+
+constexpr int highestRank = int(StageUnitScript::SUMMON_RANK.size()) - 1;
+constexpr const char *summonRanking = "summon", *defenceRanking = "defence";
+
+void requirePlayLeft(const RecordInfo& record, int playsToday) {
+  require(playsToday < UserRecord::dailyPlays + record.extraDailyPlays, Error::DailyLimit);
+}
+
+// Summon raids. A boss keeps its wounds from one try to the next.
+
+// The core, then the parts.
+std::vector<int> unitsOf(const SummonScript& boss) {
+  std::vector<int> units{boss.id};
+  for (const SummonPartInfo& part : boss.partsInfos)
+    if (part.partId != 0) units.push_back(part.partId);
+  return units;
+}
+
+std::vector<int> hitPointsOf(const RecordInfo& record) { return splitIds(record.SummonHP).value_or(std::vector<int>()); }
+bool isBossAlive(const RecordInfo& record) { return firstOf(hitPointsOf(record)) > 0; }
+
+// Each weekday has its boss; over the weekend the last one stays.
+void giveUpBoss(RecordInfo& record, const GameTables& tables) {
+  for (const SummonScript& boss : tables.summons)
+    if (boss.dayWeek != SummonScript::RANDOM && boss.dayWeek == engine::Date::utcNow().parts().weekday)
+      record.SummonID = boss.id;
+  record.SummonHP.clear();
+}
+
+void summonBoss(RecordInfo& record, const GameTables& tables, int rank) {
+  require(!isBossAlive(record), Error::BadRequest);
+  require(rank <= record.SummondRankList[record.SummonID] + 1, Error::Locked);
+  std::vector<int> hitPoints;
+  for (const int unit : unitsOf(tables.summons.named(record.SummonID)))
+    hitPoints.push_back(int(tables.units.named(unit).GetSuperMonsterHP(rank)));
+  record.SummonHP = joinIds(hitPoints);
+}
+
+void initSummon(const Call& call, SummonInit& reply) {
+  Account& account = call.account();
+  RecordInfo& record = account.record_info;
+  const int rank = call.number("summon_rank");
+  require(rank >= 0 && rank <= highestRank, Error::BadRequest);
+  // A raid on the old boss must not be reported against the new one.
+  if (account.battle && account.battle->kind == LineupManager::SUMMON) account.battle.reset();
+  if (rank == 0)
+    giveUpBoss(record, call.game.tables);
+  else
+    summonBoss(record, call.game.tables, rank);
+  reply.summon_id = record.SummonID;
+  reply.summon_try = record.SummonTry = 0;
+  reply.summon_rank = record.SummonRank = rank;
+  reply.summon_hp = record.SummonHP;
+}
+
+void startSummon(const Call& call, SummonStart& reply) {
+  RecordInfo& record = call.account().record_info;
+  reply.summon_id = parametersOf<SummonStart>(call).summon_id;
+  require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
+  requirePlayLeft(record, record.DailySummon);
+  const int price = SUMMON_PRICE * record.SummonRank * record.SummonTry++;
+  reply.seed = startBattle(call, {.kind = LineupManager::SUMMON}, price);
+}
+
+// What didn't fall keeps at least a point. Returns how many parts fell.
+int wound(RecordInfo& record, const SummonScript& boss, const BattleReport& report, bool won) {
+  const std::vector<int> units = unitsOf(boss);
+  std::vector<int> hitPoints = hitPointsOf(record);
+  hitPoints.resize(units.size());
+  int partsFallen = 0;
+  for (std::size_t i = 0; i < units.size(); ++i) {
+    if (hitPoints[i] == 0) continue;
+    const bool isPart = i > 0, fell = won || (isPart && report.fallen.contains(units[i]));
+    const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
+    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damage, 1));
+    partsFallen += isPart && fell;
+  }
+  record.SummonHP = joinIds(hitPoints);
+  return partsFallen;
+}
+
+void countSummon(Account& account, const BattleReport& report, bool won, SummonEnd& reply) {
+  RecordInfo& record = account.record_info;
+  reply.t_s = ++record.TotalSummon;
+  reply.t_s_w = record.TotalSummonWin += won;
+  reply.t_s_k = record.TotalSummonKill += report.kills;
+  reply.t_s_d = record.TotalSummonDeath += report.deaths;
+  reply.d_s = ++record.DailySummon;
+  reply.d_s_w = record.DailySummonWin += won;
+  reply.s_f_e = record.FellowshipSummonExp += rewards::fellowshipOfSummon(record.SummonRank, won);
+  int& best = record.SummondRankList[record.SummonID];
+  reply.t_s_r = best = std::max(best, won ? record.SummonRank : 0);
+  reply.w = account.summonWins[joinIds({record.SummonID, record.SummonRank})] += won;
+  countBattle(account, LineupManager::SUMMON, won);
+}
+
+void endSummon(const Call& call, SummonEnd& reply) {
+  Account& account = call.account();
+  RecordInfo& record = account.record_info;
+  const BattleReport report = endBattle(call, LineupManager::SUMMON).report;
+  const bool won = report.ending == 1;
+  const int partsFallen = wound(record, call.game.tables.summons.named(record.SummonID), report, won);
+  countSummon(account, report, won, reply);
+  if (won) rewards::earnExperience(account, rewards::Deed::Summon);
+
+  payOut(call, rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won), reply);
+  reply.loot_gold = rewards::summonLoot(record.SummonRank, partsFallen);
+  account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
+  reply.c_s_r = enterRanking(call, summonRanking, report.score(record.SummonRank));
+  std::tie(reply.s_id, reply.s_try, reply.s_rank, reply.s_hp) =
+      std::tie(record.SummonID, record.SummonTry, record.SummonRank, record.SummonHP);
+}
+
+// The defence. A run is started once, and reported round by round.
+
+int lastRound(const GameTables& tables) { return std::ranges::max(tables.waves, {}, &DefenceWaveScript::round).round; }
+
+// Where it begins follows from the server's record, not from the one that the client names.
+void startDefence(const Call& call, DefenceStart& reply) {
+  RecordInfo& record = call.account().record_info;
+  parametersOf<DefenceStart>(call);
+  requirePlayLeft(record, record.DailyDefencePlay);
+  const int round = DefenceManager::calculationStartRound(record.TotalDefenceRound);
+  reply.start_round = std::min(round, lastRound(call.game.tables));
+  reply.seed = startBattle(call, {.kind = LineupManager::DEFENCE, .progress = reply.start_round}, DEFENCE_PRICE * round);
+  reply.d_d_p = ++record.DailyDefencePlay;
+}
+
+void countDefence(Account& account, const EndedBattle& round, bool held, DefenceEnd& reply) {
+  RecordInfo& record = account.record_info;
+  reply.last_round = held ? round.progress : round.progress - 1;
+  reply.t_d = ++record.TotalDefence;
+  reply.t_d_r = record.TotalDefenceRound = std::max(record.TotalDefenceRound, reply.last_round);
+  reply.t_d_k = record.TotalDefenceKill += round.report.kills;
+  reply.t_d_d = record.TotalDefenceDeath += round.report.deaths;
+  reply.d_d = ++record.DailyDefence;
+  reply.d_d_p = record.DailyDefencePlay;
+  reply.d_f_e = record.FellowshipDefenceExp += held ? rewards::fellowshipOfDefenceRound() : 0;
+  countBattle(account, LineupManager::DEFENCE, held);
+}
+
+// A round is reported before its closing scene: it is held when a hero still stands.
+void endDefence(const Call& call, DefenceEnd& reply) {
+  Account& account = call.account();
+  const EndedBattle round = endBattle(call, LineupManager::DEFENCE);
+  const bool held = round.report.survivors() > 0 && round.report.ending.value_or(1) == 1;
+  if (held && round.progress < lastRound(call.game.tables))
+    account.battle = {.kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes};
+  countDefence(account, round, held, reply);
+  rewards::earnExperience(account, rewards::Deed::Defence);
+  payOut(call, held ? rewards::defenceRound(luckOf(call), round.progress) : Goods(), reply);
+  reply.c_s_r = enterRanking(call, defenceRanking, round.report.score(round.progress));
+}
+
+void rewardFellowship(const Call& call, FellowshipReward& reply) {
+  RecordInfo& record = call.account().record_info;
+  const std::pair<int, int*> fellowships[] = {
+      {record.FellowshipSummonExp, &record.FellowshipSummonLv},
+      {record.FellowshipDefenceExp, &record.FellowshipDefenceLv},
+      {record.FellowshipConquestCompetitionExp, &record.FellowshipConquestCompetitionLv}};
+  const int kind = call.number("kind");
+  require(kind >= 0 && kind < int(std::size(fellowships)), Error::BadRequest);
+  const int exp = fellowships[kind].first, level = ++*fellowships[kind].second;
+  int needed = 0;
+  for (const FellowshipScript& step : call.game.tables.fellowship) needed += step.level <= level ? step.exp : 0;
+  require(call.game.tables.fellowship.find(level) && exp >= needed, Error::NotReached);
+
+  const Goods goods = rewards::fellowshipLevel(luckOf(call), level);
+  call.account().gain(goods, call.game.tables);
+  reply.mod_id = firstOf(goods.mod);
+}
+
+}  // namespace
+
+void answerWarIsland(GameServer& game) {
+  game.answer<SummonInit>(initSummon);
+  game.answer<SummonMain>([](const Call& call, SummonMain& reply) { reply.c_s_r = topOf(call, summonRanking); });
+  game.answer<SummonStart>(startSummon);
+  game.answer<SummonEnd>(endSummon);
+  game.answer<DefenceMain>([](const Call& call, DefenceMain& reply) { reply.c_s_r = topOf(call, defenceRanking); });
+  game.answer<DefenceStart>(startDefence);
+  game.answer<DefenceEnd>(endDefence);
+  game.answer<FellowshipReward>(rewardFellowship);
+}
