@@ -13,7 +13,7 @@
 #include "core/ui/popup_message.h"
 #include "app/ui_data_manager.h"
 #include "core/ui/ui_define.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"

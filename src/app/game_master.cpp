@@ -7,7 +7,7 @@
 #include "app/game_end.h"
 #include "core/ui/popup.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_object.h"

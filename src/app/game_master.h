@@ -10,8 +10,8 @@
 #include "battle/setup/commands/command_manager.h"
 #include "core/base/singleton.h"
 #include "core/ui/view.h"
-#include "data/lineup_manager.h"
-#include "data/stage_data_script.h"
+#include "data/player/lineup_manager.h"
+#include "data/tables/stage_data_script.h"
 #include "shop/research_script.h"
 
 class HeroData;

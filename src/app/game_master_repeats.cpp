@@ -1,6 +1,6 @@
 #include "app/game_master.h"
 #include "core/ui/ui_define.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 
 LineupManager::KIND GameMaster::GetLineupKind() const {
   switch (LoadedScene) {

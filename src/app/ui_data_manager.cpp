@@ -3,7 +3,7 @@
 #include "core/tables/lang.h"
 #include "app/script_manager.h"
 #include "core/base/time_util.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "net/requests/account_requests.h"
 #include "net/services/firebase_manager.h"
 

@@ -7,7 +7,7 @@
 #include <string>
 
 #include "core/base/singleton.h"
-#include "data/record_types.h"
+#include "data/records/record_types.h"
 #include "lobby/not_yet.h"
 
 class AddResourceData;

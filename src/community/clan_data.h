@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/base/singleton.h"
-#include "data/record_types.h"
+#include "data/records/record_types.h"
 #include "engine/base/event.h"
 
 class ClanData : public Singleton<ClanData> {

@@ -1,7 +1,7 @@
 #include "heroes/hero_3d_viewer.h"
 
 #include "core/tables/lang.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"

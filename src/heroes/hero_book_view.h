@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 class HeroBookView {
  public:

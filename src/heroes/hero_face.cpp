@@ -1,6 +1,6 @@
 #include "heroes/hero_face.h"
 
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/ui/image.h"
 
 using namespace engine;

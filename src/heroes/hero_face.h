@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "core/assets/resources.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/component.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/tables/table.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 namespace engine {
 class Animator;

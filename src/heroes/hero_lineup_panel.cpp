@@ -2,8 +2,8 @@
 
 #include "core/tables/lang.h"
 #include "core/assets/resources.h"
-#include "data/hero_data.h"
-#include "data/user_data.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

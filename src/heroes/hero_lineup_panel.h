@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 namespace engine {
 class Text;

@@ -1,6 +1,6 @@
 #include "heroes/hero_list_for_panel.h"
 
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"

@@ -6,8 +6,8 @@
 #include <memory>
 #include <vector>
 
-#include "battle/units/unit.h"
-#include "data/lineup_manager.h"
+#include "data/tables/unit.h"
+#include "data/player/lineup_manager.h"
 #include "engine/base/event.h"
 
 class HeroFace;

@@ -1,7 +1,7 @@
 #include "heroes/hero_prt.h"
 
-#include "battle/ai/pattern_script.h"
-#include "data/hero_data.h"
+#include "data/tables/pattern_script.h"
+#include "data/player/hero_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -1,7 +1,7 @@
 #include "heroes/inventory_cell.h"
 
 #include "core/ui/ui_define.h"
-#include "data/record_manager.h"
+#include "data/records/record_manager.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

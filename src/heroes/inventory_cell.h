@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "data/record_types.h"
+#include "data/records/record_types.h"
 #include "engine/scene/component.h"
 
 namespace engine {

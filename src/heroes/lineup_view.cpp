@@ -4,7 +4,7 @@
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 namespace engine {
 class Button;

@@ -1,7 +1,7 @@
 #include "heroes/mod_panel.h"
 
-#include "data/mod_script.h"
-#include "data/user_data.h"
+#include "data/tables/mod_script.h"
+#include "data/player/user_data.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

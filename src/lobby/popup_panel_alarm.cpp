@@ -1,8 +1,8 @@
 #include "lobby/popup_panel_alarm.h"
 
-#include "data/resource_cell.h"
-#include "data/skin_script.h"
-#include "data/stage_unit_script.h"
+#include "rewards/resource_cell.h"
+#include "data/tables/skin_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

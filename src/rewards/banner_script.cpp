@@ -1,7 +1,7 @@
 #include "rewards/banner_script.h"
 
 #include "core/base/time_util.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 

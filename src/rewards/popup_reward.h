@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "data/record_types.h"
+#include "data/records/record_types.h"
 #include "engine/scene/scene_object.h"
 
 struct PopupRewardItem {

@@ -5,9 +5,9 @@
 #include <map>
 
 #include "data/player/add_resource_data.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 #include "lobby/message_data.h"
-#include "modes/campaign/world_mission.h"
+#include "data/tables/world_mission.h"
 #include "net/login/player_state.h"
 
 struct GameTables;

@@ -4,7 +4,7 @@
 
 #include "battle/setup/commands/helper_command.h"
 #include "core/base/capped_sum.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 #include "engine/base/number.h"
 #include "server/game_tables.h"
 

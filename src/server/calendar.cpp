@@ -1,6 +1,6 @@
 #include "server/calendar.h"
 
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "server/account.h"
 #include "server/game_tables.h"

@@ -1,6 +1,6 @@
 #include "server/goals.h"
 
-#include "modes/war_island/rank_letters.h"
+#include "data/tables/rank_letters.h"
 #include "server/account.h"
 #include "server/game_tables.h"
 

@@ -1,5 +1,5 @@
 // How every player begins.
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "server/account.h"
 #include "server/game_tables.h"
 

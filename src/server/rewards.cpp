@@ -1,6 +1,6 @@
 #include "server/rewards.h"
 
-#include "modes/war_island/rank_letters.h"
+#include "data/tables/rank_letters.h"
 #include "server/calendar.h"
 #include "server/dice.h"
 #include "server/game_tables.h"

@@ -4,8 +4,8 @@
 #include <iterator>
 
 #include "data/player/add_resource_data.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 
 namespace {
 

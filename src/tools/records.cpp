@@ -4,8 +4,8 @@
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "app/ui_data_manager.h"
-#include "data/record_manager.h"
-#include "data/user_record.h"
+#include "data/records/record_manager.h"
+#include "data/player/user_record.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
 

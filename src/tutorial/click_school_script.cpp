@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "data/hero_data.h"
-#include "data/stage_unit_script.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/player/hero_data.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "engine/base/number.h"
 #include "tutorial/tutorial_manager.h"
 

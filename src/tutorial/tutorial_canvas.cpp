@@ -2,7 +2,7 @@
 
 #include "battle/setup/story/event_scene_handler.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "tutorial/tutorial_manager.h"

@@ -6,7 +6,7 @@
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "net/services/firebase_manager.h"

@@ -5,8 +5,8 @@
 
 #include "core/sound/sound_manager.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/hero_data.h"
-#include "data/lineup_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
 #include "net/requests/tutorial_requests.h"
 #include "tutorial/tutorial_manager.h"
 

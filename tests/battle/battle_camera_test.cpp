@@ -8,7 +8,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle_test.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"

@@ -1,6 +1,6 @@
 // All figures here are worked out by hand.
 #include "battle/fx/environment_manager.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "fight_test.h"
 
 using namespace engine;

@@ -16,7 +16,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/ui/popup_message.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/press.h"

@@ -12,7 +12,7 @@
 #include "core/tables/lang.h"
 #include "core/base/setting_manager.h"
 #include "battle/hud/setting_panel.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

@@ -7,7 +7,7 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "buff_test.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"
 

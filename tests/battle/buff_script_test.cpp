@@ -1,7 +1,7 @@
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 
 #include "../game_test.h"
-#include "battle/buffs/buff_string.h"
+#include "data/tables/buff_string.h"
 #include "core/tables/lang.h"
 
 namespace {

@@ -3,12 +3,12 @@
 
 #include "battle/ai/hero_battle_data.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 
 struct FightTest : BattleTest {
   enum Id { MAREN = 1, TOBIN = 2, ODA = 3, THESSA = 5, ERRATUM = 100, BLOT = 101, BARREL = 9301 };

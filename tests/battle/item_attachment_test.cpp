@@ -2,7 +2,7 @@
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
 #include "core/assets/object_pool.h"
-#include "data/item_script.h"
+#include "data/tables/item_script.h"
 #include "engine/data/template.h"
 #include "engine/scene/world.h"
 

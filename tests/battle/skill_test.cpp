@@ -1,6 +1,6 @@
 // Attacks and skills, from the order to the hit, between units that decide nothing by themselves.
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
@@ -14,7 +14,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/setting_manager.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/data/template.h"
 #include "engine/scene/clock.h"
 #include "engine/view/particles.h"

@@ -4,7 +4,7 @@
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle_test.h"
 #include "app/script_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/device/input.h"
 #include "engine/ui/canvas.h"

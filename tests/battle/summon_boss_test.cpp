@@ -4,7 +4,7 @@
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "core/assets/object_pool.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
 #include "modes/war_island/super_monster_controller.h"

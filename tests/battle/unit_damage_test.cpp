@@ -5,7 +5,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "core/base/mathfx.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/scene/world.h"
 #include "engine/view/things.h"
 #include "unit_action_test.h"

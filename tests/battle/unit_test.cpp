@@ -1,4 +1,4 @@
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"

@@ -6,7 +6,7 @@
 #include "core/ui/popup.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/press.h"

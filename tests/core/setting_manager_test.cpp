@@ -3,7 +3,7 @@
 #include "../game_test.h"
 #include "core/base/cipher_manager.h"
 #include "core/base/file_in_output.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"

@@ -10,7 +10,7 @@
 #include "core/ui/press_setting_count_button.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/data/json.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"

@@ -5,7 +5,7 @@
 #include "core/base/mathfx.h"
 #include "app/script_manager.h"
 #include "app/ui_data_manager.h"
-#include "data/mission_script.h"
+#include "data/tables/mission_script.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 #include "../web_server.h"
 #include "core/ui/ui_define.h"

@@ -3,10 +3,10 @@
 
 #include "../game_test.h"
 #include "app/script_manager.h"
-#include "data/hero_data.h"
-#include "data/record_manager.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/player/hero_data.h"
+#include "data/records/record_manager.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 
 struct PlayerTest : GameTest {
   UserData& user = *UserData::Instance();

@@ -1,4 +1,4 @@
-#include "data/record_manager.h"
+#include "data/records/record_manager.h"
 
 #include "data/player/add_resource_data.h"
 #include "app/game_end.h"

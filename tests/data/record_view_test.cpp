@@ -1,4 +1,4 @@
-#include "data/record_view.h"
+#include "rewards/history/record_view.h"
 
 #include "data/player/add_resource_data.h"
 #include "app/ui_data_manager.h"

@@ -1,11 +1,11 @@
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 
 #include "../game_test.h"
 #include "data/player/add_resource_data.h"
-#include "data/item_script.h"
-#include "data/mod_script.h"
-#include "data/record_manager.h"
-#include "data/stage_data_script.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/records/record_manager.h"
+#include "data/tables/stage_data_script.h"
 #include "player_test.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include "../data/player_test.h"
 #include "core/base/file_in_output.h"
 #include "app/game_master.h"
-#include "data/stage_data_script.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

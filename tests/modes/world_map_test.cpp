@@ -4,7 +4,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/popup.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/device/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"

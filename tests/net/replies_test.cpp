@@ -1,7 +1,7 @@
 // Replies that our own server never sends.
 #include "../server/play_test.h"
 #include "core/base/capped_sum.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"

@@ -3,9 +3,9 @@
 
 #include "../online_test.h"
 #include "core/tables/lang.h"
-#include "data/hero_data.h"
-#include "data/record_manager.h"
-#include "data/user_record.h"
+#include "data/player/hero_data.h"
+#include "data/records/record_manager.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"

@@ -2,8 +2,8 @@
 
 #include "../game_test.h"
 #include "app/ui_data_manager.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 
 using namespace engine;
 

@@ -12,7 +12,7 @@
 #include "app/game_end.h"
 #include "app/game_master.h"
 #include "core/base/setting_manager.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "engine/app/app.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"

@@ -2,9 +2,9 @@
 // shape as soon as its collider is, whatever its size.
 #pragma once
 
-#include "battle/ai/pattern_script.h"
+#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
-#include "data/hero_skill.h"
+#include "data/tables/hero_skill.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 

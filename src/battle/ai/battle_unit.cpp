@@ -8,7 +8,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/parts_animation_handler.h"
 #include "app/game_master.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "modes/war_island/super_monster_controller.h"
 
 using namespace engine;

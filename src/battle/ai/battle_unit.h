@@ -1,7 +1,7 @@
 // A unit's entry in its team: what the scans of a battle ask of it many times a frame.
 #pragma once
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "battle/units/units.h"
 #include "core/tables/table.h"
 

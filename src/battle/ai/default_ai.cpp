@@ -6,7 +6,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/tables/lang.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/nav_agent.h"
 

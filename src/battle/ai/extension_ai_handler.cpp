@@ -8,7 +8,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 // How a unit decides: the base of the ordinary way and of the summon bosses' ways, with the steps that they share.
 #pragma once
 
-#include "battle/ai/pattern_script.h"
+#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
 #include "engine/scene/component.h"
 

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "battle/units/unit.h"
-#include "data/stage_data_script.h"
+#include "data/tables/unit.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/component.h"
 
 class ConditionBuffManager;

@@ -17,7 +17,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"

@@ -7,7 +7,7 @@
 #include "battle/ai/skill_range_handler.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "core/assets/object_pool.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 

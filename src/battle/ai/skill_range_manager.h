@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "data/hero_skill.h"
+#include "data/tables/hero_skill.h"
 #include "engine/scene/component.h"
 
 class SkillRangeHandler;

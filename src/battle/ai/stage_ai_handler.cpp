@@ -7,8 +7,8 @@
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_pattern.h"
 #include "battle/ai/summon_ai.h"
-#include "battle/buffs/buff_script.h"
-#include "battle/buffs/buff_string.h"
+#include "data/tables/buff_script.h"
+#include "data/tables/buff_string.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -17,7 +17,7 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 // free to act it lets its extension choose between a skill, an attack and a walk.
 #pragma once
 
-#include "battle/ai/pattern_script.h"
+#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"

@@ -19,7 +19,7 @@
 #include "battle/units/parts_animation_handler.h"
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 

@@ -10,7 +10,7 @@
 #include "battle/setup/commands/command_parameters.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/nav_obstacle.h"
 #include "engine/scene/clock.h"

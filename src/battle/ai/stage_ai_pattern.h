@@ -2,7 +2,7 @@
 // among them to its caller.
 #pragma once
 
-#include "battle/ai/pattern_script.h"
+#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
 
 class StageAIPattern {

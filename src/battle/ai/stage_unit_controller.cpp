@@ -7,7 +7,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
 #include "modes/war_island/super_monster_controller.h"
 

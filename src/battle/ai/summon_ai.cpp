@@ -12,7 +12,7 @@
 #include "battle/setup/commands/command.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/random.h"
 #include "engine/physics/body.h"
 #include "engine/physics/nav_agent.h"

@@ -7,7 +7,7 @@
 
 #include "battle/buffs/ibuff.h"
 #include "battle/units/units.h"
-#include "data/hero_skill.h"
+#include "data/tables/hero_skill.h"
 #include "engine/scene/component.h"
 
 class BuffManager : public engine::Component {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "battle/fx/label_spot.h"
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "engine/scene/component.h"
 #include "engine/ui/theme.h"
 

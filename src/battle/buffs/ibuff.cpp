@@ -1,11 +1,11 @@
 #include "battle/buffs/ibuff.h"
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/buff_string.h"
+#include "data/tables/buff_string.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 
 namespace {
 

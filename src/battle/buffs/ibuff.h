@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "engine/base/ref.h"
 
 class StageAIHandler;

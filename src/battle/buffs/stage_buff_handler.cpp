@@ -13,7 +13,7 @@
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "modes/war_island/defence_buff_script.h"
 #include "modes/war_island/super_monster_controller.h"
 

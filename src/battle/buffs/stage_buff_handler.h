@@ -11,7 +11,7 @@
 
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/buff_sums.h"
-#include "data/stage_data_script.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/event.h"
 
 class CommandParameters;

@@ -1,7 +1,7 @@
 // What the player sees of a buff: its effects on the unit, and the words that announce it.
 #include <algorithm>
 
-#include "battle/buffs/buff_string.h"
+#include "data/tables/buff_string.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/fx_effect.h"

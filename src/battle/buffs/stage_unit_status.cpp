@@ -14,7 +14,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/ui/image.h"
 
 using namespace engine;

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 

@@ -7,7 +7,7 @@
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "core/assets/loading_prefabs.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/data/template.h"
 #include "engine/motion/clip.h"
 #include "engine/scene/clock.h"

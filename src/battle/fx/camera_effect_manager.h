@@ -4,7 +4,7 @@
 #include <array>
 #include <string>
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "engine/scene/component.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #include "battle/fx/death_directing.h"
 
 #include "core/sound/sound_manager.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "heroes/hero_face.h"

@@ -3,7 +3,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

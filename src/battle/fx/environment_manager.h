@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "data/stage_data_script.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/component.h"
 
 class EnvironmentManager : public engine::Component {

@@ -14,7 +14,7 @@
 #include "core/assets/object_pool.h"
 #include "core/base/setting_manager.h"
 #include "battle/hud/setting_panel.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;

@@ -7,8 +7,8 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/json_table.h"
 #include "core/assets/resources.h"
-#include "data/item_script.h"
-#include "data/skin_script.h"
+#include "data/tables/item_script.h"
+#include "data/tables/skin_script.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

@@ -2,7 +2,7 @@
 
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_unit_controller.h"
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 

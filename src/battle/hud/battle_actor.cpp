@@ -1,7 +1,7 @@
 #include "battle/hud/battle_actor.h"
 
 #include "battle/units/stage_animation_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

@@ -7,7 +7,7 @@
 #include "battle/hud/skill_panel.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/assets/resources.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"

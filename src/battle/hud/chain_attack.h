@@ -4,7 +4,7 @@
 #include <array>
 #include <string>
 
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 struct ChainAttack {
   std::string WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_;

@@ -1,7 +1,7 @@
 #include "battle/hud/chain_attack_manager.h"
 
 #include "battle/buffs/stage_unit_status.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 
 using namespace engine;
 

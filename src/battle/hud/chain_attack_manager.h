@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 #include "engine/scene/component.h"
 
 class CinemaPlay;

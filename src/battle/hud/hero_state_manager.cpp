@@ -7,7 +7,7 @@
 #include "battle/hud/hp_gauge_handler.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"

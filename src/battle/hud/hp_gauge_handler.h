@@ -1,7 +1,7 @@
 // The gauge over a unit's head: its bar, and what goes with it for an opponent's hero, a boss or a summoned unit.
 #pragma once
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "engine/scene/component.h"
 #include "engine/ui/theme.h"
 

@@ -9,7 +9,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "modes/war_island/super_monster_controller.h"
 

@@ -5,7 +5,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/sound/sound_manager.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/scene_object.h"
 

@@ -14,7 +14,7 @@
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"
 #include "modes/war_island/super_monster_controller.h"

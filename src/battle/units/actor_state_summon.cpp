@@ -4,7 +4,7 @@
 #include "battle/setup/commands/command_parameters.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "modes/war_island/summon_script.h"
 
 using namespace engine;

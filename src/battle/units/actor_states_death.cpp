@@ -22,7 +22,7 @@
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "battle/sound/sound_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/physics/queries.h"
 
 using namespace engine;

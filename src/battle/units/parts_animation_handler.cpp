@@ -10,7 +10,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "modes/war_island/super_monster_controller.h"
 
 using namespace engine;

@@ -15,7 +15,7 @@
 #include "battle/units/battle_actor_fx_event_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/queries.h"
 

@@ -19,7 +19,7 @@
 #include "battle/units/ground.h"
 #include "core/base/engine_extensions.h"
 #include "battle/sound/sound_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "modes/war_island/summon_script.h"

@@ -17,7 +17,7 @@
 #include "battle/units/actor_state.h"
 #include "battle/units/fsm_handler.h"
 #include "battle/units/hit_event.h"
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "battle/units/units.h"
 #include "engine/motion/clip_player.h"
 

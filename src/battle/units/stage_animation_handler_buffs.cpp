@@ -2,14 +2,14 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "tools/scene_show_room.h"
 

@@ -8,7 +8,7 @@
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"

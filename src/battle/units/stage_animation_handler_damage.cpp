@@ -19,7 +19,7 @@
 #include "core/base/setting_manager.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/sound/sound_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 
 using namespace engine;
 using enum Unit::BUFF_KIND;

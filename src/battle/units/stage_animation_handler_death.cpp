@@ -1,7 +1,7 @@
 // Whether a unit dies or rises again, and how it leaves the field. What happens in between: actor_states_death.cpp.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
@@ -23,7 +23,7 @@
 #include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
 #include "battle/sound/stage_sound_manager.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/nav_obstacle.h"
 #include "engine/physics/queries.h"

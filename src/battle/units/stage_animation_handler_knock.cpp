@@ -12,7 +12,7 @@
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"
 

@@ -13,7 +13,7 @@
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/physics/body.h"
 #include "engine/scene/clock.h"
 

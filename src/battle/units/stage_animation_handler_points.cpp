@@ -8,7 +8,7 @@
 #include "battle/hud/battle_actor.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 
 using namespace engine;

@@ -10,7 +10,7 @@
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 

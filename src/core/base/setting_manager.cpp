@@ -5,7 +5,7 @@
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/file_in_output.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"

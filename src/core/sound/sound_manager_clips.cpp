@@ -4,8 +4,8 @@
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
-#include "data/hero_data.h"
-#include "data/stage_unit_script.h"
+#include "data/player/hero_data.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 

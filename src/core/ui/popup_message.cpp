@@ -4,7 +4,7 @@
 
 #include "core/tables/lang.h"
 #include "core/base/setting_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

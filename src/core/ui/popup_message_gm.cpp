@@ -1,7 +1,7 @@
 #include "core/ui/popup_message_gm.h"
 
 #include "core/tables/lang.h"
-#include "data/resource_cell.h"
+#include "rewards/resource_cell.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "core/base/capped_sum.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 
 AddResourceData& AddResourceData::AddHero(int value) {
   if (value > 0) UserRecord::Instance()->UpdateGetHeroID(value);

@@ -8,7 +8,7 @@
 #include "core/base/setting_manager.h"
 #include "lobby/options/setting_option.h"
 #include "core/base/time_util.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"

@@ -1,7 +1,7 @@
 // The panel from which the heroes of a race go exploring. So far it doesn't open.
 #pragma once
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "lobby/not_yet.h"
 
 class WorldExplorationInfo {

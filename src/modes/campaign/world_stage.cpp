@@ -5,7 +5,7 @@
 #include "app/game_master.h"
 #include "core/assets/resources.h"
 #include "core/ui/zq_color.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

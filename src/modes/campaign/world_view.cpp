@@ -1,8 +1,8 @@
 #include "modes/campaign/world_view.h"
 
 #include "app/game_master.h"
-#include "data/hero_data.h"
-#include "data/user_data.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"

@@ -5,10 +5,10 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "lobby/popup_alarm.h"
-#include "modes/war_island/rank_letters.h"
+#include "data/tables/rank_letters.h"
 #include "net/requests/conquest_messages.h"
 
 using namespace engine;

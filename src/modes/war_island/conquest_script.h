@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/tables/table.h"
-#include "data/stage_data_script.h"
+#include "data/tables/stage_data_script.h"
 
 class ConquestScript : public Table<ConquestScript> {
  public:

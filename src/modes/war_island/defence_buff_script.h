@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "core/tables/table.h"
 
 class DefenceBuffScript : public Table<DefenceBuffScript> {

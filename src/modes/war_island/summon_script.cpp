@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/assets/resources.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/data/pictures.h"
 
 using namespace engine;

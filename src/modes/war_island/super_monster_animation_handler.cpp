@@ -5,7 +5,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/ground.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "modes/war_island/super_monster_controller.h"
 
 using namespace engine;

@@ -3,9 +3,9 @@
 
 #include <optional>
 
-#include "data/hero_info.h"
-#include "data/record_info.h"
-#include "data/user_data.h"
+#include "data/player/hero_info.h"
+#include "data/player/record_info.h"
+#include "data/player/user_data.h"
 #include "modes/war_island/fellowship_info.h"
 #include "net/services/option.h"
 #include "shop/event_info.h"

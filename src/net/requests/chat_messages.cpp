@@ -5,7 +5,7 @@
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
 

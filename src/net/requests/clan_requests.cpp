@@ -2,7 +2,7 @@
 
 #include "community/clan_data.h"
 #include "data/player/add_resource_data.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "lobby/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 

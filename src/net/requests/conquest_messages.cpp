@@ -3,7 +3,7 @@
 #include "data/player/add_resource_data.h"
 #include "app/game_master.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "lobby/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 

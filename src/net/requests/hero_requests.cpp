@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "data/hero_data.h"
-#include "data/item_script.h"
-#include "data/mod_script.h"
-#include "data/user_data.h"
+#include "data/player/hero_data.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/player/user_data.h"
 #include "net/requests/reply_rules.h"
 
 namespace {

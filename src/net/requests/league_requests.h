@@ -1,7 +1,7 @@
 // The league and the friendly battle; both begin in start_requests.h.
 #pragma once
 
-#include "data/hero_info.h"
+#include "data/player/hero_info.h"
 #include "net/requests/battle_end.h"
 #include "net/transport/server_request.h"
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "community/book_records.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 #include "net/transport/server_request.h"
 
 // Statistics. `v1` and `v2` narrow a kind of battle down: to a stage, some rounds, a boss and its rank.

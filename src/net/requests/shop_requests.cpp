@@ -1,8 +1,8 @@
 #include "net/requests/shop_requests.h"
 
 #include "app/ui_data_manager.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "engine/base/random.h"
 #include "net/requests/reply_rules.h"
 #include "rewards/popup_reward.h"

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-#include "data/hero_info.h"
+#include "data/player/hero_info.h"
 #include "net/transport/server_request.h"
 
 struct BattleSeed {

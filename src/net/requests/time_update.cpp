@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "shop/event_record.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Tells the player's day: until when it lasts, its missions and its offer.
 #pragma once
 
-#include "data/record_info.h"
+#include "data/player/record_info.h"
 #include "net/transport/server_request.h"
 #include "net/requests/weekly_missions.h"
 #include "shop/event_info.h"

@@ -4,9 +4,9 @@
 
 #include "data/player/add_resource_data.h"
 #include "core/tables/lang.h"
-#include "data/record_manager.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/records/record_manager.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "lobby/popup_alarm_manager.h"
 #include "modes/war_island/defence_manager.h"

@@ -1,6 +1,6 @@
 #include "net/requests/weekly_missions.h"
 
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 
 void WeeklyMissions::setMissions(const std::vector<WorldMission>& missions) {
   const auto slots = missionSlots();

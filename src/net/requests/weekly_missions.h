@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "modes/campaign/world_mission.h"
+#include "data/tables/world_mission.h"
 
 struct WeeklyMissions {
   std::optional<WorldMission> w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6;

@@ -1,6 +1,6 @@
 #include "net/requests/weekly_reward_requests.h"
 
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 
 void WeeklyRewardTopUser::Succeed() { UserData::Instance()->InitWeeklyReward(weekly_reward, monthly_reward, info); }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "net/transport/server_request.h"
-#include "rewards/reward_data.h"
+#include "data/player/reward_data.h"
 
 struct WeeklyRewardTopUser : ServerRequest<WeeklyRewardTopUser> {
   static constexpr double interval = 300;

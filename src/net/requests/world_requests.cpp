@@ -1,9 +1,9 @@
 #include "net/requests/world_requests.h"
 
 #include "data/player/add_resource_data.h"
-#include "data/stage_data_script.h"
-#include "data/user_data.h"
-#include "data/user_record.h"
+#include "data/tables/stage_data_script.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "lobby/popup_alarm_manager.h"
 #include "modes/campaign/world_stage.h"

@@ -2,9 +2,9 @@
 
 #include "core/base/logger.h"
 #include "core/base/setting_manager.h"
-#include "data/hero_data.h"
-#include "data/item_script.h"
-#include "data/mod_script.h"
+#include "data/player/hero_data.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
 #include "engine/device/device.h"
 #include "engine/scene/world.h"
 #include "lobby/popup_alarm.h"

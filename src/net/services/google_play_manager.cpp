@@ -7,7 +7,7 @@
 #include "core/base/deployment.h"
 #include "app/game_master.h"
 #include "core/base/setting_manager.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/device/services.h"
 #include "engine/scene/scene_object.h"

@@ -4,8 +4,8 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
-#include "data/stage_unit_script.h"
-#include "data/user_record.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "modes/war_island/conquest_game_manager.h"
 #include "modes/war_island/conquest_script.h"

@@ -6,7 +6,7 @@
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "community/chatting_popup_manager.h"
 #include "core/tables/lang.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"

@@ -5,7 +5,7 @@
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "data/hero_data.h"
-#include "data/item_kind_script.h"
-#include "data/item_script.h"
-#include "data/mod_script.h"
+#include "data/player/hero_data.h"
+#include "data/tables/item_kind_script.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
 #include "heroes/hero_book_view.h"
 
 REGISTER(ResultUIRewardDetail)

@@ -1,5 +1,5 @@
 // Heroes: their levels, what they carry, their explorations, and how they did.
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/number.h"
 #include "net/requests/hero_requests.h"
 #include "server/answers.h"

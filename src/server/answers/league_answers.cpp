@@ -1,7 +1,7 @@
 // The league and friendly battles: against the line-up that another player has left.
 #include "core/base/battle_prices.h"
 #include "core/base/id_list.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/start_requests.h"
 #include "server/answers.h"

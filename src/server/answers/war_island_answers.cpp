@@ -1,7 +1,7 @@
 // The war island: summon raids, the defence, and the fellowships.
 #include "core/base/battle_prices.h"
 #include "core/base/id_list.h"
-#include "data/user_record.h"
+#include "data/player/user_record.h"
 #include "modes/war_island/defence_manager.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/war_island_requests.h"

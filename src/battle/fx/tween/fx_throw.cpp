@@ -6,7 +6,7 @@
 #include "core/base/mathfx.h"
 #include "core/assets/object_pool.h"
 #include "battle/sound/sound_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/data/template.h"
 #include "engine/scene/clock.h"
 #include "engine/view/renderer.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "battle/units/units.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 

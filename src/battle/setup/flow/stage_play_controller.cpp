@@ -18,7 +18,7 @@
 #include "battle/setup/story/world_stage_direction_manager.h"
 #include "app/game_master.h"
 #include "core/tables/lang.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 
 using namespace engine;
 using namespace battle_links;

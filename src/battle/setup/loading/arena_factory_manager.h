@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/setup/loading/factory_manager.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 class ArenaFactoryManager : public FactoryManager, public IFactoryManager {
  public:

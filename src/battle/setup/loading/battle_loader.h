@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 class BattleMenu;
 class BattleTitle;

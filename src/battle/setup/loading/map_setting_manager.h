@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "battle/setup/loading/i_setting_manager.h"
-#include "data/hero_info.h"
+#include "data/player/hero_info.h"
 #include "engine/scene/component.h"
 
 class CommandParameters;

@@ -1,10 +1,10 @@
 // What is loaded while the panel still shows, so that no first hit, skill or buff holds up the fight.
-#include "battle/buffs/buff_script.h"
+#include "data/tables/buff_script.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
 

@@ -6,8 +6,8 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/base/id_list.h"
-#include "data/hero_data.h"
-#include "data/item_script.h"
+#include "data/player/hero_data.h"
+#include "data/tables/item_script.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "battle/units/unit.h"
+#include "data/tables/unit.h"
 #include "engine/scene/component.h"
 
 class HeroData;

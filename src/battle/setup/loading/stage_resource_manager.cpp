@@ -24,7 +24,7 @@
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

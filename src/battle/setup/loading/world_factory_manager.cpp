@@ -7,7 +7,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/world_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "data/stage_unit_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

@@ -11,7 +11,7 @@
 #include "battle/setup/story/event_scene_handler.h"
 #include "app/game_master.h"
 #include "core/base/mathfx.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "net/services/firebase_manager.h"

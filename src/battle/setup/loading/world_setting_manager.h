@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/setup/loading/i_setting_manager.h"
-#include "data/lineup_manager.h"
+#include "data/player/lineup_manager.h"
 
 class WorldSettingManager : public ISettingManager {
  public:

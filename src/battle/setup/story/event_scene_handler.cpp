@@ -11,7 +11,7 @@
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
 #include "battle/sound/stage_sound_manager.h"
-#include "data/user_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/scene/world.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "battle/units/units.h"
-#include "data/stage_event_script.h"
+#include "data/tables/stage_event_script.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 

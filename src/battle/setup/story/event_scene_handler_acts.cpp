@@ -13,7 +13,7 @@
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "battle/sound/sound_handler.h"
-#include "data/hero_data.h"
+#include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/motion/clip_player.h"

@@ -1,0 +1,74 @@
+// What the player asks the server to do with a hero.
+#include "community/chatting_popup_manager.h"
+#include "data/player/hero_data.h"
+#include "data/tables/item_script.h"
+#include "data/player/user_record.h"
+#include "lobby/popup_alarm_manager.h"
+#include "net/requests/hero_requests.h"
+
+namespace {
+
+// A later login may have replaced the hero by the time the reply comes.
+template <class Reply>
+auto whenAnswered(const std::weak_ptr<HeroData>& hero, HeroData::Result result) {
+  return [hero, result = std::move(result)](const Reply& reply) {
+    if (const std::shared_ptr<HeroData> still = hero.lock()) still->Replied(reply, result);
+  };
+}
+
+}  // namespace
+
+void HeroData::RequestUpgrade(int new_rank, int new_tech, Result result) {
+  HeroUpgrade::Request(ID(), new_rank, new_tech, whenAnswered<HeroUpgrade>(weak_from_this(), std::move(result)));
+}
+void HeroData::RequestOverclock(int new_rank, int new_tech, Result result) {
+  HeroOverclock::Request(ID(), new_rank, new_tech, whenAnswered<HeroOverclock>(weak_from_this(), std::move(result)));
+}
+void HeroData::RequestEquipMod(int mod_index, int mod_id, Result result) {
+  ModEquip::Request(ID(), mod_index, mod_id, whenAnswered<ModEquip>(weak_from_this(), std::move(result)));
+}
+void HeroData::RequestEquipItem(int item_id, Result result) {
+  ItemEquip::Request(ID(), item_id, whenAnswered<ItemEquip>(weak_from_this(), std::move(result)));
+}
+
+void HeroData::upgrade(int rank, int tech) {
+  Rank = rank;
+  Tech = tech;
+  updateAbility();
+}
+
+void HeroData::Replied(const HeroUpgrade& reply, const Result& result) {
+  if (!reply.IsSucceed()) return;
+  upgrade(reply.rank, reply.tech);
+  result(true);
+}
+
+void HeroData::Replied(const HeroOverclock& reply, const Result& result) {
+  if (!reply.IsSucceed()) return;
+  if (reply.rank == Rank && reply.tech == Tech) {
+    result(false);
+    UserRecord::Instance()->UpdateOverClockFail();
+    PopupAlarmManager::Instance()->PushClickSchool();
+    PopupAlarmManager::Instance()->Show(0, true);
+    return;
+  }
+  if (reply.rank == Rank)
+    ChattingPopupManager::Instance()->AddTechUp(ID(), reply.tech);
+  else
+    ChattingPopupManager::Instance()->AddRankUp(ID(), reply.rank);
+  upgrade(reply.rank, reply.tech);
+  result(true);
+}
+
+void HeroData::Replied(const ModEquip& reply, const Result& result) {
+  if (reply.IsSucceed()) ModID.at(std::size_t(reply.mod_index)) = reply.mod_id;
+  result(reply.IsSucceed());
+}
+
+void HeroData::Replied(const ItemEquip& reply, const Result& result) {
+  if (reply.IsSucceed()) {
+    Item = ItemScript::GET(reply.item_id);
+    updateAbility();
+  }
+  result(reply.IsSucceed());
+}

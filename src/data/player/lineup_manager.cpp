@@ -1,0 +1,172 @@
+#include "data/player/lineup_manager.h"
+
+#include <algorithm>
+
+#include "battle/hud/chain_attack_controller.h"
+#include "core/base/id_list.h"
+#include "core/base/logger.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "net/requests/lineup_requests.h"
+
+using namespace engine;
+
+REGISTER(LineupManager)
+
+namespace {
+
+using Ids = LineupManager::Ids;
+
+// As many as asked for. What is missing or no number counts as nobody.
+Ids split(const std::string& text, int count) {
+  Ids ids = splitPlaces(text);
+  ids.resize(std::size_t(count));
+  return ids;
+}
+
+// As many as there are places; the others stay as they are.
+template <class Slots>
+void fill(Slots& slots, const Ids& ids) {
+  std::copy_n(ids.begin(), std::min(ids.size(), slots.size()), slots.begin());
+}
+
+template <class Slots>
+bool holds(const Slots& slots, int id) {
+  return std::ranges::count(slots, id) > 0;
+}
+
+}  // namespace
+
+void LineupManager::Init(const Ids& formation, const std::vector<std::string>& chain_attack, const Ids& friendly,
+                         const Ids& world, const Ids& league, const Ids& defence, const Ids& summon,
+                         const Ids& conquest, const Ids& competition, const Ids& plug) {
+  const Ids* const lineups[] = {&friendly, &world, &league, &defence, &summon, &conquest, &competition, &plug};
+  teams = {};
+  for (std::size_t kind = 0; kind < teams.size(); ++kind) {
+    Team& team = teams[kind];
+    if (kind < formation.size()) team.formation = formation[kind];
+    if (kind < chain_attack.size() && !chain_attack[kind].empty()) team.chain_attack = chain_attack[kind];
+    fill(team.lineup, *lineups[kind]);
+    for (int& id : team.lineup) {
+      if (id == 0 || HeroData::GET(id)) continue;
+      Logger::Warning("line-up {0} names hero {1}, who doesn't exist", int(kind), id);
+      id = 0;
+    }
+  }
+  leagueRest = {};
+  CheckAllChainAttack();
+}
+
+LineupManager::Heroes LineupManager::GetLineup(KIND kind, bool completed) const {
+  Heroes heroes;
+  for (const int id : teams.at(kind).lineup) heroes.push_back(HeroData::GET(id));
+  if (completed && std::ranges::count(heroes, nullptr) > 0) return {};
+  return heroes;
+}
+
+std::shared_ptr<HeroData> LineupManager::GetLineup(KIND kind, int index) const {
+  return HeroData::GET(teams.at(kind).lineup.at(std::size_t(index)));
+}
+
+int LineupManager::GetLineupIndex(KIND kind, int hero_id) const {
+  const Slots& slots = teams.at(kind).lineup;
+  const auto slot = std::ranges::find(slots, hero_id);
+  return slot == slots.end() ? -1 : int(slot - slots.begin());
+}
+
+bool LineupManager::IsLineup(int hero_id) const {
+  return std::ranges::any_of(teams, [hero_id](const Team& team) { return holds(team.lineup, hero_id); });
+}
+
+void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id,
+                              std::function<void()> succeed) {
+  const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
+  if (!lineup) return;
+  const std::string chain = ChainAttackController::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
+  HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain,
+                         [self = Ref(this), succeed](const HeroSetLineup& reply) {
+                           if (self) self->Replied(reply, succeed);
+                         });
+}
+
+// None when the change makes no sense: the screen shows a line-up that is no longer there, or the hero for the empty
+// slot stands in another one.
+std::optional<LineupManager::Slots> LineupManager::changed(KIND kind, int slot_index, int old_hero_id,
+                                                           int new_hero_id) const {
+  Slots slots = teams.at(kind).lineup;
+  int& slot = slots.at(std::size_t(slot_index));
+  if (slot != old_hero_id) return {};
+  if (const int other = GetLineupIndex(kind, new_hero_id); other >= 0) {
+    if (old_hero_id == 0) return {};
+    slots[std::size_t(other)] = old_hero_id;
+  }
+  slot = new_hero_id;
+  return slots;
+}
+
+void LineupManager::Replied(const HeroSetLineup& reply, const std::function<void()>& succeed) {
+  if (!reply.IsSucceed()) return;
+  teams.at(reply.kind).lineup = {reply.member1, reply.member2, reply.member3, reply.member4, reply.member5};
+  SetChainAttack(reply.kind, reply.chain_attack);
+  if (succeed) succeed();
+}
+
+void LineupManager::SetLineupForTutorial(int heroId) {
+  const auto hero = HeroData::GET(heroId);
+  if (!hero) return;
+  hero->Purchase();
+  for (Team& team : teams) {
+    const auto slot = std::ranges::find(team.lineup, 0);
+    if (slot != team.lineup.end() && !holds(team.lineup, heroId)) *slot = heroId;
+  }
+}
+
+void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {
+  if (new_formation > UserData::Instance()->GetSyncIndex()) return result(false);
+  HeroSetFormation::Request(kind, new_formation, [self = Ref(this), result](const HeroSetFormation& reply) {
+    if (self) self->Replied(reply, result);
+  });
+}
+
+void LineupManager::Replied(const HeroSetFormation& reply, const std::function<void(bool)>& result) {
+  if (!reply.IsSucceed()) return;
+  teams.at(reply.kind).formation = reply.formation;
+  if (result) result(true);
+}
+
+Ids LineupManager::GetChainAttackers(KIND kind) const { return split(GetChainAttack(kind), CHAIN_MAX); }
+
+void LineupManager::CheckAllChainAttack() {
+  constexpr int leastRank = 30;
+  const auto canBegin = [](int id) {
+    const auto hero = HeroData::GET(id);
+    return hero && hero->Rank >= leastRank && hero->UNIT_SCRIPT->chain_kind == Unit::CHAIN_KIND::FIRST;
+  };
+  const bool nobodyChosen =
+      std::ranges::all_of(teams, [](const Team& team) { return team.chain_attack == noChainAttack; });
+  if (nobodyChosen &&
+      std::ranges::any_of(teams, [&](const Team& t) { return std::ranges::any_of(t.lineup, canBegin); }))
+    ChainAttackController::SetAllChainAttackers();
+}
+
+void LineupManager::SetChainAttackWithRankUp(int id) {
+  if (IsLineup(id)) ChainAttackController::SetAllChainAttackers();
+}
+
+void LineupManager::SetEnemyLineup(ENEMY enemy, const std::string& nickname, const std::vector<HeroInfo>& heroes,
+                                   int formation, const std::string& chain_attack) {
+  Enemy& stored = enemies.at(std::size_t(enemy));
+  stored.nickname = nickname;
+  stored.lineup.clear();
+  for (const HeroInfo& hero : heroes) stored.lineup.push_back(std::make_shared<HeroData>(hero, false));
+  enemy_formation = formation;
+  enemy_chain_attack = split(chain_attack, CHAIN_MAX);
+}
+
+Ids LineupManager::SetLeagueRest(const std::string& hero) {
+  const Ids ids = split(hero, MEMBEM_MAX);
+  fill(leagueRest, ids);
+  return ids;
+}
+
+bool LineupManager::IsLeagueRest(int id) const { return holds(leagueRest, id); }

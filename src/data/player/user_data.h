@@ -1,0 +1,170 @@
+// The player's account as the server last told it: who it is, what it owns and how far it got. Requests change it here
+// when their replies come.
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "data/tables/buff_script.h"
+#include "core/base/capped_sum.h"
+#include "core/base/singleton.h"
+#include "core/ui/ui_define.h"
+#include "data/records/record_types.h"
+#include "engine/base/event.h"
+#include "engine/base/ordered_map.h"
+#include "data/player/reward_data.h"
+
+class AddResourceData;
+
+// As the login brings them.
+struct StageInfo {
+  int id = 0;
+  int stage_now = 1;          // the part that the player has reached
+  std::vector<int> s_f;       // by challenge, 1 when it is won
+  bool stage_reward = false;  // the super ball is taken
+  FIELDS(id, stage_now, s_f, stage_reward)
+};
+// An id and how many the player has.
+struct OwnedInfo {
+  int i = 0;
+  int c = 0;
+  FIELDS(i, c)
+};
+using SprayInfo = OwnedInfo;
+using ModInfo = OwnedInfo;
+using ItemInfo = OwnedInfo;
+
+class UserData : public Singleton<UserData> {
+  COMPONENT(UserData, Singleton<UserData>)
+
+  // At login, before everything else that knows the player.
+  void Init(const std::string& nickname, int exp, int banner, int gold, int chip, int ball, int ball_super,
+            const std::vector<StageInfo>& stage_info, const std::vector<int>& skin_list,
+            const std::vector<SprayInfo>& spray_info, const std::vector<ModInfo>& mod_info,
+            const std::vector<ItemInfo>& item_info);
+
+  std::string Nickname;  // empty until the login
+  int Exp = 0;
+  int Banner = 0;
+  int LoginDate = 0;  // the day of the month, in UTC
+
+  // For all that shows names, grades and currencies.
+  using OnUpdateData = engine::Event<UserData&>;
+  static inline OnUpdateData OnUpdateDataEvent;
+  void UpdateData() { OnUpdateDataEvent(*this); }
+
+  // Whatever the player receives comes in here; nothing else credits it. The place and the text beside it go into the
+  // record of what was received.
+  void IncResouce(RecordTypes::Place place, const AddResourceData& resource, const std::string& data);
+
+  // Currencies.
+  int Gold = 0, Chip = 0, Ball = 0, BallSuper = 0;
+  void IncGold(int gold) { Gold = cappedSum(Gold, gold); }  // whoever calls these two tells of the change
+  void IncChip(int value) { Chip = cappedSum(Chip, value); }
+  void DecGold(int gold) { change(Gold, -gold); }
+  void DecChip(int value) { change(Chip, -value); }
+  void IncBall(int value) { change(Ball, value); }
+  void DecBall(int value) { change(Ball, -value); }
+  void IncBallSuper(int value) { change(BallSuper, value); }
+  void DecBallSuper(int value) { change(BallSuper, -value); }
+  void UpdateBallSuper(int super) { UpdateBalls(Ball, super); }
+  void UpdateBalls(int normal, int super);
+  void UpdateExp(int exp) { Exp = exp; }
+  void SetBanner(int banner_id) { Banner = banner_id; }
+
+  // Experience makes the grade of sync, 0 to 5, which is shown as a percentage.
+  static constexpr std::array SYNC_EXP{10, 50, 500, 3000, 6000};
+  static constexpr std::array SYNC_RATE{1, 5, 20, 50, 80, 99};
+  int GetSyncIndex() const { return syncIndex(Exp); }
+  bool IsSyncMax() const { return GetSyncIndex() == int(SYNC_EXP.size()); }
+  int GetNextSyncExp() const { return IsSyncMax() ? 0 : SYNC_EXP[std::size_t(GetSyncIndex())]; }
+  static int GetSyncRate(int exp) { return SYNC_RATE[std::size_t(syncIndex(exp))]; }
+  static std::string SYNC_WITH_COLOR(int index) { return SYNC_WITH_COLOR_FOR_RATE(SYNC_RATE.at(std::size_t(index))); }
+  static std::string SYNC_WITH_COLOR_FOR_RATE(int rate);
+  std::string GetSync() const;  // the tutorial may tell another one
+
+  // The world map. Challenges are numbered from 1.
+  int GetStageNow(int stage_id) const { return stage(stage_id).stage_now; }
+  bool IsCompletedStage(int stage_id) const;
+  bool IsCompletedStage() const;                                 // all of them
+  void SetStageNow(int stage_id, int stage_now);                 // until the stage is completed
+  void SetStageUpgradeOrDowngrade(int stage_id, int stage_now);  // from then on
+  bool IsCompleteChallenge(int stageID, int challengeNo) const;
+  void SetCompleteChallenge(int stageID, int challengeNo);
+  int GetCompleteChallengeLevelCount(int challengeNo) const;
+  bool IsCompleteChallengeLevel(int challengeNo) const { return GetCompleteChallengeLevelCount(challengeNo) > 9; }
+  bool IsRewardStageSuperball(int stageId) const { return stage(stageId).stage_reward; }
+  void StageSuperballReward(int stageId) { stages[stageId].stage_reward = true; }
+
+  // What the player owns. Of each spray, mod and item there is a most; what comes on top is lost. Counts by rank and
+  // division take each once, however many copies there are.
+  using Counts = engine::OrderedMap<int, int>;
+  void AddSkin(int skin_id);
+  bool IsOwnSkin(int skin_id) const { return skins.contains(skin_id); }
+  int GetSkinRankCount(UIDefine::RANK rank) const;
+
+  void IncSpray(int spray_id, int count);
+  void DecSpray(int spray_id, int count);
+  bool IsOwnSpray(int spray_id) const { return sprays.contains(spray_id); }
+  bool GetSprayCount(int spray_id, int& spray_count) const;
+  const Counts& GetAllSprays() const { return sprays; }
+  int GetSprayRankCount(UIDefine::RANK rank) const;
+
+  void IncMod(int mod_id, int count);
+  void DecMod(int mod_id, int count);
+  bool GetModCount(int mod_id, int& mod_count) const;
+  int GetModCount(BuffScript::DIVISION division) const;
+  int GetModCountForSuper() const { return GetModRankCount(UIDefine::SUPER); }
+  int GetModRankCount(UIDefine::RANK rank) const;
+  Counts GetAllMods() const;  // the super ones first, then by division
+
+  void IncItem(int item_id, int count);
+  void DecItem(int item_id, int count);
+  bool GetItemCount(int item_id, int& item_count) const;
+  int GetItemDivisionCount(int division) const;
+  Counts GetAllItems() const;                                       // by division
+  int GetItemRankGradeCount(UIDefine::RANK rank, int grade) const;  // legendary items alone have grades; 0 is any
+
+  // The day of the server, and the super pass.
+  engine::Date StandardTime, SuperPassTime;  // UTC; the earliest date until the server tells them
+  void UpdateTime(double sec_std, double sec_sp);
+  void UpdateSuperPassTime(double sec_sp) { SuperPassTime = engine::Date::fromUnix(sec_sp); }
+  bool ValidStandardTime() const { return engine::Date::utcNow() <= StandardTime; }
+  bool ValidSuperPassTime() const { return engine::Date::utcNow() <= SuperPassTime; }
+  int GetSuperPassRemainTime() const;  // seconds; negative when it is over
+
+  // Products of the shop that the player ever bought.
+  std::vector<int> purchaseProduct;
+  void SetPurchaseProduct(const std::vector<int>& product);
+  void SetPurchaseProduct(int product);
+  bool isFirstPurchase(const std::string& code) const;
+
+  // Rewards of the week and the month, for high ranks.
+  bool weekly_reward = false, monthly_reward = false;  // wait to be taken
+  std::vector<RewardFirstUser> weekly_reward_info;     // who won the first prizes
+  std::vector<RewardData> weekly_reward_data, monthly_reward_data;
+  int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
+  std::vector<RewardData> current_weekly_reward_data, current_monthly_reward_data;  // as it stands now
+  void InitWeeklyReward(bool wr, bool mr, const std::vector<RewardFirstUser>& infos);
+  void InitWeeklyRewardDataList(const std::vector<RewardData>& wd, const std::vector<RewardData>& md, int wg, int wc,
+                                int mg, int mc);
+  void InitCurrentWeeklyReward(const std::vector<RewardData>& wd, const std::vector<RewardData>& md);
+  bool IsEnableGetReward() const { return weekly_reward || monthly_reward; }
+  bool IsEnableGetWeeklyReward() const { return weekly_reward; }
+  bool IsEnableGetMonthlyReward() const { return monthly_reward; }
+  void UpdateGetReward(bool isWeekly);  // it was taken
+  std::optional<RewardFirstUser> GetRewardFirstRandomUser() const;
+
+ private:
+  static int syncIndex(int exp);
+  void change(int& currency, int by);
+  const StageInfo& stage(int stage_id) const;
+
+  std::map<int, StageInfo> stages;
+  std::set<int> skins;
+  Counts sprays, mods, items;
+};

@@ -1,0 +1,69 @@
+#include "data/records/record_data.h"
+
+#include <cstdint>
+
+#include "core/base/file_in_output.h"
+#include "core/base/setting_manager.h"
+#include "data/player/user_data.h"
+#include "engine/base/bytes.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/utf16.h"
+
+using namespace engine;
+
+void RecordData::load() {
+  forget();
+  path.clear();  // a file that can't be read is left as it is
+  const std::string name = fileName();
+  const Take own = [this](const std::string& text) { return dataLoading(text); };
+  const Take shared = [this](const std::string& text) {
+    FileData all;
+    JsonError error = fromJson(text, all);
+    if (!error) oldDataLoading(all);
+    return error;
+  };
+  if (!read(name, own) && hasOldFiles() && !read(getOldFileName(kind), own))
+    read(format("RC{0}{1}", 7, getUserCode()), shared);
+  path = name;
+}
+
+// False when there is nothing to be read.
+bool RecordData::read(const std::string& fileName, const Take& take) {
+  const std::string text = Load(fileName);
+  if (text.empty()) return false;
+  const JsonError error = take(text);
+  if (error) FileInOutput::setAside(fileName, error.text);
+  return !error;
+}
+
+std::string RecordData::Load(const std::string& fileName) {
+  return readText(FileInOutput::pathForDocumentsFile(fileName)).value_or("");
+}
+
+bool RecordData::Save(const std::string& fileName, const std::string& text) {
+  return fileName.empty() ||
+         guarded("saving " + fileName, [&] { writeFile(FileInOutput::pathForDocumentsFile(fileName), text); });
+}
+
+std::string RecordData::getUserCode() {
+  const auto hash = [](const std::string& text) {
+    std::uint32_t all = 0;
+    for (const char16_t unit : toUtf16(text)) all = all * 31 + unit;
+    return all;
+  };
+  const std::uint32_t code =
+      hash(SettingManager::Instance()->settingData.server) ^ hash(UserData::Instance()->Nickname);
+  return std::to_string(std::int32_t(code));
+}
+
+std::string RecordData::getFileName(int version, Kind kind) {
+  return format("RC{0}{1}{2}", version, getUserCode(), int(kind));
+}
+std::string RecordData::getFileNameVer3(int version, Kind kind) {
+  return getFileName(version, kind) + std::to_string(SettingManager::Instance()->getLocal());
+}
+std::string RecordData::getOldFileName(Kind kind) {
+  return format("RC{0}{1}{2}{3}", 1, SettingManager::Instance()->settingData.server,
+                toBase64(UserData::Instance()->Nickname), int(kind));
+}

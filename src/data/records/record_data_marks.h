@@ -1,0 +1,48 @@
+// Marks on things that the player has, by kind and id: what is new, and what is locked.
+#pragma once
+
+#include <array>
+
+#include "data/records/record_data.h"
+
+class RecordDataMarks : public RecordData {
+ public:
+  using Ids = std::vector<int>;
+  using Thing = RecordTypes::Kind;
+
+  void mark(Thing thing, int id);
+  bool unmark(Thing thing, int id);  // false when it had no mark
+  // Items and mods that the player no longer has lose theirs.
+  bool isMarked(Thing thing, int id);
+  bool clean(Thing thing);  // whether any was lost
+  const Ids& marked(Thing thing) const { return data[std::size_t(thing)]; }
+
+  void Save() override;
+
+ protected:
+  RecordDataMarks(Kind kindOfData, std::vector<Ids> FileData::*listInOldFile)
+      : RecordData(kindOfData), oldList(listInOldFile) {}
+
+ private:
+  bool hasOldFiles() const override { return true; }
+  void forget() override { data = {}; }
+  engine::JsonError dataLoading(const std::string& text) override;
+  void oldDataLoading(const FileData& all) override { take(all.*oldList); }
+  void take(const std::vector<Ids>& lists);
+
+  std::vector<Ids> FileData::*const oldList;
+  std::array<Ids, RecordTypes::kindCount> data;
+};
+
+class RecordDataNew : public RecordDataMarks {
+ public:
+  RecordDataNew() : RecordDataMarks(New, &FileData::newCheckList) {}
+
+  // Cleans all first: the lobby looks at the marks as they are.
+  void Save() override;
+};
+
+class RecordDataLock : public RecordDataMarks {
+ public:
+  RecordDataLock() : RecordDataMarks(Lock, &FileData::lockList) {}
+};

@@ -1,0 +1,36 @@
+// Everything that skills, mods, cards and finds can put on a unit. What each kind does is told with Unit::BUFF_KIND.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/tables/unit.h"
+#include "core/tables/table.h"
+
+class BuffScript : public Table<BuffScript> {
+ public:
+  // Where lists put it.
+  enum DIVISION { NONE = 0, ATTACK = 1, DEFENCE = 2, RECOVERY = 3, SPEED = 4, HIT = 5, CONDITION = 6, MAX = 7 };
+
+  int ID = 0;
+  Unit::BUFF_SORT Sort = Unit::BUFF_SORT::BUFF;
+  Unit::BUFF_KIND Kind = Unit::BUFF_KIND::NONE;
+  DIVISION Division = NONE;
+  float Value = 0;
+  float Value2 = 0;
+  float Timer = 0;  // seconds
+  Unit::BUFF_POSITION Position = Unit::BUFF_POSITION::TARGET_RANDOM;
+  std::string Effect1, Effect2;  // names of effects on the unit, "0" for none
+  int EffectLoop = 0;            // not 0: they stay as long as the buff
+
+  static std::vector<int> GET_KEY_ALL();
+
+  std::string BuffToString() const;
+  bool IsDebuff() const { return Sort != Unit::BUFF_SORT::BUFF; }
+  // It takes away the passive buffs of a race.
+  bool IsPassiveDelBuff() const;
+  // It grows with the course of the battle, so it is shown apart.
+  bool IsExceptionPassiveBuff() const;
+
+  void read(Cells& row);
+};

@@ -1,0 +1,47 @@
+#include "data/tables/buff_string.h"
+
+#include "data/tables/buff_script.h"
+#include "core/tables/lang.h"
+#include "engine/base/format.h"
+
+using engine::format;
+
+namespace {
+
+const TableFile<BuffString> file("buff_string");
+
+std::string number(float value) { return engine::toText(value, "0.##"); }
+
+// "Below 30% HP: Shield 20% (5s), 1 time". The timer says which buff comes then; one that waits for hit points itself
+// is left out, so that no two buffs describe each other for ever.
+std::string thresholdText(float value, float timer, float value2) {
+  const TableRow<BuffScript> gained = BuffScript::GET(int(timer));
+  const bool known = gained && gained->Kind != Unit::BUFF_KIND::BUFF_HP_UNDER_GET;
+  return format(Lang::MSG("BUFF_HP_UNDER_GET_TO_STRING"), value, known ? gained->BuffToString() : "", value2);
+}
+
+}  // namespace
+
+void BuffString::read(Cells& row) {
+  row.read(id, 0, 9999);
+  row.text(parameter, "parameter");
+  row.read(output, 0, 3);
+  row.read(type, 16);
+}
+
+std::string BuffString::BuffToString(float value, float timer, float value2) const {
+  const auto kind = Unit::BUFF_KIND(id);
+  if (kind == Unit::BUFF_KIND::BUFF_HP_UNDER_GET) return thresholdText(value, timer, value2);
+
+  const std::string seconds = Lang::MSG("sec");
+  if (kind == Unit::BUFF_KIND::BUFF_KNOCK_DOWN_TIME)
+    return parameter + " " + (value > 0 ? "+" : "") + number(value) + seconds;
+
+  std::string text = parameter;
+  if (type != "0")
+    text += " " + std::string(output == 3 ? "-" : "") + number(value) + type;
+  else if (output == 1)
+    text += " " + number(value);
+  if (timer != 0) text += " (" + number(timer) + seconds + ")";
+  return text;
+}

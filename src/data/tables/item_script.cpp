@@ -1,0 +1,111 @@
+#include "data/tables/item_script.h"
+
+#include <array>
+
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
+#include "data/tables/item_kind_script.h"
+#include "data/tables/ranked.h"
+#include "data/tables/stage_data_script.h"
+#include "engine/base/format.h"
+#include "engine/data/pictures.h"
+
+using engine::format;
+
+namespace {
+
+const TableFile<ItemScript> file("item", {.checksum = true});
+
+std::array<std::vector<int>, ItemScript::DIVISION_MAX> divisions;
+
+struct Stat {
+  float ItemScript::*base;
+  float ItemScript::*increment;
+  float Ability::*sum;
+  const char* title;
+  const char* form;
+  float most = 999.9f;
+};
+
+constexpr char PLAIN[] = "{0} ({1})", PERCENT[] = "{0}% ({1}%)", EXACT_PERCENT[] = "{0:N2}% ({1:N2}%)";
+
+// In the order of the columns.
+using Item = ItemScript;
+constexpr Stat stats[] = {
+    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", PLAIN, 9999.9f},
+    {&Item::Atk, &Item::AtkValue, &Ability::Atk, "Attack", PLAIN},
+    {&Item::Def, &Item::DefValue, &Ability::Def, "Defence", PLAIN},
+    {&Item::AtkSpeed, &Item::AtkSpeedValue, &Ability::AtkSpeed, "AttackSpeed", PLAIN},
+    {&Item::MoveSpeed, &Item::MoveSpeedValue, &Ability::MoveSpeed, "MoveSpeed", PLAIN},
+    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", EXACT_PERCENT},
+    {&Item::CriticalDamage, &Item::CriticalDamageValue, &Ability::CriticalDamage, "CriticalDamage", PERCENT},
+    {&Item::RandomDamage, &Item::RandomDamageValue, &Ability::RandomDamage, "AddDamage", PERCENT},
+    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", EXACT_PERCENT},
+    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", EXACT_PERCENT},
+};
+
+std::string valueText(const Stat& stat, float base, float increment) {
+  if (stat.base == &Item::CriticalDamage) return format(stat.form, (base + 1) * 100, increment * 100);
+  return format(stat.form, base, increment);
+}
+
+}  // namespace
+
+void ItemScript::read(Cells& row) {
+  row.read(ID, 0, 999);
+  row.read(ImageID, 0, 999);
+  row.text(name, "name");
+  row.read(KindID, 0, 99);
+  for (const Stat& stat : stats) row.read(this->*stat.base, 0, stat.most);
+  for (const Stat& stat : stats) row.read(this->*stat.increment, 0, 999.9f);
+  row.read(Rank);
+  row.read(Grade, 0, 9);
+  Drop.read(row);
+  row.text(desc, "desc");
+  if (KindID < 1) throw TableError("an item without a kind");
+}
+
+// Every part of the inventory has something to show.
+void ItemScript::rowsRead() {
+  for (std::vector<int>& division : divisions) division.clear();
+  for (const TableRow<ItemScript>& item : GET_LIST()) divisions[std::size_t(item->GetDivision())].push_back(item->ID);
+  for (std::size_t i = 0; i < divisions.size(); ++i)
+    if (divisions[i].empty()) throw TableError("no item for part " + std::to_string(i) + " of the inventory");
+  StageDataScript::AddDrops(GET_LIST(), &StageDataScript::AddDropItem);
+}
+
+const std::vector<int>& ItemScript::GET_DIVISIONS(int division, bool sort) {
+  std::vector<int>& ids = divisions.at(std::size_t(division));
+  if (sort) sortByRank<ItemScript>(ids);
+  return ids;
+}
+
+int ItemScript::GetDivision() const {
+  return KindID <= ItemKindScript::PUBLIC_ITEM_KIND_ID_MAX ? KindID - 1 : DIVISION_MAX - 1;
+}
+
+engine::Ref<engine::Sprite> ItemScript::GetImage() const {
+  return Resources::Load<engine::Sprite>("item/item_" + std::to_string(ImageID));
+}
+
+std::string ItemScript::GetNameWithColor() const { return inRankColor(Rank, name); }
+std::string ItemScript::GetDesc() const { return inscription(Rank, desc, "ITEM_DESC_"); }
+
+int ItemScript::GetItemEffectIndex() const { return Rank == UIDefine::LEGENDARY && Grade >= 4 ? Grade / 2 - 2 : -1; }
+
+Ability ItemScript::GetAbility(int tech) const {
+  Ability ability;
+  for (const Stat& stat : stats) ability.*stat.sum = this->*stat.base + float(tech) * this->*stat.increment;
+  return ability;
+}
+
+std::string ItemScript::GetAbilityText(bool separation) const {
+  std::string text;
+  for (const Stat& stat : stats) {
+    if (this->*stat.base <= 0) continue;
+    if (!text.empty()) text += '\n';
+    if (separation) text += "- ";
+    text += Lang::MSG(stat.title) + " +" + valueText(stat, this->*stat.base, this->*stat.increment);
+  }
+  return text;
+}

@@ -1,0 +1,20 @@
+// How skills are described: a sentence for each pair of target and shape, with places for the skill's measures.
+#pragma once
+
+#include <string>
+
+#include "core/tables/table.h"
+#include "data/tables/hero_skill.h"
+
+class SkillTipScript : public Table<SkillTipScript> {
+ public:
+  int ID = 0;
+  HeroSkill::TARGET target = HeroSkill::TARGET::NONE;
+  HeroSkill::TYPE type = HeroSkill::TYPE::NONE;
+  std::string desc;  // {0}, and {1} for a FAN
+
+  using Table::GET;
+  static TableRow<SkillTipScript> GET(HeroSkill::TARGET target, HeroSkill::TYPE type);
+
+  void read(Cells& row);
+};

@@ -1,0 +1,136 @@
+// The table of everything that can stand on a battlefield: heroes, monsters, bosses and their parts, helpers, objects.
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <string_view>
+
+#include "battle/setup/mob_appear_direction.h"
+#include "data/tables/unit.h"
+#include "core/tables/table.h"
+#include "data/player/ability.h"
+#include "data/tables/hero_skill.h"
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+
+class ItemKindScript;
+namespace engine {
+class Sprite;
+}
+
+class StageUnitScript : public Table<StageUnitScript> {
+ public:
+  // The ranks at which a hero learns the additional skills.
+  static constexpr int REQ_RANK_ADDITIONAL_SKILL1 = 10;
+  static constexpr int REQ_RANK_ADDITIONAL_SKILL2 = 20;
+
+  static constexpr int SUPPLY_BOX_UNIT_ID = 9305;
+  static constexpr int SUPPLY_BOX_DROP_BUFF_ID = 9999;  // in drop_buff: a supply box opens instead
+
+  // By summon rank and by level of the challenge: the rank of the enemies.
+  static constexpr std::array SUMMON_RANK{0, 1, 20, 60, 95, 170, 280};
+  static constexpr std::array CHALLENGE_RANK{0, 20, 50, 80, 120, 150, 180, 250, 300, 350};
+  static constexpr std::array summonRankScale{1.0f, 1.0f, 1.1f, 1.2f, 1.3f, 1.45f, 1.6f};
+
+  int id = 0;
+  std::string name;
+  Unit::SEX sex = Unit::SEX::NONE;
+  Unit::CHAIN_KIND chain_kind = Unit::CHAIN_KIND::NONE;  // the hero's place in a chain attack
+  Unit::RESISTANCE resistance = Unit::RESISTANCE::NONE;
+  std::string focus;                           // hits harder: a race, or the model of one unit
+  Unit::RACE focusRace = Unit::RACE::INVALID;  // when it is a race
+  Unit::KIND kind = Unit::KIND::NONE;
+  Unit::RACE race = Unit::RACE::ALL;
+  Unit::HERO_ATK_TYPE hero_atk_type = Unit::HERO_ATK_TYPE::MELEE;
+  Unit::FEATURE feature = Unit::FEATURE::ALL;
+  int pattern_id = 0;  // whom it attacks first; 0: no preference
+  int stage = 0;       // where it belongs, for the layout editor
+  Unit::DEFENCE_KIND defence_kind = Unit::DEFENCE_KIND::MISS;
+  std::string prefab;    // the model's name, also that of its pictures and sounds
+  int default_item = 0;  // carried until the player gives it another
+  float size = 1;
+  std::string hero_speech;  // what it says in battle
+  int hero_dec_group = 0;   // the group of lines that a monster speaks from; 0: silent
+
+  float hero_hp = 0;
+  float hero_atk = 0;
+  float hero_def = 0;
+  float hero_atk_speed = 0;
+  float hero_move_speed = 0;
+  float hero_critical = 0;
+  float hero_critical_damage = 0;
+  float hero_random_damage = 0;
+  float hero_regen_hp = 0;
+  float hero_break_regen_hp = 0;
+  int hero_level = 0;  // the rank of one that a map places
+  // What each rank adds.
+  float hero_hp_value = 0;
+  float hero_atk_value = 0;
+  float hero_def_value = 0;
+  float hero_atk_speed_value = 0;
+  float hero_move_speed_value = 0;
+  float hero_critical_value = 0;
+  float hero_critical_damage_value = 0;
+  float hero_random_damage_value = 0;
+  float hero_regen_hp_value = 0;
+  float hero_break_regen_hp_value = 0;
+  float hero_move_range_value = 0;  // the length of a step: it walks as fast as its speed divided by this
+
+  // By use: 0 to 2 attacks, 3 fixed, 4 and 5 additional, 6 passive, 7 chain attack.
+  std::array<HeroSkill, 8> skills;
+
+  int drop_buff = 0;       // for the player's whole team when it dies
+  int solo_drop_buff = 0;  // for its killer, when there is none for all
+  Unit::BOMB bomb = Unit::BOMB::NOT_AVAILABLE;
+  int bomb_timer = 0;  // seconds to its death; 0: lives on
+  int death_damage = 0;
+  float death_damage_range = 0;
+  int special_drop = 0;
+
+  using Table::GET;
+  // The first with that model.
+  static TableRow<StageUnitScript> GET(const std::string& model);
+  static std::string GET_BASIC_ABILITY_TITLES();  // a line each
+  static int GetSuperMonsterRank(int summonRank);
+  static int GetChallengeRank();  // of the selected level
+  // Those whose melee attacks reach no further than 5.
+  static bool IsAttackTypeCheckKind(Unit::KIND kind);
+
+  // Before the first skill comes the first skill.
+  const HeroSkill& GetSkill(int index) const { return skills.at(std::size_t(std::max(index, 0))); }
+  float GetAttackRange() const { return GetSkill(0).GetSkillRangeDistance(); }
+  bool IsMelee() const;
+  bool IsSequenceAttack() const;
+  bool IsBossTypeHPGauge() const { return kind == Unit::KIND::MIDDLEBOSS || kind == Unit::KIND::BOSS; }
+  bool IsHaveDropBuff() const { return drop_buff > 0 && drop_buff != SUPPLY_BOX_DROP_BUFF_ID; }
+  bool IsHaveSoloDropBuff() const { return solo_drop_buff > 0; }
+  float GetSize() const;  // a summon boss grows with its rank
+  MobAppearDirection::DIRECTION_KIND GetSpecialMoveDirection() const;
+
+  engine::Ref<engine::Sprite> GetHeroImage(int skin_id) const;
+  engine::Ref<engine::Sprite> GetFloorImage() const;  // of its race
+
+  // At a rank and without an item.
+  Ability GetAbilityForUI(int rank) const;
+  static int GetPower(const Ability& ability);
+  float GetSuperMonsterHP(int summonRank) const { return GetSuperMonsterHPByRank(GetSuperMonsterRank(summonRank)); }
+  float GetSuperMonsterHPByRank(int rank) const { return hero_hp + float(rank) * hero_hp_value; }
+  // The factor on its damage.
+  float GetFocusTargetValue(const StageUnitScript& enemyScript) const;
+
+  TableRow<ItemKindScript> GetItemKindScript() const;  // of the default item
+  std::string GetAtkTypeString() const;
+  std::string GetFeatureString() const;
+  std::string GetRaceTextWithColor() const;
+  engine::Color GetRaceColor() const;
+
+  void read(Cells& row);
+  static void rowsRead();
+
+ private:
+  void readStats(Cells& row);
+  void readSkills(Cells& row);
+  void checkReach(const Cells& row) const;
+  std::string raceColor() const;
+};

@@ -1,0 +1,14 @@
+#include "data/tables/world_mission.h"
+
+namespace {
+const TableFile<WorldMissionScript> file("world_mission", {.checksum = true});
+}
+
+void WorldMissionScript::read(Cells& row) {
+  row.read(id, 0);
+  row.read(npc);
+  row.read(count, 0);
+  row.read(type);
+  row.read(type_value, 128);
+  row.text(desc, "desc");
+}

@@ -1,0 +1,43 @@
+#include "rewards/history/record_view.h"
+
+#include <algorithm>
+
+#include "core/ui/ui_define.h"
+#include "data/records/record_manager.h"
+#include "rewards/resource_cell.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+
+using namespace engine;
+
+REGISTER(RecordView)
+REGISTER(Record)
+
+void RecordView::onCreated() { scroll = object().findByName("Scroll View")->get<List>(); }
+
+// The page moves in first.
+void RecordView::onEnabled() { after(0.1f, &RecordView::fill); }
+
+void RecordView::fill() {
+  std::vector<RecordTypes::GetInfo> all = RecordManager::Instance()->GetAllList();
+  std::ranges::reverse(all);
+  scroll->setRows<Record>(std::move(all));
+}
+
+void Record::SetData(const RecordTypes::GetInfo& getinfo) {
+  PlaceIcon->setSprite(GET_PLACE_SPRITE(getinfo.place));
+  Title->setText(GET_PLACE_TITLE(getinfo.place, getinfo.data));
+  TitleDesc->setText(GET_PLACE_DESC(getinfo.place, getinfo.data));
+
+  const Date date = getinfo.getDate();
+  const Date::Parts p = date.parts();
+  GetTime->setText(date == Date() ? "" : UIDefine::TIME_STRING(p.year, p.month, p.day, p.hour, p.minute));
+
+  for (int i = ResourcesGroup->childCount() - 1; i > 0; --i) destroy(ResourcesGroup->child(i));
+  for (std::size_t i = 0; i < std::min(getinfo.itemInfo.size(), ITEM_MAX_COUNT); ++i) {
+    const Ref<SceneObject> cell = copy(Resource, ResourcesGroup);
+    fillResourceCell(*cell, getinfo.itemInfo[i]);
+    cell->setActive(true);
+  }
+}

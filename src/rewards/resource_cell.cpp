@@ -1,0 +1,104 @@
+#include "rewards/resource_cell.h"
+
+#include <algorithm>
+
+#include "core/tables/lang.h"
+#include "core/assets/resources.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/skin_script.h"
+#include "data/tables/spray_script.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_face.h"
+#include "lobby/user_banner.h"
+#include "shop/research_script.h"
+
+using namespace engine;
+
+namespace {
+
+struct Picture {
+  Ref<Sprite> sprite;
+  Vec2 size;  // 0: the picture's own
+  Color color = Color{1, 1, 1, 1};
+  Vec2 at{0};
+};
+struct Look {
+  std::string name;
+  Picture image, border;
+};
+
+Ref<Sprite> icon(const std::string& name) { return Resources::Load<Sprite>("etc/" + name); }
+Ref<Sprite> icon(const std::string& name, int rank) { return icon(name + std::to_string(rank)); }
+
+// What this version doesn't know has a name and a picture all the same.
+Look lookOf(RecordTypes::Kind kind, int id) {
+  using Thing = RecordTypes::Kind;
+  const Vec2 whole(60), face(56, 63);
+  switch (kind) {
+    case Thing::Gold: return {Lang::MSG("GOLD"), {icon("gold_big"), whole}, {}};
+    case Thing::Chip: return {Lang::MSG("CHIP"), {icon("chip_big"), whole}, {}};
+    case Thing::Ball: return {Lang::MSG("BALL"), {icon("ball_normal"), whole}, {}};
+    case Thing::BallSuper: return {Lang::MSG("BALL_SUPER"), {icon("ball_super"), whole}, {}};
+    case Thing::Mod:
+      if (const TableRow<ModScript> mod = ModScript::GET(id))
+        return {mod->GetNameWithColor(), {mod->GetImage(), {48, 34}}, {icon("mod", mod->Rank), {60, 55}}};
+      return {Lang::MSG("MOD"), {}, {icon("mod", 0), {60, 55}}};
+    case Thing::Item:
+      if (const TableRow<ItemScript> item = ItemScript::GET(id))
+        return {item->GetNameWithColor(), {icon("icon_item"), {42, 42}}, {icon("item", item->Rank), whole}};
+      return {Lang::MSG("ITEM"), {icon("icon_item"), {42, 42}}, {icon("item", 0), whole}};
+    case Thing::Skin: {
+      const TableRow<SkinScript> skin = SkinScript::GET(id);
+      return {
+          skin ? skin->GetNameWithColor() : "?", {HeroFace::GET_FACE_SPRITE(skin ? skin->GetFace() : ""), face}, {}};
+    }
+    case Thing::Hero: {
+      const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
+      return {unit ? unit->name : Lang::MSG("HERO"), {HeroFace::GET_FACE_SPRITE(unit ? unit->prefab : ""), face}, {}};
+    }
+    case Thing::Spray:
+      if (const TableRow<SprayScript> spray = SprayScript::GET(id))
+        return {Lang::MSG("SPRAY"),
+                {spray->GetRankIcon(), {30, 34}},
+                {icon("spray_color"), {60, 29}, spray->NewColor, {6, -13}}};
+      return {Lang::MSG("SPRAY"), {icon("icon_spray"), {30, 34}}, {}};
+    case Thing::Banner: {
+      const auto goals = ResearchScript::GET_LIST(ResearchScript::BANNER);
+      const auto goal = std::ranges::find_if(goals, [id](const auto& g) { return g->Reward == id; });
+      return {goal == goals.end() ? Lang::MSG("BANNER") : (*goal)->Name, {UserBanner::GET_ICON_IMAGE(id), whole}, {}};
+    }
+  }
+  return {};
+}
+
+void show(const SceneObject& cell, std::string_view child, const Picture& picture) {
+  const Ref<Image> image = cell.findByName(child)->get<Image>();
+  image->object().setActive(bool(picture.sprite));
+  if (!picture.sprite) return;
+  image->setSprite(picture.sprite);
+  image->setColor(picture.color);
+  image->rectangle().setSize(picture.size);
+  image->rectangle().setAnchoredPosition(picture.at);
+}
+
+}  // namespace
+
+std::string showResource(SceneObject& cell, RecordTypes::Kind kind, int id) {
+  const Look look = lookOf(kind, id);
+  show(cell, "Border", look.border);
+  show(cell, "Image", look.image);
+  return look.name;
+}
+
+void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item) {
+  const std::string name = showResource(cell, item.kind, item.id);
+  // The sign stays with its number.
+  const std::string count = " x\u00A0" + toText(item.count, "n0");
+  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(name + count);
+}
