@@ -17,7 +17,7 @@
 #include "engine/base/files.h"
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
-#include "modes/war_island/fellowship_info.h"
+#include "modes/war_island/hub/fellowship_info.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "bench.h"
-#include "community/chatting_popup_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "core/base/compress_util.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"

@@ -12,9 +12,9 @@
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_object.h"
 #include "lobby/top_panel.h"
-#include "modes/campaign/world_stage.h"
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
+#include "modes/campaign/world/world_stage.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/session_requests.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -7,12 +7,12 @@
 #include <string>
 #include <vector>
 
-#include "battle/setup/commands/command_manager.h"
+#include "battle/commands/command_manager.h"
 #include "core/base/singleton.h"
 #include "core/ui/view.h"
 #include "data/player/lineup_manager.h"
 #include "data/tables/stage_data_script.h"
-#include "shop/research_script.h"
+#include "shop/research/research_script.h"
 
 class HeroData;
 class LoadingScenePrefab;

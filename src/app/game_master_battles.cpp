@@ -9,8 +9,8 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "modes/war_island/conquest_party_manager.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
 
 using namespace engine;

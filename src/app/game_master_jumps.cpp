@@ -4,7 +4,7 @@
 #include "engine/scene/world.h"
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
-#include "rewards/weekly_reward_view.h"
+#include "rewards/ranking/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -5,7 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "heroes/hero_3d_viewer.h"
+#include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_face.h"
 
 using namespace engine;

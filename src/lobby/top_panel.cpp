@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "community/chatting_popup_manager.h"
-#include "community/smart_goggles.h"
+#include "community/chat/chatting_popup_manager.h"
+#include "community/ranking/smart_goggles.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/sound/sound_manager.h"
@@ -15,9 +15,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
-#include "lobby/popup_alarm_manager.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/time_update.h"
-#include "shop/popup_attendance.h"
+#include "shop/events/popup_attendance.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -16,7 +16,7 @@
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
 #include "lobby/user_banner.h"
-#include "shop/research_script.h"
+#include "shop/research/research_script.h"
 
 using namespace engine;
 

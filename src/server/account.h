@@ -6,7 +6,7 @@
 
 #include "data/player/add_resource_data.h"
 #include "data/player/lineup_manager.h"
-#include "lobby/message_data.h"
+#include "lobby/mail/message_data.h"
 #include "data/tables/world_mission.h"
 #include "net/login/player_state.h"
 

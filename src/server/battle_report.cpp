@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/setup/commands/helper_command.h"
+#include "battle/commands/helper_command.h"
 #include "core/base/capped_sum.h"
 #include "data/player/lineup_manager.h"
 #include "engine/base/number.h"

@@ -1,6 +1,6 @@
 #include "server/clans.h"
 
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "community/clan_mission_script.h"
+#include "community/clan/clan_mission_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mission_script.h"
 #include "data/tables/mod_script.h"
@@ -13,14 +13,14 @@
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "heroes/hero_upgrade_script.h"
+#include "heroes/hero/hero_upgrade_script.h"
 #include "data/tables/world_mission.h"
-#include "modes/war_island/defence_wave_script.h"
-#include "modes/war_island/fellowship_script.h"
-#include "modes/war_island/summon_script.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "modes/war_island/hub/fellowship_script.h"
+#include "modes/war_island/summon/summon_script.h"
 #include "rewards/banner_script.h"
 #include "server/refusal.h"
-#include "shop/research_script.h"
+#include "shop/research/research_script.h"
 #include "tutorial/click_school_script.h"
 
 namespace engine {

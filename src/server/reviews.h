@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "community/book_records.h"
+#include "community/book/book_records.h"
 #include "engine/base/date.h"
 #include "server/store.h"
 

@@ -4,8 +4,8 @@
 #include "core/ui/popup_message_gm.h"
 #include "core/base/setting_manager.h"
 #include "app/ui_data_manager.h"
-#include "lobby/message_data.h"
-#include "lobby/popup_alarm.h"
+#include "lobby/mail/message_data.h"
+#include "lobby/alarms/popup_alarm.h"
 
 using namespace engine;
 

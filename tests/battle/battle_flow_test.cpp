@@ -3,7 +3,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/commands/command_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"

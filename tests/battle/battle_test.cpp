@@ -11,7 +11,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/placement_manager.h"
-#include "battle/setup/loading/world_setting_manager.h"
+#include "modes/campaign/world/world_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"

@@ -5,7 +5,7 @@
 #include <functional>
 #include <set>
 
-#include "battle/setup/commands/command_parameters.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/units/actor_state.h"
 #include "engine/app/app.h"
 #include "engine/scene/world.h"

@@ -9,7 +9,7 @@
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"

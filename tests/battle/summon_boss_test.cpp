@@ -1,13 +1,13 @@
 #include "battle/ai/stage_unit_controller.h"
-#include "battle/ai/summon_ai.h"
-#include "battle/setup/commands/command.h"
+#include "battle/boss/summon_ai.h"
+#include "battle/commands/command.h"
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "core/assets/object_pool.h"
 #include "data/player/user_record.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
-#include "modes/war_island/super_monster_controller.h"
+#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/floating_number.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "core/base/mathfx.h"
 #include "data/player/hero_data.h"

@@ -1,9 +1,9 @@
 // The tables of clans, chat, reviews and questions.
 #include "../game_test.h"
-#include "community/clan_mission_script.h"
-#include "community/faq_script.h"
-#include "community/macro_script.h"
-#include "community/review_macro_script.h"
+#include "community/clan/clan_mission_script.h"
+#include "community/support/faq_script.h"
+#include "community/chat/macro_script.h"
+#include "community/book/review_macro_script.h"
 #include "app/ui_data_manager.h"
 
 namespace {

@@ -17,7 +17,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "lobby/message_data.h"
+#include "lobby/mail/message_data.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 #include "../game_test.h"
 #include "../net/phone_services.h"
 #include "../web_server.h"
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "core/ui/image_toggle_btn.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"

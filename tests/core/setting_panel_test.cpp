@@ -4,7 +4,7 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/hud/chain_attack_manager.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"

@@ -1,5 +1,5 @@
 #include "engine/data/json.h"
-#include "modes/war_island/fellowship_info.h"
+#include "modes/war_island/hub/fellowship_info.h"
 #include "player_test.h"
 
 using namespace engine;

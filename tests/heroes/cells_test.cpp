@@ -10,9 +10,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "heroes/item_panel.h"
-#include "heroes/mod_panel.h"
-#include "heroes/spray_panel.h"
+#include "heroes/inventory/item_panel.h"
+#include "heroes/inventory/mod_panel.h"
+#include "heroes/inventory/spray_panel.h"
 
 using namespace engine;
 

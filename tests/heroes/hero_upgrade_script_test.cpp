@@ -1,4 +1,4 @@
-#include "heroes/hero_upgrade_script.h"
+#include "heroes/hero/hero_upgrade_script.h"
 
 #include <climits>
 

@@ -7,9 +7,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/inspect.h"
 #include "heroes/hero_face.h"
-#include "heroes/hero_lineup_panel.h"
+#include "heroes/lineup/hero_lineup_panel.h"
 #include "heroes/hero_list_for_panel.h"
-#include "heroes/lineup_view.h"
+#include "heroes/lineup/lineup_view.h"
 
 using namespace engine;
 using Ids = std::vector<int>;

@@ -8,10 +8,10 @@
 #include "engine/ui/press.h"
 #include "engine/view/things.h"
 #include "lobby/main_views.h"
-#include "lobby/popup_alarm_manager.h"
-#include "lobby/popup_panel_alarm.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/top_panel.h"
-#include "shop/research_script.h"
+#include "shop/research/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "lobby/popup_alarm_manager.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 
 #include "../data/player_test.h"
 #include "core/base/file_in_output.h"
@@ -7,7 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "lobby/popup_alarm.h"
+#include "lobby/alarms/popup_alarm.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "lobby/popup_alarm.h"
+#include "lobby/alarms/popup_alarm.h"
 
 #include "../game_test.h"
 #include "engine/scene/world.h"

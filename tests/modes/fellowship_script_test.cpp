@@ -1,4 +1,4 @@
-#include "modes/war_island/fellowship_script.h"
+#include "modes/war_island/hub/fellowship_script.h"
 
 #include "../game_test.h"
 

@@ -3,10 +3,10 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "app/ui_data_manager.h"
 #include "engine/scene/world.h"
-#include "modes/war_island/conquest_script.h"
-#include "modes/war_island/defence_buff_script.h"
-#include "modes/war_island/defence_wave_script.h"
-#include "modes/war_island/summon_script.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_buff_script.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 

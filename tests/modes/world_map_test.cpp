@@ -1,6 +1,6 @@
 #include "world_map_test.h"
 
-#include "community/ranking_info.h"
+#include "community/ranking/ranking_info.h"
 #include "core/tables/lang.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/popup.h"
@@ -10,8 +10,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/scroll_view.h"
-#include "modes/campaign/world_stage.h"
-#include "modes/campaign/world_stage_info.h"
+#include "modes/campaign/world/world_stage.h"
+#include "modes/campaign/world/world_stage_info.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

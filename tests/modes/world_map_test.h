@@ -5,8 +5,8 @@
 #include "app/game_master.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/ui/press.h"
-#include "heroes/hero_lineup_controller.h"
-#include "modes/campaign/world_view.h"
+#include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/campaign/world/world_view.h"
 
 struct WorldMapTest : OnlineTest {
   // With the first stages completed.

@@ -1,6 +1,6 @@
 // Clans, reviews and inquiries at both ends.
 #include "../online_test.h"
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "net/requests/account_requests.h"

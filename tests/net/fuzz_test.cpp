@@ -5,7 +5,7 @@
 
 #include "../online_test.h"
 #include "../web_server.h"
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "core/base/compress_util.h"
 #include "core/base/deployment.h"
 #include "app/game_end.h"

@@ -2,10 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "../online_test.h"
-#include "community/clan_data.h"
-#include "community/macro_script.h"
+#include "community/clan/clan_data.h"
+#include "community/chat/macro_script.h"
 #include "core/tables/lang.h"
-#include "lobby/popup_alarm.h"
+#include "lobby/alarms/popup_alarm.h"
 #include "net/requests/chat_messages.h"
 #include "net/requests/clan_requests.h"
 #include "net/requests/conquest_messages.h"

@@ -15,7 +15,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"

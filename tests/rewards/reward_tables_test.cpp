@@ -3,7 +3,7 @@
 #include "app/ui_data_manager.h"
 #include "engine/base/date.h"
 #include "rewards/banner_script.h"
-#include "rewards/weekly_reward_script.h"
+#include "rewards/ranking/weekly_reward_script.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 #include "net/requests/shop_requests.h"
 #include "net/requests/tutorial_requests.h"
 #include "play_test.h"
-#include "shop/event_record.h"
+#include "shop/events/event_record.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

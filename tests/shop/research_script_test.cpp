@@ -1,4 +1,4 @@
-#include "shop/research_script.h"
+#include "shop/research/research_script.h"
 
 #include "../game_test.h"
 #include "app/ui_data_manager.h"

@@ -6,10 +6,10 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/units/parts_animation_handler.h"
+#include "battle/boss/parts_animation_handler.h"
 #include "app/game_master.h"
 #include "data/player/hero_data.h"
-#include "modes/war_island/super_monster_controller.h"
+#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"

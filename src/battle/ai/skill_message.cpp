@@ -11,7 +11,7 @@
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/hud/cinema_play.h"
+#include "battle/chain/cinema_play.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"

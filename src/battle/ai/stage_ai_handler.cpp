@@ -6,7 +6,7 @@
 #include "battle/ai/hero_battle_data.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_pattern.h"
-#include "battle/ai/summon_ai.h"
+#include "battle/boss/summon_ai.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/buff_string.h"
 #include "battle/buffs/condition_buff_manager.h"

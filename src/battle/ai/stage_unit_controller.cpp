@@ -9,7 +9,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
-#include "modes/war_island/super_monster_controller.h"
+#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 
 #include "battle/buffs/kinds/summon_buff.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 

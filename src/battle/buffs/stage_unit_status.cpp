@@ -10,7 +10,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"

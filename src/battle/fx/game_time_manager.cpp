@@ -3,14 +3,14 @@
 #include <cmath>
 
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/commands/command_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/config.h"
 #include "app/game_master.h"
 #include "engine/scene/clock.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 

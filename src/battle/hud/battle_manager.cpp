@@ -7,7 +7,7 @@
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_slot.h"
 #include "battle/hud/battle_title.h"
-#include "battle/hud/chain_attack_result_ui.h"
+#include "battle/chain/chain_attack_result_ui.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/factory_manager.h"

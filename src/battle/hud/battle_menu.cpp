@@ -5,7 +5,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "community/chatting_popup_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "app/game_master.h"
 #include "battle/hud/setting_panel.h"
 #include "engine/scene/world.h"

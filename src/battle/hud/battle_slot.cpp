@@ -15,7 +15,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_prt.h"
-#include "modes/war_island/defence_buff_script.h"
+#include "modes/war_island/defence/defence_buff_script.h"
 
 using namespace engine;
 

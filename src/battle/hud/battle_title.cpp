@@ -12,7 +12,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "battle/hud/interaction_manager.h"
 
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "engine/scene/scene_object.h"

@@ -11,7 +11,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
-#include "modes/war_island/super_monster_controller.h"
+#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

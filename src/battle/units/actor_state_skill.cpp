@@ -9,15 +9,15 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/fx_effect_util.h"
-#include "battle/hud/cinema_play.h"
-#include "battle/setup/commands/command_parameters.h"
+#include "battle/chain/cinema_play.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"
-#include "modes/war_island/super_monster_controller.h"
+#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 using PlayMode = StageAnimationHandler::PlayMode;

@@ -13,7 +13,7 @@
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/interaction_manager.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"

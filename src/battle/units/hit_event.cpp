@@ -1,6 +1,6 @@
 #include "battle/units/hit_event.h"
 
-#include "battle/setup/commands/command_parameters.h"
+#include "battle/commands/command_parameters.h"
 
 HitEvent HitEvent::read(const CommandParameters& p) {
   const auto flag = [&p](int index) { return p.asInt(index) == 1; };

@@ -11,10 +11,10 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/hud/battle_actor.h"
-#include "battle/setup/commands/command_parameters.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/actor_state_skill.h"
-#include "battle/units/actor_state_summon.h"
+#include "battle/boss/actor_state_summon.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/ground.h"
 #include "core/base/engine_extensions.h"
@@ -22,7 +22,7 @@
 #include "data/player/hero_data.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "modes/war_island/summon_script.h"
+#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 

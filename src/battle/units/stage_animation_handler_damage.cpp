@@ -10,7 +10,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/floating_number.h"
 #include "battle/hud/interaction_manager.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"

@@ -6,7 +6,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/commands/command.h"
+#include "battle/commands/command.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"

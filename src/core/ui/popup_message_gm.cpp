@@ -5,7 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "lobby/message_data.h"
+#include "lobby/mail/message_data.h"
 
 using namespace engine;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/hud/chain_attack_controller.h"
+#include "battle/chain/chain_attack_controller.h"
 #include "core/base/id_list.h"
 #include "core/base/logger.h"
 #include "data/player/hero_data.h"

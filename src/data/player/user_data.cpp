@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "community/chatting_popup_manager.h"
-#include "community/clan_data.h"
+#include "community/chat/chatting_popup_manager.h"
+#include "community/clan/clan_data.h"
 #include "data/player/add_resource_data.h"
 #include "core/base/capped_sum.h"
 #include "core/base/logger.h"
@@ -11,8 +11,8 @@
 #include "data/records/record_manager.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/random.h"
-#include "lobby/popup_alarm_manager.h"
-#include "shop/product_script.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "shop/store/product_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

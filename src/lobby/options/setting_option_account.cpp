@@ -1,6 +1,6 @@
 // The player's account: linking a guest's to another one, moving to the game that this one has, leaving it, and
 // beginning anew.
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "app/game_end.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/base/logger.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "community/chatting_popup_manager.h"
-#include "community/clan_data.h"
+#include "community/chat/chatting_popup_manager.h"
+#include "community/clan/clan_data.h"
 #include "core/base/setting_manager.h"
 #include "app/ui_data_manager.h"
 #include "data/player/hero_data.h"
@@ -11,9 +11,9 @@
 #include "data/records/record_manager.h"
 #include "data/player/user_record.h"
 #include "engine/app/app.h"
-#include "modes/war_island/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/login/log_in_handler.h"
-#include "shop/event_record.h"
+#include "shop/events/event_record.h"
 #include "tutorial/tutorial_manager.h"
 
 void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/setup/commands/helper_command.h"
+#include "battle/commands/helper_command.h"
 #include "core/base/compress_util.h"
 #include "app/ui_data_manager.h"
 #include "net/transport/req_key.h"

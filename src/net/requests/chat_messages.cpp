@@ -1,7 +1,7 @@
 #include "net/requests/chat_messages.h"
 
-#include "battle/setup/commands/command_manager.h"
-#include "community/clan_data.h"
+#include "battle/commands/command_manager.h"
+#include "community/clan/clan_data.h"
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"

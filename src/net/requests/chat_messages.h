@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "community/chatting_popup_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "net/transport/web_socket_message.h"
 
 namespace Net::WebSocket {

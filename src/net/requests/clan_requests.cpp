@@ -1,9 +1,9 @@
 #include "net/requests/clan_requests.h"
 
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
-#include "lobby/popup_alarm_manager.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 
 void ClanIntroduce::Succeed() {

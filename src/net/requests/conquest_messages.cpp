@@ -4,7 +4,7 @@
 #include "app/game_master.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
-#include "lobby/popup_alarm_manager.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 
 namespace Net::WebSocket {

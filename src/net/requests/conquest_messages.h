@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "modes/war_island/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/transport/web_socket_message.h"
 
 namespace Net::WebSocket {

@@ -8,7 +8,7 @@
 #include "engine/base/format.h"
 #include "net/services/google_play_manager.h"
 #include "net/requests/reply_rules.h"
-#include "shop/event_record.h"
+#include "shop/events/event_record.h"
 
 using namespace engine;
 using Place = RecordTypes::Place;

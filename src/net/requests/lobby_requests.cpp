@@ -6,7 +6,7 @@
 #include "data/records/record_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "lobby/popup_alarm_manager.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/services/google_play_manager.h"
 #include "net/requests/reply_rules.h"
 

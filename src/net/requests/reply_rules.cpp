@@ -1,6 +1,6 @@
 #include "net/requests/reply_rules.h"
 
-#include "lobby/popup_alarm_manager.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 void noteLessonsAndResearch() {

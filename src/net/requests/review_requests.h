@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "community/book_records.h"
+#include "community/book/book_records.h"
 #include "data/player/lineup_manager.h"
 #include "net/transport/server_request.h"
 

@@ -6,8 +6,8 @@
 #include "engine/base/random.h"
 #include "net/requests/reply_rules.h"
 #include "rewards/popup_reward.h"
-#include "shop/event_record.h"
-#include "shop/research_script.h"
+#include "shop/events/event_record.h"
+#include "shop/research/research_script.h"
 
 using Place = RecordTypes::Place;
 

@@ -4,7 +4,7 @@
 
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "shop/event_record.h"
+#include "shop/events/event_record.h"
 
 namespace {
 

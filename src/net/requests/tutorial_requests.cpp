@@ -7,7 +7,7 @@
 #include "data/player/user_record.h"
 #include "engine/app/app.h"
 #include "net/services/firebase_manager.h"
-#include "shop/popup_attendance.h"
+#include "shop/events/popup_attendance.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace {

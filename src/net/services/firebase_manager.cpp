@@ -7,7 +7,7 @@
 #include "data/tables/mod_script.h"
 #include "engine/device/device.h"
 #include "engine/scene/world.h"
-#include "lobby/popup_alarm.h"
+#include "lobby/alarms/popup_alarm.h"
 
 using namespace engine;
 

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "community/chatting_popup_manager.h"
-#include "community/clan_data.h"
-#include "modes/war_island/conquest_party_manager.h"
+#include "community/chat/chatting_popup_manager.h"
+#include "community/clan/clan_data.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/transport/web_socket_agent.h"
 
 namespace {

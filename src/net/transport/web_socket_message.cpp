@@ -1,6 +1,6 @@
 #include "net/transport/web_socket_message.h"
 
-#include "community/macro_script.h"
+#include "community/chat/macro_script.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/number.h"

@@ -2,7 +2,7 @@
 #include <array>
 #include <sstream>
 
-#include "community/clan_mission_script.h"
+#include "community/clan/clan_mission_script.h"
 #include "core/tables/lang.h"
 #include "core/assets/resources.h"
 #include "data/tables/mission_script.h"
@@ -13,8 +13,8 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "data/tables/world_mission.h"
-#include "shop/product_script.h"
-#include "shop/research_script.h"
+#include "shop/store/product_script.h"
+#include "shop/research/research_script.h"
 #include "tutorial/click_school_script.h"
 
 using namespace engine;

@@ -4,16 +4,16 @@
 
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "community/book_view.h"
+#include "community/book/book_view.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "heroes/hero_book_view.h"
-#include "modes/war_island/defence_manager.h"
+#include "heroes/hero/hero_book_view.h"
+#include "modes/war_island/defence/defence_manager.h"
 #include "data/tables/rank_letters.h"
-#include "modes/war_island/summon_script.h"
+#include "modes/war_island/summon/summon_script.h"
 #include "rewards/result/result_ui_data.h"
 
 using engine::format;

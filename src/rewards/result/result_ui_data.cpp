@@ -7,9 +7,9 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_manager.h"
 
 using engine::format;
 

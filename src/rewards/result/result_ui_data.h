@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "community/ranking_info.h"
+#include "community/ranking/ranking_info.h"
 #include "app/game_master.h"
 #include "net/requests/league_requests.h"
 

@@ -10,7 +10,7 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "heroes/hero_lineup_controller.h"
+#include "heroes/lineup/hero_lineup_controller.h"
 #include "rewards/result/result_rules.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"

@@ -6,7 +6,7 @@
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "heroes/hero_book_view.h"
+#include "heroes/hero/hero_book_view.h"
 
 REGISTER(ResultUIRewardDetail)
 

@@ -1,4 +1,4 @@
-#include "community/clan_data.h"
+#include "community/clan/clan_data.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"

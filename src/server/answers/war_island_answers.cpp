@@ -2,7 +2,7 @@
 #include "core/base/battle_prices.h"
 #include "core/base/id_list.h"
 #include "data/player/user_record.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "server/answers.h"

@@ -10,7 +10,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/commands/command_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_start_scene.h"

@@ -9,7 +9,7 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/interaction_manager.h"
-#include "battle/setup/commands/command_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"

@@ -6,7 +6,7 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/commands/command_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"

@@ -1,7 +1,7 @@
 #include "battle/setup/loading/arena.h"
 
-#include "modes/war_island/conquest_game_manager.h"
-#include "modes/war_island/conquest_script.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
 
 GameMaster::SceneType loadedArena() {
   const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;

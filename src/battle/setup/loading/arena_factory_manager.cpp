@@ -3,7 +3,7 @@
 #include "battle/fx/dynamic_camera_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "battle/setup/loading/world_setting_manager.h"
+#include "modes/campaign/world/world_setting_manager.h"
 
 using namespace engine;
 

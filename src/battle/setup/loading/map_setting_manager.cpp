@@ -28,7 +28,7 @@
 #include "engine/base/random.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/world.h"
-#include "modes/war_island/defence_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 using battle_links::hub;

@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/commands/command_parameters.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/base/id_list.h"

@@ -16,7 +16,7 @@
 #include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "battle/units/parts_animation_handler.h"
+#include "battle/boss/parts_animation_handler.h"
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
@@ -27,7 +27,7 @@
 #include "engine/physics/nav_obstacle.h"
 #include "engine/scene/world.h"
 #include "engine/view/renderer.h"
-#include "modes/war_island/super_monster_controller.h"
+#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/hud/chain_attack_manager.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"

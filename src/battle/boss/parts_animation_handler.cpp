@@ -1,0 +1,73 @@
+#include "battle/boss/parts_animation_handler.h"
+
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/running_battle.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/game_time_manager.h"
+#include "core/tables/lang.h"
+#include "core/assets/object_pool.h"
+#include "data/player/hero_data.h"
+#include "battle/boss/super_monster_controller.h"
+
+using namespace engine;
+
+REGISTER(PartsAnimationHandler)
+
+namespace {
+
+constexpr float slowMotionSeconds = 0.075f;  // of game time
+
+// It stays where the part was, for that may vanish.
+void playEffect(const std::string& name, Vec3 position) {
+  if (name == "0") return;
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  const Ref<SceneObject> effect = pool->doInstantiate(pool->loadingprefabs->getPrefab(name), position, noRotation);
+  if (!effect) return;
+  const Ref<FxEffect> fx = effect->get<FxEffect>();
+  pool->doDestroy(effect, fx ? fx->_totalTime : 0);
+}
+
+}  // namespace
+
+void PartsAnimationHandler::SetCollider(bool flag) {
+  if (!flag || !isDontTargetPart) StageAnimationHandler::SetCollider(flag);
+}
+
+float PartsAnimationHandler::GetEulerY() {
+  const StageAIHandler* boss = StageAIHandler::of(core);
+  return boss ? boss->aniHandler->GetEulerY() : StageAnimationHandler::GetEulerY();
+}
+
+void PartsAnimationHandler::playCheckDie(const Actor& killer) {
+  if (isDiePart) return;
+  if (SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);
+  showDestruction();
+  SetDeathDirection();
+}
+
+void PartsAnimationHandler::hurtCore(const Actor& killer) const {
+  const int worth = truncated(battleData->GetBaseMaxHPNonBuff());
+  sendCommandDoDamageEvent(core, {.attacker = killer, .damage = worth, .secondary = true});
+}
+
+void PartsAnimationHandler::showDestruction() {
+  if (actorFxEvent) actorFxEvent->SetHPShader(0, status->GetBaseHP());
+  running::hub()->gameTimeManager->playSlowCamera(slowMotionSeconds);
+  if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager; camera && core)
+    camera->StartPartsDieCameraAnimation(core);
+  playEffect(partsInfo.deathEffectTemplate, object().position());
+  // Over the core, since the words of a unit go with it.
+  if (const StageAIHandler* boss = StageAIHandler::of(core))
+    boss->aniHandler->SetBuffText(BuffTextManager::TEXT_TYPE::DEBUFF, Lang::MSG("DESTROY_SUMMON_PART"));
+}
+
+void PartsAnimationHandler::SetDeathDirection() {
+  if (std::exchange(isDiePart, true)) return;
+  if (partsInfo.deathDirection == SummonPartInfo::PART_DEATH_DIRECTION::REMOVE_PART) object().setActive(false);
+  if (partsInfo.deathEffect == SummonPartInfo::PART_DEATH_EFFECT::SKILL_CHANGE && core)
+    core->get<StageUnitStatus>()->herodata->ChangeAdditionalSkill();
+}

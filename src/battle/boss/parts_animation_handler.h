@@ -1,0 +1,32 @@
+// A part of a summon boss. It takes hits and dies like any unit, but nothing turns it, knocks it or moves it.
+#pragma once
+
+#include "battle/units/stage_animation_handler.h"
+#include "modes/war_island/summon/summon_script.h"
+
+class PartsAnimationHandler : public StageAnimationHandler {
+  COMPONENT(PartsAnimationHandler, StageAnimationHandler)
+
+  Actor core;
+  int partsIndex = 0;
+  SummonPartInfo partsInfo;
+  bool isDontTargetPart = false;  // the special part: open only during the boss's special skill
+  bool isDiePart = false;
+
+  void playCheckDie(const Actor& killer) override;
+  void SetDeathDirection();  // what stays of its destruction, also from an earlier battle
+
+  void SetCollider(bool flag) override;
+  float GetEulerY() override;
+  void CheckGameEnd(bool) override {}
+  void playDamageDirection(const Actor&) override {}
+  void commandPlayKnockDown(const CommandParameters&) override {}
+  void commandPlayKnockBack(const CommandParameters&) override {}
+  void commandChargeAttack(const CommandParameters&) override {}
+  void commandPlayPush(const CommandParameters&) override {}
+  void commandSetLocalPosition(const CommandParameters&) override {}
+
+ private:
+  void hurtCore(const Actor& killer) const;
+  void showDestruction();
+};

@@ -1,0 +1,64 @@
+// How summon bosses fight: each works through the list of patterns in its row, round and round.
+#pragma once
+
+#include "battle/ai/extension_ai_handler.h"
+#include "engine/base/math.h"
+#include "modes/war_island/summon/summon_script.h"
+
+class SuperMonsterController;
+
+// Does just what the list says, wherever its enemies are: it strikes, turns, and walks to the arena's edge.
+class ManualSummonAI : public IExtensionAIHandler {
+  COMPONENT(ManualSummonAI, IExtensionAIHandler)
+
+  static constexpr float radius = 17.5f;  // of the arena, around the world's origin
+
+  void CreateNavMesh(engine::NavAgent& agent) override;
+  void StartAI() override;
+  void DoPattern(const PatternScript& pattern) override;
+  void getDamageTarget(Units& targets) override;
+  void PlayTurn(const CommandParameters& p) override;
+  void commandManualMove(const CommandParameters& p) override;
+
+ protected:
+  SummonScript::PATTERN GetCurrentPattern() const;
+  void PlaySkill(SummonScript::PATTERN pattern);
+  int GetRandomSkillIndex() const;  // -1 when all their parts are destroyed
+
+  int currentPatternIndex = 0;
+
+ private:
+  bool IsPatternPlayOK() const;
+  void PlayPattern(SummonScript::PATTERN pattern);
+  void SendPlayTurn(SummonScript::PATTERN pattern) const;
+  void SendCommandManualMove();
+  engine::Sequence PlayMove(engine::Vec3 direction, float time);
+  void endMove();
+  void PlayDestructionObject(const HeroSkill& skill) const;
+
+  engine::Ref<SuperMonsterController> supermonsterController;
+  bool addMove = false;  // after a charge it walks on, before the next pattern
+  engine::SequenceHandle coPlayMove;
+};
+
+// Chases its target like anybody else; the list says which attack comes next.
+class CommonSummonAI : public ManualSummonAI {
+  COMPONENT(CommonSummonAI, ManualSummonAI)
+
+  void DoPattern(const PatternScript& pattern) override;
+  void commandManualMove(const CommandParameters&) override {}
+
+ private:
+  int GetSkillIndex(SummonScript::PATTERN pattern) const;
+
+  int skillIndex = -1;  // of the next attack, once it is chosen
+};
+
+// Neither walks nor turns.
+class StatueSummonAI : public ManualSummonAI {
+  COMPONENT(StatueSummonAI, ManualSummonAI)
+
+  void DoPattern(const PatternScript& pattern) override;
+  void PlayTurn(const CommandParameters&) override {}
+  void commandManualMove(const CommandParameters&) override {}
+};

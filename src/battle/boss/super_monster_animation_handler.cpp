@@ -1,0 +1,65 @@
+#include "battle/boss/super_monster_animation_handler.h"
+
+#include "battle/ai/skill_range_manager.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/ground.h"
+#include "data/tables/stage_unit_script.h"
+#include "battle/boss/super_monster_controller.h"
+
+using namespace engine;
+
+REGISTER(SuperMonsterAnimationHandler)
+
+void SuperMonsterAnimationHandler::init() {
+  supermonsterController = object().get<SuperMonsterController>();
+  StageAnimationHandler::init();
+}
+
+void SuperMonsterAnimationHandler::SetRotation(Quat rotation) {
+  if (GetNowState() == ActorState::SUMMON_TURN || (supermonsterController && supermonsterController->turnsFreely()))
+    StageAnimationHandler::SetRotation(rotation);
+}
+
+float SuperMonsterAnimationHandler::GetEulerY() {
+  return object().euler().y + supermonsterController->GetSkillPartRotationY(GetCurrentSkillAnimationIndex());
+}
+
+Ref<SceneObject> SuperMonsterAnimationHandler::getSkillPart() {
+  return supermonsterController->GetSkillPart(GetCurrentSkillAnimationIndex());
+}
+
+Vec3 SuperMonsterAnimationHandler::GetSkillDirection() { return turned(axis::forward, GetEulerY()); }
+
+void SuperMonsterAnimationHandler::SetSkillRangeImage(int skillIndex) {
+  const HeroSkill& skill = script->GetSkill(skillIndex);
+  aimingPart = getSkillPart();
+  resourcemanager->skillrangemanager->SetRange(aimingPart, GetEulerY(), skill.Type, GetSkillValue1(skill),
+                                               GetSkillValue2(skill));
+}
+
+void SuperMonsterAnimationHandler::RemoveSkillRangeImage() {
+  if (aimingPart) resourcemanager->skillrangemanager->RemoveRange(std::exchange(aimingPart, nullptr));
+}
+
+// While its special skill lays that part open, blows land there.
+void SuperMonsterAnimationHandler::playDamageEvent(const Actor& attacker, int amount, bool isMelee) {
+  const bool isOpen = isMelee && supermonsterController && supermonsterController->IsPlaySpecialSkill();
+  if (StageAnimationHandler* part = isOpen ? of(supermonsterController->GetSpecialPart()) : nullptr)
+    return part->playDamageEvent(attacker, amount, true);
+  StageAnimationHandler::playDamageEvent(attacker, amount, isMelee);
+}
+
+void SuperMonsterAnimationHandler::doAttackerDamageEvent() {
+  if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager) camera->shakeCameraForSuperMonster();
+}
+
+void SuperMonsterAnimationHandler::playCheckDie(const Actor& killer) {
+  for (const Actor& each : supermonsterController->subParts) {
+    StageAnimationHandler* part = of(each);
+    if (!part || !part->status || part->status->isDie()) continue;
+    part->status->SetHP(0);
+    part->checkDie(killer);
+  }
+}

@@ -1,0 +1,154 @@
+#include "battle/boss/super_monster_controller.h"
+
+#include <optional>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/running_battle.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/boss/parts_animation_handler.h"
+#include "app/game_master.h"
+#include "core/base/id_list.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "engine/physics/nav_agent.h"
+#include "engine/scene/world.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+
+using namespace engine;
+
+REGISTER(SuperMonsterController)
+
+namespace {
+
+constexpr int specialSkill = 4;  // the first of the two additional ones
+
+// What the last battle left of the core (0) or of a part (from 1); none when nothing is known.
+std::optional<int> storedHP(std::size_t entry) {
+  const bool isRaid = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_SUMMON;
+  const std::string all =
+      isRaid ? UserRecord::Instance()->SummonHP : ConquestGameManager::Instance()->GetSelectStageData().named_hp;
+  const std::optional<std::vector<int>> entries = splitIds(all);
+  if (!entries || entry >= entries->size()) return {};
+  return (*entries)[entry];
+}
+
+void restoreHP(const Ref<SceneObject>& body, std::size_t entry) {
+  if (const std::optional<int> hp = storedHP(entry)) StageAIHandler::of(body)->status->SetHP(*hp);
+}
+
+bool lives(const Ref<SceneObject>& body) {
+  const StageAIHandler* ai = StageAIHandler::of(body);
+  return ai && !ai->status->isDie();
+}
+
+}  // namespace
+
+void SuperMonsterController::Init(int id) {
+  corePart = object();
+  summonScript = SummonScript::GET(id);
+  StageAIHandler::of(corePart)->buffHandler->isViewEffect = false;
+  for (const GameObject& part : subParts) {
+    StageAIHandler* ai = StageAIHandler::of(part);
+    if (!ai) continue;
+    ai->isSuperMonsterPart = true;
+    ai->buffHandler->isViewEffect = false;
+    ai->collider->setEnabled(part != GetSpecialPart());
+    if (const Ref<NavAgent> agent = part->get<NavAgent>()) agent->setEnabled(false);
+  }
+  SetHP();
+
+  destructionObjs.clear();
+  if (const GameObject props = findObject("DestructionObjects"))
+    for (const auto& prop : props->children()) destructionObjs.push_back(prop.get());
+}
+
+void SuperMonsterController::StartPartsAI() {
+  for (const GameObject& part : subParts)
+    if (StageAIHandler* ai = StageAIHandler::of(part)) ai->startAI();
+}
+
+void SuperMonsterController::SetHP() {
+  restoreHP(object(), 0);
+  for (std::size_t i = 0; i < subParts.size(); ++i)
+    if (StageAIHandler::of(subParts[i])) restoreHP(subParts[i], i + 1);
+}
+
+bool SuperMonsterController::wasPartWhole(int index) { return storedHP(std::size_t(index) + 1).value_or(1) > 0; }
+
+void SuperMonsterController::SetDeathParts() {
+  for (const GameObject& part : subParts)
+    if (const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>())
+      if (!wasPartWhole(handler->partsIndex)) handler->SetDeathDirection();
+}
+
+SummonScript::PATTERN SuperMonsterController::GetCurrentPattern(int index) const {
+  const std::vector<SummonScript::PATTERN>& patterns = summonScript->patterns;
+  return patterns.empty() ? SummonScript::SKILL_0 : patterns[std::size_t(index) % patterns.size()];
+}
+
+bool SuperMonsterController::turnsFreely() const {
+  return summonScript && GetBattleType() != SummonScript::MANUAL_TYPE;
+}
+SummonScript::BATTLE_TYPE SuperMonsterController::GetBattleType() const { return summonScript->kind; }
+
+// -1 for a skill of the core's own.
+int SuperMonsterController::partIndexOf(int skillIndex) const {
+  if (!summonScript || skillIndex <= 0) return -1;
+  for (std::size_t i = 0; i < std::min(subParts.size(), summonScript->partsInfos.size()); ++i)
+    if (const SummonPartInfo& info = summonScript->partsInfos[i]; info.partId != 0 && info.skillIndex == skillIndex)
+      return int(i);
+  return -1;
+}
+
+Ref<SceneObject> SuperMonsterController::GetSkillPart(int skillIndex) const {
+  const int index = partIndexOf(skillIndex);
+  return index < 0 ? GameObject(object()) : subParts[std::size_t(index)];
+}
+
+bool SuperMonsterController::IsSKiilPartOK(int skillIndex) const { return lives(GetSkillPart(skillIndex)); }
+
+float SuperMonsterController::GetSkillPartRotationY(int skillIndex) const {
+  const auto index = std::size_t(partIndexOf(skillIndex));
+  return index < subPartsRotationYs.size() ? subPartsRotationYs[index] : 0;
+}
+
+Ref<SceneObject> SuperMonsterController::GetSpecialPart() const {
+  const auto index = std::size_t(specialPartIndex);
+  return index < subParts.size() && lives(subParts[index]) ? subParts[index] : nullptr;
+}
+
+bool SuperMonsterController::IsPlaySpecialSkill() const {
+  return isPlaySpecialSkill &&
+         StageAIHandler::of(object())->status->herodata->GetAdditionalSkillIndexWithDef() == specialSkill;
+}
+
+void SuperMonsterController::SetSpecialPartCollider(bool isSkillStart) {
+  isPlaySpecialSkill = isSkillStart;
+  const StageAIHandler* part = StageAIHandler::of(GetSpecialPart());
+  if (!part) return;
+  part->collider->setEnabled(isSkillStart);
+  SpareUnits enemies;
+  running::targets()->getEnemyTeam(object(), *enemies);
+  for (const GameObject& enemy : *enemies) StageAIHandler::of(enemy)->retargeting();
+}
+
+template <class Add>
+void SuperMonsterController::forOtherBodies(const GameObject& except, const Add& add) {
+  const auto offer = [&](const GameObject& body) {
+    if (const StageAIHandler* ai = StageAIHandler::of(body); ai && body != except) add(*ai->buffHandler);
+  };
+  offer(object());
+  for (const GameObject& part : subParts) offer(part);
+}
+
+void SuperMonsterController::AddActiveBuffAtAllParts(const GameObject& except, const GameObject& attacker, int buffId,
+                                                     bool isLoop) {
+  forOtherBodies(except, [&](StageBuffHandler& buffs) { buffs.addActiveBuff(buffId, attacker, isLoop, false); });
+}
+
+void SuperMonsterController::AddPassiveBuffAtAllParts(const GameObject& except, const BuffManager::Buff& buff,
+                                                      bool isFirstStart) {
+  forOtherBodies(except, [&](StageBuffHandler& buffs) { buffs.addPassiveBuff(buff, false, isFirstStart, false); });
+}

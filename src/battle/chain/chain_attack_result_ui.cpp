@@ -1,0 +1,3 @@
+#include "battle/chain/chain_attack_result_ui.h"
+
+REGISTER(ChainAttackResultUI)

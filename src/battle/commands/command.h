@@ -1,0 +1,82 @@
+// A change to a battle that a replay must repeat is not made but sent:
+//
+//   Command::send(unit, Command::commandPlayPush, {direction, distance});
+//
+// The sender checks and draws the random numbers; the handler only applies. In play the handler runs inside `send`.
+// In a replay what is sent is dropped, and the recorded commands run in its place.
+#pragma once
+
+#include <memory>
+
+#include "battle/commands/command_parameters.h"
+
+class ICommand;
+
+class Command {
+ public:
+  // The part of the log that a command belongs to.
+  enum KIND : int { HERO_INFO = -2, START_DIRECTION = -1, GAME_PLAY = 0 };
+
+  // Their parameters and handlers stand in command_types.cpp.
+  enum Type : int {
+    commandPlaySkill0 = 0,
+    commandPlaySkill1 = 1,
+    commandPlaySkill2 = 2,
+    commandPlaySkill3 = 3,
+    commandPlaySkill4 = 4,
+    commandMoveTarget = 5,
+    commandUpdateStat = 6,
+    commandDoDamageEvent = 7,
+    commandPlayKnockBack = 8,
+    commandFadeoutMob = 9,
+    commandCheckDie = 11,
+    commandChangeHero = 12,
+    commandPlayHeroScene = 13,
+    commandRemoveActiveBuff = 14,
+    commandAddActiveBuff = 15,
+    commandChangeHost = 16,
+    commandSetLocalPosition = 17,
+    commandChargeAttack = 18,
+    commandPlaySkillHard = 21,
+    commandChangePosition = 22,
+    commandPlayKnockDown = 23,
+    commandPlayPush = 24,
+    commandBlueInfo = 25,
+    commandRedInfo = 26,
+    commandStartDirection = 27,
+    commandLeagueInfo = 28,
+    commandPlayChainAttack = 30,
+    commandPlayTurn = 31,
+    commandManualMove = 32,
+    commandDefenceRound = 33,
+    commandRevival = 34,
+    commandDefenceBuff = 35,
+    commandOpenSupplyBox = 36,
+    commandRemovePassiveBuff = 37,
+    commandAddPassiveBuff = 38,
+    commandUnitID = 39,
+    commandCRC = 40,
+  };
+
+  static void send(KIND kind, const engine::Ref<engine::SceneObject>& go, Type command,
+                   const CommandParameters& p = {});
+  static void send(const engine::Ref<engine::SceneObject>& go, Type command, const CommandParameters& p = {}) {
+    send(GAME_PLAY, go, command, p);
+  }
+
+  static void setCommand(std::shared_ptr<ICommand> sink);
+  // Hands on the log as it stands; recording goes on.
+  static void close();
+  // Forgets what was recorded of the fight, and keeps the teams and the opening.
+  static void resetGamePlay();
+};
+
+// Where sent commands go: each mode of the bus has its own sink.
+class ICommand {
+ public:
+  virtual ~ICommand() = default;
+  virtual void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
+                    const CommandParameters& p) = 0;
+  virtual void close() {}
+  virtual void reset() {}
+};

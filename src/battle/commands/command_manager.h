@@ -1,0 +1,72 @@
+// The bus on which everything travels that a recorded battle must repeat. It knows the battle's objects by their ids,
+// hands each command to its handler, and in a replay runs the log.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/commands/command.h"
+#include "core/base/singleton.h"
+
+class CommandNetworkManager;
+class ICommandManager;
+
+class CommandManager : public Singleton<CommandManager> {
+  COMPONENT(CommandManager, Singleton<CommandManager>)
+
+  enum Mode { PLAY = 0, RECODING = 1, REPLAY = 2, HOST = 3, CLIENT = 4, PLAYCLIENT = 5 };
+  static constexpr int COMMAND_FRAMERATE = 100;  // the log's frames in a second of the battle clock
+
+  Mode commandMode = PLAY;  // CLIENT from `close` on
+
+  // Once a battle, before anything is placed: in the scene master's mode. A replay's teams arrive inside this call.
+  void init();
+  void initCommand();
+  void setCommandType(Mode mode);
+  // The outcome is settled: the log is handed on, and commands are dropped until the next battle.
+  void close();
+
+  void addTargetName(const engine::Ref<engine::SceneObject>& go, std::string_view name);
+  // Gives a unit the next number and logs it with `p`: {unit id, rank, tech, team}.
+  void addTarget(const engine::Ref<engine::SceneObject>& go, const CommandParameters& p);
+  engine::Ref<engine::SceneObject> getTarget(std::string_view name) const;
+  bool hasTarget(std::string_view name) const { return targets.contains(name); }  // though it may be gone by now
+
+  void doSend(const engine::Ref<engine::SceneObject>& go, Command::Type command, const CommandParameters& p);
+
+  // A replay runs what the log holds of the teams, of the opening and of the fight.
+  void startLog();
+  void startDirectionLog();
+  void startBattleLog();
+  // Whatever is due. The clock asks each frame, so that a command runs in the frame of its recording.
+  void runDueCommands();
+  int getNowFrameCount() const;
+
+  // Moments that no command tells, numbered from 0 in the order of their noting.
+  void noteMoment();
+  std::optional<int> recordedMoment(int number) const;  // its frame; none outside a replay
+
+  // The live relay between players.
+  bool isHostReady() const;
+  bool isLog() const;
+  void addPacket(std::string_view battle_log);
+  void changeModehost();
+
+  void onDestroyed() override;
+
+ private:
+  engine::Sequence UpdateBattleCommand();
+  CommandNetworkManager* relay() const;  // none in the other modes
+
+  std::map<std::string, engine::Ref<engine::SceneObject>, std::less<>> targets;
+  int targetCount = 0;
+  std::shared_ptr<ICommandManager> manager;  // reads the log of a replay or a relay
+  bool startFlag = false;
+  std::vector<int> moments_;  // of the recording that is made or replayed
+  engine::SequenceHandle battleLog_;
+};

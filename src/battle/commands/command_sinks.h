@@ -1,0 +1,46 @@
+// Where sent commands go in each mode of the bus.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battle/commands/command.h"
+
+class ICommandManager;
+
+// Carries them out, and no more.
+class CommandLocal : public ICommand {
+ public:
+  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
+            const CommandParameters& p) override;
+};
+
+// Writes each one down before it is carried out, so that what its handler sends comes behind it.
+class CommandLocalLog : public ICommand {
+ public:
+  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
+            const CommandParameters& p) override;
+  void close() override;
+  void reset() override { game_play_sb.clear(); }
+
+ private:
+  std::string hero_info_sb, start_direction_sb, game_play_sb;
+};
+
+// Drops them. The reader of a log that runs in their place takes them as cues.
+class CommandClient : public ICommand {
+ public:
+  explicit CommandClient(std::shared_ptr<ICommandManager> reader = nullptr) : reader_(std::move(reader)) {}
+  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
+            const CommandParameters& p) override;
+
+ private:
+  std::shared_ptr<ICommandManager> reader_;
+};
+
+// Carries them out and passes them on to the other players.
+class CommandHost : public ICommand {
+ public:
+  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
+            const CommandParameters& p) override;
+};

@@ -1,3 +1,0 @@
-#include "battle/hud/chain_attack_result_ui.h"
-
-REGISTER(ChainAttackResultUI)

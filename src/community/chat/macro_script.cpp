@@ -1,0 +1,21 @@
+#include "community/chat/macro_script.h"
+
+#include <algorithm>
+
+namespace {
+const TableFile<MacroScript> file("macro");
+}
+
+void MacroScript::read(Cells& row) {
+  row.read(id);
+  row.read(kind);
+  row.text(name, "name");
+  row.text(desc, "desc");
+}
+
+std::vector<TableRow<MacroScript>> MacroScript::GET_LIST(Kind kind) {
+  std::vector<TableRow<MacroScript>> phrases;
+  std::ranges::copy_if(GET_LIST(), std::back_inserter(phrases),
+                       [&](const auto& phrase) { return phrase->kind == Public || phrase->kind == kind; });
+  return phrases;
+}

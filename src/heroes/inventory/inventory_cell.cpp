@@ -1,0 +1,59 @@
+#include "heroes/inventory/inventory_cell.h"
+
+#include "core/ui/ui_define.h"
+#include "data/records/record_manager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(InventoryCell)
+
+void InventoryCell::describe(TYPE type, bool isForEquip) {
+  NameText->object().setActive(type != IMAGE);
+  if (type == WITH_COUNT) {
+    UpdateCount(isForEquip);
+    return;
+  }
+  NameText->setText(nameWithColor());
+  SetLockForEquipPanel();
+}
+
+int InventoryCell::UpdateCount(bool isForEquip) {
+  if (shownId() == 0) return 0;
+  const int count = ownedCount();
+  NameText->setText(UIDefine::TEXT_WITH_COUNT(nameWithColor(), count));
+  showAvailable(count > 0 || !isForEquip);
+  UpdateNewIcon();
+  if (isForEquip)
+    SetLockForEquipPanel();
+  else
+    initLock(WITH_COUNT, shownId());
+  return count;
+}
+
+void InventoryCell::UpdateNewIcon() {
+  if (shownId() != 0) New->setActive(RecordManager::Instance()->IsNewItem(kind(), shownId()));
+}
+
+void InventoryCell::initLock(TYPE type, int id) {
+  if (type != WITH_COUNT) return SetLockForEquipPanel();
+  isLock = RecordManager::Instance()->IsLockItem(kind(), id);
+  showPadlock();
+}
+
+void InventoryCell::ChangeLock() {
+  isLock = !isLock;
+  showPadlock();
+  RecordManager::Instance()->SetLock(kind(), shownId(), isLock);
+}
+
+void InventoryCell::SetLockForEquipPanel() {
+  Unlock->setActive(false);
+  Lock->setActive(false);
+}
+
+void InventoryCell::showPadlock() {
+  Unlock->setActive(!isLock);
+  Lock->setActive(isLock);
+}

@@ -1,0 +1,33 @@
+#include "heroes/inventory/item_panel.h"
+
+#include "data/tables/item_script.h"
+#include "data/player/user_data.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(ItemPanel)
+
+void ItemPanel::SetData(TYPE type, int item_id, bool isForEquip) {
+  const TableRow<ItemScript> item = ItemScript::GET(item_id);
+  if (!item) return;
+  Script = item;
+  MainImage->setSprite(Script->GetImage());
+  showAvailable(true);
+  describe(type, isForEquip);
+}
+
+void ItemPanel::showAvailable(bool available) {
+  MainImage->setMaterial(available ? nullptr : grayscale);
+  MainImage->setAlpha(available ? 1 : 0.5f);
+}
+
+int ItemPanel::shownId() const { return Script ? Script->ID : 0; }
+std::string ItemPanel::nameWithColor() const { return Script->GetNameWithColor(); }
+
+int ItemPanel::ownedCount() const {
+  int count = 0;
+  UserData::Instance()->GetItemCount(Script->ID, count);
+  return count;
+}

@@ -1,0 +1,29 @@
+// One item. While a hero is being equipped, one that the player doesn't have is grey.
+#pragma once
+
+#include "core/tables/table.h"
+#include "heroes/inventory/inventory_cell.h"
+
+namespace engine {
+class Material;
+}
+class ItemScript;
+
+class ItemPanel : public InventoryCell {
+  COMPONENT(ItemPanel, InventoryCell)
+
+  // An item that this version doesn't know leaves the cell as it is.
+  void SetData(TYPE type, int item_id, bool isForEquip);
+  int ItemId() const { return shownId(); }
+  TableRow<ItemScript> Script;
+
+  engine::Ref<engine::Material> grayscale;
+  FIELDS(grayscale)
+
+ private:
+  RecordTypes::Kind kind() const override { return RecordTypes::Kind::Item; }
+  int shownId() const override;
+  std::string nameWithColor() const override;
+  int ownedCount() const override;
+  void showAvailable(bool available) override;
+};

@@ -1,0 +1,35 @@
+// One mod, on the tile of its rank and with the sign of its division; or an empty place for one.
+#pragma once
+
+#include <vector>
+
+#include "core/tables/table.h"
+#include "heroes/inventory/inventory_cell.h"
+
+namespace engine {
+class Sprite;
+}
+class ModScript;
+
+class ModPanel : public InventoryCell {
+  COMPONENT(ModPanel, InventoryCell)
+
+  // 0 empties the cell; a mod that this version doesn't know leaves it as it is.
+  void SetData(TYPE type, int mod_id, bool isForEquip);
+  int ModID() const { return shownId(); }
+  TableRow<ModScript> Script;
+
+  engine::Ref<engine::Sprite> Container;                 // of an empty place
+  std::vector<engine::Ref<engine::Sprite>> Backgrounds;  // by rank
+  std::vector<engine::Ref<engine::Sprite>> Divisions;
+  engine::Ref<engine::Image> Division;
+  FIELDS(Container, Backgrounds, Divisions, Division)
+
+ private:
+  RecordTypes::Kind kind() const override { return RecordTypes::Kind::Mod; }
+  int shownId() const override;
+  std::string nameWithColor() const override;
+  int ownedCount() const override;
+
+  void showPictures();
+};

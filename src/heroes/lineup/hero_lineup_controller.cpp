@@ -1,0 +1,264 @@
+#include "heroes/lineup/hero_lineup_controller.h"
+
+#include <algorithm>
+
+#include "community/ranking/ranking_popup_manager.h"
+#include "app/game_master.h"
+#include "core/base/id_list.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/press_setting_count_button.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "engine/base/format.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_face.h"
+#include "heroes/lineup/lineup_view.h"
+#include "modes/campaign/world/drop_item_popup_manager.h"
+#include "net/requests/war_island_requests.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using FaceKeys = HeroLineupController::FaceKeys;
+
+REGISTER(HeroLineupController)
+
+namespace {
+
+constexpr std::size_t FACES = LineupManager::MEMBEM_MAX;
+constexpr int ENEMY_IDS = 10;  // a stage's enemies follow their leader in the table of units
+// Seconds from the press to the battle, and from there until the button works again.
+constexpr float START_DELAY = 1, START_PAUSE = 1;
+
+// The first stands at the right end, in front.
+void showFaces(const SceneObject& row, FaceKeys keys) {
+  keys.resize(FACES);
+  for (std::size_t i = 0; i < FACES; ++i)
+    row.child(int(FACES - 1 - i))->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(keys[i]));
+}
+
+std::string faceOf(int unit_id, int skin_id = 0) {
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(unit_id);
+  if (!unit) return "";
+  return skin_id >= 1 ? format("{0}_{1}", unit->prefab, skin_id) : unit->prefab;
+}
+
+void popUp(SceneObject& preview) {
+  preview.setActive(true);
+  preview.get<Animator>()->setTrigger("On");
+}
+
+template <class Request>
+void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::KIND kind) {
+  Request::Request([=](const Request& reply) {
+    if (panel && panel->activeAndEnabled() && reply.IsSucceed()) RankingPopupManager::SetRankingList(kind, reply.c_s_r);
+  });
+}
+
+}  // namespace
+
+void HeroLineupController::onCreated() {
+  repeatWhileHeld(BattlePlusButton, &HeroLineupController::OnClickBattlePlusButton);
+  repeatWhileHeld(BattleMinusButton, &HeroLineupController::OnClickBattleMinusButton);
+  StartButtonText->setText(Lang::MSG("START"));
+}
+
+void HeroLineupController::onEnabled() {
+  showLineup();
+  showCount();
+  StartEffect->setActive(false);
+}
+
+// The owner may have told the mode only after the first showing.
+void HeroLineupController::onStarted() {
+  showLineup();
+  showCount();
+}
+
+void HeroLineupController::SetData(LineupManager::KIND lineup_kind) {
+  lineupKind = lineup_kind;
+  DropItemButton->object().setActive(lineupKind != LineupManager::FRIENDLY && lineupKind < LineupManager::MAX);
+  RankingInfoButton->setActive(lineupKind == LineupManager::DEFENCE || lineupKind == LineupManager::SUMMON);
+}
+
+// The player's side.
+
+void HeroLineupController::showLineup() {
+  FaceKeys keys;
+  if (lineupKind < LineupManager::MAX)
+    for (const auto& hero : LineupManager::Instance()->GetLineup(lineupKind, false))
+      keys.push_back(hero ? hero->GetFace() : "");
+  showFaces(*LineupButton, keys);
+}
+
+void HeroLineupController::OnClickLineupButton() {
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(lineupKind));
+}
+
+// The other side.
+
+void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data) {
+  stageDataScript = std::move(stage_data);
+  const bool mayRepeat = UserData::Instance()->IsCompletedStage(stageDataScript->ID);
+  BattlePlusButton->setActive(mayRepeat);
+  BattleMinusButton->setActive(mayRepeat);
+  if (mayRepeat) BattlePanel->setTrigger("PlusMinus");
+
+  GameMaster::Instance()->SetSelectedStage(stageDataScript->ID);
+  GameMaster::Instance()->DecRetry();
+  onTouchRoutine.stop();
+  showCount();
+  showLinkUnit(stageDataScript->LinkUnit);
+  showEnemies(GetWorldEnemys(*stageDataScript));
+}
+
+FaceKeys HeroLineupController::GetWorldEnemys(const StageDataScript& stage_data) {
+  FaceKeys models{faceOf(stage_data.HeroID)};
+  for (int i = 1; i < ENEMY_IDS; ++i) {
+    const TableRow<StageUnitScript> unit = StageUnitScript::GET(stage_data.HeroID + i);
+    if (!unit) break;
+    if (std::ranges::count(models, unit->prefab) == 0) models.push_back(unit->prefab);
+  }
+  models.resize(FACES);
+  return models;
+}
+
+void HeroLineupController::showLinkUnit(int unit_id) {
+  if (unit_id < 1) return LinkUnitFace->setActive(false);
+  popUp(*LinkUnitFace);
+  LinkUnitFace->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(faceOf(unit_id)));
+}
+
+void HeroLineupController::showEnemies(const FaceKeys& keys) {
+  popUp(*EnemyLineupButton);
+  showFaces(*EnemyLineupButton, keys);
+}
+
+void HeroLineupController::SetRestHeroForLeague(const std::string& rest_hero) {
+  FaceKeys keys;
+  if (const Ids ids = splitPlaces(rest_hero); ids.size() == FACES) {
+    RestHeroes.clear();
+    for (const int id : ids) {
+      const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
+      keys.push_back(faceOf(id));
+      RestHeroes.push_back(unit ? unit->name : "");
+    }
+  }
+  showEnemies(keys);
+  for (const char* name : {"Desc", "RestHeroButton"})
+    if (const GameObject part = EnemyLineupButton->find(name)) part->setActive(true);
+}
+
+void HeroLineupController::OnClickLeagueRestHero() {
+  RestHeroes.resize(FACES);
+  TutorialManager::Instance()->goGuideTutorialSort(TutorialScript::SORT::GUIDE_LEAGUE_REST_HERO, RestHeroes);
+}
+
+void HeroLineupController::SetEnemyClanFriendly(const Ids& lineup, const Ids& skin_lineup) {
+  if (lineup.empty()) return popUp(*EnemyLineupButton);
+  FaceKeys keys;
+  for (std::size_t i = 0; i < lineup.size(); ++i)
+    keys.push_back(faceOf(lineup[i], i < skin_lineup.size() ? skin_lineup[i] : 0));
+  showEnemies(keys);
+}
+
+// What there is to win.
+
+void HeroLineupController::OnClickDropInfo() {
+  switch (lineupKind) {
+    case LineupManager::WORLD:
+      if (stageDataScript) DropItemPopupManager::SetWorldDropPopup(*stageDataScript);
+      return;
+    case LineupManager::LEAGUE: return DropItemPopupManager::SetLeagueDropPopup();
+    case LineupManager::DEFENCE: return DropItemPopupManager::SetDefenceDropPopup();
+    case LineupManager::SUMMON: return DropItemPopupManager::SetSummonDropPopup();
+    case LineupManager::CONQUEST: return DropItemPopupManager::SetConquestDropPopup();
+    default: return;
+  }
+}
+
+void HeroLineupController::RefreshDropInfo() {
+  if (lineupKind == LineupManager::WORLD && DropItemPopupManager::isShown()) OnClickDropInfo();
+}
+
+void HeroLineupController::OnClickRankingInfo() {
+  if (lineupKind == LineupManager::SUMMON) showRanking<SummonMain>(this, RankingPopupManager::DEFAULT);
+  if (lineupKind == LineupManager::DEFENCE) showRanking<DefenceMain>(this, RankingPopupManager::DEFENCE);
+}
+
+// Battles in a row.
+
+void HeroLineupController::repeatWhileHeld(const GameObject& button, void (HeroLineupController::*action)()) {
+  const Ref<PressEvents> presses = button->getOrAdd<PressEvents>();
+  presses->down.add([this, action](const PointerEvent&) {
+    onTouchRoutine.stop();
+    if (isButtonInteractable())
+      onTouchRoutine = start(PressSettingCountButton::TouchStart([this, action] { (this->*action)(); }));
+  });
+  presses->up.add([this](const PointerEvent&) { onTouchRoutine.stop(); });
+}
+
+void HeroLineupController::OnClickBattlePlusButton() {
+  GameMaster::Instance()->IncRetry(lineupKind);
+  showCount();
+  SoundManager::instance()->PlayUISound(SoundManager::button_normal);
+}
+
+void HeroLineupController::OnClickBattleMinusButton() {
+  GameMaster::Instance()->DecRetry(lineupKind);
+  showCount();
+  SoundManager::instance()->PlayUISound(SoundManager::button_normal);
+}
+
+void HeroLineupController::showCount() {
+  BattleCountText->setText(std::to_string(GameMaster::Instance()->GetRetryCount(lineupKind) + 1));
+}
+
+// The start.
+
+bool HeroLineupController::isButtonInteractable() const { return startButton->interactable() && !starting.running(); }
+
+void HeroLineupController::SetStartButtonEnabled(bool enabled) {
+  startButton->setInteractable(enabled);
+  BattleCountText->object().setActive(enabled);
+}
+
+void HeroLineupController::SetButtonEnabledForWorld(bool enabled) {
+  SetStartButtonEnabled(enabled);
+  DropItemButton->setInteractable(enabled);
+  if (enabled) return;
+  onTouchRoutine.stop();  // a button that is hidden under the finger hears of no release
+  for (const GameObject& part : {EnemyLineupButton, LinkUnitFace, BattlePlusButton, BattleMinusButton})
+    part->setActive(false);
+}
+
+bool HeroLineupController::checkBattlesLeft(LineupManager::KIND kind) {
+  const UserRecord& record = *UserRecord::Instance();
+  const bool usedUp = (kind == LineupManager::SUMMON && record.IsMaxDailySummon()) ||
+                      (kind == LineupManager::DEFENCE && record.IsMaxDailyDefence());
+  if (usedUp) PopupMessage::MSG({}, "", Lang::MSG("DONT_FELLOWSHIP"));
+  return !usedUp;
+}
+
+void HeroLineupController::OnClickBattleButton() {
+  if (isButtonInteractable() && checkBattlesLeft(lineupKind)) starting = start(startBattle());
+}
+
+Sequence HeroLineupController::startBattle() {
+  IgnoreClicks::ON(START_DELAY + START_PAUSE);
+  StartEffect->setActive(true);
+  BattlePanel->setTrigger("Start");
+  SoundManager::instance()->PlayUISound(SoundManager::battle_start);
+  co_await seconds(START_DELAY);
+  StartEffect->setActive(false);
+  // The back key passes the shield, and may have put the stage away meanwhile.
+  if (startButton->interactable()) GameMaster::Instance()->BattleStart(lineupKind);
+  co_await seconds(START_PAUSE);
+}

@@ -1,0 +1,119 @@
+#include "heroes/lineup/lineup_view.h"
+
+#include "battle/chain/chain_attack_controller.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "engine/data/json.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "heroes/hero/hero_3d_viewer.h"
+#include "heroes/hero/hero_book_view.h"
+#include "heroes/hero_face.h"
+#include "heroes/lineup/hero_lineup_controller.h"
+#include "heroes/lineup/hero_lineup_panel.h"
+#include "heroes/hero_list_for_panel.h"
+
+using namespace engine;
+
+REGISTER(LineupView)
+
+namespace {
+
+LineupManager::KIND kindIn(const std::string& data) {
+  LineupView::InitData init;
+  const bool isUnreadable = bool(fromJson(data, init));
+  return isUnreadable || init.LineupKind >= LineupManager::MAX ? LineupManager::WORLD : init.LineupKind;
+}
+
+bool mayStart(LineupManager::KIND kind) {
+  const GameMaster& master = *GameMaster::Instance();
+  return kind != LineupManager::WORLD || (master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID));
+}
+
+}  // namespace
+
+std::string LineupView::BuildInitData(LineupManager::KIND kind) { return toJson(InitData{kind}, {.names = true}); }
+
+void LineupView::onCreated() {
+  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+}
+
+void LineupView::onEnabled() {
+  HeroListForPanel::OnChangeSelectedHeroEvent.add(this, &LineupView::OnChangeSelectedHeroEvent);
+  HeroListForPanel::OnDoubleClickHeroEvent.add(this, &LineupView::OnDoubleClickHeroEvent);
+}
+
+void LineupView::onDisabled() {
+  HeroListForPanel::OnChangeSelectedHeroEvent.remove(this, &LineupView::OnChangeSelectedHeroEvent);
+  HeroListForPanel::OnDoubleClickHeroEvent.remove(this, &LineupView::OnDoubleClickHeroEvent);
+}
+
+void LineupView::InitAction(const std::string& data) {
+  const LineupManager::KIND kind = kindIn(data);
+  if (kind != lineupKind) lineupSelectedMemberIndex.reset();
+  lineupKind = kind;
+  fillPanel();
+  LineupPanel->CloseFormationList();
+  if (heroInSlot())
+    HeroViewer->SetData(nullptr);
+  else
+    LineupPanel->SelectEmptySlot(true);
+  BattleStartButton->setInteractable(mayStart(lineupKind));
+}
+
+void LineupView::fillPanel() {
+  LineupPanel->SetData(
+      lineupKind, [this](const std::shared_ptr<HeroData>& hero, int slot) { slotPressed(hero, slot); },
+      [this](const std::string& notice) { SetNoticeText(notice); });
+}
+
+void LineupView::SetNoticeText(const std::string& notice) {
+  Notice->setText(notice.empty() ? Lang::MSG("LINEUP_HOW_TO") : notice);
+}
+
+std::shared_ptr<HeroData> LineupView::heroInSlot() const {
+  if (!lineupSelectedMemberIndex) return nullptr;
+  return LineupManager::Instance()->GetLineup(lineupKind, *lineupSelectedMemberIndex);
+}
+
+// The list follows the slot. A face that is selected already must not be pressed again: that would ask for a change.
+void LineupView::slotPressed(const std::shared_ptr<HeroData>& hero, int slot) {
+  lineupSelectedMemberIndex = slot;
+  const Ref<HeroFace> selectedFace = HeroList->SelectedHeroFace;
+  if (!selectedFace || (hero && hero != selectedFace->heroData())) HeroList->SelectHeroFromData(hero);
+}
+
+// While this screen fades away it also hears the list of the next one.
+void LineupView::OnChangeSelectedHeroEvent(const Ref<HeroFace>& hero_face) {
+  if (hero_face != HeroList->SelectedHeroFace) return;
+  HeroViewer->SetData(hero_face->heroData());
+  LineupPanel->CloseFormationList();
+}
+
+void LineupView::OnDoubleClickHeroEvent() {
+  if (UIViewManager::Instance()->NowView() != View::lineup || !HeroList->SelectedHeroFace) return;
+  if (LineupPanel->FormationList->active()) return LineupPanel->CloseFormationList();
+  const std::shared_ptr<HeroData> present = heroInSlot(), next = HeroList->SelectedHeroFace->heroData();
+  if (!lineupSelectedMemberIndex || present == next) return;
+  const auto changed = [self = Ref(this)] {
+    if (!self) return;
+    self->fillPanel();
+    self->LineupPanel->SelectEmptySlot(false);
+    self->SetNoticeText("");
+  };
+  LineupManager::Instance()->SetLineup(lineupKind, *lineupSelectedMemberIndex, present ? present->ID() : 0, next->ID(),
+                                       changed);
+}
+
+void LineupView::OpenChainAttackSetting() { ChainAttackController::SetChainAttackSet(lineupKind); }
+
+void LineupView::OnClickToUpgrade() {
+  if (const std::shared_ptr<HeroData> hero = heroInSlot())
+    UIViewManager::Instance()->PushView(View::hero, HeroBookView::BuildInitData(hero->ID(), lineupKind, false));
+}
+
+void LineupView::OnClickBattleStart() {
+  if (HeroLineupController::checkBattlesLeft(lineupKind)) GameMaster::Instance()->BattleStart(lineupKind);
+}

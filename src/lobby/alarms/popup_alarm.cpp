@@ -1,0 +1,83 @@
+#include "lobby/alarms/popup_alarm.h"
+
+#include <utility>
+
+#include "core/base/mathfx.h"
+#include "core/ui/popup_panel.h"
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
+#include "engine/base/utf16.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+
+using namespace engine;
+
+REGISTER(PopupAlarm)
+
+namespace {
+
+constexpr std::size_t longestText = 50;
+constexpr float height = -120;    // from its anchor
+constexpr float outside = -3000;  // far enough for any width
+
+}  // namespace
+
+Ref<PopupAlarm> PopupAlarm::SHOW(const GameObject& parent, const std::string& title, const std::string& desc,
+                                 bool IsOKButton, Action action) {
+  const GameObject made = copy(Resources::Load<SceneObject>("PopupAlarm"));
+  const Ref<PopupAlarm> notice = made->get<PopupAlarm>();
+  notice->TitleText->setText(utf16Substring(title, 0, longestText));
+  notice->DescText->setText(utf16Substring(desc, 0, longestText));
+  notice->Okbutton->setInteractable(IsOKButton);
+  notice->OkFunc = std::move(action);
+  PopupPanel::Place(made, parent);
+  made->setActive(true);
+  if (const Ref<SoundManager> sound = SoundManager::instance()) sound->PlayUISound(SoundManager::notice);
+  return notice;
+}
+
+Ref<PopupAlarm> PopupAlarm::SHOW_TOP_PARENT(const std::string& title, const std::string& desc, bool IsOKButton,
+                                            Action action) {
+  return SHOW(PopupPanel::GET_TOP_PARENT(), title, desc, IsOKButton, std::move(action));
+}
+
+void PopupAlarm::onEnabled() {
+  isDone = false;
+  show();
+}
+
+Sequence PopupAlarm::slideIn() {
+  moveTo(outside);
+  co_await seconds(0.1f);  // until its width is known
+  const float start = -object().rectangle()->width();
+  for (float time = 0; time < ShowTime; time += gameClock().frameTime) {
+    moveTo(Mathfx::easeOutExpo(start, 0, time / ShowTime));
+    co_await nextFrame();
+  }
+  moveTo(0);
+  co_await seconds(WaitTime);
+  co_await slideOut();
+}
+
+Sequence PopupAlarm::slideOut() {
+  const float end = -object().rectangle()->width();
+  for (float time = 0; time < ShowTime; time += gameClock().frameTime) {
+    moveTo(lerp(0, end, time / ShowTime));
+    co_await nextFrame();
+  }
+  if (CountPopupAlarm <= 1) PopupAlarmManager::Instance()->ReShow(1, false);
+  SetOff();
+}
+
+void PopupAlarm::moveTo(float x) { object().rectangle()->setAnchoredPosition({x, height}); }
+
+void PopupAlarm::ClickOk() {
+  if (std::exchange(isDone, true)) return;
+  after(0.2f, &PopupAlarm::SetOff);
+  if (OkFunc) OkFunc();
+}
+
+void PopupAlarm::SetOff() { PopupPanel::Remove(object()); }

@@ -1,0 +1,208 @@
+#include "lobby/alarms/popup_alarm_manager.h"
+
+#include "core/base/file_in_output.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/records/record_data.h"
+#include "data/tables/stage_data_script.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "engine/base/format.h"
+#include "engine/base/number.h"
+#include "engine/data/json.h"
+#include "engine/scene/clock.h"
+#include "lobby/alarms/popup_alarm.h"
+#include "shop/research/research_script.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(PopupAlarmManager)
+
+namespace {
+
+constexpr const char* FILE_OF_ALL_ACCOUNTS = "Alarm.json";  // as earlier versions kept it
+constexpr int TUTORIAL_RESEARCH = 1;                        // the tutorial leads there itself
+constexpr float JUMP_DELAY = 0.5f;                          // seconds, until the notice has gone
+
+struct Notice {
+  std::string title, text;
+  std::function<void(GameMaster&)> go;
+};
+
+// "ALARM_MISSION_COMPLETE_TITLE" and "..._DESC".
+template <class... Names>
+Notice completed(const std::string& what, std::function<void(GameMaster&)> go, const Names&... names) {
+  const std::string key = "ALARM_" + what + "_COMPLETE_";
+  return {format(Lang::MSG(key + "TITLE"), names...), Lang::MSG(key + "DESC"), std::move(go)};
+}
+
+Notice rankingReward(const std::string& key, std::function<void(GameMaster&)> go) {
+  return {Lang::MSG(key), Lang::MSG(key + "_NOTICE_MESSAGE"), std::move(go)};
+}
+
+std::string nameOf(ResearchScript::KIND kind) {
+  static constexpr const char* keys[] = {"MOD", "ITEM", "HERO", "SKIN", "BANNER"};
+  return Lang::MSG(std::size_t(kind) < std::size(keys) ? keys[kind] : "Etc");
+}
+
+std::string nameOfNpc(int npc) {
+  static constexpr const char* names[] = {"NONE", "SPARK", "ANN", "LULU", "JOE", "KAREN", "KIM"};
+  return std::size_t(npc) < std::size(names) ? Lang::MSG(std::string(names[npc]) + "_NAME") : "";
+}
+
+// None when the tables don't know what it is about.
+std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
+  const int id = data.data1;
+  switch (data.kind) {
+    case PopupAlarmManager::STAGE:
+      if (const auto stage = StageDataScript::GET(id))
+        return completed(
+            "STAGE", [](GameMaster& game) { game.ToMessage(JUMP_DELAY); }, stage->Name, data.data2);
+      break;
+    case PopupAlarmManager::MISSION:
+      if (const auto mission = MissionScript::GET(id))
+        return completed(
+            "MISSION", [](GameMaster& game) { game.ToMission(JUMP_DELAY); }, mission->GetTitle());
+      break;
+    case PopupAlarmManager::RESEARCH:
+      if (const auto goal = ResearchScript::GET(id))
+        return completed(
+            "RESEARCH", [goal](GameMaster& game) { game.ToResearch(goal->Kind); }, nameOf(goal->Kind), goal->Name);
+      break;
+    case PopupAlarmManager::WORLD_MISSION:
+      return completed("WORLD_MISSION", &GameMaster::SceneToStageViewForPopupAlarm, nameOfNpc(id));
+    case PopupAlarmManager::CLICK_SCHOOL:
+      if (const auto lesson = ClickSchoolScript::GET(id))
+        return completed(
+            "CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);
+      break;
+    case PopupAlarmManager::WEEKLY_REWARD: return rankingReward("WEEKLY_REWARD", &GameMaster::SceneToWeeklyRewardView);
+    case PopupAlarmManager::MONTHLY_REWARD:
+      return rankingReward("MONTHLY_REWARD", &GameMaster::SceneToMonthlyRewardView);
+  }
+  return {};
+}
+
+void follow(const Notice& notice) {
+  GameMaster& game = *GameMaster::Instance();
+  if (!game.IsClickAble()) return;
+  game.LastClickTime = gameClock().realTime;
+  notice.go(game);
+}
+
+int keyOf(Date date, const char* form) { return parseInt(toText(date, form)).value_or(0); }
+
+Date comingSunday() {
+  constexpr int day = 24 * 60 * 60, firstSunday = 3;  // 4 January 1970
+  const Date now = Date::utcNow();
+  const int sinceSunday = int(now.toUnix() / day - firstSunday) % 7;
+  return now + fromSeconds((7 - sinceSunday) % 7 * day);
+}
+
+}  // namespace
+
+void PopupAlarmManager::onCreated() {
+  fileName = format("Alarm{0}.json", RecordData::getUserCode());
+  const std::optional<std::string> own = FileInOutput::readStringFromFile(fileName);
+  const std::optional<std::string> text = own ? own : FileInOutput::readStringFromFile(FILE_OF_ALL_ACCOUNTS);
+  if (text && fromJson(*text, alarmData)) alarmData = {};
+  Save();
+  if (std::error_code ignored; !own && text)
+    std::filesystem::remove(FileInOutput::pathForDocumentsFile(FILE_OF_ALL_ACCOUNTS), ignored);
+}
+
+void PopupAlarmManager::Save() const { FileInOutput::writeStringToFile(toJson(alarmData), fileName); }
+
+PopupAlarmManager::List PopupAlarmManager::listOf(KIND kind) {
+  switch (kind) {
+    case MISSION: return &AlarmData::missionList;
+    case RESEARCH: return &AlarmData::researchList;
+    case CLICK_SCHOOL: return &AlarmData::clickSchoolList;
+    case WEEKLY_REWARD: return &AlarmData::weeklyRewardList;
+    case MONTHLY_REWARD: return &AlarmData::monthlyRewardList;
+    default: return nullptr;
+  }
+}
+
+bool PopupAlarmManager::IsComplete(KIND kind, int id) const {
+  return listOf(kind) && std::ranges::count(alarmData.*listOf(kind), id) > 0;
+}
+
+void PopupAlarmManager::SetComplete(KIND kind, int id) {
+  if (const List list = listOf(kind)) (alarmData.*list).push_back(id);
+}
+
+void PopupAlarmManager::UpdateMissionTime(double std_time) {
+  if (std::exchange(alarmData.RecodeMissionTime, std_time) != std_time) alarmData.missionList.clear();
+}
+
+void PopupAlarmManager::pushOnce(KIND kind, int id, int data1) {
+  if (IsComplete(kind, id)) return;
+  SetComplete(kind, id);
+  NowShowData = {kind, data1};
+}
+
+void PopupAlarmManager::PushWorldMission(int npc) {
+  if (npc != WorldMissionScript::NONE) NowShowData = {WORLD_MISSION, npc};
+}
+
+// A mission of defence rounds is never told: the client can't follow it, so it offers no reward for it either.
+void PopupAlarmManager::PushMission(int world, int world_win, int league, int league_win, int defence, int, int summon,
+                                    int summon_win) {
+  using Mission = MissionScript;
+  const std::pair<Mission::KIND, int> counts[] = {
+      {Mission::TRADE, UserData::Instance()->Ball},
+      {Mission::WORLD, world},
+      {Mission::WORLD_WIN, world_win},
+      {Mission::LEAGUE, league},
+      {Mission::LEAGUE_WIN, league_win},
+      {Mission::DEFENCE, defence},
+      {Mission::SUMMON, summon},
+      {Mission::SUMMON_WIN, summon_win},
+  };
+  const UserRecord& record = *UserRecord::Instance();
+  for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot) {
+    const TableRow<Mission> mission = record.GetMission(slot);
+    if (!mission || record.IsCompletedMission(slot)) continue;
+    for (const auto& [kind, count] : counts)
+      if (kind == mission->Kind && count >= mission->Goal) pushOnce(MISSION, mission->ID, mission->ID);
+  }
+}
+
+void PopupAlarmManager::PushResearch() {
+  for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST())
+    if (goal->ID != TUTORIAL_RESEARCH && !UserRecord::Instance()->IsCompleteResearch(goal->ID) &&
+        goal->isMeetCondition())
+      pushOnce(RESEARCH, goal->ID, goal->ID);
+}
+
+void PopupAlarmManager::PushClickSchool() {
+  for (const TableRow<ClickSchoolScript>& lesson : ClickSchoolScript::GetIDList())
+    if (!UserRecord::Instance()->IsAlreadyRewardSchool(lesson->id) && !lesson->IsGuideTutorialType() &&
+        lesson->IsOpen() && lesson->IsComplete())
+      pushOnce(CLICK_SCHOOL, lesson->id, lesson->id);
+}
+
+void PopupAlarmManager::PushWeeklyReward() { pushOnce(WEEKLY_REWARD, keyOf(comingSunday(), "yyMMdd"), 0); }
+
+void PopupAlarmManager::PushMonthlyReward() { pushOnce(MONTHLY_REWARD, keyOf(Date::utcNow(), "yyMM"), 0); }
+
+void PopupAlarmManager::Show(float, bool IsCheckPopupCount) {
+  const GameMaster& game = *GameMaster::Instance();
+  if (!NowShowData || !game.isLoadingComplete || TutorialManager::Instance()->isPlayTutorial()) return;
+  if (IsCheckPopupCount && PopupAlarm::CountPopupAlarm > 0) return;
+  if (const std::optional<Notice> notice = noticeOf(*std::exchange(NowShowData, std::nullopt))) {
+    const bool mayLeave = game.LoadedScene != GameMaster::WARISLAND_DEFENCE;
+    PopupAlarm::SHOW({}, notice->title, notice->text, mayLeave, [notice] { follow(*notice); });
+  }
+  Save();
+}
+
+void PopupAlarmManager::ReShow(float, bool IsCheckPopupCount) {
+  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  const bool inShop = scene == GameMaster::UIFLOW && views && views->NowView() == View::relayStation;
+  if (!inShop && scene != GameMaster::WARISLAND_DEFENCE) Show(0, IsCheckPopupCount);
+}

@@ -1,7 +1,0 @@
-#include "modes/campaign/event_stage.h"
-
-#include "lobby/not_yet.h"
-
-REGISTER(EventStage)
-
-void EventStage::OnClick() { TellNotYetWritten(); }

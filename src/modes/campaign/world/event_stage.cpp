@@ -1,0 +1,7 @@
+#include "modes/campaign/world/event_stage.h"
+
+#include "lobby/not_yet.h"
+
+REGISTER(EventStage)
+
+void EventStage::OnClick() { TellNotYetWritten(); }

@@ -1,0 +1,89 @@
+#include "modes/campaign/world/world_stage.h"
+
+#include <algorithm>
+
+#include "app/game_master.h"
+#include "core/assets/resources.h"
+#include "core/ui/zq_color.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(WorldStage)
+
+namespace {
+
+constexpr const char* IN_GREY = "<color=#B7C0D6FF>{0}</color>";  // light enough to be read on ink
+constexpr const char* AS_WON = "<color=#FF7900FF>{0}</color>";
+constexpr const char* AS_NOT_WON = "<color=#FF0000FF>{0}</color>";
+constexpr Color ROAD_OPEN = Color::rgb(0xFFC838), ROAD_CLOSED = Color::rgb(0xE3D5AE);
+
+int stageNowOf(const StageDataScript& stage) { return UserData::Instance()->GetStageNow(stage.ID); }
+bool isUnlocked(const StageDataScript& stage) { return GameMaster::Instance()->IsUnlockStage(stage.ID); }
+
+}  // namespace
+
+// Each level of a challenge adds one to the hundred.
+int WorldStage::GetStageProgressInt(const StageDataScript& stage, int stageNow) {
+  const int parts = stage.SubStageCount;
+  return stageNow > parts + 1 ? stageNow - parts + 99 : std::max(stageNow - 1, 0) * 100 / std::max(parts, 1);
+}
+
+int WorldStage::GetStageProgressInt(const StageDataScript& stage) {
+  return GetStageProgressInt(stage, stageNowOf(stage));
+}
+
+int WorldStage::challengeLevel(const StageDataScript& stage) {
+  return std::clamp(stageNowOf(stage) - stage.SubStageCount - 1, 0, StageDataScript::CHALLENGE_MAX);
+}
+
+std::string WorldStage::GetStageProgress(const StageDataScript& stage, int stageNow) {
+  return std::to_string(GetStageProgressInt(stage, stageNow)) + "%";
+}
+
+std::string WorldStage::GetStageProgress(const StageDataScript& stage, bool& isComplete) {
+  const int level = challengeLevel(stage);
+  isComplete = level == 0 || UserData::Instance()->IsCompleteChallenge(stage.ID, level);
+  return GetStageProgress(stage, stageNowOf(stage));
+}
+
+std::string WorldStage::GetStageProgressHTML(const StageDataScript& stage) {
+  bool isComplete = false;
+  const std::string progress = GetStageProgress(stage, isComplete);
+  return ZQColor::SetColorHtml(isComplete ? ZQColor::YELLOW : ZQColor::RED, progress);
+}
+
+std::string WorldStage::progressOnMap(const StageDataScript& stage, const char* pattern) {
+  if (!isUnlocked(stage) || stageNowOf(stage) <= 1) return "";
+  bool isComplete = false;
+  const std::string progress = format(pattern, GetStageProgress(stage, isComplete));
+  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return format(IN_GREY, progress);
+  return format(isComplete ? AS_WON : AS_NOT_WON, progress);
+}
+
+std::string WorldStage::nameOnMap(const StageDataScript& stage) {
+  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : format(IN_GREY, stage.Name);
+}
+
+void WorldStage::UpdateData(int stage_id, const Ref<Material>& grayscale) {
+  const TableRow<StageDataScript> stage = StageDataScript::GET(stage_id);
+  if (!stage) return;
+  const bool unlocked = isUnlocked(*stage), won = UserData::Instance()->IsCompletedStage(stage_id);
+
+  heroImage->setSprite(stage->GetHeroImage());
+  Floor->setSprite(Resources::Load<Sprite>("race/floor_" + std::to_string(int(stage->GetRace()))));
+  for (const Ref<Image>& image : {heroImage, Floor}) image->setMaterial(unlocked ? nullptr : grayscale);
+  if (Trail) Trail->setColor(unlocked ? ROAD_OPEN : ROAD_CLOSED);
+
+  Name->setText(nameOnMap(*stage));
+  Percent->setText(progressOnMap(*stage, "{0}"));
+  Percent->object().setActive(!Percent->text().empty());
+  LockImage->setActive(!unlocked);
+  NextMark->setActive(unlocked && !won);
+  WonMark->setActive(unlocked && won);
+}
+
+void WorldStage::showSelected(bool selected) { Border->setActive(selected); }

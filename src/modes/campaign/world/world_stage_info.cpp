@@ -1,0 +1,236 @@
+#include "modes/campaign/world/world_stage_info.h"
+
+#include "community/ranking/ranking_info.h"
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/memory_pool.h"
+#include "core/ui/popup.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/zq_color.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/base/number.h"
+#include "engine/device/input.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "modes/campaign/world/world_stage.h"
+#include "net/requests/world_requests.h"
+
+using namespace engine;
+
+REGISTER(WorldStageInfo)
+
+namespace {
+
+constexpr int STAGE_PAGE = 0, RANKING_PAGE = 1;
+constexpr int RANKING_ROWS = 10;
+constexpr float CLOSING_TIME = 0.25f;  // seconds
+constexpr float SWIPE_LENGTH = 300;    // pixels; a longer one turns to the neighbouring stage
+constexpr float RACE_BORDER_ALPHA = 0.313f;
+
+Color colorOf(Unit::RACE race) {
+  switch (race) {
+    case Unit::RACE::HISTORY: return Color::rgb(0xC33B5A);
+    case Unit::RACE::MYTHOLOGY: return Color::rgb(0x1E7FFF);
+    default: return Color::rgb(0x5EB621);
+  }
+}
+
+std::string heading(const char* key) { return ZQColor::SetColorHtml(ZQColor::YELLOW, Lang::MSG(key)); }
+
+std::string nameOfUnit(int id) {
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
+  return unit ? unit->name : "";
+}
+
+// "10;20" reads "10~20".
+std::string rangeOf(const std::string& ranks) {
+  const std::size_t gap = ranks.find(';');
+  if (gap == ranks.npos) return ranks;
+  const std::string rest = ranks.substr(gap + 1);
+  return format("{0}~{1}", parseInt(ranks.substr(0, gap)).value_or(0),
+                parseInt(rest.substr(0, rest.find(';'))).value_or(0));
+}
+
+std::string describeEnvironment(const StageDataScript& stage, int level) {
+  const float loss = 100 - stage.EnvValue.at(std::size_t(level - 1)) * 100;
+  return format("{0} {1}", Lang::MSG(format("ENVIRONMENT{0}_DESC", int(stage.Env))),
+                ZQColor::SetColorHtml(ZQColor::RED, format("-{0:0}%", loss)));
+}
+
+void write(const SceneObject& row, const char* column, const std::string& text) {
+  row.find(column)->get<Text>()->setText(text);
+}
+
+}  // namespace
+
+void WorldStageInfo::onCreated() {
+  object().add<Popup>()->CloseAction = [this] { Close(); };
+  rankRows = object().add<MemoryPool>();
+  rankRows->Create(RankPrototype, RANKING_ROWS, RankScrollContent);
+}
+
+void WorldStageInfo::onDisabled() {
+  OnClickDivisionButton(STAGE_PAGE);
+  startPosition.reset();
+}
+
+// Opening and closing.
+
+void WorldStageInfo::init(TableRow<StageDataScript> stage) {
+  const bool wasOpen = isOpen();
+  cancel(&WorldStageInfo::deactive);
+  object().setActive(true);
+  SelectStage(std::move(stage));
+  if (!wasOpen) object().get<Animator>()->play("on");
+}
+
+bool WorldStageInfo::isOpen() const { return object().active() && !isPending(&WorldStageInfo::deactive); }
+
+void WorldStageInfo::Close() {
+  if (!isOpen()) return;
+  OnClose();
+  object().get<Animator>()->play("off");
+  after(CLOSING_TIME, &WorldStageInfo::deactive);
+}
+
+void WorldStageInfo::CloseImmediately() {
+  OnClose();
+  deactive();
+}
+
+void WorldStageInfo::deactive() { object().setActive(false); }
+
+// The stage.
+
+void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
+  script = std::move(stage);
+  ++fillings;
+  Title->setText(WorldStage::progressOnMap(*script, "[{0}] ") + WorldStage::nameOnMap(*script));
+  showRace();
+  showStory();
+  showLock();
+  showChallenge();
+  if (rankRows) rankRows->ClearItem();
+  if (divisionViews.at(RANKING_PAGE)->active()) InitRankList();
+  OnChangeInfo(script->ID);
+}
+
+void WorldStageInfo::showRace() {
+  const Color color = colorOf(script->GetRace());
+  RaceBorder->setColor(color.withAlpha(RACE_BORDER_ALPHA));
+  DowngradeButton->setColor(color);
+  UpgradeButton->setColor(color);
+}
+
+void WorldStageInfo::showStory() {
+  BossImage->setSprite(script->GetHeroImage());
+  BossInfo->setText(format("{0} : {1}\n{2}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc));
+  LuluHint->setText(format("{0}\n{1}", heading("LULU_HINT"), script->Tip));
+  RecommendHero->setText(nameOfUnit(script->Hero));
+}
+
+void WorldStageInfo::showLock() {
+  LockDesc->setActive(!GameMaster::Instance()->IsUnlockStage(script->ID));
+  if (const TableRow<StageDataScript> before = StageDataScript::GET(script->ID - 1))
+    LockDescText->setText(format(Lang::MSG("WORLD_LOCK_DESC"), before->Name));
+}
+
+void WorldStageInfo::showChallenge() {
+  const UserData& user = *UserData::Instance();
+  const int level = WorldStage::challengeLevel(*script);
+  const bool isOffered = user.IsCompletedStage(script->ID) && !LockDesc->active();
+  Status->setText(rangeOf(script->ChallengeValue.at(std::size_t(level))));
+
+  DowngradeButton->object().setActive(level > 0);
+  UpgradeButton->object().setActive(isOffered && level < StageDataScript::CHALLENGE_MAX);
+  // Also after a request that was lost on the way, and so never answered.
+  DowngradeButton->setInteractable(true);
+  UpgradeButton->setInteractable(true);
+
+  ChallengeOffer->setActive(isOffered && level == 0);
+  EnvPanel->setActive(level > 0);
+  FirstClearPanel->setActive(level > 0 && !user.IsCompleteChallenge(script->ID, level));
+  if (level == 0) return;
+  EnvIcon->setSprite(script->GetEnvImage());
+  EnvDesc->setText(describeEnvironment(*script, level));
+  FirstClearReward->setText(format("x{0}", level));
+}
+
+void WorldStageInfo::OnClickUpgrade() { changeLevel<StageUpgrade>(UpgradeButton); }
+void WorldStageInfo::OnClickDowngrade() { changeLevel<StageDowngrade>(DowngradeButton); }
+
+template <class Request>
+void WorldStageInfo::changeLevel(const Ref<Button>& button) {
+  if (!script || !button->object().active() || !UserData::Instance()->IsCompletedStage(script->ID)) return;
+  button->setInteractable(false);
+  Request::Request(script->ID, [self = Ref(this), stage = script->ID](const Request&) {
+    if (!self) return;
+    if (self->script->ID == stage)
+      self->SelectStage(self->script);
+    else
+      OnChangeInfo(stage);
+  });
+}
+
+// The ranking.
+
+void WorldStageInfo::OnClickDivisionButton(int page) {
+  for (std::size_t i = 0; i < divisionViews.size(); ++i) {
+    divisionViews[i]->setActive(int(i) == page);
+    DivisionButtonsHighlight.at(i)->setActive(int(i) == page);
+  }
+  if (page == RANKING_PAGE) InitRankList();
+}
+
+void WorldStageInfo::InitRankList() {
+  const bool isChallenge = WorldStage::challengeLevel(*script) > 0;
+  RankScrollContent->setActive(isChallenge);
+  NoChallengeText->setActive(!isChallenge);
+  NoRankingText->setActive(false);
+  if (!isChallenge) return;
+  StageChallengeRank::Request(script->ID, [self = Ref(this), asked = fillings](const StageChallengeRank& reply) {
+    if (self && self->fillings == asked && reply.IsSucceed()) self->SetRankingList(reply.t_l);
+  });
+}
+
+void WorldStageInfo::SetRankingList(const std::vector<TopRanking>& ranking) {
+  NoRankingText->setActive(ranking.empty());
+  rankRows->ClearItem();
+  for (int place = 1; place <= std::min(int(ranking.size()), RANKING_ROWS); ++place) {
+    const TopRanking& player = ranking[std::size_t(place - 1)];
+    const GameObject row = rankRows->NewItem();
+    write(*row, "Rank", format(Lang::MSG("LEAGUE_RANK"), place));
+    write(*row, "Nickname", player.nickname);
+    write(*row, "Point", format(Lang::MSG("BATTLE_RESULT_POINT"), UIDefine::POINT_WITH_K(player.s)));
+  }
+}
+
+// The neighbours.
+
+void WorldStageInfo::OnClickPrev() {
+  SoundManager::instance()->PlayUISound(SoundManager::button_touch);
+  OnChangePrev();
+}
+
+void WorldStageInfo::OnClickNext() {
+  SoundManager::instance()->PlayUISound(SoundManager::button_touch);
+  OnChangeNext();
+}
+
+// A swipe that begins beside the panel belongs to the map.
+void WorldStageInfo::onFrame() {
+  if (input().pointerWentDown()) {
+    const GameObject touched = elementAt(canvasPoint(input().pointer()));
+    if (touched && touched->isWithin(object())) startPosition = input().pointer();
+  }
+  if (!startPosition || input().pointerHeld()) return;
+  const float dragDistance = input().pointer().x - startPosition->x;
+  startPosition.reset();
+  if (dragDistance > SWIPE_LENGTH) OnClickPrev();
+  if (dragDistance < -SWIPE_LENGTH) OnClickNext();
+}

@@ -1,0 +1,227 @@
+#include "modes/campaign/world/world_view.h"
+
+#include "app/game_master.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/view/material.h"
+#include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/campaign/world/event_stage.h"
+#include "modes/campaign/world/world_exploration_info.h"
+#include "modes/campaign/world/world_stage.h"
+#include "modes/campaign/world/world_stage_info.h"
+#include "shop/events/event_record.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using Tutorial = TutorialScript::SORT;
+
+REGISTER(WorldView)
+
+namespace {
+
+constexpr float MAP_MOVE_TIME = 0.5f;  // seconds, to a neighbouring stage
+constexpr float JOE_LEAVING_TIME = 0.4f;
+// A ship for each half of a day, from the first of the month on.
+constexpr std::array TREASURE_SHIPS{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
+
+bool hasSeen(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
+void guide(Tutorial tutorial) { TutorialManager::Instance()->goGuideTutorialSort(tutorial, {}); }
+
+void queueEarnedTutorials() {
+  const UserData& user = *UserData::Instance();
+  const std::pair<Tutorial, bool> earned[] = {
+      {Tutorial::WORLD_PLAY_1, user.IsCompletedStage(1) && !user.IsRewardStageSuperball(1)},
+      {Tutorial::FIRST_JOE2, user.IsCompletedStage(2) && hasSeen(Tutorial::FIRST_JOE)},
+      {Tutorial::WORLD_PLAY_3, user.IsCompletedStage(3) && hasSeen(Tutorial::FIRST_WARISLAND)},
+      {Tutorial::WORLD_PLAY_100, user.IsCompletedStage()},
+  };
+  for (const auto& [tutorial, isEarned] : earned)
+    if (isEarned && !hasSeen(tutorial)) TutorialManager::Instance()->CheckEventTutorial(tutorial);
+}
+
+// The selected one, or else the first that is still to be won.
+int stageOfInterest() {
+  if (const int selected = GameMaster::Instance()->SelectedStageID) return selected;
+  for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST())
+    if (!UserData::Instance()->IsCompletedStage(stage->ID)) return stage->ID;
+  return 0;
+}
+
+}  // namespace
+
+void WorldView::onCreated() {
+  stageDataScripts = StageDataScript::GET_LIST();
+  stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
+  heroLineupController->SetData(LineupManager::WORLD);
+  if (const int position = positionOf(stageOfInterest()); position > 0)
+    MapScroll->setHorizontal(mapPositionOf(position));
+}
+
+void WorldView::onEnabled() {
+  WorldStageInfo::OnChangeNext.add(this, &WorldView::OnClickNext);
+  WorldStageInfo::OnChangePrev.add(this, &WorldView::OnClickPrev);
+  WorldStageInfo::OnClose.add(this, &WorldView::CloseStageInfo);
+  WorldStageInfo::OnChangeInfo.add(this, &WorldView::updateStage);
+
+  showDecorations();
+  for (const TableRow<StageDataScript>& stage : stageDataScripts) updateStage(stage->ID);
+  start(checkEventTutorial());
+  if (!TutorialManager::Instance()->isPlayTutorial()) OnClickStageId(GameMaster::Instance()->SelectedStageID);
+  if (!worldStageInfo->isOpen()) heroLineupController->SetButtonEnabledForWorld(false);
+}
+
+void WorldView::onDisabled() {
+  WorldStageInfo::OnChangeNext.remove(this, &WorldView::OnClickNext);
+  WorldStageInfo::OnChangePrev.remove(this, &WorldView::OnClickPrev);
+  WorldStageInfo::OnClose.remove(this, &WorldView::CloseStageInfo);
+  WorldStageInfo::OnChangeInfo.remove(this, &WorldView::updateStage);
+  cancel(&WorldView::SetExplorationEffect);
+}
+
+// Choosing a stage.
+
+void WorldView::OnClickStage(int position) {
+  if (position < 0 || position >= int(stageDataScripts.size())) return;
+  const TableRow<StageDataScript> stage = stageDataScripts[std::size_t(position)];
+  nowIndex = position;
+  markSelected(position);
+  SetEffect(false);
+  GameMaster::Instance()->SetSelectedStage(stage->ID);
+  worldStageInfo->init(stage);
+  heroLineupController->SetEnemyForStage(stage);
+  heroLineupController->SetButtonEnabledForWorld(GameMaster::Instance()->IsUnlockStage(stage->ID));
+  heroLineupController->RefreshDropInfo();
+}
+
+void WorldView::OnClickStageId(int stage_id) { OnClickStage(positionOf(stage_id)); }
+
+void WorldView::CloseStageInfo() {
+  markSelected(-1);
+  SetEffect(true);
+  GameMaster::Instance()->SetSelectedStage(0);
+  heroLineupController->SetButtonEnabledForWorld(false);
+}
+
+// The view may be hidden, and then doesn't hear the panel close.
+void WorldView::InitForTutorial() {
+  if (worldStageInfo->object().active()) {
+    worldStageInfo->CloseImmediately();
+    CloseStageInfo();
+  }
+  moving.stop();
+  MapScroll->setHorizontal(0);
+}
+
+int WorldView::positionOf(int stage_id) const {
+  const auto found = std::ranges::find_if(stageDataScripts, [=](const auto& stage) { return stage->ID == stage_id; });
+  return found == stageDataScripts.end() ? -1 : int(found - stageDataScripts.begin());
+}
+
+void WorldView::updateStage(int stage_id) {
+  if (const int position = positionOf(stage_id); position >= 0)
+    WorldStages[std::size_t(position)]->UpdateData(stage_id, grayscaleMat);
+}
+
+void WorldView::markSelected(int position) {
+  for (std::size_t i = 0; i < WorldStages.size(); ++i) WorldStages[i]->showSelected(int(i) == position);
+}
+
+void WorldView::SetEffect(bool on) {
+  for (const GameObject& effect : MapEffect) effect->setActive(on);
+}
+
+// Moving the map.
+
+void WorldView::stepBy(int step) {
+  const int next = nowIndex + step;
+  if (next < 0 || next >= int(stageDataScripts.size())) return;
+  if (moving.running() || TutorialManager::Instance()->isPlayTutorial()) return;
+  moving = start(moveMap(mapPositionOf(next)));
+  OnClickStage(next);
+}
+
+float WorldView::mapPositionOf(int position) const { return float(position) / float(WorldStages.size()); }
+
+Sequence WorldView::moveMap(float target) {
+  const float from = MapScroll->horizontal();
+  for (float time = 0; time < MAP_MOVE_TIME;) {
+    co_await nextFrame();
+    time += gameClock().frameTime;
+    MapScroll->setHorizontal(lerp(from, target, clamp01(time / MAP_MOVE_TIME)));
+  }
+}
+
+// Explorations.
+
+void WorldView::OnClickExploration(int race) { WorldExplorationInfo::SetData(Unit::RACE(race)); }
+
+// Looks again when the next one ends.
+void WorldView::SetExplorationEffect() {
+  cancel(&WorldView::SetExplorationEffect);
+  std::optional<double> soonest;
+  for (std::size_t i = 0; i < ExplorationOnEffect.size(); ++i) {
+    const double left = HeroData::GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE(i + 1));
+    ExplorationOnEffect[i]->setActive(left > 0);
+    ExplorationRewardEffect.at(i)->setActive(left == 0);
+    if (left > 0) soonest = std::min(left, soonest.value_or(left));
+  }
+  if (soonest) after(float(*soonest), &WorldView::SetExplorationEffect);
+}
+
+// What stands by the road, and leads into tutorials.
+
+void WorldView::showDecorations() {
+  SetTombstoneButton(hasSeen(Tutorial::FIRST_JOE));
+  SetExplorationEffect();
+  AprilFoolLuluImage->setActive(EventRecord::Instance()->GetAprilFoolEventLuluKind() == EventFoolsDay::WORLD);
+  if (hasSeen(Tutorial::FIRST_WARISLAND)) SetTreasureShip();
+}
+
+// The stone stands where Joe stood.
+void WorldView::SetTombstoneButton(bool joeHasLeft) {
+  JoeButton->setActive(!joeHasLeft);
+  JoeMark->setActive(!joeHasLeft);
+  JoeEffect->setActive(false);
+  Tombstone->setActive(joeHasLeft);
+  const bool allWon = UserData::Instance()->IsCompletedStage();
+  TombstoneButton01->setActive(!allWon);
+  TombstoneButton02->setActive(allWon);
+}
+
+int WorldView::treasureShipAt(Date time) {
+  const Date::Parts utc = time.toUtc().parts();
+  return TREASURE_SHIPS[std::size_t((utc.day - 1) * 2 + utc.hour / 12) % TREASURE_SHIPS.size()];
+}
+
+void WorldView::SetTreasureShip() {
+  const int inSight = treasureShipAt(Date::utcNow());
+  for (std::size_t i = 0; i < JoeTreasureShips.size(); ++i) JoeTreasureShips[i]->setActive(int(i) == inSight);
+}
+
+void WorldView::OnClickJoeButton() {
+  if (hasSeen(Tutorial::FIRST_JOE)) return;
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_JOE);
+  TutorialManager::Instance()->goEventTutorial();
+  start(joeLeaves());
+}
+
+Sequence WorldView::joeLeaves() {
+  JoeEffect->setActive(true);
+  co_await seconds(JOE_LEAVING_TIME);
+  SetTombstoneButton(true);
+}
+
+void WorldView::OnClickTombstoneButton() {
+  guide(UserData::Instance()->IsCompletedStage() ? Tutorial::GUIDE_THUMBSTONE_WORLD_ALL_CLEAR
+                                                 : Tutorial::GUIDE_THUMBSTONE_WORLD_NO_CLEAR);
+}
+void WorldView::OnClickAprilFoolLulu() { guide(Tutorial::GUIDE_APRIL_FOOL); }
+void WorldView::OnClickTreasureShip() { guide(Tutorial::GUIDE_JOE_TREASURE_SHIP); }
+
+Sequence WorldView::checkEventTutorial() {
+  co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
+  queueEarnedTutorials();
+  TutorialManager::Instance()->goEventTutorial();
+}

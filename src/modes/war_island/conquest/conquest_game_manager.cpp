@@ -1,0 +1,3 @@
+#include "modes/war_island/conquest/conquest_game_manager.h"
+
+REGISTER(ConquestGameManager)

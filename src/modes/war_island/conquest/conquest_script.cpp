@@ -1,0 +1,32 @@
+#include "modes/war_island/conquest/conquest_script.h"
+
+namespace {
+const TableFile<ConquestScript> file("conquest");
+}
+
+void ConquestScript::read(Cells& row) {
+  row.read(id, 1, 999);
+  row.read(stage_kind);
+  row.text(name, "name");
+  row.read(map_name, 32);
+  row.read(map_face);
+  row.read(buff, 0, 9999);
+  row.read(random_buff);
+  row.read(env_kind);
+  for (std::size_t rank = 0; rank < STAGE_RANK.size(); ++rank) row.read(env_value[rank], 0, 1);
+}
+
+int ConquestScript::GET_RANK(int id, int rank) {
+  const TableRow<ConquestScript> stage = GET(id);
+  const std::size_t place = std::size_t(rank);
+  if (!stage || place >= STAGE_RANK.size()) return 0;
+  switch (stage->stage_kind) {
+    case NORMAL:
+    case RANDOM:
+    case BOSS:
+    case HIDDEN: return STAGE_RANK[place];
+    case CONTROL: return DEFENCE_RANK[place];
+    case NAMED: return SUMMON_RANK[place];
+    default: return 0;
+  }
+}
