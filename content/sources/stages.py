@@ -149,7 +149,7 @@ def main():
             for level in range(1, 10):
                 (maps / f"{stage[0]}-challenge_{level}.json").write_text(layout(stage, level, True))
     for name, look in LOOKS.items():
-        (PACKAGES / "battle" / f"{name}.scene").write_text(scene(name, *look))
+        (PACKAGES / "battle" / "stages" / f"{name}.scene").write_text(scene(name, *look))
 
 
 main()

@@ -4,7 +4,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/press.h"
-#include "scene_test.h"
+#include "core/scene_test.h"
 
 using namespace engine;
 

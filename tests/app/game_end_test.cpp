@@ -11,7 +11,7 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/press.h"
 #include "net/requests/session_requests.h"
-#include "scene_test.h"
+#include "core/scene_test.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -8,7 +8,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/transport/req_key.h"
 #include "net/requests/start_requests.h"
-#include "scene_test.h"
+#include "core/scene_test.h"
 
 using namespace engine;
 

@@ -9,7 +9,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
-#include "scene_test.h"
+#include "core/scene_test.h"
 
 using namespace engine;
 

@@ -7,7 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
-#include "player_test.h"
+#include "data/player_test.h"
 
 using namespace engine;
 
