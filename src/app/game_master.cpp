@@ -25,9 +25,9 @@ REGISTER(GameMaster)
 namespace {
 
 // Physics layers that pass through each other in the summon raid.
-constexpr int SUMMON_LAYERS[] = {8, 17};
+constexpr int summonLayers[] = {8, 17};
 
-constexpr double CLICK_TIME = 1;  // seconds in which a second click doesn't count
+constexpr double clickTime = 1;  // seconds in which a second click doesn't count
 
 std::string leagueScene(int grade) {
   if (grade >= 5) return "League_S";
@@ -60,7 +60,7 @@ void GameMaster::onCreated() { sessionCheckTime = gameClock().realTime; }
 // Scenes.
 
 std::string GameMaster::GetSceneName(SceneType sceneType, int stage) const {
-  setLayersMeet(SUMMON_LAYERS[0], SUMMON_LAYERS[1], sceneType != WARISLAND_SUMMON);
+  setLayersMeet(summonLayers[0], summonLayers[1], sceneType != WARISLAND_SUMMON);
   switch (sceneType) {
     case STAGE: return "stage_" + std::to_string(stage);
     case LEAGUE: return leagueScene(enemyLeagueGrade);
@@ -133,4 +133,4 @@ void GameMaster::answerBackKey() {
   GameEnd::Show();
 }
 
-bool GameMaster::IsClickAble() const { return gameClock().realTime - LastClickTime > CLICK_TIME; }
+bool GameMaster::IsClickAble() const { return gameClock().realTime - LastClickTime > clickTime; }

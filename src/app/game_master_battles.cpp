@@ -65,13 +65,13 @@ int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
   if (UserData::Instance()->ValidSuperPassTime()) return 0;
   const UserRecord& record = *UserRecord::Instance();
   switch (scene) {
-    case LEAGUE: return GetCost(LEAGUE_PRICE, record.LeagueTry, tryCount);
+    case LEAGUE: return GetCost(leaguePrice, record.LeagueTry, tryCount);
     case WARISLAND_SUMMON:
-      return GetCost(capped(std::int64_t(SUMMON_PRICE) * record.SummonRank), record.SummonTry, tryCount);
+      return GetCost(capped(std::int64_t(summonPrice) * record.SummonRank), record.SummonTry, tryCount);
     case WARISLAND_DEFENCE:
-      return capped(std::int64_t(tryCount) * DEFENCE_PRICE *
+      return capped(std::int64_t(tryCount) * defencePrice *
                     DefenceManager::calculationStartRound(record.TotalDefenceRound));
-    case CONQUEST: return ConquestPartyManager::PRICE.at(std::size_t(ConquestPartyManager::Instance()->rank));
+    case CONQUEST: return ConquestPartyManager::priceByRank.at(std::size_t(ConquestPartyManager::Instance()->rank));
     default: return 0;
   }
 }

@@ -36,11 +36,11 @@ using namespace engine;
 namespace {
 
 // Seconds.
-constexpr float FADE_TIME = 0.5f;
-constexpr float LONGEST_FADE_STEP = 0.05f;  // the frame after a heavy step would else end the fade at once
-constexpr float LOBBY_TIME = 2;             // in which its views ask the server for what they show
-constexpr float OPENING_DELAY = 0.1f;       // of a battle, from its last unit on
-constexpr double SET_UP_LIMIT = 60;         // a battle that takes longer won't come any more
+constexpr float fadeTime = 0.5f;
+constexpr float longestFadeStep = 0.05f;  // the frame after a heavy step would else end the fade at once
+constexpr float lobbyTime = 2;             // in which its views ask the server for what they show
+constexpr float openingDelay = 0.1f;       // of a battle, from its last unit on
+constexpr double setUpLimit = 60;         // a battle that takes longer won't come any more
 
 std::unique_ptr<BattleLoader::Loader> makeLoader(const GameMaster& master) {
   switch (master.LoadedScene) {
@@ -211,17 +211,17 @@ Sequence GameMaster::openBattle() {
   battleResource->get<BattleManager>()->Load(makeLoader(*this));
 
   loadingStep = "the battle's set-up";
-  const double limit = gameClock().realTime + SET_UP_LIMIT;
+  const double limit = gameClock().realTime + setUpLimit;
   const Ref<MapSettingManager> setUp = battleResource->get<MapSettingManager>();
   co_await until(
       [this, setUp, limit] { return isLoadingComplete || setUp->hasEnded() || gameClock().realTime > limit; });
   if (!isLoadingComplete) throw std::runtime_error(setUp->hasEnded() ? "it broke off" : "it takes too long");
 
   loadingStep = "the battle's opening";
-  co_await realSeconds(OPENING_DELAY);
+  co_await realSeconds(openingDelay);
   Command::send(Command::START_DIRECTION, PlayController()->object(), Command::commandStartDirection);
   CommandManager::Instance()->startDirectionLog();
-  if (LoadedScene == WARISLAND_SUMMON) co_await realSeconds(OPENING_DELAY);
+  if (LoadedScene == WARISLAND_SUMMON) co_await realSeconds(openingDelay);
   BatterySavingManager::Instance()->SetMode();
 }
 
@@ -232,7 +232,7 @@ Sequence GameMaster::openLobby(View view, std::string initData) {
     views->MainViewInitAction(initData);
   else
     views->GoView(view, initData);
-  co_await realSeconds(LOBBY_TIME);
+  co_await realSeconds(lobbyTime);
 
   reach("the tutorial", 0.8f);
   guarded("the tutorial after a load", resumeTutorial);
@@ -264,6 +264,6 @@ Sequence GameMaster::Fade(Ref<SceneObject> go, bool isIn) {
     go->getOrAdd<CanvasGroup>()->alpha = isIn ? shown : 1 - shown;
     if (shown == 1) co_return;
     co_await nextFrame();
-    shown = std::min(1.f, shown + std::min(gameClock().realFrameTime, LONGEST_FADE_STEP) / FADE_TIME);
+    shown = std::min(1.f, shown + std::min(gameClock().realFrameTime, longestFadeStep) / fadeTime);
   }
 }

@@ -19,8 +19,8 @@ REGISTER(LoadingScenePrefab)
 
 namespace {
 
-constexpr float TIP_TIME = 5;    // seconds, long enough to read the longest
-constexpr int TOP_ORDER = 9000;  // above every screen, below boxes that tell of trouble
+constexpr float tipTime = 5;    // seconds, long enough to read the longest
+constexpr int topOrder = 9000;  // above every screen, below boxes that tell of trouble
 
 TooltipScript::SORT tipsFor(const GameMaster& master) {
   switch (master.LoadedScene) {
@@ -47,7 +47,7 @@ void LoadingScenePrefab::SettingLoading() {
   setBrowsable(false);
   const Ref<Canvas> canvas = object().get<Canvas>();
   canvas->setCamera({});
-  canvas->setOrder(TOP_ORDER);
+  canvas->setOrder(topOrder);
   setInfo();
   turning.stop();
   turning = start(turnTips());
@@ -110,7 +110,7 @@ Sequence LoadingScenePrefab::turnTips() {
   if (ImageList.empty() || tipsShown().size() < 2) co_return;
   for (std::size_t i = 0;; i = (i + 1) % tipsShown().size()) {
     show(*tipsShown()[i]);
-    co_await realSeconds(TIP_TIME);
+    co_await realSeconds(tipTime);
   }
 }
 
@@ -119,7 +119,7 @@ Sequence LoadingScenePrefab::turnTipsAndPictures() {
   while (!ImageList.empty() && tipsShown().size() >= 2) {
     for (std::size_t i = 0; i < 2; ++i) {
       show(*tipsShown()[i]);
-      co_await realSeconds(TIP_TIME);
+      co_await realSeconds(tipTime);
     }
     imageIndex = (imageIndex + 1) % int(ImageList.size());
     setImageIndex(ImageList[std::size_t(imageIndex)]);

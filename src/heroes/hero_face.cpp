@@ -9,7 +9,7 @@ REGISTER(HeroFace)
 
 namespace {
 
-constexpr Color NOT_OWNED{0.24f, 0.24f, 0.24f, 1};
+constexpr Color notOwned{0.24f, 0.24f, 0.24f, 1};
 
 }  // namespace
 
@@ -43,4 +43,4 @@ void HeroFace::Selected() { Border->setActive(true); }
 void HeroFace::Deselected() { Border->setActive(false); }
 
 void HeroFace::ShowWithNormal() { Face->setColor({1, 1, 1, 1}); }
-void HeroFace::ShowWithTransparent() { Face->setColor(NOT_OWNED); }
+void HeroFace::ShowWithTransparent() { Face->setColor(notOwned); }

@@ -12,9 +12,9 @@ REGISTER(HeroListForPanel)
 
 namespace {
 
-constexpr float FACE_STEP = 90;  // units from one face to the next
-constexpr int GRID_COLUMNS = 5;
-constexpr Color PLAIN{1, 1, 1, 1}, HIGHLIGHTED{1, 1, 0, 1};
+constexpr float faceStep = 90;  // units from one face to the next
+constexpr int gridColumns = 5;
+constexpr Color plain{1, 1, 1, 1}, highlighted{1, 1, 0, 1};
 
 bool compareForRank(const Face& a, const Face& b) {
   const HeroData &first = *a->heroData(), &second = *b->heroData();
@@ -76,9 +76,9 @@ void HeroListForPanel::OnChangeButtons() {
 }
 
 void HeroListForPanel::changeText(const char* buttons, int value) {
-  colorLabel(selectedButton, PLAIN);
+  colorLabel(selectedButton, plain);
   selectedButton = object().find(buttons + std::to_string(value));
-  colorLabel(selectedButton, HIGHLIGHTED);
+  colorLabel(selectedButton, highlighted);
 }
 
 void HeroListForPanel::showButtons(bool ofLineups) {
@@ -137,7 +137,7 @@ void HeroListForPanel::scrollTo(int position) {
   Rectangle& content = *heroFaceContent->rectangle();
   const Vec2 room = glm::max(content.size() - content.above()->size(), Vec2(0));
   if (ButtonsForDefault)
-    content.setAnchoredPosition({-std::min(FACE_STEP * float(position), room.x), 0});
+    content.setAnchoredPosition({-std::min(faceStep * float(position), room.x), 0});
   else
-    content.setAnchoredPosition({0, std::min(FACE_STEP * float(position / GRID_COLUMNS), room.y)});
+    content.setAnchoredPosition({0, std::min(faceStep * float(position / gridColumns), room.y)});
 }

@@ -14,7 +14,7 @@ REGISTER(HeroPRT)
 
 namespace {
 
-constexpr Color DIMMED{0.5f, 0.5f, 0.5f, 1};
+constexpr Color dimmed{0.5f, 0.5f, 0.5f, 1};
 
 }  // namespace
 
@@ -66,7 +66,7 @@ void HeroPRT::SetColor(bool isBlack) {
   const Graphics graphics = GetGraphics();
   for (std::size_t i = 0; i < graphics.size(); ++i) {
     if (isBlack) graphicColors.push_back(graphics[i]->color());
-    graphics[i]->setColor(isBlack ? DIMMED.withAlpha(graphicColors[i].a) : graphicColors.at(i));
+    graphics[i]->setColor(isBlack ? dimmed.withAlpha(graphicColors[i].a) : graphicColors.at(i));
   }
   if (!isBlack) graphicColors.clear();
 }

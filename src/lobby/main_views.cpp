@@ -42,9 +42,9 @@ REGISTER(MainViews)
 namespace {
 
 // A beginner is shown the way: through the first stages, then to the war island, then into the league.
-constexpr int BEGINNER_EXP = 99, BEGINNER_STAGE = 3, BEGINNER_LEAGUE_POINTS = 300;
-constexpr float BUBBLE_PAUSE = 2, BUBBLE_TIME = 3;  // seconds
-constexpr int BUBBLE_WORDINGS = 3;
+constexpr int beginnerExp = 99, beginnerStage = 3, beginnerLeaguePoints = 300;
+constexpr float bubblePause = 2, bubbleTime = 3;  // seconds
+constexpr int bubbleWordings = 3;
 
 struct InitData {
   bool onGoggle = false;
@@ -58,14 +58,14 @@ enum class Way { None, World, WarIsland, League };
 bool hasSeen(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
 
 Way wayForBeginners() {
-  if (!TutorialManager::Instance()->IsFirstLoginTutorialEnd() || UserData::Instance()->Exp > BEGINNER_EXP)
+  if (!TutorialManager::Instance()->IsFirstLoginTutorialEnd() || UserData::Instance()->Exp > beginnerExp)
     return Way::None;
-  const TableRow<StageDataScript> stage = StageDataScript::GET(BEGINNER_STAGE);
+  const TableRow<StageDataScript> stage = StageDataScript::GET(beginnerStage);
   if (stage && WorldStage::GetStageProgressInt(*stage) < 100) return Way::World;
   const UserRecord& record = *UserRecord::Instance();
   if (hasSeen(Tutorial::FIRST_JOE2) && !(record.IsMaxDailyDefence() && record.IsMaxDailySummon()))
     return Way::WarIsland;
-  return record.LeagueWP <= BEGINNER_LEAGUE_POINTS ? Way::League : Way::None;
+  return record.LeagueWP <= beginnerLeaguePoints ? Way::League : Way::None;
 }
 
 bool hasClanNews() {
@@ -220,14 +220,14 @@ void MainViews::showRankingRewards() {
 
 Sequence MainViews::praiseFirstPrizes() {
   while (const std::optional<RewardFirstUser> winner = UserData::Instance()->GetRewardFirstRandomUser()) {
-    co_await seconds(BUBBLE_PAUSE);
+    co_await seconds(bubblePause);
     const TableRow<WeeklyRewardScript> ranking = WeeklyRewardScript::GET(winner->id);
     if (!ranking) break;
     const Ref<Text> bubble = WeeklyRewardBubbles[std::size_t(randomInt(0, int(WeeklyRewardBubbles.size())))];
-    const std::string wording = Lang::MSG("REWARD_FIRST_PRIZE_BUBBLE_" + std::to_string(randomInt(0, BUBBLE_WORDINGS)));
+    const std::string wording = Lang::MSG("REWARD_FIRST_PRIZE_BUBBLE_" + std::to_string(randomInt(0, bubbleWordings)));
     bubble->setText(format(wording, winner->nickname, ranking->desc));
     bubble->object().parent()->setActive(true);
-    co_await seconds(BUBBLE_TIME);
+    co_await seconds(bubbleTime);
     bubble->object().parent()->setActive(false);
   }
 }

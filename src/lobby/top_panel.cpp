@@ -26,8 +26,8 @@ REGISTER(TopPanel)
 
 namespace {
 
-constexpr float STAMP_TIME = 2;  // seconds
-constexpr float DISABLED_ALPHA = 0.5f;
+constexpr float stampTime = 2;  // seconds
+constexpr float disabledAlpha = 0.5f;
 
 // On the day of the login the offers and events come first.
 void showAttendance() {
@@ -99,7 +99,7 @@ void TopPanel::SetBackActionForOnce(std::function<void()> action) {
 
 void TopPanel::SetEnable(bool isEnable) {
   if (!Instance) return;
-  Instance->object().get<CanvasGroup>()->alpha = isEnable ? 1 : DISABLED_ALPHA;
+  Instance->object().get<CanvasGroup>()->alpha = isEnable ? 1 : disabledAlpha;
   Instance->Mask->setActive(!isEnable);
 }
 
@@ -133,7 +133,7 @@ void TopPanel::ShowStampEffect() {
   StampEffect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::superpass_get);
   cancel(&TopPanel::stampEffectOff);
-  after(STAMP_TIME, &TopPanel::stampEffectOff);
+  after(stampTime, &TopPanel::stampEffectOff);
 }
 
 void TopPanel::stampEffectOff() { StampEffect->setActive(false); }

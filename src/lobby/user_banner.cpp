@@ -14,15 +14,15 @@ REGISTER(UserBanner)
 
 namespace {
 
-constexpr int FIRST_BANNER = 999;  // everybody has it
+constexpr int firstBanner = 999;  // everybody has it
 enum Place { ID, CLAN, NICKNAME, INFO, PLACES };
 
 Ref<Sprite> picture(const char* kind, int id) { return Resources::Load<Sprite>(kind + std::to_string(id)); }
 
 TableRow<BannerScript> rowOf(std::string id) {
   std::erase_if(id, [](char letter) { return letter < '0' || letter > '9'; });
-  const TableRow<BannerScript> row = BannerScript::GET(parseInt(id).value_or(FIRST_BANNER));
-  return row ? row : BannerScript::GET(FIRST_BANNER);
+  const TableRow<BannerScript> row = BannerScript::GET(parseInt(id).value_or(firstBanner));
+  return row ? row : BannerScript::GET(firstBanner);
 }
 
 void show(Image& image, const Ref<Sprite>& sprite) {

@@ -211,7 +211,7 @@ class Lobby {
     require(game_.accounts.find(nickname), Error::NoSession);
     Account account = *game_.accounts.find(nickname);
     const bool hasPass = engine::Date::utcNow() <= account.superPassEnd;
-    const int price = hasPass ? 0 : ConquestPartyManager::PRICE.at(std::size_t(rank));
+    const int price = hasPass ? 0 : ConquestPartyManager::priceByRank.at(std::size_t(rank));
     account.pay(Goods().AddGold(price));
     account.conquestStake += price;
     game_.accounts.save(nickname, account);

@@ -21,12 +21,12 @@ REGISTER(TalkEvent)
 namespace {
 
 // Seconds.
-constexpr float OPENING_TIME = 0.6f;
-constexpr float CHANGE_TIME = 0.5f;  // of every other fade
-constexpr float READING_TIME = 2;
+constexpr float openingTime = 0.6f;
+constexpr float changeTime = 0.5f;  // of every other fade
+constexpr float readingTime = 2;
 
-constexpr float GRAY = 0.25f;  // the light on one who listens
-constexpr Anchor UPPER_LEFT{{0, 1}, {0, 1}}, UPPER_CENTER{{0.5f, 1}, {0.5f, 1}};
+constexpr float gray = 0.25f;  // the light on one who listens
+constexpr Anchor upperLeft{{0, 1}, {0, 1}}, upperCenter{{0.5f, 1}, {0.5f, 1}};
 
 std::string framed(const std::string& line, TalkEvent::DESCRIPTION_TYPE type) {
   switch (type) {
@@ -57,7 +57,7 @@ void fade(CanvasGroup& group, bool isWanted, float time) {
 }
 
 void light(Image& portrait, bool isDim) {
-  const float brightness = towards(portrait.color().r, isDim ? GRAY : 1, (1 - GRAY) / CHANGE_TIME);
+  const float brightness = towards(portrait.color().r, isDim ? gray : 1, (1 - gray) / changeTime);
   portrait.setColor({brightness, brightness, brightness});
 }
 
@@ -102,9 +102,9 @@ void TalkEvent::StartTalk(const std::string& left, const std::string& right, int
 }
 
 Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE type, std::string description) {
-  if (playBack) co_await seconds(OPENING_TIME);
+  if (playBack) co_await seconds(openingTime);
   textTyper->begin();
-  ChatTxt->setAlign(type == SYSTEM ? UPPER_CENTER : UPPER_LEFT);
+  ChatTxt->setAlign(type == SYSTEM ? upperCenter : upperLeft);
   co_await SetText(left, right);
   co_await textTyper->play(framed(description, type), type == SYSTEM);
   isLineDue = false;
@@ -121,7 +121,7 @@ Sequence TalkEvent::SetText(Speaker left, Speaker right) {
   onRight = right;
   SetImg(*image_left, left.character);
   SetImg(*image_right, right.character);
-  co_await seconds(CHANGE_TIME);
+  co_await seconds(changeTime);
 
   const bool isLeftLit = hasPortrait(left.character) && !left.isDim;
   const bool isRightLit = hasPortrait(right.character) && !right.isDim;
@@ -132,7 +132,7 @@ Sequence TalkEvent::SetText(Speaker left, Speaker right) {
 }
 
 Sequence TalkEvent::goOnWithStory() {
-  co_await seconds(READING_TIME);
+  co_await seconds(readingTime);
   const Ref<EventSceneHandler> story = object().getInParents<EventSceneHandler>();
   if (story->getNextDescriptionKind() == StageEventScript::DESCRIPTION_KIND::FADE_OUT && !story->isExistNextEvent())
     story->Done();
@@ -141,14 +141,14 @@ Sequence TalkEvent::goOnWithStory() {
 }
 
 void TalkEvent::onFrame() {
-  const float time = isOpen ? OPENING_TIME : CHANGE_TIME;
+  const float time = isOpen ? openingTime : changeTime;
   fade(*Back, isOpen, time);
   fade(*BottomBackground_buttonImage, isOpen && kind != UI_MSG, time);
-  fade(*Char_left, hasPortrait(onLeft.character), CHANGE_TIME);
-  fade(*Char_right, hasPortrait(onRight.character), CHANGE_TIME);
+  fade(*Char_left, hasPortrait(onLeft.character), changeTime);
+  fade(*Char_right, hasPortrait(onRight.character), changeTime);
   light(*image_left, onLeft.isDim);
   light(*image_right, onRight.isDim);
-  for (const Ref<Text>& name : {leftNameTxt, rightNameTxt}) fade(tagOf(*name), !name->text().empty(), CHANGE_TIME);
+  for (const Ref<Text>& name : {leftNameTxt, rightNameTxt}) fade(tagOf(*name), !name->text().empty(), changeTime);
 
   if (kind == EVENT_SCENE && input().pointerWentDown() && !as<Button>(selectedControl())) textTyper->SetFullText();
 }
@@ -177,7 +177,7 @@ Sequence TalkEvent::closing() {
   onLeft.character = onRight.character = "0";
   setNameTxt(*leftNameTxt, "");
   setNameTxt(*rightNameTxt, "");
-  co_await seconds(CHANGE_TIME);
+  co_await seconds(changeTime);
   hide();
 }
 

@@ -14,7 +14,7 @@ REGISTER(TextTyper)
 
 namespace {
 
-constexpr float LETTER_PAUSE = 0.02f;  // seconds
+constexpr float letterPause = 0.02f;  // seconds
 
 // Where in the line each row but the first begins, once it stands there whole.
 std::set<std::size_t> rowStarts(const std::string& line, const Text& text) {
@@ -80,7 +80,7 @@ Sequence TextTyper::TypeText() {
   for (std::size_t typed = 0; typed < message.size(); ++typed) {
     if (isSetFullText || !tutorial->isTextTyping) typed = message.size();
     textComp->setText(GetText(typed));
-    co_await seconds(LETTER_PAUSE);
+    co_await seconds(letterPause);
   }
 }
 

@@ -14,8 +14,8 @@ REGISTER(TutorialCanvas)
 namespace {
 
 // Seconds.
-constexpr float HIDE_TIME = 0.5f;
-constexpr float SKIP_DELAY = 0.6f;
+constexpr float hideTime = 0.5f;
+constexpr float skipDelay = 0.6f;
 
 // One that asks for more than it is given stands as it was written.
 std::string filled(const std::string& line, const std::vector<std::string>& texts) {
@@ -42,11 +42,11 @@ void TutorialCanvas::open() {
 void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList) {
   if (step.position == TutorialScript::POSITION::NONE) {
     talkevent->Deactive();
-    after(HIDE_TIME, &TutorialCanvas::passSilentStep);
+    after(hideTime, &TutorialCanvas::passSilentStep);
     return;
   }
   isComplete = false;
-  if (step.skip == TutorialScript::SKIP::PASS) after(SKIP_DELAY, &TutorialCanvas::ShowSkipButton);
+  if (step.skip == TutorialScript::SKIP::PASS) after(skipDelay, &TutorialCanvas::ShowSkipButton);
   StartTalkEvent(step, paramList);
 }
 
@@ -91,7 +91,7 @@ void TutorialCanvas::close(bool immediately) {
   takeNoMoreTouches();
   talkevent->Deactive();
   if (immediately) return hide();
-  after(HIDE_TIME, &TutorialCanvas::hide);
+  after(hideTime, &TutorialCanvas::hide);
 }
 
 void TutorialCanvas::hide() {

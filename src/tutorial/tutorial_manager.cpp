@@ -19,7 +19,7 @@ REGISTER(TutorialManager)
 
 namespace {
 
-constexpr float SHORTEST_DELAY = 0.001f;  // seconds
+constexpr float shortestDelay = 0.001f;  // seconds
 
 bool IsGuideTutorial(const TutorialScript& step) { return nameOf(step.sort).starts_with("GUIDE_"); }
 
@@ -112,10 +112,10 @@ void TutorialManager::goTutorialIndex(int id) {
 }
 
 Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
-  if (step->screen_before_time > SHORTEST_DELAY) co_await seconds(step->screen_before_time);
+  if (step->screen_before_time > shortestDelay) co_await seconds(step->screen_before_time);
   co_await until(isLobbyAtRest);  // it drops what is asked of it while views change
   guarded("a tutorial's background", [&] { goBackground(step->background_Number); });
-  if (step->screen_after_time > SHORTEST_DELAY) co_await seconds(step->screen_after_time);
+  if (step->screen_after_time > shortestDelay) co_await seconds(step->screen_after_time);
 
   if (step->tutorial_Id == TutorialScript::LAST_TUTORIAL_ID() && step->description == "0")
     endUnseenLastStep();

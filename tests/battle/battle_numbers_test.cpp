@@ -14,12 +14,12 @@ using Hits = std::set<int>;
 struct BattleNumbersTest : FightTest {
   void SetUp() override {
     FightTest::SetUp();
-    StageUnitScript& smith = row(MAREN);
+    StageUnitScript& smith = row(marenId);
     smith.hero_atk_speed = 80;
     smith.skills[0].Damage = 100;
     smith.skills[3].Damage = 400;
     smith.skills[6] = {};
-    maren = dummy({4, 0, 7}, BLUE, MAREN);
+    maren = dummy({4, 0, 7}, BLUE, marenId);
     blot = dummy({6, 0, 7});
     static_cast<Ability&>(hero(maren)) = {.Hp = 1000, .Atk = 1003, .Def = 200, .MoveSpeed = 20};
     static_cast<Ability&>(hero(blot)) = {.Hp = 100000, .Atk = 100};
@@ -51,11 +51,11 @@ TEST_F(BattleNumbersTest, AHitIsAttackAndSkillAgainstDefence) {
   }
   hero(blot).Def = 0;
 
-  row(MAREN).hero_atk_speed = 30;
+  row(marenId).hero_atk_speed = 30;
   EXPECT_EQ(usualHit(), 1519);  // 1003 × 1.415 + 100
-  row(MAREN).hero_atk_speed = 80;
+  row(marenId).hero_atk_speed = 80;
 
-  row(MAREN).hero_atk_type = Unit::HERO_ATK_TYPE::MELEE_SEQUENCE;
+  row(marenId).hero_atk_type = Unit::HERO_ATK_TYPE::MELEE_SEQUENCE;
   EXPECT_EQ(usualHit(0), 1053);
   EXPECT_EQ(usualHit(2), 1153);
 
@@ -71,7 +71,7 @@ TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
   EXPECT_EQ(usualHit(3), 3006);
   give(blot, BUFF_RATE_GET_DAMAGE, -25);
   EXPECT_EQ(usualHit(3), 2254);
-  row(MAREN).skills[3].Sort = HeroSkill::SORT::ACTIVE_FIXED_DAMAGE;
+  row(marenId).skills[3].Sort = HeroSkill::SORT::ACTIVE_FIXED_DAMAGE;
   EXPECT_EQ(usualHit(3), 1503);
 
   hero(maren).CriticalRate = 100;
@@ -82,17 +82,17 @@ TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
   give(maren, BUFF_HATE_MAN, 100);
   give(maren, BUFF_CONDITION_ADD_DAMAGE, 50.9f);
   EXPECT_EQ(usualHit(3), 1503);
-  row(BLOT).sex = Unit::SEX::MAN;
+  row(blotId).sex = Unit::SEX::MAN;
   EXPECT_EQ(usualHit(3), 3006);
   give(blot, BUFF_SILENCE, 0);
   EXPECT_EQ(usualHit(3), 4509);
-  row(MAREN).focus = "blot";
+  row(marenId).focus = "blot";
   EXPECT_EQ(usualHit(3), 6763);
 }
 
 TEST_F(BattleNumbersTest, ASmallHitIsAMatterOfLuck) {
   hero(maren).Atk = 10;
-  row(MAREN).skills[0].Damage = 0;
+  row(marenId).skills[0].Damage = 0;
   const Hits seen = hits(0, 1000);
   EXPECT_EQ(*seen.begin(), 1);
   EXPECT_EQ(*seen.rbegin(), 50);
@@ -110,7 +110,7 @@ TEST_F(BattleNumbersTest, PercentagesOfOneKindAddUpAndKindsMultiply) {
   EXPECT_EQ(smith.GetBaseMaxHP(), 1250);
   EXPECT_NEAR(smith.GetMovingSpeed(), 1.25f, 0.001f);
 
-  row(BLOT).race = Unit::RACE::LITERATURE;
+  row(blotId).race = Unit::RACE::LITERATURE;
   give(maren, BUFF_LITERATURE_TARGET_ATK, 100);
   give(maren, BUFF_LITERATURE_TARGET_DEF, 100);  // counts against heroes alone
   EXPECT_EQ(smith.GetBaseATK(&numbers(blot)), 7522);
@@ -144,7 +144,7 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
   EXPECT_EQ(numbers(blot).GetBaseATK(nullptr), 40);
 
   master->LoadedScene = GameMaster::WARISLAND_SUMMON;
-  row(BLOT).kind = Unit::KIND::SUPERMONSTER_PARTS;
+  row(blotId).kind = Unit::KIND::SUPERMONSTER_PARTS;
   for (const auto& [boss, hit] : {std::pair{9400, 2206}, {9410, 1103}}) {
     UserRecord::Instance()->SummonID = boss;
     numbers(maren).Init();
@@ -153,7 +153,7 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
 }
 
 TEST_F(BattleNumbersTest, WhoOughtToRestHasHalfItsHitPointsInTheLeague) {
-  LineupManager::Instance()->SetLeagueRest(std::to_string(MAREN));
+  LineupManager::Instance()->SetLeagueRest(std::to_string(marenId));
   for (const auto& [scene, hp] : {std::pair{GameMaster::FRIENDLY, 1000}, {GameMaster::LEAGUE, 500}}) {
     master->LoadedScene = scene;
     numbers(maren).Init();

@@ -19,7 +19,7 @@ namespace {
 
 std::string nameOf(const Ref<SoundClip>& clip) { return clip->name.substr(clip->name.rfind('/') + 1); }
 
-enum { MAREN = 1, TOBIN = 2, ODA = 3, CORVIN = 4 };
+enum { marenId = 1, tobinId = 2, odaId = 3, CORVIN = 4 };
 
 struct BattleSoundTest : BattleTest {
   BattleSoundTest() {
@@ -48,7 +48,7 @@ struct BattleSoundTest : BattleTest {
 TEST_F(BattleSoundTest, HerosSpeakInTurn) {
   seedRandom(7);
   std::vector<std::string> speeches;
-  for (const int id : {MAREN, TOBIN, ODA}) {
+  for (const int id : {marenId, tobinId, odaId}) {
     addHero(id);
     speeches.push_back(StageUnitScript::GET(id)->hero_speech);
   }
@@ -64,7 +64,7 @@ TEST_F(BattleSoundTest, HerosSpeakInTurn) {
 }
 
 TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
-  const Ref<SceneObject> maren = addHero(MAREN);
+  const Ref<SceneObject> maren = addHero(marenId);
   battle->isEvent = true;
   EXPECT_EQ(nextSpeech(), "");
   battle->isEvent = false;
@@ -106,7 +106,7 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
 }
 
 TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
-  const Ref<SceneObject> maren = addHero(MAREN), corvin = addHero(CORVIN, RED);
+  const Ref<SceneObject> maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
   const Ref<SoundHandler> handler = maren->get<SoundHandler>();
   const auto playing = [](const Ref<SceneObject>& unit) {
@@ -136,8 +136,8 @@ TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {
   destroy(hub().object().parent());
   FactoryManager::SetFactorMananger(nullptr);
   const Ref<SoundHandler> handler = create("maren")->add<SoundHandler>();
-  handler->object().add<StageUnitStatus>()->herodata = HeroData::GET(MAREN);
-  EXPECT_EQ(handler->Come(*HeroData::GET(MAREN)), 0);
+  handler->object().add<StageUnitStatus>()->herodata = HeroData::GET(marenId);
+  EXPECT_EQ(handler->Come(*HeroData::GET(marenId)), 0);
   handler->PlayHitSound(1);
   handler->turnOffCheer();
   app->frames(5);

@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int FIELD_STAGE = 2;
+constexpr int fieldStage = 2;
 
 const char* pictureFolder() { return std::getenv("PICTURES"); }
 
@@ -49,7 +49,7 @@ struct FieldFactory : FactoryManager {
 };
 
 struct FieldLoader : BattleLoader::WorldLoader {
-  FieldLoader() : WorldLoader(FIELD_STAGE, 0) {}
+  FieldLoader() : WorldLoader(fieldStage, 0) {}
   void CreateFactoryManager(const GameObject& parent) override {
     auto made = std::make_unique<FieldFactory>();
     FieldFactory& factory = *made;
@@ -110,9 +110,9 @@ void BattleTest::startStage(int stage, int part, Battle battle) {
 
 void BattleTest::openField() {
   master->LoadedScene = GameMaster::STAGE;
-  master->SelectedStageID = FIELD_STAGE;
+  master->SelectedStageID = fieldStage;
   master->SelectedStageNow = 0;  // no stories
-  ASSERT_TRUE(loadScene(master->GetSceneName(GameMaster::STAGE, FIELD_STAGE)));
+  ASSERT_TRUE(loadScene(master->GetSceneName(GameMaster::STAGE, fieldStage)));
   const GameObject screen = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("BattleManager"));
   screen->setActive(true);
 

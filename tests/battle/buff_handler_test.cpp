@@ -22,9 +22,9 @@ using namespace engine;
 namespace {
 
 using TARGET = HeroSkill::TARGET;
-constexpr auto BUFF = Unit::BUFF_SORT::BUFF, DEBUFF = Unit::BUFF_SORT::DEBUFF, DEBUFF_SP = Unit::BUFF_SORT::DEBUFF_SP;
+constexpr auto helpful = Unit::BUFF_SORT::BUFF, debuff = Unit::BUFF_SORT::DEBUFF, debuffSp = Unit::BUFF_SORT::DEBUFF_SP;
 // Rows of the table.
-constexpr int STUN = 101, SLEEP = 105, ATTACK_UP = 121, DEFENCE_UP = 122, INVULNERABLE = 3403;
+constexpr int stun = 101, sleep = 105, attackUp = 121, defenceUp = 122, invulnerable = 3403;
 
 struct BuffHandlerTest : BuffTest {
   std::vector<std::string> floating() const {
@@ -42,7 +42,7 @@ struct BuffHandlerTest : BuffTest {
   GameObject marenWith(const Row& passive) {
     const auto row = std::make_shared<StageUnitScript>(*status(maren).getUnit());
     row->skills[6].Buff2 = BuffScript::GET(write(passive));
-    const auto hero = std::make_shared<HeroData>(MAREN, 10, 0);
+    const auto hero = std::make_shared<HeroData>(marenId, 10, 0);
     hero->UNIT_SCRIPT = row;
     const GameObject twin = hub().placementmanager->InitHeroObject(hero, true, 1, {6, 0, 6}, noRotation);
     ai(twin).cancelAll();  // it would be hidden until its entrance
@@ -58,7 +58,7 @@ struct BuffHandlerTest : BuffTest {
     hit(unit, status(unit).curHp - status(unit).GetBaseHP() * percent / 100);
   }
 
-  const GameObject maren = stand(MAREN, BLUE), blot = stand(BLOT, RED);
+  const GameObject maren = stand(marenId, BLUE), blot = stand(blotId, RED);
 };
 
 struct ConditionBuffTest : BuffHandlerTest {
@@ -108,10 +108,10 @@ TEST_F(BuffHandlerTest, TheBuffBehindOneThatRunsOutWaitsForTheNextTick) {
 TEST_F(BuffHandlerTest, CopiesAddUpButALoopingSkillKeepsOne) {
   std::pair<bool, bool> shown;
   buffs(maren).OnChangeBuffDebuffEvent.add([&](bool good, bool bad) { shown = {good, bad}; });
-  const int weakness = write({BUFF_RATE_ATK, -4, 0, 60, DEBUFF});
+  const int weakness = write({BUFF_RATE_ATK, -4, 0, 60, debuff});
   give(maren, {BUFF_RATE_ATK, 100});
   for (int i = 0; i < 2; ++i) {
-    buffs(maren).addActiveBuff(ATTACK_UP, blot);
+    buffs(maren).addActiveBuff(attackUp, blot);
     buffs(maren).addActiveBuff(weakness, blot, true);
   }
   EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 100 + 15 + 15 - 4);
@@ -128,17 +128,17 @@ TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
     Unit::BUFF_SORT sort;
     const char* refusal;  // none: it takes hold
   } cases[] = {
-      {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, DEBUFF, "BAD_BUFF_IMMUNE"},
-      {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, DEBUFF_SP, nullptr},
-      {BUFF_SUPER_DEF, BUFF_RATE_DEF, DEBUFF_SP, "SUPER_DEFENCE"},
-      {BUFF_SUPER_DEF, BUFF_RATE_DEF, BUFF, nullptr},
-      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, BUFF, "Reject"},
-      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, DEBUFF, nullptr},
-      {BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_DEF, DEBUFF_SP, "Resistance"},
-      {BUFF_STUN_RESIST, BUFF_STUN, DEBUFF, "Resistance"},
-      {BUFF_STUN_RESIST, BUFF_SLEEP, DEBUFF, nullptr},
-      {BUFF_PULLING_RESIST, BUFF_PULLING2, DEBUFF, "Resistance"},
-      {BUFF_RATE_ATK, BUFF_KNOCK_BACK, DEBUFF, "Resistance"},  // Maren's own
+      {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, debuff, "BAD_BUFF_IMMUNE"},
+      {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, debuffSp, nullptr},
+      {BUFF_SUPER_DEF, BUFF_RATE_DEF, debuffSp, "SUPER_DEFENCE"},
+      {BUFF_SUPER_DEF, BUFF_RATE_DEF, helpful, nullptr},
+      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, helpful, "Reject"},
+      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, debuff, nullptr},
+      {BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_DEF, debuffSp, "Resistance"},
+      {BUFF_STUN_RESIST, BUFF_STUN, debuff, "Resistance"},
+      {BUFF_STUN_RESIST, BUFF_SLEEP, debuff, nullptr},
+      {BUFF_PULLING_RESIST, BUFF_PULLING2, debuff, "Resistance"},
+      {BUFF_RATE_ATK, BUFF_KNOCK_BACK, debuff, "Resistance"},  // Maren's own
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(nameOf(c.guard) + " against " + nameOf(c.kind));
@@ -158,22 +158,22 @@ TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
 
 TEST_F(BuffHandlerTest, AResistanceIsAChance) {
   give(maren, {BUFF_SILENCE_RESIST, 30});
-  const int silence = write({BUFF_SILENCE, 1, 0, 60, DEBUFF});
+  const int silence = write({BUFF_SILENCE, 1, 0, 60, debuff});
   for (int i = 0; i < 400; ++i) buffs(maren).addActiveBuff(silence, blot);
   EXPECT_NEAR(buffs(maren).getBuffValue(BUFF_SILENCE), 280, 30);
 }
 
 TEST_F(BuffHandlerTest, SomeTakeNoBuffs) {
-  const GameObject barrel = stand(BARREL, RED), fallen = stand(BLOT, RED);
+  const GameObject barrel = stand(barrelId, RED), fallen = stand(blotId, RED);
   kill(fallen);
-  for (const GameObject& unit : {barrel, fallen}) buffs(unit).addActiveBuff(ATTACK_UP, maren);
+  for (const GameObject& unit : {barrel, fallen}) buffs(unit).addActiveBuff(attackUp, maren);
   put(blot, {BUFF_HERO_OUT});
   buffs(blot).addActiveBuff(9998, maren);
   for (const GameObject& unit : {barrel, fallen, blot}) EXPECT_TRUE(buffs(unit).getActiveBuffs().empty());
 }
 
 TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
-  buffs(maren).addActiveBuff(ATTACK_UP, blot);
+  buffs(maren).addActiveBuff(attackUp, blot);
   const std::size_t passives = buffs(maren).getPassiveBuffs().size();
   const Vec3 place = maren->position();
   const int hp = status(maren).curHp;
@@ -184,7 +184,7 @@ TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
   }
   Command::send(maren, Command::commandAddActiveBuff, {blot, 9998, false, false, false});
   Command::send(maren, Command::commandAddPassiveBuff, {blot, 9998, true, 0, 0, 0});
-  Command::send(maren, Command::commandAddPassiveBuff, {blot, ATTACK_UP, true, IBuff::BUFF_ADD_TYPE::ACTIVE, 0, 0});
+  Command::send(maren, Command::commandAddPassiveBuff, {blot, attackUp, true, IBuff::BUFF_ADD_TYPE::ACTIVE, 0, 0});
   Command::send(maren, Command::commandChangePosition, {"77"});
   Command::send(maren, Command::commandChangePosition, {"heromanager"});
   Command::send(maren, Command::commandUpdateStat, {StageUnitStatus::HEAL_POINT, -50});
@@ -198,12 +198,12 @@ TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
 }
 
 TEST_F(BuffHandlerTest, DamageWakesAndTwoStunsHoldUntilTheSecondEnds) {
-  for (int i = 0; i < 2; ++i) buffs(maren).addActiveBuff(SLEEP, blot);
+  for (int i = 0; i < 2; ++i) buffs(maren).addActiveBuff(sleep, blot);
   hit(maren, 1, blot);
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_SLEEP));
 
-  put(maren, {BUFF_STUN, 0, 0, 1, DEBUFF});
-  put(maren, {BUFF_STUN, 0, 0, 2, DEBUFF});
+  put(maren, {BUFF_STUN, 0, 0, 1, debuff});
+  put(maren, {BUFF_STUN, 0, 0, 2, debuff});
   app->runFor(1.5f);
   EXPECT_TRUE(actions(maren).isDebuffMove());
   app->runFor(1);
@@ -218,7 +218,7 @@ TEST_F(BuffHandlerTest, ATeleportLeavesABuffBehind) {
 
 TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
   const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI);  // his skill reaches 5 all round
-  const GameObject near = place(BLOT, RED, {7, 0, 10}, NO_AI);
+  const GameObject near = place(blotId, RED, {7, 0, 10}, NO_AI);
   const Vec3 farPlace = blot->position();
   ai(corvin).setTarget(near);
   actions(corvin).playFixSKill();
@@ -229,7 +229,7 @@ TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
 }
 
 TEST_F(BuffHandlerTest, AResetMakesEnemiesLetGoOfTheHiddenAlone) {
-  const GameObject tobin = stand(TOBIN, BLUE), hunter = stand(BLOT, RED);
+  const GameObject tobin = stand(tobinId, BLUE), hunter = stand(blotId, RED);
   put(tobin, {BUFF_DONT_TARGET});
   ai(blot).setTarget(maren);
   ai(hunter).setTarget(tobin);
@@ -253,7 +253,7 @@ TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
       if (unit->summonOwner == blot && !unit->status->isDie()) found.push_back(unit->object());
     return found;
   };
-  const Row cage{BUFF_SUMMON, BLOT, 2, 3, BUFF, Unit::BUFF_POSITION::TARGET};
+  const Row cage{BUFF_SUMMON, blotId, 2, 3, helpful, Unit::BUFF_POSITION::TARGET};
   give(blot, {BUFF_SUMMON_COUNT, 1.5f});
   put(blot, cage, maren);
   app->frames(2);
@@ -273,22 +273,22 @@ TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
 }
 
 TEST_F(BuffHandlerTest, ObjectsAreUsedAgainOnceNobodyHoldsThem) {
-  buffs(maren).addActiveBuff(STUN, blot);
+  buffs(maren).addActiveBuff(stun, blot);
   const IBuff* const first = buffs(maren).getActiveBuffs().at(0).get();
   buffs(maren).removeAllBuff();
-  buffs(blot).addActiveBuff(STUN, maren);
+  buffs(blot).addActiveBuff(stun, maren);
   EXPECT_EQ(buffs(blot).getActiveBuffs().at(0).get(), first);
   EXPECT_EQ(first->Target, blot);
 }
 
 TEST_F(PassiveBuffTest, AnAuraLastsAsLongAsItsGiver) {
-  const GameObject tobin = stand(TOBIN, BLUE);
-  const GameObject oda = stand(ODA, BLUE);  // her passive skill quickens the team
+  const GameObject tobin = stand(tobinId, BLUE);
+  const GameObject oda = stand(odaId, BLUE);  // her passive skill quickens the team
   const auto pace = [](const GameObject& unit) { return buffs(unit).getBuffValue(BUFF_RATE_MOVE_SPEED); };
   buffs(oda).addUnitBuff(false, false);
   for (const GameObject& unit : {maren, tobin, oda}) EXPECT_EQ(pace(unit), 15);
   EXPECT_EQ(pace(blot), 0);
-  put(blot, {BUFF_PROVOKE, 0, 0, 60, DEBUFF}, oda);
+  put(blot, {BUFF_PROVOKE, 0, 0, 60, debuff}, oda);
 
   give(oda, {BUFF_REVIVAL, 50, 1});
   kill(oda);
@@ -305,7 +305,7 @@ TEST_F(PassiveBuffTest, AnAuraLastsAsLongAsItsGiver) {
 }
 
 TEST_F(PassiveBuffTest, WhatWasGivenToTheWeakestIsTakenBackFromThatOne) {
-  const GameObject tobin = stand(TOBIN, BLUE), corvin = stand(CORVIN, BLUE);
+  const GameObject tobin = stand(tobinId, BLUE), corvin = stand(CORVIN, BLUE);
   hitDownTo(tobin, 50);
   give(corvin, {BUFF_RATE_ATK, 10}, TARGET::TEAM_LOW_HP);
   ASSERT_TRUE(buffs(tobin).getBuffExist(BUFF_RATE_ATK));
@@ -315,7 +315,7 @@ TEST_F(PassiveBuffTest, WhatWasGivenToTheWeakestIsTakenBackFromThatOne) {
 }
 
 TEST_F(PassiveBuffTest, AHeroOffTheFieldKeepsGivingAllButWhatFollowsTheBattle) {
-  const GameObject tobin = stand(TOBIN, BLUE);
+  const GameObject tobin = stand(tobinId, BLUE);
   give(tobin, {BUFF_GET_ATK_TEAM_MISSILE, 1}, TARGET::TEAM);
   give(tobin, {BUFF_GET_ATK_TEAM_MELEE, 1}, TARGET::TEAM);
   EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_GET_ATK_TEAM_MISSILE));
@@ -359,7 +359,7 @@ TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {
 }
 
 TEST_F(SpecialBuffTest, ASupporterRaisesOthersButNotItself) {
-  const GameObject tobin = stand(TOBIN, BLUE);
+  const GameObject tobin = stand(tobinId, BLUE);
   give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 0.3f});  // still one use
   EXPECT_FALSE(buffs(tobin).GetSupporterBuffHandler());
   kill(maren);
@@ -374,8 +374,8 @@ TEST_F(SpecialBuffTest, ASupporterRaisesOthersButNotItself) {
 TEST_F(SpecialBuffTest, AHitAcrossAMarkBringsEachKindOnce) {
   const int great = write({BUFF_RATE_ATK, 100});
   give(maren, {BUFF_HP_UNDER_GET, 30, 1, float(great)});
-  give(maren, {BUFF_HP_UNDER_GET, 50, 1, ATTACK_UP});
-  give(maren, {BUFF_HP_UNDER_GET, 40, 2, DEFENCE_UP});
+  give(maren, {BUFF_HP_UNDER_GET, 50, 1, attackUp});
+  give(maren, {BUFF_HP_UNDER_GET, 40, 2, defenceUp});
   const auto given = [&] {
     return std::pair(buffs(maren).getBuffValue(BUFF_RATE_ATK), buffs(maren).getBuffValue(BUFF_RATE_DEF));
   };
@@ -398,7 +398,7 @@ TEST_F(ConditionBuffTest, TimeGivesTenSteps) {
   hub().buffmanager->addPassiveOneTarget(maren, false, false);
   app->runFor(0.9f);
   EXPECT_EQ(bonus(maren), 0);
-  stand(ODA, BLUE);  // a team mate's aura doesn't set it back
+  stand(odaId, BLUE);  // a team mate's aura doesn't set it back
   app->runFor(0.3f);
   EXPECT_EQ(bonus(maren), 3);
   app->runFor(12);
@@ -428,11 +428,11 @@ TEST_F(BuffReplayTest, BonusesAreThoseOfTheRecordedBattle) {
   const auto play = [&](CommandManager::Mode mode) {
     startStage(1, 2, {.mode = mode});
     app->runFor(6);
-    std::vector<std::array<float, ConditionBuffManager::SLOTS>> bonuses;
+    std::vector<std::array<float, ConditionBuffManager::slots>> bonuses;
     for (const GameObject& hero : factory().HeroManager->heros) {
       if (!hero) continue;
       bonuses.emplace_back();
-      for (std::size_t slot = 0; slot < ConditionBuffManager::SLOTS; ++slot)
+      for (std::size_t slot = 0; slot < ConditionBuffManager::slots; ++slot)
         bonuses.back()[slot] = hero->get<ConditionBuffManager>()->GetConditionValues(int(slot));
     }
     CommandManager::Instance()->close();
@@ -447,9 +447,9 @@ TEST_F(ConditionBuffTest, EnemiesAndTeamMatesAreCountedAsTheyComeAndFall) {
   give(maren, {BUFF_GET_ATK_ENEMY, 2});
   give(maren, {BUFF_GET_DEF_TEAM_MELEE, 5});
   give(maren, {BUFF_GET_MOVE_SPEED_TEAM_MISSILE, 7});
-  stand(BLOT, RED);
+  stand(blotId, RED);
   const GameObject corvin = stand(CORVIN, BLUE);
-  for (const int who : {TOBIN, VIX}) stand(who, BLUE);
+  for (const int who : {tobinId, vixId}) stand(who, BLUE);
   EXPECT_EQ(bonus(maren), 4);
   EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 5);
   EXPECT_EQ(bonus(maren, ConditionBuffManager::MOVE_SPEED), 14);
@@ -464,7 +464,7 @@ TEST_F(ConditionBuffTest, WoundsAndHitsCount) {
   hitDownTo(maren, 40);
   EXPECT_NEAR(bonus(maren), 30, 0.1f);
 
-  for (const GameObject& attacker : {blot, stand(BLOT, RED)}) {
+  for (const GameObject& attacker : {blot, stand(blotId, RED)}) {
     give(attacker, {BUFF_HIT_DOWN_DEF, 2});
     for (int i = 0; i < 12; ++i) hit(maren, 1, attacker);
   }
@@ -472,7 +472,7 @@ TEST_F(ConditionBuffTest, WoundsAndHitsCount) {
 }
 
 TEST_F(ConditionBuffTest, DeathsAndKillsCountUpToTen) {
-  const GameObject tobin = stand(TOBIN, BLUE);
+  const GameObject tobin = stand(tobinId, BLUE);
   give(maren, {BUFF_KILL_GET_ATK, 5});
   put(maren, {BUFF_KILL_GET_ATK, 1});
   give(maren, {BUFF_KILL_GET_HP, 2});
@@ -481,7 +481,7 @@ TEST_F(ConditionBuffTest, DeathsAndKillsCountUpToTen) {
   hitDownTo(maren, 50);
   kill(blot, maren);
   EXPECT_NEAR(percentLeft(maren), 52, 0.2f);
-  for (int i = 0; i < 11; ++i) kill(place(BLOT, RED, {18, 0, 2 + float(i)}, NO_AI), maren);
+  for (int i = 0; i < 11; ++i) kill(place(blotId, RED, {18, 0, 2 + float(i)}, NO_AI), maren);
   EXPECT_EQ(bonus(maren), 60);
   EXPECT_EQ(bonus(maren, ConditionBuffManager::HP), 0);
   EXPECT_EQ(bonus(tobin, ConditionBuffManager::HP), 30);
@@ -496,9 +496,9 @@ TEST_F(ConditionBuffTest, DeathsAndKillsCountUpToTen) {
 TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
   using Texts = std::vector<std::string>;
   put(maren, {BUFF_RATE_ATK, 10});
-  put(maren, {BUFF_RATE_DEF, -10, 0, 60, DEBUFF});
+  put(maren, {BUFF_RATE_DEF, -10, 0, 60, debuff});
   put(maren, {BUFF_RATE_GET_DAMAGE, -10});
-  put(blot, {BUFF_SILENCE, 0, 0, 60, DEBUFF});
+  put(blot, {BUFF_SILENCE, 0, 0, 60, debuff});
   put(blot, {BUFF_RATE_ATK, 10});
   EXPECT_EQ(floating(), (Texts{"Attack up", "Silence"}));
   kill(blot);
@@ -522,10 +522,10 @@ TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
 }
 
 TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
-  const Units huddle{maren, place(TOBIN, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
+  const Units huddle{maren, place(tobinId, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
   for (const GameObject& unit : huddle) put(unit, {BUFF_RATE_ATK, 10});
-  put(huddle[0], {BUFF_SILENCE, 0, 0, 60, DEBUFF});
-  put(huddle[1], {BUFF_RATE_DEF, -10, 0, 60, DEBUFF});
+  put(huddle[0], {BUFF_SILENCE, 0, 0, 60, debuff});
+  put(huddle[1], {BUFF_RATE_DEF, -10, 0, 60, debuff});
   put(huddle[2], {BUFF_RATE_GET_DAMAGE, -10});
   put(blot, {BUFF_RATE_ATK, 10});
   app->runFor(0.8f);
@@ -550,14 +550,14 @@ TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
 
 TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
   const auto shows = [&](const char* name) { return buffs(maren).isExistEffect(name); };
-  for (const int id : {ATTACK_UP, ATTACK_UP, ATTACK_UP, INVULNERABLE}) buffs(maren).addActiveBuff(id, blot);
+  for (const int id : {attackUp, attackUp, attackUp, invulnerable}) buffs(maren).addActiveBuff(id, blot);
   EXPECT_EQ(buffs(maren).effectList.size(), 2u);
   app->runFor(2);
   EXPECT_FALSE(shows("buffed_attack_up"));
   EXPECT_TRUE(shows("buffed_invulnerable"));
 
   // The same object serves another unit now.
-  buffs(blot).addActiveBuff(ATTACK_UP, maren);
+  buffs(blot).addActiveBuff(attackUp, maren);
   buffs(maren).RemoveExceptionActiveBuff(blot, BUFF_RATE_ATK);
   buffs(maren).removeEffect("buffed_attack_up");
   EXPECT_TRUE(buffs(blot).isExistEffect("buffed_attack_up"));
@@ -571,7 +571,7 @@ TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
   EXPECT_FALSE(glow->active());
 
   showEffects(false);
-  buffs(maren).addActiveBuff(INVULNERABLE, blot);
+  buffs(maren).addActiveBuff(invulnerable, blot);
   EXPECT_FALSE(shows("buffed_invulnerable"));
 }
 
@@ -582,7 +582,7 @@ TEST_F(BuffLookTest, EveryEffectOfTheTableFindsItsPlace) {
   std::vector<std::pair<GameObject, int>> units;
   for (const auto& [name, id] : effects) {
     const auto i = int(units.size());
-    units.emplace_back(place(BLOT + i % 3, RED, {4.5f + 2.2f * float(i % 6), 0, 2 + 4 * float(i / 6)}, NO_AI), id);
+    units.emplace_back(place(blotId + i % 3, RED, {4.5f + 2.2f * float(i % 6), 0, 2 + 4 * float(i / 6)}, NO_AI), id);
   }
   EffectLayerManager::getInstance().toggleAll(true);
   app->runFor(2);
@@ -636,9 +636,9 @@ TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
 TEST_F(BuffHandlerTest, TheShowRoomNeedsNoCommandsAndKnowsNoRefusal) {
   give(maren, {BUFF_SUPER_DEF});
   CommandManager::Instance()->close();
-  buffs(maren).addActiveBuffShowRoom(STUN, blot);
+  buffs(maren).addActiveBuffShowRoom(stun, blot);
   EXPECT_TRUE(actions(maren).isDebuffMove());
-  buffs(maren).removeActiveBuffShowRoom(STUN);
+  buffs(maren).removeActiveBuffShowRoom(stun);
   EXPECT_FALSE(actions(maren).isDebuffMove());
 }
 

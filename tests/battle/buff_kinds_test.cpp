@@ -83,7 +83,7 @@ const std::map<BUFF_KIND, Case> cases{
     {BUFF_COUNT_MAX, {"points+", "points+"}},
     {BUFF_COUNT_RESET, {"points-", "points-"}},
     {BUFF_CHANCE_NORMAL_ATK, {"burst+"}},
-    {BUFF_SUMMON, {"fighters+", "", BuffTest::BARREL}},
+    {BUFF_SUMMON, {"fighters+", "", BuffTest::barrelId}},
     {BUFF_BODY_CHANGE, {"size+", "", 0.5f}},
     {BUFF_HISTORY_PASSIVE_DEL, {"maxHp-"}},  // Maren's passive skill
     {BUFF_REVIVAL, {"revival+", "revival+"}},
@@ -200,7 +200,7 @@ struct BuffKindsTest : BuffTest {
     ai(unit).setTarget(other);
   }
 
-  const GameObject hero = place(MAREN, BLUE, heroPlace, NO_AI, 10);
+  const GameObject hero = place(marenId, BLUE, heroPlace, NO_AI, 10);
   const GameObject enemy = place(CORVIN, RED, enemyPlace, NO_AI, 10);
 };
 
@@ -216,10 +216,10 @@ struct BuffTrialsTest : BuffTest {
     Row buff;
     Measure measure;
     Change change;
-    int carrier = TOBIN;
-    int foe = THESSA;
+    int carrier = tobinId;
+    int foe = thessaId;
   };
-  static constexpr int BLOW = 200, ATTACK_UP = 121;
+  static constexpr int blow = 200, attackUp = 121;
   static constexpr Change aFifthMore{1.2, 0}, happens{1, 1}, prevented{0, 0}, nothing{1, 0};
   static Change plus(double amount) { return {1, amount}; }
 
@@ -238,13 +238,13 @@ struct BuffTrialsTest : BuffTest {
       {{BUFF_RATE_DONT_MOVE, 100}, inflicts(BUFF_DONT_MOVE), happens},
       {{BUFF_RATE_KNOCK_BACK, 100}, inflicts(BUFF_KNOCK_BACK), happens},
       {{BUFF_RATE_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, happens},
-      {{BUFF_RATE_LOW_UNIT_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, happens, TOBIN, BLOT},
+      {{BUFF_RATE_LOW_UNIT_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, happens, tobinId, blotId},
       {{BUFF_RATE_LOW_UNIT_KNOCK_DOWN, 100}, [this] { return floorsFoe(); }, nothing},
       {{BUFF_KNOCK_DOWN_TIME, 1}, [this] { return secondsDown(); }, plus(1)},
       {{BUFF_KNOCK_DOWN_RESIST, 100}, takes(BUFF_KNOCK_DOWN), prevented},
       {{BUFF_KNOCK_BACK_RESIST, 100}, takes(BUFF_KNOCK_BACK), prevented},
       {{BUFF_STUN_RESIST, 100}, takes(BUFF_STUN), prevented},
-      {{BUFF_FEAR_RESIST, 100}, takes(BUFF_FEAR), prevented, MAREN},
+      {{BUFF_FEAR_RESIST, 100}, takes(BUFF_FEAR), prevented, marenId},
       {{BUFF_SLEEP_RESIST, 100}, takes(BUFF_SLEEP), prevented},
       {{BUFF_SILENCE_RESIST, 100}, takes(BUFF_SILENCE), prevented},
       {{BUFF_PROVOKE_RESIST, 100}, takes(BUFF_PROVOKE), prevented},
@@ -267,7 +267,7 @@ struct BuffTrialsTest : BuffTest {
       seedRandom(1);
       return numbers(carrier).GetBaseRandomDamage();
     };
-    const Measure reflected = [this] { return gainOf(foe, [this] { hit(carrier, BLOW, foe); }); };
+    const Measure reflected = [this] { return gainOf(foe, [this] { hit(carrier, blow, foe); }); };
     return {
       {{BUFF_RATE_NORMAL_ATK, 20}, attack, aFifthMore},
       {{BUFF_RATE_SKILL_ATK, 20}, attack, nothing},
@@ -276,16 +276,16 @@ struct BuffTrialsTest : BuffTest {
       {{BUFF_RATE_RANDOM_DAMAGE, 20}, luck, aFifthMore},
       {{BUFF_HATE_WOMAN, 20}, attack, aFifthMore},
       {{BUFF_HATE_MAN, 20}, attack, nothing},
-      {{BUFF_HATE_MAN, 20}, attack, aFifthMore, TOBIN, QUILL},
+      {{BUFF_HATE_MAN, 20}, attack, aFifthMore, tobinId, quillId},
       {{BUFF_CONDITION_ADD_DAMAGE, 20}, attack, nothing},
       {{BUFF_CONDITION_ADD_DAMAGE, 20}, attackOnSilenced, aFifthMore},
       {{BUFF_HIDE_DETECT, 20}, attackOnHidden, aFifthMore},
       {{BUFF_MYTH_TARGET_ATK, 20}, own(Slot::ATK), aFifthMore},
       {{BUFF_MYTH_TARGET_DEF, 20}, own(Slot::DEF), aFifthMore, CORVIN},
-      {{BUFF_LITERATURE_TARGET_ATK, 20}, own(Slot::ATK), aFifthMore, TOBIN, QUILL},
-      {{BUFF_LITERATURE_TARGET_DEF, 20}, own(Slot::DEF), aFifthMore, CORVIN, QUILL},
-      {{BUFF_SUPER_DEF}, [this] { return gainOf(carrier, [this] { hit(carrier, BLOW, foe); }); }, prevented},
-      {{BUFF_REVERSE_DAMAGE, 25}, reflected, plus(-BLOW / 4)},
+      {{BUFF_LITERATURE_TARGET_ATK, 20}, own(Slot::ATK), aFifthMore, tobinId, quillId},
+      {{BUFF_LITERATURE_TARGET_DEF, 20}, own(Slot::DEF), aFifthMore, CORVIN, quillId},
+      {{BUFF_SUPER_DEF}, [this] { return gainOf(carrier, [this] { hit(carrier, blow, foe); }); }, prevented},
+      {{BUFF_REVERSE_DAMAGE, 25}, reflected, plus(-blow / 4)},
     };
   }
 
@@ -304,8 +304,8 @@ struct BuffTrialsTest : BuffTest {
       status(carrier).herodata->Regen = 0;
     };
     return {
-      {{BUFF_RATE_HP_DRAIN, 25}, gain([this] { hit(foe, BLOW, carrier); }), plus(BLOW / 4)},
-      {{BUFF_RATE_HP_DAMAGE_DRAIN, 25}, gain([this] { hit(carrier, BLOW, foe); }), plus(BLOW / 4)},
+      {{BUFF_RATE_HP_DRAIN, 25}, gain([this] { hit(foe, blow, carrier); }), plus(blow / 4)},
+      {{BUFF_RATE_HP_DAMAGE_DRAIN, 25}, gain([this] { hit(carrier, blow, foe); }), plus(blow / 4)},
       {{BUFF_REGEN_HP_RATE, 20}, gain(heal), aFifthMore},
       {{BUFF_CURSE_DAMAGE}, gain(heal), {-1, 0}},
       {{BUFF_DONT_REGEN}, gain(rest), prevented},
@@ -329,10 +329,10 @@ struct BuffTrialsTest : BuffTest {
     };
     return {
       {{BUFF_GET_COUNT_ENEMY}, points, happens},
-      {{BUFF_HP_UNDER_GET, 50, 1, ATTACK_UP}, crossesMark, happens},
+      {{BUFF_HP_UNDER_GET, 50, 1, attackUp}, crossesMark, happens},
       {{BUFF_SUMMON_COUNT, 2}, [this] { return withSummons([](const Units& all) { return double(all.size()); }); }, plus(2)},
-      {{BUFF_MYTH_PASSIVE_DEL}, [this] { return hasOwnPassive(); }, prevented, THESSA},
-      {{BUFF_LITERATURE_PASSIVE_DEL}, [this] { return hasOwnPassive(); }, prevented, QUILL},
+      {{BUFF_MYTH_PASSIVE_DEL}, [this] { return hasOwnPassive(); }, prevented, thessaId},
+      {{BUFF_LITERATURE_PASSIVE_DEL}, [this] { return hasOwnPassive(); }, prevented, quillId},
     };
   }
 
@@ -361,9 +361,9 @@ struct BuffTrialsTest : BuffTest {
         {{of(BUFF_LITERATURE_ATK), 20}, own(slot), aFifthMore, BASTION},
         {{of(BUFF_SUMMON_ATK), 20}, ofSummon, aFifthMore},
         {{of(BUFF_INCREASE_ATK), 10, 0, 0.2f}, after(twoSteps), aFifthMore, CORVIN},
-        {{of(BUFF_GET_ATK_TEAM_MELEE), 20}, after(joins(MAREN)), aFifthMore, CORVIN},
-        {{of(BUFF_GET_ATK_TEAM_MISSILE), 20}, after(joins(TOBIN)), aFifthMore, CORVIN},
-        {{of(BUFF_HIT_DOWN_ATK), 20}, lostByFoe, {0.8, 0}, TOBIN, CORVIN},
+        {{of(BUFF_GET_ATK_TEAM_MELEE), 20}, after(joins(marenId)), aFifthMore, CORVIN},
+        {{of(BUFF_GET_ATK_TEAM_MISSILE), 20}, after(joins(tobinId)), aFifthMore, CORVIN},
+        {{of(BUFF_HIT_DOWN_ATK), 20}, lostByFoe, {0.8, 0}, tobinId, CORVIN},
       });
       if (slot == Slot::HP) continue;  // those heal
       all.insert(all.end(), {
@@ -476,8 +476,8 @@ struct BuffTrialsTest : BuffTest {
     destroy(enter(who, BLUE, {4, 0, 3}));
     app->frame();
   }
-  void mateFalls() { kill(enter(MAREN, BLUE, {4, 0, 11})); }
-  void enemyFalls(const GameObject& killer) { kill(enter(BLOT, RED, {20, 0, 11}), killer); }
+  void mateFalls() { kill(enter(marenId, BLUE, {4, 0, 11})); }
+  void enemyFalls(const GameObject& killer) { kill(enter(blotId, RED, {20, 0, 11}), killer); }
 
   void run(const Trial& trial) {
     SCOPED_TRACE(nameOf(trial.buff.kind));
@@ -545,10 +545,10 @@ TEST_F(BuffTrialsTest, EachActsWhenItsMomentComesAndNoLongerOnceItIsGone) {
 }
 
 TEST_F(BuffTrialsTest, SomeActWhenTheirCarrierFalls) {
-  const GameObject mate = enter(MAREN, BLUE, {4, 0, 3});
+  const GameObject mate = enter(marenId, BLUE, {4, 0, 3});
   foe = enter(CORVIN, RED, {10, 0, 7});
   const auto fall = [&](const Row& buff) {
-    carrier = enter(TOBIN, BLUE, carrierPlace);
+    carrier = enter(tobinId, BLUE, carrierPlace);
     const auto row = std::make_shared<StageUnitScript>(*ai(carrier).unit);
     row->death_damage_range = 3;
     ai(carrier).unit = row;

@@ -11,17 +11,17 @@
 struct BuffTest : BattleTest {
   using enum Unit::BUFF_KIND;
   enum Who {
-    MAREN = 1,
-    TOBIN = 2,
-    ODA = 3,
+    marenId = 1,
+    tobinId = 2,
+    odaId = 3,
     CORVIN = 4,
-    THESSA = 5,
-    VIX = 6,
+    thessaId = 5,
+    vixId = 6,
     BORRO = 7,
-    QUILL = 9,
+    quillId = 9,
     BASTION = 10,
-    BLOT = 101,
-    BARREL = 9301
+    blotId = 101,
+    barrelId = 9301
   };
 
   struct Row {

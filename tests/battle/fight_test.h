@@ -11,7 +11,7 @@
 #include "data/player/hero_data.h"
 
 struct FightTest : BattleTest {
-  enum Id { MAREN = 1, TOBIN = 2, ODA = 3, THESSA = 5, ERRATUM = 100, BLOT = 101, BARREL = 9301 };
+  enum Id { marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, ERRATUM = 100, blotId = 101, barrelId = 9301 };
 
   void SetUp() override { openField(); }
   void TearDown() override { EXPECT_EQ(log.all(), ""); }
@@ -26,7 +26,7 @@ struct FightTest : BattleTest {
   static StageUnitScript& row(int id) { return const_cast<StageUnitScript&>(*StageUnitScript::GET(id)); }
 
   // One that decides nothing and takes a long time to fell.
-  GameObject dummy(engine::Vec3 position, Team team = RED, int id = BLOT) {
+  GameObject dummy(engine::Vec3 position, Team team = RED, int id = blotId) {
     const GameObject unit = place(id, team, position, NO_AI);
     setHp(unit, 100000, 100000);
     return unit;

@@ -24,8 +24,8 @@ using BUFF_KIND = Unit::BUFF_KIND;
 
 namespace {
 
-constexpr int MAREN = 1, TOBIN = 2, ODA = 3, THESSA = 5, VIX = 6, LUMEN = 8, QUILL = 9;
-constexpr int STOPPER = 307, BARREL = 9301;  // a monster that outlasts every test
+constexpr int marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, vixId = 6, lumenId = 8, quillId = 9;
+constexpr int stopper = 307, barrelId = 9301;  // a monster that outlasts every test
 
 struct SkillTest : BattleTest {
   SkillTest() {
@@ -34,7 +34,7 @@ struct SkillTest : BattleTest {
   }
 
   GameObject hero(int id, int rank = 10, Vec3 position = {6, 0, 7}) { return place(id, BLUE, position, NO_AI, rank); }
-  GameObject enemy(float x, float z = 7) { return place(STOPPER, RED, {x, 0, z}, NO_AI); }
+  GameObject enemy(float x, float z = 7) { return place(stopper, RED, {x, 0, z}, NO_AI); }
 
   static StageAnimationHandler& actions(const GameObject& unit) { return *unit->get<StageAnimationHandler>(); }
   static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
@@ -56,7 +56,7 @@ struct SkillTest : BattleTest {
 };
 
 TEST_F(SkillTest, ANormalAttackTurnsHitsAndTakesTheTimeThatItSaid) {
-  const GameObject maren = hero(MAREN), foe = enemy(6, 8.5f);
+  const GameObject maren = hero(marenId), foe = enemy(6, 8.5f);
   aim(maren, foe);
   const float seconds = actions(maren).playSKill1(foe);
   EXPECT_EQ(actions(maren).GetNowState(), ActorState::SKILL1);
@@ -69,7 +69,7 @@ TEST_F(SkillTest, ANormalAttackTurnsHitsAndTakesTheTimeThatItSaid) {
 }
 
 TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
-  const GameObject maren = hero(MAREN);
+  const GameObject maren = hero(marenId);
   rowOf(maren, 3).Type = HeroSkill::TYPE::NORMAL;
   actions(maren).playCountMax();
   for (const Command::Type command : {Command::commandPlaySkill3, Command::commandPlaySkillHard}) {
@@ -82,7 +82,7 @@ TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
 }
 
 TEST_F(SkillTest, SomeTakeTheirAttacksInTurn) {
-  StageAnimationHandler& quill = actions(hero(QUILL));
+  StageAnimationHandler& quill = actions(hero(quillId));
   quill.enableNormalSkills = {0, 2};
   for (const int expected : {0, 2, 0, 2}) EXPECT_EQ(quill.GetRandomNormalIndex(), expected);
   quill.enableNormalSkills.clear();
@@ -90,7 +90,7 @@ TEST_F(SkillTest, SomeTakeTheirAttacksInTurn) {
 }
 
 TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
-  StageAnimationHandler &young = actions(hero(MAREN, 9)), &grown = actions(hero(QUILL, 10, {6, 0, 3}));
+  StageAnimationHandler &young = actions(hero(marenId, 9)), &grown = actions(hero(quillId, 10, {6, 0, 3}));
   StageAnimationHandler& monster = actions(enemy(15));
   for (int attacks = 1; attacks <= 6; ++attacks) {
     for (StageAnimationHandler* unit : {&young, &grown, &monster}) unit->endAttack();
@@ -106,7 +106,7 @@ TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
 }
 
 TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
-  const GameObject maren = hero(MAREN), near = enemy(8), behind = enemy(4), far = enemy(12);
+  const GameObject maren = hero(marenId), near = enemy(8), behind = enemy(4), far = enemy(12);
   actions(maren).playCountMax();
   aim(maren, near);
   actions(maren).playFixSKill();
@@ -122,7 +122,7 @@ TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
 }
 
 TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
-  const GameObject maren = hero(MAREN), foe = enemy(8);
+  const GameObject maren = hero(marenId), foe = enemy(8);
   for (const auto& [seconds, isSpent] : {std::pair{0.7f, false}, {0.9f, true}}) {  // it strikes at 0.8
     actions(maren).playCountMax();
     actions(maren).playFixSKill();
@@ -136,7 +136,7 @@ TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
 }
 
 TEST_F(SkillTest, AttacksThatFollowAtOnceEachLand) {
-  const GameObject maren = hero(MAREN), foe = enemy(7.5f);
+  const GameObject maren = hero(marenId), foe = enemy(7.5f);
   aim(maren, foe);
   for (const float faster : {0.f, 0.f, 500.f, 500.f}) {
     actions(maren).herodata->AtkSpeed = faster;
@@ -148,7 +148,7 @@ TEST_F(SkillTest, AttacksThatFollowAtOnceEachLand) {
 }
 
 TEST_F(SkillTest, TheChargeForTheFirstEnemyIsSpentEvenByAJoinSkill) {
-  const GameObject maren = hero(MAREN, 10, {2, 0, 2}), oda = hero(ODA), foe = enemy(8);
+  const GameObject maren = hero(marenId, 10, {2, 0, 2}), oda = hero(odaId), foe = enemy(8);
   actions(oda).playGetCountFirstEnemy();
   actions(oda).playJoinSkill(true, maren, {foe});
   finish(oda);
@@ -159,8 +159,8 @@ TEST_F(SkillTest, TheChargeForTheFirstEnemyIsSpentEvenByAJoinSkill) {
 }
 
 TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
-  const GameObject maren = hero(MAREN), box = enemy(12);
-  const BuffScript& buff = *rowOf(hero(ODA, 10, {2, 0, 2}), 3).Buff1;
+  const GameObject maren = hero(marenId), box = enemy(12);
+  const BuffScript& buff = *rowOf(hero(odaId, 10, {2, 0, 2}), 3).Buff1;
   actions(box).AddDropBuff(buff.ID, {nullptr, maren});
   EXPECT_TRUE(carries(maren, buff.Kind));
   const GameObject sign = findObject("item_buff00(Clone)");
@@ -169,7 +169,7 @@ TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
 }
 
 TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
-  const GameObject oda = hero(ODA);
+  const GameObject oda = hero(odaId);
   rowOf(oda, 3).Loop = 4;  // of 1.2 s
   const struct { float askedAt, cutOffAt, endsAt; } cases[] = {{0, 0, 4.8f}, {2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}};
   for (const auto& c : cases) {
@@ -186,7 +186,7 @@ TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHowever
 }
 
 TEST_F(SkillTest, AJoinSkillIsFreeAndARefusedOneLeavesNoTrace) {
-  const GameObject maren = hero(MAREN, 10, {2, 0, 2}), oda = hero(ODA, 20), foe = enemy(8), other = enemy(4);
+  const GameObject maren = hero(marenId, 10, {2, 0, 2}), oda = hero(odaId, 20), foe = enemy(8), other = enemy(4);
   actions(oda).herodata->AdditionalSkillIndex = 1;
   actions(oda).playCountMax();
 
@@ -207,7 +207,7 @@ TEST_F(SkillTest, AJoinSkillIsFreeAndARefusedOneLeavesNoTrace) {
 }
 
 TEST_F(SkillTest, ShotsBringDamageAndBuffsOnlyWhenTheyLand) {
-  const GameObject vix = hero(VIX), foe = enemy(13);
+  const GameObject vix = hero(vixId), foe = enemy(13);
   aim(vix, foe);
   actions(vix).playSelectSKill();
   app->runFor(0.8f);  // thrown at 0.6
@@ -221,7 +221,7 @@ TEST_F(SkillTest, ShotsBringDamageAndBuffsOnlyWhenTheyLand) {
 }
 
 TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
-  const GameObject tobin = hero(TOBIN), friendly = hero(MAREN, 10, {8, 0, 7});
+  const GameObject tobin = hero(tobinId), friendly = hero(marenId, 10, {8, 0, 7});
   const GameObject first = enemy(10), second = enemy(16), aside = enemy(12, 10);
   aim(tobin, first);
   actions(tobin).playFixSKill();
@@ -240,7 +240,7 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
 }
 
 TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
-  const GameObject thessa = hero(THESSA), maren = hero(MAREN, 10, {9, 0, 7}), foe = enemy(8);
+  const GameObject thessa = hero(thessaId), maren = hero(marenId, 10, {9, 0, 7}), foe = enemy(8);
   status(maren).SetHP(100);
   actions(thessa).playFixSKill();
   finish(thessa);
@@ -249,7 +249,7 @@ TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
 }
 
 TEST_F(SkillTest, FiveStarsFallWhetherOnTwoTargetsOrOnSeven) {
-  const GameObject lumen = hero(LUMEN);
+  const GameObject lumen = hero(lumenId);
   Units foes;
   for (const std::size_t count : {2u, 7u}) {
     while (foes.size() < count) foes.push_back(enemy(8, 5 + 0.6f * float(foes.size())));
@@ -269,9 +269,9 @@ TEST_F(SkillTest, FiveStarsFallWhetherOnTwoTargetsOrOnSeven) {
 }
 
 TEST_F(SkillTest, ABarrelBurstsAndHarmsThoseAroundItUnlessTheBattleIsOver) {
-  const GameObject maren = hero(MAREN);
+  const GameObject maren = hero(marenId);
   for (const bool isOver : {true, false}) {
-    const GameObject barrel = place(BARREL, RED, {8, 0, 7}, NO_AI);
+    const GameObject barrel = place(barrelId, RED, {8, 0, 7}, NO_AI);
     StageAnimationHandler::sendCommandDoDamageEvent(barrel, {.attacker = maren, .damage = 9999});
     controller().isOver = isOver;
     app->runFor(1);
@@ -282,7 +282,7 @@ TEST_F(SkillTest, ABarrelBurstsAndHarmsThoseAroundItUnlessTheBattleIsOver) {
 }
 
 TEST_F(SkillTest, TheEffectsOfACutSceneKeepTheirOwnPace) {
-  const GameObject maren = hero(MAREN);
+  const GameObject maren = hero(marenId);
   hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
   app->frame();
   const GameObject effect = FxEffectUtil::MakeFxEffectAtActorNodeChain(findTemplate("hit_blow"), maren);
@@ -308,7 +308,7 @@ TEST_F(SkillTest, BlastsThatShakeTheCameraTogetherLeaveItWhereItWas) {
 }
 
 TEST_F(SkillTest, AChainSkillLandsItsHitsWhileTheBattleAllButStandsStill) {
-  const GameObject maren = hero(MAREN), foe = enemy(8);
+  const GameObject maren = hero(marenId), foe = enemy(8);
   for (const int inCutScene : {0, 1}) {
     SCOPED_TRACE(inCutScene);
     hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);

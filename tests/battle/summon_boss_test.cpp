@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int CHASER = 9400, STATUE = 9420, MANUAL = 9440;
+constexpr int chaser = 9400, statue = 9420, manual = 9440;
 
 struct SummonBossTest : FightTest {
   // It enters as in a raid, with what earlier battles have left of it, and looks along -x.
@@ -57,10 +57,10 @@ struct SummonBossTest : FightTest {
 }  // namespace
 
 TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
-  for (const int id : {MAREN, TOBIN, ODA, THESSA}) place(id, BLUE, {5, 0, 3 + 1.5f * float(id)}, WITH_AI, 40);
-  row(CHASER + 1).hero_hp = row(CHASER + 2).hero_hp = row(CHASER + 3).hero_hp = 1500;
-  row(CHASER).hero_hp = 60000;
-  summon(CHASER, {14, 0, 7});
+  for (const int id : {marenId, tobinId, odaId, thessaId}) place(id, BLUE, {5, 0, 3 + 1.5f * float(id)}, WITH_AI, 40);
+  row(chaser + 1).hero_hp = row(chaser + 2).hero_hp = row(chaser + 3).hero_hp = 1500;
+  row(chaser).hero_hp = 60000;
+  summon(chaser, {14, 0, 7});
   app->runFor(1.5f);
   picture("boss_whole");
   ASSERT_TRUE(
@@ -75,9 +75,9 @@ TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
 }
 
 TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
-  const GameObject maren = dummy({4, 0, 7}, BLUE, MAREN);
-  row(MAREN).skills[6] = {};
-  summon(CHASER, {14, 0, 7}, "100000,120,0,500");
+  const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
+  row(marenId).skills[6] = {};
+  summon(chaser, {14, 0, 7}, "100000,120,0,500");
   ai(boss).isPause = true;
   EXPECT_EQ(status(boss).curHp, 100000);
   EXPECT_EQ(status(parts[0]).curHp, 120);
@@ -106,10 +106,10 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
 }
 
 TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
-  const GameObject maren = dummy({11, 0, 7}, BLUE, MAREN);
+  const GameObject maren = dummy({11, 0, 7}, BLUE, marenId);
   ObjectPool::Instance()->loadingprefabs->getPrefab("summon_erratum")->get<SuperMonsterController>()->specialPartIndex =
       0;
-  summon(CHASER, {14, 0, 7});
+  summon(chaser, {14, 0, 7});
   ai(boss).isPause = true;
   const auto isOpen = [&] { return hub().unitController->FindBattleUnit(parts[0])->IsTargetOK(maren, 0, false); };
   ASSERT_TRUE(playUntil([&] { return !actions(boss).CheckPlayingAttackAndSkill(); }, 5));
@@ -127,9 +127,9 @@ TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
 
 TEST_F(SummonBossTest, AManualBossFollowsItsList) {
   using enum SummonScript::PATTERN;
-  dummy({2, 0, 12}, BLUE, MAREN);
-  setPatterns(MANUAL, {SKILL_1, LEFT_90, LEFT_90, MOVE, MOVE, SKILL_FIX, TURN});
-  summon(MANUAL, {12, 0, 5});
+  dummy({2, 0, 12}, BLUE, marenId);
+  setPatterns(manual, {SKILL_1, LEFT_90, LEFT_90, MOVE, MOVE, SKILL_FIX, TURN});
+  summon(manual, {12, 0, 5});
   const auto turn = ActorState::SUMMON_TURN;
   EXPECT_EQ(nextDeeds(5), (std::vector{ActorState::SKILL1, turn, turn, ActorState::MOVE, ActorState::SKILL_FIX}));
   // At the edge, where the second walk had nowhere to go.
@@ -148,9 +148,9 @@ TEST_F(SummonBossTest, AManualBossFollowsItsList) {
 
 TEST_F(SummonBossTest, AStatueStaysAndStrikes) {
   using enum SummonScript::PATTERN;
-  const GameObject maren = dummy({10, 0, 7}, BLUE, MAREN);
-  setPatterns(STATUE, {MOVE, TURN, SKILL_2});
-  summon(STATUE, {14, 0, 7});
+  const GameObject maren = dummy({10, 0, 7}, BLUE, marenId);
+  setPatterns(statue, {MOVE, TURN, SKILL_2});
+  summon(statue, {14, 0, 7});
   EXPECT_EQ(nextDeeds(3), (std::vector{ActorState::SKILL_FIX, ActorState::SKILL_SELECT, ActorState::SKILL2}));
   const int before = status(maren).curHp;
   app->runFor(3);

@@ -28,14 +28,14 @@ struct TargetRulesTest : FightTest {
     row(301).hero_atk_type = Unit::HERO_ATK_TYPE::RANGE_SEQUENCE;
     row(201).bomb = Unit::BOMB::AVAILABLE;
 
-    maren = draw("maren", MAREN, BLUE, 4, 1.f, {.Hp = 1000});
-    tobin = draw("tobin", TOBIN, BLUE, 2, 0.1f, {.Hp = 1000});
-    thessa = draw("thessa", THESSA, BLUE, 1, 0.2f, {.Hp = 1000});
+    maren = draw("maren", marenId, BLUE, 4, 1.f, {.Hp = 1000});
+    tobin = draw("tobin", tobinId, BLUE, 2, 0.1f, {.Hp = 1000});
+    thessa = draw("thessa", thessaId, BLUE, 1, 0.2f, {.Hp = 1000});
     first = draw("first", 101, RED, 6, 0.38f, {.Hp = 1000, .Atk = 50, .Def = 5, .AtkSpeed = 0, .MoveSpeed = 10});
     second = draw("second", 201, RED, 9, 0.35f, {.Hp = 2000, .Atk = 90, .Def = 40, .AtkSpeed = 20, .MoveSpeed = 30});
     third = draw("third", 301, RED, 12, 0.91f, {.Hp = 500, .Atk = 20, .Def = 80, .AtkSpeed = -10, .MoveSpeed = 20});
     boss = draw("boss", ERRATUM, RED, 16, 0.93f, {.Hp = 9000, .Atk = 70, .Def = 30, .AtkSpeed = 5, .MoveSpeed = 10});
-    barrel = draw("barrel", BARREL, RED, 20, 1.f, {.Hp = 100});
+    barrel = draw("barrel", barrelId, RED, 20, 1.f, {.Hp = 100});
 
     for (const GameObject& unit : {maren, boss, barrel}) ai(unit).target = nullptr;
     ai(tobin).target = ai(thessa).target = third;
@@ -156,7 +156,7 @@ TEST_F(TargetRulesTest, SkillsKnowTheirSide) {
 
 TEST_F(SkillShapesTest, AShapeReachesWhoseColliderItTouches) {
   const Vec3 spot{8, 0, 7};
-  const GameObject maren = dummy(spot, BLUE, MAREN), blot = dummy({12, 0, 7});
+  const GameObject maren = dummy(spot, BLUE, marenId), blot = dummy({12, 0, 7});
   const float body = blot->get<Collider>()->solid().radius;
   using enum HeroSkill::TYPE;
   const struct {
@@ -190,9 +190,9 @@ TEST_F(SkillShapesTest, AShapeReachesWhoseColliderItTouches) {
 
 TEST_F(TeamListsTest, OnlyMonstersOfTheWaveKeepItGoing) {
   StageUnitController& units = *hub().unitController;
-  const GameObject maren = dummy({4, 0, 7}, BLUE, MAREN), blot = dummy({9, 0, 7}), later = dummy({12, 0, 7});
+  const GameObject maren = dummy({4, 0, 7}, BLUE, marenId), blot = dummy({9, 0, 7}), later = dummy({12, 0, 7});
   const GameObject bystander = dummy({14, 0, 7});
-  dummy({16, 0, 7}, RED, BARREL);
+  dummy({16, 0, 7}, RED, barrelId);
   units.FindBattleUnit(later)->waveNo = 2;
   units.FindBattleUnit(bystander)->IsLineOut = true;
 

@@ -13,12 +13,12 @@
 
 struct UnitActionTest : BattleTest {
   using Fighter = engine::Ref<StageAnimationHandler>;
-  static constexpr int MAREN = 1, TOBIN = 2, BLOT = 101, BARREL = 9301, SUPPLY_BOX = 9305;
+  static constexpr int marenId = 1, tobinId = 2, blotId = 101, barrelId = 9301, supplyBox = 9305;
 
   void SetUp() override {
     openField();
-    hero = put(MAREN, BLUE, {8, 0, 7});
-    monster = put(BLOT, RED, {12, 0, 7});
+    hero = put(marenId, BLUE, {8, 0, 7});
+    monster = put(blotId, RED, {12, 0, 7});
   }
   void TearDown() override { EXPECT_EQ(log.all(), ""); }
 

@@ -43,11 +43,11 @@ struct UnitAITest : FightTest {
 }  // namespace
 
 TEST_F(UnitAITest, AUnitWalksUpToItsTargetAndGoesOnToTheNext) {
-  const GameObject near = dummy({12, 0, 7}), far = dummy({20, 0, 3}), maren = place(MAREN, BLUE, {4, 0, 7});
+  const GameObject near = dummy({12, 0, 7}), far = dummy({20, 0, 3}), maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(enters(maren, ActorState::MOVE, 0.2f));
   EXPECT_FLOAT_EQ(ai(maren).navAgnt->speed, actions(maren).getMovingDistance());
   ASSERT_TRUE(isHit(near, 5));
-  EXPECT_NEAR(actions(maren).GetDistance(actions(near)), row(MAREN).GetAttackRange(), 0.3f);
+  EXPECT_NEAR(actions(maren).GetDistance(actions(near)), row(marenId).GetAttackRange(), 0.3f);
 
   status(near).SetHP(1);
   EXPECT_TRUE(isHit(far, 8));
@@ -65,8 +65,8 @@ TEST_F(UnitAITest, AUnitWalksUpToItsTargetAndGoesOnToTheNext) {
 }
 
 TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
-  const GameObject near = dummy({6, 0, 7}), far = dummy({14, 0, 7}), barrel = dummy({4, 0, 12}, RED, BARREL);
-  const GameObject maren = place(MAREN, BLUE, {4, 0, 7});
+  const GameObject near = dummy({6, 0, 7}), far = dummy({14, 0, 7}), barrel = dummy({4, 0, 12}, RED, barrelId);
+  const GameObject maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(isHit(near, 2));
   ai(maren).buffHandler->addActiveBuff(107, far);
   EXPECT_EQ(ai(maren).target, far);
@@ -78,8 +78,8 @@ TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
 }
 
 TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
-  const GameObject blot = dummy({16, 0, 7}), maren = dummy({4, 0, 7}, BLUE, MAREN);
-  dummy({4, 0, 9}, RED, BARREL);
+  const GameObject blot = dummy({16, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
+  dummy({4, 0, 9}, RED, barrelId);
   hero(maren).Rank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
   ai(maren).isPause = false;
   actions(maren).playCountMax();
@@ -105,20 +105,20 @@ TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
 }
 
 TEST_F(UnitAITest, FriendsJoinTheSkillOfTheirRace) {
-  row(ODA).skills[4].Sort = HeroSkill::SORT::ACTIVE_JOIN_HISTORY_HERO;
+  row(odaId).skills[4].Sort = HeroSkill::SORT::ACTIVE_JOIN_HISTORY_HERO;
   dummy({6, 0, 7});
-  const GameObject maren = dummy({4, 0, 7}, BLUE, MAREN), oda = dummy({4, 0, 9}, BLUE, ODA);
+  const GameObject maren = dummy({4, 0, 7}, BLUE, marenId), oda = dummy({4, 0, 9}, BLUE, odaId);
   ai(oda).isPause = false;
-  row(MAREN).race = Unit::RACE::MYTHOLOGY;
+  row(marenId).race = Unit::RACE::MYTHOLOGY;
   SkillMessage::addJoinSkillToTeam(maren, true);
   EXPECT_FALSE(actions(oda).isJoinSkill);
-  row(MAREN).race = Unit::RACE::HISTORY;
+  row(marenId).race = Unit::RACE::HISTORY;
   SkillMessage::addJoinSkillToTeam(maren, true);
   EXPECT_EQ(state(oda), ActorState::SKILL_SELECT);
 }
 
 TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
-  const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, MAREN);
+  const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
   actions(maren).playCountMax();
   ai(maren).isPause = false;
@@ -133,8 +133,8 @@ TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
 }
 
 TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
-  const GameObject blot = dummy({10, 0, 7}), maren = dummy({8, 0, 7}, BLUE, MAREN);
-  const GameObject tobin = dummy({4, 0, 4}, BLUE, TOBIN), boss = dummy({17, 0, 9}, RED, ERRATUM);
+  const GameObject blot = dummy({10, 0, 7}), maren = dummy({8, 0, 7}, BLUE, marenId);
+  const GameObject tobin = dummy({4, 0, 4}, BLUE, tobinId), boss = dummy({17, 0, 9}, RED, ERRATUM);
   app->runFor(2);
   const auto banner = [] { return hub().getEffect2dSkillParent(true)->getInChildren<Text>(); };
   actions(maren).playFixSKill();
@@ -164,7 +164,7 @@ TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
   EXPECT_EQ(indicators()[0]->disc->angle, 90);
   EXPECT_NEAR(indicators()[0]->object().position().z, 5, 0.01f);
 
-  hub().skillmessage->makeMsgForChainSkill(row(MAREN), "Hammer and Tongs");
+  hub().skillmessage->makeMsgForChainSkill(row(marenId), "Hammer and Tongs");
   ai(maren).setTarget(blot);
   app->runFor(0.5f);
   picture("chain_name");
@@ -174,7 +174,7 @@ TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
 }
 
 TEST_F(UnitAITest, BannersOfNeighboursStandAboveEachOther) {
-  const Units heroes{dummy({8, 0, 7}, BLUE, MAREN), dummy({8.5f, 0, 7}, BLUE, ODA), dummy({16, 0, 7}, BLUE, TOBIN)};
+  const Units heroes{dummy({8, 0, 7}, BLUE, marenId), dummy({8.5f, 0, 7}, BLUE, odaId), dummy({16, 0, 7}, BLUE, tobinId)};
   for (const GameObject& each : heroes) hub().skillmessage->makeMsg(each, "Hammer and Tongs");
   const auto& banners = hub().getEffect2dSkillParent(true)->children();
   ASSERT_EQ(banners.size(), 3u);
@@ -189,8 +189,8 @@ TEST_F(UnitAITest, BannersOfNeighboursStandAboveEachOther) {
 }
 
 TEST_F(UnitAITest, HelpForTheWeakestPassesOverTheFallen) {
-  const GameObject thessa = dummy({4, 0, 7}, BLUE, THESSA), maren = dummy({6, 0, 7}, BLUE, MAREN);
-  const GameObject oda = dummy({8, 0, 7}, BLUE, ODA);
+  const GameObject thessa = dummy({4, 0, 7}, BLUE, thessaId), maren = dummy({6, 0, 7}, BLUE, marenId);
+  const GameObject oda = dummy({8, 0, 7}, BLUE, odaId);
   status(maren).SetHP(0);
   Units helped;
   hub().targetmanager->getTargetList(thessa, HeroSkill::TARGET::TEAM_LOW_HP, helped, false);
@@ -198,7 +198,7 @@ TEST_F(UnitAITest, HelpForTheWeakestPassesOverTheFallen) {
 }
 
 TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
-  const GameObject blot = dummy({6, 0, 7}), maren = place(MAREN, BLUE, {4, 0, 7});
+  const GameObject blot = dummy({6, 0, 7}), maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(playUntil([&] { return actions(maren).CheckPlayingAttackAndSkill(); }, 1));
   blot->setPosition({16, 0, 7});
   ASSERT_TRUE(playUntil([&] { return status(maren).dmgStat.commonAttackNotAccuracyCount == 1; }, 1));
@@ -213,14 +213,14 @@ TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
 
 TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
   using Way = MobAppearDirection;
-  row(BARREL).bomb_timer = 1;
-  const GameObject fence = waiting({.ID = BARREL, .PX = 16, .PZ = 12, .DK = Way::FENCE, .FN = 1});
+  row(barrelId).bomb_timer = 1;
+  const GameObject fence = waiting({.ID = barrelId, .PX = 16, .PZ = 12, .DK = Way::FENCE, .FN = 1});
   const Units monsters{
-      waiting({.ID = BLOT, .PX = 18, .PZ = 2, .DK = Way::MOVE, .DD = 4, .T = 0.5f}),
-      waiting({.ID = BLOT, .PX = 18, .PZ = 4, .DK = Way::FALL, .DD = 5, .T = 2}),
-      waiting({.ID = BLOT, .PX = 18, .PZ = 6, .DK = Way::PARABOLIC, .DD = 4, .DT = 1, .DH = 3}),
-      waiting({.ID = BLOT, .PX = 18, .PZ = 8, .DK = Way::VINE}),
-      waiting({.ID = BLOT, .PX = 18, .PZ = 12, .DK = Way::FENCE, .FN = 1}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 2, .DK = Way::MOVE, .DD = 4, .T = 0.5f}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 4, .DK = Way::FALL, .DD = 5, .T = 2}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 6, .DK = Way::PARABOLIC, .DD = 4, .DT = 1, .DH = 3}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 8, .DK = Way::VINE}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 12, .DK = Way::FENCE, .FN = 1}),
   };
   app->frames(2);
   StageAIHandler::MoveMobs();

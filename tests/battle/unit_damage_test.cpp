@@ -149,7 +149,7 @@ TEST_F(UnitDeathTest, AMonsterFallsDropsItsBuffDissolvesAndIsGone) {
 }
 
 TEST_F(UnitDeathTest, AHeroIsHiddenAndHealsItsFriendsWithItsDeath) {
-  const Fighter mourner = put(TOBIN, BLUE, {6, 0, 7});
+  const Fighter mourner = put(tobinId, BLUE, {6, 0, 7});
   hit(mourner, monster, 1000);
   give(mourner, BUFF_GET_REGEN_HP_TEAM_DIE, 10);
   give(hero, BUFF_DEATH_GIVE_HP, 2.5f);
@@ -176,7 +176,7 @@ TEST_F(UnitDeathTest, ARevivalIsUsedOnceAndEndsACharge) {
 }
 
 TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd) {
-  const Fighter second = put(TOBIN, BLUE, {6, 0, 7}), supporter = put(3, BLUE, {4, 0, 7});
+  const Fighter second = put(tobinId, BLUE, {6, 0, 7}), supporter = put(3, BLUE, {4, 0, 7});
   give(supporter, BUFF_SUPPORT_REVIVAL, 30, 100, {}, 1);
   kill(hero, monster);
   kill(second, monster);
@@ -204,7 +204,7 @@ TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
 }
 
 TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
-  const Fighter box = put(SUPPLY_BOX, RED, {10, 0, 7});
+  const Fighter box = put(supplyBox, RED, {10, 0, 7});
   hit(hero, monster, 500);
   give(hero, BUFF_RATE_HP_DRAIN, 10);
   give(hero, BUFF_RATE_STUN, 100);
@@ -216,7 +216,7 @@ TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
 }
 
 TEST_F(UnitDeathTest, ABarrelExplodesOnThoseNearItUnlessThePartyIsMovingOn) {
-  const Fighter barrel = put(BARREL, RED, {10, 0, 7}), left = put(BARREL, RED, {8, 0, 9});
+  const Fighter barrel = put(barrelId, RED, {10, 0, 7}), left = put(barrelId, RED, {8, 0, 9});
   kill(barrel, hero);
   EXPECT_TRUE(playUntil([&] { return !barrel; }, 2));
   EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 160);
@@ -249,7 +249,7 @@ TEST_F(UnitDeathTest, DespairKillsTheLowAndScaresTheOthers) {
 }
 
 TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {
-  const Fighter fence = put(SUPPLY_BOX, RED, {20, 0, 2});
+  const Fighter fence = put(supplyBox, RED, {20, 0, 2});
   StageUnitScript row = *fence->script;
   row.bomb_timer = 2;
   fence->script = std::make_shared<StageUnitScript>(row);
@@ -263,7 +263,7 @@ TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {
 
 TEST_F(BattleTest, TheDeathOfACompanionLosesTheBattle) {
   startStage(2, 1);
-  const auto companion = place(UnitActionTest::BLOT, BLUE, {4, 0, 4}, NO_AI)->get<StageAnimationHandler>();
+  const auto companion = place(UnitActionTest::blotId, BLUE, {4, 0, 4}, NO_AI)->get<StageAnimationHandler>();
   StageUnitScript row = *companion->script;
   row.kind = Unit::KIND::NPC;
   companion->script = std::make_shared<StageUnitScript>(row);

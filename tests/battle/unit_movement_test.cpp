@@ -96,7 +96,7 @@ TEST_F(UnitMovementTest, AFearRunThatIsCutOffStopsAndOneAfterAKnockdownGoesOn) {
 }
 
 TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
-  const Fighter archer = put(TOBIN, BLUE, {10, 0, 7});
+  const Fighter archer = put(tobinId, BLUE, {10, 0, 7});
   archer->aihandler->target = hero->aihandler->target = monster->object();
   for (int attack = 0; attack < 3; ++attack) {
     EXPECT_EQ(archer->GetNowState(), IDLE);
@@ -154,7 +154,7 @@ TEST_F(UnitMovementTest, TheTargetOfAChainAttackWaitsInRealTimeForItsResult) {
 }
 
 TEST_F(UnitMovementTest, AChargeHurtsEnemiesOnceShovesAllAndBreaksObjects) {
-  const Fighter companion = put(TOBIN, BLUE, {15, 0, 7.3f}), box = put(SUPPLY_BOX, RED, {18, 0, 7});
+  const Fighter companion = put(tobinId, BLUE, {15, 0, 7.3f}), box = put(supplyBox, RED, {18, 0, 7});
   monster->object().setPosition({12, 0, 6.7f});
   hero->chargeAttack(12);
   ASSERT_TRUE(playUntil([&] { return !hero->isCharging; }, 1));
@@ -181,14 +181,14 @@ TEST_F(UnitMovementTest, ARushUpToTheTargetHurtsOnlyIfItRamsAndAlsoFromCloseBy) 
   app->runFor(0.5f);
   EXPECT_GT(lost(monster), 0);
 
-  const Fighter farthest = put(BLOT, RED, {18, 0, 12});
+  const Fighter farthest = put(blotId, RED, {18, 0, 12});
   hero->chargeAttackFarEnemy();
   app->runFor(0.5f);
   EXPECT_GT(lost(farthest), 0);
 }
 
 TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
-  const Fighter twin = put(BLOT, RED, {12, 0, 7.5f});
+  const Fighter twin = put(blotId, RED, {12, 0, 7.5f});
   monster->object().setPosition({12, 0, 6.5f});
   twin->object().setPosition({12, 0, 7.5f});
   give(monster, BUFF_REVERSE_DAMAGE, 10000);
@@ -200,7 +200,7 @@ TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
 }
 
 TEST_F(UnitMovementTest, APullMovesEvenTheHeldButNotThoseWhoResist) {
-  const Fighter rooted = put(BLOT, RED, {16, 0, 10});
+  const Fighter rooted = put(blotId, RED, {16, 0, 10});
   give(monster, BUFF_STUN, 0);
   give(rooted, BUFF_PULLING_RESIST, 100);
   hero->pulling(Units{monster->object(), nullptr, rooted->object()});
@@ -220,7 +220,7 @@ TEST_F(UnitMovementTest, ATeleportKeepsItsDistanceAndDrawsNothingFromTheSeed) {
 }
 
 TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
-  const Units summons = hero->playSummon(BLOT, 2, Unit::BUFF_POSITION::ATTACKER_RANDOM, hero->object());
+  const Units summons = hero->playSummon(blotId, 2, Unit::BUFF_POSITION::ATTACKER_RANDOM, hero->object());
   ASSERT_EQ(summons.size(), 2u);
   EXPECT_GE(distance(summons[0]->position(), summons[1]->position()), 1);
   EXPECT_LE(distance(summons[1]->position(), placeOf(hero)), 4.01f);
@@ -235,7 +235,7 @@ TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
 
 TEST_F(UnitMovementTest, SummonsOnAUnitPinItUntilTheLastHoldIsGivenBack) {
   const int usual = monster->rigid->frozen;
-  monster->playSummon(BLOT, 3, Unit::BUFF_POSITION::TARGET, hero->object());
+  monster->playSummon(blotId, 3, Unit::BUFF_POSITION::TARGET, hero->object());
   monster->releaseSummonHolds(2);
   EXPECT_TRUE(monster->isDebuffMove());
   EXPECT_EQ(monster->rigid->frozen, Body::Everything);

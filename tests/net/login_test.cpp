@@ -363,7 +363,7 @@ TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
 
   settings().googleId.clear();
   playAsGuest("Bea");
-  EXPECT_EQ(ask<GuestToGoogle>("games-token").E, ERROR_ACCOUNT_TAKEN);
+  EXPECT_EQ(ask<GuestToGoogle>("games-token").E, errorAccountTaken);
   GuestToMoveGoogle::Request("games-token");
   ASSERT_TRUE(restarts());
   EXPECT_EQ(settings().GuestID + LogInHandler::otp, "");

@@ -16,8 +16,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int UNBEATABLE = 25;  // a rank, for the first stage
-constexpr float LONGEST_BATTLE = 400;
+constexpr int unbeatable = 25;  // a rank, for the first stage
+constexpr float longestBattle = 400;
 
 struct ResultRoadTest : OnlineTest {
   ~ResultRoadTest() override {
@@ -30,7 +30,7 @@ struct ResultRoadTest : OnlineTest {
 
   void logInStrong() {
     logIn("Rowan", [](Account& account) {
-      for (HeroInfo& hero : account.hero_info) hero.r = hero.t = UNBEATABLE;
+      for (HeroInfo& hero : account.hero_info) hero.r = hero.t = unbeatable;
     });
   }
   static void startStage(int stage) {
@@ -48,7 +48,7 @@ struct ResultRoadTest : OnlineTest {
       screen = now;
       return true;
     };
-    EXPECT_TRUE(app->runUntil(opened, LONGEST_BATTLE)) << log.all() << boxText();
+    EXPECT_TRUE(app->runUntil(opened, longestBattle)) << log.all() << boxText();
     HttpAgent::INIT_TIME_CHECK();  // the throttles go by the wall clock, for which this battle took no time
     app->runFor(1.5f);
     return screen;
@@ -89,13 +89,13 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
 }
 
 TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
-  constexpr int TOO_HARD = 12;
+  constexpr int tooHard = 12;
   logIn("Rowan", [](Account& account) {
     account.l_world = {1, 0, 0, 0, 0};
-    for (int stage = 1; stage < TOO_HARD; ++stage)
+    for (int stage = 1; stage < tooHard; ++stage)
       account.stage(stage).stage_now = StageDataScript::GET(stage)->SubStageCount + 1;
   });
-  startStage(TOO_HARD);
+  startStage(tooHard);
   ASSERT_FALSE(nextResult()->resultUiData->isWin);
   EXPECT_TRUE(screen->DefeatPanel->active() && !screen->RewardsPanel->active() && !screen->progress->active());
   EXPECT_EQ(screen->resultImage->sprite(), screen->loseSprite);

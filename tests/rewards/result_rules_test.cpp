@@ -17,8 +17,8 @@ using namespace result_rules;
 namespace {
 
 // Mods by rank, and the items of the first two heroes.
-constexpr int PLAIN = 101, RARE = 201, LEGENDARY = 301, SUPER = 401;
-constexpr int MARENS_PLAIN = 1, MARENS_RARE = 101, MARENS_LEGENDARY = 201, TOBINS_LEGENDARY = 202;
+constexpr int plain = 101, rare = 201, legendary = 301, super = 401;
+constexpr int marensPlain = 1, marensRare = 101, marensLegendary = 201, tobinsLegendary = 202;
 
 struct ResultRulesTest : BattleTest {
   ResultUIData record;
@@ -112,12 +112,12 @@ TEST_F(ResultRulesTest, AModGoesIntoAnEmptyOpenSlotElseReplacesTheLeast) {
     std::array<int, HeroData::MOD_MAX> carried;
     int mod, slot;
   } cases[] = {
-      {0, {}, PLAIN, 0},
-      {9, {PLAIN}, PLAIN, -1},
-      {10, {PLAIN}, LEGENDARY, 1},
-      {25, {RARE, LEGENDARY, PLAIN}, LEGENDARY, 2},
-      {25, {RARE, RARE, RARE}, RARE, -1},
-      {40, {RARE, RARE, RARE, RARE}, SUPER, 4},
+      {0, {}, plain, 0},
+      {9, {plain}, plain, -1},
+      {10, {plain}, legendary, 1},
+      {25, {rare, legendary, plain}, legendary, 2},
+      {25, {rare, rare, rare}, rare, -1},
+      {40, {rare, rare, rare, rare}, super, 4},
       {40, {}, 9999, -1},
   };
   HeroData hero(1, 1, 0);
@@ -127,16 +127,16 @@ TEST_F(ResultRulesTest, AModGoesIntoAnEmptyOpenSlotElseReplacesTheLeast) {
     EXPECT_EQ(ResultUIRewardDetail::GetEquipModSlot(hero, test.mod), test.slot) << &test - cases;
     EXPECT_EQ(ResultUIRewardDetail::IsEquipMod(hero, test.mod), test.slot >= 0) << &test - cases;
   }
-  hero.ModID = {SUPER};
-  EXPECT_FALSE(ResultUIRewardDetail::IsEquipMod(hero, SUPER + 1));
+  hero.ModID = {super};
+  EXPECT_FALSE(ResultUIRewardDetail::IsEquipMod(hero, super + 1));
 }
 
 TEST_F(ResultRulesTest, AnItemIsAnUpgradeOfALesserOneOfItsKind) {
   HeroData maren(1, 1, 0);
-  maren.Item = ItemScript::GET(MARENS_RARE);
-  EXPECT_TRUE(ResultUIRewardDetail::IsEquipItem(maren, MARENS_LEGENDARY));
-  for (const int other : {MARENS_PLAIN, MARENS_RARE, TOBINS_LEGENDARY, 9999})
+  maren.Item = ItemScript::GET(marensRare);
+  EXPECT_TRUE(ResultUIRewardDetail::IsEquipItem(maren, marensLegendary));
+  for (const int other : {marensPlain, marensRare, tobinsLegendary, 9999})
     EXPECT_FALSE(ResultUIRewardDetail::IsEquipItem(maren, other)) << other;
   maren.Item = nullptr;
-  EXPECT_FALSE(ResultUIRewardDetail::IsEquipItem(maren, MARENS_LEGENDARY));
+  EXPECT_FALSE(ResultUIRewardDetail::IsEquipItem(maren, marensLegendary));
 }

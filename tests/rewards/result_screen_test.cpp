@@ -24,8 +24,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int PLAIN_MOD = 101, RARE_MOD = 201, SUPER_MOD = 401, MARENS_RARE_ITEM = 101;
-constexpr float REVEAL_TIME = 2.5f;  // seconds that are enough for every slot
+constexpr int plainMod = 101, rareMod = 201, superMod = 401, marensRareItem = 101;
+constexpr float revealTime = 2.5f;  // seconds that are enough for every slot
 
 using Lines = std::vector<std::string>;
 using Record = ResultUIManager::Record;
@@ -58,7 +58,7 @@ struct ResultScreenTest : BattleTest {
     return record;
   }
   static void allTheLeagueGives(ResultUIData& record) {
-    record.exp = 3, record.gold = 12500, record.ball = 3, record.mod_id = RARE_MOD, record.item_id = MARENS_RARE_ITEM;
+    record.exp = 3, record.gold = 12500, record.ball = 3, record.mod_id = rareMod, record.item_id = marensRareItem;
     record.AddPoint(123456, 1200);
     record.AddLeague(15, 95, 42);
     record.AddBoxPoint(1);
@@ -67,7 +67,7 @@ struct ResultScreenTest : BattleTest {
 
   void open(const Record& record) {
     screen().ResultOn(record, 0);
-    app->runFor(REVEAL_TIME);
+    app->runFor(revealTime);
   }
   void pressBackKey() {
     input().feedKeyDown(Key::Escape);
@@ -115,12 +115,12 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
 
 TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
   screen().ResultOn(battle(GameMaster::STAGE, won([](ResultUIData& it) {
-                             it.gold = 120, it.spray_id = 1, it.mod_id = PLAIN_MOD, it.item_id = 9999;
+                             it.gold = 120, it.spray_id = 1, it.mod_id = plainMod, it.item_id = 9999;
                            })),
                     0);
   app->runFor(0.45f);
   EXPECT_EQ(slots(), Lines{"RewardSync -"});
-  app->runFor(REVEAL_TIME);
+  app->runFor(revealTime);
   EXPECT_EQ(slots(), (Lines{"RewardSync -", "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
   for (const GameObject& mark : screen().RewardModEffects) EXPECT_FALSE(mark->active());
   EXPECT_EQ(startLabel(), "Fight on");
@@ -186,27 +186,27 @@ TEST_F(ResultScreenTest, TheButtonsWorkAgainWhenATutorialEnds) {
 }
 
 TEST_F(ResultScreenTest, ADefenceSumsItsRoundsAndCountsTheModsThatAreLeft) {
-  const ResultUIManager::Records rounds{round(RARE_MOD), round(SUPER_MOD), round(RARE_MOD), round(RARE_MOD), round(0)};
+  const ResultUIManager::Records rounds{round(rareMod), round(superMod), round(rareMod), round(rareMod), round(0)};
   DefenceManager::Instance()->lastClearRound = 4;
   screen().ResultOn(rounds, false);
-  app->runFor(REVEAL_TIME);
+  app->runFor(revealTime);
   EXPECT_EQ(screen().resultImage->sprite(), screen().completeSprite);
   EXPECT_TRUE(screen().resultTitle->text().starts_with("Defence 4 Round\nTime: "));
   EXPECT_EQ(slots(), (Lines{"RewardSync 10", "RewardGold 500", "RewardModRare 3", "RewardModSuper 1",
                             "RewardPoint 0 pts\nNo. 0"}));
 
-  screen().RemoveRewardAfterEquip(0, SUPER_MOD);
+  screen().RemoveRewardAfterEquip(0, superMod);
   EXPECT_FALSE(screen().RewardModSuper->active());
-  UserData::Instance()->IncMod(RARE_MOD, 1);
-  screen().RemoveRewardAfterEquip(0, std::vector{RARE_MOD});
+  UserData::Instance()->IncMod(rareMod, 1);
+  screen().RemoveRewardAfterEquip(0, std::vector{rareMod});
   EXPECT_EQ(slots().at(2), "RewardModRare 1");
-  EXPECT_EQ(rounds[3]->mod_id, RARE_MOD) << "the earlier rounds give theirs first";
+  EXPECT_EQ(rounds[3]->mod_id, rareMod) << "the earlier rounds give theirs first";
 }
 
 TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooMany) {
   master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
   screen().ResultOn(ResultUIManager::Records(), false);
-  app->runFor(REVEAL_TIME);
+  app->runFor(revealTime);
   EXPECT_EQ(slots(), Lines{"RewardSync -"});
 
   EXPECT_EQ(press("toGuideButton"), "");
@@ -225,12 +225,12 @@ TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooM
 
 TEST_F(ResultScreenTest, AnEquippedRewardGoesOnlyWithItsLastCopy) {
   const Record record =
-      battle(GameMaster::STAGE, won([](ResultUIData& it) { it.mod_id = RARE_MOD, it.item_id = MARENS_RARE_ITEM; }));
+      battle(GameMaster::STAGE, won([](ResultUIData& it) { it.mod_id = rareMod, it.item_id = marensRareItem; }));
   open(record);
-  UserData::Instance()->IncItem(MARENS_RARE_ITEM, 1);
-  screen().RemoveRewardAfterEquip(MARENS_RARE_ITEM, std::vector{PLAIN_MOD, RARE_MOD});
+  UserData::Instance()->IncItem(marensRareItem, 1);
+  screen().RemoveRewardAfterEquip(marensRareItem, std::vector{plainMod, rareMod});
   EXPECT_EQ(slots(), (Lines{"RewardSync -", "RewardItem"}));
-  screen().RemoveRewardAfterEquip(MARENS_RARE_ITEM, 0);
+  screen().RemoveRewardAfterEquip(marensRareItem, 0);
   EXPECT_EQ(slots(), Lines{"RewardSync -"});
   EXPECT_EQ(record->mod_id + record->item_id, 0);
 }

@@ -175,7 +175,7 @@ void summon(int boss) {
 
 // What lies further on than the tour's player has come. The server hears nothing of these battles.
 bool lookAhead(Traveller& traveller) {
-  constexpr int RAID_BOSS = 9400;
+  constexpr int raidBoss = 9400;
   enter(5, 4);
   if (!traveller.travel(
           Road{when(isLoading, 0), when(isFighting, 0), when(isBossAnnounced, 1, "boss"), {"", 9, "boss-fight"}}))
@@ -185,7 +185,7 @@ bool lookAhead(Traveller& traveller) {
 
   enter(2, 1);
   if (!traveller.travel(Road{when(isLoading, 0), when(isFighting, 0)})) return false;
-  summon(RAID_BOSS);
+  summon(raidBoss);
   return traveller.travel(Road{{"", 4, "boss-with-parts"}});
 }
 

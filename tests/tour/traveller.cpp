@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float LONGEST_WAIT = 400;  // seconds; more than a battle may take
+constexpr float longestWait = 400;  // seconds; more than a battle may take
 
 // Gauges, numbers and words follow their units, also over the edge of the picture.
 bool isUnitAtTheEdge(const std::string& fault) {
@@ -39,7 +39,7 @@ std::string Traveller::reach(const Station& station) {
   if (!station.press.empty())
     if (std::string why = station.text ? typeText(station.press, station.text) : press(station.press); !why.empty())
       return why;
-  if (station.until && !app_.runUntil(station.until, LONGEST_WAIT)) return "what it waits for never comes";
+  if (station.until && !app_.runUntil(station.until, longestWait)) return "what it waits for never comes";
   app_.runUntil([] { return false; }, station.seconds);
   return "";
 }

@@ -27,7 +27,7 @@ bool hasStarted(const Ref<SceneObject>& unit) {
 
 void BuffManager::addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script,
                                  HeroSkill::TARGET targetType, bool isFirstStart, bool isRevival) {
-  addPassiveBuff(giver, script, targetType, IBuff::BUFF_ADD_TYPE::PASSIVE, IBuff::NO_INDEX, IBuff::NO_INDEX,
+  addPassiveBuff(giver, script, targetType, IBuff::BUFF_ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex,
                  isFirstStart, isRevival);
 }
 

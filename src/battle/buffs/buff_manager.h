@@ -18,8 +18,8 @@ class BuffManager : public engine::Component {
     GameObject attacker;
     TableRow<BuffScript> buffScript;
     IBuff::BUFF_ADD_TYPE addType = IBuff::BUFF_ADD_TYPE::PASSIVE;
-    int addIndex = IBuff::NO_INDEX;
-    int addBuffIndex = IBuff::NO_INDEX;
+    int addIndex = IBuff::noIndex;
+    int addBuffIndex = IBuff::noIndex;
     HeroSkill::TARGET targetType = HeroSkill::TARGET::SELF;
     Units targets{};  // as they were when it was last asked: those who came later aren't among them
 

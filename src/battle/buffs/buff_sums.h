@@ -18,8 +18,8 @@ class BuffSums {
     float value = 0;
     bool present = false;
   };
-  static constexpr std::size_t KINDS = engine::enumNamesBelow<Unit::BUFF_KIND>;
-  static bool isKind(Unit::BUFF_KIND kind) { return std::size_t(kind) < KINDS; }
+  static constexpr std::size_t kinds = engine::enumNamesBelow<Unit::BUFF_KIND>;
+  static bool isKind(Unit::BUFF_KIND kind) { return std::size_t(kind) < kinds; }
 
-  std::array<Sum, KINDS> sums{};
+  std::array<Sum, kinds> sums{};
 };

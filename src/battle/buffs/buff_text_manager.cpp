@@ -21,13 +21,13 @@ REGISTER(BuffTextManager)
 namespace {
 
 // Seconds.
-constexpr float LIFETIME = 2;
-constexpr float FADED = 1.3f;  // the template's motion has faded the words out, and they need no more room
+constexpr float lifetime = 2;
+constexpr float faded = 1.3f;  // the template's motion has faded the words out, and they need no more room
 
 // Units of the interface.
-constexpr float BIG_SIZE = 27, USUAL_SIZE = 18;
-constexpr Vec2 GAP{12, 4};     // between two texts
-constexpr float EARSHOT = 90;  // up and down, within which the same words aren't repeated
+constexpr float bigSize = 27, usualSize = 18;
+constexpr Vec2 gap{12, 4};     // between two texts
+constexpr float earshot = 90;  // up and down, within which the same words aren't repeated
 
 bool isOnField(const Ref<SceneObject>& unit) { return unit && unit->activeInTree(); }
 
@@ -101,11 +101,11 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_v
   const Ref<Text> words = card->getInChildren<Text>();
   words->setColor(GetColor(type));
   words->setText(std::string(text));
-  words->setFontSize(isBigSize ? BIG_SIZE : USUAL_SIZE);
+  words->setFontSize(isBigSize ? bigSize : usualSize);
   if (const auto animator = card->getInChildren<Animator>()) animator->setTrigger("On");
 
   Shown fresh{{}, card, follows, unit, chestOf(unit), words};
-  fresh.size = Vec2(words->preferredWidth(), words->fontSize()) + GAP;
+  fresh.size = Vec2(words->preferredWidth(), words->fontSize()) + gap;
   fresh.home = onScreen(*fresh.anchor);
   fresh.settleAmong(shown);
   card->setPosition(fresh.place());
@@ -117,7 +117,7 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_v
 bool BuffTextManager::isEcho(const Shown& text) const {
   return std::ranges::any_of(shown, [&text](const Shown& other) {
     return other.age <= TEXT_DELAY && other.isSeen() && other.unit != text.unit && other.sharesColumnWith(text) &&
-           std::abs(other.home.y - text.home.y) < EARSHOT && other.words->text() == text.words->text();
+           std::abs(other.home.y - text.home.y) < earshot && other.words->text() == text.words->text();
   });
 }
 
@@ -139,6 +139,6 @@ bool BuffTextManager::Waiting::isStillTrue() const {
   return !isNeedCheckKind || unit->get<StageBuffHandler>()->getBuffExist(kind);
 }
 
-bool BuffTextManager::Shown::isOver() const { return age >= LIFETIME || !object || (follows && !isOnField(anchor)); }
+bool BuffTextManager::Shown::isOver() const { return age >= lifetime || !object || (follows && !isOnField(anchor)); }
 
-bool BuffTextManager::Shown::isSeen() const { return age < FADED && words && words->isEnabled(); }
+bool BuffTextManager::Shown::isSeen() const { return age < faded && words && words->isEnabled(); }

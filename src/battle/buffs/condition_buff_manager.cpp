@@ -16,7 +16,7 @@ using namespace engine;
 REGISTER(ConditionBuffManager)
 
 struct ConditionFamily {
-  std::array<Unit::BUFF_KIND, ConditionBuffManager::SLOTS> kinds;  // by slot
+  std::array<Unit::BUFF_KIND, ConditionBuffManager::slots> kinds;  // by slot
   bool hpOnlyHeals = false;
 
   std::optional<ConditionBuffManager::Slot> slotOf(const IBuff& buff) const {
@@ -31,34 +31,34 @@ namespace {
 using enum Unit::BUFF_KIND;
 
 // clang-format off
-constexpr ConditionFamily TIME{{BUFF_INCREASE_HP, BUFF_INCREASE_ATK, BUFF_INCREASE_DEF,
+constexpr ConditionFamily byTime{{BUFF_INCREASE_HP, BUFF_INCREASE_ATK, BUFF_INCREASE_DEF,
                                 BUFF_INCREASE_ATK_SPEED, BUFF_INCREASE_MOVE_SPEED}};
-constexpr ConditionFamily ENEMIES{{BUFF_GET_HP_ENEMY, BUFF_GET_ATK_ENEMY, BUFF_GET_DEF_ENEMY,
+constexpr ConditionFamily byEnemies{{BUFF_GET_HP_ENEMY, BUFF_GET_ATK_ENEMY, BUFF_GET_DEF_ENEMY,
                                    BUFF_GET_ATK_SPEED_ENEMY, BUFF_GET_MOVE_SPEED_ENEMY}};
-constexpr ConditionFamily MELEE_MATES{{BUFF_GET_HP_TEAM_MELEE, BUFF_GET_ATK_TEAM_MELEE, BUFF_GET_DEF_TEAM_MELEE,
+constexpr ConditionFamily meleeMates{{BUFF_GET_HP_TEAM_MELEE, BUFF_GET_ATK_TEAM_MELEE, BUFF_GET_DEF_TEAM_MELEE,
                                        BUFF_GET_ATK_SPEED_TEAM_MELEE, BUFF_GET_MOVE_SPEED_TEAM_MELEE}};
-constexpr ConditionFamily OTHER_MATES{{BUFF_GET_HP_TEAM_MISSILE, BUFF_GET_ATK_TEAM_MISSILE, BUFF_GET_DEF_TEAM_MISSILE,
+constexpr ConditionFamily otherMates{{BUFF_GET_HP_TEAM_MISSILE, BUFF_GET_ATK_TEAM_MISSILE, BUFF_GET_DEF_TEAM_MISSILE,
                                        BUFF_GET_ATK_SPEED_TEAM_MISSILE, BUFF_GET_MOVE_SPEED_TEAM_MISSILE}};
-constexpr ConditionFamily HP_LOST{{BUFF_GET_HP_DOWN_HP, BUFF_GET_ATK_DOWN_HP, BUFF_GET_DEF_DOWN_HP,
+constexpr ConditionFamily hpLost{{BUFF_GET_HP_DOWN_HP, BUFF_GET_ATK_DOWN_HP, BUFF_GET_DEF_DOWN_HP,
                                    BUFF_GET_ATK_SPEED_DOWN_HP, BUFF_GET_MOVE_SPEED_DOWN_HP}};
-constexpr ConditionFamily HITS{{BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF,
+constexpr ConditionFamily byHits{{BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF,
                                 BUFF_HIT_DOWN_ATK_SPEED, BUFF_HIT_DOWN_MOVE_SPEED}};
-constexpr ConditionFamily DEATHS{{BUFF_DEATH_GET_HP, BUFF_DEATH_GET_ATK, BUFF_DEATH_GET_DEF,
+constexpr ConditionFamily deaths{{BUFF_DEATH_GET_HP, BUFF_DEATH_GET_ATK, BUFF_DEATH_GET_DEF,
                                   BUFF_DEATH_GET_ATK_SPEED, BUFF_DEATH_GET_MOVE_SPEED}};
-constexpr ConditionFamily KILLS{{BUFF_KILL_GET_HP, BUFF_KILL_GET_ATK, BUFF_KILL_GET_DEF,
+constexpr ConditionFamily kills{{BUFF_KILL_GET_HP, BUFF_KILL_GET_ATK, BUFF_KILL_GET_DEF,
                                  BUFF_KILL_GET_ATK_SPEED, BUFF_KILL_GET_MOVE_SPEED}, true};
-constexpr ConditionFamily TEAM_DEATHS{{BUFF_TEAM_DEATH_GET_HP, BUFF_TEAM_DEATH_GET_ATK, BUFF_TEAM_DEATH_GET_DEF,
+constexpr ConditionFamily teamDeaths{{BUFF_TEAM_DEATH_GET_HP, BUFF_TEAM_DEATH_GET_ATK, BUFF_TEAM_DEATH_GET_DEF,
                                        BUFF_TEAM_DEATH_GET_ATK_SPEED, BUFF_TEAM_DEATH_GET_MOVE_SPEED}, true};
 // clang-format on
 
-constexpr int MAX_STEPS = 10;  // of time, deaths and kills
-constexpr int MAX_HITS = 9;    // of each attacker
+constexpr int maxSteps = 10;  // of time, deaths and kills
+constexpr int maxHits = 9;    // of each attacker
 
 }  // namespace
 
 float ConditionBuffManager::GetConditionValues(int slot) const {
   const auto i = std::size_t(slot);
-  if (i >= SLOTS) return 0;
+  if (i >= slots) return 0;
   return conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] + conditionEValues[i] -
          conditionFValues[i] + conditionG.values[i] + conditionH.values[i] + conditionJ.values[i];
 }
@@ -70,7 +70,7 @@ const StageBuffHandler& ConditionBuffManager::buffs() const {
 
 ConditionBuffManager::Values ConditionBuffManager::times(float factor, const ConditionFamily& family) const {
   Values values;
-  for (std::size_t slot = 0; slot < SLOTS; ++slot) values[slot] = factor * buffs().getBuffValue(family.kinds[slot]);
+  for (std::size_t slot = 0; slot < slots; ++slot) values[slot] = factor * buffs().getBuffValue(family.kinds[slot]);
   return values;
 }
 
@@ -82,13 +82,13 @@ void ConditionBuffManager::StartBuffA() {
 }
 
 void ConditionBuffManager::admit(const BuffPtr& buff) {
-  if (MELEE_MATES.slotOf(*buff) || OTHER_MATES.slotOf(*buff)) SetConditionCD();
+  if (meleeMates.slotOf(*buff) || otherMates.slotOf(*buff)) SetConditionCD();
   if (object().activeInTree()) startGrowing(buff);
 }
 
 // What has grown stays when its buff is taken away, so one that comes back doesn't grow a second time.
 void ConditionBuffManager::startGrowing(const BuffPtr& buff) {
-  const std::optional<Slot> slot = TIME.slotOf(*buff);
+  const std::optional<Slot> slot = byTime.slotOf(*buff);
   const auto isSame = [&buff](const BuffPtr& other) {
     return other->IsSameBuff(buff->Attacker, buff->Script, buff->AddType, buff->AddIndex, buff->AddBuffIndex);
   };
@@ -98,7 +98,7 @@ void ConditionBuffManager::startGrowing(const BuffPtr& buff) {
 }
 
 Sequence ConditionBuffManager::growWithTime(Slot slot, float step, float interval) {
-  for (int i = 0; i < MAX_STEPS; ++i) {
+  for (int i = 0; i < maxSteps; ++i) {
     co_await seconds(interval);
     conditionAValues[slot] += step;
   }
@@ -123,13 +123,13 @@ void ConditionBuffManager::RefreshConditionCD() {
 bool ConditionBuffManager::carries(const ConditionFamily& family) const { return times(1, family) != Values{}; }
 
 void ConditionBuffManager::SetConditionB() {
-  const int enemies = carries(ENEMIES) && running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
-  conditionBValues = times(float(enemies), ENEMIES);
+  const int enemies = carries(byEnemies) && running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
+  conditionBValues = times(float(enemies), byEnemies);
 }
 
 void ConditionBuffManager::SetConditionCD() {
-  conditionCValues = times(carries(MELEE_MATES) ? float(GetTeamCount(true)) : 0, MELEE_MATES);
-  conditionDValues = times(carries(OTHER_MATES) ? float(GetTeamCount(false)) : 0, OTHER_MATES);
+  conditionCValues = times(carries(meleeMates) ? float(GetTeamCount(true)) : 0, meleeMates);
+  conditionDValues = times(carries(otherMates) ? float(GetTeamCount(false)) : 0, otherMates);
 }
 
 int ConditionBuffManager::GetTeamCount(bool isMelee) const {
@@ -142,32 +142,32 @@ int ConditionBuffManager::GetTeamCount(bool isMelee) const {
 }
 
 void ConditionBuffManager::SetConditionE(int currentHp, int maxHp) {
-  conditionEValues = times(maxHp > 0 ? 1 - float(currentHp) / float(maxHp) : 0, HP_LOST);
+  conditionEValues = times(maxHp > 0 ? 1 - float(currentHp) / float(maxHp) : 0, hpLost);
 }
 
 void ConditionBuffManager::SetConditionF(const StageBuffHandler& attacker) {
   const Ref<const StageBuffHandler> key = attacker;
   auto hits = std::ranges::find_if(conditionFCounts, [&key](const Hits& known) { return known.attacker == key; });
   if (hits == conditionFCounts.end()) hits = conditionFCounts.insert(hits, Hits{key});
-  if (hits->count >= MAX_HITS) return;
+  if (hits->count >= maxHits) return;
   ++hits->count;
-  for (std::size_t slot = 0; slot < SLOTS; ++slot) conditionFValues[slot] += attacker.getBuffValue(HITS.kinds[slot]);
+  for (std::size_t slot = 0; slot < slots; ++slot) conditionFValues[slot] += attacker.getBuffValue(byHits.kinds[slot]);
 }
 
-void ConditionBuffManager::IncConditionGCount() { countUp(conditionG, DEATHS); }
-void ConditionBuffManager::IncConditionHCount() { countUp(conditionH, KILLS); }
-void ConditionBuffManager::IncConditionJCount() { countUp(conditionJ, TEAM_DEATHS); }
-void ConditionBuffManager::DecConditionGCount(Slot slot) { countDown(conditionG, DEATHS, slot); }
-void ConditionBuffManager::DecConditionHCount(Slot slot) { countDown(conditionH, KILLS, slot); }
-void ConditionBuffManager::DecConditionJCount(Slot slot) { countDown(conditionJ, TEAM_DEATHS, slot); }
+void ConditionBuffManager::IncConditionGCount() { countUp(conditionG, deaths); }
+void ConditionBuffManager::IncConditionHCount() { countUp(conditionH, kills); }
+void ConditionBuffManager::IncConditionJCount() { countUp(conditionJ, teamDeaths); }
+void ConditionBuffManager::DecConditionGCount(Slot slot) { countDown(conditionG, deaths, slot); }
+void ConditionBuffManager::DecConditionHCount(Slot slot) { countDown(conditionH, kills, slot); }
+void ConditionBuffManager::DecConditionJCount(Slot slot) { countDown(conditionJ, teamDeaths, slot); }
 
 void ConditionBuffManager::countUp(Tally& tally, const ConditionFamily& family) {
   if (const float percent = buffs().getBuffValue(family.kinds[HP]); percent > 0) {
     const int maximum = object().get<StageUnitStatus>()->GetBaseHP();
     object().get<StageAnimationHandler>()->playRegenHP(int(percent * float(maximum) * 0.01f));
   }
-  for (std::size_t slot = family.hpOnlyHeals ? ATK : HP; slot < SLOTS; ++slot)
-    if (buffs().getBuffExist(family.kinds[slot])) tally.counts[slot] = std::min(tally.counts[slot] + 1, MAX_STEPS);
+  for (std::size_t slot = family.hpOnlyHeals ? ATK : HP; slot < slots; ++slot)
+    if (buffs().getBuffExist(family.kinds[slot])) tally.counts[slot] = std::min(tally.counts[slot] + 1, maxSteps);
   evaluate(tally, family);
 }
 
@@ -177,6 +177,6 @@ void ConditionBuffManager::countDown(Tally& tally, const ConditionFamily& family
 }
 
 void ConditionBuffManager::evaluate(Tally& tally, const ConditionFamily& family) const {
-  for (std::size_t slot = 0; slot < SLOTS; ++slot)
+  for (std::size_t slot = 0; slot < slots; ++slot)
     tally.values[slot] = buffs().getBuffValue(family.kinds[slot]) * float(tally.counts[slot]);
 }

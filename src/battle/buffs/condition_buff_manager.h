@@ -18,7 +18,7 @@ class ConditionBuffManager : public engine::Component {
 
   // As HeroBattleData::ENCHANT_TYPE counts them.
   enum Slot { HP = 0, ATK = 1, DEF = 2, ATK_SPEED = 3, MOVE_SPEED = 4 };
-  static constexpr std::size_t SLOTS = 5;
+  static constexpr std::size_t slots = 5;
 
   float GetConditionValues(int slot) const;  // all families together, in percent
 
@@ -39,9 +39,9 @@ class ConditionBuffManager : public engine::Component {
   void DecConditionJCount(Slot slot);
 
  private:
-  using Values = std::array<float, SLOTS>;
+  using Values = std::array<float, slots>;
   struct Tally {
-    std::array<int, SLOTS> counts{};
+    std::array<int, slots> counts{};
     Values values{};
   };
   struct Hits {

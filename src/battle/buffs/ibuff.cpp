@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float LINK_SKILL_TIME = 2;  // times as long
+constexpr float linkSkillTime = 2;  // times as long
 
 bool isInLinkSkill(const IBuff::GameObject& unit) {
   const auto actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
@@ -27,7 +27,7 @@ void IBuff::InitBuff(const GameObject& attacker, const GameObject& target, Table
   AddIndex = addIndex;
   AddBuffIndex = addBuffIndex;
   IsLoop = isLoop;
-  removeTime = isInLinkSkill(attacker) ? Script->Timer * LINK_SKILL_TIME : Script->Timer;
+  removeTime = isInLinkSkill(attacker) ? Script->Timer * linkSkillTime : Script->Timer;
 
   aihandler = target->get<StageAIHandler>();
   anihandler = target->get<StageAnimationHandler>();
@@ -47,7 +47,7 @@ void IBuff::DoBegin() {
 
 // By ticks and in single precision, so a buff of 3 seconds lasts 31 of them.
 void IBuff::DoProcess() {
-  removeTime -= TICK;
+  removeTime -= tick;
   if (removeTime <= 0) buffhandler->removeActiveBuff(*this);
 }
 

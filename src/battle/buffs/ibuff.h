@@ -21,8 +21,8 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
  public:
   using GameObject = engine::Ref<engine::SceneObject>;
   enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2 };
-  static constexpr float TICK = 0.1f;  // seconds
-  static constexpr int NO_INDEX = -1;  // of the passive buffs that the battle itself gives
+  static constexpr float tick = 0.1f;  // seconds
+  static constexpr int noIndex = -1;  // of the passive buffs that the battle itself gives
 
   GameObject Attacker;  // may be none, or gone
   GameObject Target;    // carries it

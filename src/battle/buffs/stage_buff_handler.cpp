@@ -24,7 +24,7 @@ REGISTER(StageBuffHandler)
 
 namespace {
 
-constexpr int CHANCE_ATK_SPEED = 3;  // times as fast, in a burst
+constexpr int chanceAtkSpeed = 3;  // times as fast, in a burst
 
 template <class... Kinds>
 bool hasAny(const BuffSums& sums, Kinds... kinds) {
@@ -54,7 +54,7 @@ void StageBuffHandler::init() {
 }
 
 void StageBuffHandler::startRepeat() {
-  if (!isPending(&StageBuffHandler::repeat)) every(0, IBuff::TICK, &StageBuffHandler::repeat);
+  if (!isPending(&StageBuffHandler::repeat)) every(0, IBuff::tick, &StageBuffHandler::repeat);
 }
 
 void StageBuffHandler::stopRepeat() { cancelAll(); }
@@ -118,7 +118,7 @@ bool StageBuffHandler::CheckGetCountFirstEnemy() const {
 }
 
 int StageBuffHandler::GetChanceAtkSpeed() const {
-  return aihandler && aihandler->isChanceNormalAtk ? CHANCE_ATK_SPEED : 1;
+  return aihandler && aihandler->isChanceNormalAtk ? chanceAtkSpeed : 1;
 }
 
 void StageBuffHandler::ChechExistBuffDebuff() const {

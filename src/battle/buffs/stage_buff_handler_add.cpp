@@ -23,9 +23,9 @@ namespace {
 
 using ADD_TYPE = IBuff::BUFF_ADD_TYPE;
 
-constexpr int SUMMON_BOSS_BUFF_ID = 7025;
-constexpr int TUTORIAL_OPPONENT_BUFF_ID = 7002;  // the first duel is there to be won
-constexpr int FIXED_SKILL = 3, PASSIVE_SKILL = 6;
+constexpr int summonBossBuffId = 7025;
+constexpr int tutorialOpponentBuffId = 7002;  // the first duel is there to be won
+constexpr int fixedSkill = 3, passiveSkill = 6;
 
 // The engine's numbers, not the battle's: a replay draws these too, and drops what follows from them.
 bool happens(float percent) { return float(randomInt(0, 100)) < percent; }
@@ -178,7 +178,7 @@ void StageBuffHandler::addUnitBuff(bool isFirstStart, bool isRevival) {
 }
 
 std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
-  constexpr HeroSkill::TARGET SELF = HeroSkill::TARGET::SELF;
+  constexpr HeroSkill::TARGET self = HeroSkill::TARGET::SELF;
   const HeroData& hero = *status->herodata;
   std::vector<BuffManager::Buff> own;
   const auto add = [&](TableRow<BuffScript> script, HeroSkill::TARGET target, ADD_TYPE type, int index, int number) {
@@ -189,22 +189,22 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
     if (!skill.isCreateHeroPassiveSkill()) return;
     add(skill.Buff1, skill.Target, ADD_TYPE::PASSIVE, index, 0);
     add(skill.Buff2, skill.Target, ADD_TYPE::PASSIVE, index, 1);
-    add(skill.MyBuff, SELF, ADD_TYPE::PASSIVE, index, 2);
+    add(skill.MyBuff, self, ADD_TYPE::PASSIVE, index, 2);
   };
   const auto addModBuff = [&](int slot) {
     if (const TableRow<ModScript> mod = ModScript::GET(hero.ModID[std::size_t(slot)]))
-      for (int i = 0; i < ModScript::BUFF_MAX; ++i) add(mod->GetBuff(i), SELF, ADD_TYPE::MOD, slot, i);
+      for (int i = 0; i < ModScript::BUFF_MAX; ++i) add(mod->GetBuff(i), self, ADD_TYPE::MOD, slot, i);
   };
   const auto addBattleBuff = [&](int id) {
-    add(BuffScript::GET(id), SELF, ADD_TYPE::PASSIVE, IBuff::NO_INDEX, IBuff::NO_INDEX);
+    add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex);
   };
 
-  for (const int index : {FIXED_SKILL, hero.GetAdditionalSkillIndexWithDef(), PASSIVE_SKILL}) addBuff(index);
-  if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(SUMMON_BOSS_BUFF_ID);
+  for (const int index : {fixedSkill, hero.GetAdditionalSkillIndexWithDef(), passiveSkill}) addBuff(index);
+  if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(summonBossBuffId);
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) return own;
 
   if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);
-  if (GameMaster::Instance()->IsPVP() && TutorialManager::Instance()->isPause) addBattleBuff(TUTORIAL_OPPONENT_BUFF_ID);
+  if (GameMaster::Instance()->IsPVP() && TutorialManager::Instance()->isPause) addBattleBuff(tutorialOpponentBuffId);
   return own;
 }

@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view NO_EFFECT = "0";
+constexpr std::string_view noEffect = "0";
 
 // Gives the seconds that it then takes.
 float playOnlyOnce(const FxEffect& effect) {
@@ -39,7 +39,7 @@ void StageBuffHandler::playEffect(const BuffScript& script) {
 }
 
 void StageBuffHandler::addEffect(const BuffScript& script, const std::string& effectName) {
-  if (!isViewEffect || effectName == NO_EFFECT || isExistEffect(effectName)) return;
+  if (!isViewEffect || effectName == noEffect || isExistEffect(effectName)) return;
   if (!SettingManager::Instance()->GetBattleSettings(SettingPanel::EFFECT_EFFECT)) return;
 
   const Ref<ObjectPool> pool = ObjectPool::Instance();

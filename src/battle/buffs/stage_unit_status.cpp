@@ -23,11 +23,11 @@ REGISTER(StageUnitStatus)
 
 namespace {
 
-constexpr float REGEN_INTERVAL = 1;  // seconds
+constexpr float regenInterval = 1;  // seconds
 // Shares of the maximum.
-constexpr float LOW_HP = 0.3f;
-constexpr float HURT_HP = 0.7f;
-constexpr Color WHOLE_COLOR = Color::rgb(0xFFFFFF), HURT_COLOR = Color::rgb(0xFFCE63), LOW_COLOR = Color::rgb(0xDD8C36);
+constexpr float lowHp = 0.3f;
+constexpr float hurtHp = 0.7f;
+constexpr Color wholeColor = Color::rgb(0xFFFFFF), hurtColor = Color::rgb(0xFFCE63), lowColor = Color::rgb(0xDD8C36);
 
 template <class T>
 const Ref<T>& linked(Ref<T>& link, const SceneObject& unit) {
@@ -65,7 +65,7 @@ void StageUnitStatus::SetHeroStateManager(const Ref<HeroStateManager>& gauge) {
 
 void StageUnitStatus::onStarted() {
   Init();
-  every(0, REGEN_INTERVAL, &StageUnitStatus::updateHealHP);
+  every(0, regenInterval, &StageUnitStatus::updateHealHP);
 }
 
 // Who follows its hit points.
@@ -92,7 +92,7 @@ void StageUnitStatus::tellLowBossStory() {
   if (!battle || !stories) return;
 
   const bool hasStory = stories->isEventExist(battle->wave(), occasion);
-  if (hasStory && shareLeft() >= LOW_HP) return;
+  if (hasStory && shareLeft() >= lowHp) return;
   UpdateCurrentHPEvent.remove(this, &StageUnitStatus::tellLowBossStory);
   if (hasStory) stories->PlayEvent(battle->wave(), occasion);
 }
@@ -191,5 +191,5 @@ void StageUnitStatus::UpdateUIHPColor(const Ref<Material>& material, const Ref<I
   const bool isEmpty = share <= 0;
   image->setMaterial(isEmpty ? material : nullptr);
   if (const Ref<SceneObject> sign = image->object().child(0)) sign->setActive(isEmpty);
-  image->setColor(isEmpty || share > HURT_HP ? WHOLE_COLOR : share > LOW_HP ? HURT_COLOR : LOW_COLOR);
+  image->setColor(isEmpty || share > hurtHp ? wholeColor : share > lowHp ? hurtColor : lowColor);
 }

@@ -12,10 +12,10 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t QUOTED_LENGTH = 60;  // of a line in a warning
+constexpr std::size_t quotedLength = 60;  // of a line in a warning
 
 void refuse(std::string_view line, std::string_view why) {
-  logWarning(format("a line of the battle log is refused, {0}: {1}", why, line.substr(0, QUOTED_LENGTH)));
+  logWarning(format("a line of the battle log is refused, {0}: {1}", why, line.substr(0, quotedLength)));
 }
 
 void refuse(const CommandPacket& packet, std::string_view why) {

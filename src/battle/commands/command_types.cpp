@@ -26,7 +26,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float LARGEST_FLOAT = 100000;  // far beyond every battlefield, distance and duration
+constexpr float largestFloat = 100000;  // far beyond every battlefield, distance and duration
 
 template <class Class>
 Class classOf(void (Class::*)(const CommandParameters&));
@@ -74,11 +74,11 @@ constexpr CommandType::Handler ofBattle{callManager<link, operation>, false};
 using Actions = StageAnimationHandler;
 using Buffs = StageBuffHandler;
 using enum Command::Type;
-constexpr auto HEROES = &FactoryManager::HeroManager;
-constexpr auto PLAY = &FactoryManager::PlayController;
-constexpr auto SET_UP = &FactoryManager::SettingManager;
+constexpr auto heroes = &FactoryManager::HeroManager;
+constexpr auto play = &FactoryManager::PlayController;
+constexpr auto setUp = &FactoryManager::SettingManager;
 
-constexpr CommandType TYPES[] = {
+constexpr CommandType types[] = {
     // The caster's position, its target, and a roll for a normal attack.
     {commandPlaySkill0, "fff u i", ofUnit<&Actions::commandPlaySkill0>},
     {commandPlaySkill1, "fff u i", ofUnit<&Actions::commandPlaySkill1>},
@@ -114,24 +114,24 @@ constexpr CommandType TYPES[] = {
     {commandRemoveActiveBuff, "i", ofUnit<&Buffs::commandRemoveActiveBuff>},
     {commandRemovePassiveBuff, "i", ofUnit<&Buffs::commandRemovePassiveBuff>},
 
-    {commandChangeHero, "u i fff", ofBattle<HEROES, &StageHeroManager::commandChangeHero>},   // who, comes in, where
-    {commandPlayHeroScene, "i", ofBattle<PLAY, &StagePlayController::commandPlayHeroScene>},  // the outcome
-    {commandOpenSupplyBox, "u", ofBattle<PLAY, &StagePlayController::commandOpenSupplyBox>},
+    {commandChangeHero, "u i fff", ofBattle<heroes, &StageHeroManager::commandChangeHero>},   // who, comes in, where
+    {commandPlayHeroScene, "i", ofBattle<play, &StagePlayController::commandPlayHeroScene>},  // the outcome
+    {commandOpenSupplyBox, "u", ofBattle<play, &StagePlayController::commandOpenSupplyBox>},
     {commandDefenceBuff, "i i", {defenceBuff, false}},  // the card, points left
     {commandDefenceRound, "i"},                         // the round that has ended
     {commandChangeHost, "", {changeHost, false}},
     {commandUnitID, "iiii"},  // unit id, rank, tech, team
 
-    {commandBlueInfo, "*", ofBattle<SET_UP, &MapSettingManager::commandBlueInfo>, Command::HERO_INFO},
-    {commandRedInfo, "*", ofBattle<SET_UP, &MapSettingManager::commandRedInfo>, Command::HERO_INFO},
-    {commandLeagueInfo, "n n", ofBattle<SET_UP, &MapSettingManager::commandLeagueInfo>, Command::HERO_INFO},
+    {commandBlueInfo, "*", ofBattle<setUp, &MapSettingManager::commandBlueInfo>, Command::HERO_INFO},
+    {commandRedInfo, "*", ofBattle<setUp, &MapSettingManager::commandRedInfo>, Command::HERO_INFO},
+    {commandLeagueInfo, "n n", ofBattle<setUp, &MapSettingManager::commandLeagueInfo>, Command::HERO_INFO},
     {commandCRC, "*", {}, Command::HERO_INFO},
     {commandStartDirection, "", {startDirection, false}, Command::START_DIRECTION},
 };
 
-constexpr auto BY_NUMBER = [] {
+constexpr auto byNumber = [] {
   std::array<const CommandType*, commandCRC + 1> table{};
-  for (const CommandType& type : TYPES) table[std::size_t(type.number)] = &type;
+  for (const CommandType& type : types) table[std::size_t(type.number)] = &type;
   return table;
 }();
 
@@ -145,7 +145,7 @@ bool addChecked(CommandParameters& p, CommandType::Shape shape, const std::strin
   switch (shape) {
     case CommandType::Unit: return addIf(whole || text == CommandName::nobody, text);
     case CommandType::Int: return addIf(whole.has_value(), whole.value_or(0));
-    case CommandType::Float: return addIf(real && std::abs(*real) <= LARGEST_FLOAT, real.value_or(0));
+    case CommandType::Float: return addIf(real && std::abs(*real) <= largestFloat, real.value_or(0));
     case CommandType::Bool: return addIf(text == "True" || text == "False", text == "True");
     default: return addIf(true, text);
   }
@@ -160,7 +160,7 @@ std::string joined(std::span<const std::string> texts) {
 }  // namespace
 
 const CommandType* CommandType::of(int number) {
-  return number >= 0 && number < int(BY_NUMBER.size()) ? BY_NUMBER[std::size_t(number)] : nullptr;
+  return number >= 0 && number < int(byNumber.size()) ? byNumber[std::size_t(number)] : nullptr;
 }
 
 CommandType::Shape CommandType::shapeOf(int parameter) const {

@@ -13,8 +13,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int FLOAT_DIGITS = 7;                                         // of a float as text
-constexpr int LATEST_MOMENT = 600 * CommandManager::COMMAND_FRAMERATE;  // twice the time limit
+constexpr int floatDigits = 7;                                         // of a float as text
+constexpr int latestMoment = 600 * CommandManager::COMMAND_FRAMERATE;  // twice the time limit
 
 void appendInt(std::string& log, int value) {
   char digits[12];
@@ -24,7 +24,7 @@ void appendInt(std::string& log, int value) {
 // What the float's text says, so that 0.29999998 counts as 0.3.
 float asWritten(float value) {
   char text[24];
-  std::from_chars(text, std::to_chars(text, std::end(text), value, std::chars_format::general, FLOAT_DIGITS).ptr,
+  std::from_chars(text, std::to_chars(text, std::end(text), value, std::chars_format::general, floatDigits).ptr,
                   value);
   return value;
 }
@@ -116,7 +116,7 @@ std::vector<int> momentsOf(std::string_view log) {
   std::vector<int> frames;
   for (const std::string_view text : split(log.substr(withoutMoments(log).size()), ',')) {
     const std::optional<int> frame = parseInt(text);
-    if (!frame || *frame < (frames.empty() ? 0 : frames.back()) || *frame > LATEST_MOMENT) break;
+    if (!frame || *frame < (frames.empty() ? 0 : frames.back()) || *frame > latestMoment) break;
     frames.push_back(*frame);
   }
   return frames;

@@ -34,9 +34,9 @@ struct Band {
   Color color;
   bool blinks;
 };
-constexpr Color YELLOW{1, 0.6f, 0, 1}, RED{1, 0, 0, 1};
+constexpr Color yellow{1, 0.6f, 0, 1}, red{1, 0, 0, 1};
 constexpr Band bands[] = {
-    {10, RED.withAlpha(0), true}, {30, RED, false}, {50, YELLOW.withAlpha(0), true}, {70, YELLOW, false}};
+    {10, red.withAlpha(0), true}, {30, red, false}, {50, yellow.withAlpha(0), true}, {70, yellow, false}};
 
 // What hangs below these belongs to an item's glow, not to the model.
 constexpr std::string_view effectTags[] = {"TagHeroEffectR", "TagHeroEffectL", "TagItemEffectR", "TagItemEffectL"};

@@ -18,9 +18,9 @@ REGISTER(FogManager)
 namespace {
 
 // Seconds of game time.
-constexpr float DIE_EFFECT_DELAY = 0.5f;
-constexpr float DIE_EFFECT_HOLD = 1;
-constexpr float DIE_EFFECT_FADE = 1;
+constexpr float dieEffectDelay = 0.5f;
+constexpr float dieEffectHold = 1;
+constexpr float dieEffectFade = 1;
 
 struct Settings {
   bool visible = false;
@@ -66,11 +66,11 @@ void CameraEffectManager::StopDieEffect() {
 }
 
 Sequence CameraEffectManager::showDieEffect() {
-  co_await seconds(DIE_EFFECT_DELAY);
+  co_await seconds(dieEffectDelay);
   hexagons->setEnabled(true);
-  co_await seconds(DIE_EFFECT_HOLD);
+  co_await seconds(dieEffectHold);
   const float full = hexagons->strength;
-  for (float alpha = 1; alpha > 0; alpha -= gameClock().frameTime / DIE_EFFECT_FADE) {
+  for (float alpha = 1; alpha > 0; alpha -= gameClock().frameTime / dieEffectFade) {
     hexagons->strength = full * alpha;
     co_await nextFrame();
   }

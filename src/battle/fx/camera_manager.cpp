@@ -21,10 +21,10 @@ REGISTER(StageSky)
 
 namespace {
 
-constexpr float ZOOM_OUT_TURNING = 0.05f;
-constexpr float CHAIN_ZOOM_TIME = 0.5f;  // seconds for one way
-constexpr double AFTER_WAVE_TIME = 1;    // seconds in which it returns to the default pose
-constexpr float BACK_OF_FIELD = 6;       // along z
+constexpr float zoomOutTurning = 0.05f;
+constexpr float chainZoomTime = 0.5f;  // seconds for one way
+constexpr double afterWaveTime = 1;    // seconds in which it returns to the default pose
+constexpr float backOfField = 6;       // along z
 
 // From 0 to 1 and back as `t` goes from 0 to 2, steep at both ends.
 float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
@@ -107,7 +107,7 @@ void CameraManager::playGameCamera() {
 }
 
 void CameraManager::playDefaultCamera() {
-  if (cameraMode == CAMERA_MODE_WAVE) default_lerp_time = gameClock().gameTime + AFTER_WAVE_TIME;
+  if (cameraMode == CAMERA_MODE_WAVE) default_lerp_time = gameClock().gameTime + afterWaveTime;
   enter(CAMERA_MODE_DEFAULT);
 }
 
@@ -141,15 +141,15 @@ void CameraManager::updateLerpMainCamera(Vec3 position, float fov) {
   switch (chainZoom) {
     case ChainZoom::In:
       ZoomTime += gameClock().realFrameTime;
-      blend(chainZoomStart, chainZoomTarget, punch(ZoomTime / CHAIN_ZOOM_TIME));
+      blend(chainZoomStart, chainZoomTarget, punch(ZoomTime / chainZoomTime));
       break;
     case ChainZoom::Out:
       ZoomTime += gameClock().frameTime;
-      blend(chainZoomStart, {position, fov}, ZoomTime / CHAIN_ZOOM_TIME);
+      blend(chainZoomStart, {position, fov}, ZoomTime / chainZoomTime);
       break;
-    case ChainZoom::None: blend(pose(), {position, fov}, EASING); break;
+    case ChainZoom::None: blend(pose(), {position, fov}, easing); break;
   }
-  const float turning = chainZoom == ChainZoom::Out ? ZOOM_OUT_TURNING : EASING;
+  const float turning = chainZoom == ChainZoom::Out ? zoomOutTurning : easing;
   mainCameraObject->setRotation(slerp(mainCameraObject->rotation(), defaultCameraRot, turning));
 }
 
@@ -185,7 +185,7 @@ Vec3 CameraManager::getUICameraPos(Vec3 world) const {
 }
 
 Vec3 CameraManager::getUnitPos(const GameObject& unit) {
-  const Ref<ActorNode> nodes = unit->position().z > BACK_OF_FIELD ? unit->get<ActorNode>() : nullptr;
+  const Ref<ActorNode> nodes = unit->position().z > backOfField ? unit->get<ActorNode>() : nullptr;
   return (nodes ? nodes->GetNode(ActorNode::Type::ModelHead) : unit)->position();
 }
 

@@ -104,7 +104,7 @@ class CameraManager : public engine::Component {
   void showMainCamera() const;  // in place of the skill camera
   Pose pose() const;
   void blend(const Pose& from, const Pose& to, float part) const;
-  static constexpr float EASING = 0.1f;                 // of the remaining way, each frame
+  static constexpr float easing = 0.1f;                 // of the remaining way, each frame
   void updateLerpMainCamera(Vec3 position, float fov);  // one frame's step toward it
 
   // The framing; places are within the rig.

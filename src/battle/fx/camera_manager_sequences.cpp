@@ -19,20 +19,20 @@ using namespace engine;
 namespace {
 
 // Seconds of game time.
-constexpr float BLEND_TIME = 0.5f;
-constexpr float STORY_ZOOM_TIME = 1;
-constexpr float SHAKE_STEP = 0.03f;
+constexpr float blendTime = 0.5f;
+constexpr float storyZoomTime = 1;
+constexpr float shakeStep = 0.03f;
 
 // Seconds of real time: the battle crawls meanwhile.
-constexpr float BOSS_APPROACH_TIME = 1.f / 3;
-constexpr float BOSS_PLAIN_ENTRANCE = 2;  // without a clip of its own
-constexpr float BOSS_STARE_TIME = 1;
-constexpr float PART_HOLD_TIME = 0.2f;
-constexpr float LAST_PART_PAUSE = 0.1f;
+constexpr float bossApproachTime = 1.f / 3;
+constexpr float bossPlainEntrance = 2;  // without a clip of its own
+constexpr float bossStareTime = 1;
+constexpr float partHoldTime = 0.2f;
+constexpr float lastPartPause = 0.1f;
 
-constexpr int SHAKES = 10;
-constexpr float SHAKE_RADIUS = 0.5f;
-constexpr float EXIT_FOV = 19, EXIT_FOV_STEP = 0.07f;
+constexpr int shakes = 10;
+constexpr float shakeRadius = 0.5f;
+constexpr float exitFov = 19, exitFovStep = 0.07f;
 
 // A story's close-up keeps this distance, along whichever way the stage's camera looks.
 constexpr Vec3 zoomInbaseCameraPos{0, 20, -16.25f};
@@ -118,7 +118,7 @@ Sequence CameraManager::BlendingToDefault() {
   const Pose from = pose(), to{defaultCameraPos, defaultCameraFov};
   const Quat turned = mainCameraObject->rotation();
   for (float t = 0; t < 1;) {
-    t += gameClock().frameTime / BLEND_TIME;
+    t += gameClock().frameTime / blendTime;
     blend(from, to, t);
     mainCameraObject->setRotation(nlerp(turned, defaultCameraRot, clamp01(t)));
     co_await nextFrame();
@@ -139,7 +139,7 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
   constexpr float aniSpeed = 1 / GameTimeManager::BOSS_TIME_VALUE;
   clock->SetTimeType(GameTimeManager::BOSS_TIME, true);
 
-  float entranceTime = BOSS_PLAIN_ENTRANCE;
+  float entranceTime = bossPlainEntrance;
   if (actor) {
     actor->doStart();
     actor->playCome(0);
@@ -149,14 +149,14 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
 
   const Pose from = pose(), to{Vec3(position.x, defaultCameraPos.y, position.z), fov};
   for (float t = 0; t < 1;) {
-    t += gameClock().realFrameTime / BOSS_APPROACH_TIME;
+    t += gameClock().realFrameTime / bossApproachTime;
     blend(from, to, t);
     co_await nextFrame();
   }
-  co_await realSeconds(entranceTime - BOSS_APPROACH_TIME);
+  co_await realSeconds(entranceTime - bossApproachTime);
 
   if (actor) playAlone(*actor, actor->aniIdle, aniSpeed);
-  co_await realSeconds(BOSS_STARE_TIME);
+  co_await realSeconds(bossStareTime);
 
   clock->SetTimeType(GameTimeManager::BOSS_TIME, false);
   if (actor) {
@@ -181,11 +181,11 @@ Sequence CameraManager::swingToPart(Vec3 part) {
     blend(from, to, t);
     co_await nextFrame();
   }
-  co_await realSeconds(PART_HOLD_TIME);
+  co_await realSeconds(partHoldTime);
 
   cameraNotUpdate = false;
   if (!isBattleOver()) co_return;
-  co_await realSeconds(LAST_PART_PAUSE);
+  co_await realSeconds(lastPartPause);
   cameraNotUpdate = true;
 }
 
@@ -196,9 +196,9 @@ void CameraManager::shakeCameraForSuperMonster() {
 
 Sequence CameraManager::shake() {
   const Vec3 rest = object().position();
-  for (int i = 0; i < SHAKES; ++i) {
-    object().setPosition(rest + randomInSphere() * SHAKE_RADIUS);
-    co_await seconds(SHAKE_STEP);
+  for (int i = 0; i < shakes; ++i) {
+    object().setPosition(rest + randomInSphere() * shakeRadius);
+    co_await seconds(shakeStep);
   }
   co_await nextFrame();
   object().setPosition(rest);
@@ -208,16 +208,16 @@ Sequence CameraManager::updateMainCameraZoomIn(GameObject go) {
   cameraNotUpdate = true;
   beforeStoryZoom = pose();
   const Vec3 back = defaultCameraRot * axis::forward * -length(zoomInbaseCameraPos);
-  for (float time = 0; go && time < STORY_ZOOM_TIME; time += gameClock().frameTime) {
-    blend(pose(), {go->position() - object().position() + back, zoomInCameraFov}, time / STORY_ZOOM_TIME);
+  for (float time = 0; go && time < storyZoomTime; time += gameClock().frameTime) {
+    blend(pose(), {go->position() - object().position() + back, zoomInCameraFov}, time / storyZoomTime);
     co_await nextFrame();
   }
 }
 
 Sequence CameraManager::updateMainCameraZoomOut() {
   const Pose back = beforeStoryZoom.value_or(pose());
-  for (float time = 0; time < STORY_ZOOM_TIME; time += gameClock().frameTime) {
-    blend(pose(), back, time / STORY_ZOOM_TIME);
+  for (float time = 0; time < storyZoomTime; time += gameClock().frameTime) {
+    blend(pose(), back, time / storyZoomTime);
     co_await nextFrame();
   }
   cameraNotUpdate = false;
@@ -225,8 +225,8 @@ Sequence CameraManager::updateMainCameraZoomOut() {
 
 Sequence CameraManager::playExitCamera() {
   cameraMode = CAMERA_MODE_NONE;
-  while (mainCamera->fieldOfView < EXIT_FOV) {
-    mainCamera->fieldOfView += EXIT_FOV_STEP;
+  while (mainCamera->fieldOfView < exitFov) {
+    mainCamera->fieldOfView += exitFovStep;
     co_await nextPhysicsStep();
   }
 }

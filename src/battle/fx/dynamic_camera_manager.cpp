@@ -20,8 +20,8 @@ REGISTER(WorldCameraManager)
 
 namespace {
 
-constexpr float CHAIN_ATTACK_FOV = 12;
-constexpr float PULSE_FOV = 16;
+constexpr float chainAttackFov = 12;
+constexpr float pulseFov = 16;
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void DynamicCameraManager::initValue() {
   chainCenterHeroCameraX = centerHeroCameraX1 = data.CenterUnitPositionX;
   chainCenterHeroCameraZ = centerHeroCameraZ = data.CenterUnitPositionZ;
   default_distance = data.ZoomInRadius;
-  defaultChainAttackScale = CHAIN_ATTACK_FOV;
+  defaultChainAttackScale = chainAttackFov;
   hasCameraData = true;
 
   mainCameraObject->setLocalPosition(defaultCameraPos);
@@ -60,8 +60,8 @@ void DynamicCameraManager::onFrame() {
 void DynamicCameraManager::updateMainCameraDefault() { easeToDefault(); }
 
 void DynamicCameraManager::easeToDefault() {
-  blend(pose(), {defaultCameraPos, defaultCameraFov}, EASING);
-  mainCameraObject->setRotation(nlerp(mainCameraObject->rotation(), defaultCameraRot, EASING));
+  blend(pose(), {defaultCameraPos, defaultCameraFov}, easing);
+  mainCameraObject->setRotation(nlerp(mainCameraObject->rotation(), defaultCameraRot, easing));
 }
 
 // As the units spread, the view widens and its centre slides toward that of the field.
@@ -98,7 +98,7 @@ CameraManager::Box DynamicCameraManager::GetAllUnitPosition() {
 Sequence DynamicCameraManager::updateMainCameraZoomInGo(float endt) {
   const float from = mainCamera->fieldOfView;
   for (float time = 0; time < endt; time += gameClock().frameTime) {
-    mainCamera->fieldOfView = lerp(from, PULSE_FOV, std::sin(time / endt * pi));
+    mainCamera->fieldOfView = lerp(from, pulseFov, std::sin(time / endt * pi));
     co_await nextFrame();
   }
 }

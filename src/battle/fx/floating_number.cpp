@@ -16,17 +16,17 @@ REGISTER(StrengthFontHandler)
 
 namespace {
 
-constexpr float LIFETIME = 2;  // seconds
-constexpr int SMALL_DAMAGE = 50;
-constexpr float SMALL_SCALE = 0.7f;
-constexpr Vec2 SCATTER{120, 64};  // units of the screen
-constexpr float ABOVE_CHEST = 1, ABOVE_FEET = 2;
+constexpr float lifetime = 2;  // seconds
+constexpr int smallDamage = 50;
+constexpr float smallScale = 0.7f;
+constexpr Vec2 scatter{120, 64};  // units of the screen
+constexpr float aboveChest = 1, aboveFeet = 2;
 
 // Evenly all over that box, and each far from the last few, so that quick hits don't cover each other.
 Vec3 nextScatter() {
   static Vec2 share{0.5f, 0};
   share = glm::fract(share + Vec2(0.755f, 0.57f));
-  return {(share.x - 0.5f) * SCATTER.x, share.y * SCATTER.y, 0};
+  return {(share.x - 0.5f) * scatter.x, share.y * scatter.y, 0};
 }
 
 }  // namespace
@@ -54,7 +54,7 @@ void FloatingNumber::follow(const Ref<SceneObject>& anchor, float height, Vec3 r
 
 void FloatingNumber::onFrame() {
   following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
-  if (!following.anchor || following.age >= LIFETIME) return ObjectPool::Instance()->doDestroy(object());
+  if (!following.anchor || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
   place();
 }
 
@@ -64,12 +64,12 @@ void FloatingNumber::place() {
 }
 
 void DamageFontHandler::Show(int number, const Ref<SceneObject>& unit, bool isChainSkill) {
-  spell(number, "", number < SMALL_DAMAGE ? SMALL_SCALE : 1);
+  spell(number, "", number < smallDamage ? smallScale : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
-  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, ABOVE_CHEST, nextScatter(), isChainSkill);
+  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, nextScatter(), isChainSkill);
 }
 
 void StrengthFontHandler::Show(int number, const Ref<SceneObject>& unit) {
   spell(number, "+", 1);
-  follow(unit, ABOVE_FEET, Vec3(0), false);
+  follow(unit, aboveFeet, Vec3(0), false);
 }

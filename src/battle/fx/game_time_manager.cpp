@@ -18,7 +18,7 @@ REGISTER(GameTimeManager)
 
 namespace {
 
-constexpr float DEFENCE_ROUND_TIME = 300;  // seconds
+constexpr float defenceRoundSeconds = 300;  // seconds
 
 bool isDefenceClockHeld() {
   const Ref<DefenceManager> defence = DefenceManager::Instance();
@@ -33,12 +33,12 @@ void GameTimeManager::SetTimeType(TIME_TYPE type, bool isOn) {
 }
 
 void GameTimeManager::SetTimeScale() {
-  static constexpr std::pair<TIME_TYPE, float> SLOWEST_FIRST[] = {{PAUSE, PAUSE_VALUE},
+  static constexpr std::pair<TIME_TYPE, float> slowestFirst[] = {{PAUSE, PAUSE_VALUE},
                                                                   {CHAIN_ATTACK, CHAIN_VALUE},
                                                                   {DEATH, DEATH_VALUE},
                                                                   {BOSS_TIME, BOSS_TIME_VALUE},
                                                                   {INTERACTION, INTERACTION_VALUE}};
-  for (const auto& [type, scale] : SLOWEST_FIRST)
+  for (const auto& [type, scale] : slowestFirst)
     if (isAsked(type)) return setTimeScale(scale);
   SetDefaultTimeScale();
 }
@@ -57,7 +57,7 @@ void GameTimeManager::StartBattle() {
   if (isStart) return;
   isStart = true;
   const bool showsRound = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_DEFENCE;
-  if (showsRound) defenceRoundTime = DEFENCE_ROUND_TIME;
+  if (showsRound) defenceRoundTime = defenceRoundSeconds;
   UpdateTimeEvent.add([this, showsRound] { showTime(showsRound ? defenceRoundTime : visibleTime); });
   CommandManager::Instance()->startBattleLog();
 }

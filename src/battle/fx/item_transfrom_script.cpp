@@ -30,7 +30,7 @@ const ItemTransfromScript* find(int heroId) {
   return alike != entries->end() && alike->hero_id != 0 ? &*alike : nullptr;
 }
 
-constexpr int LAST_COMMON_KIND = 9;  // the kinds of items above it belong to one hero each
+constexpr int lastCommonKind = 9;  // the kinds of items above it belong to one hero each
 
 std::string without(std::string name, std::string_view suffix) {
   if (const std::size_t at = name.find(suffix); at != name.npos) name.erase(at, suffix.size());
@@ -146,7 +146,7 @@ void ItemTransfromScript::SAVE() {
 
 bool ItemTransfromScript::IS_PRIVATE_ITEM(int itemId) {
   const TableRow<ItemScript> item = ItemScript::GET(itemId);
-  return item && item->KindID > LAST_COMMON_KIND;
+  return item && item->KindID > lastCommonKind;
 }
 
 Ref<SceneObject> ItemTransfromScript::EQUIP_ITEM(const Ref<SceneObject>& hero, int heroId, const ItemScript* item,

@@ -13,10 +13,10 @@ REGISTER(SkillEffect)
 
 namespace {
 
-constexpr float FADE_IN = 1;          // seconds
-constexpr float ABOVE_FLOOR = 0.05f;  // where marks lie
+constexpr float fadeIn = 1;          // seconds
+constexpr float aboveFloor = 0.05f;  // where marks lie
 
-Vec3 onFloor(Vec3 point) { return {point.x, ABOVE_FLOOR, point.z}; }
+Vec3 onFloor(Vec3 point) { return {point.x, aboveFloor, point.z}; }
 
 Ref<SceneObject> prefab(const char* name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
@@ -60,7 +60,7 @@ void ShadowScript::draw() {
   const float height = centerBone->position().y;
   const float share = restingHeight / std::max(height, restingHeight);
   const bool casts = shownSince && hasBlob && height >= 0;
-  const float strength = casts ? share * clamp01(float(gameClock().gameTime - *shownSince) / FADE_IN) : 0;
+  const float strength = casts ? share * clamp01(float(gameClock().gameTime - *shownSince) / fadeIn) : 0;
   for (const Ref<FigureRenderer>& figure : figures) {
     if (!figure) continue;
     figure->shadow = strength;

@@ -15,8 +15,8 @@ REGISTER(BattleHeroInfo)
 
 namespace {
 
-constexpr int USUAL_LINES = 10;
-constexpr int LESS_IS_GOOD = 2;  // BuffString::output
+constexpr int usualLines = 10;
+constexpr int lessIsGood = 2;  // BuffString::output
 
 // What a line says.
 struct Figures {
@@ -37,7 +37,7 @@ std::optional<Figures> summed(const IBuff& buff, const BuffString& words, const 
     shortest = std::min(shortest, other->removeTime);
   }
   if (sum == 0) return {};
-  return Figures{sum, 0, buff.IsPassive() ? 0 : shortest, words.output == LESS_IS_GOOD ? sum > 0 : sum < 0};
+  return Figures{sum, 0, buff.IsPassive() ? 0 : shortest, words.output == lessIsGood ? sum > 0 : sum < 0};
 }
 
 // Of other kinds the line shows one buff, and goes with the first that ends.
@@ -51,7 +51,7 @@ std::optional<Figures> single(const IBuff& buff, bool isRemove) {
 void BattleHeroInfo::ShowHeroInfo(const HeroData& hero, std::vector<Buff> buffs) {
   if (!_pool) {
     _pool = object().add<MemoryPool>();
-    _pool->Create(TextPrototype, USUAL_LINES, object());
+    _pool->Create(TextPrototype, usualLines, object());
   }
   isActive = true;
   for (Lines* lines : {&activeBuffDataList, &passiveBuffDataList})

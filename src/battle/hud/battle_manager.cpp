@@ -20,7 +20,7 @@ REGISTER(BattleManager)
 
 namespace {
 
-constexpr int SLOT_COUNT = 5;
+constexpr int slotCount = 5;
 
 Buffs buffsOfHero(int heroNo) {
   const StageBuffHandler& handler =
@@ -45,7 +45,7 @@ void BattleManager::onCreated() {
   chainAttackResultUI = object().getInChildren<ChainAttackResultUI>();
   closeInfoButton = object().findByName("CloseInfoButton")->get<Button>();
   closeInfoButton->clicked.add(this, &BattleManager::CloseHeroInfo);
-  for (int i = 0; i < SLOT_COUNT; ++i) {
+  for (int i = 0; i < slotCount; ++i) {
     const Ref<BattleSlot> made = bottomBar->find("BattleSlot" + std::to_string(i))->get<BattleSlot>();
     made->Init();
     made->SetHeroInfoClickAction([this, i] { openHeroInfo(i); });

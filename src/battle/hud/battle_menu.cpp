@@ -19,7 +19,7 @@ REGISTER(BattleMenu)
 
 namespace {
 
-constexpr float PAUSE_DELAY = 0.4f;  // seconds of game time
+constexpr float pauseDelay = 0.4f;  // seconds of game time
 
 GameTimeManager& battleClock() { return *FactoryManager::Instance()->ResourceManager->gameTimeManager; }
 
@@ -51,7 +51,7 @@ void BattleMenu::ClickPauseButton() {
   if (isBattleOver() || battleClock().GetTimeScale() <= 0)
     return battleClock().SetTimeType(GameTimeManager::PAUSE, false);
   IsLockPauseButton = true;
-  after(PAUSE_DELAY, &BattleMenu::timeStop);
+  after(pauseDelay, &BattleMenu::timeStop);
 }
 
 // The end of a battle waits for the usual pace, so a pause that comes too late is dropped.

@@ -20,7 +20,7 @@ REGISTER(BattleTitle)
 
 namespace {
 
-constexpr float BOSS_FACE_FADE = 0.5f;  // seconds
+constexpr float bossFaceFade = 0.5f;  // seconds
 
 // Battles that go in rounds have no limit to begin from.
 bool isCountingUp() { return loadedArena() == GameMaster::WARISLAND_DEFENCE; }
@@ -98,7 +98,7 @@ void BattleTitle::TurnOnMobInfo() {
   mobHP->object().setActive(true);
   mobImage->object().setActive(true);
   mobImage->fade(0, 0);
-  mobImage->fade(1, BOSS_FACE_FADE);
+  mobImage->fade(1, bossFaceFade);
 }
 
 void BattleTitle::RefreshSuperMonsterHP() {

@@ -19,8 +19,8 @@ REGISTER(HeroStateManager)
 namespace {
 
 // Above the floor, however high the unit is thrown; unless its figure is taller.
-constexpr float GAUGE_HEIGHT = 1.8f, BOSS_GAUGE_HEIGHT = 2.5f;
-constexpr Color LESSER_BOSS = Color::rgb(0xFFAF00);
+constexpr float gaugeHeight = 1.8f, bossGaugeHeight = 2.5f;
+constexpr Color lesserBoss = Color::rgb(0xFFAF00);
 
 float crownOf(const SceneObject& unit) {
   const Ref<ActorNode> nodes = unit.getInChildren<ActorNode>();
@@ -45,7 +45,7 @@ void HeroStateManager::SetInfo() {
   if (script.IsBossTypeHPGauge() || script.kind == Unit::KIND::SUPERMONSTER)
     hpHandler->setBoss(script.race);
   else
-    hpHandler->setBossColor(LESSER_BOSS);
+    hpHandler->setBossColor(lesserBoss);
 }
 
 void HeroStateManager::Init() {
@@ -65,7 +65,7 @@ void HeroStateManager::SetHPGauge() {
   } else if (type != NONE) {
     hpHandler->initHPBar();
   }
-  height = std::max(type == BOSS ? BOSS_GAUGE_HEIGHT : GAUGE_HEIGHT, crownOf(object()));
+  height = std::max(type == BOSS ? bossGaugeHeight : gaugeHeight, crownOf(object()));
   isOn = true;
   show();
 }

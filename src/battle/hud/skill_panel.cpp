@@ -12,7 +12,7 @@ REGISTER(SkillPanel)
 
 namespace {
 
-constexpr float COVER_GLIDE = 0.5f;  // seconds
+constexpr float coverGlide = 0.5f;  // seconds
 
 }  // namespace
 
@@ -54,7 +54,7 @@ bool SkillPanel::IsReady() const { return IsActiveSkill && isCharged && !isGrey;
 
 void SkillPanel::onFrame() {
   if (coverProgress >= 1) return;
-  coverProgress = std::min(coverProgress + gameClock().frameTime / COVER_GLIDE, 1.f);
+  coverProgress = std::min(coverProgress + gameClock().frameTime / coverGlide, 1.f);
   BlackPanel->setFill(std::lerp(coverFrom, coverTo, coverProgress));
 }
 

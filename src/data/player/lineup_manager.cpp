@@ -134,7 +134,7 @@ void LineupManager::Replied(const HeroSetFormation& reply, const std::function<v
   if (result) result(true);
 }
 
-Ids LineupManager::GetChainAttackers(KIND kind) const { return split(GetChainAttack(kind), CHAIN_MAX); }
+Ids LineupManager::GetChainAttackers(KIND kind) const { return split(GetChainAttack(kind), chainMax); }
 
 void LineupManager::CheckAllChainAttack() {
   constexpr int leastRank = 30;
@@ -160,7 +160,7 @@ void LineupManager::SetEnemyLineup(ENEMY enemy, const std::string& nickname, con
   stored.lineup.clear();
   for (const HeroInfo& hero : heroes) stored.lineup.push_back(std::make_shared<HeroData>(hero, false));
   enemy_formation = formation;
-  enemy_chain_attack = split(chain_attack, CHAIN_MAX);
+  enemy_chain_attack = split(chain_attack, chainMax);
 }
 
 Ids LineupManager::SetLeagueRest(const std::string& hero) {

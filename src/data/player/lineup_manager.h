@@ -57,7 +57,7 @@ class LineupManager : public Singleton<LineupManager> {
   void Replied(const HeroSetFormation& reply, const std::function<void(bool)>& result);
 
   // Three heroes, "11,12,15", in the order of their attacks; 0 where nobody is chosen.
-  static constexpr int CHAIN_MAX = 3;
+  static constexpr int chainMax = 3;
   static constexpr const char* noChainAttack = "0,0,0";
   const std::string& GetChainAttack(KIND kind) const { return teams.at(kind).chain_attack; }
   Ids GetChainAttackers(KIND kind) const;

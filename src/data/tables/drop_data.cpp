@@ -12,7 +12,7 @@ using engine::format;
 
 namespace {
 
-constexpr int PLACES_MAX = 5;
+constexpr int placesMax = 5;
 
 // "9400;E;D": who has it, and at which ranks.
 void readRanked(Cells& row, int& id, std::vector<std::string>& ranks) {
@@ -42,7 +42,7 @@ void DropData::check() const {
       throw TableError("it drops in stage " + std::to_string(stage) + ", which is missing");
   if (SummonID >= 1 && SummonID != TOTAL && !StageUnitScript::GET(SummonID))
     throw TableError("it is won from boss " + std::to_string(SummonID) + ", which is missing");
-  if (placeCount() > PLACES_MAX) throw TableError("it drops in too many places: " + std::to_string(placeCount()));
+  if (placeCount() > placesMax) throw TableError("it drops in too many places: " + std::to_string(placeCount()));
 }
 
 // Screens have room for five.

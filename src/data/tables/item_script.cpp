@@ -27,21 +27,21 @@ struct Stat {
   float most = 999.9f;
 };
 
-constexpr char PLAIN[] = "{0} ({1})", PERCENT[] = "{0}% ({1}%)", EXACT_PERCENT[] = "{0:N2}% ({1:N2}%)";
+constexpr char plain[] = "{0} ({1})", percent[] = "{0}% ({1}%)", exactPercent[] = "{0:N2}% ({1:N2}%)";
 
 // In the order of the columns.
 using Item = ItemScript;
 constexpr Stat stats[] = {
-    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", PLAIN, 9999.9f},
-    {&Item::Atk, &Item::AtkValue, &Ability::Atk, "Attack", PLAIN},
-    {&Item::Def, &Item::DefValue, &Ability::Def, "Defence", PLAIN},
-    {&Item::AtkSpeed, &Item::AtkSpeedValue, &Ability::AtkSpeed, "AttackSpeed", PLAIN},
-    {&Item::MoveSpeed, &Item::MoveSpeedValue, &Ability::MoveSpeed, "MoveSpeed", PLAIN},
-    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", EXACT_PERCENT},
-    {&Item::CriticalDamage, &Item::CriticalDamageValue, &Ability::CriticalDamage, "CriticalDamage", PERCENT},
-    {&Item::RandomDamage, &Item::RandomDamageValue, &Ability::RandomDamage, "AddDamage", PERCENT},
-    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", EXACT_PERCENT},
-    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", EXACT_PERCENT},
+    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", plain, 9999.9f},
+    {&Item::Atk, &Item::AtkValue, &Ability::Atk, "Attack", plain},
+    {&Item::Def, &Item::DefValue, &Ability::Def, "Defence", plain},
+    {&Item::AtkSpeed, &Item::AtkSpeedValue, &Ability::AtkSpeed, "AttackSpeed", plain},
+    {&Item::MoveSpeed, &Item::MoveSpeedValue, &Ability::MoveSpeed, "MoveSpeed", plain},
+    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", exactPercent},
+    {&Item::CriticalDamage, &Item::CriticalDamageValue, &Ability::CriticalDamage, "CriticalDamage", percent},
+    {&Item::RandomDamage, &Item::RandomDamageValue, &Ability::RandomDamage, "AddDamage", percent},
+    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", exactPercent},
+    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", exactPercent},
 };
 
 std::string valueText(const Stat& stat, float base, float increment) {

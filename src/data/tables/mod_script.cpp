@@ -91,6 +91,6 @@ std::string ModScript::GetDesc() const { return inscription(Rank, desc, "MOD_DES
 bool ModScript::IsEnableEquip(int rank, const HeroData& hero, int slot) {
   if (rank != UIDefine::SUPER) return true;
   const auto carried = std::ranges::count_if(hero.ModID, isSuper);
-  if (carried < (hero.Tech >= TECH_FOR_SECOND_SUPER ? 2 : 1)) return true;
+  if (carried < (hero.Tech >= techForSecondSuper ? 2 : 1)) return true;
   return isSuper(hero.ModID.at(std::size_t(slot)));
 }

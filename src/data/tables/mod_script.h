@@ -19,7 +19,7 @@ class Sprite;
 class ModScript : public Table<ModScript> {
  public:
   static constexpr int BUFF_MAX = 3;
-  static constexpr int TECH_FOR_SECOND_SUPER = 70;
+  static constexpr int techForSecondSuper = 70;
 
   int ID = 0;
   int ImageID = 0;

@@ -17,8 +17,8 @@ REGISTER(SprayPanel)
 namespace {
 
 // Where there is no count to make room for.
-constexpr Vec2 SWATCH_ALONE{0, -12};
-constexpr Vec2 ICON_ALONE{-9, 9};
+constexpr Vec2 swatchAlone{0, -12};
+constexpr Vec2 iconAlone{-9, 9};
 
 }  // namespace
 
@@ -35,8 +35,8 @@ void SprayPanel::SetData(TableRow<SprayScript> spray, bool hide_panel) {
 void SprayPanel::showAsPicture() {
   object().get<Panel>()->setEnabled(false);
   object().get<Button>()->setEnabled(false);
-  swatch->rectangle().setAnchoredPosition(SWATCH_ALONE);
-  Icon->rectangle().setAnchoredPosition(ICON_ALONE);
+  swatch->rectangle().setAnchoredPosition(swatchAlone);
+  Icon->rectangle().setAnchoredPosition(iconAlone);
   showPadlock(false);
 }
 

@@ -32,16 +32,16 @@ REGISTER(HeroLineupController)
 
 namespace {
 
-constexpr std::size_t FACES = LineupManager::MEMBEM_MAX;
-constexpr int ENEMY_IDS = 10;  // a stage's enemies follow their leader in the table of units
+constexpr std::size_t faces = LineupManager::MEMBEM_MAX;
+constexpr int enemyIds = 10;  // a stage's enemies follow their leader in the table of units
 // Seconds from the press to the battle, and from there until the button works again.
-constexpr float START_DELAY = 1, START_PAUSE = 1;
+constexpr float startDelay = 1, startPause = 1;
 
 // The first stands at the right end, in front.
 void showFaces(const SceneObject& row, FaceKeys keys) {
-  keys.resize(FACES);
-  for (std::size_t i = 0; i < FACES; ++i)
-    row.child(int(FACES - 1 - i))->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(keys[i]));
+  keys.resize(faces);
+  for (std::size_t i = 0; i < faces; ++i)
+    row.child(int(faces - 1 - i))->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(keys[i]));
 }
 
 std::string faceOf(int unit_id, int skin_id = 0) {
@@ -121,12 +121,12 @@ void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data
 
 FaceKeys HeroLineupController::GetWorldEnemys(const StageDataScript& stage_data) {
   FaceKeys models{faceOf(stage_data.HeroID)};
-  for (int i = 1; i < ENEMY_IDS; ++i) {
+  for (int i = 1; i < enemyIds; ++i) {
     const TableRow<StageUnitScript> unit = StageUnitScript::GET(stage_data.HeroID + i);
     if (!unit) break;
     if (std::ranges::count(models, unit->prefab) == 0) models.push_back(unit->prefab);
   }
-  models.resize(FACES);
+  models.resize(faces);
   return models;
 }
 
@@ -143,7 +143,7 @@ void HeroLineupController::showEnemies(const FaceKeys& keys) {
 
 void HeroLineupController::SetRestHeroForLeague(const std::string& rest_hero) {
   FaceKeys keys;
-  if (const Ids ids = splitPlaces(rest_hero); ids.size() == FACES) {
+  if (const Ids ids = splitPlaces(rest_hero); ids.size() == faces) {
     RestHeroes.clear();
     for (const int id : ids) {
       const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
@@ -157,7 +157,7 @@ void HeroLineupController::SetRestHeroForLeague(const std::string& rest_hero) {
 }
 
 void HeroLineupController::OnClickLeagueRestHero() {
-  RestHeroes.resize(FACES);
+  RestHeroes.resize(faces);
   TutorialManager::Instance()->goGuideTutorialSort(TutorialScript::SORT::GUIDE_LEAGUE_REST_HERO, RestHeroes);
 }
 
@@ -252,13 +252,13 @@ void HeroLineupController::OnClickBattleButton() {
 }
 
 Sequence HeroLineupController::startBattle() {
-  IgnoreClicks::ON(START_DELAY + START_PAUSE);
+  IgnoreClicks::ON(startDelay + startPause);
   StartEffect->setActive(true);
   BattlePanel->setTrigger("Start");
   SoundManager::instance()->PlayUISound(SoundManager::battle_start);
-  co_await seconds(START_DELAY);
+  co_await seconds(startDelay);
   StartEffect->setActive(false);
   // The back key passes the shield, and may have put the stage away meanwhile.
   if (startButton->interactable()) GameMaster::Instance()->BattleStart(lineupKind);
-  co_await seconds(START_PAUSE);
+  co_await seconds(startPause);
 }

@@ -16,10 +16,10 @@ REGISTER(HeroLineupPanel)
 
 namespace {
 
-constexpr Vec2 FIRST_CARD{-288, -24};
-constexpr float CARD_STEP = 146;
-constexpr Color DOT{1, 1, 1, 1}, SELECTED_DOT{1, 0.5f, 0, 1};
-constexpr float LOCKED_FORMATION_ALPHA = 0.4f;
+constexpr Vec2 firstCard{-288, -24};
+constexpr float cardStep = 146;
+constexpr Color dot{1, 1, 1, 1}, selectedDot{1, 0.5f, 0, 1};
+constexpr float lockedFormationAlpha = 0.4f;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void HeroLineupPanel::onCreated() {
     const GameObject card = copy(prototype, infos);
     card->name = "Slot" + std::to_string(slot);
     card->rectangle()->setAnchor(Anchor{});
-    card->rectangle()->setAnchoredPosition(FIRST_CARD + Vec2(CARD_STEP * float(slot), 0));
+    card->rectangle()->setAnchoredPosition(firstCard + Vec2(cardStep * float(slot), 0));
     heroPRT[slot] = card->get<HeroPRT>();
   }
 }
@@ -82,7 +82,7 @@ void HeroLineupPanel::showFormation() {
     SceneObject& plan = *FormationMini[i];
     plan.setActive(int(i) == formation);
     for (int slot = 0; slot < plan.childCount(); ++slot)
-      plan.child(slot)->get<Graphic>()->setColor(slot == selectedHeroPrtIndex ? SELECTED_DOT : DOT);
+      plan.child(slot)->get<Graphic>()->setColor(slot == selectedHeroPrtIndex ? selectedDot : dot);
   }
 }
 
@@ -90,7 +90,7 @@ void HeroLineupPanel::showFormation() {
 void HeroLineupPanel::greyLockedFormations() {
   for (int i = 0; i < FormationList->childCount(); ++i)
     FormationList->child(i)->get<CanvasGroup>()->alpha =
-        UserData::Instance()->GetSyncIndex() < i ? LOCKED_FORMATION_ALPHA : 1;
+        UserData::Instance()->GetSyncIndex() < i ? lockedFormationAlpha : 1;
 }
 
 void HeroLineupPanel::OnClickSelectFormation() {

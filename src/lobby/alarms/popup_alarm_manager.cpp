@@ -22,9 +22,9 @@ REGISTER(PopupAlarmManager)
 
 namespace {
 
-constexpr const char* FILE_OF_ALL_ACCOUNTS = "Alarm.json";  // as earlier versions kept it
-constexpr int TUTORIAL_RESEARCH = 1;                        // the tutorial leads there itself
-constexpr float JUMP_DELAY = 0.5f;                          // seconds, until the notice has gone
+constexpr const char* fileOfAllAccounts = "Alarm.json";  // as earlier versions kept it
+constexpr int tutorialResearch = 1;                        // the tutorial leads there itself
+constexpr float jumpDelay = 0.5f;                          // seconds, until the notice has gone
 
 struct Notice {
   std::string title, text;
@@ -59,12 +59,12 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
     case PopupAlarmManager::STAGE:
       if (const auto stage = StageDataScript::GET(id))
         return completed(
-            "STAGE", [](GameMaster& game) { game.ToMessage(JUMP_DELAY); }, stage->Name, data.data2);
+            "STAGE", [](GameMaster& game) { game.ToMessage(jumpDelay); }, stage->Name, data.data2);
       break;
     case PopupAlarmManager::MISSION:
       if (const auto mission = MissionScript::GET(id))
         return completed(
-            "MISSION", [](GameMaster& game) { game.ToMission(JUMP_DELAY); }, mission->GetTitle());
+            "MISSION", [](GameMaster& game) { game.ToMission(jumpDelay); }, mission->GetTitle());
       break;
     case PopupAlarmManager::RESEARCH:
       if (const auto goal = ResearchScript::GET(id))
@@ -106,11 +106,11 @@ Date comingSunday() {
 void PopupAlarmManager::onCreated() {
   fileName = format("Alarm{0}.json", RecordData::getUserCode());
   const std::optional<std::string> own = FileInOutput::readStringFromFile(fileName);
-  const std::optional<std::string> text = own ? own : FileInOutput::readStringFromFile(FILE_OF_ALL_ACCOUNTS);
+  const std::optional<std::string> text = own ? own : FileInOutput::readStringFromFile(fileOfAllAccounts);
   if (text && fromJson(*text, alarmData)) alarmData = {};
   Save();
   if (std::error_code ignored; !own && text)
-    std::filesystem::remove(FileInOutput::pathForDocumentsFile(FILE_OF_ALL_ACCOUNTS), ignored);
+    std::filesystem::remove(FileInOutput::pathForDocumentsFile(fileOfAllAccounts), ignored);
 }
 
 void PopupAlarmManager::Save() const { FileInOutput::writeStringToFile(toJson(alarmData), fileName); }
@@ -173,7 +173,7 @@ void PopupAlarmManager::PushMission(int world, int world_win, int league, int le
 
 void PopupAlarmManager::PushResearch() {
   for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST())
-    if (goal->ID != TUTORIAL_RESEARCH && !UserRecord::Instance()->IsCompleteResearch(goal->ID) &&
+    if (goal->ID != tutorialResearch && !UserRecord::Instance()->IsCompleteResearch(goal->ID) &&
         goal->isMeetCondition())
       pushOnce(RESEARCH, goal->ID, goal->ID);
 }

@@ -12,7 +12,7 @@ REGISTER(PopupPanelAlarm)
 
 namespace {
 
-constexpr Vec2 FIGURE_SIZE{120, 180};
+constexpr Vec2 figureSize{120, 180};
 
 // Heroes and their skins are shown whole, where lists have only their faces.
 Ref<Sprite> figureOf(PopupPanelAlarm::KIND kind, int id) {
@@ -53,8 +53,8 @@ void PopupPanelAlarm::showReward(KIND kind, int data) {
   if (!figure) return;
   const Ref<Image> image = Reward->findByName("Image")->get<Image>();
   image->setSprite(figure);
-  image->rectangle().setSize(FIGURE_SIZE);
-  image->object().parent()->rectangle()->setSize(FIGURE_SIZE);
+  image->rectangle().setSize(figureSize);
+  image->object().parent()->rectangle()->setSize(figureSize);
 }
 
 void PopupPanelAlarm::clickYes() {

@@ -143,7 +143,7 @@ void LogInHandler::askGuest(const CheckAccount& reply) {
     SettingManager::Instance()->SaveSetting();
     if (gameStartManager) gameStartManager->showGusetMsg();
     ask("GuestLoginPopup", later(&LogInHandler::showTouchPanel), later(&LogInHandler::GotoJoinSelect));
-  } else if (reply.E == ERROR_NO_ACCOUNT) {
+  } else if (reply.E == errorNoAccount) {
     loginHandler = ILoginHandler::For(GUEST);
     ask("GuestLoginPopup", later(&LogInHandler::askNickname), later(&LogInHandler::GotoJoinSelect));
   }
@@ -182,9 +182,9 @@ void LogInHandler::SetCreateIdState(const std::string& code) {
     showTouchPanel();
   else if (code == "1" || code == "2" || code == "3" || code == "8")
     PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, later(&LogInHandler::showTouchPanel));
-  else if (code == "5" || code == ERROR_NO_ACCOUNT)
+  else if (code == "5" || code == errorNoAccount)
     askNickname();
-  else if (code == ERROR_SIGN_IN)
+  else if (code == errorSignIn)
     WarnOfFailedSignIn();
 }
 

@@ -37,7 +37,7 @@ void logInToSocial(const std::string& otp) {
 }  // namespace
 
 void CheckAccount::Failed() {
-  if (E != ERROR_NO_ACCOUNT) WarnOfError(*this, quit);
+  if (E != errorNoAccount) WarnOfError(*this, quit);
 }
 
 std::string AccountLogin::otp() const {

@@ -11,9 +11,9 @@
 // Hears the error code. These requests show nothing themselves.
 using LoginFailCallback = std::function<void(const std::string& code)>;
 
-inline constexpr std::string_view ERROR_NO_ACCOUNT = "7";
+inline constexpr std::string_view errorNoAccount = "7";
 
-// Whether this device has a guest's account. Without one the reply is ERROR_NO_ACCOUNT.
+// Whether this device has a guest's account. Without one the reply is errorNoAccount.
 struct CheckAccount : ServerRequest<CheckAccount> {
   std::string platform;
   std::string id;  // from now on the guest's

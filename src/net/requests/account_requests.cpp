@@ -24,7 +24,7 @@ void leaveGuestGame() {
 }
 
 void warnUnlessTaken(const HttpHandler& reply) {
-  if (reply.E != ERROR_ACCOUNT_TAKEN) WarnOfError(reply);
+  if (reply.E != errorAccountTaken) WarnOfError(reply);
 }
 
 }  // namespace

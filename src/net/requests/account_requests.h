@@ -33,7 +33,7 @@ struct InitAccount : ServerRequest<InitAccount> {
 
 // The guest's game becomes that of another account. When this has one already, `D` describes it, and the caller offers
 // to move there.
-inline constexpr std::string_view ERROR_ACCOUNT_TAKEN = "1003";
+inline constexpr std::string_view errorAccountTaken = "1003";
 
 struct AccountData {
   std::string last_login;

@@ -80,7 +80,7 @@ void Connect::Succeeded() {
 
 void FailClanLine(const std::string& err_msg) {
   PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg));
-  if (err_msg != ERROR_LINE_REFUSED) ClanData::Instance()->setClanData("", "", false);
+  if (err_msg != errorLineRefused) ClanData::Instance()->setClanData("", "", false);
 }
 
 void ClanChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, msg); }

@@ -93,7 +93,7 @@ struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
 };
 
 // A line that is refused shows that the player is no member any more, unless the code is this one.
-inline constexpr std::string_view ERROR_LINE_REFUSED = "51";
+inline constexpr std::string_view errorLineRefused = "51";
 void FailClanLine(const std::string& err_msg);
 
 struct ClanChat : SocketMessage<ClanChat, Nets::CLAN_CHATTING> {

@@ -22,8 +22,8 @@ namespace result_rules {
 
 namespace {
 
-constexpr int MINUTE = 60, HOUR = 3600;  // seconds
-constexpr int ROUNDS_PER_BOOK_PAGE = 10;
+constexpr int minute = 60, hour = 3600;  // seconds
+constexpr int roundsPerBookPage = 10;
 
 Header worldHeader(Verdict verdict) {
   const GameMaster& master = *GameMaster::Instance();
@@ -95,9 +95,9 @@ std::string leaderOfStage() {
 
 std::string GetDefenceTime(int seconds) {
   std::string time;
-  if (seconds >= HOUR) time += format(Lang::MSG("TIME"), seconds / HOUR) + " ";
-  if (seconds >= MINUTE) time += format(Lang::MSG("TIME_M"), seconds % HOUR / MINUTE) + " ";
-  if (seconds > 0) time += format(Lang::MSG("TIME_S"), seconds % MINUTE);
+  if (seconds >= hour) time += format(Lang::MSG("TIME"), seconds / hour) + " ";
+  if (seconds >= minute) time += format(Lang::MSG("TIME_M"), seconds % hour / minute) + " ";
+  if (seconds > 0) time += format(Lang::MSG("TIME_S"), seconds % minute);
   return format(Lang::MSG("TOTAL_TIME"), time);
 }
 
@@ -136,7 +136,7 @@ std::string bookPage(const ResultUIData& record) {
     case GameMaster::WARISLAND_SUMMON:
       return lineups(Kind::Summon, indexOfSummon(player.SummonID), player.SummonRank - 1);
     case GameMaster::WARISLAND_DEFENCE:
-      return lineups(Kind::Defence, (DefenceManager::Instance()->round - 1) / ROUNDS_PER_BOOK_PAGE);
+      return lineups(Kind::Defence, (DefenceManager::Instance()->round - 1) / roundsPerBookPage);
     case GameMaster::FRIENDLY: return lineups(Kind::League);  // they have no statistics of their own
     case GameMaster::CONQUEST: return lineups(Kind::Conquest);
     default: return lineups(Kind::World);

@@ -15,8 +15,8 @@ using engine::format;
 
 namespace {
 
-constexpr int LAST_PLACE_TOLD = 999;
-constexpr std::size_t LEAGUE_TOP = 5;  // places
+constexpr int lastPlaceTold = 999;
+constexpr std::size_t leagueTop = 5;  // places
 
 int placeInRun(LineupManager::KIND kind) {
   const GameMaster& master = *GameMaster::Instance();
@@ -26,7 +26,7 @@ int placeInRun(LineupManager::KIND kind) {
 std::string against(LineupManager::ENEMY enemy) { return "VS " + LineupManager::Instance()->GetEnemyNickname(enemy); }
 
 std::string getRankingText(int ranking) {
-  return ranking > LAST_PLACE_TOLD ? format("{0}+", LAST_PLACE_TOLD) : std::to_string(ranking);
+  return ranking > lastPlaceTold ? format("{0}+", lastPlaceTold) : std::to_string(ranking);
 }
 
 std::string pointsAlone(int points) { return format(Lang::MSG("BATTLE_RESULT_POINT"), UIDefine::POINT_WITH_K(points)); }
@@ -106,7 +106,7 @@ void ResultUIData::AddLeagueWinPoint(int beforePoint, int afterPoint) {
 
 void ResultUIData::AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list) {
   top_league_ranking_list.clear();
-  for (std::size_t i = 0; i < std::min({list.nickname.size(), list.wp.size(), LEAGUE_TOP}); ++i)
+  for (std::size_t i = 0; i < std::min({list.nickname.size(), list.wp.size(), leagueTop}); ++i)
     top_league_ranking_list.push_back({.nickname = list.nickname[i], .s = list.wp[i]});
 }
 

@@ -33,10 +33,10 @@ REGISTER(ResultUIManager)
 
 namespace {
 
-constexpr float PROGRESS_DELAY = 0.4f;  // seconds
-constexpr float PROGRESS_SPEED = 0.5f;  // of the whole gauge in a second
+constexpr float progressDelay = 0.4f;  // seconds
+constexpr float progressSpeed = 0.5f;  // of the whole gauge in a second
 
-constexpr const char* NO_DEEDS = "0\n0\n0\n0\n0";
+constexpr const char* noDeeds = "0\n0\n0\n0\n0";
 
 // By slot, none for an empty one. In a duel the opponents follow.
 std::vector<Ref<StageUnitStatus>> getHeroStatus() {
@@ -150,9 +150,9 @@ Sequence ResultUIManager::showProgress() {
   progressText->setText(format("{0}%", reached));
   float shown = float(before) / 100;
   progressGauge->setFill(shown);
-  co_await seconds(PROGRESS_DELAY);
+  co_await seconds(progressDelay);
   for (const float goal = float(reached) / 100; shown < goal; co_await nextFrame()) {
-    shown = std::min(goal, shown + PROGRESS_SPEED * gameClock().frameTime);
+    shown = std::min(goal, shown + progressSpeed * gameClock().frameTime);
     progressGauge->setFill(shown);
   }
 }
@@ -176,7 +176,7 @@ void ResultUIManager::SetUI() {
   for (std::size_t slot = 0; slot < units.size(); ++slot) {
     const Ref<StageUnitStatus> hero = heroes[slot];
     StatusTitle[slot]->setText(deedCaptions());
-    StatusValue[slot]->setText(hero ? deedValues(deeds[slot]) : NO_DEEDS);
+    StatusValue[slot]->setText(hero ? deedValues(deeds[slot]) : noDeeds);
     unitImages[slot]->setEnabled(bool(hero));
     if (!hero) continue;
     unitImages[slot]->setSprite(hero->getUnit()->GetHeroImage(hero->GetHeroData()->GetSkinID()));

@@ -19,8 +19,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int COUNTDOWN = 3;            // seconds
-constexpr float SHORTCUT_DELAY = 0.5f;  // seconds
+constexpr int countdown = 3;            // seconds
+constexpr float shortcutDelay = 0.5f;  // seconds
 
 GameMaster& master() { return *GameMaster::Instance(); }
 BattleManager& menu() { return *battle_links::hub().battleManager; }
@@ -73,12 +73,12 @@ void ResultUIManager::OnClickOccupyBattle() {
 void ResultUIManager::OnClickGoHeroView() {
   const auto heroes = GetHeroDataList();
   const std::string page = result_rules::heroPage(*lastRecord(), heroes.empty() ? 0 : heroes.front()->ID());
-  start(leave(seconds(SHORTCUT_DELAY), [page] { master().SceneToUIFlow(View::hero, page); }));
+  start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::hero, page); }));
 }
 
 void ResultUIManager::OnClickGoBookView() {
   const std::string page = result_rules::bookPage(*lastRecord());
-  start(leave(seconds(SHORTCUT_DELAY), [page] { master().SceneToUIFlow(View::book, page); }));
+  start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::book, page); }));
 }
 
 // The screen still stands for a moment while the next scene loads: the first way that was taken holds.
@@ -107,7 +107,7 @@ void ResultUIManager::SetOccupyBattleButton() {
 Sequence ResultUIManager::AutoRetry() {
   disableButton(*startButton);
   co_await gradeupDirection;
-  for (int left = COUNTDOWN; left > 0; --left) {
+  for (int left = countdown; left > 0; --left) {
     autoRetryText->setText(format(Lang::MSG("AUTO_RETRY_DESC"), left, master().GetRetryCount() + 1));
     co_await seconds(1);
   }

@@ -43,14 +43,14 @@ struct ResultUIManager::Prize {
 namespace {
 
 // Seconds.
-constexpr float FIRST_REWARD_DELAY = 0.35f;
-constexpr float REWARD_TIME = 0.2f;
-constexpr float GRADE_TIME = 3.8f;
-constexpr float NOTICE_DELAY = 2;
+constexpr float firstRewardDelay = 0.35f;
+constexpr float rewardTime = 0.2f;
+constexpr float gradeTime = 3.8f;
+constexpr float noticeDelay = 2;
 
 // How the cells of the inventory fit into a slot.
-constexpr Vec2 MOD_PLACE{0, 8}, ITEM_PLACE{0, 5}, ITEM_SIZE{200, 80};
-constexpr float MOD_SCALE = 0.8f, ITEM_SCALE = 0.7f;
+constexpr Vec2 modPlace{0, 8}, itemPlace{0, 5}, itemSize{200, 80};
+constexpr float modScale = 0.8f, itemScale = 0.7f;
 
 void write(const GameObject& slot, std::string_view label, const std::string& text) {
   slot->findByName(label)->get<Text>()->setText(text);
@@ -72,14 +72,14 @@ void fit(SceneObject& cell, Vec2 place, float scale) {
 void putMod(const GameObject& slot, int id) {
   const Ref<ModPanel> cell = putCell<ModPanel>(slot, "ModPanel");
   cell->SetData(ModPanel::NAME, id, false);
-  fit(cell->object(), MOD_PLACE, MOD_SCALE);
+  fit(cell->object(), modPlace, modScale);
 }
 
 void putItem(const GameObject& slot, int id) {
   const Ref<ItemPanel> cell = putCell<ItemPanel>(slot, "ItemPanel");
   cell->SetData(ItemPanel::NAME, id, false);
-  cell->object().rectangle()->setSize(ITEM_SIZE);
-  fit(cell->object(), ITEM_PLACE, ITEM_SCALE);
+  cell->object().rectangle()->setSize(itemSize);
+  fit(cell->object(), itemPlace, itemScale);
 }
 
 // A plain thing gets none, however useful.
@@ -118,7 +118,7 @@ void tellWhatIsCompleted() {
   PopupAlarmManager& notices = *PopupAlarmManager::Instance();
   notices.PushMission(0, 0, record.DailyLeague, record.DailyLeagueWin, 0, 0, 0, 0);
   notices.PushResearch();
-  notices.Show(NOTICE_DELAY, true);
+  notices.Show(noticeDelay, true);
 }
 
 }  // namespace
@@ -187,13 +187,13 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rou
 Sequence ResultUIManager::activeRewardEvent(std::vector<Prize> prizes) {
   Rectangle& row = *RewardsPanel->rectangle();
   row.setWidth(float(prizes.size()) * RewardSync->rectangle()->wantedWidth());
-  co_await seconds(FIRST_REWARD_DELAY);
+  co_await seconds(firstRewardDelay);
   for (const Prize& prize : prizes) {
     write(prize.slot, "Text", prize.text);
     prize.slot->setActive(true);
     prize.slot->get<Animator>()->play("on");
     SoundManager::instance()->PlayUISound(prize.sound);
-    co_await seconds(REWARD_TIME);
+    co_await seconds(rewardTime);
     if (prize.upgradeMark) prize.upgradeMark->setActive(true);
   }
   row.followContent(true, false);
@@ -220,7 +220,7 @@ Sequence ResultUIManager::showGrade(std::string before, std::string grade) {
   GradePanelAnimator->play("on");
   GradeAnimator->play(grade);
   SoundManager::instance()->PlayUISound(SoundManager::league_rank_up);
-  co_await seconds(GRADE_TIME);
+  co_await seconds(gradeTime);
   GradePanel->setActive(false);
 }
 

@@ -12,11 +12,11 @@ REGISTER(ResultUIRewardDetail)
 
 namespace {
 
-constexpr int EMPTY = -1;  // ranks below every mod
+constexpr int empty = -1;  // ranks below every mod
 
 int rankOfMod(int id) {
   const TableRow<ModScript> mod = ModScript::GET(id);
-  return mod ? int(mod->Rank) : EMPTY;
+  return mod ? int(mod->Rank) : empty;
 }
 
 bool isSuper(int modId) { return rankOfMod(modId) == UIDefine::SUPER; }

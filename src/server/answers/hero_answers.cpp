@@ -90,7 +90,7 @@ void equipMod(const Call& call, ModEquip& reply) {
   reply.mod_id = *slots[std::size_t(reply.mod_index)] = mods.named(call.number("mod_id")).ID;
 
   const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == UIDefine::SUPER; };
-  require(std::ranges::count_if(slots, isSuper) <= (hero.t >= ModScript::TECH_FOR_SECOND_SUPER ? 2 : 1), Error::NoRoom);
+  require(std::ranges::count_if(slots, isSuper) <= (hero.t >= ModScript::techForSecondSuper ? 2 : 1), Error::NoRoom);
   const bool isKept = isSuper(&reply.mod_id) && Account::count(account.mod_info, reply.mod_id) == 1;
   const Goods price = isKept ? Goods().AddGold(superModGold).AddChip(superModChips) : Goods().AddMod(reply.mod_id);
   account.pay(price);

@@ -109,7 +109,7 @@ void analyse(const Call& call, LeagueLineupAnalysis& reply) {
 void startLeague(const Call& call, LeagueStart& reply) {
   parametersOf<LeagueStart>(call);
   const Account& enemy = chooseOpponent(call);
-  const int price = LEAGUE_PRICE * call.account().league.tries++;
+  const int price = leaguePrice * call.account().league.tries++;
   reply.seed = startBattle(call, {.kind = LineupManager::LEAGUE, .opponent = enemy.nickname}, price);
   present(call, enemy, LineupManager::LEAGUE, reply);
   reply.enemy_wp = enemy.league.points;

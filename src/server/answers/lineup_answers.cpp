@@ -25,7 +25,7 @@ std::vector<int> placesIn(const std::string& text, std::size_t count) {
 
 // One that names somebody outside of the line-up is none. Returns what holds now.
 std::string setChainAttack(Account& account, Kind kind, const std::string& text) {
-  const std::vector<int> ids = placesIn(text, LineupManager::CHAIN_MAX);
+  const std::vector<int> ids = placesIn(text, LineupManager::chainMax);
   const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || holds(account.lineup(kind), id); });
   return account.l_chain_attack.at(kind) = fits ? joinIds(ids) : LineupManager::noChainAttack;
 }

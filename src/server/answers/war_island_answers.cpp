@@ -71,7 +71,7 @@ void startSummon(const Call& call, SummonStart& reply) {
   reply.summon_id = parametersOf<SummonStart>(call).summon_id;
   require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
   requirePlayLeft(record, record.DailySummon);
-  const int price = SUMMON_PRICE * record.SummonRank * record.SummonTry++;
+  const int price = summonPrice * record.SummonRank * record.SummonTry++;
   reply.seed = startBattle(call, {.kind = LineupManager::SUMMON}, price);
 }
 
@@ -135,7 +135,7 @@ void startDefence(const Call& call, DefenceStart& reply) {
   requirePlayLeft(record, record.DailyDefencePlay);
   const int round = DefenceManager::calculationStartRound(record.TotalDefenceRound);
   reply.start_round = std::min(round, lastRound(call.game.tables));
-  reply.seed = startBattle(call, {.kind = LineupManager::DEFENCE, .progress = reply.start_round}, DEFENCE_PRICE * round);
+  reply.seed = startBattle(call, {.kind = LineupManager::DEFENCE, .progress = reply.start_round}, defencePrice * round);
   reply.d_d_p = ++record.DailyDefencePlay;
 }
 

@@ -11,8 +11,8 @@ namespace {
 
 const TableFile<ResearchScript> file("research");
 
-constexpr int SUPER_BALLS_MAX = 10;  // of one reward
-constexpr int STAGES_FOR_CHALLENGE = 10;
+constexpr int superBallsMax = 10;  // of one reward
+constexpr int stagesForChallenge = 10;
 
 // Whether the player holds that many of something; id 0 asks for nothing.
 using Count = bool (UserData::*)(int id, int& count) const;
@@ -54,7 +54,7 @@ bool hasCleared(const ResearchScript& goal) {
   const auto asks = [](const std::string& grade) { return grade != "0"; };
   if (goal.ClearWorld > 0 && !user->IsCompletedStage(goal.ClearWorld)) return false;
   if (goal.ClearChallengeWorld > 0 &&
-      user->GetCompleteChallengeLevelCount(goal.ClearChallengeWorld - 100) < STAGES_FOR_CHALLENGE)
+      user->GetCompleteChallengeLevelCount(goal.ClearChallengeWorld - 100) < stagesForChallenge)
     return false;
   if (asks(goal.ClearLeague) && !record->IsClearLeagueRank(goal.ClearLeague)) return false;
   if (asks(goal.ClearSummon) && goal.ClearSummonID > 0 &&
@@ -93,7 +93,7 @@ void ResearchScript::read(Cells& row) {
     row.read(*thing, 0);
 
   if (Kind < MOD || Kind > ETC) throw TableError("there is no kind " + std::to_string(Kind));
-  if (Kind == ETC && Reward > SUPER_BALLS_MAX)
+  if (Kind == ETC && Reward > superBallsMax)
     throw TableError("it rewards too many super balls: " + std::to_string(Reward));
 }
 

@@ -8,14 +8,14 @@
 
 namespace {
 
-constexpr float UP_TO_TARGET = -1;  // in place of a distance
-constexpr int AFTER_TELEPORT_BUFF_ID = 7004;
+constexpr float upToTarget = -1;  // in place of a distance
+constexpr int afterTeleportBuffId = 7004;
 
 }  // namespace
 
 void BuffCharge::DoBegin() {
   IBuff::DoBegin();
-  anihandler->chargeAttack(UP_TO_TARGET);
+  anihandler->chargeAttack(upToTarget);
 }
 
 void BuffCharge2::DoBegin() {
@@ -45,7 +45,7 @@ void BuffTeleport::DoBegin() {
 
 void BuffTeleport::DoProcess() {
   IBuff::DoProcess();
-  if (removeTime <= 0 && !unitstatus->isDie()) buffhandler->addActiveBuff(AFTER_TELEPORT_BUFF_ID, nullptr);
+  if (removeTime <= 0 && !unitstatus->isDie()) buffhandler->addActiveBuff(afterTeleportBuffId, nullptr);
 }
 
 void BuffPositionChange::DoBegin() {

@@ -26,7 +26,7 @@ REGISTER(StageHeroManager)
 
 namespace {
 
-constexpr float INTERFACE_DELAY = 1.5f;  // seconds from the entrance until the clock runs
+constexpr float interfaceDelay = 1.5f;  // seconds from the entrance until the clock runs
 
 // A copy that goes when its time is over.
 Ref<SceneObject> showEffect(const Ref<SceneObject>& effect, const Ref<SceneObject>& hero) {
@@ -88,13 +88,13 @@ void StageHeroManager::playHeroScene() {
   const float entrance = HeroAppear();
   play().StartPlay(entrance);
   after(entrance, &StageHeroManager::SetDefaultHP);
-  after(INTERFACE_DELAY, &StageHeroManager::SetOnUI);
+  after(interfaceDelay, &StageHeroManager::SetOnUI);
 }
 
 void StageHeroManager::playHeroSceneDelay() {
   play().StartPlay(0);
-  after(INTERFACE_DELAY, &StageHeroManager::SetDefaultHP);
-  after(INTERFACE_DELAY, &StageHeroManager::SetOnUI);
+  after(interfaceDelay, &StageHeroManager::SetDefaultHP);
+  after(interfaceDelay, &StageHeroManager::SetOnUI);
 }
 
 float StageHeroManager::HeroAppear() {

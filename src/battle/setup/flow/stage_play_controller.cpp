@@ -29,8 +29,8 @@ REGISTER(StagePlayController)
 namespace {
 
 // Seconds.
-constexpr float OPENING_STORY_DELAY = 1;
-constexpr float WAVE_LEAD_TIME = 2;  // from a wave's turn until it attacks
+constexpr float openingStoryDelay = 1;
+constexpr float waveLeadTime = 2;  // from a wave's turn until it attacks
 
 // Where the camera stands for a boss's entrance, by the map's camera type.
 constexpr std::array<Vec3, 5> worldBossCameraPos{
@@ -67,7 +67,7 @@ void StagePlayController::StartBattleScene() {
   if (GameMaster::Instance()->LoadedScene == GameMaster::STAGE) titleCard_ = StageStartScene::show(object());
   const Ref<EventSceneHandler> stories = hub().stageEvent;
   if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO))
-    stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, OPENING_STORY_DELAY, true);
+    stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, openingStoryDelay, true);
   else
     bringHeroesIn();
 }
@@ -91,7 +91,7 @@ void StagePlayController::StartPlay(float) {
 // Waves come whether or not the one before is beaten. The last one's fall ends the battle.
 Sequence StagePlayController::PlayWave() {
   while (!isOver) {
-    co_await seconds(WAVE_LEAD_TIME);
+    co_await seconds(waveLeadTime);
     if (wave() >= 1 && !isLastWave()) start(FactoryManager::Instance()->SettingManager->LoadingActor(wave() + 1));
     startWave();
     if (isLastWave()) co_return;

@@ -27,10 +27,10 @@ using namespace battle_links;
 namespace {
 
 // Seconds.
-constexpr float LONGEST_TALK_WAIT = 3;  // for a tutorial, and again for a story
-constexpr float RESULT_EFFECT_TIME = 3;
-constexpr float DEFEAT_PAUSE = 1;  // in place of the winners' exit
-constexpr float RESULT_DELAY = 0.5f;
+constexpr float longestTalkWait = 3;  // for a tutorial, and again for a story
+constexpr float resultEffectTime = 3;
+constexpr float defeatPause = 1;  // in place of the winners' exit
+constexpr float resultDelay = 0.5f;
 
 void closeWhatIsOpen() {
   if (const Ref<SettingPanel> options = FactoryManager::Instance()->SettingManager->settingPanel) options->Close();
@@ -53,7 +53,7 @@ bool IsDefeatDieUnit(const StageAnimationHandler& actions) {
 }
 
 Sequence waitWhile(bool (*holds)()) {
-  for (float waited = 0; holds() && waited < LONGEST_TALK_WAIT; waited += gameClock().frameTime) co_await nextFrame();
+  for (float waited = 0; holds() && waited < longestTalkWait; waited += gameClock().frameTime) co_await nextFrame();
 }
 
 Sequence waitForTalk() {
@@ -155,10 +155,10 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
   if (isBlueWin)
     co_await sendOff(hmanager, winners);
   else
-    co_await seconds(DEFEAT_PAUSE);
+    co_await seconds(defeatPause);
 
   CommandManager::Instance()->close();
-  co_await seconds(RESULT_DELAY);
+  co_await seconds(resultDelay);
   hub().soundMananger->PlayResultUISound(isBlueWin);
   resultSent_ = true;
   SetResult(isBlueWin);
@@ -193,6 +193,6 @@ Sequence StagePlayController::SetResultEff(bool isWin) {
   const Ref<SceneObject> effect = isWin ? hub().ResultWin : hub().ResultDefeat;
   hub().soundMananger->PlayUISound(SoundManager::end_battle);
   if (effect) effect->setActive(true);
-  co_await seconds(RESULT_EFFECT_TIME);
+  co_await seconds(resultEffectTime);
   if (effect) effect->setActive(false);
 }

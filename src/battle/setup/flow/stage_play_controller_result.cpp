@@ -19,8 +19,8 @@ using namespace battle_links;
 
 namespace {
 
-constexpr std::size_t PARTY_SIZE = 5;  // in a duel the opponents follow in the same list
-constexpr float POINTS_PER_CHALLENGE_LEVEL = 0.1f;
+constexpr std::size_t partySize = 5;  // in a duel the opponents follow in the same list
+constexpr float pointsPerChallengeLevel = 0.1f;
 
 std::shared_ptr<ResultUIData> worldResult(bool isWin) {
   const auto result = std::make_shared<ResultUIData>();
@@ -53,7 +53,7 @@ void addRewards(ResultUIData& result, const StageEnd& reply, int gainedExp) {
 template <class Share>
 int sumOverParty(const Units& heros, Share share) {
   int sum = 0;
-  for (std::size_t slot = 0; slot < std::min(heros.size(), PARTY_SIZE); ++slot)
+  for (std::size_t slot = 0; slot < std::min(heros.size(), partySize); ++slot)
     if (heros[slot]) sum += int(share(*heros[slot]->get<StageUnitStatus>()));
   return sum;
 }
@@ -86,7 +86,7 @@ std::string StagePlayController::calculationResultPoint() const {
 
 float StagePlayController::getRankPoint() const {
   const Ref<GameMaster> master = GameMaster::Instance();
-  return master->IsChallenge ? float(master->SelectedStageNow - 1) * POINTS_PER_CHALLENGE_LEVEL + 1 : 1;
+  return master->IsChallenge ? float(master->SelectedStageNow - 1) * pointsPerChallengeLevel + 1 : 1;
 }
 
 int StagePlayController::getSurvivalCount() const {

@@ -23,22 +23,22 @@ using namespace battle_links;
 
 namespace {
 
-constexpr float SECTION_DEPTH = 15;     // along z
-constexpr float SECTION_MARGIN = 0.5f;  // at its edges, where nobody stands
-constexpr float ARRIVAL_DEPTH = 1;      // so far into the next section a walker has arrived
+constexpr float sectionDepth = 15;     // along z
+constexpr float sectionMargin = 0.5f;  // at its edges, where nobody stands
+constexpr float arrivalDepth = 1;      // so far into the next section a walker has arrived
 
-constexpr float WALK_SPEED = 6;        // units a second
-constexpr float AHEAD = 90;            // the yaw that faces +x
-constexpr float TURN_TIME = 0.2f;      // seconds
-constexpr float TURN_SPEED = 900;      // degrees a second
-constexpr float TURN_SNAP = 10;        // degrees
-constexpr float SCROLL_RATE = 0.375f;  // sections a second
+constexpr float walkSpeed = 6;        // units a second
+constexpr float ahead = 90;            // the yaw that faces +x
+constexpr float turnTime = 0.2f;      // seconds
+constexpr float turnSpeed = 900;      // degrees a second
+constexpr float turnSnap = 10;        // degrees
+constexpr float scrollRate = 0.375f;  // sections a second
 
-constexpr int PLACE_TRIES = 30;
-constexpr float PLACE_MARGIN = 1.5f;
-constexpr float PLACE_RADIUS = 0.5f;
+constexpr int placeTries = 30;
+constexpr float placeMargin = 1.5f;
+constexpr float placeRadius = 0.5f;
 
-void placeWeather(float x) { hub().enviromentmanager->SetEnvironmentEffectPosition(x, SECTION_DEPTH); }
+void placeWeather(float x) { hub().enviromentmanager->SetEnvironmentEffectPosition(x, sectionDepth); }
 
 void PlayObjectDieBeforeMoveSection() {
   Units objects;
@@ -87,8 +87,8 @@ std::span<Vec3> StagePlayController::heroVecs() const { return hub().placementma
 
 bool StagePlayController::IsInSectionRange(Vec3 pos) const {
   const float begin = GetWaveStartPosX();
-  return pos.x >= begin + SECTION_MARGIN && pos.x <= begin + waveLength - SECTION_MARGIN && pos.z >= SECTION_MARGIN &&
-         pos.z <= SECTION_DEPTH - SECTION_MARGIN;
+  return pos.x >= begin + sectionMargin && pos.x <= begin + waveLength - sectionMargin && pos.z >= sectionMargin &&
+         pos.z <= sectionDepth - sectionMargin;
 }
 
 bool StagePlayController::IsEmptyPosition(Vec3 pos, float zSize) const {
@@ -100,12 +100,12 @@ bool StagePlayController::IsEmptyPosition(Vec3 pos, float zSize) const {
 
 Vec3 StagePlayController::GetRandomPosition(const Ref<SceneObject>&, bool isIn, bool isCenter) const {
   const float left = camera().object().position().x;
-  for (int tries = 0; isIn && !isCenter && tries < PLACE_TRIES; ++tries) {
-    const float x = left + randomFloat(PLACE_MARGIN, waveLength - PLACE_MARGIN);
-    const Vec3 place(x, 0, randomFloat(PLACE_MARGIN, SECTION_DEPTH - PLACE_MARGIN));
-    if (IsEmptyPosition(place, PLACE_RADIUS)) return place;
+  for (int tries = 0; isIn && !isCenter && tries < placeTries; ++tries) {
+    const float x = left + randomFloat(placeMargin, waveLength - placeMargin);
+    const Vec3 place(x, 0, randomFloat(placeMargin, sectionDepth - placeMargin));
+    if (IsEmptyPosition(place, placeRadius)) return place;
   }
-  return {left + waveLength / 2, 0, SECTION_DEPTH / 2};
+  return {left + waveLength / 2, 0, sectionDepth / 2};
 }
 
 Sequence StagePlayController::playNextSection() {
@@ -205,7 +205,7 @@ void StagePlayController::startWalking() {
   start(PlayCameraScroll());
   const float nextSection = GetWaveStartPosX() + waveLength;
   placeWeather(nextSection);
-  for (std::size_t i = 0; i < moveHeros.size(); ++i) start(playMoveDirection(i, nextSection + ARRIVAL_DEPTH));
+  for (std::size_t i = 0; i < moveHeros.size(); ++i) start(playMoveDirection(i, nextSection + arrivalDepth));
 }
 
 // Everybody keeps to their line. Heroes close up in the formation, summons make for the middle.
@@ -237,7 +237,7 @@ void StagePlayController::SectionMoveHero::SetData(const Ref<SceneObject>& unit,
   status = unit->get<StageUnitStatus>();
   heroPos = pos;
   const float yaw = unit->euler().y;
-  rotate = yaw > AHEAD && yaw <= AHEAD + 180 ? -1 : 1;
+  rotate = yaw > ahead && yaw <= ahead + 180 ? -1 : 1;
 
   aihandler->stopMoveToTargetPhycis();
   anihandler->SetCollider(false);
@@ -250,7 +250,7 @@ bool StagePlayController::SectionMoveHero::IsDie() const { return !status || sta
 Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStartPosX) {
   const SectionMoveHero walker = moveHeros[index];
   const Vec3 from = walker.hero->position();
-  const float pace = WALK_SPEED / walker.status->getUnit()->hero_move_range_value;
+  const float pace = walkSpeed / walker.status->getUnit()->hero_move_range_value;
   const auto goesOn = [this, &walker] { return !walker.IsDie() && !isOver; };
   const auto step = [&walker, pace](float yaw) {
     walker.anihandler->playDoMove(pace);
@@ -258,16 +258,16 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
   };
 
   float yaw = walker.hero->euler().y;
-  for (float turning = 0; turning < TURN_TIME && goesOn(); turning += gameClock().frameTime) {
+  for (float turning = 0; turning < turnTime && goesOn(); turning += gameClock().frameTime) {
     step(yaw);
-    yaw += gameClock().frameTime * float(walker.rotate) * TURN_SPEED;
-    if (std::abs(yaw - AHEAD) < TURN_SNAP) yaw = AHEAD;
+    yaw += gameClock().frameTime * float(walker.rotate) * turnSpeed;
+    if (std::abs(yaw - ahead) < turnSnap) yaw = ahead;
     co_await nextFrame();
   }
 
-  const float rate = WALK_SPEED / (walker.heroPos.x - from.x);
+  const float rate = walkSpeed / (walker.heroPos.x - from.x);
   for (float t = 0; t < 1 && rate > 0 && goesOn() && walker.hero->position().x < aiStartPosX;) {
-    step(AHEAD);
+    step(ahead);
     t += gameClock().frameTime * rate;
     walker.hero->setPosition(lerp(from, walker.heroPos, t));
     co_await nextFrame();
@@ -276,7 +276,7 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
   isFirstArrive = true;
   --arriveCount;
   moveHeros[index].isArriveBeforeStart = true;
-  if (goesOn()) start(walker.aihandler->DirectMoveBeforeAttack(WALK_SPEED, walker.heroPos.x - aiStartPosX));
+  if (goesOn()) start(walker.aihandler->DirectMoveBeforeAttack(walkSpeed, walker.heroPos.x - aiStartPosX));
 }
 
 // The wall travels with the camera, and would push the walkers: it waits for them at the next section.
@@ -288,7 +288,7 @@ Sequence StagePlayController::PlayCameraScroll() {
 
   isCameraScroll = true;
   for (float t = 0; t < 1 && isCameraScroll;) {
-    t += gameClock().frameTime * SCROLL_RATE;
+    t += gameClock().frameTime * scrollRate;
     rig->setPosition(lerp(from, to, t));
     wall->setPosition(wallPlace + to);
     co_await nextFrame();

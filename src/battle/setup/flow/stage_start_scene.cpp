@@ -16,7 +16,7 @@ REGISTER(StageStartScene)
 
 namespace {
 
-constexpr Vec3 BAR_WAY{0, 230, 0};  // out of the picture
+constexpr Vec3 barWay{0, 230, 0};  // out of the picture
 
 }  // namespace
 
@@ -50,8 +50,8 @@ Sequence StageStartScene::Move() {
   const Vec3 upper = up->localPosition(), lower = down->localPosition();
   for (float t = 0; t < 1;) {
     t += gameClock().frameTime;
-    up->setLocalPosition(lerp(upper, upper + BAR_WAY, t));
-    down->setLocalPosition(lerp(lower, lower - BAR_WAY, t));
+    up->setLocalPosition(lerp(upper, upper + barWay, t));
+    down->setLocalPosition(lerp(lower, lower - barWay, t));
     co_await nextFrame();
   }
 }

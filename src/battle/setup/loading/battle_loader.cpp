@@ -23,9 +23,9 @@ namespace BattleLoader {
 
 namespace {
 
-constexpr const char* PVE_QUESTION = "BATTLE_PVE_END_QUESTION";
-constexpr const char* PVP_QUESTION = "BATTLE_PVP_END_QUESTION";  // warns that it counts as a defeat
-constexpr const char* PLAIN_QUESTION = "EndBattleQuestion";
+constexpr const char* pveQuestion = "BATTLE_PVE_END_QUESTION";
+constexpr const char* pvpQuestion = "BATTLE_PVP_END_QUESTION";  // warns that it counts as a defeat
+constexpr const char* plainQuestion = "EndBattleQuestion";
 
 GameMaster& master() { return *GameMaster::Instance(); }
 bool isReplay() { return master().Mode == CommandManager::REPLAY; }
@@ -94,7 +94,7 @@ void WorldLoader::InitTitleUI(BattleTitle& battleTitle) {
 
 void WorldLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, PVE_QUESTION, [] { master().SceneToWorldWithQuestion(); }, [] { master().SceneToWorld(false); });
+      battleMenu, pveQuestion, [] { master().SceneToWorldWithQuestion(); }, [] { master().SceneToWorld(false); });
 }
 
 void WorldLoader::CreateFactoryManager(const GameObject& parent) { install<WorldFactoryManager>(parent); }
@@ -103,7 +103,7 @@ void WorldLoader::leave() { master().SceneToStageView(); }
 
 void LeagueLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, isReplay() ? PLAIN_QUESTION : PVP_QUESTION, [] { master().SceneToLeagueWithQuestion(); },
+      battleMenu, isReplay() ? plainQuestion : pvpQuestion, [] { master().SceneToLeagueWithQuestion(); },
       [] { master().SceneToLeague(false); });
 }
 
@@ -118,7 +118,7 @@ void LeagueLoader::leave() {
 
 void FriendlyLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, PLAIN_QUESTION, [] { master().SceneToFriendlyWithQuestion(); },
+      battleMenu, plainQuestion, [] { master().SceneToFriendlyWithQuestion(); },
       [] { master().SceneToFriendly(false); });
 }
 
@@ -135,7 +135,7 @@ void SummonLoader::InitTitleUI(BattleTitle& battleTitle) { battleTitle.InitPVETi
 
 void SummonLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, PVE_QUESTION, [] { master().SceneToSummonWithQuestion(); }, [] { master().SceneToSummon(false); });
+      battleMenu, pveQuestion, [] { master().SceneToSummonWithQuestion(); }, [] { master().SceneToSummon(false); });
 }
 
 void SummonLoader::CreateFactoryManager(const GameObject& parent) {
@@ -148,7 +148,7 @@ void DefenceLoader::InitTitleUI(BattleTitle& battleTitle) { showRounds(battleTit
 
 void DefenceLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, PVE_QUESTION, [] { master().SceneToDefenceWithQuestion(); }, [] { master().SceneToDefence(false); });
+      battleMenu, pveQuestion, [] { master().SceneToDefenceWithQuestion(); }, [] { master().SceneToDefence(false); });
 }
 
 void DefenceLoader::CreateFactoryManager(const GameObject& parent) {
@@ -177,7 +177,7 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(battleMenu, PVE_QUESTION, [] { master().SceneToConquest(); }, {});
+  bindMenu(battleMenu, pveQuestion, [] { master().SceneToConquest(); }, {});
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {

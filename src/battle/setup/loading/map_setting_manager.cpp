@@ -37,12 +37,12 @@ REGISTER(MapSettingManager)
 
 namespace {
 
-constexpr int INTERACTION_UNIT_ID = 9370;
-constexpr int CORRECTED_FORMATION = 4;
+constexpr int interactionUnitId = 9370;
+constexpr int correctedFormation = 4;
 
 // The loading gauge: where the heroes begin, and where the map's units do.
-constexpr float GAUGE_AT_HEROES = 0.4f;
-constexpr float GAUGE_AT_UNITS = 0.7f;
+constexpr float gaugeAtHeroes = 0.4f;
+constexpr float gaugeAtUnits = 0.7f;
 
 Ref<TextAsset> findLayout(const std::string& path) {
   return ObjectPool::Instance()->loadingprefabs->getTextAsset(path);
@@ -86,12 +86,12 @@ void advanceGauge(float amount) {
 }
 
 float getHeroLoadingAmount(float amount, bool isBlue, bool hasRedTeam) {
-  const float ratio = (GAUGE_AT_UNITS - GAUGE_AT_HEROES) / (hasRedTeam ? 2 : 1);
-  return GAUGE_AT_HEROES + ratio * (isBlue ? amount : 1 + amount);
+  const float ratio = (gaugeAtUnits - gaugeAtHeroes) / (hasRedTeam ? 2 : 1);
+  return gaugeAtHeroes + ratio * (isBlue ? amount : 1 + amount);
 }
 
 float getLoadingAmount(int created, int createMax, float amount) {
-  return GAUGE_AT_UNITS + (1 - GAUGE_AT_UNITS) * float(created) / float(createMax) * (1 + amount);
+  return gaugeAtUnits + (1 - gaugeAtUnits) * float(created) / float(createMax) * (1 + amount);
 }
 
 }  // namespace
@@ -164,7 +164,7 @@ Sequence MapSettingManager::coSetHeros(bool isBlue, Vec3 centre) {
 
   for (std::size_t i = 0; i < cells.size(); ++i) {
     const std::shared_ptr<HeroData> hero = i < infos.size() ? heroOf(infos[i], isBlue) : nullptr;
-    const Vec3 position = centre + settingManager->GetHeroPosition(cells[i], isBlue, formation == CORRECTED_FORMATION);
+    const Vec3 position = centre + settingManager->GetHeroPosition(cells[i], isBlue, formation == correctedFormation);
     hub().placementmanager->InitHeroObject(hero, isBlue, int(i), position, rotation);
     advanceGauge(getHeroLoadingAmount(float(i + 1) / float(cells.size()), isBlue, !redInfos.empty()));
     co_await nextFrame();
@@ -215,7 +215,7 @@ Sequence MapSettingManager::coSetInteraction() {
   if (save.IL.empty()) co_return;
   hub().SetInteractionManager();
   for (const MapJsonManager::InteractionSpotLocationData& spot : save.IL)
-    co_await settingManager->LoadingInteraction(spot, INTERACTION_UNIT_ID, 1);
+    co_await settingManager->LoadingInteraction(spot, interactionUnitId, 1);
   hub().interactionManager->SetInteracionEffect();
 }
 

@@ -12,18 +12,18 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* SHARED_TEMPLATES[] = {"skill_msg",  "rangeCanvas",    "HPGauge",      "change",
+constexpr const char* sharedTemplates[] = {"skill_msg",  "rangeCanvas",    "HPGauge",      "change",
                                             "FanRange",   "talk_02",        "death_mob",    "oakTong_ef00_00",
                                             "item_coin",  "item_soulstone", "item_chips_R", "item_chips_B",
                                             "item_sword", "item_shield",    "item_heal"};
 
-constexpr SoundManager::UISound FIGHT_SOUNDS[] = {
+constexpr SoundManager::UISound fightSounds[] = {
     SoundManager::chain_chain,  SoundManager::chain_start, SoundManager::chain_target, SoundManager::chain_end,
     SoundManager::hit_critical, SoundManager::skill_use,   SoundManager::hero_kill};
 
-constexpr int HIT_KINDS = 11;  // from 1
-constexpr int SKILL_SOUNDS = 6;
-constexpr int SHOUTS = 3;  // from 1
+constexpr int hitKinds = 11;  // from 1
+constexpr int skillSounds = 6;
+constexpr int shouts = 3;  // from 1
 
 void pool(const std::string& name) {
   const Ref<ObjectPool> objects = ObjectPool::Instance();
@@ -38,8 +38,8 @@ void preloadBuff(const TableRow<BuffScript>& buff) {
 
 void preloadVoice(SoundManager& sounds, const HeroData& data) {
   if (Unit::isHeroDirectionKind(data.UNIT_SCRIPT->kind)) sounds.GetHeroSound(data);
-  for (int skill = 0; skill < SKILL_SOUNDS; ++skill) sounds.GetSkillSound(data, skill);
-  for (int shout = 1; shout <= SHOUTS; ++shout) sounds.GetShoutSound(data, shout);
+  for (int skill = 0; skill < skillSounds; ++skill) sounds.GetSkillSound(data, skill);
+  for (int shout = 1; shout <= shouts; ++shout) sounds.GetShoutSound(data, shout);
   sounds.GetCheerSound(data);
   sounds.GetDeathSound(data);
   sounds.GetGetHitSound(data);
@@ -49,7 +49,7 @@ void preloadVoice(SoundManager& sounds, const HeroData& data) {
 }  // namespace
 
 Sequence MapSettingManager::coPreloadUI() {
-  for (const char* name : SHARED_TEMPLATES) {
+  for (const char* name : sharedTemplates) {
     co_await nextFrame();
     pool(name);
   }
@@ -59,8 +59,8 @@ void MapSettingManager::preloadFightSounds() {
   const Ref<SoundManager> sounds = SoundManager::instance();
   if (!sounds) return;
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
-    for (int attack = 1; attack <= HIT_KINDS; ++attack) sounds->GetHitSound(attack, defence);
-  for (const SoundManager::UISound sound : FIGHT_SOUNDS) sounds->GetUISound(sound);
+    for (int attack = 1; attack <= hitKinds; ++attack) sounds->GetHitSound(attack, defence);
+  for (const SoundManager::UISound sound : fightSounds) sounds->GetUISound(sound);
 }
 
 void MapSettingManager::PreloadUnit(const HeroData& data, const GameObject& unit) {

@@ -17,7 +17,7 @@ struct Column {
   int HeroInfo::*member;
   bool isShort = true;  // 16 bits
 };
-constexpr Column COLUMNS[] = {{&HeroInfo::id, false}, {&HeroInfo::skin, false}, {&HeroInfo::spray},
+constexpr Column columns[] = {{&HeroInfo::id, false}, {&HeroInfo::skin, false}, {&HeroInfo::spray},
                               {&HeroInfo::r, false},  {&HeroInfo::t, false},    {&HeroInfo::s},
                               {&HeroInfo::i, false},  {&HeroInfo::m0},          {&HeroInfo::m1},
                               {&HeroInfo::m2},        {&HeroInfo::m3},          {&HeroInfo::m4}};
@@ -51,12 +51,12 @@ std::optional<std::vector<int>> valuesOf(const CommandParameters& p) {
 
 std::optional<MapSettingManager::HeroInfos> readTeam(const CommandParameters& p) {
   const std::optional<std::vector<int>> values = valuesOf(p);
-  if (!values || values->size() % std::size(COLUMNS) != 0) return {};
+  if (!values || values->size() % std::size(columns) != 0) return {};
 
-  MapSettingManager::HeroInfos team(values->size() / std::size(COLUMNS));
+  MapSettingManager::HeroInfos team(values->size() / std::size(columns));
   auto value = values->begin();
   for (HeroInfo& info : team) {
-    for (const auto& [member, isShort] : COLUMNS) {
+    for (const auto& [member, isShort] : columns) {
       if (isShort && !std::in_range<std::int16_t>(*value)) return {};
       info.*member = *value++;
     }
@@ -76,7 +76,7 @@ MapSettingManager::HeroInfos MapSettingManager::GetHeroInfos(const std::vector<s
 std::string MapSettingManager::GetHeroInfoToString(const HeroInfos& infos) {
   std::vector<int> values;
   for (const HeroInfo& info : infos)
-    for (const auto& [member, isShort] : COLUMNS) values.push_back(isShort ? std::int16_t(info.*member) : info.*member);
+    for (const auto& [member, isShort] : columns) values.push_back(isShort ? std::int16_t(info.*member) : info.*member);
   return joinIds(values);
 }
 

@@ -38,12 +38,12 @@ namespace {
 using GameObject = Ref<SceneObject>;
 using Appear = MobAppearDirection;
 
-constexpr int TEAM_SIZE = LineupManager::MEMBEM_MAX;
-constexpr float HERO_HIDE_DELAY = 0.1f;  // seconds: time for its components to start
-constexpr float SUMMON_EFFECT_TIME = 2;
-constexpr int BOMB_FUSE_EFFECT = 2;  // among the effects of a bomb's model
-constexpr float VINE_HEIGHT = 3;
-constexpr float VINE_RIDER_HEIGHT = 30;  // out of sight
+constexpr int teamSize = LineupManager::MEMBEM_MAX;
+constexpr float heroHideDelay = 0.1f;  // seconds: time for its components to start
+constexpr float summonEffectTime = 2;
+constexpr int bombFuseEffect = 2;  // among the effects of a bomb's model
+constexpr float vineHeight = 3;
+constexpr float vineRiderHeight = 30;  // out of sight
 
 GameObject prefabNamed(const std::string& name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
@@ -166,7 +166,7 @@ GameObject PlacementManager::InitHeroObject(const Hero& herodata, bool isBlue, i
   if (isBlue) unit->get<ShadowScript>()->SetFloor(false, true);
 
   unit->setActive(true);
-  aiOf(unit).setDeactiveDelay(HERO_HIDE_DELAY);
+  aiOf(unit).setDeactiveDelay(heroHideDelay);
   SetHero(unit, isBlue, index);
   addGauge(unit, GameMaster::Instance()->IsPVP() ? HeroStateManager::LEAGUE : HeroStateManager::DEFAULT);
 
@@ -190,7 +190,7 @@ void PlacementManager::leaveSlotEmpty(bool isBlue) const {
 
 // The red side's slots follow the blue ones.
 void PlacementManager::SetHero(const GameObject& unit, bool isBlue, int index) const {
-  const int slot = isBlue ? index : index + TEAM_SIZE;
+  const int slot = isBlue ? index : index + teamSize;
   unit->tag = "hero";
   FactoryManager::Instance()->HeroManager->setHeros(unit, slot);
   unit->get<StageAnimationHandler>()->setHeroNo(slot);
@@ -232,7 +232,7 @@ GameObject PlacementManager::InitMobObject(const PlacementUnitData& placement, i
 
   // A vine fights for nobody. It hangs over its spot, unless somebody is to swing in on it.
   if (row.prefab == "jungle_vine") {
-    shift(unit, axis::up * VINE_HEIGHT);
+    shift(unit, axis::up * vineHeight);
     unit->setActive(!teams.IsSpecialMoveTool(unit));
     return unit;
   }
@@ -342,13 +342,13 @@ GameObject PlacementManager::InitSummonObject(int id, Vec3 position, Quat rotati
   addGauge(unit, HeroStateManager::SUMMON);
   unit->setActive(true);
   if (const GameObject effect = prefabNamed("pet_recall_00"))
-    destroyAfter(copy(effect, Place{position}, map), SUMMON_EFFECT_TIME);
+    destroyAfter(copy(effect, Place{position}, map), summonEffectTime);
 
   unit->get<StageAnimationHandler>()->doStart();
   unit->get<StageBuffHandler>()->init();
   ai.startAI();
   ai.StartHP();
-  if (row.bomb == Unit::BOMB::AVAILABLE) unit->get<ActorFxEvent>()->FxEffectEvent(BOMB_FUSE_EFFECT);
+  if (row.bomb == Unit::BOMB::AVAILABLE) unit->get<ActorFxEvent>()->FxEffectEvent(bombFuseEffect);
   return unit;
 }
 
@@ -432,7 +432,7 @@ void PlacementManager::SetAppearDirection(const GameObject& unit, const Placemen
       if (!walks) return;
       ai.SetSpecialMove();
       if (row.GetSpecialMoveDirection() != Appear::VINE) return;
-      shift(unit, axis::up * VINE_RIDER_HEIGHT);
+      shift(unit, axis::up * vineRiderHeight);
       if (const GameObject vine = manager().unitController->GetSpecialMoveTool(unit)) vine->setActive(false);
       return;
     case Appear::MOB_ITEM: return ai.SetMobItem();

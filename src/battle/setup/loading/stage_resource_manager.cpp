@@ -38,7 +38,7 @@ REGISTER(StageResourceManager)
 
 namespace {
 
-constexpr int PASSIVE_SKILL = 6;  // its name is the boss's title
+constexpr int passiveSkill = 6;  // its name is the boss's title
 
 LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
 
@@ -180,7 +180,7 @@ Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) 
     BattleUICanvas->setEnabled(!isOn);
   };
   bossAppearUI->findByName("Name")->get<Text>()->setText(boss->name);
-  bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(PASSIVE_SKILL).SkillName);
+  bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(passiveSkill).SkillName);
   bossAppearUI->findByName("BackGroundImage")->get<Graphic>()->setColor(boss->GetRaceColor());
   showBanner(true);
 

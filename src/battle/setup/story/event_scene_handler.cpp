@@ -27,8 +27,8 @@ REGISTER(EventSceneHandler)
 
 namespace {
 
-constexpr std::string_view PLAYER = "1";  // in place of a portrait
-constexpr std::size_t COLOUR_DIGITS = 6;
+constexpr std::string_view player = "1";  // in place of a portrait
+constexpr std::size_t colourDigits = 6;
 
 bool isOfDefence(const EventSceneHandler::Row& row) { return row && row->sort == StageEventScript::SORT::DEFENCE; }
 
@@ -174,8 +174,8 @@ void EventSceneHandler::perform(const Row& row) {
 void EventSceneHandler::PlayTalkEvent(const StageEventScript& row) {
   hub().soundMananger->PlayEventScene();
   talkevent->StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
-                       GetCharacterName(row.character_left == PLAYER, row.character_left_name),
-                       GetCharacterName(row.character_right == PLAYER, row.character_right_name), row.description_type,
+                       GetCharacterName(row.character_left == player, row.character_left_name),
+                       GetCharacterName(row.character_right == player, row.character_right_name), row.description_type,
                        GetRandomDescription(row.descriptions));
 }
 
@@ -233,7 +233,7 @@ std::string EventSceneHandler::GetCharacterName(bool isUserName, const std::stri
   const std::string nickname = UserData::Instance()->Nickname;
   const std::size_t mark = name.find('#');
   return mark == name.npos ? nickname
-                           : format("<color=#{0}>{1}</color>", name.substr(mark + 1, COLOUR_DIGITS), nickname);
+                           : format("<color=#{0}>{1}</color>", name.substr(mark + 1, colourDigits), nickname);
 }
 
 std::string EventSceneHandler::GetRandomDescription(const std::vector<std::string>& lines) {

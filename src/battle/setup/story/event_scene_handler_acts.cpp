@@ -29,24 +29,24 @@ using enum StageEventScript::SCREEN_DIRECTION;
 
 namespace {
 
-constexpr float SECTION = StagePlayController::waveLength;
-constexpr float MIDDLE_LINE = 7.5f;  // z
+constexpr float section = StagePlayController::waveLength;
+constexpr float middleLine = 7.5f;  // z
 
 // Along x, from the beginning of the section.
-constexpr float ENTRANCE_X = 15;
-constexpr float FAR_AHEAD_X = 47;
-constexpr float BEHIND_X = -12;
-constexpr float ENTRANCE_YAW = 265;  // toward the party, and a little toward the viewer
+constexpr float entranceX = 15;
+constexpr float farAheadX = 47;
+constexpr float behindX = -12;
+constexpr float entranceYaw = 265;  // toward the party, and a little toward the viewer
 
 // Walks right through a section.
-constexpr Vec3 WALK_THROUGH{2 * SECTION, 0, 0};
-constexpr Vec3 WALKER_GAP{4, 0, 0};
+constexpr Vec3 walkThrough{2 * section, 0, 0};
+constexpr Vec3 walkerGap{4, 0, 0};
 struct Lane {
   StageEventScript::SCREEN_DIRECTION direction;
   std::optional<float> z;  // none: from where they stand
   bool talks;
 };
-constexpr Lane LANES[] = {
+constexpr Lane lanes[] = {
     {POS_TO_NEXT_SECTION, std::nullopt, false},
     {PREV_TO_NEXT_SECTION, 8.f, false},
     {LEFT_PREV_TO_NEXT_SECTION_AND_MSG, 14.5f, true},
@@ -57,18 +57,18 @@ constexpr Lane LANES[] = {
     {EDGE_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG, 1.5f, true},
 };
 
-constexpr float BUBBLE_TIME = 2;  // seconds
-constexpr Vec3 BUBBLE_HEIGHT{0, 1.6f, 0};
+constexpr float bubbleTime = 2;  // seconds
+constexpr Vec3 bubbleHeight{0, 1.6f, 0};
 
 // The onlooker of the first stage.
-constexpr int ZOOM_IN_STAGE = 1;
-constexpr int ZOOM_IN_UNIT = 1001;
-constexpr Vec3 ZOOM_IN_PLACE{58.5f, 5.3f, -4.5f};
-constexpr float ZOOM_IN_YAW = -20.37f;
+constexpr int zoomInStage = 1;
+constexpr int zoomInUnit = 1001;
+constexpr Vec3 zoomInPlace{58.5f, 5.3f, -4.5f};
+constexpr float zoomInYaw = -20.37f;
 
 const Lane* laneOf(const StageEventScript& row) {
-  const Lane* lane = std::ranges::find(LANES, row.screen_direction, &Lane::direction);
-  return lane == std::end(LANES) ? nullptr : lane;
+  const Lane* lane = std::ranges::find(lanes, row.screen_direction, &Lane::direction);
+  return lane == std::end(lanes) ? nullptr : lane;
 }
 
 StageHeroManager& heroes() { return *FactoryManager::Instance()->HeroManager; }
@@ -163,7 +163,7 @@ Sequence settingMoveBubblePos(Actor actor, Ref<SceneObject> bubble, std::string 
   bubble->get<BubbleTalkHandler>()->SetBubbleText(line, false);
   bubble->setActive(true);
   for (; time > 0 && isBubbleOnOK(actor, bubble); time -= gameClock().frameTime) {
-    bubble->setPosition(camera().getUICameraPos(actor->position() + BUBBLE_HEIGHT));
+    bubble->setPosition(camera().getUICameraPos(actor->position() + bubbleHeight));
     co_await nextFrame();
   }
   if (bubble) bubble->setActive(false);
@@ -174,7 +174,7 @@ Sequence PlayBubble(Actor actor, Row row, float delay) {
   co_await seconds(delay);
   if (row->descriptions.empty()) co_return;
   const Ref<SceneObject> bubble = CreateBubble();
-  const float time = row->description_cycle < 1 ? std::numeric_limits<float>::infinity() : BUBBLE_TIME;
+  const float time = row->description_cycle < 1 ? std::numeric_limits<float>::infinity() : bubbleTime;
   while (isBubbleOnOK(actor, bubble)) {
     co_await settingMoveBubblePos(actor, bubble, EventSceneHandler::GetRandomDescription(row->descriptions), time);
     co_await seconds(float(row->description_cycle));
@@ -212,11 +212,11 @@ void EventSceneHandler::SetZoomInActor() {
   const auto zoomsIn = [](const Row& row) {
     return row->direction_kind == StageEventScript::DIRECTION_KIND::MSG_AND_SCREEN;
   };
-  if (GameMaster::Instance()->SelectedStageID != ZOOM_IN_STAGE || std::ranges::none_of(eventScripts, zoomsIn)) return;
-  zoominActor = GetHero(ZOOM_IN_UNIT);
+  if (GameMaster::Instance()->SelectedStageID != zoomInStage || std::ranges::none_of(eventScripts, zoomsIn)) return;
+  zoominActor = GetHero(zoomInUnit);
   if (!zoominActor) return;
-  zoominActor->setLocalPosition(ZOOM_IN_PLACE);
-  zoominActor->setLocalRotation(fromEuler(0, ZOOM_IN_YAW, 0));
+  zoominActor->setLocalPosition(zoomInPlace);
+  zoominActor->setLocalRotation(fromEuler(0, zoomInYaw, 0));
   zoominActor->setActive(true);
 }
 
@@ -251,8 +251,8 @@ Sequence EventSceneHandler::actAlone(Row row, Actor actor) {
   switch (row->screen_direction) {
     case ENTER:
       if (isOfDefence(*row)) return PlayEnterDefence(actor);
-      actor->setLocalRotation(fromEuler(0, ENTRANCE_YAW, 0));
-      return PlayEnter(actor, {GetSectionPositionX(ENTRANCE_X), 0, MIDDLE_LINE});
+      actor->setLocalRotation(fromEuler(0, entranceYaw, 0));
+      return PlayEnter(actor, {GetSectionPositionX(entranceX), 0, middleLine});
     case ENTER_AT_BOSS_POS: return PlayEnter(actor, play().bossDiePos);
     case ENTER_AT_PREV: return PlayEnterAtPrev(row, actor);
     case ENTER_AT_NEXT: PlayEnterAtNext(row, actor); return {};
@@ -273,16 +273,16 @@ Sequence EventSceneHandler::PlayEnter(Actor actor, Vec3 place) {
 
 Sequence EventSceneHandler::PlayEnterAtPrev(Row row, Actor actor) {
   AddDirectionUnit(actor);
-  const Vec3 from(GetSectionPositionX(FAR_AHEAD_X), 0, MIDDLE_LINE), way(-SECTION, 0, 0);
+  const Vec3 from(GetSectionPositionX(farAheadX), 0, middleLine), way(-section, 0, 0);
   co_await PlayMove(actor, from, way, speedOf(*row), false);
   start(PlayBubble(actor, row, 0));
-  co_await seconds(BUBBLE_TIME);
+  co_await seconds(bubbleTime);
 }
 
 // The story goes on while the actor leaves.
 void EventSceneHandler::PlayEnterAtNext(const Row& row, const Actor& actor) {
   AddDirectionUnit(actor);
-  start(PlayMove(actor, actor->localPosition(), {SECTION, 0, 0}, speedOf(*row), true));
+  start(PlayMove(actor, actor->localPosition(), {section, 0, 0}, speedOf(*row), true));
 }
 
 // In single file to the same end. They begin to talk as the first comes into the section.
@@ -294,10 +294,10 @@ Sequence EventSceneHandler::PlayMoveHero(Row row) {
   for (std::size_t i = 0; i < actors.size(); ++i) {
     const Actor actor = actors[i];
     AddDirectionUnit(actor);
-    if (lane.talks) start(PlayBubble(actor, row, -BEHIND_X / unitsPerSecond(actors.front(), speed)));
-    const Vec3 head = lane.z ? Vec3(GetSectionPositionX(BEHIND_X), 0, *lane.z) : actor->localPosition();
-    const Vec3 gap = lane.z ? WALKER_GAP * float(i) : Vec3(0);
-    last = start(PlayMove(actor, head - gap, WALK_THROUGH + gap, speed, true));
+    if (lane.talks) start(PlayBubble(actor, row, -behindX / unitsPerSecond(actors.front(), speed)));
+    const Vec3 head = lane.z ? Vec3(GetSectionPositionX(behindX), 0, *lane.z) : actor->localPosition();
+    const Vec3 gap = lane.z ? walkerGap * float(i) : Vec3(0);
+    last = start(PlayMove(actor, head - gap, walkThrough + gap, speed, true));
   }
   co_await last;
 }

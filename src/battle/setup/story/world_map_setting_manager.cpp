@@ -13,8 +13,8 @@ REGISTER(WorldMapSettingManager)
 
 namespace {
 
-constexpr int UNMANAGED_STAGES[] = {6, 9};  // their scenery stays as the scene has it
-constexpr int SECTIONS_IN_SIGHT = 2;        // on either side
+constexpr int unmanagedStages[] = {6, 9};  // their scenery stays as the scene has it
+constexpr int sectionsInSight = 2;        // on either side
 
 // The first number among the parts of "rock_12_b".
 std::optional<int> sectionIn(std::string_view name) {
@@ -31,7 +31,7 @@ std::optional<int> sectionIn(std::string_view name) {
 
 void WorldMapSettingManager::InitSectionDatas() {
   const int stage = GameMaster::Instance()->SelectedStageID;
-  if (std::ranges::count(UNMANAGED_STAGES, stage) > 0) return;
+  if (std::ranges::count(unmanagedStages, stage) > 0) return;
 
   const std::string stagePrefix = "stage_" + std::to_string(stage);
   for (const Ref<SceneObject>& root : sceneRoots()) searchBelow(*root, stagePrefix);
@@ -61,7 +61,7 @@ void WorldMapSettingManager::collect(SceneObject& candidate, const std::string& 
 }
 
 void WorldMapSettingManager::SetStartSection(int s) const {
-  for (int step = -SECTIONS_IN_SIGHT; step <= SECTIONS_IN_SIGHT; ++step) show(s + 1 + step, true);
+  for (int step = -sectionsInSight; step <= sectionsInSight; ++step) show(s + 1 + step, true);
 }
 
 // A repeated battle finds the scene as the first one did.

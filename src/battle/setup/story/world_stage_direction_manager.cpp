@@ -12,9 +12,9 @@ REGISTER(WorldStageDirectionObject)
 
 namespace {
 
-constexpr float PILLAR_FALL_TIME = 1.3f;  // seconds until it hits the ground
-constexpr float VINE_DELAY = 3;
-constexpr float VINE_SPEED = 0.35f;
+constexpr float pillarFallTime = 1.3f;  // seconds until it hits the ground
+constexpr float vineDelay = 3;
+constexpr float vineSpeed = 0.35f;
 
 // None, and a line in the log, when there is no such model or nothing to hang it on.
 Ref<SceneObject> hang(const std::string& model, const Ref<SceneObject>& parent, Vec3 position, Vec3 degrees) {
@@ -91,16 +91,16 @@ void WorldStageDirectionObject::StartDirection() {
 Sequence WorldStageDirectionObject::PlayPillarDirection() {
   co_await seconds(float(delayTime));
   const float length = play(mainObj, "death", Wrap::hold);
-  co_await seconds(PILLAR_FALL_TIME);
+  co_await seconds(pillarFallTime);
   mainObj->get<KnockDownObjectHandler>()->CheckCollision();
-  co_await seconds(length - PILLAR_FALL_TIME);
+  co_await seconds(length - pillarFallTime);
   mainObj->setActive(false);
 }
 
 Sequence WorldStageDirectionObject::PlayVineDirection() {
-  co_await seconds(VINE_DELAY);
+  co_await seconds(vineDelay);
   mainObj->setActive(true);
   if (subObj) play(subObj, "come", Wrap::loop);
-  co_await seconds(play(mainObj, "loop", Wrap::once, VINE_SPEED));
+  co_await seconds(play(mainObj, "loop", Wrap::once, vineSpeed));
   mainObj->setActive(false);
 }

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float TIME_LIMIT = 300;  // seconds
+constexpr float timeLimit = 300;  // seconds
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void WorldFactoryManager::Init(const Ref<SceneObject>& parent) {
 
   GameTimeManager& clock = *ResourceManager->gameTimeManager;
   clock.UpdateTimeEvent.add(&clock, &GameTimeManager::UpdateTime);
-  clock.SetTimeLimit(TIME_LIMIT);
+  clock.SetTimeLimit(timeLimit);
 
   slowDeathListener =
       OnPlaySlowDeathEvent.add([this](Ref<StageAnimationHandler> dying, Hero by) { PlaySlowDeath(dying, by); });

@@ -22,8 +22,8 @@ using battle_links::hub;
 
 namespace {
 
-constexpr int GRID_COLUMNS = 5;
-constexpr int CENTRE_CELL_X = 2, CENTRE_CELL_Z = 4;
+constexpr int gridColumns = 5;
+constexpr int centreCellX = 2, centreCellZ = 4;
 
 // A challenge raises all to its own rank. None when there is no such unit.
 std::shared_ptr<HeroData> mapUnit(int id) {
@@ -127,6 +127,6 @@ Sequence WorldSettingManager::LoadingInteraction(MapJsonManager::InteractionSpot
 
 // Rows are slanted: each column stands a fifth of a row further back.
 Vec3 WorldSettingManager::GetHeroPosition(int gridId, bool, bool isCorrection) const {
-  const Vec3 cell(gridId % GRID_COLUMNS - CENTRE_CELL_X, 0, float(gridId) / GRID_COLUMNS - CENTRE_CELL_Z);
+  const Vec3 cell(gridId % gridColumns - centreCellX, 0, float(gridId) / gridColumns - centreCellZ);
   return isCorrection ? cell + correction(gridId) : cell;
 }

@@ -16,10 +16,10 @@ REGISTER(WorldStage)
 
 namespace {
 
-constexpr const char* IN_GREY = "<color=#B7C0D6FF>{0}</color>";  // light enough to be read on ink
-constexpr const char* AS_WON = "<color=#FF7900FF>{0}</color>";
-constexpr const char* AS_NOT_WON = "<color=#FF0000FF>{0}</color>";
-constexpr Color ROAD_OPEN = Color::rgb(0xFFC838), ROAD_CLOSED = Color::rgb(0xE3D5AE);
+constexpr const char* inGrey = "<color=#B7C0D6FF>{0}</color>";  // light enough to be read on ink
+constexpr const char* asWon = "<color=#FF7900FF>{0}</color>";
+constexpr const char* asNotWon = "<color=#FF0000FF>{0}</color>";
+constexpr Color roadOpen = Color::rgb(0xFFC838), roadClosed = Color::rgb(0xE3D5AE);
 
 int stageNowOf(const StageDataScript& stage) { return UserData::Instance()->GetStageNow(stage.ID); }
 bool isUnlocked(const StageDataScript& stage) { return GameMaster::Instance()->IsUnlockStage(stage.ID); }
@@ -60,12 +60,12 @@ std::string WorldStage::progressOnMap(const StageDataScript& stage, const char* 
   if (!isUnlocked(stage) || stageNowOf(stage) <= 1) return "";
   bool isComplete = false;
   const std::string progress = format(pattern, GetStageProgress(stage, isComplete));
-  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return format(IN_GREY, progress);
-  return format(isComplete ? AS_WON : AS_NOT_WON, progress);
+  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return format(inGrey, progress);
+  return format(isComplete ? asWon : asNotWon, progress);
 }
 
 std::string WorldStage::nameOnMap(const StageDataScript& stage) {
-  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : format(IN_GREY, stage.Name);
+  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : format(inGrey, stage.Name);
 }
 
 void WorldStage::UpdateData(int stage_id, const Ref<Material>& grayscale) {
@@ -76,7 +76,7 @@ void WorldStage::UpdateData(int stage_id, const Ref<Material>& grayscale) {
   heroImage->setSprite(stage->GetHeroImage());
   Floor->setSprite(Resources::Load<Sprite>("race/floor_" + std::to_string(int(stage->GetRace()))));
   for (const Ref<Image>& image : {heroImage, Floor}) image->setMaterial(unlocked ? nullptr : grayscale);
-  if (Trail) Trail->setColor(unlocked ? ROAD_OPEN : ROAD_CLOSED);
+  if (Trail) Trail->setColor(unlocked ? roadOpen : roadClosed);
 
   Name->setText(nameOnMap(*stage));
   Percent->setText(progressOnMap(*stage, "{0}"));

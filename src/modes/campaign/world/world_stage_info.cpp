@@ -26,11 +26,11 @@ REGISTER(WorldStageInfo)
 
 namespace {
 
-constexpr int STAGE_PAGE = 0, RANKING_PAGE = 1;
-constexpr int RANKING_ROWS = 10;
-constexpr float CLOSING_TIME = 0.25f;  // seconds
-constexpr float SWIPE_LENGTH = 300;    // pixels; a longer one turns to the neighbouring stage
-constexpr float RACE_BORDER_ALPHA = 0.313f;
+constexpr int stagePage = 0, rankingPage = 1;
+constexpr int rankingRows = 10;
+constexpr float closingTime = 0.25f;  // seconds
+constexpr float swipeLength = 300;    // pixels; a longer one turns to the neighbouring stage
+constexpr float raceBorderAlpha = 0.313f;
 
 Color colorOf(Unit::RACE race) {
   switch (race) {
@@ -71,11 +71,11 @@ void write(const SceneObject& row, const char* column, const std::string& text) 
 void WorldStageInfo::onCreated() {
   object().add<Popup>()->CloseAction = [this] { Close(); };
   rankRows = object().add<MemoryPool>();
-  rankRows->Create(RankPrototype, RANKING_ROWS, RankScrollContent);
+  rankRows->Create(RankPrototype, rankingRows, RankScrollContent);
 }
 
 void WorldStageInfo::onDisabled() {
-  OnClickDivisionButton(STAGE_PAGE);
+  OnClickDivisionButton(stagePage);
   startPosition.reset();
 }
 
@@ -95,7 +95,7 @@ void WorldStageInfo::Close() {
   if (!isOpen()) return;
   OnClose();
   object().get<Animator>()->play("off");
-  after(CLOSING_TIME, &WorldStageInfo::deactive);
+  after(closingTime, &WorldStageInfo::deactive);
 }
 
 void WorldStageInfo::CloseImmediately() {
@@ -116,13 +116,13 @@ void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
   showLock();
   showChallenge();
   if (rankRows) rankRows->ClearItem();
-  if (divisionViews.at(RANKING_PAGE)->active()) InitRankList();
+  if (divisionViews.at(rankingPage)->active()) InitRankList();
   OnChangeInfo(script->ID);
 }
 
 void WorldStageInfo::showRace() {
   const Color color = colorOf(script->GetRace());
-  RaceBorder->setColor(color.withAlpha(RACE_BORDER_ALPHA));
+  RaceBorder->setColor(color.withAlpha(raceBorderAlpha));
   DowngradeButton->setColor(color);
   UpgradeButton->setColor(color);
 }
@@ -184,7 +184,7 @@ void WorldStageInfo::OnClickDivisionButton(int page) {
     divisionViews[i]->setActive(int(i) == page);
     DivisionButtonsHighlight.at(i)->setActive(int(i) == page);
   }
-  if (page == RANKING_PAGE) InitRankList();
+  if (page == rankingPage) InitRankList();
 }
 
 void WorldStageInfo::InitRankList() {
@@ -201,7 +201,7 @@ void WorldStageInfo::InitRankList() {
 void WorldStageInfo::SetRankingList(const std::vector<TopRanking>& ranking) {
   NoRankingText->setActive(ranking.empty());
   rankRows->ClearItem();
-  for (int place = 1; place <= std::min(int(ranking.size()), RANKING_ROWS); ++place) {
+  for (int place = 1; place <= std::min(int(ranking.size()), rankingRows); ++place) {
     const TopRanking& player = ranking[std::size_t(place - 1)];
     const GameObject row = rankRows->NewItem();
     write(*row, "Rank", format(Lang::MSG("LEAGUE_RANK"), place));
@@ -231,6 +231,6 @@ void WorldStageInfo::onFrame() {
   if (!startPosition || input().pointerHeld()) return;
   const float dragDistance = input().pointer().x - startPosition->x;
   startPosition.reset();
-  if (dragDistance > SWIPE_LENGTH) OnClickPrev();
-  if (dragDistance < -SWIPE_LENGTH) OnClickNext();
+  if (dragDistance > swipeLength) OnClickPrev();
+  if (dragDistance < -swipeLength) OnClickNext();
 }

@@ -21,10 +21,10 @@ REGISTER(WorldView)
 
 namespace {
 
-constexpr float MAP_MOVE_TIME = 0.5f;  // seconds, to a neighbouring stage
-constexpr float JOE_LEAVING_TIME = 0.4f;
+constexpr float mapMoveTime = 0.5f;  // seconds, to a neighbouring stage
+constexpr float joeLeavingTime = 0.4f;
 // A ship for each half of a day, from the first of the month on.
-constexpr std::array TREASURE_SHIPS{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
+constexpr std::array treasureShips{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
 
 bool hasSeen(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
 void guide(Tutorial tutorial) { TutorialManager::Instance()->goGuideTutorialSort(tutorial, {}); }
@@ -146,10 +146,10 @@ float WorldView::mapPositionOf(int position) const { return float(position) / fl
 
 Sequence WorldView::moveMap(float target) {
   const float from = MapScroll->horizontal();
-  for (float time = 0; time < MAP_MOVE_TIME;) {
+  for (float time = 0; time < mapMoveTime;) {
     co_await nextFrame();
     time += gameClock().frameTime;
-    MapScroll->setHorizontal(lerp(from, target, clamp01(time / MAP_MOVE_TIME)));
+    MapScroll->setHorizontal(lerp(from, target, clamp01(time / mapMoveTime)));
   }
 }
 
@@ -192,7 +192,7 @@ void WorldView::SetTombstoneButton(bool joeHasLeft) {
 
 int WorldView::treasureShipAt(Date time) {
   const Date::Parts utc = time.toUtc().parts();
-  return TREASURE_SHIPS[std::size_t((utc.day - 1) * 2 + utc.hour / 12) % TREASURE_SHIPS.size()];
+  return treasureShips[std::size_t((utc.day - 1) * 2 + utc.hour / 12) % treasureShips.size()];
 }
 
 void WorldView::SetTreasureShip() {
@@ -209,7 +209,7 @@ void WorldView::OnClickJoeButton() {
 
 Sequence WorldView::joeLeaves() {
   JoeEffect->setActive(true);
-  co_await seconds(JOE_LEAVING_TIME);
+  co_await seconds(joeLeavingTime);
   SetTombstoneButton(true);
 }
 

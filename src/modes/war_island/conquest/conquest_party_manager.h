@@ -40,7 +40,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
     std::string nickname;
   };
 
-  static constexpr std::array PRICE{2000, 4000, 6000, 8000, 10000, 15000};  // gold, by the party's rank
+  static constexpr std::array priceByRank{2000, 4000, 6000, 8000, 10000, 15000};  // gold, by the party's rank
   static bool isRank(int rank);
 
   State NowState = None;
