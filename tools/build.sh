@@ -43,7 +43,8 @@ set_up() {
   local folder=$1
   install_packages
   if [ ! -f "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
-    step "Setting up ${folder#"$root/"}" cmake --fresh -S "$root" -B "$folder" -G Ninja "${@:2}"
+    step "Setting up ${folder#"$root/"}" cmake --fresh -S "$root" -B "$folder" -G Ninja \
+      -DCMAKE_CXX_COMPILER=clang++-19 "${@:2}"
   fi
 }
 

@@ -1,5 +1,4 @@
-// Headers of libraries that many files need, precompiled. Every file still includes what it uses. Headers of our own
-// stay out: each change to one would compile everything again.
+// Headers of libraries that many files need, precompiled. Every file still includes what it uses.
 #pragma once
 
 #include <algorithm>

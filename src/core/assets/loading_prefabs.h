@@ -8,7 +8,7 @@
 #include "engine/scene/component.h"
 
 namespace engine {
-class SoundClip;
+struct SoundClip;
 class Sprite;
 class TextAsset;
 class Texture;

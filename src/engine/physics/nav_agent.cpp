@@ -68,8 +68,8 @@ void NavAgent::walkAll() {
   hurdles.clear();
   obstacles.walk([](const NavObstacle& o) {
     const Vec3 scale = o.object().scale();
-    const float radius = o.radius * std::max(scale.x, scale.z);
-    hurdles.push_back({&o.object(), fromAbove(o.object().toWorld(o.center)), radius, Vec2(0), 0});
+    const float reach = o.radius * std::max(scale.x, scale.z);
+    hurdles.push_back({&o.object(), fromAbove(o.object().toWorld(o.center)), reach, Vec2(0), 0});
   });
   const std::size_t first = hurdles.size();
   agents.walk([](const NavAgent& a) {

@@ -193,11 +193,11 @@ std::coroutine_handle<> Sequence::promise_type::BackToCaller::await_suspend(Hand
 }
 
 std::coroutine_handle<> Sequence::promise_type::Nested::await_suspend(Handle outer) {
-  detail::SequenceRun& run = *outer.promise().run;
-  if (detail::isOver(run)) return std::noop_coroutine();
+  detail::SequenceRun& whole = *outer.promise().run;
+  if (detail::isOver(whole)) return std::noop_coroutine();
   inner.handle().promise().caller = outer;
-  inner.handle().promise().run = &run;
-  detail::enter(run, inner.handle());
+  inner.handle().promise().run = &whole;
+  detail::enter(whole, inner.handle());
   return inner.handle();
 }
 

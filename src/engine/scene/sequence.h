@@ -9,8 +9,7 @@
 //
 // A sequence ends for good when its owner's object is hidden or destroyed, or the component whose code it is. A step
 // that is running then still finishes. Pass parameters by value or as Ref: the caller's variables are gone by the
-// first wait. GCC 12 miscompiles a co_await that chooses between two sequences with ?:, and braced lists within one:
-// write an if, and a variable.
+// first wait.
 #pragma once
 
 #include <coroutine>

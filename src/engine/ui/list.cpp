@@ -10,11 +10,11 @@ REGISTER(List)
 
 void List::onCreated() {
   ScrollView::onCreated();
-  if (object().childCount() > 0) prepare();
+  if (object().childCount() > 0) makeSheet();
 }
 
 // Sets the template aside and lays out the sheet on which the cells stand.
-void List::prepare() {
+void List::makeSheet() {
   if (sheet_) return;
   template_ = object().child(0);
   if (!template_) throw std::logic_error(object().path() + ": a list needs a cell as its first child");
@@ -27,13 +27,13 @@ void List::prepare() {
 Ref<Rectangle> List::content() const { return sheet_ ? sheet_->rectangle() : nullptr; }
 
 void List::fill(int count, Fill show) {
-  prepare();
+  makeSheet();
   fill_ = std::move(show);
   for (Cell& cell : cells_) cell.row = -1;
-  grow(count);
+  setCount(count);
 }
 
-void List::grow(int count) {
+void List::setCount(int count) {
   const float below = room().y - offset().y;
   count_ = count;
   measure_ = {};

@@ -44,7 +44,7 @@ class List : public ScrollView {
   void append(const std::vector<Row>& more) {
     auto& rows = *std::any_cast<const std::shared_ptr<std::vector<Row>>&>(rows_);
     rows.insert(rows.end(), more.begin(), more.end());
-    grow(int(rows.size()));
+    setCount(int(rows.size()));
   }
   int rowCount() const { return count_; }
   // Fills the cells in sight anew.
@@ -74,8 +74,8 @@ class List : public ScrollView {
   };
 
   void fill(int count, Fill show);
-  void grow(int count);
-  void prepare();
+  void setCount(int count);
+  void makeSheet();
   Measure measure() const;
   float gap() const;
   int lineCount() const;
