@@ -5,10 +5,10 @@
 
 #include "allocations.h"
 #include "bench.h"
-#include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
 #include "core/tables/table.h"
 #include "engine/app/app.h"
 #include "engine/base/files.h"
@@ -132,12 +132,12 @@ void measureTexts() {
 
 void measureInstances(App& app) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
-  const Ref<SceneObject> spark = create("spark", templateRoot());
+  const GameObject spark = create("spark", templateRoot());
   create("part", spark);
-  std::vector<Ref<SceneObject>> all(1000);
+  std::vector<GameObject> all(1000);
   const auto round = [&] {
-    for (Ref<SceneObject>& go : all) go = pool->doInstantiate(spark, {1, 0, 0}, noRotation);
-    for (const Ref<SceneObject>& go : all) pool->doDestroy(go);
+    for (GameObject& go : all) go = pool->doInstantiate(spark, {1, 0, 0}, noRotation);
+    for (const GameObject& go : all) pool->doDestroy(go);
   };
   for (int warm = 0; warm < 2; ++warm) {
     round();

@@ -1,18 +1,19 @@
 // A battle in which nobody falls, so the crowd stays as large as it began. All that a battle can show is switched on.
 #pragma once
 
+#include "app/game_master.h"
+#include "app/ui_data_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "app/game_master.h"
+#include "battle/setup/mob_appear_direction.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
-#include "app/ui_data_manager.h"
 #include "data/player/hero_data.h"
-#include "data/records/record_manager.h"
 #include "data/player/user_data.h"
+#include "data/records/record_manager.h"
 #include "engine/app/app.h"
 #include "engine/base/files.h"
 #include "engine/base/format.h"

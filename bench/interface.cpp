@@ -16,18 +16,18 @@ namespace {
 
 // Seven columns of twelve cards: a panel, a name, a count, a gauge, and a button with its text.
 void buildCards(SceneObject& canvas) {
-  const Ref<SceneObject> grid = create("Cards", canvas);
+  const GameObject grid = create("Cards", canvas);
   grid->add<Grid>()->setCell({176, 56});
   grid->get<Grid>()->setSpacing(4);
   for (int i = 0; i < 84; ++i) {
-    const Ref<SceneObject> card = create("Card", grid);
+    const GameObject card = create("Card", grid);
     card->add<Panel>();
     card->add<Row>()->setSpacing(4);
     card->get<Row>()->setPadding({4, 4, 4, 8});
     create("Name", card)->add<Text>()->setText(i % 2 == 0 ? "Maren" : "유나");
     create("Count", card)->add<Text>()->setText(std::to_string(i * 37));
     create("Gauge", card)->add<Gauge>()->setFill(float(i) / 84);
-    const Ref<SceneObject> button = create("Open", card);
+    const GameObject button = create("Open", card);
     button->add<Button>()->setStyle("next");
     create("Label", button)->add<Text>()->setText("Go");
   }
@@ -37,7 +37,7 @@ void buildCards(SceneObject& canvas) {
 
 int main() {
   App app({.mode = RunMode::Offscreen});
-  const Ref<SceneObject> canvas = create("Canvas");
+  const GameObject canvas = create("Canvas");
   canvas->add<Canvas>();
   buildCards(*canvas);
   app.frame();

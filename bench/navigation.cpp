@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 
 Ref<Floor> floor(Vec3 center, Vec2 size, bool blocked) {
-  const Ref<SceneObject> object = create("floor");
+  const GameObject object = create("floor");
   object->setPosition(center);
   const Ref<Floor> made = object->add<Floor>();
   made->size = size;
@@ -26,7 +26,7 @@ int main() {
   for (int i = 0; i < 12; ++i) floor({float(i) * 9 - 50, 0, float(i % 4) * 4 - 6}, {2, 2}, true);
   std::vector<Ref<NavAgent>> agents;
   for (int i = 0; i < 40; ++i) {
-    const Ref<SceneObject> object = create("agent");
+    const GameObject object = create("agent");
     object->setPosition({float(i % 10) * 10 - 46, 0, float(i / 10) * 3.5f - 5});
     agents.push_back(object->add<NavAgent>());
   }

@@ -17,17 +17,17 @@ struct Arrow : Component {
   void onContact(const Contact&) override { ++hits; }
 };
 
-std::vector<Ref<SceneObject>> field() {
+std::vector<GameObject> field() {
   const Ref<BoxCollider> wall = create("wall")->add<BoxCollider>();
   wall->setSize({60, 100, 15});
   wall->setHollow(true);
-  const Ref<SceneObject> floor = create("floor");
+  const GameObject floor = create("floor");
   floor->setPosition({0, -0.5f, 0});
   floor->add<BoxCollider>()->setSize({60, 1, 15});
 
-  std::vector<Ref<SceneObject>> units;
+  std::vector<GameObject> units;
   for (int i = 0; i < 58; ++i) {
-    const Ref<SceneObject> unit = units.emplace_back(create("unit"));
+    const GameObject unit = units.emplace_back(create("unit"));
     unit->setPosition({float(i % 15) * 3 - 21, 0, float(i / 15) * 3 - 5});
     unit->add<CapsuleCollider>()->setCenter({0, 1, 0});
     unit->add<Body>()->frozen = Body::PositionY | Body::Rotations;
@@ -40,7 +40,7 @@ std::vector<Ref<SceneObject>> field() {
 int main() {
   App app;
   setTargetFrameRate(50);  // one physics step a frame
-  const std::vector<Ref<SceneObject>> units = field();
+  const std::vector<GameObject> units = field();
   std::size_t turn = 0;
   const auto cast = [&] {
     const Vec3 from = units[++turn % units.size()]->position();

@@ -36,7 +36,7 @@ double eachFrame(Prepare prepare) {
 
 double copyOfAHundredObjects() {
   App app;
-  const Ref<SceneObject> source = create("unit");
+  const GameObject source = create("unit");
   for (int i = 0; i < 99; ++i) create("part", source)->add<Actor>();
   return bench::nanoseconds([&] {
     destroy(copy(source));

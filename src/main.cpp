@@ -89,7 +89,8 @@ bool playTours(const Options& options) {
     return Tour{folders().offered, options.tour, options.tourLanguage, options.app.width}.play();
   for (const std::string language : Tour::languages)
     for (const int width : Tour::widths)
-      if (!Tour{folders().offered, Path(options.tour) / (language + "-" + std::to_string(width)), language, width}.play())
+      if (!Tour{folders().offered, Path(options.tour) / (language + "-" + std::to_string(width)), language, width}
+               .play())
         return false;
   return true;
 }

@@ -10,8 +10,8 @@
 #include <chrono>
 #include <thread>
 
-#include "core/ui/popup_message.h"
 #include "app/ui_data_manager.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
 #include "engine/data/packages.h"
@@ -19,10 +19,10 @@
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "net/login/log_in_handler.h"
-#include "net/transport/nets.h"
-#include "net/transport/req_key.h"
 #include "net/login/test_login.h"
 #include "net/requests/time_update.h"
+#include "net/transport/nets.h"
+#include "net/transport/req_key.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
 
@@ -75,7 +75,9 @@ struct OnlineTest : GameTest {
   }
 
   // Until all requests are answered, also those that replies send.
-  void settle() { EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); })); }
+  void settle() {
+    EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); }));
+  }
 
   // The reply to T::Request(arguments..., callback), whatever its throttle says. "none" is the error when none came.
   template <class T, class... Arguments>

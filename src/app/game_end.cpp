@@ -3,16 +3,16 @@
 #include <utility>
 
 #include "core/assets/object_pool.h"
-#include "core/ui/popup.h"
 #include "core/assets/resources.h"
+#include "core/ui/popup.h"
 #include "engine/app/app.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "net/requests/time_update.h"
 #include "net/transport/http_agent.h"
 #include "net/transport/http_wating.h"
 #include "net/transport/nets.h"
-#include "net/requests/time_update.h"
 
 using namespace engine;
 

@@ -4,16 +4,10 @@
 
 #include <vector>
 
-#include "engine/base/ref.h"
-
-namespace engine {
-class SceneObject;
-}
+#include "core/base/game_object.h"
 
 class GameEnd {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   // Asks whether to leave the game. There is one box at a time; it survives scene loads.
   static void Show();
   // With a template of the caller's own. This box goes with its scene.

@@ -1,10 +1,10 @@
 #include "app/game_master.h"
 
+#include "app/game_end.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/base/engine_extensions.h"
-#include "app/game_end.h"
 #include "core/ui/popup.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"

@@ -7,12 +7,13 @@
 #include <string>
 #include <vector>
 
-#include "battle/commands/command_manager.h"
+#include "battle/commands/command_mode.h"
+#include "core/base/game_object.h"
 #include "core/base/singleton.h"
 #include "core/ui/view.h"
 #include "data/player/lineup_manager.h"
+#include "data/tables/research_kind.h"
 #include "data/tables/stage_data_script.h"
-#include "shop/research/research_script.h"
 
 class HeroData;
 class LoadingScenePrefab;
@@ -41,11 +42,11 @@ class GameMaster : public Singleton<GameMaster> {
   // and is UIFLOW already in the start scene.
   SceneType LoadedScene = UIFLOW;
   bool isLoadingComplete = true;
-  CommandManager::Mode Mode = CommandManager::RECODING;  // of the next battle
+  CommandModes::Mode Mode = CommandModes::RECODING;  // of the next battle
 
   // A request that comes while a scene loads is dropped. `view` and `initData` say what the lobby opens with.
   void LoadScene(SceneType sceneType, View view = View::main, const std::string& initData = "",
-                 CommandManager::Mode mode = CommandManager::RECODING);
+                 CommandModes::Mode mode = CommandModes::RECODING);
   // Also sets which physics layers meet in that scene.
   std::string GetSceneName(SceneType sceneType, int stage) const;
   // The battle's units are placed: it may begin.
@@ -53,10 +54,10 @@ class GameMaster : public Singleton<GameMaster> {
   void commandStartDirection();
 
   // The loading panel lies above everything while a scene loads.
-  engine::Ref<engine::SceneObject> LoadingPanel;
+  GameObject LoadingPanel;
   engine::Ref<::LoadingScenePrefab> LoadingScenePrefab;
-  engine::Ref<engine::SceneObject> LoadingPanelDark;  // a curtain until it is there
-  engine::Ref<engine::SceneObject> battleResource;    // the battle screen
+  GameObject LoadingPanelDark;  // a curtain until it is there
+  GameObject battleResource;    // the battle screen
 
   // The battle. Whoever starts one sets these before the scene loads.
   int SelectedStageID = 0;   // on the world map
@@ -139,7 +140,7 @@ class GameMaster : public Singleton<GameMaster> {
   void SceneToMessageForPush();
   void ToMessage(float delayTime);
   void ToMission(float delayTime);
-  void ToResearch(ResearchScript::KIND kind);
+  void ToResearch(ResearchKinds::KIND kind);
   void ToConquestPartyRoom();
   void SceneToConquestMain() { SceneToUIFlow(View::conquest_main); }
   void ToWarIslandSelection();
@@ -168,7 +169,7 @@ class GameMaster : public Singleton<GameMaster> {
   engine::Sequence openBattle();
   engine::Sequence openLobby(View view, std::string initData);
   engine::Sequence finish(View view);
-  engine::Sequence Fade(engine::Ref<engine::SceneObject> go, bool isIn);
+  engine::Sequence Fade(GameObject go, bool isIn);
   void reach(const char* step, float gauge);
   void showWayOn();
 

@@ -5,6 +5,7 @@
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
 #include "rewards/ranking/weekly_reward_view.h"
+#include "shop/research/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

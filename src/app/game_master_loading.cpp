@@ -1,25 +1,26 @@
 // How a scene takes the place of another. All of it runs on real time: a load may begin in a paused battle.
 #include <stdexcept>
 
+#include "app/game_end.h"
+#include "app/game_master.h"
+#include "app/loading_scene_prefab.h"
+#include "battle/commands/command.h"
+#include "battle/commands/command_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_loading_scene_prefab.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "community/chat/chatting_popup_manager.h"
-#include "app/game_end.h"
-#include "app/game_master.h"
-#include "core/tables/lang.h"
-#include "app/loading_scene_prefab.h"
 #include "core/assets/object_pool.h"
-#include "core/base/pool.h"
-#include "core/ui/popup.h"
-#include "core/ui/popup_message.h"
 #include "core/assets/resources.h"
+#include "core/base/pool.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -38,8 +39,8 @@ namespace {
 // Seconds.
 constexpr float fadeTime = 0.5f;
 constexpr float longestFadeStep = 0.05f;  // the frame after a heavy step would else end the fade at once
-constexpr float lobbyTime = 2;             // in which its views ask the server for what they show
-constexpr float openingDelay = 0.1f;       // of a battle, from its last unit on
+constexpr float lobbyTime = 2;            // in which its views ask the server for what they show
+constexpr float openingDelay = 0.1f;      // of a battle, from its last unit on
 constexpr double setUpLimit = 60;         // a battle that takes longer won't come any more
 
 std::unique_ptr<BattleLoader::Loader> makeLoader(const GameMaster& master) {
@@ -69,7 +70,7 @@ void resumeTutorial() {
     tutorial->goTutorialIndex(step);
 }
 
-void hide(const Ref<SceneObject>& object) {
+void hide(const GameObject& object) {
   if (object) object->setActive(false);
 }
 
@@ -259,7 +260,7 @@ Sequence GameMaster::finish(View view) {
 }
 
 // Into sight or out of it. What is gone by then needs none.
-Sequence GameMaster::Fade(Ref<SceneObject> go, bool isIn) {
+Sequence GameMaster::Fade(GameObject go, bool isIn) {
   for (float shown = 0; go;) {
     go->getOrAdd<CanvasGroup>()->alpha = isIn ? shown : 1 - shown;
     if (shown == 1) co_return;

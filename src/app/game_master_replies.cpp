@@ -2,14 +2,15 @@
 // scene loads.
 #include <algorithm>
 
-#include "battle/hud/battle_loading_scene_prefab.h"
 #include "app/game_master.h"
+#include "battle/hud/battle_loading_scene_prefab.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
-#include "data/tables/stage_unit_script.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/rank_letters.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "heroes/lineup/hero_lineup_controller.h"
@@ -18,10 +19,9 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "data/tables/rank_letters.h"
 #include "modes/war_island/summon/summon_script.h"
-#include "net/services/firebase_manager.h"
 #include "net/requests/start_requests.h"
+#include "net/services/firebase_manager.h"
 #include "shop/events/event_record.h"
 
 using namespace engine;

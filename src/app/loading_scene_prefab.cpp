@@ -1,9 +1,9 @@
 #include "app/loading_scene_prefab.h"
 
 #include "app/game_master.h"
-#include "core/base/mathfx.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
+#include "core/base/mathfx.h"
 #include "engine/base/files.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/world.h"

@@ -5,26 +5,18 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/tables/tooltip_script.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Button;
-class Canvas;
-class Image;
-class Sprite;
-class Text;
-}  // namespace engine
 
 class LoadingScenePrefab : public engine::Component {
   COMPONENT(LoadingScenePrefab, engine::Component)
 
   engine::Ref<engine::Image> LoadingBackground, LoadingTipImage;
   engine::Ref<engine::Text> tipDescription;
-  engine::Ref<engine::Button> prevButton, nextButton;    // a panel may lack them
-  engine::Ref<engine::SceneObject> spriteAniGameObject;  // something that moves, so that the wait doesn't look frozen
-  engine::Ref<engine::SceneObject> LoadingCamera;
-  engine::Ref<engine::SceneObject> Progress;
+  engine::Ref<engine::Button> prevButton, nextButton;  // a panel may lack them
+  GameObject spriteAniGameObject;                      // something that moves, so that the wait doesn't look frozen
+  GameObject LoadingCamera;
+  GameObject Progress;
   FIELDS(LoadingBackground, LoadingTipImage, tipDescription, prevButton, nextButton, spriteAniGameObject, LoadingCamera,
          Progress)
 

@@ -1,8 +1,8 @@
 #include "app/ui_data_manager.h"
 
-#include "core/tables/lang.h"
 #include "app/script_manager.h"
 #include "core/base/time_util.h"
+#include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "net/requests/account_requests.h"
 #include "net/services/firebase_manager.h"

@@ -6,14 +6,11 @@
 #include <memory>
 #include <string>
 
-#include "data/tables/unit.h"
 #include "core/assets/resources.h"
+#include "core/base/game_object.h"
+#include "data/tables/unit.h"
 #include "engine/data/pictures.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Image;
-}
 class HeroData;
 
 class HeroFace : public engine::Component {
@@ -38,7 +35,7 @@ class HeroFace : public engine::Component {
   void ShowWithTransparent();  // dark, as a skin that the player doesn't own
 
   engine::Ref<engine::Image> Face;
-  engine::Ref<engine::SceneObject> Border, Work, WorkReward;
+  GameObject Border, Work, WorkReward;
   FIELDS(Face, Border, Work, WorkReward)
 
  private:

@@ -21,7 +21,7 @@ bool compareForRank(const Face& a, const Face& b) {
   return first.Rank != second.Rank ? first.Rank > second.Rank : first.ID() < second.ID();
 }
 
-void colorLabel(const Ref<SceneObject>& button, Color color) {
+void colorLabel(const GameObject& button, Color color) {
   if (button) button->child(0)->get<Text>()->setColor(color);
 }
 
@@ -50,7 +50,8 @@ void HeroListForPanel::OnClickDefault(int race) {
   sortRace = Unit::RACE(race);
   changeText("ButtonsForDefault/ButtonDefault", race);
   showButtons(false);
-  showByRank([this](const HeroData& hero) { return sortRace == Unit::RACE::ALL || hero.UNIT_SCRIPT->race == sortRace; });
+  showByRank(
+      [this](const HeroData& hero) { return sortRace == Unit::RACE::ALL || hero.UNIT_SCRIPT->race == sortRace; });
 }
 
 void HeroListForPanel::OnClickFeature(int feature) {

@@ -6,15 +6,15 @@
 #include <memory>
 #include <vector>
 
-#include "data/tables/unit.h"
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
+#include "data/tables/unit.h"
 #include "engine/base/event.h"
 
 class HeroFace;
 
 class HeroListForPanel : public engine::Component {
   COMPONENT(HeroListForPanel, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Face = engine::Ref<HeroFace>;
 
   // Of all lists.

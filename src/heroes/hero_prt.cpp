@@ -1,7 +1,7 @@
 #include "heroes/hero_prt.h"
 
-#include "data/tables/pattern_script.h"
 #include "data/player/hero_data.h"
+#include "data/tables/pattern_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -18,8 +18,7 @@ constexpr Color dimmed{0.5f, 0.5f, 0.5f, 1};
 
 }  // namespace
 
-void HeroPRT::onEnabled() { Hero3DViewer::OnEndUpgradeEffectEvent.add(this, &HeroPRT::OnEndUpgradeEffectEvent); }
-void HeroPRT::onDisabled() { Hero3DViewer::OnEndUpgradeEffectEvent.remove(this, &HeroPRT::OnEndUpgradeEffectEvent); }
+void HeroPRT::onCreated() { listen(Hero3DViewer::OnEndUpgradeEffectEvent, &HeroPRT::OnEndUpgradeEffectEvent); }
 
 void HeroPRT::OnEndUpgradeEffectEvent(const Hero& hero_data, bool succeed) {
   if (succeed && hero_data == heroData) UpdateData();

@@ -6,16 +6,10 @@
 #include <memory>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Graphic;
-class Image;
-class Material;
-class Text;
-}  // namespace engine
 class HeroData;
 
 class HeroPRT : public engine::Component {
@@ -44,8 +38,7 @@ class HeroPRT : public engine::Component {
   engine::Ref<engine::Text> RankText, TechText;
   FIELDS(Background, Pattern, FaceImage, RankText, TechText)
 
-  void onEnabled() override;
-  void onDisabled() override;
+  void onCreated() override;
 
  private:
   void OnEndUpgradeEffectEvent(const Hero& hero_data, bool succeed);

@@ -1,16 +1,16 @@
 #include "lobby/main_views.h"
 
+#include "app/ui_data_manager.h"
 #include "community/clan/clan_data.h"
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
-#include "app/ui_data_manager.h"
+#include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
-#include "data/records/record_manager.h"
-#include "data/tables/stage_data_script.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/data/json.h"
@@ -21,21 +21,21 @@
 #include "engine/view/particles.h"
 #include "engine/view/things.h"
 #include "heroes/hero/hero_book_view.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/main_board.h"
 #include "lobby/not_yet.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
 #include "modes/campaign/world/world_stage.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/ranking/weekly_reward_script.h"
 #include "shop/events/event_record.h"
+#include "shop/research/research_script.h"
 #include "shop/store/product_script.h"
 #include "shop/store/relay_station_view.h"
-#include "shop/research/research_script.h"
+#include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
-using Tutorial = TutorialScript::SORT;
 
 REGISTER(MainViews)
 
@@ -54,8 +54,6 @@ struct InitData {
 };
 
 enum class Way { None, World, WarIsland, League };
-
-bool hasSeen(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
 
 Way wayForBeginners() {
   if (!TutorialManager::Instance()->IsFirstLoginTutorialEnd() || UserData::Instance()->Exp > beginnerExp)
@@ -88,8 +86,6 @@ std::vector<std::string> modelsOfOwnHeroes() {
   return models;
 }
 
-void guide(Tutorial tutorial) { TutorialManager::Instance()->goGuideTutorialSort(tutorial, {}); }
-
 }  // namespace
 
 std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int data) {
@@ -97,6 +93,8 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 }
 
 void MainViews::onCreated() {
+  listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
+  listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
 
@@ -109,8 +107,6 @@ void MainViews::InitAction(const std::string& data) {
 }
 
 void MainViews::onEnabled() {
-  TutorialManager::Instance()->ActionGoImageUpdate.add(this, &MainViews::SetGoImage);
-  UIDataManager::MessageCountChangeEvent.add(this, &MainViews::changeMessageNew);
   UserRecord::UpdateMissionAction = [this] { changeMissionNewMarkShow(); };
 
   showCounts();
@@ -129,9 +125,6 @@ void MainViews::onEnabled() {
 }
 
 void MainViews::onDisabled() {
-  if (const Ref<TutorialManager> tutorial = TutorialManager::Instance())
-    tutorial->ActionGoImageUpdate.remove(this, &MainViews::SetGoImage);
-  UIDataManager::MessageCountChangeEvent.remove(this, &MainViews::changeMessageNew);
   UserRecord::UpdateMissionAction = {};
   for (const Ref<Text>& bubble : WeeklyRewardBubbles)
     if (bubble) bubble->object().parent()->setActive(false);

@@ -5,19 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/ui/view.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Button;
-class FigureRenderer;
-class Gauge;
-class Text;
-}  // namespace engine
 
 class MainViews : public engine::Component {
   COMPONENT(MainViews, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // What to open on arrival: the player's record card, a place ("ClickSchool" with a lesson's id), or both.
   static std::string BuildInitData(bool onGoggle, const std::string& view, int data);

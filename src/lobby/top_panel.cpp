@@ -2,12 +2,12 @@
 
 #include <utility>
 
+#include "app/ui_data_manager.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "community/ranking/smart_goggles.h"
+#include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
-#include "core/sound/sound_manager.h"
-#include "app/ui_data_manager.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -51,6 +51,7 @@ void showWhatIsReady() {
 }  // namespace
 
 void TopPanel::onCreated() {
+  listen(UserData::OnUpdateDataEvent, &TopPanel::OnUpdateDataEvent);
   Instance = this;
   OnUpdateDataEvent(*UserData::Instance());
   ChattingPopupManager::Instance()->SetAlramPanel(object().findByName("ChattingAlarm"));
@@ -58,12 +59,9 @@ void TopPanel::onCreated() {
 
 void TopPanel::onEnabled() {
   HttpAgent::INIT_TIME_CHECK();
-  UserData::OnUpdateDataEvent.add(this, &TopPanel::OnUpdateDataEvent);
   OnUpdateDataEvent(*UserData::Instance());
   if (!HttpAgent::SESSION.empty()) CheckStandardTime(false);
 }
-
-void TopPanel::onDisabled() { UserData::OnUpdateDataEvent.remove(this, &TopPanel::OnUpdateDataEvent); }
 
 void TopPanel::OnUpdateDataEvent(UserData& userData) {
   Sync->setText(userData.GetSync());
@@ -111,9 +109,9 @@ bool TopPanel::CheckStandardTime(bool notice) {
   if (UserData::Instance()->ValidStandardTime()) return true;
   if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoMain();
   if (notice) PopupMessage::MSG({}, "", Lang::MSG("TIME_UPDATE"));
-  TimeUpdate::Request([bar = Ref<TopPanel>(this)](const TimeUpdate& reply) {
-    if (bar && reply.IsSucceed()) bar->newDay(reply);
-  });
+  TimeUpdate::Request(whileAlive([this](const TimeUpdate& reply) {
+    if (reply.IsSucceed()) newDay(reply);
+  }));
   return false;
 }
 

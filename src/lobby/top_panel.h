@@ -1,15 +1,11 @@
-// The bar at the lobby's upper edge: who the player is and what he owns, a few buttons on the main view, and the way back
-// on all others. It also notices when the server's day is over, and brings up what waits when the lobby opens.
+// The bar at the lobby's upper edge: who the player is and what he owns, a few buttons on the main view, and the way
+// back on all others. It also notices when the server's day is over, and brings up what waits when the lobby opens.
 #pragma once
 
 #include <functional>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Animator;
-class Text;
-}  // namespace engine
 class UIView;
 class UserData;
 struct TimeUpdate;
@@ -30,8 +26,8 @@ class TopPanel : public engine::Component {
   static void SetGoodsButtonsShow() { showGoods(true); }
   static void SetGoodsButtonsHide() { showGoods(false); }
 
-  // Ask before anything that depends on the day. False when it is over: then the player is back on the main view, and the
-  // server is asked for the new one.
+  // Ask before anything that depends on the day. False when it is over: then the player is back on the main view, and
+  // the server is asked for the new one.
   bool CheckStandardTime(bool notice);
   void CheckNotice();  // once the lobby has loaded
   void ShowStampEffect();
@@ -47,14 +43,13 @@ class TopPanel : public engine::Component {
 
   engine::Ref<engine::Text> Sync, Name, Gold, Chip, Ball, BallSuper;
   engine::Ref<UIView> EtcButtons;
-  engine::Ref<engine::SceneObject> NamePanel, GoodsPanel, BackButton, Mask, StampEffect;
+  GameObject NamePanel, GoodsPanel, BackButton, Mask, StampEffect;
   engine::Ref<engine::Animator> BackButtonAnimator;
   FIELDS(Sync, Name, Gold, Chip, Ball, BallSuper, EtcButtons, NamePanel, GoodsPanel, BackButton, Mask, StampEffect,
          BackButtonAnimator)
 
   void onCreated() override;
   void onEnabled() override;
-  void onDisabled() override;
 
  private:
   static void showGoods(bool shown);

@@ -3,13 +3,8 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Image;
-class Sprite;
-class Text;
-}  // namespace engine
 class BannerScript;
 
 class UserBanner : public engine::Component {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "data/records/record_types.h"
 #include "engine/scene/scene_object.h"
 
@@ -32,7 +33,7 @@ class PopupReward {
   };
 
   // One card or three. `resultAction` runs when the player has seen them; without a popup that is at once.
-  static void OPEN(const engine::Ref<engine::SceneObject>& /*parent*/, OpenType /*openType*/, bool /*isAuto*/,
+  static void OPEN(const GameObject& /*parent*/, OpenType /*openType*/, bool /*isAuto*/,
                    const std::string& /*ballText*/, const std::vector<PopupRewardItem::Reward>& /*itemList*/,
                    const std::function<void()>& resultAction) {
     if (resultAction) resultAction();

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/skin_script.h"

@@ -2,11 +2,8 @@
 // from its template, which has the children "Border", "Image" and "NameAndCount".
 #pragma once
 
+#include "core/base/game_object.h"
 #include "data/records/record_types.h"
-
-namespace engine {
-class SceneObject;
-}
 
 // The picture alone; gives the name.
 std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);

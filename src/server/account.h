@@ -6,8 +6,8 @@
 
 #include "data/player/add_resource_data.h"
 #include "data/player/lineup_manager.h"
-#include "lobby/mail/message_data.h"
 #include "data/tables/world_mission.h"
+#include "lobby/mail/message_data.h"
 #include "net/login/player_state.h"
 
 struct GameTables;
@@ -81,8 +81,9 @@ struct Account : PlayerState {
   std::map<std::string, int> summonWins;  // by boss and rank
   std::vector<Tally> tallies;
 
-  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day, attendanceTold, missions, worldMissions,
-              foolsBoxOpens, mail, mailsSent, league, battle, bestScores, summonWins, tallies)
+  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day,
+              attendanceTold, missions, worldMissions, foolsBoxOpens, mail, mailsSent, league, battle, bestScores,
+              summonWins, tallies)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -24,7 +24,8 @@ std::optional<std::string> logOf(const Call& call) {
 }
 
 void tally(Account& account, int hero, LineupManager::KIND kind, bool won) {
-  auto kept = std::ranges::find_if(account.tallies, [&](const auto& one) { return one.hero == hero && one.kind == kind; });
+  auto kept =
+      std::ranges::find_if(account.tallies, [&](const auto& one) { return one.hero == hero && one.kind == kind; });
   if (kept == account.tallies.end()) kept = account.tallies.insert(kept, {hero, kind});
   ++kept->plays;
   kept->wins += won;
@@ -40,7 +41,10 @@ void countForEvents(Account& account, LineupManager::KIND kind) {
   if (defence)
     fools.setCount(EventFoolsDay::DEFENCE, account.record_info.DailyDefence);
   else
-    fools.setCount(world ? EventFoolsDay::WORLD : league ? EventFoolsDay::LEAGUE : EventFoolsDay::SUMMON, fools.l_p + 1);
+    fools.setCount(world    ? EventFoolsDay::WORLD
+                   : league ? EventFoolsDay::LEAGUE
+                            : EventFoolsDay::SUMMON,
+                   fools.l_p + 1);
 }
 
 std::vector<TopRanking> everybodyIn(const Call& call, const std::string& ranking) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "community/clan/clan_mission_script.h"
+#include "core/base/game_object.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mission_script.h"
 #include "data/tables/mod_script.h"
@@ -13,8 +14,8 @@
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "heroes/hero/hero_upgrade_script.h"
 #include "data/tables/world_mission.h"
+#include "heroes/hero/hero_upgrade_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/summon/summon_script.h"
@@ -22,10 +23,6 @@
 #include "server/refusal.h"
 #include "shop/research/research_script.h"
 #include "tutorial/click_school_script.h"
-
-namespace engine {
-class FileSource;
-}
 
 // In the order of the file.
 template <class Row>
@@ -82,5 +79,5 @@ struct GameTables {
   Rows<ClanMissionScript> clanMissions;
 
   std::vector<ServerNotice> notices;  // the newest first
-  std::vector<int> heroes;  // the units that players can own
+  std::vector<int> heroes;            // the units that players can own
 };

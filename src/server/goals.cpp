@@ -129,15 +129,14 @@ bool hasReached(const Account& account, const ResearchScript& goal, const GameTa
   const RecordInfo& record = account.record_info;
   const Feats feats{goal.ClearWorld,    goal.ClearChallengeWorld, goal.ClearSummonID,  goal.ClearDefence,
                     {goal.ClearLeague}, {goal.ClearSummon},       {goal.ClearConquest}};
-  return hasDone(account, feats, tables) &&
-         areMet({{goal.Sync, UserData::GetSyncRate(account.exp)},
-                 {goal.TotalWorld, record.TotalWorld + record.TotalWorldChallenge},
-                 {goal.TotalLeague, record.TotalLeague},
-                 {goal.TotalLeagueKill, record.TotalLeagueKill},
-                 {goal.TotalLeagueOne, account.school_record_info.TotalLeagueOne},
-                 {goal.TotalLeagueBoxOpen, account.school_record_info.LeagueBoxOpen},
-                 {goal.TotalDefence, record.TotalDefence},
-                 {goal.TotalSummon, record.TotalSummon},
-                 {goal.TotalConquest, record.TotalConquest},
-                 {goal.TotalConquestMission + goal.TotalConquestHidden, 0}});
+  return hasDone(account, feats, tables) && areMet({{goal.Sync, UserData::GetSyncRate(account.exp)},
+                                                    {goal.TotalWorld, record.TotalWorld + record.TotalWorldChallenge},
+                                                    {goal.TotalLeague, record.TotalLeague},
+                                                    {goal.TotalLeagueKill, record.TotalLeagueKill},
+                                                    {goal.TotalLeagueOne, account.school_record_info.TotalLeagueOne},
+                                                    {goal.TotalLeagueBoxOpen, account.school_record_info.LeagueBoxOpen},
+                                                    {goal.TotalDefence, record.TotalDefence},
+                                                    {goal.TotalSummon, record.TotalSummon},
+                                                    {goal.TotalConquest, record.TotalConquest},
+                                                    {goal.TotalConquestMission + goal.TotalConquestHidden, 0}});
 }

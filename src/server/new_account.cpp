@@ -2,6 +2,7 @@
 #include "data/player/hero_data.h"
 #include "server/account.h"
 #include "server/game_tables.h"
+#include "shop/research/research_script.h"
 
 namespace {
 

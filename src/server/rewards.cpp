@@ -20,8 +20,8 @@ constexpr Experience experience[] = {
 
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
 constexpr std::array<int, UIDefine::MAX> rankWeights{100, 25, 4, 1};
-constexpr int challengeForLegends = 6;  // below it, stages drop no mod and no item above rare
-constexpr int lostShare = 4;            // a lost battle pays a quarter of the gold, and nothing else
+constexpr int challengeForLegends = 6;             // below it, stages drop no mod and no item above rare
+constexpr int lostShare = 4;                       // a lost battle pays a quarter of the gold, and nothing else
 constexpr int ordinaryBall = 1, superiorBall = 2;  // as the tables number them
 
 // One of the rows that fit; 0 when none does.
@@ -109,7 +109,8 @@ Goods leagueBattle(const Luck& luck, int points, bool won) {
   const int gold = about(luck.dice, 800 + 4 * std::min(points, 1000));
   if (!won) return Goods().AddGold(gold / lostShare);
   Goods goods = Goods().AddGold(gold).AddBall(3);
-  addDrops(goods, luck, [](const auto& row) { return row.Drop.League != 0; }, 20, 10, 0);
+  addDrops(
+      goods, luck, [](const auto& row) { return row.Drop.League != 0; }, 20, 10, 0);
   return goods;
 }
 
@@ -119,7 +120,8 @@ int leaguePoints(int own, int opponents, bool won) {
 
 Goods defenceRound(const Luck& luck, int round) {
   Goods goods = Goods().AddGold(about(luck.dice, 250 + 80 * round)).AddBall(1 + round / 10);
-  addDrops(goods, luck, [round](const auto& row) { return row.Drop.Defence > 0 && row.Drop.Defence <= round; }, 15, 0, 0);
+  addDrops(
+      goods, luck, [round](const auto& row) { return row.Drop.Defence > 0 && row.Drop.Defence <= round; }, 15, 0, 0);
   return goods;
 }
 

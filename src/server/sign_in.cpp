@@ -1,9 +1,9 @@
 #include "server/sign_in.h"
 
 #include "engine/base/utf16.h"
-#include "net/requests/session_requests.h"
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
+#include "net/requests/session_requests.h"
 #include "server/clans.h"
 #include "server/game_server.h"
 #include "server/socket_server.h"

@@ -1,11 +1,11 @@
 // Every kind of message box, in every language. Opened with --scene Boxes.
+#include "app/ui_data_manager.h"
+#include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
-#include "core/base/setting_manager.h"
-#include "app/ui_data_manager.h"
-#include "lobby/mail/message_data.h"
 #include "lobby/alarms/popup_alarm.h"
+#include "lobby/mail/message_data.h"
 
 using namespace engine;
 

@@ -17,7 +17,7 @@ namespace {
 struct Gallery : Component {
   LOCAL_COMPONENT(Gallery, Component)
 
-  std::vector<Ref<SceneObject>> pages;
+  std::vector<GameObject> pages;
   FIELDS(pages)
 
   void open(int page) {
@@ -35,7 +35,7 @@ struct OverFigure : Component {
   FIELDS(figure, height)
 
   void onFrame() override {
-    const Ref<SceneObject> target = findPath(figure);
+    const GameObject target = findPath(figure);
     const Ref<Camera> camera = Camera::main();
     if (!target || !camera) return;
     const Vec3 pixel = camera->toScreen(target->position() + axis::up * height);

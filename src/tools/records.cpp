@@ -1,11 +1,11 @@
 // The record of what was received, with an entry from every place and things of every kind, in every language. Opened
 // with --scene Records.
-#include "data/player/add_resource_data.h"
+#include "app/ui_data_manager.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
-#include "app/ui_data_manager.h"
-#include "data/records/record_manager.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
 
@@ -62,7 +62,7 @@ struct Records : Component {
   OPERATIONS(speak)
 
  private:
-  Ref<SceneObject> list;
+  GameObject list;
 };
 
 }  // namespace

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/player/hero_data.h"
-#include "data/tables/stage_unit_script.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/number.h"
 #include "tutorial/tutorial_manager.h"
 

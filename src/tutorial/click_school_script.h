@@ -5,12 +5,13 @@
 #include <vector>
 
 #include "core/tables/table.h"
+#include "data/tables/lesson_group.h"
 #include "tutorial/tutorial_script.h"
 
 class ClickSchoolScript : public Table<ClickSchoolScript> {
  public:
   // LEARNING shows a part of the game and may be repeated; the others are left behind with their reward.
-  enum class SORT { NONE = 0, LEARNING = 1, VICTORY = 2, COLLECT = 3, STATISTICS = 4 };
+  using SORT = LessonGroup;
   // What the lesson is about. The names are keys of texts.
   enum class TITLE {
     NONE = 0,

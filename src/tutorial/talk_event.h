@@ -4,13 +4,9 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
+#include "data/tables/talk_frame.h"
 
-namespace engine {
-class CanvasGroup;
-class Image;
-class Text;
-}  // namespace engine
 class TextTyper;
 
 class TalkEvent : public engine::Component {
@@ -18,7 +14,8 @@ class TalkEvent : public engine::Component {
 
   // What follows a line: an arrow that asks for a touch, the next row of a battle's story, or nothing.
   enum KIND { TUTORIAL = 0, EVENT_SCENE = 1, UI_MSG = 2 };
-  enum DESCRIPTION_TYPE { NONE = 0, GENERAL = 1, USER = 2, SYSTEM = 3 };  // how a line is framed
+  using DESCRIPTION_TYPE = TalkFrame;
+  using enum TalkFrame;
 
   bool playBack = true;  // a line waits for the box to appear; not needed within a conversation
   engine::Ref<TextTyper> textTyper;
@@ -35,7 +32,7 @@ class TalkEvent : public engine::Component {
   void Deactive();  // fades out and hides, unless another line comes first
   void hide();      // at once
 
-  engine::Ref<engine::SceneObject> ArrowDirectionObject;
+  GameObject ArrowDirectionObject;
   engine::Ref<engine::Text> ChatTxt, leftNameTxt, rightNameTxt;
   engine::Ref<engine::CanvasGroup> Char_left, Char_right, Back, BottomBackground_buttonImage;
   engine::Ref<engine::Image> image_left, image_right;

@@ -5,11 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Text;
-}
 class TutorialManager;
 
 class TextTyper : public engine::Component {

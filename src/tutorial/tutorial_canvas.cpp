@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
+#include "tutorial/talk_event.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

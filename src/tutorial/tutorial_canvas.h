@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class TalkEvent;
 class TutorialScript;
@@ -22,7 +22,7 @@ class TutorialCanvas : public engine::Component {
   OPERATIONS(OnClickSkipButton)
 
   engine::Ref<TalkEvent> talkevent;
-  engine::Ref<engine::SceneObject> SkipButtion;
+  GameObject SkipButtion;
   FIELDS(talkevent, SkipButtion)
 
   void onCreated() override;

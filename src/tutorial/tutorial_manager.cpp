@@ -9,8 +9,8 @@
 #include "data/player/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
-#include "net/services/firebase_manager.h"
 #include "net/requests/tutorial_requests.h"
+#include "net/services/firebase_manager.h"
 #include "tutorial/tutorial_canvas.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/tables/table.h"
-#include "tutorial/talk_event.h"
+#include "data/tables/talk_frame.h"
 
 class TutorialScript : public Table<TutorialScript> {
  public:
@@ -215,7 +215,7 @@ class TutorialScript : public Table<TutorialScript> {
   ALPHA_MODE character_left_alpha = ALPHA_MODE::NONE;
   std::string character_right, character_right_name;
   ALPHA_MODE character_right_alpha = ALPHA_MODE::NONE;
-  TalkEvent::DESCRIPTION_TYPE description_type = TalkEvent::NONE;
+  TalkFrame description_type = TalkFrame::NONE;
   POSITION position = POSITION::NONE;
   std::string description;  // a guide's may take in values; "0" as the last of the login: it isn't shown
 

@@ -1,4 +1,5 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
+#include "core/scene_test.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -6,9 +7,8 @@
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "net/transport/req_key.h"
 #include "net/requests/start_requests.h"
-#include "core/scene_test.h"
+#include "net/transport/req_key.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 #include "app/game_end.h"
 
-#include "../web_server.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "core/scene_test.h"
 #include "core/ui/popup.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/ui_view_manager.h"
@@ -11,8 +11,8 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/press.h"
 #include "net/requests/session_requests.h"
-#include "core/scene_test.h"
 #include "tutorial/tutorial_manager.h"
+#include "web_server.h"
 
 using namespace engine;
 

@@ -2,10 +2,8 @@
 
 #include <future>
 
-#include "../game_test.h"
-#include "../web_server.h"
-#include "core/base/deployment.h"
 #include "app/game_end.h"
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
@@ -13,8 +11,10 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 #include "net/login/log_in_handler.h"
 #include "server/patch_files.h"
+#include "web_server.h"
 
 using namespace engine;
 
@@ -48,7 +48,7 @@ struct GameStartTest : GameTest {
   ~GameStartTest() override { deployment() = before; }
 
   static bool shows(const std::string& path) {
-    const Ref<SceneObject> object = findPath("Screen/" + path);
+    const GameObject object = findPath("Screen/" + path);
     return object && object->activeInTree();
   }
   static std::string text(const std::string& path) { return findPath("Screen/" + path)->get<Text>()->text(); }
@@ -146,7 +146,7 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   };
   for (const auto& [file, answer, popup] : cases) {
     SCOPED_TRACE(file + answer);
-    instead = [file = file, answer = answer](const std::string& name) -> std::optional<Response> {
+    instead = [file, answer](const std::string& name) -> std::optional<Response> {
       return name == file ? std::optional(Response{.body = answer}) : std::nullopt;
     };
     GameEnd::DestorySingletonAndGameStart();

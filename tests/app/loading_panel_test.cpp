@@ -1,7 +1,8 @@
 #include <set>
 
-#include "app/start/game_loading_ui.h"
 #include "app/loading_scene_prefab.h"
+#include "app/start/game_loading_ui.h"
+#include "core/scene_test.h"
 #include "engine/base/files.h"
 #include "engine/data/template.h"
 #include "engine/ui/button.h"
@@ -9,14 +10,13 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
-#include "core/scene_test.h"
 
 using namespace engine;
 
 namespace {
 
 struct LoadingPanelTest : SceneTest {
-  Ref<SceneObject> panel;
+  GameObject panel;
 
   // Tips for the league, three pictures with two tips each for the lobby, and one tip for stage 7.
   void open(GameMaster::SceneType scene, int stage = 0) {
@@ -75,10 +75,10 @@ TEST_F(LoadingPanelTest, ThePlayerLeafsThroughTheGallery) {
 }
 
 TEST_F(LoadingPanelTest, TheDownloadTellsHowFarItIs) {
-  const Ref<SceneObject> made = buildObjects(R"({ "name": "Download", "GameLoadingUI": {}, "children": [
+  const GameObject made = buildObjects(R"({ "name": "Download", "GameLoadingUI": {}, "children": [
     { "name": "loadingText", "Text": {} }, { "name": "loadingAllAmountT", "Text": {} },
     { "name": "loadingAllImg", "Image": {} }, { "name": "loadingOneImg", "Image": {} } ] })",
-                                             "test", *sceneRoots().front());
+                                       "test", *sceneRoots().front());
   GameLoadingUI& screen = *made->get<GameLoadingUI>();
   screen.SetAllProgress(3, 12, true);
   EXPECT_EQ(screen.loadingText->text(), "Downloading 3 / 12");

@@ -1,13 +1,13 @@
 #include "app/start/patch_scene_prefab.h"
 
-#include "../game_test.h"
-#include "core/tables/lang.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
 #include "app/loading_scene_prefab.h"
 #include "core/assets/object_pool.h"
+#include "core/scene_test.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/press.h"
-#include "core/scene_test.h"
 
 using namespace engine;
 
@@ -14,7 +14,7 @@ using SceneLoadingTest = SceneTest;
 
 // Whether the present scene was built anew since this was made.
 struct Scene {
-  Ref<SceneObject> root = sceneRoots().front();
+  GameObject root = sceneRoots().front();
   bool stays() const { return root && root == sceneRoots().front(); }
 };
 
@@ -42,7 +42,7 @@ TEST_F(SceneLoadingTest, ABattleIsRepeatedInItsScene) {
   EXPECT_EQ(activeSceneName(), "stage_1");
   EXPECT_FALSE(UIViewManager::Instance()) << "there is no lobby any more";
   const Scene scene;
-  const Ref<SceneObject> screen = master->battleResource;
+  const GameObject screen = master->battleResource;
   load(GameMaster::STAGE, 1);
   EXPECT_TRUE(scene.stays());
   EXPECT_FALSE(screen) << "the battle has a new screen";
@@ -60,7 +60,7 @@ TEST_F(SceneLoadingTest, ABattleIsRepeatedInItsScene) {
 TEST_F(SceneLoadingTest, ALoadUnderWayIsNotDisturbed) {
   master->SceneToUIFlow();
   app->frames(5);
-  const Ref<SceneObject> panel = master->LoadingPanel;
+  const GameObject panel = master->LoadingPanel;
   master->SelectedStageID = 1;
   master->LoadScene(GameMaster::STAGE);
   EXPECT_EQ(master->LoadingPanel, panel);

@@ -1,16 +1,16 @@
 // Models, effects and projectiles on their own, outside a battle.
 #include <set>
 
-#include "../core/scene_test.h"
+#include "app/script_manager.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
-#include "core/assets/object_pool.h"
-#include "app/script_manager.h"
-#include "core/base/setting_manager.h"
 #include "battle/hud/setting_panel.h"
+#include "core/assets/object_pool.h"
+#include "core/base/setting_manager.h"
+#include "core/scene_test.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/data/template.h"
@@ -26,15 +26,13 @@ namespace {
 struct ActorFxTest : SceneTest {
   ActorFxTest() { ActorFxEventManager::setManager(true); }
 
-  static Ref<SceneObject> model(const char* name, Vec3 position = Vec3(0)) {
+  static GameObject model(const char* name, Vec3 position = Vec3(0)) {
     return copy(findTemplate(name), {position, fromEuler(0, 90, 0)});
   }
-  static Ref<SceneObject> effectWith(const std::string& settings) {
+  static GameObject effectWith(const std::string& settings) {
     return buildObjects(R"({ "scale": 2, "FxEffect": {)" + settings + "} }", "test", *templateRoot());
   }
-  static Material& looksOf(const Ref<SceneObject>& unit) {
-    return unit->get<ActorFxEvent>()->actorrenderer->material();
-  }
+  static Material& looksOf(const GameObject& unit) { return unit->get<ActorFxEvent>()->actorrenderer->material(); }
 };
 
 bool hurts(const ClipEvent& event) { return event.name == "DamageEvent" || event.name.starts_with("Throw"); }
@@ -48,7 +46,7 @@ void expectMoveFits(const Clip& move, const HeroSkill& skill, const ActorFxEvent
   }
   for (const ClipEvent& event : move.events) {
     if (event.name == "Buff") continue;
-    const Ref<SceneObject> effect = effects.GetFxEffectPrefab(event.argument);
+    const GameObject effect = effects.GetFxEffectPrefab(event.argument);
     ASSERT_TRUE(effect) << event.name;
     EXPECT_EQ(bool(effect->get<FxThrow>()), event.name.starts_with("Throw")) << event.name;
     EXPECT_EQ(bool(effect->get<FxThrowNTarget>()), event.name.starts_with("ThrowAhead")) << event.name;
@@ -59,10 +57,10 @@ TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
   ScriptManager::LoadAllScripts();
   for (const auto& unit : StageUnitScript::GET_LIST()) {
     if (unit->kind == Unit::KIND::SUPERMONSTER_PARTS) continue;
-    const Ref<SceneObject> prefab = findTemplate(unit->prefab);
+    const GameObject prefab = findTemplate(unit->prefab);
     ASSERT_TRUE(prefab) << unit->prefab;
     for (const auto& skin : SkinScript::GET_LIST_FROM_HERO(unit->id)) EXPECT_TRUE(findTemplate(skin->GetFace()));
-    const Ref<SceneObject> figure = copy(prefab);
+    const GameObject figure = copy(prefab);
     EXPECT_TRUE(figure->get<ActorFxEvent>()->actorrenderer) << unit->prefab;
     for (const int index : {0, 1, 2, 3, 4, 5, 7}) {
       SCOPED_TRACE(std::to_string(unit->id) + ", skill " + std::to_string(index));
@@ -90,7 +88,7 @@ TEST_F(ActorFxTest, AnEffectHangsOnItsNodeFollowsItOnTheGroundOrStays) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.settings);
-    const Ref<SceneObject> giant = model("maren");
+    const GameObject giant = model("maren");
     giant->setLocalScale(Vec3(3));
     const auto effect =
         FxEffectUtil::MakeFxEffectAtActorNode(effectWith(c.settings), giant, Layers::death_effect, 1.5f);
@@ -107,14 +105,14 @@ TEST_F(ActorFxTest, AnEffectHangsOnItsNodeFollowsItOnTheGroundOrStays) {
 }
 
 TEST_F(ActorFxTest, CopiesAreFannedOutAndAReusedEffectBeginsAfresh) {
-  const Ref<SceneObject> blot = model("blot");
+  const GameObject blot = model("blot");
   FxEffectUtil::MakeFxEffectAtActorNodeCount(effectWith(""), blot, 4);
   std::multiset<long> yaws;
   for (const Ref<FxEffect>& effect : blot->getAllInChildren<FxEffect>())
     yaws.insert(std::lround(effect->object().localEuler().y));
   EXPECT_EQ(yaws, std::multiset<long>({45, 90, 270, 315}));
 
-  const Ref<SceneObject> first = FxEffectUtil::MakeFxEffectAtActorNode(findTemplate("hit_blow"), blot);
+  const GameObject first = FxEffectUtil::MakeFxEffectAtActorNode(findTemplate("hit_blow"), blot);
   app->frame();
   ObjectPool::Instance()->doDestroy(first);
   ASSERT_EQ(FxEffectUtil::MakeFxEffectAtActorNode(findTemplate("hit_blow"), blot), first);
@@ -130,7 +128,7 @@ TEST_F(ActorFxTest, LayersHideAClassOfEffectsAndTheCutSceneTakesOnlyTheModel) {
   EXPECT_FALSE(isIn(camera->mask, layerNamed("buff_debuff_effect")));
   EXPECT_TRUE(isIn(camera->mask, layerNamed("death_effect")));
 
-  const Ref<SceneObject> maren = model("maren");
+  const GameObject maren = model("maren");
   const auto sign = FxEffectUtil::MakeFxEffectAtActorNode(effectWith(""), maren, Layers::buff_debuff_effect);
   Layers::getInstance().setLayerChainAttack(maren, Layers::chain_attack);
   EXPECT_EQ(layerName(maren->layer), "chain_attack");
@@ -138,7 +136,7 @@ TEST_F(ActorFxTest, LayersHideAClassOfEffectsAndTheCutSceneTakesOnlyTheModel) {
 }
 
 TEST_F(ActorFxTest, AFlashRisesAndLeavesNothingEvenWhenHitsOverlap) {
-  const Ref<SceneObject> blot = model("blot");
+  const GameObject blot = model("blot");
   blot->get<ActorFxEvent>()->SetDamageShader(false);
   app->runFor(0.05f);
   blot->get<ActorFxEvent>()->SetDamageShader(true);
@@ -152,7 +150,7 @@ TEST_F(ActorFxTest, AFlashRisesAndLeavesNothingEvenWhenHitsOverlap) {
 }
 
 TEST_F(ActorFxTest, APartIsTintedByWhatIsLeftOfIt) {
-  const Ref<SceneObject> part = model("blot");
+  const GameObject part = model("blot");
   const struct {
     int left;
     float green;
@@ -173,7 +171,7 @@ TEST_F(ActorFxTest, APartIsTintedByWhatIsLeftOfIt) {
 }
 
 TEST_F(ActorFxTest, InTheShowRoomMovesPlayOnTheTargetsThatWereSet) {
-  const Ref<SceneObject> maren = model("maren"), blot = model("blot", {2, 0, 0});
+  const GameObject maren = model("maren"), blot = model("blot", {2, 0, 0});
   maren->get<ActorFxEvent>()->setTargets({blot, nullptr});
   for (const bool shown : {false, true}) {
     SettingManager::Instance()->settingData.battleSettings[SettingPanel::EFFECT_EFFECT] = shown;
@@ -187,8 +185,8 @@ TEST_F(ActorFxTest, InTheShowRoomMovesPlayOnTheTargetsThatWereSet) {
 }
 
 TEST_F(ActorFxTest, AShotLandsWhereItsTargetStoodOrVanishesWithIt) {
-  const Ref<SceneObject> tobin = model("tobin"), blot = model("blot", {12, 0, 0});
-  Ref<SceneObject> arrow = FxEffectUtil::MakeThrowFxEffect(findTemplate("shot_arrow"), tobin, blot, true);
+  const GameObject tobin = model("tobin"), blot = model("blot", {12, 0, 0});
+  GameObject arrow = FxEffectUtil::MakeThrowFxEffect(findTemplate("shot_arrow"), tobin, blot, true);
   blot->setPosition({12, 0, 9});
   app->runFor(0.25f);
   EXPECT_NEAR(arrow->position().x, 6, 0.8f);
@@ -206,13 +204,13 @@ TEST_F(ActorFxTest, AShotLandsWhereItsTargetStoodOrVanishesWithIt) {
 }
 
 TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
-  const Ref<SceneObject> tobin = model("tobin"), blot = model("blot", {10, 0, 0});
+  const GameObject tobin = model("tobin"), blot = model("blot", {10, 0, 0});
   const auto thrown = [&](const std::string& tween) {
     const std::string json = R"({ "FxEffect": { "_node": "ModelBottom" }, "ShapeRenderer": {}, )" + tween + "}";
     return FxEffectUtil::MakeThrowFxEffect(buildObjects(json, "test", *templateRoot()), tobin, blot, false);
   };
-  const Ref<SceneObject> miss = thrown(R"("FxThrow": {})");
-  const Ref<SceneObject> arrow = thrown(R"("FxArrow": { "_force": 4, "_dampingValue": 0, "_endRotate": [0, 0, 80] })");
+  const GameObject miss = thrown(R"("FxThrow": {})");
+  const GameObject arrow = thrown(R"("FxArrow": { "_force": 4, "_dampingValue": 0, "_endRotate": [0, 0, 80] })");
   const Ref<Renderer> body = miss->get<Renderer>();
   Material paint;
   paint.colors["_Color"] = {1, 1, 1, 1};
@@ -228,10 +226,10 @@ TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
 }
 
 TEST_F(ActorFxTest, AnItemIsLetGoOfAndTakenBack) {
-  const Ref<SceneObject> hero = copy(buildObjects(R"({ "ActorFxEvent": {}, "children": [{ "name": "main", "children": [
+  const GameObject hero = copy(buildObjects(R"({ "ActorFxEvent": {}, "children": [{ "name": "main", "children": [
     { "name": "Hand", "position": [1, 0, 0], "children": [{ "name": "w001", "ShapeRenderer": {} }] } ] }] })",
-                                                  "test", *templateRoot()));
-  const Ref<SceneObject> item = hero->findByName("w001");
+                                            "test", *templateRoot()));
+  const GameObject item = hero->findByName("w001");
   hero->get<ActorFxEvent>()->PickOffItem(1);
   EXPECT_EQ(item->parent()->name, "main");
   EXPECT_EQ(item->position(), Vec3(1, 0, 0));

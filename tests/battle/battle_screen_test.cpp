@@ -1,4 +1,3 @@
-#include "data/tables/buff_string.h"
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/death_directing.h"
@@ -18,6 +17,7 @@
 #include "battle_test.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_string.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"

@@ -3,14 +3,14 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command_manager.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/commands/command_parameters.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "modes/campaign/world/world_setting_manager.h"
 #include "battle/setup/story/world_map_setting_manager.h"
 #include "battle/setup/story/world_stage_direction_manager.h"
 #include "battle/units/stage_animation_handler.h"
@@ -20,6 +20,7 @@
 #include "engine/base/format.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/press.h"
+#include "modes/campaign/world/world_setting_manager.h"
 
 using namespace engine;
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "../battle/battle_test.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/battle_test.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/sound/sound_handler.h"
-#include "core/sound/sound_manager.h"
 #include "battle/sound/stage_sound_manager.h"
+#include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
@@ -30,7 +30,7 @@ struct BattleSoundTest : BattleTest {
   }
   ~BattleSoundTest() override { EXPECT_EQ(log.all(), ""); }
 
-  Ref<SceneObject> addHero(int id, Team team = BLUE) { return place(id, team, Vec3(8, 0, 2 * id), NO_AI); }
+  GameObject addHero(int id, Team team = BLUE) { return place(id, team, Vec3(8, 0, 2 * id), NO_AI); }
   // What is said next; none when nothing is for so long.
   std::string nextSpeech(float atMostSeconds = 200) {
     const auto shown = [this] { return bubbles->getInChildren<Text>(); };
@@ -38,7 +38,7 @@ struct BattleSoundTest : BattleTest {
     return app->runUntil([&] { return bool(shown()); }, atMostSeconds) ? shown()->text() : "";
   }
 
-  Ref<SceneObject> bubbles;
+  GameObject bubbles;
   Ref<StagePlayController> battle;
   Ref<StageSoundManager> stage;
 };
@@ -64,7 +64,7 @@ TEST_F(BattleSoundTest, HerosSpeakInTurn) {
 }
 
 TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
-  const Ref<SceneObject> maren = addHero(marenId);
+  const GameObject maren = addHero(marenId);
   battle->isEvent = true;
   EXPECT_EQ(nextSpeech(), "");
   battle->isEvent = false;
@@ -106,10 +106,10 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
 }
 
 TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
-  const Ref<SceneObject> maren = addHero(marenId), corvin = addHero(CORVIN, RED);
+  const GameObject maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
   const Ref<SoundHandler> handler = maren->get<SoundHandler>();
-  const auto playing = [](const Ref<SceneObject>& unit) {
+  const auto playing = [](const GameObject& unit) {
     std::string names;
     for (const Ref<AudioSource>& source : unit->getAllInChildren<AudioSource>())
       if (source->isPlaying()) names += nameOf(source->clip()) + " ";

@@ -11,16 +11,17 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/placement_manager.h"
-#include "modes/campaign/world/world_setting_manager.h"
+#include "battle/setup/mob_appear_direction.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
-#include "data/records/record_manager.h"
 #include "data/player/user_data.h"
+#include "data/records/record_manager.h"
 #include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
+#include "modes/campaign/world/world_setting_manager.h"
 
 using namespace engine;
 
@@ -41,7 +42,7 @@ class FieldSettingManager : public WorldSettingManager {
     sendTeams({});
     co_return;
   }
-  void AddPlayController(const Ref<SceneObject>& parent) override { parent->add<EndlessBattle>()->SetStartSection(); }
+  void AddPlayController(const GameObject& parent) override { parent->add<EndlessBattle>()->SetStartSection(); }
 };
 
 struct FieldFactory : FactoryManager {
@@ -126,7 +127,7 @@ void BattleTest::openField() {
   factory().CameraManager->playGameCamera();
 }
 
-BattleTest::GameObject BattleTest::place(int unitId, Team team, Vec3 position, Mind mind, int rank) {
+GameObject BattleTest::place(int unitId, Team team, Vec3 position, Mind mind, int rank) {
   const auto data = std::make_shared<HeroData>(unitId, rank, 0);
   const float yaw = team == BLUE ? 90 : 270;
   PlacementManager& placement = *hub().placementmanager;
@@ -139,7 +140,7 @@ BattleTest::GameObject BattleTest::place(int unitId, Team team, Vec3 position, M
       factory().HeroManager->heroStatus.pop_back();
     }
   } else {
-    const int entrance = team == BLUE ? MobAppearDirection::MOB_ITEM : MobAppearDirection::NONE;
+    const int entrance = team == BLUE ? int(MobAppearDirection::MOB_ITEM) : int(MobAppearDirection::NONE);
     const PlacementUnitData record{.ID = unitId, .S = 1, .PX = position.x, .PZ = position.z, .RY = yaw, .DK = entrance};
     unit = placement.InitMobObject(record, 0, data);
   }

@@ -7,14 +7,15 @@
 //   const auto blot = place(101, RED, {12, 0, 7}, NO_AI);
 #pragma once
 
-#include "../core/scene_test.h"
+#include "battle/commands/command_manager.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "core/base/game_object.h"
+#include "core/scene_test.h"
 
 class MapSettingManager;
 class StagePlayController;
 
 struct BattleTest : SceneTest {
-  using GameObject = engine::Ref<engine::SceneObject>;
   enum Team { BLUE, RED };
   enum Mind { WITH_AI, NO_AI };  // without it a unit takes hits and commands, but decides nothing
 

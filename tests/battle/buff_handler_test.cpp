@@ -3,15 +3,16 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/fx/effect_layer_manager.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "buff_test.h"
-#include "core/tables/lang.h"
 #include "core/base/setting_manager.h"
-#include "battle/hud/setting_panel.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"
@@ -24,7 +25,7 @@ namespace {
 using TARGET = HeroSkill::TARGET;
 constexpr auto helpful = Unit::BUFF_SORT::BUFF, debuff = Unit::BUFF_SORT::DEBUFF, debuffSp = Unit::BUFF_SORT::DEBUFF_SP;
 // Rows of the table.
-constexpr int stun = 101, sleep = 105, attackUp = 121, defenceUp = 122, invulnerable = 3403;
+constexpr int stun = 101, asleep = 105, attackUp = 121, defenceUp = 122, invulnerable = 3403;
 
 struct BuffHandlerTest : BuffTest {
   std::vector<std::string> floating() const {
@@ -198,7 +199,7 @@ TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
 }
 
 TEST_F(BuffHandlerTest, DamageWakesAndTwoStunsHoldUntilTheSecondEnds) {
-  for (int i = 0; i < 2; ++i) buffs(maren).addActiveBuff(sleep, blot);
+  for (int i = 0; i < 2; ++i) buffs(maren).addActiveBuff(asleep, blot);
   hit(maren, 1, blot);
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_SLEEP));
 

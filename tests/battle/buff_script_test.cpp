@@ -1,8 +1,8 @@
 #include "data/tables/buff_script.h"
 
-#include "../game_test.h"
-#include "data/tables/buff_string.h"
 #include "core/tables/lang.h"
+#include "data/tables/buff_string.h"
+#include "game_test.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
+#include "core/base/game_object.h"
 
 struct BuffTest : BattleTest {
   using enum Unit::BUFF_KIND;

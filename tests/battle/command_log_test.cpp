@@ -1,11 +1,11 @@
-#include "../game_test.h"
+#include "app/ui_data_manager.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "app/ui_data_manager.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 
 using namespace engine;
 
@@ -19,7 +19,7 @@ class CommandLogTest : public GameTest {
   void begin(CommandManager::Mode mode) {
     bus->initCommand();
     bus->setCommandType(mode);
-    for (Ref<SceneObject>* unit : {&first, &second}) {
+    for (GameObject* unit : {&first, &second}) {
       *unit = create("unit");
       (*unit)->setActive(false);
       (*unit)->add<StageUnitStatus>();
@@ -31,13 +31,13 @@ class CommandLogTest : public GameTest {
     begin(CommandManager::REPLAY);
   }
   static std::string& battleLog() { return UIDataManager::Instance()->battleLog; }
-  static void sendKills(const Ref<SceneObject>& unit, int count) {
+  static void sendKills(const GameObject& unit, int count) {
     Command::send(unit, Command::commandUpdateStat, {StageUnitStatus::KILL_COUNT, count});
   }
-  static int kills(const Ref<SceneObject>& unit) { return unit->get<StageUnitStatus>()->dmgStat.killCount; }
+  static int kills(const GameObject& unit) { return unit->get<StageUnitStatus>()->dmgStat.killCount; }
 
   const Ref<CommandManager> bus = CommandManager::Instance();
-  Ref<SceneObject> first, second;
+  GameObject first, second;
 };
 
 TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {

@@ -3,12 +3,13 @@
 
 #include "battle/ai/hero_battle_data.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
+#include "core/base/game_object.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_script.h"
 
 struct FightTest : BattleTest {
   enum Id { marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, ERRATUM = 100, blotId = 101, barrelId = 9301 };

@@ -1,7 +1,7 @@
-#include "../game_test.h"
 #include "battle/fx/game_time_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 
 using namespace engine;
 

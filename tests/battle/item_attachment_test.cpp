@@ -1,7 +1,7 @@
-#include "../data/player_test.h"
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
 #include "core/assets/object_pool.h"
+#include "data/player_test.h"
 #include "data/tables/item_script.h"
 #include "engine/data/template.h"
 #include "engine/scene/world.h"
@@ -19,8 +19,8 @@ struct ItemAttachmentTest : PlayerTest {
         std::to_string(item.ImageID) + R"(", "children": [
           {"name": "TagItemEffectR", "children": [{"name": "0"}, {"name": "1"}, {"name": "2"}]}]}]})");
   }
-  static Ref<SceneObject> build(const std::string& json) { return buildObjects(json, "test", *create("holder")); }
-  Ref<SceneObject> equip(ItemTransfromScript::Part part, int grade, bool changes = true) {
+  static GameObject build(const std::string& json) { return buildObjects(json, "test", *create("holder")); }
+  GameObject equip(ItemTransfromScript::Part part, int grade, bool changes = true) {
     item.Grade = grade;
     return ItemTransfromScript::EQUIP_ITEM(hero, 1, &item, part, changes);
   }
@@ -32,19 +32,19 @@ struct ItemAttachmentTest : PlayerTest {
   }
 
   ItemScript item;
-  const Ref<SceneObject> hero = build(R"({"name": "maren", "children": [{"name": "Bip001 L Hand"},
+  const GameObject hero = build(R"({"name": "maren", "children": [{"name": "Bip001 L Hand"},
       {"name": "Bip002 L Hand"}, {"name": "Bip001 R Hand", "children": [{"name": "R Finger0"}]}]})");
 };
 
 TEST_F(ItemAttachmentTest, AnItemTakesThePlaceOfTheLastAndGlowsByItsGrade) {
-  const Ref<SceneObject> first = equip(ItemTransfromScript::Auto, 5);
+  const GameObject first = equip(ItemTransfromScript::Auto, 5);
   ASSERT_TRUE(first);
   EXPECT_EQ(first->parent()->name, "Bip001 R Hand");
   EXPECT_EQ(first->localPosition(), Vec3(0, 0.5f, 0));
   EXPECT_EQ(first->localScale(), Vec3(2, 1, 1));
   EXPECT_EQ(glow(), "0");
 
-  const Ref<SceneObject> second = equip(ItemTransfromScript::Right, 3);
+  const GameObject second = equip(ItemTransfromScript::Right, 3);
   EXPECT_FALSE(first);
   EXPECT_EQ(second->parent()->childCount(), 2) << "the finger stays";
   EXPECT_EQ(glow(), "");
@@ -63,7 +63,7 @@ TEST_F(ItemAttachmentTest, HiddenPartsOfAModelArePassedOverThoughItWaitsHiddenIt
 }
 
 TEST_F(ItemAttachmentTest, WhatAnEditorSavesIsReadAgain) {
-  const Ref<SceneObject> glow = create("spark(Clone)");
+  const GameObject glow = create("spark(Clone)");
   glow->setLocalPosition({1, 2, 3});
   ItemTransfromScript::SET(*glow, 1, "maren", ItemTransfromScript::Bone);
   ItemEffectTransfromScript::SET_ITEM_DATA(glow, nullptr, item.ID, "Old", "");

@@ -1,7 +1,7 @@
 #include "battle/fx/item_transfrom_script.h"
 
-#include "../game_test.h"
 #include "battle/fx/item_effect_transfrom_script.h"
+#include "game_test.h"
 
 namespace {
 using ItemTransfromScriptTest = GameTest;

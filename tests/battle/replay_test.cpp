@@ -1,7 +1,7 @@
 // Every stage is played to its end, and its log replayed with other dice to the same course.
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/fx/game_time_manager.h"
 #include "battle/commands/command_manager.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"

@@ -1,10 +1,10 @@
 #include "battle/hud/setting_panel.h"
 
-#include "../battle/battle_test.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/battle_test.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"

@@ -1,5 +1,6 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/boss/summon_ai.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/commands/command.h"
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
@@ -7,7 +8,6 @@
 #include "data/player/user_record.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

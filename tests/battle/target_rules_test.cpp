@@ -14,7 +14,7 @@ namespace {
 
 std::string namesOf(const Units& units) {
   std::string names;
-  for (const Ref<SceneObject>& unit : units) names += (names.empty() ? "" : " ") + unit->name;
+  for (const GameObject& unit : units) names += (names.empty() ? "" : " ") + unit->name;
   return names;
 }
 

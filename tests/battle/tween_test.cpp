@@ -1,4 +1,3 @@
-#include "../game_test.h"
 #include "battle/fx/tween/fx_controls.h"
 #include "battle/fx/tween/fx_executors.h"
 #include "battle/fx/tween/fx_extensions.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "engine/view/camera.h"
 #include "engine/view/things.h"
+#include "game_test.h"
 
 using namespace engine;
 using namespace Vask;
@@ -20,8 +20,8 @@ namespace {
 
 struct TweenTest : GameTest {
   // A living object with these members.
-  Ref<SceneObject> make(const std::string& members, const Ref<SceneObject>& parent = {}) {
-    const Ref<SceneObject> made = copy(buildObjects("{" + members + "}", "test", *templateRoot()), parent);
+  GameObject make(const std::string& members, const GameObject& parent = {}) {
+    const GameObject made = copy(buildObjects("{" + members + "}", "test", *templateRoot()), parent);
     EXPECT_EQ(log.all(), "");
     return made;
   }
@@ -63,7 +63,7 @@ TEST_F(TweenTest, EachKindIsOnItsWayAtHalfTimeAndEndsExactly) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.tween + " " + c.fields);
     const std::string fields = R"("_owner": ".", "_totalTime": 2)" + (c.fields.empty() ? "" : ", " + c.fields);
-    const Ref<SceneObject> object = make(c.others + '"' + c.tween + "\": {" + fields + "}");
+    const GameObject object = make(c.others + '"' + c.tween + "\": {" + fields + "}");
     const SequenceHandle run = object->get<FxBase>()->Execute();
     secondsPass(1);
     EXPECT_NEAR(c.read(*object), c.halfway, 0.02f);
@@ -77,9 +77,8 @@ TEST_F(TweenTest, AQueueRunsItsTweensInTurnAndAMultiExecutorAllAtOnce) {
   const std::string steps = R"("children": [{ "name": "Steps", "children": [
     { "FxMove": { "_owner": "../../", "_totalTime": 1, "_endPos": [4, 0, 0] } },
     { "FxScale": { "_owner": "../../", "_totalTime": 1, "_startScale": [1, 1, 1], "_endScale": [3, 3, 3] } } ] }])";
-  const Ref<SceneObject> inTurn = make(R"("FxQueue": { "_fxList": "Steps/*", "_executeAtStart": true },)" + steps);
-  const Ref<SceneObject> atOnce =
-      make(R"("FxMultiExecutor": { "_fxList": "Steps/*", "_executeAtStart": true },)" + steps);
+  const GameObject inTurn = make(R"("FxQueue": { "_fxList": "Steps/*", "_executeAtStart": true },)" + steps);
+  const GameObject atOnce = make(R"("FxMultiExecutor": { "_fxList": "Steps/*", "_executeAtStart": true },)" + steps);
   secondsPass(0.9f);
   EXPECT_GT(inTurn->position().x, 3);
   EXPECT_EQ(inTurn->localScale().x, 1);
@@ -89,7 +88,7 @@ TEST_F(TweenTest, AQueueRunsItsTweensInTurnAndAMultiExecutorAllAtOnce) {
 }
 
 TEST_F(TweenTest, HidingCutsARunOffAndAnExecutorBeginsItAnew) {
-  const Ref<SceneObject> object = make(R"("FxMove": { "_owner": ".", "_totalTime": 2, "_endPos": [10, 0, 0] },
+  const GameObject object = make(R"("FxMove": { "_owner": ".", "_totalTime": 2, "_endPos": [10, 0, 0] },
                                           "FxExecutor": { "_fx": ".", "_executeAtEnable": true })");
   secondsPass(1);
   object->setActive(false);
@@ -101,7 +100,7 @@ TEST_F(TweenTest, HidingCutsARunOffAndAnExecutorBeginsItAnew) {
 }
 
 TEST_F(TweenTest, TweensFromCodeGoByGameTimeAndLeaveNothingOnTheirObject) {
-  const Ref<SceneObject> object = create("Thing");
+  const GameObject object = create("Thing");
   setTimeScale(0.5f);
   FxExtensions::MoveAToB(object, 1, {0, 0, 0}, {0, 6, 0});
   FxExtensions::Deactive(object, 2);
@@ -114,7 +113,7 @@ TEST_F(TweenTest, TweensFromCodeGoByGameTimeAndLeaveNothingOnTheirObject) {
 }
 
 TEST_F(TweenTest, AFlightHoversUntilItIsToldToLand) {
-  const Ref<SceneObject> bird = make(R"("position": [2, 0, 0], "FxFlight": { "_owner": ".", "_force": [0, 0.5, 0] })");
+  const GameObject bird = make(R"("position": [2, 0, 0], "FxFlight": { "_owner": ".", "_force": [0, 0.5, 0] })");
   const Ref<FxFlight> flight = bird->get<FxFlight>();
   flight->Execute();
   EXPECT_FALSE(flight->IsExecute());
@@ -127,9 +126,9 @@ TEST_F(TweenTest, AFlightHoversUntilItIsToldToLand) {
 }
 
 TEST_F(TweenTest, CameraShakesThatOverlapOrAreCutOffLeaveTheCameraWhereItWas) {
-  const Ref<SceneObject> camera = make(R"("position": [1, 2, 3], "Camera": {})");
+  const GameObject camera = make(R"("position": [1, 2, 3], "Camera": {})");
   const std::string shake = R"("FxShakeCamera": { "_owner": ".", "_force": [0, 1, 0] })";
-  const Ref<SceneObject> first = make(shake);
+  const GameObject first = make(shake);
   secondsPass(0.15f);
   EXPECT_GT(camera->position().y, 2.8f);
   make(shake);
@@ -140,11 +139,11 @@ TEST_F(TweenTest, CameraShakesThatOverlapOrAreCutOffLeaveTheCameraWhereItWas) {
 }
 
 TEST_F(TweenTest, TexturesStepThroughTheirSheetOrSlide) {
-  const auto tiling = [](const Ref<SceneObject>& o, const char* name) {
+  const auto tiling = [](const GameObject& o, const char* name) {
     return o->get<Renderer>()->material().tilings.at(name);
   };
-  const Ref<SceneObject> sheet = make(R"("ShapeRenderer": {}, "TextureAnimation": { "isDestroy": true })");
-  const Ref<SceneObject> water = make(R"("ShapeRenderer": {}, "TextruePanner": { "x_SpeedM1": 2 })");
+  const GameObject sheet = make(R"("ShapeRenderer": {}, "TextureAnimation": { "isDestroy": true })");
+  const GameObject water = make(R"("ShapeRenderer": {}, "TextruePanner": { "x_SpeedM1": 2 })");
   water->get<Renderer>()->material().textures["_Mask1"] = nullptr;
   secondsPass(0.55f);
   EXPECT_NEAR(tiling(sheet, "_MainTex").x, 1 / 3.f, 1e-5f);  // the middle cell

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "battle/ai/stage_ai_handler.h"
-#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/files.h"
 #include "engine/physics/collider.h"

@@ -6,6 +6,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
+#include "battle/setup/mob_appear_direction.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rectangle.h"
@@ -174,7 +175,8 @@ TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
 }
 
 TEST_F(UnitAITest, BannersOfNeighboursStandAboveEachOther) {
-  const Units heroes{dummy({8, 0, 7}, BLUE, marenId), dummy({8.5f, 0, 7}, BLUE, odaId), dummy({16, 0, 7}, BLUE, tobinId)};
+  const Units heroes{dummy({8, 0, 7}, BLUE, marenId), dummy({8.5f, 0, 7}, BLUE, odaId),
+                     dummy({16, 0, 7}, BLUE, tobinId)};
   for (const GameObject& each : heroes) hub().skillmessage->makeMsg(each, "Hammer and Tongs");
   const auto& banners = hub().getEffect2dSkillParent(true)->children();
   ASSERT_EQ(banners.size(), 3u);
@@ -214,13 +216,13 @@ TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
 TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
   using Way = MobAppearDirection;
   row(barrelId).bomb_timer = 1;
-  const GameObject fence = waiting({.ID = barrelId, .PX = 16, .PZ = 12, .DK = Way::FENCE, .FN = 1});
+  const GameObject fence = waiting({.ID = barrelId, .PX = 16, .PZ = 12, .DK = int(Way::FENCE), .FN = 1});
   const Units monsters{
-      waiting({.ID = blotId, .PX = 18, .PZ = 2, .DK = Way::MOVE, .DD = 4, .T = 0.5f}),
-      waiting({.ID = blotId, .PX = 18, .PZ = 4, .DK = Way::FALL, .DD = 5, .T = 2}),
-      waiting({.ID = blotId, .PX = 18, .PZ = 6, .DK = Way::PARABOLIC, .DD = 4, .DT = 1, .DH = 3}),
-      waiting({.ID = blotId, .PX = 18, .PZ = 8, .DK = Way::VINE}),
-      waiting({.ID = blotId, .PX = 18, .PZ = 12, .DK = Way::FENCE, .FN = 1}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 2, .DK = int(Way::MOVE), .DD = 4, .T = 0.5f}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 4, .DK = int(Way::FALL), .DD = 5, .T = 2}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 6, .DK = int(Way::PARABOLIC), .DD = 4, .DT = 1, .DH = 3}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 8, .DK = int(Way::VINE)}),
+      waiting({.ID = blotId, .PX = 18, .PZ = 12, .DK = int(Way::FENCE), .FN = 1}),
   };
   app->frames(2);
   StageAIHandler::MoveMobs();

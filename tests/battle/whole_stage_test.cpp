@@ -28,7 +28,7 @@ class IdleWatch {
     units.GetRedTeamTarget({}, true, false, red);
     const bool isFight = !blue.empty() && !red.empty() && !BattleTest::controller().isEvent;
     for (const Units* team : {&blue, &red})
-      for (const Ref<SceneObject>& unit : *team) lookAt(unit, isFight);
+      for (const GameObject& unit : *team) lookAt(unit, isFight);
     std::erase_if(rests, [](const auto& entry) { return entry.second.frame != gameClock().frame; });
   }
 
@@ -41,7 +41,7 @@ class IdleWatch {
     std::uint64_t frame = 0;
   };
 
-  void lookAt(const Ref<SceneObject>& unit, bool isFight) {
+  void lookAt(const GameObject& unit, bool isFight) {
     const StageAIHandler& ai = *StageAIHandler::of(unit);
     const StageAnimationHandler& actions = *ai.aniHandler;
     const bool isBusy = actions.CheckPlayingAttackAndSkill() || actions.isDebuffMove() || actions.IsPlayKnock();

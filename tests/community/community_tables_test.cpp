@@ -1,10 +1,10 @@
 // The tables of clans, chat, reviews and questions.
-#include "../game_test.h"
+#include "app/ui_data_manager.h"
+#include "community/book/review_macro_script.h"
+#include "community/chat/macro_script.h"
 #include "community/clan/clan_mission_script.h"
 #include "community/support/faq_script.h"
-#include "community/chat/macro_script.h"
-#include "community/book/review_macro_script.h"
-#include "app/ui_data_manager.h"
+#include "game_test.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "../game_test.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
+#include "game_test.h"
 
 using namespace engine;
 

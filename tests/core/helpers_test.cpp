@@ -1,10 +1,10 @@
-#include "../game_test.h"
 #include "core/base/engine_extensions.h"
 #include "core/base/file_in_output.h"
 #include "core/base/time_util.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #include "core/tables/lang.h"
 
-#include "../game_test.h"
 #include "core/base/setting_manager.h"
+#include "game_test.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
-#include "../game_test.h"
-#include "../web_server.h"
 #include "app/exception_logger.h"
 #include "core/base/logger.h"
 #include "core/ui/ui_define.h"
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
+#include "web_server.h"
 
 using namespace engine;
 

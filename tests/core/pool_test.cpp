@@ -1,10 +1,10 @@
 #include "core/base/pool.h"
 
-#include "../game_test.h"
 #include "battle/fx/fx_effect.h"
-#include "core/ui/memory_pool.h"
 #include "core/assets/object_pool.h"
+#include "core/ui/memory_pool.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 
 using namespace engine;
 
@@ -13,14 +13,14 @@ namespace {
 // Leaves something behind.
 struct LastWords : Component {
   LOCAL_COMPONENT(LastWords, Component)
-  Ref<SceneObject> prefab;
-  static inline Ref<SceneObject> left;
+  GameObject prefab;
+  static inline GameObject left;
   void onDisabled() override { left = ObjectPool::Instance()->doInstantiate(prefab); }
 };
 
 struct ObjectPoolTest : GameTest {
   Ref<ObjectPool> pool = ObjectPool::Instance();
-  Ref<SceneObject> spark = create("spark", templateRoot());
+  GameObject spark = create("spark", templateRoot());
 
   // The free ones.
   int waiting() const { return pool->object().find("poolRootObject")->childCount(); }
@@ -58,7 +58,7 @@ TEST(PoolTest, NothingHasTwoOwners) {
 }
 
 TEST_F(ObjectPoolTest, UsesInstancesAgain) {
-  const Ref<SceneObject> first = pool->doInstantiate(spark, {1, 2, 3}, noRotation);
+  const GameObject first = pool->doInstantiate(spark, {1, 2, 3}, noRotation);
   EXPECT_TRUE(first->activeInTree());
   EXPECT_EQ(first->name, "spark(Clone)");
   EXPECT_EQ(first->position(), Vec3(1, 2, 3));
@@ -71,15 +71,15 @@ TEST_F(ObjectPoolTest, UsesInstancesAgain) {
   EXPECT_EQ(pool->newCount, 1);
   EXPECT_EQ(pool->usingCount, 1);
 
-  const Ref<SceneObject> foreign = create("foreign"), copied = copy(first);
-  for (const Ref<SceneObject>& other : {foreign, copied, Ref<SceneObject>()}) pool->doDestroy(other);
+  const GameObject foreign = create("foreign"), copied = copy(first);
+  for (const GameObject& other : {foreign, copied, GameObject()}) pool->doDestroy(other);
   EXPECT_FALSE(foreign);
   EXPECT_FALSE(copied);
   EXPECT_FALSE(pool->doInstantiate({}));
 }
 
 TEST_F(ObjectPoolTest, AGiantsSparkIsNoLargerInItsNextUse) {
-  const Ref<SceneObject> giant = create("giant"), go = pool->doInstantiate(spark);
+  const GameObject giant = create("giant"), go = pool->doInstantiate(spark);
   giant->setLocalScale(Vec3(3));
   go->setParent(giant);
   pool->doDestroy(go);
@@ -87,7 +87,7 @@ TEST_F(ObjectPoolTest, AGiantsSparkIsNoLargerInItsNextUse) {
 }
 
 TEST_F(ObjectPoolTest, AReturnCountsForItsOwnUseOnly) {
-  const Ref<SceneObject> go = pool->doInstantiate(spark);
+  const GameObject go = pool->doInstantiate(spark);
   pool->doDestroy(go, 0.1f);
   pool->doDestroy(go);
   pool->doDestroy(go);
@@ -106,7 +106,7 @@ TEST_F(ObjectPoolTest, AReturnCountsForItsOwnUseOnly) {
 }
 
 TEST_F(ObjectPoolTest, WhileASceneLoadsNothingIsHandedOut) {
-  const Ref<SceneObject> go = pool->doInstantiate(spark);
+  const GameObject go = pool->doInstantiate(spark);
   pool->isPooling = false;
   EXPECT_FALSE(pool->doInstantiate(spark));
   pool->doDestroy(go, 0);
@@ -123,7 +123,7 @@ TEST_F(ObjectPoolTest, WhileASceneLoadsNothingIsHandedOut) {
 
 TEST_F(ObjectPoolTest, TrailsAreNeverUsedAgain) {
   spark->add<FxEffect>()->IsTrail = true;
-  const Ref<SceneObject> go = pool->doInstantiate(spark);
+  const GameObject go = pool->doInstantiate(spark);
   pool->Pool(spark);
   EXPECT_EQ(waiting(), 0);
   pool->doDestroy(go, 0.1f);
@@ -132,7 +132,7 @@ TEST_F(ObjectPoolTest, TrailsAreNeverUsedAgain) {
 }
 
 TEST_F(ObjectPoolTest, ARebuiltBattleTakesAllBack) {
-  std::vector<Ref<SceneObject>> all;
+  std::vector<GameObject> all;
   for (int i = 0; i < 3; ++i) all.push_back(pool->doInstantiate(spark));
   pool->doDestroy(all[0]);
   pool->doDestroy(all[1], 5);
@@ -156,12 +156,12 @@ TEST_F(ObjectPoolTest, ListsShowTheirRowsAgain) {
   rows->Create({}, 3, {});
   EXPECT_FALSE(rows->AddItem({}));
   EXPECT_FALSE(rows->NewItem());
-  const Ref<SceneObject> contents = create("contents");
+  const GameObject contents = create("contents");
   rows->Create(spark, 3, contents);
   EXPECT_EQ(contents->childCount(), 3);
   EXPECT_TRUE(rows->Items().empty());
   for (int i = 0; i < 4; ++i) {
-    const Ref<SceneObject> row = rows->NewItem();
+    const GameObject row = rows->NewItem();
     EXPECT_EQ(row, contents->child(i));
   }
   EXPECT_EQ(contents->child(3)->name, "spark(Clone)(Clone)");

@@ -1,14 +1,13 @@
 #include "core/ui/popup.h"
 
-#include "../game_test.h"
 #include "app/game_end.h"
+#include "app/ui_data_manager.h"
+#include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
-#include "core/base/setting_manager.h"
-#include "app/ui_data_manager.h"
-#include "data/tables/mod_script.h"
 #include "data/player/user_data.h"
+#include "data/tables/mod_script.h"
 #include "engine/base/date.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "game_test.h"
 #include "lobby/mail/message_data.h"
 
 using namespace engine;
@@ -25,7 +25,7 @@ namespace {
 
 struct PopupTest : GameTest {
   std::string answers;
-  const Ref<SceneObject> canvas = create("PopCanvas");
+  const GameObject canvas = create("PopCanvas");
 
   PopupTest() {
     canvas->add<Canvas>();
@@ -86,7 +86,7 @@ TEST_F(PopupTest, BoxesWorkWhileTheGameStandsStill) {
 }
 
 TEST_F(PopupTest, AModalBoxCoversWhatLiesBehind) {
-  const Ref<SceneObject> behind = create("Behind", canvas);
+  const GameObject behind = create("Behind", canvas);
   behind->add<Button>();
   behind->rectangle()->setAnchor(Anchor{{0, 0}, {0, 0}});
   PopupMessage::MSG({}, "", "not modal", false);
@@ -148,7 +148,7 @@ TEST_F(PopupTest, ThePlayerCantSayYesToWhatIsTooDear) {
   const auto lacks = [](int gold, int chip) {
     const Ref<PopupMessage> box = PopupMessage::NOT_ENOUGH_GOLD_CHIP(gold, chip);
     std::string rows;
-    for (const Ref<SceneObject>& row : box->Resource) rows += row->active() ? "x" : "-";
+    for (const GameObject& row : box->Resource) rows += row->active() ? "x" : "-";
     return rows + " " + box->Desc->text();
   };
   EXPECT_EQ(lacks(600, 0), "x--- You don't have enough gold.");
@@ -205,7 +205,7 @@ TEST_F(PopupTest, MailShowsWhatIsAttached) {
 }
 
 TEST_F(PopupTest, WhatClosingAPopupMeans) {
-  const Ref<SceneObject> plain = create("Plain");
+  const GameObject plain = create("Plain");
   const Ref<Popup> popup = plain->add<Popup>();
   EXPECT_TRUE(pressBack());
   EXPECT_FALSE(plain->active()) << "without any action it is hidden";

@@ -1,13 +1,13 @@
 #include "core/assets/resources.h"
 
-#include "../game_test.h"
-#include "../web_server.h"
 #include "core/assets/asset_bundle_cdn_manager.h"
 #include "core/assets/loading_prefabs.h"
 #include "core/ui/ui_define.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
+#include "web_server.h"
 
 using namespace engine;
 
@@ -126,7 +126,7 @@ TEST_F(ResourcesTest, APackageThatCantBeFetchedIsAskedForOnce) {
 
 TEST_F(ResourcesTest, PrefabsAreKeptAndLookedForAgainWhenGone) {
   const Ref<LoadingPrefabs> prefabs = create("cache")->add<LoadingPrefabs>();
-  const Ref<SceneObject> knight = prefabs->getPrefab("units/Knight");
+  const GameObject knight = prefabs->getPrefab("units/Knight");
   EXPECT_EQ(prefabs->getPrefab("units/Knight"), knight);
   EXPECT_EQ(prefabs->getTextAsset("some/icon"), prefabs->getTextAsset("icon"));
   registry().ClearScene();

@@ -1,11 +1,11 @@
 // The game with all its content, and the scene master that leads through it.
 #pragma once
 
-#include "../game_test.h"
 #include "app/game_master.h"
 #include "app/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 
 struct SceneTest : GameTest {
   SceneTest() {

@@ -1,13 +1,13 @@
 // What the player reads before any content is there.
-#include "../game_test.h"
-#include "core/tables/lang.h"
 #include "app/start/patch_hero_script.h"
-#include "core/base/setting_manager.h"
 #include "app/start/terms_of_use.h"
+#include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
 #include "core/tables/tooltip_script.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 
 using namespace engine;
 

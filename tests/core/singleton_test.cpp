@@ -1,8 +1,8 @@
 #include "core/base/singleton.h"
 
-#include "../game_test.h"
 #include "app/game_end.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 
 using namespace engine;
 
@@ -33,7 +33,7 @@ TEST_F(SingletonTest, IsMadeOnceAndOutlivesScenes) {
   EXPECT_NE(made->object().name.find("(singleton) "), std::string::npos);
   EXPECT_EQ(made->object().name.find("Counter") + 7, made->object().name.size());
 
-  setSceneSource([](const std::string&, const Ref<SceneObject>&) { return true; });
+  setSceneSource([](const std::string&, const GameObject&) { return true; });
   loadScene("next");
   EXPECT_EQ(Counter::Instance(), made);
   EXPECT_EQ(findAll<Counter>().size(), 1u);

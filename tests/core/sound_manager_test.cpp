@@ -1,6 +1,5 @@
 #include "core/sound/sound_manager.h"
 
-#include "../game_test.h"
 #include "app/game_master.h"
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
+#include "game_test.h"
 
 using namespace engine;
 

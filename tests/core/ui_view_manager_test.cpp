@@ -1,12 +1,12 @@
 #include "core/ui/ui_view_manager.h"
 
-#include "../game_test.h"
 #include "app/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/device/services.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 #include "lobby/top_panel.h"
 #include "net/services/firebase_manager.h"
 

@@ -1,8 +1,8 @@
 #include "core/ui/ui_view.h"
 
-#include "../game_test.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "game_test.h"
 
 using namespace engine;
 
@@ -11,8 +11,8 @@ namespace {
 struct UIViewTest : GameTest {
   std::vector<std::string> diary;
 
-  Ref<UIView> make(const std::string& name, const Ref<SceneObject>& parent = {}) {
-    const Ref<SceneObject> object = create(name, parent);
+  Ref<UIView> make(const std::string& name, const GameObject& parent = {}) {
+    const GameObject object = create(name, parent);
     object->setActive(false);
     object->add<CanvasGroup>();
     const Ref<UIView> view = object->add<UIView>();
@@ -23,7 +23,7 @@ struct UIViewTest : GameTest {
   }
   Ref<UIView> makeWithPages(int count) {
     const Ref<UIView> view = make("book");
-    for (int i = 0; i < count; ++i) view->ViewList.push_back(make(std::to_string(i), Ref<SceneObject>(view->object())));
+    for (int i = 0; i < count; ++i) view->ViewList.push_back(make(std::to_string(i), GameObject(view->object())));
     return view;
   }
   static std::string shown(const Ref<UIView>& view) {

@@ -1,4 +1,3 @@
-#include "../game_test.h"
 #include "core/ui/bg_for_text.h"
 #include "core/ui/fps_counter.h"
 #include "core/ui/ignore_clicks.h"
@@ -16,17 +15,18 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
+#include "game_test.h"
 
 using namespace engine;
 
 namespace {
 
 struct WidgetTest : GameTest {
-  const Ref<SceneObject> canvas = create("Canvas");
+  const GameObject canvas = create("Canvas");
   WidgetTest() { canvas->add<Canvas>(); }
 
-  Ref<SceneObject> element(const std::string& name, Vec2 size) {
-    const Ref<SceneObject> made = create(name, canvas);
+  GameObject element(const std::string& name, Vec2 size) {
+    const GameObject made = create(name, canvas);
     made->add<Panel>();
     made->rectangle()->setAnchor(Anchor());
     made->rectangle()->setSize(size);
@@ -37,7 +37,7 @@ struct WidgetTest : GameTest {
 }  // namespace
 
 TEST_F(WidgetTest, AScreenFadesOutWhenItIsDone) {
-  const Ref<SceneObject> screen = element("Screen", {100, 100});
+  const GameObject screen = element("Screen", {100, 100});
   const Ref<VariableScreen> fading = screen->add<VariableScreen>();
   const auto alpha = [&screen] { return screen->get<CanvasGroup>()->alpha; };
   setTimeScale(0);
@@ -61,7 +61,7 @@ TEST_F(WidgetTest, AScreenFadesOutWhenItIsDone) {
 }
 
 TEST_F(WidgetTest, AScreenWithATimeEndsByItselfOrAtATouch) {
-  const Ref<SceneObject> screen = element("Screen", {100, 100});
+  const GameObject screen = element("Screen", {100, 100});
   const Ref<VariableScreen> fading = screen->add<VariableScreen>();
   fading->waitTime = 2;
   for (const bool touched : {false, true}) {
@@ -77,7 +77,7 @@ TEST_F(WidgetTest, AScreenWithATimeEndsByItselfOrAtATouch) {
 }
 
 TEST_F(WidgetTest, PicturesBlinkAndBarsFill) {
-  const Ref<SceneObject> lamp = element("Lamp", {10, 10});
+  const GameObject lamp = element("Lamp", {10, 10});
   lamp->setActive(false);
   const Ref<ImageBlink> blinking = lamp->add<ImageBlink>();
   blinking->Delay = 0.05f;
@@ -105,7 +105,7 @@ TEST_F(WidgetTest, PicturesBlinkAndBarsFill) {
 }
 
 TEST_F(WidgetTest, ABubbleIsAsLargeAsItsText) {
-  const Ref<SceneObject> bubble = element("Bubble", {10, 10}), words = create("Words", bubble);
+  const GameObject bubble = element("Bubble", {10, 10}), words = create("Words", bubble);
   const Ref<BGforText> background = bubble->add<BGforText>();
   background->_text = words->add<Text>();
   words->rectangle()->setAnchor(Anchor());
@@ -122,9 +122,9 @@ TEST_F(WidgetTest, ABubbleIsAsLargeAsItsText) {
 
 TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   IgnoreClicks::ON(1);  // without a shield in the scene nothing happens
-  const Ref<SceneObject> popCanvas = create("PopCanvas", create("UI"));
+  const GameObject popCanvas = create("PopCanvas", create("UI"));
   popCanvas->add<Canvas>()->setOrder(10);
-  const Ref<SceneObject> shield = create("IgnoreClicks", popCanvas);
+  const GameObject shield = create("IgnoreClicks", popCanvas);
   shield->add<Panel>();
   shield->rectangle()->setAnchor(Anchor{{0, 0}, {1, 1}});
   shield->setActive(false);
@@ -139,7 +139,7 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
 }
 
 TEST_F(WidgetTest, DraggingTurnsAModelAndMovesAnElement) {
-  const Ref<SceneObject> eye = create("Camera"), stand = create("Stand"), model = create("Model", stand);
+  const GameObject eye = create("Camera"), stand = create("Stand"), model = create("Model", stand);
   const Ref<ModelRotate> turntable = element("Turntable", {600, 600})->add<ModelRotate>();
   turntable->cam = eye->add<Camera>();
   turntable->rect = stand;
@@ -154,7 +154,7 @@ TEST_F(WidgetTest, DraggingTurnsAModelAndMovesAnElement) {
   EXPECT_EQ(drag("Turntable", {50, 0}), "");
 
   destroy(turntable->object());
-  const Ref<SceneObject> loose = element("Loose", {50, 50});
+  const GameObject loose = element("Loose", {50, 50});
   loose->add(*findClass("DragNDrop"));
   EXPECT_EQ(drag("Loose", {120, -80}), "");
   EXPECT_EQ(loose->rectangle()->anchoredPosition(), Vec2(120, -80));

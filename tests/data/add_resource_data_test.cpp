@@ -1,7 +1,7 @@
 #include "data/player/add_resource_data.h"
 
-#include "../game_test.h"
 #include "data/player/user_record.h"
+#include "game_test.h"
 
 using Numbers = std::vector<int>;
 using RewardTest = GameTest;

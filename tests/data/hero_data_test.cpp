@@ -1,11 +1,11 @@
 #include "data/player/hero_data.h"
 
-#include "../game_test.h"
 #include "app/ui_data_manager.h"
+#include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/skin_script.h"
-#include "data/player/user_record.h"
 #include "engine/base/date.h"
+#include "game_test.h"
 #include "net/requests/hero_requests.h"
 #include "unit_cells.h"
 

@@ -1,9 +1,9 @@
 #include "data/player/lineup_manager.h"
 
-#include "../web_server.h"
 #include "core/ui/ui_define.h"
 #include "net/requests/lineup_requests.h"
 #include "player_test.h"
+#include "web_server.h"
 
 using namespace engine;
 

@@ -1,12 +1,12 @@
 // For tests of what belongs to the player: the tables as they are shipped, and an account that has just logged in.
 #pragma once
 
-#include "../game_test.h"
 #include "app/script_manager.h"
 #include "data/player/hero_data.h"
-#include "data/records/record_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
+#include "game_test.h"
 
 struct PlayerTest : GameTest {
   UserData& user = *UserData::Instance();

@@ -1,8 +1,8 @@
 #include "data/records/record_manager.h"
 
-#include "data/player/add_resource_data.h"
 #include "app/game_end.h"
 #include "core/base/setting_manager.h"
+#include "data/player/add_resource_data.h"
 #include "engine/data/json.h"
 #include "player_test.h"
 
@@ -11,7 +11,7 @@ using namespace engine;
 namespace {
 
 using Thing = RecordManager::Kind;
-using Place = RecordManager::Place;
+using Source = RecordManager::Place;
 using Ids = std::vector<int>;
 
 struct RecordManagerTest : PlayerTest {
@@ -23,7 +23,7 @@ struct RecordManagerTest : PlayerTest {
     user.Nickname = nickname;
   }
   Path file(const std::string& name) const { return folders().data / name; }
-  void receive(int gold) { records.ItemGet(Place::League, AddResourceData().AddGold(gold), ""); }
+  void receive(int gold) { records.ItemGet(Source::League, AddResourceData().AddGold(gold), ""); }
   int gold(std::size_t entry) { return records.GetAllList().at(entry).itemInfo.at(0).count; }
   // As when the program starts anew.
   void restart() { records.loginComplete(); }
@@ -43,12 +43,12 @@ TEST_F(RecordManagerTest, FilesAreNamedAfterTheAccount) {
 TEST_F(RecordManagerTest, AnEntryHoldsEachThingOnce) {
   AddResourceData reward;
   reward.AddGold(300).AddChip(2).AddMod({5, 5, 7});
-  records.ItemGet(Place::World, reward, "");
+  records.ItemGet(Source::World, reward, "");
   EXPECT_EQ(records.GetRecordAllCount(), 0) << "nobody has logged in";
   restart();
-  records.ItemGet(Place::World, AddResourceData(), "");
+  records.ItemGet(Source::World, AddResourceData(), "");
   EXPECT_EQ(records.GetRecordAllCount(), 0) << "nothing was received";
-  records.ItemGet(Place::World, reward, "1,2");
+  records.ItemGet(Source::World, reward, "1,2");
   EXPECT_EQ(toJson(records.GetAllList().at(0).itemInfo, {.names = true}),
             R"([{"kind":"Gold","id":0,"count":300},{"kind":"Chip","id":0,"count":2},)"
             R"({"kind":"Mod","id":5,"count":2},{"kind":"Mod","id":7,"count":1}])");
@@ -162,7 +162,7 @@ TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
   login();
   enter("S1", "abc");
   restart();
-  user.IncResouce(Place::Ball, AddResourceData().AddMod(101).AddItem(1).AddSkin(1), "");
+  user.IncResouce(Source::Ball, AddResourceData().AddMod(101).AddItem(1).AddSkin(1), "");
   EXPECT_EQ(records.GetNewItemList(Thing::Mod), Ids{101});
   records.SetLock(Thing::Mod, 101, true);
   records.SaveData(RecordData::New);

@@ -1,16 +1,16 @@
 // The tables of things and stages: what their rows work out, and which faults lose a table.
-#include "../game_test.h"
-#include "data/tables/buff_string.h"
-#include "core/tables/lang.h"
 #include "app/ui_data_manager.h"
-#include "data/tables/dialog_script.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_string.h"
+#include "data/tables/dialog_script.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_event_script.h"
+#include "game_test.h"
 
 using namespace engine;
 

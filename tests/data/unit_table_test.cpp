@@ -1,12 +1,12 @@
-#include "../game_test.h"
-#include "data/tables/buff_script.h"
 #include "app/game_master.h"
-#include "core/tables/lang.h"
 #include "app/script_manager.h"
+#include "core/tables/lang.h"
+#include "data/player/user_record.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "data/player/user_record.h"
+#include "game_test.h"
 #include "unit_cells.h"
 
 using namespace engine;

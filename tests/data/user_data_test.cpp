@@ -1,11 +1,11 @@
 #include "data/player/user_data.h"
 
-#include "../game_test.h"
 #include "data/player/add_resource_data.h"
+#include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "data/records/record_manager.h"
 #include "data/tables/stage_data_script.h"
+#include "game_test.h"
 #include "player_test.h"
 
 using namespace engine;

@@ -1,5 +1,5 @@
-#include "../data/player_test.h"
 #include "core/tables/lang.h"
+#include "data/player_test.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"

@@ -2,7 +2,7 @@
 
 #include <climits>
 
-#include "../game_test.h"
+#include "game_test.h"
 
 namespace {
 using HeroUpgradeScriptTest = GameTest;

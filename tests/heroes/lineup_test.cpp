@@ -1,15 +1,15 @@
-#include "../modes/world_map_test.h"
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/inspect.h"
 #include "heroes/hero_face.h"
-#include "heroes/lineup/hero_lineup_panel.h"
 #include "heroes/hero_list_for_panel.h"
+#include "heroes/lineup/hero_lineup_panel.h"
 #include "heroes/lineup/lineup_view.h"
+#include "modes/world_map_test.h"
 
 using namespace engine;
 using Ids = std::vector<int>;
@@ -45,7 +45,7 @@ struct LineupViewTest : WorldMapTest {
       ids.push_back(hero ? hero->ID() : 0);
     return ids;
   }
-  static bool shows(const Ref<SceneObject>& row, int child, const std::string& face) {
+  static bool shows(const GameObject& row, int child, const std::string& face) {
     return row->child(child)->get<Image>()->sprite() == HeroFace::GET_FACE_SPRITE(face);
   }
 };

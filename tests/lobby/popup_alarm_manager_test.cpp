@@ -1,8 +1,8 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 
-#include "../data/player_test.h"
-#include "core/base/file_in_output.h"
 #include "app/game_master.h"
+#include "core/base/file_in_output.h"
+#include "data/player_test.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"

@@ -1,10 +1,10 @@
 #include "lobby/alarms/popup_alarm.h"
 
-#include "../game_test.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 
 using namespace engine;
 

@@ -1,15 +1,12 @@
 #include "lobby/options/setting_option.h"
 
-#include "../game_test.h"
-#include "../net/phone_services.h"
-#include "../web_server.h"
 #include "community/clan/clan_data.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
 #include "core/ui/image_toggle_btn.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/press_setting_count_button.h"
-#include "core/base/setting_manager.h"
-#include "core/sound/sound_manager.h"
 #include "data/player/user_data.h"
 #include "engine/data/json.h"
 #include "engine/data/packages.h"
@@ -21,8 +18,11 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "net/requests/account_requests.h"
+#include "game_test.h"
 #include "net/login/login_handlers.h"
+#include "net/phone_services.h"
+#include "net/requests/account_requests.h"
+#include "web_server.h"
 
 using namespace engine;
 
@@ -68,7 +68,7 @@ struct SettingOptionTest : GameTest {
     return boxes.empty() ? "" : boxes.back()->Desc->text();
   }
 
-  const Ref<SceneObject> pop = create("PopCanvas", create("UI"));
+  const GameObject pop = create("PopCanvas", create("UI"));
   Ref<SettingOption> option;
   std::string answer = "{}";
   WebServer server{[this](const HttpServer::Request&) { return HttpServer::Response{.body = answer}; }};

@@ -1,6 +1,6 @@
 #include "modes/war_island/hub/fellowship_script.h"
 
-#include "../game_test.h"
+#include "game_test.h"
 
 namespace {
 using FellowshipScriptTest = GameTest;

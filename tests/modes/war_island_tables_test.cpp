@@ -1,8 +1,8 @@
 // The tables of the war island: summon bosses, conquest stages, waves and cards of the defence.
-#include "../game_test.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "app/ui_data_manager.h"
+#include "battle/ai/stage_unit_controller.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_buff_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"

@@ -2,6 +2,7 @@
 
 #include "community/ranking/ranking_info.h"
 #include "core/tables/lang.h"
+#include "core/ui/hold_to_repeat.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
@@ -102,7 +103,7 @@ TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
   world().OnClickStageId(1);
   EXPECT_EQ(startPanel().BattleCountText->text(), "1");
 
-  startPanel().BattlePlusButton->get<PressEvents>()->down({});
+  startPanel().BattlePlusButton->get<HoldToRepeat>()->onPointerDown({});
   app->runFor(0.2f);
   info().Close();  // the back key, with a finger on the button
   app->runFor(2);

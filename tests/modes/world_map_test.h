@@ -1,12 +1,12 @@
 // A player who has opened the world map from the lobby.
 #pragma once
 
-#include "../online_test.h"
 #include "app/game_master.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/ui/press.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "modes/campaign/world/world_view.h"
+#include "online_test.h"
 
 struct WorldMapTest : OnlineTest {
   // With the first stages completed.

@@ -1,10 +1,10 @@
 // Both ends of what is confidential, the client's and the server's.
-#include "../game_test.h"
-#include "../web_server.h"
 #include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
+#include "game_test.h"
 #include "net/transport/req_key.h"
 #include "server/game_server.h"
+#include "web_server.h"
 
 using namespace engine;
 

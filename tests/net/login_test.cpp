@@ -1,23 +1,23 @@
 // The shipped login screen against the local server, and what a player sees when the connection fails.
 #include <gmock/gmock.h>
 
-#include "../online_test.h"
-#include "core/base/deployment.h"
 #include "app/game_end.h"
 #include "app/game_master.h"
 #include "app/start/game_start_manager.h"
-#include "core/ui/popup_message_gm.h"
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/popup_message_gm.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text_input.h"
-#include "net/requests/account_requests.h"
-#include "net/requests/clan_requests.h"
 #include "net/login/login_handlers.h"
 #include "net/login/select_server.h"
 #include "net/login/sign_in_requests.h"
+#include "net/requests/account_requests.h"
+#include "net/requests/clan_requests.h"
+#include "online_test.h"
 #include "phone_services.h"
 
 using namespace engine;

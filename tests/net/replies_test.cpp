@@ -1,5 +1,4 @@
 // Replies that our own server never sends.
-#include "../server/play_test.h"
 #include "core/base/capped_sum.h"
 #include "data/player/hero_data.h"
 #include "net/requests/hero_requests.h"
@@ -7,6 +6,8 @@
 #include "net/requests/lineup_requests.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/tutorial_requests.h"
+#include "server/play_test.h"
+#include "tutorial/tutorial_script.h"
 
 using namespace engine;
 

@@ -2,10 +2,8 @@
 
 #include <condition_variable>
 
-#include "../game_test.h"
-#include "../web_server.h"
-#include "core/base/compress_util.h"
 #include "app/game_end.h"
+#include "core/base/compress_util.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/date.h"
@@ -13,8 +11,10 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/http_wating.h"
+#include "web_server.h"
 
 using namespace engine;
 
@@ -76,8 +76,8 @@ struct ServerRequestTest : GameTest {
   }
   // What the open box says; empty when there is none.
   static std::string box() {
-    const Ref<SceneObject> open = findObject("PopupPanelMsg(Clone)");
-    const Ref<SceneObject> text = open ? open->findByName("Desc") : nullptr;
+    const GameObject open = findObject("PopupPanelMsg(Clone)");
+    const GameObject text = open ? open->findByName("Desc") : nullptr;
     return text ? text->get<Text>()->text() : "";
   }
   static bool anyAgent() { return bool(findObject("HttpAgent")); }

@@ -1,10 +1,10 @@
 // What the game asks of a phone and its services.
-#include "../data/player_test.h"
 #include "app/start/game_start_manager.h"
-#include "core/tables/lang.h"
 #include "app/start/patch_scene_prefab.h"
-#include "core/ui/popup_message.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/player_test.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"

@@ -1,15 +1,15 @@
 // The three channels at both ends, with a second player on a bare socket.
 #include <gmock/gmock.h>
 
-#include "../online_test.h"
-#include "community/clan/clan_data.h"
 #include "community/chat/macro_script.h"
+#include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "net/requests/chat_messages.h"
 #include "net/requests/clan_requests.h"
 #include "net/requests/conquest_messages.h"
 #include "net/transport/web_socket_handler.h"
+#include "online_test.h"
 #include "server/clans.h"
 
 using namespace engine;

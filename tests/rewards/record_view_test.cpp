@@ -1,13 +1,13 @@
 #include "rewards/history/record_view.h"
 
-#include "data/player/add_resource_data.h"
 #include "app/ui_data_manager.h"
+#include "data/player/add_resource_data.h"
+#include "data/player_test.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
-#include "data/player_test.h"
 
 using namespace engine;
 
@@ -63,9 +63,9 @@ TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
   addEntry(From::World, AddResourceData().AddGold(1200).AddChip(2).AddBall(3).AddBallSuper(4).AddHero(1));
   addEntry(From::League, AddResourceData().AddHero(1));
   addContentFolders();
-  const Ref<SceneObject> canvas = create("Interface");
+  const GameObject canvas = create("Interface");
   canvas->add<Canvas>();
-  const Ref<SceneObject> view = copy(Resources::Load<SceneObject>("RecordView"), canvas);
+  const GameObject view = copy(Resources::Load<SceneObject>("RecordView"), canvas);
   app->runFor(0.3f);
   EXPECT_EQ(rows(), (std::vector<std::vector<std::string>>{{"[League]",
                                                             "Maren x\u00A0"

@@ -1,7 +1,6 @@
 // From one battle over its result into the next, or home, with the server at the other end.
-#include "../online_test.h"
-#include "battle/setup/loading/factory_manager.h"
 #include "app/game_master.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "heroes/hero_face.h"
+#include "online_test.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 

@@ -1,11 +1,11 @@
 #include "rewards/result/result_rules.h"
 
-#include "../battle/battle_test.h"
+#include "battle/battle_test.h"
 #include "community/book/book_view.h"
 #include "data/player/hero_data.h"
-#include "data/tables/item_script.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/item_script.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/summon/summon_script.h"
 #include "rewards/result/result_ui_data.h"

@@ -3,6 +3,7 @@
 #include "net/requests/tutorial_requests.h"
 #include "play_test.h"
 #include "shop/events/event_record.h"
+#include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -1,14 +1,14 @@
 // Playing against the local server, with battles that are only written down.
 #pragma once
 
-#include "../online_test.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
-#include "data/records/record_manager.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "engine/base/format.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"
+#include "online_test.h"
 
 // A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
 struct Log {

@@ -1,6 +1,6 @@
 #include "server/store.h"
 
-#include "../game_test.h"
+#include "game_test.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "../game_test.h"
+#include "game_test.h"
 #include "shop/store/product_pay_script.h"
 #include "shop/store/product_script.h"
 

@@ -1,10 +1,10 @@
 // Each kind of message box in each language, opened and closed by a player's press. Nothing in it is cut off or empty.
-#include "../game_test.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 
 using namespace engine;
 

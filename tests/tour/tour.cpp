@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include "app/game_end.h"
+#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
@@ -9,8 +11,6 @@
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "core/base/deployment.h"
-#include "app/game_end.h"
-#include "app/game_master.h"
 #include "core/base/setting_manager.h"
 #include "data/player/user_record.h"
 #include "engine/app/app.h"
@@ -34,7 +34,7 @@ StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManage
 StagePlayController& battle() { return *FactoryManager::Instance()->PlayController; }
 
 bool isLoading() {
-  const Ref<SceneObject> panel = GameMaster::Instance()->LoadingPanel;
+  const GameObject panel = GameMaster::Instance()->LoadingPanel;
   return panel && panel->active();
 }
 bool hasLoaded() { return !isLoading(); }

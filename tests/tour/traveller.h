@@ -4,11 +4,8 @@
 #include <span>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "engine/base/files.h"
-
-namespace engine {
-class App;
-}
 
 struct Station {
   std::string press = "";  // what leads there; none when the game goes on by itself

@@ -1,11 +1,11 @@
 #include "tutorial/talk_event.h"
 
-#include "../game_test.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game_test.h"
 #include "tutorial/text_typer.h"
 #include "tutorial/tutorial_manager.h"
 

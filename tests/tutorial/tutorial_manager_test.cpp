@@ -1,8 +1,9 @@
 #include "tutorial/tutorial_manager.h"
 
-#include "../online_test.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/ui/press.h"
+#include "online_test.h"
+#include "tutorial/talk_event.h"
 
 using namespace engine;
 using SORT = TutorialScript::SORT;

@@ -1,12 +1,7 @@
 // How far the start scene is with fetching or checking the content: all files, and the present one.
 #pragma once
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class GameLoadingUI : public engine::Component {
   COMPONENT(GameLoadingUI, engine::Component)

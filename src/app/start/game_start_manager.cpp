@@ -1,16 +1,16 @@
 #include "app/start/game_start_manager.h"
 
-#include "core/base/engine_extensions.h"
 #include "app/exception_logger.h"
 #include "app/game_end.h"
 #include "app/start/game_loading_ui.h"
-#include "core/tables/lang.h"
-#include "core/base/mathfx.h"
 #include "app/start/patch_scene_prefab.h"
-#include "core/ui/popup.h"
 #include "core/assets/resources.h"
+#include "core/base/engine_extensions.h"
+#include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
@@ -19,10 +19,10 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "net/login/select_lang_popup.h"
 #include "net/services/firebase_manager.h"
 #include "net/services/google_play_manager.h"
 #include "net/services/permission_check.h"
-#include "net/login/select_lang_popup.h"
 
 using namespace engine;
 

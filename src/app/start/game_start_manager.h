@@ -7,14 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/data/packages.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Image;
-class Sprite;
-class Text;
-}  // namespace engine
 
 class GameLoadingUI;
 class PatchScenePrefab;
@@ -37,20 +31,20 @@ class GameStartManager : public engine::Component {
   engine::Ref<engine::Image> bimg;
   engine::Ref<GameLoadingUI> loadingUI;
   engine::Ref<engine::Image> bi;  // covers the patch screen once it is over
-  engine::Ref<engine::SceneObject> mainPanel;
-  engine::Ref<engine::SceneObject> Logo;
-  engine::Ref<engine::SceneObject> loginManager;
-  engine::Ref<engine::SceneObject> popupUI;
-  engine::Ref<engine::SceneObject> popupExitUI;  // the application is too old
-  engine::Ref<engine::SceneObject> popupError;
-  engine::Ref<engine::SceneObject> popupLang;
-  engine::Ref<engine::SceneObject> GuestLoginText;
+  GameObject mainPanel;
+  GameObject Logo;
+  GameObject loginManager;
+  GameObject popupUI;
+  GameObject popupExitUI;  // the application is too old
+  GameObject popupError;
+  GameObject popupLang;
+  GameObject GuestLoginText;
   engine::Ref<PatchScenePrefab> patchScenePrefab;
   engine::Ref<PermissionCheck> permissionCheck;
-  engine::Ref<engine::SceneObject> GameEndPrefab;
-  engine::Ref<engine::SceneObject> PatchAndStartButton;
+  GameObject GameEndPrefab;
+  GameObject PatchAndStartButton;
   engine::Ref<engine::Text> VersionText;
-  engine::Ref<engine::SceneObject> patchText;  // asks whether to download
+  GameObject patchText;  // asks whether to download
   engine::Ref<engine::Text> patchTextLabel;
   FIELDS(bimgs, bimg, loadingUI, bi, mainPanel, Logo, loginManager, popupUI, popupExitUI, popupError, popupLang,
          GuestLoginText, patchScenePrefab, permissionCheck, GameEndPrefab, PatchAndStartButton, VersionText, patchText,

@@ -3,11 +3,11 @@
 #include <unordered_map>
 
 #include "app/start/game_start_manager.h"
-#include "core/tables/lang.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/application.h"
 #include "engine/base/format.h"

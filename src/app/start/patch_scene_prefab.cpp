@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/tables/lang.h"
-#include "core/base/mathfx.h"
 #include "core/assets/resources.h"
+#include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
 #include "engine/base/date.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/clock.h"

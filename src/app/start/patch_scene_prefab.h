@@ -7,14 +7,8 @@
 #include <vector>
 
 #include "app/start/patch_hero_script.h"
+#include "core/base/game_object.h"
 #include "core/tables/tooltip_script.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Image;
-class Sprite;
-class Text;
-}  // namespace engine
 
 class PatchScenePrefab : public engine::Component {
   COMPONENT(PatchScenePrefab, engine::Component)
@@ -30,13 +24,13 @@ class PatchScenePrefab : public engine::Component {
   bool IsStart = false;  // the download is running: tips turn by themselves
 
   // Of the four pages, one is shown.
-  engine::Ref<engine::SceneObject> startView, quizView, homeView, tipView;
-  engine::Ref<engine::SceneObject> homeButton;
+  GameObject startView, quizView, homeView, tipView;
+  GameObject homeButton;
   engine::Ref<engine::Text> greeting;
   engine::Ref<engine::Text> question, leftAnswer, rightAnswer;
   // The two heroes of the quiz: the more votes one has, the clearer its picture, and the higher its bar.
   engine::Ref<engine::Image> leftHero, rightHero;
-  engine::Ref<engine::SceneObject> leftVotes, rightVotes;
+  GameObject leftVotes, rightVotes;
   engine::Ref<engine::Image> resultHero;
   std::vector<engine::Ref<engine::Text>> keywords;
   engine::Ref<engine::Text> result;

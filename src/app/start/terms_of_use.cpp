@@ -1,7 +1,7 @@
 #include "app/start/terms_of_use.h"
 
-#include "core/base/engine_extensions.h"
 #include "core/assets/resources.h"
+#include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -10,9 +10,8 @@ using namespace engine;
 
 REGISTER(TermsOfUse)
 
-Ref<TermsOfUse> TermsOfUse::OPEN(const Ref<SceneObject>& parent) {
-  const Ref<SceneObject> panel =
-      copy(Resources::Load<SceneObject>("TermsOfUse"), parent ? parent : findObject("PopCanvas"));
+Ref<TermsOfUse> TermsOfUse::OPEN(const GameObject& parent) {
+  const GameObject panel = copy(Resources::Load<SceneObject>("TermsOfUse"), parent ? parent : findObject("PopCanvas"));
   panel->setActive(true);
   return panel->getInChildren<TermsOfUse>();
 }
@@ -27,7 +26,7 @@ void TermsOfUse::onCreated() {
   std::erase(rest, '\r');
   for (std::size_t begin = 0; begin < rest.size();) {
     const std::size_t end = std::min(rest.find("\n\n", begin), rest.size());
-    const Ref<SceneObject> paragraph = copy(text, contents);
+    const GameObject paragraph = copy(text, contents);
     paragraph->get<Text>()->setText(rest.substr(begin, end - begin));
     paragraph->setActive(true);
     begin = end + 2;

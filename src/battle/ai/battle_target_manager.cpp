@@ -17,7 +17,6 @@ REGISTER(BattleTargetManager)
 
 namespace {
 
-using GameObject = Ref<SceneObject>;
 using Rule = PatternScript::TARGET;
 
 constexpr float castHeight = 0.5f;

@@ -2,17 +2,16 @@
 // shape as soon as its collider is, whatever its size.
 #pragma once
 
-#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "data/tables/hero_skill.h"
+#include "data/tables/pattern_script.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
 class StageAnimationHandler;
 
 class BattleTargetManager : public engine::Component {
   COMPONENT(BattleTargetManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // None when there is no enemy to attack. Where the rule names several or nobody, the closest.
   GameObject getNormalTarget(const GameObject& unit, PatternScript::TARGET rule) const;

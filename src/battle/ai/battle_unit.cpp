@@ -1,15 +1,15 @@
 #include "battle/ai/battle_unit.h"
 
+#include "app/game_master.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/parts_animation_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/boss/parts_animation_handler.h"
-#include "app/game_master.h"
 #include "data/player/hero_data.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 
@@ -51,7 +51,7 @@ bool BattleUnit::IsDie() const { return !status || status->isDie(); }
 bool BattleUnit::IsEnd() const { return !status || status->isEnd(); }
 bool BattleUnit::IsMoveable() const { return !IsLineOut && Script->hero_move_speed > 0; }
 bool BattleUnit::IsPreLoadingMob() const { return aihandler && aihandler->isPreLoading; }
-Ref<SceneObject> BattleUnit::GetTarget() const { return aihandler ? aihandler->target : nullptr; }
+GameObject BattleUnit::GetTarget() const { return aihandler ? aihandler->target : nullptr; }
 
 bool BattleUnit::IsInWave(int wave) const {
   if (!IsSummon) return waveNo == 0 || waveNo == wave + 1;

@@ -1,9 +1,10 @@
 // A unit's entry in its team: what the scans of a battle ask of it many times a frame.
 #pragma once
 
-#include "data/tables/unit.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
+#include "data/tables/unit.h"
 
 class StageAIHandler;
 class StageAnimationHandler;
@@ -15,8 +16,6 @@ class SuperMonsterController;
 // `wave` is always the play controller's, counted from 0. A unit that is gone counts as dead.
 class BattleUnit {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   void Init(const GameObject& go, bool isSummon, bool isLinkUnit, int wave);
 
   GameObject unit;

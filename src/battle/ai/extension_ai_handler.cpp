@@ -34,7 +34,7 @@ bool IExtensionAIHandler::isValid(const GameObject& unit) {
   return ai && unit->active() && !ai->status->isDie();
 }
 
-Ref<SceneObject> IExtensionAIHandler::CheckTarget(PatternScript::TARGET rule) {
+GameObject IExtensionAIHandler::CheckTarget(PatternScript::TARGET rule) {
   return running::targets() ? running::targets()->getNormalTarget(object(), rule) : nullptr;
 }
 

@@ -1,9 +1,9 @@
 // How a unit decides: the base of the ordinary way and of the summon bosses' ways, with the steps that they share.
 #pragma once
 
-#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
+#include "data/tables/pattern_script.h"
 
 class CommandParameters;
 class HeroSkill;
@@ -11,13 +11,9 @@ class StageAIHandler;
 class StageAnimationHandler;
 class StageBuffHandler;
 class StageUnitStatus;
-namespace engine {
-class NavAgent;
-}
 
 class IExtensionAIHandler : public engine::Component {
   COMPONENT(IExtensionAIHandler, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   void Init(const engine::Ref<StageAIHandler>& ai, const engine::Ref<StageAnimationHandler>& ani,
             const engine::Ref<StageBuffHandler>& buffs, const engine::Ref<StageUnitStatus>& status);

@@ -4,16 +4,16 @@
 #include <array>
 #include <limits>
 
+#include "app/game_master.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/environment_manager.h"
-#include "app/game_master.h"
 #include "data/player/hero_data.h"
-#include "data/tables/item_kind_script.h"
 #include "data/player/user_record.h"
+#include "data/tables/item_kind_script.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 #include "tutorial/tutorial_manager.h"
@@ -88,7 +88,7 @@ void HeroBattleData::setModeFactors() {
 
 // ---- A hit
 
-int HeroBattleData::GetLastDamage(const Ref<SceneObject>& defender, int skillIndex, bool& isCritical) const {
+int HeroBattleData::GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const {
   const StageAIHandler* ai = StageAIHandler::of(defender);
   const HeroBattleData& other = ai && ai->battleData ? *ai->battleData : *defender->get<HeroBattleData>();
 

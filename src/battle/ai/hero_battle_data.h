@@ -4,9 +4,9 @@
 
 #include <memory>
 
-#include "data/tables/unit.h"
+#include "core/base/game_object.h"
 #include "data/tables/stage_data_script.h"
-#include "engine/scene/component.h"
+#include "data/tables/unit.h"
 
 class ConditionBuffManager;
 class EnvironmentManager;
@@ -24,7 +24,7 @@ class HeroBattleData : public engine::Component {
   void Init();
 
   // One hit, with all its rolls: at least 1. The index is that of the skill in the unit's row.
-  int GetLastDamage(const engine::Ref<engine::SceneObject>& defender, int skillIndex, bool& isCritical) const;
+  int GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const;
   int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;
   int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;
   float GetNormalDamageReduce(const HeroBattleData* attacker) const;  // percent

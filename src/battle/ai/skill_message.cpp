@@ -7,11 +7,11 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/chain/cinema_play.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/chain/cinema_play.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
@@ -54,11 +54,10 @@ const HeroSkill& skillOf(const StageAIHandler& ai, bool isFix) {
 // A skill isn't spent on barrels alone.
 void collectWorthyTargets(const StageAIHandler& ai, bool isFix, Units& targets) {
   ai.getSkillTarget(skillOf(ai, isFix), targets, false);
-  std::erase_if(targets,
-                [](const Ref<SceneObject>& each) { return Unit::isObject(StageAIHandler::of(each)->unit->kind); });
+  std::erase_if(targets, [](const GameObject& each) { return Unit::isObject(StageAIHandler::of(each)->unit->kind); });
 }
 
-Ref<SceneObject> borrow(const std::string& templateName) {
+GameObject borrow(const std::string& templateName) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   return pool->doInstantiate(pool->loadingprefabs->getPrefab(templateName));
 }

@@ -8,7 +8,7 @@
 
 #include "battle/fx/label_spot.h"
 #include "battle/units/units.h"
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class StageAIHandler;
 class StageAnimationHandler;
@@ -16,7 +16,6 @@ class StageUnitScript;
 
 class SkillMessage : public engine::Component {
   COMPONENT(SkillMessage, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // The fixed skill goes first.
   static bool isSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool& isFix);

@@ -1,18 +1,11 @@
 // One indicator on the ground: it follows its unit, fades in and out, and then goes back to the pool.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class CanvasGroup;
-class LineRenderer;
-class RingRenderer;
-}  // namespace engine
 
 class SkillRangeHandler : public engine::Component {
   COMPONENT(SkillRangeHandler, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // A bar has the first and the last of these, a wedge all but the first. Both point along the object's z.
   engine::Ref<engine::LineRenderer> bar;

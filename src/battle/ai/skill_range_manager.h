@@ -3,15 +3,14 @@
 
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "data/tables/hero_skill.h"
-#include "engine/scene/component.h"
 
 class SkillRangeHandler;
 
 // A unit has one indicator at most: a new one takes the place of the old.
 class SkillRangeManager : public engine::Component {
   COMPONENT(SkillRangeManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // The values are those of the skill: width and length, angle and radius, or the radius alone.
   void SetRange(const GameObject& unit, float eulerY, HeroSkill::TYPE shape, float value1, float value2);

@@ -7,8 +7,6 @@
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_pattern.h"
 #include "battle/boss/summon_ai.h"
-#include "data/tables/buff_script.h"
-#include "data/tables/buff_string.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -18,6 +16,8 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_script.h"
+#include "data/tables/buff_string.h"
 
 using namespace engine;
 
@@ -32,7 +32,7 @@ bool isBoss(Unit::KIND kind) {
   return kind == Unit::KIND::MIDDLEBOSS || kind == Unit::KIND::BOSS || kind == Unit::KIND::SUPERMONSTER;
 }
 
-bool isHiddenFrom(const Ref<SceneObject>& other, SceneObject& attacker) {
+bool isHiddenFrom(const GameObject& other, SceneObject& attacker) {
   const StageAIHandler* ai = StageAIHandler::of(other);
   return ai && ai->buffHandler && ai->buffHandler->CheckDontTarget(attacker);
 }
@@ -243,7 +243,7 @@ bool StageAIHandler::IsMostFarTargetSkill(const HeroSkill& skill) {
   return skill.MyBuff && skill.MyBuff->Kind == Unit::BUFF_KIND::BUFF_CHARGE3;
 }
 
-Ref<SceneObject> StageAIHandler::GetMostFarTarget() const {
+GameObject StageAIHandler::GetMostFarTarget() const {
   if (!running::targets()) return {};
   SpareUnits enemies;
   running::targets()->getAllNormalTargets(object(), *enemies);

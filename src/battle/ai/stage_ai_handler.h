@@ -2,11 +2,11 @@
 // free to act it lets its extension choose between a skill, an attack and a walk.
 #pragma once
 
-#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
+#include "data/tables/pattern_script.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
 class CommandParameters;
 class HeroBattleData;
@@ -17,15 +17,9 @@ class StageBuffHandler;
 class StageResourceManager;
 class StageUnitScript;
 class StageUnitStatus;
-namespace engine {
-class Collider;
-class NavAgent;
-class NavObstacle;
-}  // namespace engine
 
 class StageAIHandler : public engine::Component {
   COMPONENT(StageAIHandler, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   enum TEAM { BLUE = 0, RED = 1 };  // blue is the player's side
 

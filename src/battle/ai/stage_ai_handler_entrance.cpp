@@ -1,23 +1,24 @@
 // Starting and pausing all units, and a unit's way into the fight and out of it.
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/extension_ai_handler.h"
 #include "battle/ai/hero_battle_data.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/boss/parts_animation_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/mob_appear_direction.h"
 #include "battle/setup/story/event_scene_handler.h"
-#include "battle/boss/parts_animation_handler.h"
-#include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
@@ -34,7 +35,7 @@ constexpr Vec3 overHead{0, 2, 0};
 
 template <class Act>
 void forEach(const Units& units, const Act& act) {
-  for (const Ref<SceneObject>& each : units)
+  for (const GameObject& each : units)
     if (StageAIHandler* ai = StageAIHandler::of(each)) act(*ai);
 }
 
@@ -56,14 +57,14 @@ void tellHeroManager(bool isPause) {
     FactoryManager::Instance()->HeroManager->isAllPause = isPause;
 }
 
-bool isAlive(const Ref<SceneObject>& unit) {
+bool isAlive(const GameObject& unit) {
   const StageAIHandler* ai = StageAIHandler::of(unit);
   return ai && !ai->status->isDie();
 }
 
 // Runs on the hub, so that the word goes away also when the unit does.
-Sequence showMiss(Ref<SceneObject> unit) {
-  const Ref<SceneObject> word = ObjectPool::Instance()->doInstantiate(running::hub()->FxNumberMiss);
+Sequence showMiss(GameObject unit) {
+  const GameObject word = ObjectPool::Instance()->doInstantiate(running::hub()->FxNumberMiss);
   if (!word) co_return;
   word->setParent(running::hub()->getEffect2dDamageParent(true));
   word->setLocalScale(Vec3(1));
@@ -223,8 +224,8 @@ void StageAIHandler::StartShadow() {
 }
 
 void StageAIHandler::StartMobItem() {
-  if (const Ref<SceneObject> effect = running::hub()->AppearEffect) {
-    const Ref<SceneObject> shown = copy(effect, Place{object().position()});
+  if (const GameObject effect = running::hub()->AppearEffect) {
+    const GameObject shown = copy(effect, Place{object().position()});
     if (const Ref<FxEffect> fx = shown->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
   }
   SpareUnits enemies;
@@ -261,7 +262,7 @@ Sequence StageAIHandler::PlayLineOutMobOut() {
     walked += step;
     co_await nextFrame();
   }
-  destroy(Ref<SceneObject>(object()));
+  destroy(GameObject(object()));
 }
 
 // ---- Misses

@@ -16,7 +16,6 @@ using namespace engine;
 
 namespace {
 
-using GameObject = Ref<SceneObject>;
 using Order = StageAIPattern::Order;
 
 constexpr float nearby = 3.5f;  // within which a random choice is made

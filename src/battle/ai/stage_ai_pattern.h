@@ -2,13 +2,12 @@
 // among them to its caller.
 #pragma once
 
-#include "data/tables/pattern_script.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
+#include "data/tables/pattern_script.h"
 
 class StageAIPattern {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   // The result is cleared first, and must not be the list of candidates.
   static void findTargets(const GameObject& unit, const Units& candidates, PatternScript::TARGET rule, Units& result);
 

@@ -5,11 +5,11 @@
 
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 
@@ -30,7 +30,7 @@ void collect(const Team& team, Units& found, const Test& test) {
 }
 
 template <class Test>
-Ref<SceneObject> first(const Team& team, const Test& test) {
+GameObject first(const Team& team, const Test& test) {
   const auto found = std::ranges::find_if(team, [&](const BattleUnit& each) { return each.unit && test(each); });
   return found == team.end() ? nullptr : found->unit;
 }
@@ -44,8 +44,7 @@ void addLiving(const Team& team, bool isIncludeSummon, Units& found) {
   collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && !each.IsEnd(); });
 }
 
-void addTargets(const Team& team, const Ref<SceneObject>& attacker, bool isIncludeSummon, bool isIncludeHide,
-                Units& found) {
+void addTargets(const Team& team, const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) {
   collect(team, found, [&, wave = currentWave()](const BattleUnit& each) {
     return (isIncludeSummon || !each.IsSummon) && each.IsTargetOK(attacker, wave, isIncludeHide) &&
            !Unit::isObject(each.Kind);
@@ -66,7 +65,7 @@ auto isBossOf(int wave) {
       [wave](const BattleUnit& each) { return each.Kind == Unit::KIND::BOSS && !each.IsDie() && each.IsInWave(wave); };
 }
 
-auto isRecordOf(const Ref<SceneObject>& go) {
+auto isRecordOf(const GameObject& go) {
   return [go](const BattleUnit& each) { return go && each.unit == go; };
 }
 
@@ -75,7 +74,7 @@ bool shareSpot(const SceneObject& a, const SceneObject& b) {
   return std::abs(apart.x) < sameSpot && std::abs(apart.z) < sameSpot;
 }
 
-const StageUnitScript* rowOf(const Ref<SceneObject>& go) {
+const StageUnitScript* rowOf(const GameObject& go) {
   const Ref<StageUnitStatus> status = go ? go->get<StageUnitStatus>() : nullptr;
   return status ? status->getUnit() : nullptr;
 }
@@ -239,15 +238,15 @@ bool StageUnitController::IsRedTeamAllDeath() const {
   });
 }
 
-Ref<SceneObject> StageUnitController::GetLinkUnit() const {
+GameObject StageUnitController::GetLinkUnit() const {
   return first(blueTeam, [](const BattleUnit& each) { return each.IsLinkUnit; });
 }
 
-Ref<SceneObject> StageUnitController::GetSuperMonster() const {
+GameObject StageUnitController::GetSuperMonster() const {
   return first(redTeam, [](const BattleUnit& each) { return each.Kind == Unit::KIND::SUPERMONSTER; });
 }
 
-Ref<SceneObject> StageUnitController::findUnit(int unitId) const {
+GameObject StageUnitController::findUnit(int unitId) const {
   for (const Team* team : {&blueTeam, &redTeam})
     if (const GameObject go = first(*team, [&](const BattleUnit& each) { return each.Script->id == unitId; }))
       return go;
@@ -277,7 +276,7 @@ void StageUnitController::AddFence(const GameObject& go, int groupId) {
     group.mobs.push_back(go);
 }
 
-Ref<SceneObject> StageUnitController::GetFence(const GameObject& mob) const {
+GameObject StageUnitController::GetFence(const GameObject& mob) const {
   for (const auto& [id, group] : fenceSets)
     if (std::ranges::find(group.mobs, mob) != group.mobs.end()) return group.fence;
   return {};
@@ -287,7 +286,7 @@ bool StageUnitController::IsSpecialMoveTool(const GameObject& go) const {
   return bool(first(redTeam, [&](const BattleUnit& each) { return shareSpot(*each.unit, *go); }));
 }
 
-Ref<SceneObject> StageUnitController::GetSpecialMoveTool(const GameObject& go) const {
+GameObject StageUnitController::GetSpecialMoveTool(const GameObject& go) const {
   const auto tool = std::ranges::find_if(others, [&](const GameObject& each) { return each && shareSpot(*each, *go); });
   return tool == others.end() ? nullptr : *tool;
 }

@@ -5,11 +5,10 @@
 #include <vector>
 
 #include "battle/ai/battle_unit.h"
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class StageUnitController : public engine::Component {
   COMPONENT(StageUnitController, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Team = std::vector<BattleUnit>;
 
   // Monsters that wait until their fence falls.

@@ -15,7 +15,7 @@ namespace {
 constexpr int targetEntry = 3;  // behind the position
 constexpr int turnStep = 45;
 
-void faceIfChaser(StageAnimationHandler& boss, const Ref<SceneObject>& target) {
+void faceIfChaser(StageAnimationHandler& boss, const GameObject& target) {
   const TableRow<SummonScript> summon = SummonScript::GET(boss.script->id);
   if (!target || !summon || summon->kind != SummonScript::COMMON_TYPE) return;
   boss.SetRotation(lookAlong(groundDirection(boss.object().position(), target->position()), boss.object().rotation()));

@@ -3,15 +3,15 @@
 #include "battle/ai/hero_battle_data.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
-#include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 
@@ -25,7 +25,7 @@ constexpr float slowMotionSeconds = 0.075f;  // of game time
 void playEffect(const std::string& name, Vec3 position) {
   if (name == "0") return;
   const Ref<ObjectPool> pool = ObjectPool::Instance();
-  const Ref<SceneObject> effect = pool->doInstantiate(pool->loadingprefabs->getPrefab(name), position, noRotation);
+  const GameObject effect = pool->doInstantiate(pool->loadingprefabs->getPrefab(name), position, noRotation);
   if (!effect) return;
   const Ref<FxEffect> fx = effect->get<FxEffect>();
   pool->doDestroy(effect, fx ? fx->_totalTime : 0);

@@ -7,9 +7,10 @@
 #include "battle/ai/running_battle.h"
 #include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/fx/destruction_object_handler.h"
 #include "battle/commands/command.h"
+#include "battle/fx/destruction_object_handler.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
@@ -17,7 +18,6 @@
 #include "engine/physics/body.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/clock.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 

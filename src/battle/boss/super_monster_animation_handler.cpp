@@ -1,12 +1,12 @@
 #include "battle/boss/super_monster_animation_handler.h"
 
 #include "battle/ai/skill_range_manager.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/ground.h"
 #include "data/tables/stage_unit_script.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 
@@ -26,7 +26,7 @@ float SuperMonsterAnimationHandler::GetEulerY() {
   return object().euler().y + supermonsterController->GetSkillPartRotationY(GetCurrentSkillAnimationIndex());
 }
 
-Ref<SceneObject> SuperMonsterAnimationHandler::getSkillPart() {
+GameObject SuperMonsterAnimationHandler::getSkillPart() {
   return supermonsterController->GetSkillPart(GetCurrentSkillAnimationIndex());
 }
 

@@ -2,13 +2,13 @@
 
 #include <optional>
 
+#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/parts_animation_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
-#include "battle/boss/parts_animation_handler.h"
-#include "app/game_master.h"
 #include "core/base/id_list.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
@@ -34,11 +34,11 @@ std::optional<int> storedHP(std::size_t entry) {
   return (*entries)[entry];
 }
 
-void restoreHP(const Ref<SceneObject>& body, std::size_t entry) {
+void restoreHP(const GameObject& body, std::size_t entry) {
   if (const std::optional<int> hp = storedHP(entry)) StageAIHandler::of(body)->status->SetHP(*hp);
 }
 
-bool lives(const Ref<SceneObject>& body) {
+bool lives(const GameObject& body) {
   const StageAIHandler* ai = StageAIHandler::of(body);
   return ai && !ai->status->isDie();
 }
@@ -102,7 +102,7 @@ int SuperMonsterController::partIndexOf(int skillIndex) const {
   return -1;
 }
 
-Ref<SceneObject> SuperMonsterController::GetSkillPart(int skillIndex) const {
+GameObject SuperMonsterController::GetSkillPart(int skillIndex) const {
   const int index = partIndexOf(skillIndex);
   return index < 0 ? GameObject(object()) : subParts[std::size_t(index)];
 }
@@ -114,7 +114,7 @@ float SuperMonsterController::GetSkillPartRotationY(int skillIndex) const {
   return index < subPartsRotationYs.size() ? subPartsRotationYs[index] : 0;
 }
 
-Ref<SceneObject> SuperMonsterController::GetSpecialPart() const {
+GameObject SuperMonsterController::GetSpecialPart() const {
   const auto index = std::size_t(specialPartIndex);
   return index < subParts.size() && lives(subParts[index]) ? subParts[index] : nullptr;
 }

@@ -5,12 +5,11 @@
 
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/units.h"
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 #include "modes/war_island/summon/summon_script.h"
 
 class SuperMonsterController : public engine::Component {
   COMPONENT(SuperMonsterController, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   Units subParts;                         // in the order of the parts in the boss's row
   std::vector<float> subPartsRotationYs;  // degrees from the core's facing in which each part aims

@@ -16,9 +16,9 @@ REGISTER(BuffManager)
 
 namespace {
 
-Ref<StageBuffHandler> buffsOf(const Ref<SceneObject>& unit) { return unit ? unit->get<StageBuffHandler>() : nullptr; }
+Ref<StageBuffHandler> buffsOf(const GameObject& unit) { return unit ? unit->get<StageBuffHandler>() : nullptr; }
 
-bool hasStarted(const Ref<SceneObject>& unit) {
+bool hasStarted(const GameObject& unit) {
   const StageAIHandler* const ai = StageAIHandler::of(unit);
   return ai && ai->isStart();
 }
@@ -27,8 +27,8 @@ bool hasStarted(const Ref<SceneObject>& unit) {
 
 void BuffManager::addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script,
                                  HeroSkill::TARGET targetType, bool isFirstStart, bool isRevival) {
-  addPassiveBuff(giver, script, targetType, IBuff::BUFF_ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex,
-                 isFirstStart, isRevival);
+  addPassiveBuff(giver, script, targetType, IBuff::BUFF_ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex, isFirstStart,
+                 isRevival);
 }
 
 void BuffManager::addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script,

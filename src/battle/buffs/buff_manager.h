@@ -7,12 +7,11 @@
 
 #include "battle/buffs/ibuff.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "data/tables/hero_skill.h"
-#include "engine/scene/component.h"
 
 class BuffManager : public engine::Component {
   COMPONENT(BuffManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   struct Buff {
     GameObject attacker;

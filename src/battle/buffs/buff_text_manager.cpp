@@ -29,11 +29,11 @@ constexpr float bigSize = 27, usualSize = 18;
 constexpr Vec2 gap{12, 4};     // between two texts
 constexpr float earshot = 90;  // up and down, within which the same words aren't repeated
 
-bool isOnField(const Ref<SceneObject>& unit) { return unit && unit->activeInTree(); }
+bool isOnField(const GameObject& unit) { return unit && unit->activeInTree(); }
 
-Ref<SceneObject> chestOf(const Ref<SceneObject>& unit) {
+GameObject chestOf(const GameObject& unit) {
   const Ref<ActorNode> nodes = unit->get<ActorNode>();
-  const Ref<SceneObject> chest = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : nullptr;
+  const GameObject chest = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : nullptr;
   return chest ? chest : unit;
 }
 
@@ -125,7 +125,7 @@ Color BuffTextManager::GetColor(TEXT_TYPE type) const {
   return type == TEXT_TYPE::DEBUFF ? debuffColor : type == TEXT_TYPE::RESISTANCE ? resistColor : buffColor;
 }
 
-BuffTextManager::GameObject BuffTextManager::GetBuffText() const {
+GameObject BuffTextManager::GetBuffText() const {
   const Ref<StageResourceManager> hub = object().get<StageResourceManager>();
   const GameObject card = ObjectPool::Instance()->doInstantiate(hub->BuffText);
   if (!card) return {};

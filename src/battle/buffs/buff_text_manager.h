@@ -8,17 +8,12 @@
 #include <vector>
 
 #include "battle/fx/label_spot.h"
+#include "core/base/game_object.h"
 #include "data/tables/unit.h"
-#include "engine/scene/component.h"
 #include "engine/ui/theme.h"
-
-namespace engine {
-class Text;
-}
 
 class BuffTextManager : public engine::Component {
   COMPONENT(BuffTextManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   enum class TEXT_TYPE { BUFF = 0, DEBUFF = 1, RESISTANCE = 2 };
   static constexpr float TEXT_DELAY = 0.4f;  // seconds between two texts of a unit

@@ -110,12 +110,12 @@ void ConditionBuffManager::RefreshConditionBuff() {
 }
 
 void ConditionBuffManager::RefreshConditionB() {
-  for (const Ref<SceneObject>& enemy : enemiesOf(object()))
+  for (const GameObject& enemy : enemiesOf(object()))
     if (const auto conditions = enemy->get<ConditionBuffManager>()) conditions->SetConditionB();
 }
 
 void ConditionBuffManager::RefreshConditionCD() {
-  for (const Ref<SceneObject>& mate : teamOf(object()))
+  for (const GameObject& mate : teamOf(object()))
     if (const auto conditions = mate->get<ConditionBuffManager>()) conditions->SetConditionCD();
 }
 
@@ -134,7 +134,7 @@ void ConditionBuffManager::SetConditionCD() {
 
 int ConditionBuffManager::GetTeamCount(bool isMelee) const {
   int count = 0;
-  for (const Ref<SceneObject>& mate : teamOf(object())) {
+  for (const GameObject& mate : teamOf(object())) {
     const StageUnitStatus& status = *mate->get<StageUnitStatus>();
     if (mate.get() != &object() && !status.isEnd() && status.getUnit()->IsMelee() == isMelee) ++count;
   }

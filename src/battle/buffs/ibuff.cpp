@@ -1,17 +1,17 @@
 #include "battle/buffs/ibuff.h"
 
 #include "battle/ai/stage_ai_handler.h"
-#include "data/tables/buff_string.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_string.h"
 #include "data/tables/stage_unit_script.h"
 
 namespace {
 
 constexpr float linkSkillTime = 2;  // times as long
 
-bool isInLinkSkill(const IBuff::GameObject& unit) {
+bool isInLinkSkill(const GameObject& unit) {
   const auto actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
   return actions && actions->isLinkSkill;
 }

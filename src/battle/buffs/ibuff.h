@@ -6,23 +6,19 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "data/tables/buff_script.h"
-#include "engine/base/ref.h"
 
 class StageAIHandler;
 class StageAnimationHandler;
 class StageBuffHandler;
 class StageUnitStatus;
-namespace engine {
-class SceneObject;
-}
 
 class IBuff : public std::enable_shared_from_this<IBuff> {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
   enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2 };
   static constexpr float tick = 0.1f;  // seconds
-  static constexpr int noIndex = -1;  // of the passive buffs that the battle itself gives
+  static constexpr int noIndex = -1;   // of the passive buffs that the battle itself gives
 
   GameObject Attacker;  // may be none, or gone
   GameObject Target;    // carries it

@@ -5,14 +5,14 @@
 
 using namespace engine;
 
-Found<Ref<SceneObject>> teamOf(const Ref<SceneObject>& unit) {
-  Found<Ref<SceneObject>> team;
+Found<GameObject> teamOf(const GameObject& unit) {
+  Found<GameObject> team;
   if (running::targets()) running::targets()->getOurTeam(unit, team.list());
   return team;
 }
 
-Found<Ref<SceneObject>> enemiesOf(const Ref<SceneObject>& unit) {
-  Found<Ref<SceneObject>> enemies;
+Found<GameObject> enemiesOf(const GameObject& unit) {
+  Found<GameObject> enemies;
   if (running::targets()) running::targets()->getEnemyTeam(unit, enemies.list());
   return enemies;
 }

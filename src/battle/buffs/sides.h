@@ -2,7 +2,8 @@
 #pragma once
 
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "engine/physics/queries.h"
 
-engine::Found<Units::value_type> teamOf(const engine::Ref<engine::SceneObject>& unit);  // with the unit itself
-engine::Found<Units::value_type> enemiesOf(const engine::Ref<engine::SceneObject>& unit);
+engine::Found<Units::value_type> teamOf(const GameObject& unit);  // with the unit itself
+engine::Found<Units::value_type> enemiesOf(const GameObject& unit);

@@ -11,6 +11,7 @@
 
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/buff_sums.h"
+#include "core/base/game_object.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/event.h"
 
@@ -20,7 +21,6 @@ class SuperMonsterController;
 
 class StageBuffHandler : public engine::Component {
   COMPONENT(StageBuffHandler, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using BUFF_KIND = Unit::BUFF_KIND;
 
   engine::Event<bool, bool> OnChangeBuffDebuffEvent;  // whether an active buff is there, and an active debuff

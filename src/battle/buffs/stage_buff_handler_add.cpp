@@ -1,19 +1,19 @@
 // How buffs come to a unit, and what keeps them off.
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/ibuff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
 #include "battle/units/stage_animation_handler.h"
-#include "app/game_master.h"
 #include "data/player/hero_data.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/random.h"
-#include "battle/boss/super_monster_controller.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -1,16 +1,16 @@
 // What the player sees of a buff: its effects on the unit, and the words that announce it.
 #include <algorithm>
 
-#include "data/tables/buff_string.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
 #include "core/base/setting_manager.h"
-#include "battle/hud/setting_panel.h"
+#include "core/tables/lang.h"
+#include "data/tables/buff_string.h"
 #include "engine/view/particles.h"
 
 using namespace engine;

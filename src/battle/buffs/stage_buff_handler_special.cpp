@@ -7,8 +7,8 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/tables/lang.h"
 #include "core/base/mathfx.h"
+#include "core/tables/lang.h"
 
 using namespace engine;
 using enum Unit::BUFF_KIND;

@@ -7,10 +7,10 @@
 #include "battle/ai/running_battle.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/commands/command.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
@@ -190,6 +190,6 @@ void StageUnitStatus::UpdateUIHPColor(const Ref<Material>& material, const Ref<I
   const float share = shareLeft();
   const bool isEmpty = share <= 0;
   image->setMaterial(isEmpty ? material : nullptr);
-  if (const Ref<SceneObject> sign = image->object().child(0)) sign->setActive(isEmpty);
+  if (const GameObject sign = image->object().child(0)) sign->setActive(isEmpty);
   image->setColor(isEmpty || share > hurtHp ? wholeColor : share > lowHp ? hurtColor : lowColor);
 }

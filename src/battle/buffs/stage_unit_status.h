@@ -4,9 +4,9 @@
 
 #include <memory>
 
+#include "core/base/game_object.h"
 #include "data/tables/unit.h"
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
 
 class CommandParameters;
 class HeroBattleData;
@@ -15,10 +15,6 @@ class HeroStateManager;
 class StageAnimationHandler;
 class StageBuffHandler;
 class StageUnitScript;
-namespace engine {
-class Image;
-class Material;
-}  // namespace engine
 
 class StageUnitStatus : public engine::Component {
   COMPONENT(StageUnitStatus, engine::Component)

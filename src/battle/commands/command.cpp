@@ -10,7 +10,7 @@ std::shared_ptr<ICommand> installed;  // none before the first battle
 
 void Command::setCommand(std::shared_ptr<ICommand> sink) { installed = std::move(sink); }
 
-void Command::send(KIND kind, const Ref<SceneObject>& go, Type command, const CommandParameters& p) {
+void Command::send(KIND kind, const GameObject& go, Type command, const CommandParameters& p) {
   // A handler may install another sink.
   if (const std::shared_ptr<ICommand> sink = installed) sink->send(kind, go, command, p);
 }

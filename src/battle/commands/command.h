@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "battle/commands/command_parameters.h"
+#include "core/base/game_object.h"
 
 class ICommand;
 
@@ -58,9 +59,8 @@ class Command {
     commandCRC = 40,
   };
 
-  static void send(KIND kind, const engine::Ref<engine::SceneObject>& go, Type command,
-                   const CommandParameters& p = {});
-  static void send(const engine::Ref<engine::SceneObject>& go, Type command, const CommandParameters& p = {}) {
+  static void send(KIND kind, const GameObject& go, Type command, const CommandParameters& p = {});
+  static void send(const GameObject& go, Type command, const CommandParameters& p = {}) {
     send(GAME_PLAY, go, command, p);
   }
 
@@ -75,8 +75,7 @@ class Command {
 class ICommand {
  public:
   virtual ~ICommand() = default;
-  virtual void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
-                    const CommandParameters& p) = 0;
+  virtual void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) = 0;
   virtual void close() {}
   virtual void reset() {}
 };

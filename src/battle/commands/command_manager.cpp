@@ -1,14 +1,14 @@
 #include "battle/commands/command_manager.h"
 
-#include "battle/fx/game_time_manager.h"
+#include "app/game_master.h"
+#include "app/ui_data_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/command_readers.h"
 #include "battle/commands/command_sinks.h"
 #include "battle/commands/command_types.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "app/game_master.h"
 #include "core/base/mathfx.h"
-#include "app/ui_data_manager.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -64,22 +64,22 @@ void CommandManager::close() {
 
 void CommandManager::onDestroyed() { Command::setCommand(nullptr); }
 
-void CommandManager::addTargetName(const Ref<SceneObject>& go, std::string_view name) {
+void CommandManager::addTargetName(const GameObject& go, std::string_view name) {
   go->getOrAdd<CommandName>()->id = name;
   targets.insert_or_assign(std::string(name), go);
 }
 
-void CommandManager::addTarget(const Ref<SceneObject>& go, const CommandParameters& p) {
+void CommandManager::addTarget(const GameObject& go, const CommandParameters& p) {
   addTargetName(go, std::to_string(targetCount++));
   Command::send(go, Command::commandUnitID, p);
 }
 
-Ref<SceneObject> CommandManager::getTarget(std::string_view name) const {
+GameObject CommandManager::getTarget(std::string_view name) const {
   const auto found = targets.find(name);
   return found == targets.end() ? nullptr : found->second;
 }
 
-void CommandManager::doSend(const Ref<SceneObject>& go, Command::Type command, const CommandParameters& p) {
+void CommandManager::doSend(const GameObject& go, Command::Type command, const CommandParameters& p) {
   const CommandType* type = CommandType::of(command);
   if (type && type->handler.run) type->handler.run(go, p);
 }

@@ -11,15 +11,16 @@
 #include <vector>
 
 #include "battle/commands/command.h"
+#include "battle/commands/command_mode.h"
+#include "core/base/game_object.h"
 #include "core/base/singleton.h"
 
 class CommandNetworkManager;
 class ICommandManager;
 
-class CommandManager : public Singleton<CommandManager> {
+class CommandManager : public Singleton<CommandManager>, public CommandModes {
   COMPONENT(CommandManager, Singleton<CommandManager>)
 
-  enum Mode { PLAY = 0, RECODING = 1, REPLAY = 2, HOST = 3, CLIENT = 4, PLAYCLIENT = 5 };
   static constexpr int COMMAND_FRAMERATE = 100;  // the log's frames in a second of the battle clock
 
   Mode commandMode = PLAY;  // CLIENT from `close` on
@@ -31,13 +32,13 @@ class CommandManager : public Singleton<CommandManager> {
   // The outcome is settled: the log is handed on, and commands are dropped until the next battle.
   void close();
 
-  void addTargetName(const engine::Ref<engine::SceneObject>& go, std::string_view name);
+  void addTargetName(const GameObject& go, std::string_view name);
   // Gives a unit the next number and logs it with `p`: {unit id, rank, tech, team}.
-  void addTarget(const engine::Ref<engine::SceneObject>& go, const CommandParameters& p);
-  engine::Ref<engine::SceneObject> getTarget(std::string_view name) const;
+  void addTarget(const GameObject& go, const CommandParameters& p);
+  GameObject getTarget(std::string_view name) const;
   bool hasTarget(std::string_view name) const { return targets.contains(name); }  // though it may be gone by now
 
-  void doSend(const engine::Ref<engine::SceneObject>& go, Command::Type command, const CommandParameters& p);
+  void doSend(const GameObject& go, Command::Type command, const CommandParameters& p);
 
   // A replay runs what the log holds of the teams, of the opening and of the fight.
   void startLog();
@@ -63,7 +64,7 @@ class CommandManager : public Singleton<CommandManager> {
   engine::Sequence UpdateBattleCommand();
   CommandNetworkManager* relay() const;  // none in the other modes
 
-  std::map<std::string, engine::Ref<engine::SceneObject>, std::less<>> targets;
+  std::map<std::string, GameObject, std::less<>> targets;
   int targetCount = 0;
   std::shared_ptr<ICommandManager> manager;  // reads the log of a replay or a relay
   bool startFlag = false;

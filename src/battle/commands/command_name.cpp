@@ -6,7 +6,7 @@ using namespace engine;
 
 REGISTER(CommandName)
 
-std::string_view CommandName::of(const Ref<SceneObject>& go) {
+std::string_view CommandName::of(const GameObject& go) {
   const Ref<CommandName> name = go ? go->get<CommandName>() : nullptr;
   return name ? std::string_view(name->id) : nobody;
 }

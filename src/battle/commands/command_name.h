@@ -4,14 +4,14 @@
 #include <string>
 #include <string_view>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class CommandName : public engine::Component {
   COMPONENT(CommandName, engine::Component)
 
   static constexpr std::string_view nobody = "null";
   // `nobody` for none, and for an object without a name.
-  static std::string_view of(const engine::Ref<engine::SceneObject>& go);
+  static std::string_view of(const GameObject& go);
 
   std::string id;
 };

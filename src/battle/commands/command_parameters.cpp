@@ -12,7 +12,7 @@ using namespace engine;
 void CommandParameters::add(int value) { push({.kind = Kind::Int, .whole = value, .real = float(value)}); }
 void CommandParameters::add(float value) { push({.kind = Kind::Float, .whole = truncated(value), .real = value}); }
 void CommandParameters::add(bool value) { push({.kind = Kind::Bool, .whole = value, .real = float(value)}); }
-void CommandParameters::add(const Ref<SceneObject>& unit) { push({.kind = Kind::Unit, .unit = unit}); }
+void CommandParameters::add(const GameObject& unit) { push({.kind = Kind::Unit, .unit = unit}); }
 
 void CommandParameters::add(Vec3 value) {
   add(value.x);
@@ -56,7 +56,7 @@ std::string CommandParameters::asText(int index) const {
   return {};
 }
 
-Ref<SceneObject> CommandParameters::asUnit(int index) const {
+GameObject CommandParameters::asUnit(int index) const {
   const Value& value = at(index);
   if (value.kind == Kind::Int || value.kind == Kind::Text) return CommandManager::Instance()->getTarget(asText(index));
   return value.unit;

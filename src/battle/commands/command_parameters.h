@@ -10,12 +10,8 @@
 #include <type_traits>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-#include "engine/base/ref.h"
-
-namespace engine {
-class SceneObject;
-}
 
 class CommandParameters {
  public:
@@ -34,8 +30,8 @@ class CommandParameters {
   void add(engine::Vec3 value);
   void add(std::string_view text);
   void add(const char* text) { add(std::string_view(text)); }
-  void add(const engine::Ref<engine::SceneObject>& unit);
-  void add(std::nullptr_t) { add(engine::Ref<engine::SceneObject>()); }
+  void add(const GameObject& unit);
+  void add(std::nullptr_t) { add(GameObject()); }
   template <class Enum>
   requires std::is_enum_v<Enum>
   void add(Enum value) { add(int(value)); }
@@ -49,7 +45,7 @@ class CommandParameters {
   bool asBool(int index) const;
   engine::Vec3 asVec3(int first) const { return {asFloat(first), asFloat(first + 1), asFloat(first + 2)}; }
   std::string asText(int index) const;  // of a unit its command id, of none "null"
-  engine::Ref<engine::SceneObject> asUnit(int index) const;
+  GameObject asUnit(int index) const;
 
  private:
   enum class Kind : std::uint8_t { Missing, Int, Float, Bool, Text, Unit };
@@ -57,7 +53,7 @@ class CommandParameters {
     Kind kind = Kind::Missing;
     int whole = 0;  // of a text its place in `texts_`
     float real = 0;
-    engine::Ref<engine::SceneObject> unit{};
+    GameObject unit{};
   };
 
   void push(const Value& value);

@@ -47,7 +47,7 @@ void ICommandManager::updateCommand(int frameCount) {
   while (updateStartIndex < commandPacket.size() && commandPacket[updateStartIndex].frameCount <= frameCount) runNext();
 }
 
-void ICommandManager::takeCue(const Ref<SceneObject>& go, Command::Type command) {
+void ICommandManager::takeCue(const GameObject& go, Command::Type command) {
   const int now = CommandManager::Instance()->getNowFrameCount();
   for (std::size_t i = updateStartIndex; i < commandPacket.size(); ++i) {
     const CommandPacket& packet = commandPacket[i];

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "battle/commands/helper_command.h"
+#include "core/base/game_object.h"
 
 class ICommandManager {
  public:
@@ -17,7 +18,7 @@ class ICommandManager {
   void updateCommand(int frameCount);
   // The battle would send such a command now. If the recording did so in this frame too, this is the point within the
   // frame where that line belongs: it runs, behind those before it. Timers and nested commands so keep their order.
-  void takeCue(const engine::Ref<engine::SceneObject>& go, Command::Type command);
+  void takeCue(const GameObject& go, Command::Type command);
 
  protected:
   void accept(std::string_view line);

@@ -5,21 +5,20 @@
 #include <string>
 
 #include "battle/commands/command.h"
+#include "core/base/game_object.h"
 
 class ICommandManager;
 
 // Carries them out, and no more.
 class CommandLocal : public ICommand {
  public:
-  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
-            const CommandParameters& p) override;
+  void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
 };
 
 // Writes each one down before it is carried out, so that what its handler sends comes behind it.
 class CommandLocalLog : public ICommand {
  public:
-  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
-            const CommandParameters& p) override;
+  void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
   void close() override;
   void reset() override { game_play_sb.clear(); }
 
@@ -31,8 +30,7 @@ class CommandLocalLog : public ICommand {
 class CommandClient : public ICommand {
  public:
   explicit CommandClient(std::shared_ptr<ICommandManager> reader = nullptr) : reader_(std::move(reader)) {}
-  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
-            const CommandParameters& p) override;
+  void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
 
  private:
   std::shared_ptr<ICommandManager> reader_;
@@ -41,6 +39,5 @@ class CommandClient : public ICommand {
 // Carries them out and passes them on to the other players.
 class CommandHost : public ICommand {
  public:
-  void send(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
-            const CommandParameters& p) override;
+  void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
 };

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <span>
 
+#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -17,7 +18,6 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "app/game_master.h"
 #include "engine/base/number.h"
 #include "engine/scene/scene_object.h"
 #include "modes/war_island/defence/defence_manager.h"
@@ -33,38 +33,34 @@ Class classOf(void (Class::*)(const CommandParameters&));
 
 // The handler is a component of the command's target. One that has gone meanwhile takes no more commands.
 template <auto operation>
-void callUnit(const Ref<SceneObject>& target, const CommandParameters& p) {
+void callUnit(const GameObject& target, const CommandParameters& p) {
   using Class = decltype(classOf(operation));
   if (const Ref<Class> part = target ? target->get<Class>() : nullptr) (part.get()->*operation)(p);
 }
 
 // The handler is one of the battle's managers, whatever the target.
 template <auto link, auto operation>
-void callManager(const Ref<SceneObject>&, const CommandParameters& p) {
+void callManager(const GameObject&, const CommandParameters& p) {
   const FactoryManager* battle = FactoryManager::Instance();
   if (battle && battle->*link) ((battle->*link).get()->*operation)(p);
 }
 
-void changeHost(const Ref<SceneObject>&, const CommandParameters&) {
+void changeHost(const GameObject&, const CommandParameters&) {
   Units all;
   FactoryManager::Instance()->ResourceManager->unitController->getAll(true, all);
-  for (const Ref<SceneObject>& unit : all) {
+  for (const GameObject& unit : all) {
     unit->get<StageAnimationHandler>()->resetAI();
     unit->get<StageAIHandler>()->reset();
   }
 }
 
-void startDirection(const Ref<SceneObject>&, const CommandParameters&) {
-  GameMaster::Instance()->commandStartDirection();
-}
+void startDirection(const GameObject&, const CommandParameters&) { GameMaster::Instance()->commandStartDirection(); }
 
-void playChainAttack(const Ref<SceneObject>&, const CommandParameters& p) {
+void playChainAttack(const GameObject&, const CommandParameters& p) {
   FactoryManager::Instance()->ResourceManager->chainAttackManager->commandPlayChainAttack(p);
 }
 
-void defenceBuff(const Ref<SceneObject>&, const CommandParameters& p) {
-  DefenceManager::Instance()->commandDefenceBuff(p);
-}
+void defenceBuff(const GameObject&, const CommandParameters& p) { DefenceManager::Instance()->commandDefenceBuff(p); }
 
 template <auto operation>
 constexpr CommandType::Handler ofUnit{callUnit<operation>, true};

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "battle/commands/command.h"
+#include "core/base/game_object.h"
 
 struct CommandPacket;
 
@@ -19,8 +20,8 @@ struct CommandType {
     Rest = '*',  // a text that may hold commas, or be missing
   };
   struct Handler {
-    void (*run)(const engine::Ref<engine::SceneObject>& target, const CommandParameters& p);  // none: only logged
-    bool isOfTarget;  // otherwise the target doesn't matter
+    void (*run)(const GameObject& target, const CommandParameters& p);  // none: only logged
+    bool isOfTarget;                                                    // otherwise the target doesn't matter
   };
 
   static const CommandType* of(int number);  // none for a number without a type

@@ -24,8 +24,7 @@ void appendInt(std::string& log, int value) {
 // What the float's text says, so that 0.29999998 counts as 0.3.
 float asWritten(float value) {
   char text[24];
-  std::from_chars(text, std::to_chars(text, std::end(text), value, std::chars_format::general, floatDigits).ptr,
-                  value);
+  std::from_chars(text, std::to_chars(text, std::end(text), value, std::chars_format::general, floatDigits).ptr, value);
   return value;
 }
 
@@ -61,14 +60,13 @@ void appendParameter(std::string& log, CommandType::Shape shape, const CommandPa
 
 namespace HelperCommand {
 
-std::string buildLog(Command::KIND kind, const Ref<SceneObject>& go, Command::Type command,
-                     const CommandParameters& p) {
+std::string buildLog(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) {
   std::string line;
   appendLog(line, kind, go, command, p);
   return line;
 }
 
-void appendLog(std::string& log, Command::KIND kind, const Ref<SceneObject>& go, Command::Type command,
+void appendLog(std::string& log, Command::KIND kind, const GameObject& go, Command::Type command,
                const CommandParameters& p) {
   appendInt(log, kind);
   log += ',';

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/commands/command.h"
+#include "core/base/game_object.h"
 
 struct CommandPacket {
   Command::KIND kind = Command::GAME_PLAY;
@@ -20,9 +21,8 @@ struct CommandPacket {
 namespace HelperCommand {
 
 // The command's line, at the battle clock's present frame.
-std::string buildLog(Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
-                     const CommandParameters& p);
-void appendLog(std::string& log, Command::KIND kind, const engine::Ref<engine::SceneObject>& go, Command::Type command,
+std::string buildLog(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p);
+void appendLog(std::string& log, Command::KIND kind, const GameObject& go, Command::Type command,
                const CommandParameters& p);
 
 // A line without its ":". None when its four fields can't be read; the parameters are not judged.

@@ -83,7 +83,7 @@ void ActorFxEvent::findRenderers() {
   }
 }
 
-ActorFxEvent::GameObject ActorFxEvent::GetFxEffectPrefab(int index) const {
+GameObject ActorFxEvent::GetFxEffectPrefab(int index) const {
   if (index < 0 || index >= GetFxEffectPrefabCount() || !_fxEffects[std::size_t(index)]) return {};
   return _fxEffects[std::size_t(index)]->object;
 }

@@ -8,17 +8,10 @@
 #include <vector>
 
 #include "battle/units/units.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Clip;
-class Renderer;
-class Template;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class ActorFxEvent : public engine::Component {
   COMPONENT(ActorFxEvent, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Renderers = std::vector<engine::Ref<engine::Renderer>>;
 
   std::vector<engine::Ref<engine::Template>> _fxEffects;  // the events name them by index

@@ -3,18 +3,14 @@
 #pragma once
 
 #include "battle/fx/skill_buffs.h"
-#include "engine/base/ref.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class SceneObject;
-}
 class ActorFxEvent;
 class FxThrowNTarget;
 
 // `index` picks one of the actor's effect templates.
 class IActorFxEventManager {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
   virtual ~IActorFxEventManager() = default;
 
   // A projectile for each target, and one that flies ahead for all.

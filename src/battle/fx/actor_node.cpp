@@ -6,7 +6,7 @@ using namespace engine;
 
 REGISTER(ActorNode)
 
-Ref<SceneObject> ActorNode::GetNode(Type type) const {
+GameObject ActorNode::GetNode(Type type) const {
   for (const Type tried : {type, Type::ModelHead})
     if (std::size_t(tried) < _nodeList.size() && _nodeList[std::size_t(tried)]) return _nodeList[std::size_t(tried)];
   return object();

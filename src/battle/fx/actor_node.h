@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class ActorNode : public engine::Component {
   COMPONENT(ActorNode, engine::Component)
@@ -24,9 +24,9 @@ class ActorNode : public engine::Component {
     kerberosTail = 11,
   };
 
-  std::vector<engine::Ref<engine::SceneObject>> _nodeList;  // by type
+  std::vector<GameObject> _nodeList;  // by type
   FIELDS(_nodeList)
 
   // The head serves for a node that the model lacks.
-  engine::Ref<engine::SceneObject> GetNode(Type type) const;
+  GameObject GetNode(Type type) const;
 };

@@ -1,8 +1,8 @@
 #include "battle/fx/camera_effect_manager.h"
 
+#include "app/game_master.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "app/game_master.h"
 #include "core/assets/resources.h"
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
@@ -80,10 +80,9 @@ Sequence CameraEffectManager::showDieEffect() {
 
 void FogManager::initComponent() {
   const CameraManager& rig = *FactoryManager::Instance()->CameraManager;
-  const Ref<SceneObject> holders[] = {rig.mainCameraObject->find("Fog"), rig.mainCameraObject->find("Rain"),
-                                      rig.skillCameraObject->find("ColorFlash"),
-                                      rig.skillCameraObject->find("Chromatic"),
-                                      rig.skillCameraObject->find("Hexagons")};
+  const GameObject holders[] = {rig.mainCameraObject->find("Fog"), rig.mainCameraObject->find("Rain"),
+                                rig.skillCameraObject->find("ColorFlash"), rig.skillCameraObject->find("Chromatic"),
+                                rig.skillCameraObject->find("Hexagons")};
   for (std::size_t i = 0; i < looks.size(); ++i) looks[i].effect = holders[i]->get<ScreenEffect>();
 }
 

@@ -4,12 +4,8 @@
 #include <array>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "data/tables/unit.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class ScreenEffect;
-}
 
 // On the main camera: a net in the colour of a fallen hero's race.
 class CameraEffectManager : public engine::Component {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/game_master.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_effect_manager.h"
 #include "battle/setup/loading/factory_manager.h"
-#include "app/game_master.h"
 #include "core/assets/resources.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
@@ -32,7 +32,7 @@ float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
 // Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
 void showBattleInterface(bool isOn) {
   const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
-  for (const Ref<SceneObject>& canvas : {hub.StageUI, hub.BattleUI}) {
+  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI}) {
     CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
     group.alpha = isOn ? 1 : 0;
     group.touch = isOn;
@@ -45,7 +45,7 @@ void CameraManager::onCreated() {
   mainCameraObject = object().find("MainCamera");
   UICameraObject = object().find("UICamera");
   PopupCameraObject = object().find("PopupCamera");
-  const Ref<SceneObject> clipPlayer = object().parent()->findByName("CameraAni");
+  const GameObject clipPlayer = object().parent()->findByName("CameraAni");
   cameraAnimation = clipPlayer->get<ClipPlayer>();
   skillCameraObject = clipPlayer->find("CameraParent/SkillCamera");
 

@@ -5,19 +5,12 @@
 #include <optional>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 #include "engine/scene/layers.h"
-
-namespace engine {
-class Camera;
-class Clip;
-class ClipPlayer;
-}  // namespace engine
 
 class CameraManager : public engine::Component {
   COMPONENT(CameraManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Vec3 = engine::Vec3;
 
   GameObject mainCameraObject, skillCameraObject, UICameraObject, PopupCameraObject;

@@ -4,12 +4,8 @@
 #include <deque>
 #include <memory>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Animator;
-class Image;
-}  // namespace engine
 class HeroData;
 
 class DeathDirecting : public engine::Component {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int layers = EffectLayerManager::chain_attack_camera_effect + 1;
 
-LAYER layerOfDoing(const Ref<SceneObject>& hero) {
+LAYER layerOfDoing(const GameObject& hero) {
   const StageAnimationHandler* const actions = StageAnimationHandler::of(hero);
   if (!actions || !actions->CheckPlayingAttackAndSkill()) return LAYER::default_effect;
   return actions->GetNowState() == ActorState::SKILL_CHAIN ? LAYER::chain_attack : LAYER::attack_skill_effect;
@@ -32,12 +32,12 @@ void moveModel(SceneObject& part, int index) {
   for (const auto& child : part.children()) moveModel(*child, index);
 }
 
-using SideLayer = Ref<SceneObject> (StageResourceManager::*)(bool isBlue) const;
+using SideLayer = GameObject (StageResourceManager::*)(bool isBlue) const;
 
 void showSide(SideLayer layer, bool isBlue, bool isOn) {
   const FactoryManager* const battle = FactoryManager::Instance();
   if (!battle || !battle->ResourceManager) return;
-  if (const Ref<SceneObject> side = (*battle->ResourceManager.*layer)(isBlue))
+  if (const GameObject side = (*battle->ResourceManager.*layer)(isBlue))
     side->getOrAdd<CanvasGroup>()->alpha = isOn ? 1 : 0;
 }
 

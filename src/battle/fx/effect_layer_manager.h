@@ -1,16 +1,10 @@
 // Sorts a battle's effects onto the layers that the player, the power saving and the chain attack show or hide.
 #pragma once
 
-#include "engine/base/ref.h"
-
-namespace engine {
-class SceneObject;
-}
+#include "core/base/game_object.h"
 
 class EffectLayerManager {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   // Also the names of the layers.
   enum LAYER {
     default_effect = 0,

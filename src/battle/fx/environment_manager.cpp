@@ -25,7 +25,7 @@ void EnvironmentManager::SetEnvironmentEffect() {
   resetEnvironmentEffect();
   if (envKind != StageDataScript::RAIN && envKind != StageDataScript::ALL) {
     const std::string name = "enviroment_effect_" + std::to_string(envKind);
-    const Ref<SceneObject> prefab = ObjectPool::Instance()->loadingprefabs->getPrefab(name);
+    const GameObject prefab = ObjectPool::Instance()->loadingprefabs->getPrefab(name);
     for (Effect& effect : envEffects) effect.object = copy(prefab, object().parent());
   }
   showEffects();

@@ -3,8 +3,8 @@
 
 #include <array>
 
+#include "core/base/game_object.h"
 #include "data/tables/stage_data_script.h"
-#include "engine/scene/component.h"
 
 class EnvironmentManager : public engine::Component {
   COMPONENT(EnvironmentManager, engine::Component)
@@ -23,7 +23,7 @@ class EnvironmentManager : public engine::Component {
 
  private:
   struct Effect {
-    engine::Ref<engine::SceneObject> object;
+    GameObject object;
     bool isPlaced = false;
   };
 

@@ -44,7 +44,7 @@ void FloatingNumber::spell(int number, const char* sign, float scale) {
   digits->object().setLocalScale(Vec3(scale));
 }
 
-void FloatingNumber::follow(const Ref<SceneObject>& anchor, float height, Vec3 randomPos, bool isChainSkill) {
+void FloatingNumber::follow(const GameObject& anchor, float height, Vec3 randomPos, bool isChainSkill) {
   following = {anchor, height, randomPos, isChainSkill};
   object().setLocalScale(Vec3(1));
   animator->unscaled = isChainSkill;
@@ -63,13 +63,13 @@ void FloatingNumber::place() {
   object().setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(point) + following.randomPos);
 }
 
-void DamageFontHandler::Show(int number, const Ref<SceneObject>& unit, bool isChainSkill) {
+void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {
   spell(number, "", number < smallDamage ? smallScale : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
   follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, nextScatter(), isChainSkill);
 }
 
-void StrengthFontHandler::Show(int number, const Ref<SceneObject>& unit) {
+void StrengthFontHandler::Show(int number, const GameObject& unit) {
   spell(number, "+", 1);
   follow(unit, aboveFeet, Vec3(0), false);
 }

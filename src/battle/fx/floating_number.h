@@ -2,13 +2,8 @@
 // seconds and go back by themselves.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Animator;
-class Text;
-}  // namespace engine
 
 class FloatingNumber : public engine::Component {
   COMPONENT(FloatingNumber, engine::Component)
@@ -19,11 +14,11 @@ class FloatingNumber : public engine::Component {
  protected:
   void spell(int number, const char* sign, float scale);
   // At an offset from `anchor` in the world, and at another on the screen. In real time during a chain attack.
-  void follow(const engine::Ref<engine::SceneObject>& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);
+  void follow(const GameObject& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);
 
  private:
   struct Following {
-    engine::Ref<engine::SceneObject> anchor;
+    GameObject anchor;
     float height = 0;
     engine::Vec3 randomPos{0};
     bool isChainSkill = false;
@@ -39,11 +34,11 @@ class FloatingNumber : public engine::Component {
 
 class DamageFontHandler : public FloatingNumber {
   COMPONENT(DamageFontHandler, FloatingNumber)
-  void Show(int number, const engine::Ref<engine::SceneObject>& unit, bool isChainSkill);
+  void Show(int number, const GameObject& unit, bool isChainSkill);
 };
 
 // Healing.
 class StrengthFontHandler : public FloatingNumber {
   COMPONENT(StrengthFontHandler, FloatingNumber)
-  void Show(int number, const engine::Ref<engine::SceneObject>& unit);
+  void Show(int number, const GameObject& unit);
 };

@@ -4,11 +4,7 @@
 #include <vector>
 
 #include "battle/fx/actor_node.h"
-
-namespace engine {
-class Animator;
-class ParticleSystem;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class FxEffect : public engine::Component {
   COMPONENT(FxEffect, engine::Component)

@@ -2,23 +2,22 @@
 
 #include <algorithm>
 
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/chain/cinema_play.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/run_dummy.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
-#include "battle/chain/chain_attack_manager.h"
-#include "battle/chain/cinema_play.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/base/engine_extensions.h"
 #include "core/assets/object_pool.h"
+#include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
-#include "battle/hud/setting_panel.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;
-using GameObject = FxEffectUtil::GameObject;
 
 namespace {
 

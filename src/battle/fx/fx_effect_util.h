@@ -4,13 +4,12 @@
 
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/skill_buffs.h"
+#include "core/base/game_object.h"
 
 class CinemaPlay;
 
 class FxEffectUtil {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   // As the template's FxEffect says. One that hangs on its node takes no `scale`.
   static GameObject MakeFxEffectAtActorNode(const GameObject& prefab, const GameObject& actor,
                                             EffectLayerManager::LAYER layer = EffectLayerManager::default_effect,

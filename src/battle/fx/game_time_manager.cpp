@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "battle/hud/battle_manager.h"
+#include "app/game_master.h"
 #include "battle/commands/command_manager.h"
+#include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/config.h"
-#include "app/game_master.h"
 #include "engine/scene/clock.h"
 #include "modes/war_island/defence/defence_manager.h"
 
@@ -34,10 +34,10 @@ void GameTimeManager::SetTimeType(TIME_TYPE type, bool isOn) {
 
 void GameTimeManager::SetTimeScale() {
   static constexpr std::pair<TIME_TYPE, float> slowestFirst[] = {{PAUSE, PAUSE_VALUE},
-                                                                  {CHAIN_ATTACK, CHAIN_VALUE},
-                                                                  {DEATH, DEATH_VALUE},
-                                                                  {BOSS_TIME, BOSS_TIME_VALUE},
-                                                                  {INTERACTION, INTERACTION_VALUE}};
+                                                                 {CHAIN_ATTACK, CHAIN_VALUE},
+                                                                 {DEATH, DEATH_VALUE},
+                                                                 {BOSS_TIME, BOSS_TIME_VALUE},
+                                                                 {INTERACTION, INTERACTION_VALUE}};
   for (const auto& [type, scale] : slowestFirst)
     if (isAsked(type)) return setTimeScale(scale);
   SetDefaultTimeScale();

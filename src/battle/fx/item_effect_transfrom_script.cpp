@@ -28,7 +28,7 @@ const Script* find(int Script::*field, int id) {
 
 // Below a tag a model has one child for each level of its glow.
 void showLevel(const SceneObject& model, std::string_view tag, int level) {
-  const Ref<SceneObject> levels = Script::FIND_BONE(model, tag);
+  const GameObject levels = Script::FIND_BONE(model, tag);
   for (int i = 0; levels && i < levels->childCount(); ++i) levels->child(i)->setActive(i == level);
 }
 
@@ -40,10 +40,10 @@ struct Glow {
 
 void SET_EFFECT(const SceneObject& hero, int level, const Glow& glow) {
   if (glow.bone.empty() || glow.effect.empty()) return;
-  const Ref<SceneObject> bone = Script::FIND_BONE(hero, glow.bone);
-  const Ref<SceneObject> effect = bone ? Resources::Load<SceneObject>(glow.effect) : nullptr;
+  const GameObject bone = Script::FIND_BONE(hero, glow.bone);
+  const GameObject effect = bone ? Resources::Load<SceneObject>(glow.effect) : nullptr;
   if (!effect) return;
-  const Ref<SceneObject> instance = copy(effect, bone);
+  const GameObject instance = copy(effect, bone);
   instance->setLocalPosition(glow.position);
   instance->setLocalRotation(fromEuler(glow.rotation));
   instance->setLocalScale(glow.scale);
@@ -67,7 +67,7 @@ std::string templateOf(const SceneObject& effect) { return effect.name.substr(0,
 
 void store(Vec3 value, float& x, float& y, float& z) { std::tie(x, y, z) = std::tie(value.x, value.y, value.z); }
 
-Script setData(const Ref<SceneObject>& left, const Ref<SceneObject>& right, const std::string& leftBone,
+Script setData(const GameObject& left, const GameObject& right, const std::string& leftBone,
                const std::string& rightBone) {
   Script e;
   e.left_bone_name = leftBone;
@@ -132,10 +132,10 @@ void Script::SET_EFFECT_SKIN(SceneObject& hero, int skinId, int itemEffectIndex)
 }
 
 // The model itself may still wait hidden for its entrance.
-Ref<SceneObject> Script::FIND_BONE(const SceneObject& hero, std::string_view name) {
+GameObject Script::FIND_BONE(const SceneObject& hero, std::string_view name) {
   if (hero.name == name) return hero.findByName(name);
   for (const auto& part : hero.children())
-    if (const Ref<SceneObject> found = part->active() ? FIND_BONE(*part, name) : nullptr) return found;
+    if (const GameObject found = part->active() ? FIND_BONE(*part, name) : nullptr) return found;
   return nullptr;
 }
 

@@ -4,17 +4,11 @@
 #include <string>
 #include <string_view>
 
+#include "core/base/game_object.h"
 #include "engine/base/fields.h"
-#include "engine/base/ref.h"
-
-namespace engine {
-class SceneObject;
-}
 
 class ItemEffectTransfromScript {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   int item_id = 0;                               // the item's picture; 0 for a skin
   int skin_id = 0;                               // 0 for an item
   std::string left_bone_name, left_effect_name;  // empty: no effect there

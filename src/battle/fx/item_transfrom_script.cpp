@@ -38,12 +38,12 @@ std::string without(std::string name, std::string_view suffix) {
 }
 
 // A second skeleton, where a model has one, is the one that holds things.
-Ref<SceneObject> boneFor(const SceneObject& hero, ItemTransfromScript::Part part) {
+GameObject boneFor(const SceneObject& hero, ItemTransfromScript::Part part) {
   const auto bone = [&hero](const std::string& name) { return ItemEffectTransfromScript::FIND_BONE(hero, name); };
   if (part == ItemTransfromScript::Bone) return bone("Bone001");
   if (part != ItemTransfromScript::Left && part != ItemTransfromScript::Right) return nullptr;
   const std::string hand = part == ItemTransfromScript::Right ? " R Hand" : " L Hand";
-  const Ref<SceneObject> second = bone("Bip002" + hand);
+  const GameObject second = bone("Bip002" + hand);
   return second ? second : bone("Bip001" + hand);
 }
 
@@ -58,11 +58,11 @@ void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneOb
   const int kind = ItemScript::GET(item.ImageID)->KindID;
   for (const TableRow<ItemScript>& other : ItemScript::GET_LIST()) {
     if (other->KindID != kind) continue;
-    if (const Ref<SceneObject> weapon = hero.find(weapons + std::to_string(other->ImageID)))
+    if (const GameObject weapon = hero.find(weapons + std::to_string(other->ImageID)))
       weapon->setActive(other->ImageID == item.ImageID);
   }
 
-  const Ref<SceneObject> shown = hero.find(weapons + std::to_string(item.ImageID));
+  const GameObject shown = hero.find(weapons + std::to_string(item.ImageID));
   if (!shown) return;
   ItemEffectTransfromScript::SET_EFFECT_PUBLIC(*shown, item.GetItemEffectIndex());
   const Ref<Renderer> own = shown->get<Renderer>(), items = itemModel.getInChildren<Renderer>();
@@ -70,11 +70,11 @@ void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneOb
 }
 
 // The item's grip goes into the hand and takes the item along.
-Ref<SceneObject> attach(const Ref<SceneObject>& itemModel, const Ref<SceneObject>& bone, int heroId) {
-  const Ref<SceneObject> instance = copy(itemModel);
-  const Ref<SceneObject> grip = instance->find("w001");
+GameObject attach(const GameObject& itemModel, const GameObject& bone, int heroId) {
+  const GameObject instance = copy(itemModel);
+  const GameObject grip = instance->find("w001");
   if (grip) {
-    if (const Ref<SceneObject> mesh = instance->find(itemModel->name)) mesh->setParent(grip, Keep::World);
+    if (const GameObject mesh = instance->find(itemModel->name)) mesh->setParent(grip, Keep::World);
     emptyHand(*bone);
     grip->setParent(bone);
     grip->setLocalPosition(ItemTransfromScript::GET_POSITION(heroId));
@@ -149,15 +149,15 @@ bool ItemTransfromScript::IS_PRIVATE_ITEM(int itemId) {
   return item && item->KindID > lastCommonKind;
 }
 
-Ref<SceneObject> ItemTransfromScript::EQUIP_ITEM(const Ref<SceneObject>& hero, int heroId, const ItemScript* item,
-                                                 Part part, bool IsChangeItem) {
+GameObject ItemTransfromScript::EQUIP_ITEM(const GameObject& hero, int heroId, const ItemScript* item, Part part,
+                                           bool IsChangeItem) {
   if (!hero) return nullptr;
   const int level = item ? item->GetItemEffectIndex() : -1;
   if (!item || !IsChangeItem) {
     ItemEffectTransfromScript::SET_EFFECT_PUBLIC(*hero, level);
     return nullptr;
   }
-  const Ref<SceneObject> itemModel =
+  const GameObject itemModel =
       ObjectPool::Instance()->loadingprefabs->getPrefab("item_" + std::to_string(item->ImageID));
   if (!itemModel) return nullptr;
   if (IS_PRIVATE_ITEM(item->ImageID)) {
@@ -165,8 +165,8 @@ Ref<SceneObject> ItemTransfromScript::EQUIP_ITEM(const Ref<SceneObject>& hero, i
     ItemEffectTransfromScript::SET_EFFECT_ITEM(*hero, item->ID);
     return nullptr;
   }
-  const Ref<SceneObject> bone = boneFor(*hero, part == Auto ? GET_PART(heroId) : part);
-  const Ref<SceneObject> grip = bone ? attach(itemModel, bone, heroId) : nullptr;
+  const GameObject bone = boneFor(*hero, part == Auto ? GET_PART(heroId) : part);
+  const GameObject grip = bone ? attach(itemModel, bone, heroId) : nullptr;
   if (grip) ItemEffectTransfromScript::SET_EFFECT_PUBLIC(*hero, level);
   return grip;
 }

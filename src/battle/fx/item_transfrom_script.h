@@ -5,12 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/base/fields.h"
-#include "engine/base/ref.h"
 
-namespace engine {
-class SceneObject;
-}
 class ItemScript;
 
 class ItemTransfromScript {
@@ -43,6 +40,6 @@ class ItemTransfromScript {
   static bool IS_PRIVATE_ITEM(int itemId);
   // Puts the item into the hero's hand and returns what hangs there; none when nothing was attached. A hero who keeps
   // the weapon of his skin (`IsChangeItem` false) only gets the item's glow. `item` may be none.
-  static engine::Ref<engine::SceneObject> EQUIP_ITEM(const engine::Ref<engine::SceneObject>& hero, int heroId,
-                                                     const ItemScript* item, Part part, bool IsChangeItem);
+  static GameObject EQUIP_ITEM(const GameObject& hero, int heroId, const ItemScript* item, Part part,
+                               bool IsChangeItem);
 };

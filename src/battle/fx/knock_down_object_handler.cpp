@@ -2,9 +2,9 @@
 
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_unit_controller.h"
-#include "data/tables/buff_script.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_script.h"
 
 using namespace engine;
 using TEXT_TYPE = BuffTextManager::TEXT_TYPE;
@@ -25,7 +25,7 @@ void KnockDownObjectHandler::CheckCollision() {
   FactoryManager::Instance()->ResourceManager->unitController->getAll(true, everybody);
   BattleTargetManager::getRangeList(object(), everybody, object().right(), HeroSkill::TYPE::LINE, pillarWidth,
                                     pillarLength, struck);
-  for (const Ref<SceneObject>& unit : struck) {
+  for (const GameObject& unit : struck) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions) continue;
     actions->SetBuffText(blow->IsDebuff() ? TEXT_TYPE::DEBUFF : TEXT_TYPE::BUFF, blow->BuffToString());

@@ -8,7 +8,7 @@ using namespace engine;
 
 REGISTER(RunDummy)
 
-void RunDummy::Init(const Ref<SceneObject>& node) {
+void RunDummy::Init(const GameObject& node) {
   tr = node;
   fxe = object().get<FxEffect>();
 }

@@ -1,18 +1,18 @@
 // Lets a pooled effect follow a node over the ground without tilting with it.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class FxEffect;
 
 class RunDummy : public engine::Component {
   COMPONENT(RunDummy, engine::Component)
 
-  void Init(const engine::Ref<engine::SceneObject>& node);
+  void Init(const GameObject& node);
 
   void onFrame() override;
 
  private:
-  engine::Ref<engine::SceneObject> tr;  // the node
+  GameObject tr;  // the node
   engine::Ref<FxEffect> fxe;
 };

@@ -18,14 +18,14 @@ constexpr float aboveFloor = 0.05f;  // where marks lie
 
 Vec3 onFloor(Vec3 point) { return {point.x, aboveFloor, point.z}; }
 
-Ref<SceneObject> prefab(const char* name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
+GameObject prefab(const char* name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
 }  // namespace
 
 void ShadowScript::InitShadow() {
   if (centerBone) return;
   const Ref<ActorNode> nodes = object().getInChildren<ActorNode>();
-  centerBone = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : Ref<SceneObject>(object());
+  centerBone = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : GameObject(object());
   restingHeight = std::max(centerBone->position().y - object().position().y, 1.f);
   figures = object().getAllInChildren<FigureRenderer>();
   std::erase_if(figures, [](const Ref<FigureRenderer>& figure) { return figure->shadow == 0; });
@@ -36,7 +36,7 @@ void ShadowScript::InitShadow() {
 void ShadowScript::SetFloor(bool isNPC, bool isInitShadow) {
   InitShadow();
   hasBlob = isInitShadow;
-  if (const Ref<SceneObject> ring = prefab(isNPC ? "crt_ring_y_00" : "crt_ring_b_00")) {
+  if (const GameObject ring = prefab(isNPC ? "crt_ring_y_00" : "crt_ring_b_00")) {
     destroy(teamFloorEff);
     teamFloorEff = copy(ring, object());
   }

@@ -4,11 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class FigureRenderer;
-}
+#include "core/base/game_object.h"
 
 class ShadowScript : public engine::Component {
   COMPONENT(ShadowScript, engine::Component)
@@ -26,7 +22,7 @@ class ShadowScript : public engine::Component {
   void draw();
 
   std::vector<engine::Ref<engine::FigureRenderer>> figures;  // each casts its own
-  engine::Ref<engine::SceneObject> centerBone, teamFloorEff;
+  GameObject centerBone, teamFloorEff;
   float restingHeight = 1;  // of its chest
   bool hasBlob = true;
   std::optional<double> shownSince;  // game time; none while it is off
@@ -41,5 +37,5 @@ class SkillEffect : public engine::Component {
   void onDestroyed() override;
 
  private:
-  engine::Ref<engine::SceneObject> skillEff, centerBone;
+  GameObject skillEff, centerBone;
 };

@@ -27,7 +27,7 @@ void Hero::ChangeMaxBattlePoint(int max0, int max1) {
 
 REGISTER(BattleActors)
 
-Ref<BattleActor::Hero> BattleActors::SetHero(const Ref<SceneObject>& unit, std::shared_ptr<HeroData> heroData) {
+Ref<BattleActor::Hero> BattleActors::SetHero(const GameObject& unit, std::shared_ptr<HeroData> heroData) {
   const Ref<BattleActor::Hero> actor = unit->add<BattleActor::Hero>();
   actor->SetData(std::move(heroData));
   unit->get<StageAnimationHandler>()->SetActor(actor);

@@ -3,8 +3,8 @@
 
 #include <memory>
 
+#include "core/base/game_object.h"
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
 
 class HeroData;
 class IBuff;
@@ -52,8 +52,7 @@ class Hero : public Actor {
 class BattleActors : public engine::Component {
   COMPONENT(BattleActors, engine::Component)
 
-  engine::Ref<BattleActor::Hero> SetHero(const engine::Ref<engine::SceneObject>& unit,
-                                         std::shared_ptr<HeroData> heroData);
+  engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, std::shared_ptr<HeroData> heroData);
 
   std::vector<engine::Ref<BattleActor::Actor>> allyActors;
 };

@@ -1,11 +1,11 @@
 #include "battle/hud/battle_hero_info.h"
 
-#include "data/tables/pattern_script.h"
-#include "data/tables/buff_string.h"
 #include "battle/buffs/ibuff.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_string.h"
+#include "data/tables/pattern_script.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 

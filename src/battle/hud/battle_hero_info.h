@@ -5,13 +5,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 #include "engine/ui/theme.h"
 
-namespace engine {
-class ScrollView;
-class Text;
-}  // namespace engine
 class HeroData;
 class IBuff;
 class MemoryPool;
@@ -19,7 +15,6 @@ class MemoryPool;
 class BattleHeroInfo : public engine::Component {
   COMPONENT(BattleHeroInfo, engine::Component)
   using Buff = std::shared_ptr<IBuff>;
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   bool isActive = false;  // open; the lines stay when it closes
 

@@ -1,8 +1,8 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
 
 #include "battle/hud/battery_saving_manager.h"
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
@@ -105,7 +105,7 @@ void BattleLoadingScenePrefab::Init() {
   showFaces(WorldBosses, battle.enemies);
   showDuel(duel);
   SummonImage->setActive(summon);
-  for (const Ref<SceneObject>& boss : SummonImages) boss->setActive(boss->name == battle.boss);
+  for (const GameObject& boss : SummonImages) boss->setActive(boss->name == battle.boss);
   DefenceBosses->setActive(defence);
 
   IconWorld->setActive(battle.kind == GameMaster::STAGE);
@@ -115,7 +115,7 @@ void BattleLoadingScenePrefab::Init() {
 }
 
 void BattleLoadingScenePrefab::showDuel(bool isDuel) {
-  for (const Ref<SceneObject>& part : {VSGameObject, LeftUserInfo, RightUserInfo}) part->setActive(isDuel);
+  for (const GameObject& part : {VSGameObject, LeftUserInfo, RightUserInfo}) part->setActive(isDuel);
   if (!isDuel) return;
   LeftBanner->SetData(battle.left.banner);
   RightBanner->SetData(battle.right.banner);

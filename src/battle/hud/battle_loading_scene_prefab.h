@@ -7,11 +7,8 @@
 #include <vector>
 
 #include "app/game_master.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
 class UserBanner;
 
 class BattleLoadingScenePrefab : public engine::Component {
@@ -29,16 +26,16 @@ class BattleLoadingScenePrefab : public engine::Component {
   // Shows it. Runs by itself for a new panel.
   void Init();
 
-  engine::Ref<engine::SceneObject> LoadingScene, LoadingSceneSavingMode;  // one of both
+  GameObject LoadingScene, LoadingSceneSavingMode;  // one of both
   engine::Ref<engine::Text> SavingModeDesc;
   engine::Ref<engine::Text> FirstLineLabel, SecondLineLabel;
-  engine::Ref<engine::SceneObject> VSGameObject;
-  engine::Ref<engine::SceneObject> IconWorld, IconLeague, IconWarIsLand, IconConquest;
+  GameObject VSGameObject;
+  GameObject IconWorld, IconLeague, IconWarIsLand, IconConquest;
   engine::Ref<engine::Image> EnvironmentImage;
-  engine::Ref<engine::SceneObject> WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
+  GameObject WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
   std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
   engine::Ref<UserBanner> LeftBanner, RightBanner;
-  std::vector<engine::Ref<engine::SceneObject>> SummonImages;  // named after the bosses' models
+  std::vector<GameObject> SummonImages;  // named after the bosses' models
   FIELDS(LoadingScene, LoadingSceneSavingMode, SavingModeDesc, FirstLineLabel, SecondLineLabel, VSGameObject, IconWorld,
          IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, WorldBoss, LeftUserInfo, RightUserInfo, SummonImage,
          DefenceBosses, WorldBosses, LeftHeroes, RightHeroes, LeftBanner, RightBanner, SummonImages)

@@ -2,12 +2,12 @@
 
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/chain/chain_attack_result_ui.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_slot.h"
 #include "battle/hud/battle_title.h"
-#include "battle/chain/chain_attack_result_ui.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/factory_manager.h"

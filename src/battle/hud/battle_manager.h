@@ -6,11 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Button;
-}
 namespace BattleLoader {
 class Loader;
 }
@@ -24,7 +21,6 @@ class StageUnitStatus;
 
 class BattleManager : public engine::Component {
   COMPONENT(BattleManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   BattleManager();
   ~BattleManager() override;

@@ -2,14 +2,8 @@
 // the kind of battle says by listening.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Button;
-class Image;
-class Sprite;
-}  // namespace engine
 
 class BattleMenu : public engine::Component {
   COMPONENT(BattleMenu, engine::Component)
@@ -33,9 +27,9 @@ class BattleMenu : public engine::Component {
 
   engine::Ref<engine::Image> CameraButton;
   engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed
-  engine::Ref<engine::SceneObject> TimeStopPanel;    // the options
+  GameObject TimeStopPanel;                          // the options
   engine::Ref<engine::Button> InteractionButton;
-  engine::Ref<engine::SceneObject> ChattingAlramPanel;
+  GameObject ChattingAlramPanel;
   FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, ChattingAlramPanel)
 
  private:

@@ -23,7 +23,7 @@ REGISTER(BattleSlot)
 
 namespace {
 
-Sequence leave(Ref<Animator> animator, const char* state, Ref<SceneObject> part) {
+Sequence leave(Ref<Animator> animator, const char* state, GameObject part) {
   animator->play(state);
   co_await until([animator] { return animator->normalizedTime() >= 1; });
   part->setActive(false);

@@ -7,16 +7,8 @@
 #include <optional>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Animator;
-class Button;
-class Image;
-class Material;
-class Panel;
-class Text;
-}  // namespace engine
 namespace BattleActor {
 class Hero;
 }
@@ -29,7 +21,6 @@ class SkillPanel;
 
 class BattleSlot : public engine::Component {
   COMPONENT(BattleSlot, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Mark = engine::Ref<engine::Image>;
   using HeroAction = std::function<void(const std::shared_ptr<HeroData>&)>;
 

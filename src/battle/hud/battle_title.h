@@ -5,19 +5,13 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Image;
-class Material;
-class Text;
-}  // namespace engine
 class StageUnitStatus;
 
 class BattleTitle : public engine::Component {
   COMPONENT(BattleTitle, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Label = engine::Ref<engine::Text>;
 
   // Its two faces.

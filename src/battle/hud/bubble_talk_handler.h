@@ -3,11 +3,7 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Text;
-}
+#include "core/base/game_object.h"
 
 class BubbleTalkHandler : public engine::Component {
   COMPONENT(BubbleTalkHandler, engine::Component)

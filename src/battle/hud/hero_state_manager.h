@@ -2,11 +2,8 @@
 // side.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Text;
-}
 class HPGaugeHandler;
 class StageUnitStatus;
 
@@ -23,7 +20,7 @@ class HeroStateManager : public engine::Component {
   void TurnOffHP();
   void RemoveHP();
 
-  engine::Ref<engine::SceneObject> hpGauge;
+  GameObject hpGauge;
 
   void onEnabled() override { show(); }
   void onDisabled() override { show(); }

@@ -3,13 +3,8 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 #include "engine/ui/theme.h"
-
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
 
 class HPBar : public engine::Component {
   COMPONENT(HPBar, engine::Component)

@@ -1,15 +1,10 @@
 // The gauge over a unit's head: its bar, and what goes with it for an opponent's hero, a boss or a summoned unit.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "data/tables/unit.h"
-#include "engine/scene/component.h"
 #include "engine/ui/theme.h"
 
-namespace engine {
-class Graphic;
-class Image;
-class Text;
-}  // namespace engine
 class HPBar;
 
 class HPGaugeHandler : public engine::Component {
@@ -25,7 +20,7 @@ class HPGaugeHandler : public engine::Component {
   engine::Ref<engine::Graphic> levelImg;
   engine::Ref<engine::Text> levelText;
   engine::Ref<engine::Image> bossImg;
-  engine::Ref<engine::SceneObject> summonTimer;
+  GameObject summonTimer;
   engine::ThemeColor redBoss, blueBoss, greenBoss;
   FIELDS(levelImg, levelText, bossImg, summonTimer, redBoss, blueBoss, greenBoss)
 

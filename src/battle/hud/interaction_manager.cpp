@@ -12,12 +12,12 @@ REGISTER(InteractionManager)
 REGISTER(InteractionHandler)
 
 void InteractionManager::SetInteracionEffect() {
-  for (const Ref<SceneObject>& each : objects)
+  for (const GameObject& each : objects)
     if (each) each->getOrAdd<InteractionHandler>();
 }
 
-void InteractionHandler::CheckDie(const Ref<SceneObject>& attacker, int damage) {
+void InteractionHandler::CheckDie(const GameObject& attacker, int damage) {
   const bool isOver = FactoryManager::Instance()->PlayController->isOver;
   if (!isOver) object().get<StageUnitStatus>()->updateCurrentHP(damage);
-  Command::send(object(), Command::commandCheckDie, {isOver ? Ref<SceneObject>() : attacker});
+  Command::send(object(), Command::commandCheckDie, {isOver ? GameObject() : attacker});
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/units/units.h"
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class StageAIHandler;
 
@@ -10,7 +10,7 @@ class InteractionManager : public engine::Component {
   COMPONENT(InteractionManager, engine::Component)
 
   void InitInteraction() { objects.clear(); }
-  void AddInteractionObject(const engine::Ref<engine::SceneObject>& unit) { objects.push_back(unit); }
+  void AddInteractionObject(const GameObject& unit) { objects.push_back(unit); }
   void SetInteracionEffect();  // once all are there
 
   bool IsInteractionMode() const { return false; }  // the player is choosing whom to send
@@ -25,6 +25,6 @@ class InteractionManager : public engine::Component {
 class InteractionHandler : public engine::Component {
   COMPONENT(InteractionHandler, engine::Component)
 
-  void CheckDie(const engine::Ref<engine::SceneObject>& attacker, int damage);  // takes the blow that ends it
-  void PlayDeath() {}                                                           // it gives nothing yet
+  void CheckDie(const GameObject& attacker, int damage);  // takes the blow that ends it
+  void PlayDeath() {}                                     // it gives nothing yet
 };

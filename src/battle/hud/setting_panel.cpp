@@ -1,9 +1,9 @@
 #include "battle/hud/setting_panel.h"
 
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"

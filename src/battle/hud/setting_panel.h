@@ -4,14 +4,7 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Button;
-class Slider;
-class Text;
-class Toggle;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class SettingPanel : public engine::Component {
   COMPONENT(SettingPanel, engine::Component)
@@ -52,7 +45,7 @@ class SettingPanel : public engine::Component {
   std::vector<engine::Ref<engine::Slider>> sliders;  // of the music, and of all else
   engine::Ref<engine::Button> EndButton, StopButton;
   engine::Ref<engine::Text> StopButtonLabel;
-  engine::Ref<engine::SceneObject> Panel;
+  GameObject Panel;
   FIELDS(toggles, sliders, EndButton, StopButton, StopButtonLabel, Panel)
 
   void onEnabled() override;

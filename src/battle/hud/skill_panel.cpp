@@ -1,7 +1,7 @@
 #include "battle/hud/skill_panel.h"
 
-#include "data/tables/buff_script.h"
 #include "core/assets/resources.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/hero_skill.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"

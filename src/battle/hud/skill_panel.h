@@ -3,14 +3,9 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 #include "engine/ui/theme.h"
 
-namespace engine {
-class Image;
-class Material;
-class Sprite;
-}  // namespace engine
 class BuffScript;
 class HeroSkill;
 
@@ -36,7 +31,7 @@ class SkillPanel : public engine::Component {
   Picture Line, LinePassive;                   // the frame of an active and of a passive skill
   Picture BuffOrder0, BuffOrder1, BuffOrder2;  // the first buff's sign, and a coloured dot for each further one
   Picture BlackPanel, Lock;
-  engine::Ref<engine::SceneObject> Effects;            // it is ready
+  GameObject Effects;                                  // it is ready
   std::vector<engine::Ref<engine::Sprite>> Divisions;  // by BuffScript::DIVISION
   std::vector<engine::ThemeColor> DivisionColors;
   FIELDS(Line, LinePassive, BuffOrder0, BuffOrder1, BuffOrder2, BlackPanel, Lock, Effects, Divisions, DivisionColors)

@@ -5,13 +5,13 @@
 #include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 
@@ -95,7 +95,7 @@ Sequence entrance(MobAppearDirection::DIRECTION_KIND kind, const Handler& ai,
 
 }  // namespace
 
-Sequence MobAppearDirection::StartAppearDirection(DIRECTION_KIND kind, Ref<SceneObject> unit, AppearValue value,
+Sequence MobAppearDirection::StartAppearDirection(DIRECTION_KIND kind, GameObject unit, AppearValue value,
                                                   bool isPreLoading) {
   const Handler ai = StageAIHandler::of(unit);
   co_await entrance(kind, ai, value, isPreLoading);

@@ -2,12 +2,14 @@
 // without the camera's attention and without vines.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
+#include "data/tables/entrance_kind.h"
 
 class MobAppearDirection : public engine::Component {
   COMPONENT(MobAppearDirection, engine::Component)
 
-  enum DIRECTION_KIND { NONE = 0, MOVE = 1, FALL = 2, PARABOLIC = 3, FENCE = 4, VINE = 5, MOB_ITEM = 6 };
+  using DIRECTION_KIND = EntranceKind;
+  using enum EntranceKind;
 
   struct AppearValue {
     float speed = 0;   // of the walk's clip
@@ -17,6 +19,6 @@ class MobAppearDirection : public engine::Component {
   };
 
   // For the unit's own AI handler to run. At its end the unit is a target and fights.
-  static engine::Sequence StartAppearDirection(DIRECTION_KIND kind, engine::Ref<engine::SceneObject> unit,
-                                               AppearValue value, bool isPreLoading);
+  static engine::Sequence StartAppearDirection(DIRECTION_KIND kind, GameObject unit, AppearValue value,
+                                               bool isPreLoading);
 };

@@ -74,13 +74,13 @@ void SoundHandler::PlayHitCriticalSound() {
 }
 
 void SoundHandler::Attack(int atkType) {
-  Found<Ref<SceneObject>> targets;
+  Found<GameObject> targets;
   GetTargets(targets.list());
-  for (const Ref<SceneObject>& target : targets)
+  for (const GameObject& target : targets)
     if (const Ref<SoundHandler> hit = target ? target->get<SoundHandler>() : nullptr) hit->PlayHitSound(atkType);
 }
 
-void SoundHandler::GetTargets(std::vector<Ref<SceneObject>>& targets) const {
+void SoundHandler::GetTargets(std::vector<GameObject>& targets) const {
   if (aihandler)
     aihandler->getDamageTarget(targets);
   else if (actorFxEvent)

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/audio/audio_source.h"
 
 class ActorFxEvent;
@@ -43,7 +44,7 @@ class SoundHandler : public engine::Component {
   engine::Ref<SoundManager> soundManager() const;
   float play(const Source& source, Voice voice, const HeroData& data) const;
   void playHit(int atkType, int defenceKind) const;
-  void GetTargets(std::vector<engine::Ref<engine::SceneObject>>& targets) const;
+  void GetTargets(std::vector<GameObject>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }
 
   // Two of a unit's castings and shouts may overlap.

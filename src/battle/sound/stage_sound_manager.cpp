@@ -86,7 +86,7 @@ void StageSoundManager::findLivingHeros(Heros& heros) const {
 
 // Everybody once, in any order; then nobody for this time, and it begins anew. Nobody speaks twice in a row while there
 // are others.
-StageSoundManager::GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
+GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
   std::erase_if(heros, [this](const GameObject& unit) { return std::ranges::count(speechUnits, unit) > 0; });
   if (heros.empty()) {
     speechUnits.clear();

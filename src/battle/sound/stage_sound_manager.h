@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/audio/audio_source.h"
 
 class HeroData;
@@ -14,7 +15,6 @@ class SoundManager;
 class StageSoundManager : public engine::Component {
   COMPONENT(StageSoundManager, engine::Component)
   using Source = engine::Ref<engine::AudioSource>;
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Heros = std::vector<GameObject>;
 
   void StartInteractionDestructionSound();  // goes round until another one plays

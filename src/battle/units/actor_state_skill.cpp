@@ -7,17 +7,17 @@
 #include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/fx/fx_effect_util.h"
 #include "battle/chain/cinema_play.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/setup/loading/stage_resource_manager.h"
-#include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
+#include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 using PlayMode = StageAnimationHandler::PlayMode;
@@ -67,8 +67,8 @@ void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
   clip->wrap = Wrap::once;
   isPlayLoopSkill = endLoopSkill = false;
   if (!resourcemanager) return;
-  Found<Ref<SceneObject>> everybody;
-  for (const Ref<SceneObject>& other : resourcemanager->unitController->getAll(true, everybody.list()))
+  Found<GameObject> everybody;
+  for (const GameObject& other : resourcemanager->unitController->getAll(true, everybody.list()))
     if (const StageAIHandler* ai = StageAIHandler::of(other); ai && ai->buffHandler)
       ai->buffHandler->RemoveLoopSkillPassive(object());
 }
@@ -82,7 +82,7 @@ Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   if (!clip) clip = self.aniSkills[0];
 
   standAt(self, list.asVec3(0));
-  if (const Ref<SceneObject> target = list.asUnit(targetEntry); target && !Unit::isObject(self.script->kind))
+  if (const GameObject target = list.asUnit(targetEntry); target && !Unit::isObject(self.script->kind))
     face(self, *target);
   if (list.size() == rollEntry + 1 && list.asInt(rollEntry) < shoutsBelow) self.soundHandler->Shout(*self.herodata);
 
@@ -134,7 +134,7 @@ void ActorStateSKILL_FIX::offerSpecialPart(bool isOn) const {
 }
 
 // Only a skill for a single enemy turns the unit. False when that enemy is gone.
-bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const Ref<SceneObject>& target) const {
+bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const GameObject& target) const {
   if (skill.Target != HeroSkill::TARGET::ENEMY || skill.Type != HeroSkill::TYPE::NORMAL) return true;
   unit().aihandler->mostFarTarget = target;
   if (target) face(unit(), *target);

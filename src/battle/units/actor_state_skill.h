@@ -3,11 +3,9 @@
 #pragma once
 
 #include "battle/units/actor_state_core.h"
+#include "core/base/game_object.h"
 
 class HeroSkill;
-namespace engine {
-class ClipState;
-}
 
 // A normal attack, at the unit's attack speed. A roll behind the target decides whether it shouts.
 class ActorStateSKILL0 : public ActorStateCore {
@@ -52,7 +50,7 @@ class ActorStateSKILL_FIX : public ActorStateCore {
  private:
   bool isFix() const { return GetState() == ActorState::SKILL_FIX; }
   void offerSpecialPart(bool isOn) const;
-  bool aim(const HeroSkill& skill, const engine::Ref<engine::SceneObject>& target) const;
+  bool aim(const HeroSkill& skill, const GameObject& target) const;
   void begin(const HeroSkill& skill);
   void SkillOff(bool isSpent);
   float GetSkillFirstHitORBuffTime() const;

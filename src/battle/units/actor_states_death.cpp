@@ -2,6 +2,7 @@
 // can be cleared away meanwhile.
 #include <cmath>
 
+#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
@@ -9,19 +10,18 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/interaction_manager.h"
-#include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
+#include "battle/sound/sound_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"
-#include "app/game_master.h"
 #include "core/assets/object_pool.h"
-#include "battle/sound/sound_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/queries.h"
 

@@ -11,15 +11,15 @@ using namespace engine;
 namespace {
 
 template <class T>
-Ref<T> partOf(const Ref<SceneObject>& target) {
+Ref<T> partOf(const GameObject& target) {
   return target ? target->get<T>() : nullptr;
 }
 
-void flinch(const Ref<SceneObject>& target) {
+void flinch(const GameObject& target) {
   if (const Ref<ClipPlayer> clips = partOf<ClipPlayer>(target)) clips->crossFade("damage");
 }
 
-void flash(const Ref<SceneObject>& target) {
+void flash(const GameObject& target) {
   if (const Ref<ActorFxEvent> looks = partOf<ActorFxEvent>(target)) looks->SetDamageShader(true);
 }
 

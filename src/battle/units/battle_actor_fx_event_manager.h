@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/fx/actor_fx_event_manager.h"
+#include "core/base/game_object.h"
 
 class BattleActorFxEventManager : public IActorFxEventManager {
  public:

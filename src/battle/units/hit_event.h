@@ -2,11 +2,12 @@
 #pragma once
 
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 
 class CommandParameters;
 
 struct HitEvent {
-  engine::Ref<engine::SceneObject> attacker{};  // may be none
+  GameObject attacker{};  // may be none
   int damage = 0;
   bool critical = false;
   bool skill = false;      // counts in the COMMON_ statistics, all others in the SKILL_ ones: so the server reads a log

@@ -12,9 +12,9 @@
 #include "battle/fx/tween/fx_throw_n_target.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "battle/sound/sound_handler.h"
 #include "battle/units/battle_actor_fx_event_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "battle/sound/sound_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/queries.h"
@@ -26,10 +26,10 @@ namespace {
 constexpr std::size_t spreadCopies = 5;  // of a TargetEvent's effect
 
 // A list for each event: a hit may kill, and a death may hit others before the list is through.
-using Targets = Found<Ref<SceneObject>>;
+using Targets = Found<GameObject>;
 
 // Null for what is no unit of the battle, or is gone.
-StageAIHandler* fighter(const Ref<SceneObject>& go) {
+StageAIHandler* fighter(const GameObject& go) {
   StageAIHandler* const ai = StageAIHandler::of(go);
   return ai && ai->status && ai->aniHandler ? ai : nullptr;
 }
@@ -46,7 +46,7 @@ std::optional<SkillBuffs> carriedBy(const StageAIHandler& attacker, bool include
   return includeBuff ? attacker.aniHandler->GetCurrentSkillBuff() : SkillBuffs();
 }
 
-void hit(const Ref<SceneObject>& attacker, const Ref<SceneObject>& target, bool isMelee) {
+void hit(const GameObject& attacker, const GameObject& target, bool isMelee) {
   const StageAIHandler* const victim = fighter(target);
   if (!victim || !attacker) return;
   victim->aniHandler->setDamage(attacker);
@@ -62,7 +62,7 @@ void AttackSoundPlay(const StageAnimationHandler& attacker) {
 bool isFairGame(const StageAIHandler& attacker, const StageAIHandler& target) {
   if (target.status->isDie() || !BattleTargetManager::isEnemy(attacker.object(), target.object())) return false;
   if (target.unit->kind != Unit::KIND::INTERACTION) return true;
-  return attacker.isInteractionMode && attacker.interactionTarget == Ref<SceneObject>(target.object());
+  return attacker.isInteractionMode && attacker.interactionTarget == GameObject(target.object());
 }
 
 }  // namespace

@@ -17,8 +17,9 @@
 #include "battle/units/actor_state.h"
 #include "battle/units/fsm_handler.h"
 #include "battle/units/hit_event.h"
-#include "data/tables/unit.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
+#include "data/tables/unit.h"
 #include "engine/motion/clip_player.h"
 
 class ActorFxEvent;
@@ -37,14 +38,10 @@ class StageUnitStatus;
 namespace BattleActor {
 class Hero;
 }
-namespace engine {
-class Body;
-class Collider;
-}  // namespace engine
 
 class StageAnimationHandler : public FSMHandler<ActorState> {
   COMPONENT(StageAnimationHandler, engine::Component)
-  using Actor = engine::Ref<engine::SceneObject>;    // a unit
+  using Actor = GameObject;                          // a unit
   using Animation = engine::Ref<engine::ClipState>;  // none when the model has no such clip
   using PlayMode = engine::ClipPlayer::Stop;
 

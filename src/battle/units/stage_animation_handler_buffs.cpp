@@ -2,14 +2,14 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "data/tables/buff_script.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_script.h"
 #include "engine/physics/queries.h"
 #include "tools/scene_show_room.h"
 
@@ -25,9 +25,9 @@ SkillBuffs targetBuffsOf(const HeroSkill& skill) { return {idOf(skill.Buff1), id
 
 void showDrop(const SceneObject& broken, const BuffScript& buff) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
-  Ref<SceneObject> prefab = pool->loadingprefabs->getPrefab("item_buff0" + std::to_string(buff.Division));
+  GameObject prefab = pool->loadingprefabs->getPrefab("item_buff0" + std::to_string(buff.Division));
   if (!prefab) prefab = pool->loadingprefabs->getPrefab("item_buff00");
-  const Ref<SceneObject> effect = pool->doInstantiate(prefab, broken.position(), noRotation);
+  const GameObject effect = pool->doInstantiate(prefab, broken.position(), noRotation);
   if (!effect) return;
   effect->setParent(broken.parent(), Keep::World);
   pool->doDestroy(effect, effect->get<FxEffect>()->_totalTime);

@@ -37,7 +37,7 @@ void face(StageAnimationHandler& unit, Vec3 direction) {
 }
 
 // Straight back, until its target is just within range or the wall comes.
-Run escapeFrom(const StageAnimationHandler& unit, const Ref<SceneObject>& target) {
+Run escapeFrom(const StageAnimationHandler& unit, const GameObject& target) {
   if (!target) return {};
   const Vec3 here = unit.object().position();
   const float gap = unit.script->GetAttackRange() - distance(here, target->position());
@@ -119,7 +119,7 @@ bool StageAnimationHandler::CheckStartEscape() const {
 
 Sequence ActorStateESCAPE::OnEnter(const CommandParameters&) {
   StageAnimationHandler& own = unit();
-  const Ref<SceneObject>& target = own.aihandler->target;
+  const GameObject& target = own.aihandler->target;
   const Run run = escapeFrom(own, target);
   const float pace = own.getMovingDistance();
   const Vec3 begin = own.object().position();
@@ -145,7 +145,7 @@ void ActorStateESCAPE::OnExit() {
 Sequence ActorStateFEARRUN::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
   const float time = list.asFloat(0);
-  const Ref<SceneObject> attacker = list.asUnit(1);
+  const GameObject attacker = list.asUnit(1);
   const float speed = own.battleData->GetMovingSpeed() * fearPace;
   Run run{-own.object().forward(), speed * time};
 

@@ -4,9 +4,9 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/sound/sound_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"
-#include "battle/sound/sound_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"
 

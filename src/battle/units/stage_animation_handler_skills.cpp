@@ -8,8 +8,8 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
 #include "battle/setup/loading/stage_resource_manager.h"
-#include "battle/units/stage_animation_handler.h"
 #include "battle/sound/sound_handler.h"
+#include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
@@ -24,7 +24,7 @@ constexpr Command::Type normalAttacks[] = {Command::commandPlaySkill0, Command::
                                            Command::commandPlaySkill2};
 
 // Logs say "0" for no target, not the "null" of all other commands.
-CommandParameters aimedAt(const SceneObject& caster, const Ref<SceneObject>& target) {
+CommandParameters aimedAt(const SceneObject& caster, const GameObject& target) {
   if (!target) return {caster.position(), "0"};
   return {caster.position(), target};
 }

@@ -3,10 +3,6 @@
 
 #include <vector>
 
-#include "engine/base/ref.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class SceneObject;
-}
-
-using Units = std::vector<engine::Ref<engine::SceneObject>>;
+using Units = std::vector<GameObject>;

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "core/base/singleton.h"
 #include "data/records/record_types.h"
 #include "lobby/not_yet.h"
@@ -44,8 +45,8 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
 
   void OnChattingPanel() { TellNotYetWritten(); }
   void CloseChattingPanel() {}
-  void SetAlramPanel(const engine::Ref<engine::SceneObject>&) {}  // where a screen wants new lines told
-  void ReloadChattingPanel() {}                                   // after every load
+  void SetAlramPanel(const GameObject&) {}  // where a screen wants new lines told
+  void ReloadChattingPanel() {}             // after every load
   // Tells everybody of a find, or of a hero that reached a rank or tech, when it is worth telling.
   void AddLooting(RecordTypes::Place /*place*/, const AddResourceData& /*resource*/, const std::string& /*data*/) {}
   void AddRankUp(int /*heroId*/, int /*resultRank*/) {}

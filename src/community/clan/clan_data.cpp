@@ -1,9 +1,9 @@
 #include "community/clan/clan_data.h"
 
 #include "community/chat/macro_script.h"
+#include "data/player/user_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "data/player/user_data.h"
 #include "net/requests/chat_messages.h"
 
 using namespace engine;

@@ -33,7 +33,7 @@ class ClanData : public Singleton<ClanData> {
   std::string master_nickname;
   std::string chatAddress;
   int joinWaitCount = 0;
-  bool ExistNewChat = false;  // something was said while the player looked elsewhere
+  bool ExistNewChat = false;       // something was said while the player looked elsewhere
   std::deque<ChatData> chat_list;  // the oldest first
   std::vector<std::string> connect_member_list;
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/assets/resources.h"
+#include "core/base/game_object.h"
 #include "engine/base/fields.h"
 
 class AssetBundleCDNManager : public IAssetManager {

@@ -19,7 +19,7 @@ Ref<T> found(LoadingPrefabs::Kept<T>& all, const std::string& key, const std::st
 
 }  // namespace
 
-Ref<SceneObject> LoadingPrefabs::getPrefab(const std::string& path) { return found(prefabs, path, path); }
+GameObject LoadingPrefabs::getPrefab(const std::string& path) { return found(prefabs, path, path); }
 Ref<Sprite> LoadingPrefabs::getSprite(const std::string& path) { return found(sprites, lastPart(path), path); }
 Ref<Texture> LoadingPrefabs::getTex(const std::string& path) { return found(textures, lastPart(path), path); }
 Ref<TextAsset> LoadingPrefabs::getTextAsset(const std::string& path) { return found(TextAssets, lastPart(path), path); }

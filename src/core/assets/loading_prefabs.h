@@ -5,20 +5,13 @@
 #include <string>
 #include <unordered_map>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-struct SoundClip;
-class Sprite;
-class TextAsset;
-class Texture;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class LoadingPrefabs : public engine::Component {
   COMPONENT(LoadingPrefabs, engine::Component)
 
   // None when there is no such asset; then the next call looks again.
-  engine::Ref<engine::SceneObject> getPrefab(const std::string& path);
+  GameObject getPrefab(const std::string& path);
   engine::Ref<engine::Sprite> getSprite(const std::string& path);
   engine::Ref<engine::Texture> getTex(const std::string& path);
   engine::Ref<engine::TextAsset> getTextAsset(const std::string& path);

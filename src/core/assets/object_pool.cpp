@@ -27,13 +27,13 @@ bool isTrail(const SceneObject& object) {
 
 }  // namespace
 
-ObjectPool::GameObject ObjectPool::doInstantiate(const GameObject& prefab) { return take(prefab, nullptr); }
-ObjectPool::GameObject ObjectPool::doInstantiate(const GameObject& prefab, Vec3 position, Quat rotation) {
+GameObject ObjectPool::doInstantiate(const GameObject& prefab) { return take(prefab, nullptr); }
+GameObject ObjectPool::doInstantiate(const GameObject& prefab, Vec3 position, Quat rotation) {
   const Place place{position, rotation};
   return take(prefab, &place);
 }
 
-ObjectPool::GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
+GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
   if (!isPooling || !prefab) return {};
   Stock& unused = stockOf(prefab);
   while (!unused.empty()) {
@@ -57,7 +57,7 @@ ObjectPool::GameObject ObjectPool::take(const GameObject& prefab, const Place* p
 }
 
 // An instance with a trail stays out of the pool.
-ObjectPool::GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
+GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
   const GameObject go = copy(prefab, place);
   if (isTrail(*go)) return go;
   const Ref<Loan> loan = go->add<Loan>();

@@ -13,15 +13,11 @@
 #include <vector>
 
 #include "core/assets/loading_prefabs.h"
+#include "core/base/game_object.h"
 #include "core/base/singleton.h"
-
-namespace engine {
-struct Place;
-}
 
 class ObjectPool : public Singleton<ObjectPool> {
   COMPONENT(ObjectPool, Singleton<ObjectPool>)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   bool isPooling = true;  // off while a scene loads: then nothing is handed out, and no delayed return is taken
   bool IsInit = false;    // the scene has finished loading

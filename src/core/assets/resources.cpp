@@ -15,7 +15,7 @@ void Resources::SetAsssetManager() {
 
 bool Resources::IsAsssetMode() { return dynamic_cast<AssetBundleCDNManager*>(assetManager.get()) != nullptr; }
 
-Ref<SceneObject> Resources::LoadTemplate(std::string_view path) {
+GameObject Resources::LoadTemplate(std::string_view path) {
   const Ref<Template> found = Load<Template>(path);
   return found ? found->object : nullptr;
 }

@@ -8,13 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "engine/data/assets.h"
-
-namespace engine {
-class Package;
-class PackageManifest;
-class SceneObject;
-}  // namespace engine
 
 // Where the assets come from. As it stands here it knows no packages and serves what is built in.
 class IAssetManager {
@@ -60,5 +55,5 @@ class Resources {
   }
 
  private:
-  static engine::Ref<engine::SceneObject> LoadTemplate(std::string_view path);
+  static GameObject LoadTemplate(std::string_view path);
 };

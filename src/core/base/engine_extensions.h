@@ -3,13 +3,8 @@
 
 #include <string>
 
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-#include "engine/base/ref.h"
-
-namespace engine {
-class Graphic;
-class SceneObject;
-}  // namespace engine
 
 class EngineExtensions {
  public:

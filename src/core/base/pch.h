@@ -1,11 +1,13 @@
 // What nearly every file of the game asks of the engine, precompiled: reading it took more than half of a build. Every
-// file still includes what it uses. Only headers that seldom change belong here, for a change compiles everything again.
+// file still includes what it uses. Only headers that seldom change belong here, for a change compiles everything
+// again.
 #pragma once
 
 #include <deque>
 #include <ranges>
 #include <set>
 
+#include "core/base/game_object.h"
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/date.h"

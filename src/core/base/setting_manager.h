@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "core/tables/lang.h"
 #include "core/base/singleton.h"
+#include "core/tables/lang.h"
 
 struct Option;
 

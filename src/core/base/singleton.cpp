@@ -7,12 +7,12 @@ using namespace engine;
 
 Component* findOrMakeSingleton(const ClassInfo& type) {
   Component* found = nullptr;
-  for (const Ref<SceneObject>& root : sceneRoots())
+  for (const GameObject& root : sceneRoots())
     if (root->visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& o) { return (found = o.get(type)); }))
       return found;
   if (quitting()) return nullptr;
 
-  const Ref<SceneObject> object = create(type.name);
+  const GameObject object = create(type.name);
   Component& made = object->add(type);
   object->name = "(singleton) " + type.name;
   keepAcrossLoads(object);

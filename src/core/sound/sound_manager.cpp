@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/base/setting_manager.h"
 #include "battle/sound/stage_sound_manager.h"
+#include "core/base/setting_manager.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
 

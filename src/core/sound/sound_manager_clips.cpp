@@ -11,10 +11,8 @@
 
 using namespace engine;
 
-using Clip = SoundManager::Clip;
-
 // A miss is kept as well: battles ask often for sounds that many units don't have.
-Clip SoundManager::GetSound(const std::string& clipName, const std::string& path) {
+SoundManager::Clip SoundManager::GetSound(const std::string& clipName, const std::string& path) {
   const auto load = [&] { return Resources::Load<SoundClip>(path + clipName); };
   const Ref<LoadingPrefabs> cache = ObjectPool::Instance()->loadingprefabs;
   if (!cache) return load();
@@ -22,9 +20,9 @@ Clip SoundManager::GetSound(const std::string& clipName, const std::string& path
   return kept != cache->Sounds.end() ? kept->second : cache->Sounds[clipName] = load();
 }
 
-Clip SoundManager::GetUISound(UISound sound) { return GetSound(nameOf(sound), "UISound/"); }
+SoundManager::Clip SoundManager::GetUISound(UISound sound) { return GetSound(nameOf(sound), "UISound/"); }
 
-Clip SoundManager::GetBackGroundSound() {
+SoundManager::Clip SoundManager::GetBackGroundSound() {
   const auto name = [] {
     switch (GameMaster::Instance()->LoadedScene) {
       case GameMaster::STAGE:
@@ -38,33 +36,41 @@ Clip SoundManager::GetBackGroundSound() {
   return GetSound(name(), "BackGroundSound/");
 }
 
-Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {
+SoundManager::Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {
   return heroSoundFlag ? GetSound(clipName, path) : nullptr;
 }
 
-Clip SoundManager::GetHitSound(int atkType, int defType) {
+SoundManager::Clip SoundManager::GetHitSound(int atkType, int defType) {
   return unitSound(format("hit_{0}_{1}", atkType, defType), "HitSound/");
 }
-Clip SoundManager::GetComeSound(const HeroData& hero) { return unitSound(hero.GetComeSound(), "ComeSound/"); }
-Clip SoundManager::GetCheerSound(const HeroData& hero) { return unitSound(hero.GetCheerSound(), "CheerSound/"); }
-Clip SoundManager::GetDeathSound(const HeroData& hero) { return unitSound(hero.GetDeathSound(), "DeathSound/"); }
-Clip SoundManager::GetBoxDeathSound() { return unitSound("death_box", "DeathSound/"); }
-Clip SoundManager::GetGetHitSound(const HeroData& hero) { return unitSound(hero.GetGetHitSound(), "GetHitSound/"); }
-Clip SoundManager::GetSkillSound(const HeroData& hero, int skillNum) {
+SoundManager::Clip SoundManager::GetComeSound(const HeroData& hero) {
+  return unitSound(hero.GetComeSound(), "ComeSound/");
+}
+SoundManager::Clip SoundManager::GetCheerSound(const HeroData& hero) {
+  return unitSound(hero.GetCheerSound(), "CheerSound/");
+}
+SoundManager::Clip SoundManager::GetDeathSound(const HeroData& hero) {
+  return unitSound(hero.GetDeathSound(), "DeathSound/");
+}
+SoundManager::Clip SoundManager::GetBoxDeathSound() { return unitSound("death_box", "DeathSound/"); }
+SoundManager::Clip SoundManager::GetGetHitSound(const HeroData& hero) {
+  return unitSound(hero.GetGetHitSound(), "GetHitSound/");
+}
+SoundManager::Clip SoundManager::GetSkillSound(const HeroData& hero, int skillNum) {
   if (!heroSoundFlag) return nullptr;
   const auto [casting, isNew] = castings.try_emplace({hero.UNIT_SCRIPT->id, hero.GetSkinID(), skillNum});
   if (isNew) casting->second = GetSound(hero.GetCastingSound(skillNum), "CastingSound/");
   return casting->second;
 }
-Clip SoundManager::GetShoutSound(const HeroData& hero) { return GetShoutSound(hero, randomInt(1, 3)); }
-Clip SoundManager::GetShoutSound(const HeroData& hero, int i) {
+SoundManager::Clip SoundManager::GetShoutSound(const HeroData& hero) { return GetShoutSound(hero, randomInt(1, 3)); }
+SoundManager::Clip SoundManager::GetShoutSound(const HeroData& hero, int i) {
   if (!heroSoundFlag) return nullptr;
   const auto [shout, isNew] = shouts.try_emplace({hero.UNIT_SCRIPT->id, i});
   if (isNew) shout->second = GetSound(hero.GetShoutSound(i), "ShoutSound/");
   return shout->second;
 }
 
-Clip SoundManager::GetHeroSound(const HeroData& hero) {
+SoundManager::Clip SoundManager::GetHeroSound(const HeroData& hero) {
   const std::string language = SettingManager::Instance()->getLocalStringSound();
   return unitSound(format("speech_{0}_{1}", hero.UNIT_SCRIPT->prefab, language), "SpeechSound_" + language + "/");
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/tables/lang.h"
 #include "app/script_manager.h"
+#include "core/tables/lang.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
 #include "engine/base/utf16.h"

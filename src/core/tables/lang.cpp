@@ -1,7 +1,7 @@
 #include "core/tables/lang.h"
 
-#include "core/base/engine_extensions.h"
 #include "core/assets/resources.h"
+#include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"

@@ -1,8 +1,8 @@
 #include "core/tables/read_script.h"
 
-#include "core/tables/cells.h"
-#include "core/base/mathfx.h"
 #include "core/assets/resources.h"
+#include "core/base/mathfx.h"
+#include "core/tables/cells.h"
 #include "engine/base/format.h"
 #include "engine/base/utf16.h"
 #include "engine/data/pictures.h"

@@ -3,11 +3,7 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Text;
-}
+#include "core/base/game_object.h"
 
 class BGforText : public engine::Component {
   COMPONENT(BGforText, engine::Component)

@@ -7,7 +7,7 @@ using namespace engine;
 REGISTER(IgnoreClicks)
 
 void IgnoreClicks::ON(float seconds) {
-  const Ref<SceneObject> shield = findPath("UI/PopCanvas/IgnoreClicks");
+  const GameObject shield = findPath("UI/PopCanvas/IgnoreClicks");
   if (!shield) return;
   shield->toLastSibling();  // above the popups that are open
   shield->setActive(true);

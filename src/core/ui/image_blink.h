@@ -1,11 +1,7 @@
 // Makes the picture beside it blink.
 #pragma once
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Graphic;
-}
+#include "core/base/game_object.h"
 
 class ImageBlink : public engine::Component {
   COMPONENT(ImageBlink, engine::Component)

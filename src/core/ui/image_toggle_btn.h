@@ -2,6 +2,7 @@
 //   { "name": "Music", "use": "ImageToggleBtn", "ImageToggleBtn": { "change": "SettingOption.setAnnounce" } }
 #pragma once
 
+#include "core/base/game_object.h"
 #include "engine/scene/binding.h"
 
 class FxAccMove;
@@ -9,9 +10,9 @@ class FxAccMove;
 class ImageToggleBtn : public engine::Component {
   COMPONENT(ImageToggleBtn, engine::Component)
 
-  engine::Ref<engine::SceneObject> btn;        // the track
-  engine::Ref<engine::SceneObject> toggleBtn;  // the knob
-  engine::Ref<engine::SceneObject> on, off;    // each shows in its state
+  GameObject btn;        // the track
+  GameObject toggleBtn;  // the knob
+  GameObject on, off;    // each shows in its state
   engine::Ref<FxAccMove> move;
   float _moveTime = 0.15f;  // seconds
   engine::Bindings change;

@@ -17,7 +17,7 @@ void MemoryPool::Create(const GameObject& prefab, int count, const GameObject& p
   }
 }
 
-MemoryPool::GameObject MemoryPool::NewItem() {
+GameObject MemoryPool::NewItem() {
   std::erase_if(table, [](const Item& item) { return !item.gameObject; });
   for (Item& item : table) {
     if (item.active) continue;
@@ -28,7 +28,7 @@ MemoryPool::GameObject MemoryPool::NewItem() {
   return table.empty() ? nullptr : AddItem(table.front().gameObject);
 }
 
-MemoryPool::GameObject MemoryPool::AddItem(const GameObject& prefab) {
+GameObject MemoryPool::AddItem(const GameObject& prefab) {
   if (!prefab) return {};
   const GameObject go = copy(prefab, tr);
   table.push_back({true, go});
@@ -54,7 +54,7 @@ void MemoryPool::Dispose() {
   for (const Item& item : std::exchange(table, {})) destroy(item.gameObject);
 }
 
-std::vector<MemoryPool::GameObject> MemoryPool::Items() const {
+std::vector<GameObject> MemoryPool::Items() const {
   std::vector<GameObject> items;
   for (const Item& item : table)
     if (item.active && item.gameObject) items.push_back(item.gameObject);

@@ -7,11 +7,10 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class MemoryPool : public engine::Component {
   COMPONENT(MemoryPool, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // Begins anew, with hidden copies below `parent`.
   void Create(const GameObject& prefab, int count, const GameObject& parent);

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "core/tables/lang.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/ui/button.h"

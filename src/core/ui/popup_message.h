@@ -10,14 +10,8 @@
 
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/ui/popup_panel.h"
-
-namespace engine {
-class Button;
-class Text;
-class TextInput;
-class Toggle;
-}  // namespace engine
 
 class PopupMessage : public PopupPanel {
   COMPONENT(PopupMessage, PopupPanel)

@@ -1,11 +1,11 @@
 #include "core/ui/popup_message_gm.h"
 
 #include "core/tables/lang.h"
-#include "rewards/resource_cell.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "lobby/mail/message_data.h"
+#include "rewards/resource_cell.h"
 
 using namespace engine;
 

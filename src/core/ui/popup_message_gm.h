@@ -2,14 +2,8 @@
 // and the back key, close it and do what the caller wants.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "core/ui/popup_panel.h"
-
-namespace engine {
-class Button;
-class ScrollView;
-class Sprite;
-class Text;
-}  // namespace engine
 
 struct MessageData;
 

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "core/base/always_active.h"
 #include "app/game_end.h"
-#include "core/ui/popup.h"
 #include "core/assets/resources.h"
+#include "core/base/always_active.h"
+#include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 
@@ -19,9 +19,9 @@ constexpr const char* topTag = "TopParent";
 
 }  // namespace
 
-PopupPanel::GameObject PopupPanel::copyOf(const char* name) { return copy(Resources::Load<SceneObject>(name)); }
+GameObject PopupPanel::copyOf(const char* name) { return copy(Resources::Load<SceneObject>(name)); }
 
-PopupPanel::GameObject PopupPanel::GET_TOP_PARENT() {
+GameObject PopupPanel::GET_TOP_PARENT() {
   const GameObject top = create(topTag);
   top->tag = topTag;
   top->add<Canvas>()->setOrder(10000);

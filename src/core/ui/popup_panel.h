@@ -20,6 +20,7 @@
 #include <functional>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
@@ -27,7 +28,6 @@
 class PopupPanel : public engine::Component {
   COMPONENT(PopupPanel, engine::Component)
   using Action = std::function<void()>;
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   engine::Ref<engine::Animator> PopupPanelRootAni;  // of the box itself: "on" and "off"
   engine::Ref<engine::Graphic> Back;                // darkens the screen behind it

@@ -1,11 +1,7 @@
 // A bar that fills by itself, in two and a half seconds of game time.
 #pragma once
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Image;
-}
+#include "core/base/game_object.h"
 
 class ProgressBar : public engine::Component {
   COMPONENT(ProgressBar, engine::Component)

@@ -18,11 +18,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class CanvasGroup;
-}
+#include "core/base/game_object.h"
 
 class UIView : public engine::Component {
   COMPONENT(UIView, engine::Component)

@@ -4,6 +4,7 @@
 // A request that comes while screens change is dropped.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/view.h"
 
@@ -32,9 +33,9 @@ class UIViewManager : public engine::Component {
   void SetVisibleGroup(int view);
   OPERATIONS(PushView, GoView, GoMain, PopView)
 
-  std::vector<engine::Ref<UIView>> ViewList;        // by View
-  engine::Ref<UIView> SubBackgroundView;            // behind every view but the main one
-  engine::Ref<engine::SceneObject> InvisibleGroup;  // holds those that are hidden
+  std::vector<engine::Ref<UIView>> ViewList;  // by View
+  engine::Ref<UIView> SubBackgroundView;      // behind every view but the main one
+  GameObject InvisibleGroup;                  // holds those that are hidden
   FIELDS(ViewList, SubBackgroundView, InvisibleGroup)
 
   void onCreated() override;
@@ -58,7 +59,7 @@ class UIViewManager : public engine::Component {
   static inline engine::Ref<UIViewManager> instance;
   std::vector<ViewData> viewDataList;  // those above the main view
   engine::Ref<UIView> currentView;
-  std::vector<engine::Ref<engine::SceneObject>> viewRootList;  // where each view belongs while it shows
+  std::vector<GameObject> viewRootList;  // where each view belongs while it shows
   bool IsChangingView_ = false;
   int changes = 0;
 };

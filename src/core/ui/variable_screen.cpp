@@ -14,7 +14,7 @@ REGISTER(VariableScreen)
 
 void VariableScreen::onCreated() {
   cg = object().getOrAdd<CanvasGroup>();
-  if (const Ref<SceneObject> first = object().child(0)) Back = first->getInChildren<Graphic>();
+  if (const GameObject first = object().child(0)) Back = first->getInChildren<Graphic>();
 }
 
 void VariableScreen::onEnabled() {

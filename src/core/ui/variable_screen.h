@@ -2,12 +2,7 @@
 // out when it is told that it is done; one with a waiting time also does so by itself, or at the player's next touch.
 #pragma once
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class CanvasGroup;
-class Graphic;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class VariableScreen : public engine::Component {
   COMPONENT(VariableScreen, engine::Component)

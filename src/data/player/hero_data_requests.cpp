@@ -1,8 +1,8 @@
 // What the player asks the server to do with a hero.
 #include "community/chat/chatting_popup_manager.h"
 #include "data/player/hero_data.h"
-#include "data/tables/item_script.h"
 #include "data/player/user_record.h"
+#include "data/tables/item_script.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/hero_requests.h"
 

@@ -84,9 +84,7 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
   if (!lineup) return;
   const std::string chain = ChainAttackController::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
   HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain,
-                         [self = Ref(this), succeed](const HeroSetLineup& reply) {
-                           if (self) self->Replied(reply, succeed);
-                         });
+                         whileAlive([this, succeed](const HeroSetLineup& reply) { Replied(reply, succeed); }));
 }
 
 // None when the change makes no sense: the screen shows a line-up that is no longer there, or the hero for the empty
@@ -123,9 +121,8 @@ void LineupManager::SetLineupForTutorial(int heroId) {
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {
   if (new_formation > UserData::Instance()->GetSyncIndex()) return result(false);
-  HeroSetFormation::Request(kind, new_formation, [self = Ref(this), result](const HeroSetFormation& reply) {
-    if (self) self->Replied(reply, result);
-  });
+  HeroSetFormation::Request(kind, new_formation,
+                            whileAlive([this, result](const HeroSetFormation& reply) { Replied(reply, result); }));
 }
 
 void LineupManager::Replied(const HeroSetFormation& reply, const std::function<void(bool)>& result) {

@@ -4,9 +4,9 @@
 
 #include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
-#include "data/player/add_resource_data.h"
 #include "core/base/capped_sum.h"
 #include "core/base/logger.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/stage_data_script.h"

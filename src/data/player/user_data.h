@@ -9,14 +9,14 @@
 #include <string>
 #include <vector>
 
-#include "data/tables/buff_script.h"
 #include "core/base/capped_sum.h"
 #include "core/base/singleton.h"
 #include "core/ui/ui_define.h"
+#include "data/player/reward_data.h"
 #include "data/records/record_types.h"
+#include "data/tables/buff_script.h"
 #include "engine/base/event.h"
 #include "engine/base/ordered_map.h"
-#include "data/player/reward_data.h"
 
 class AddResourceData;
 

@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "core/base/logger.h"
+#include "data/player/user_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
-#include "data/player/user_data.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // How far the player got on the world map.
 #include <algorithm>
 
-#include "data/tables/stage_data_script.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_data_script.h"
 
 const StageInfo& UserData::stage(int stage_id) const {
   static const StageInfo untouched;

@@ -7,6 +7,7 @@
 #include "core/assets/resources.h"
 #include "data/player/user_data.h"
 #include "data/tables/rank_letters.h"
+#include "tutorial/click_school_script.h"
 
 using namespace engine;
 

@@ -6,13 +6,13 @@
 #include <functional>
 #include <set>
 
-#include "data/tables/unit.h"
 #include "core/base/singleton.h"
-#include "data/tables/mission_script.h"
 #include "data/player/record_info.h"
-#include "engine/data/pictures.h"
+#include "data/tables/lesson_group.h"
+#include "data/tables/mission_script.h"
+#include "data/tables/unit.h"
 #include "data/tables/world_mission.h"
-#include "tutorial/click_school_script.h"
+#include "engine/data/pictures.h"
 
 struct FellowshipInfo;
 
@@ -128,5 +128,5 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void AddRewardSchoolID(int id) { schoolCompleteIDs.insert(id); }
   bool IsAlreadyRewardSchool(int id) const { return schoolCompleteIDs.contains(id); }
   bool IsClickSchoolStart() const { return IsAlreadyRewardSchool(1); }
-  bool IsAllClickSchoolSortClear(ClickSchoolScript::SORT sort) const;
+  bool IsAllClickSchoolSortClear(LessonGroup sort) const;
 };

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
-#include "data/player/add_resource_data.h"
 #include "core/base/capped_sum.h"
+#include "data/player/add_resource_data.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 

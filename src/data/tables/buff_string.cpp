@@ -1,7 +1,7 @@
 #include "data/tables/buff_string.h"
 
-#include "data/tables/buff_script.h"
 #include "core/tables/lang.h"
+#include "data/tables/buff_script.h"
 #include "engine/base/format.h"
 
 using engine::format;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/ai/hero_battle_data.h"
-#include "data/tables/buff_script.h"
 #include "core/tables/lang.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/skill_tip_script.h"
 #include "engine/base/fields.h"
 #include "engine/base/format.h"

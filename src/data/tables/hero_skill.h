@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "data/tables/unit.h"
 #include "core/tables/table.h"
+#include "data/tables/unit.h"
 
 class BuffScript;
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/ranked.h"
 #include "data/tables/stage_data_script.h"

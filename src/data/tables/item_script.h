@@ -4,15 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "core/ui/ui_define.h"
 #include "data/player/ability.h"
-#include "engine/base/ref.h"
 #include "data/tables/drop_data.h"
-
-namespace engine {
-class Sprite;
-}
 
 class ItemScript : public Table<ItemScript> {
  public:

@@ -5,16 +5,13 @@
 #include <string>
 #include <vector>
 
-#include "data/tables/buff_script.h"
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "core/ui/ui_define.h"
-#include "engine/base/ref.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/drop_data.h"
 
 class HeroData;
-namespace engine {
-class Sprite;
-}
 
 class ModScript : public Table<ModScript> {
  public:

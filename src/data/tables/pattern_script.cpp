@@ -1,7 +1,7 @@
 #include "data/tables/pattern_script.h"
 
-#include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
+#include "core/tables/lang.h"
 #include "engine/data/pictures.h"
 
 namespace {

@@ -3,12 +3,8 @@
 
 #include <string>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
-#include "engine/base/ref.h"
-
-namespace engine {
-class Sprite;
-}
 
 class PatternScript : public Table<PatternScript> {
  public:

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "data/tables/unit.h"
 #include "core/tables/table.h"
 #include "core/ui/ui_define.h"
+#include "data/tables/unit.h"
 
 class SkinScript : public Table<SkinScript> {
  public:

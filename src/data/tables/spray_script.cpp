@@ -1,7 +1,7 @@
 #include "data/tables/spray_script.h"
 
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "data/tables/ranked.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/data/pictures.h"

@@ -3,14 +3,10 @@
 
 #include <string>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "core/ui/ui_define.h"
-#include "engine/base/ref.h"
 #include "data/tables/drop_data.h"
-
-namespace engine {
-class Sprite;
-}
 
 class SprayScript : public Table<SprayScript> {
  public:

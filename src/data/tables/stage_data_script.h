@@ -5,18 +5,15 @@
 #include <string>
 #include <vector>
 
-#include "data/tables/unit.h"
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
+#include "data/tables/unit.h"
 #include "engine/base/math.h"
-#include "engine/base/ref.h"
 
 class ItemScript;
 class ModScript;
 class SprayScript;
 class StageUnitScript;
-namespace engine {
-class Sprite;
-}
 
 class StageDataScript : public Table<StageDataScript> {
  public:

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/tables/table.h"
-#include "tutorial/talk_event.h"
+#include "data/tables/talk_frame.h"
 
 class StageEventScript : public Table<StageEventScript> {
  public:
@@ -59,7 +59,7 @@ class StageEventScript : public Table<StageEventScript> {
   int character_left_alpha = 0;
   std::string character_right, character_right_name;
   int character_right_alpha = 0;
-  TalkEvent::DESCRIPTION_TYPE description_type = TalkEvent::NONE;
+  TalkFrame description_type = TalkFrame::NONE;
   // A talk shows one of them, a bubble one after the other.
   std::vector<std::string> descriptions;
   int description_cycle = 0;

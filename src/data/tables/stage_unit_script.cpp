@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "data/tables/pattern_script.h"
 #include "app/game_master.h"
-#include "core/tables/lang.h"
 #include "core/assets/object_pool.h"
+#include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
+#include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
-#include "data/player/user_record.h"
+#include "data/tables/pattern_script.h"
 #include "engine/base/fields.h"
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
@@ -156,9 +156,9 @@ float StageUnitScript::GetSize() const {
   return grows ? size * atRank(summonRankScale, UserRecord::Instance()->SummonRank) : size;
 }
 
-MobAppearDirection::DIRECTION_KIND StageUnitScript::GetSpecialMoveDirection() const {
+EntranceKind StageUnitScript::GetSpecialMoveDirection() const {
   const bool swings = prefab == "amazonh" || prefab == "amazonb";
-  return swings ? MobAppearDirection::VINE : MobAppearDirection::NONE;
+  return swings ? EntranceKind::VINE : EntranceKind::NONE;
 }
 
 Ref<Sprite> StageUnitScript::GetHeroImage(int skin_id) const {

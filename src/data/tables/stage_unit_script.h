@@ -6,18 +6,15 @@
 #include <string>
 #include <string_view>
 
-#include "battle/setup/mob_appear_direction.h"
-#include "data/tables/unit.h"
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "data/player/ability.h"
+#include "data/tables/entrance_kind.h"
 #include "data/tables/hero_skill.h"
+#include "data/tables/unit.h"
 #include "engine/base/math.h"
-#include "engine/base/ref.h"
 
 class ItemKindScript;
-namespace engine {
-class Sprite;
-}
 
 class StageUnitScript : public Table<StageUnitScript> {
  public:
@@ -106,7 +103,7 @@ class StageUnitScript : public Table<StageUnitScript> {
   bool IsHaveDropBuff() const { return drop_buff > 0 && drop_buff != SUPPLY_BOX_DROP_BUFF_ID; }
   bool IsHaveSoloDropBuff() const { return solo_drop_buff > 0; }
   float GetSize() const;  // a summon boss grows with its rank
-  MobAppearDirection::DIRECTION_KIND GetSpecialMoveDirection() const;
+  EntranceKind GetSpecialMoveDirection() const;
 
   engine::Ref<engine::Sprite> GetHeroImage(int skin_id) const;
   engine::Ref<engine::Sprite> GetFloorImage() const;  // of its race

@@ -4,7 +4,6 @@
 #pragma once
 
 #include <array>
-#include <bit>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -107,7 +106,7 @@ std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first);
 template <class E>
 const std::vector<EnumName>& enumNames() {
   static const std::vector<EnumName> names = []<int... i>(std::integer_sequence<int, i...>) {
-    return namesFrom(spelled<E, std::bit_cast<E>(std::underlying_type_t<E>(i - 1))...>(), -1);
+    return namesFrom(spelled<E, E(i - 1)...>(), -1);
   }
   (std::make_integer_sequence<int, enumNamesBelow<E> + 1>());
   return names;

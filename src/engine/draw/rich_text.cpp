@@ -94,6 +94,7 @@ Found<RichCharacter> parseRichText(std::string_view text) {
     }
     const std::size_t offset = at;
     const char32_t character = characterAt(text, at);
+    if (character == '<' && text.substr(at).starts_with(noMark)) at += noMark.size();
     characters.add({character, offset, sizes.current(), colors.current()});
   }
   return characters;
@@ -104,6 +105,7 @@ Found<RichCharacter> parsePlainText(std::string_view text) {
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t offset = at;
     const char32_t character = characterAt(text, at);
+    if (character == '<' && text.substr(at).starts_with(noMark)) at += noMark.size();
     characters.add({character, offset, std::nullopt, std::nullopt});
   }
   return characters;

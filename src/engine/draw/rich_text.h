@@ -11,6 +11,9 @@
 
 namespace engine {
 
+// Behind a "<" it makes that a letter like any other, and is not drawn itself.
+inline constexpr std::string_view noMark = "\u2060";
+
 struct RichCharacter {
   char32_t character;
   std::size_t offset;         // of its first byte in the text

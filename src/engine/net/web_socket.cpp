@@ -79,7 +79,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     asio::co_spawn(stream.get_executor(), live(shared_from_this(), std::move(handshake)), asio::detached);
   }
 
-  asio::awaitable<void> live([[maybe_unused]] std::shared_ptr<Connection> self, asio::awaitable<void> handshake) {
+  asio::awaitable<void> live([[maybe_unused]] std::shared_ptr<Connection> kept, asio::awaitable<void> handshake) {
     try {
       co_await std::move(handshake);
       if (state == State::Over) co_return;
@@ -103,15 +103,15 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     }
   }
 
-  asio::awaitable<void> connect(std::string address) {
+  asio::awaitable<void> connect(std::string url) {
     constexpr std::string_view scheme = "ws://";
-    const auto pathStart = std::min(address.find('/', scheme.size()), address.size());
-    const auto portStart = std::min(address.find(':', scheme.size()), pathStart);
-    if (!address.starts_with(scheme) || portStart <= scheme.size())
+    const auto pathStart = std::min(url.find('/', scheme.size()), url.size());
+    const auto portStart = std::min(url.find(':', scheme.size()), pathStart);
+    if (!url.starts_with(scheme) || portStart <= scheme.size())
       throw boost::system::system_error(asio::error::invalid_argument);
-    const std::string host = address.substr(scheme.size(), portStart - scheme.size());
-    const std::string port = portStart < pathStart ? address.substr(portStart + 1, pathStart - portStart - 1) : "80";
-    const std::string path = pathStart < address.size() ? address.substr(pathStart) : "/";
+    const std::string host = url.substr(scheme.size(), portStart - scheme.size());
+    const std::string port = portStart < pathStart ? url.substr(portStart + 1, pathStart - portStart - 1) : "80";
+    const std::string path = pathStart < url.size() ? url.substr(pathStart) : "/";
 
     const auto ends = co_await resolver.async_resolve(host, port, use_awaitable);
     co_await asio::async_connect(stream.next_layer(), ends, use_awaitable);
@@ -185,8 +185,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 
   void end(int code, const std::string& reason) {
-    const auto self = shared_from_this();
-    if (*socket && (*socket)->connection == self) (*socket)->connection = nullptr;
+    const auto kept = shared_from_this();
+    if (*socket && (*socket)->connection == kept) (*socket)->connection = nullptr;
     tell(&WebSocket::onClosed, code, reason);
   }
 

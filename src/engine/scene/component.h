@@ -58,8 +58,8 @@ class Component : public Object {
 
   // Runs at once up to the first wait. On an object that isn't active nothing starts and the handle is none.
   SequenceHandle start(Sequence sequence);
-  // A lambda that is a sequence is kept as long as it runs, with what it captures. Of `this` it captures a bare pointer:
-  // on another component, which may outlive this one, start a member function instead.
+  // A lambda that is a sequence is kept as long as it runs, with what it captures. Of `this` it captures a bare
+  // pointer: on another component, which may outlive this one, start a member function instead.
   template <class Make>
   requires std::is_invocable_r_v<Sequence, Make> SequenceHandle start(Make make) {
     return start(kept(std::move(make)));
@@ -92,6 +92,26 @@ class Component : public Object {
   }
   void cancel(CallToken token) { schedule::cancel(token); }
   void cancelAll() { schedule::cancelAll(*this); }
+
+  // For whoever calls back later, a reply or a box: the call is left out when this is gone by then, so it may hold
+  // `this`.
+  template <class Call>
+  auto whileAlive(Call later) {
+    return [me = Ref<Component>(this), later = std::move(later)](auto&&... arguments) {
+      if (me) later(arguments...);
+    };
+  }
+  template <class Base, class... Args>
+  auto whileAlive(void (Base::*operation)(Args...)) {
+    return whileAlive([this, operation](Args... arguments) { (static_cast<Base*>(this)->*operation)(arguments...); });
+  }
+  // Once, in onCreated: hears the event whenever this is active and enabled. There is nothing to take back.
+  template <class Base, class... Args>
+  void listen(Event<Args...>& event, void (Base::*operation)(Args...)) {
+    event.add(Ref<Object>(this), [this, operation](Args... arguments) {
+      if (activeAndEnabled()) (static_cast<Base*>(this)->*operation)(arguments...);
+    });
+  }
 
   // Calls the operation of that name, as a control or a clip's event does. False when there is none.
   bool call(std::string_view operation, const Argument& argument = {});

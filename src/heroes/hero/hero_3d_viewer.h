@@ -3,13 +3,9 @@
 
 #include <memory>
 
+#include "core/base/game_object.h"
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
 class HeroData;
 
 class Hero3DViewer : public engine::Component {

@@ -4,13 +4,8 @@
 
 #include <string>
 
+#include "core/base/game_object.h"
 #include "data/records/record_types.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Image;
-class Text;
-}  // namespace engine
 
 class InventoryCell : public engine::Component {
   COMPONENT(InventoryCell, engine::Component)
@@ -29,7 +24,7 @@ class InventoryCell : public engine::Component {
 
   engine::Ref<engine::Image> MainImage;
   engine::Ref<engine::Text> NameText;
-  engine::Ref<engine::SceneObject> New, Unlock, Lock;
+  GameObject New, Unlock, Lock;
   FIELDS(MainImage, NameText, New, Unlock, Lock)
 
  protected:

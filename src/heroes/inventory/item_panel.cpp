@@ -1,7 +1,7 @@
 #include "heroes/inventory/item_panel.h"
 
-#include "data/tables/item_script.h"
 #include "data/player/user_data.h"
+#include "data/tables/item_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

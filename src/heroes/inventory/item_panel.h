@@ -1,12 +1,10 @@
 // One item. While a hero is being equipped, one that the player doesn't have is grey.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "heroes/inventory/inventory_cell.h"
 
-namespace engine {
-class Material;
-}
 class ItemScript;
 
 class ItemPanel : public InventoryCell {

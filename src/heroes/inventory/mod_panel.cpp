@@ -1,7 +1,7 @@
 #include "heroes/inventory/mod_panel.h"
 
-#include "data/tables/mod_script.h"
 #include "data/player/user_data.h"
+#include "data/tables/mod_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 

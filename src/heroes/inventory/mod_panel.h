@@ -3,12 +3,10 @@
 
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "heroes/inventory/inventory_cell.h"
 
-namespace engine {
-class Sprite;
-}
 class ModScript;
 
 class ModPanel : public InventoryCell {

@@ -1,10 +1,10 @@
 #include "heroes/inventory/spray_panel.h"
 
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "data/player/user_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/spray_script.h"
-#include "data/player/user_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/panel.h"

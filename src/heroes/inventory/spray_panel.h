@@ -5,14 +5,9 @@
 #include <functional>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Image;
-class Sprite;
-class Text;
-}  // namespace engine
 class SprayScript;
 
 class SprayPanel : public engine::Component {
@@ -36,7 +31,7 @@ class SprayPanel : public engine::Component {
   engine::Ref<engine::Sprite> ColorToOriginal, ColorToColor;
   engine::Ref<engine::Image> swatch, Icon;
   engine::Ref<engine::Text> Count;
-  engine::Ref<engine::SceneObject> Unlock, Lock, Border;
+  GameObject Unlock, Lock, Border;
   FIELDS(ColorToOriginal, ColorToColor, (swatch, "Color"), Icon, Count, Unlock, Lock, Border)
 
  private:

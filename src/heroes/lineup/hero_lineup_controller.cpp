@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "community/ranking/ranking_popup_manager.h"
 #include "app/game_master.h"
+#include "community/ranking/ranking_popup_manager.h"
 #include "core/base/id_list.h"
-#include "core/ui/ignore_clicks.h"
-#include "core/tables/lang.h"
-#include "core/ui/popup_message.h"
-#include "core/ui/press_setting_count_button.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/hold_to_repeat.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -64,11 +64,7 @@ void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::KI
 
 }  // namespace
 
-void HeroLineupController::onCreated() {
-  repeatWhileHeld(BattlePlusButton, &HeroLineupController::OnClickBattlePlusButton);
-  repeatWhileHeld(BattleMinusButton, &HeroLineupController::OnClickBattleMinusButton);
-  StartButtonText->setText(Lang::MSG("START"));
-}
+void HeroLineupController::onCreated() { StartButtonText->setText(Lang::MSG("START")); }
 
 void HeroLineupController::onEnabled() {
   showLineup();
@@ -113,7 +109,7 @@ void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data
 
   GameMaster::Instance()->SetSelectedStage(stageDataScript->ID);
   GameMaster::Instance()->DecRetry();
-  onTouchRoutine.stop();
+  for (const GameObject& button : {BattlePlusButton, BattleMinusButton}) button->get<HoldToRepeat>()->stop();
   showCount();
   showLinkUnit(stageDataScript->LinkUnit);
   showEnemies(GetWorldEnemys(*stageDataScript));
@@ -195,23 +191,15 @@ void HeroLineupController::OnClickRankingInfo() {
 
 // Battles in a row.
 
-void HeroLineupController::repeatWhileHeld(const GameObject& button, void (HeroLineupController::*action)()) {
-  const Ref<PressEvents> presses = button->getOrAdd<PressEvents>();
-  presses->down.add([this, action](const PointerEvent&) {
-    onTouchRoutine.stop();
-    if (isButtonInteractable())
-      onTouchRoutine = start(PressSettingCountButton::TouchStart([this, action] { (this->*action)(); }));
-  });
-  presses->up.add([this](const PointerEvent&) { onTouchRoutine.stop(); });
-}
-
 void HeroLineupController::OnClickBattlePlusButton() {
+  if (!isButtonInteractable()) return;
   GameMaster::Instance()->IncRetry(lineupKind);
   showCount();
   SoundManager::instance()->PlayUISound(SoundManager::button_normal);
 }
 
 void HeroLineupController::OnClickBattleMinusButton() {
+  if (!isButtonInteractable()) return;
   GameMaster::Instance()->DecRetry(lineupKind);
   showCount();
   SoundManager::instance()->PlayUISound(SoundManager::button_normal);
@@ -234,7 +222,6 @@ void HeroLineupController::SetButtonEnabledForWorld(bool enabled) {
   SetStartButtonEnabled(enabled);
   DropItemButton->setInteractable(enabled);
   if (enabled) return;
-  onTouchRoutine.stop();  // a button that is hidden under the finger hears of no release
   for (const GameObject& part : {EnemyLineupButton, LinkUnitFace, BattlePlusButton, BattleMinusButton})
     part->setActive(false);
 }

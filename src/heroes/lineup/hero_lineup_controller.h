@@ -5,19 +5,14 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "data/player/lineup_manager.h"
 
-namespace engine {
-class Animator;
-class Button;
-class Text;
-}  // namespace engine
 class StageDataScript;
 
 class HeroLineupController : public engine::Component {
   COMPONENT(HeroLineupController, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Ids = std::vector<int>;
   using FaceKeys = std::vector<std::string>;
 
@@ -45,7 +40,8 @@ class HeroLineupController : public engine::Component {
   void OnClickDropInfo();
   void OnClickRankingInfo();
   void OnClickLeagueRestHero();
-  OPERATIONS(OnClickBattleButton, OnClickLineupButton, OnClickDropInfo, OnClickRankingInfo, OnClickLeagueRestHero)
+  OPERATIONS(OnClickBattleButton, OnClickLineupButton, OnClickDropInfo, OnClickRankingInfo, OnClickLeagueRestHero,
+             OnClickBattlePlusButton, OnClickBattleMinusButton)
 
   engine::Ref<engine::Animator> BattlePanel;
   engine::Ref<engine::Text> BattleCountText, StartButtonText;
@@ -63,7 +59,6 @@ class HeroLineupController : public engine::Component {
 
  private:
   bool isButtonInteractable() const;
-  void repeatWhileHeld(const GameObject& button, void (HeroLineupController::*action)());
   void showLineup();
   void showCount();
   void showEnemies(const FaceKeys& keys);
@@ -73,5 +68,5 @@ class HeroLineupController : public engine::Component {
   LineupManager::KIND lineupKind = LineupManager::MAX;
   TableRow<StageDataScript> stageDataScript;  // the last one shown
   std::vector<std::string> RestHeroes;        // their names
-  engine::SequenceHandle onTouchRoutine, starting;
+  engine::SequenceHandle starting;
 };

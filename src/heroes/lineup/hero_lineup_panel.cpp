@@ -1,7 +1,7 @@
 #include "heroes/lineup/hero_lineup_panel.h"
 
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr Vec2 firstCard{-288, -24};
 constexpr float cardStep = 146;
-constexpr Color dot{1, 1, 1, 1}, selectedDot{1, 0.5f, 0, 1};
+constexpr Color plainDot{1, 1, 1, 1}, selectedDot{1, 0.5f, 0, 1};
 constexpr float lockedFormationAlpha = 0.4f;
 
 }  // namespace
@@ -82,7 +82,7 @@ void HeroLineupPanel::showFormation() {
     SceneObject& plan = *FormationMini[i];
     plan.setActive(int(i) == formation);
     for (int slot = 0; slot < plan.childCount(); ++slot)
-      plan.child(slot)->get<Graphic>()->setColor(slot == selectedHeroPrtIndex ? selectedDot : dot);
+      plan.child(slot)->get<Graphic>()->setColor(slot == selectedHeroPrtIndex ? selectedDot : plainDot);
   }
 }
 
@@ -108,12 +108,12 @@ void HeroLineupPanel::CloseFormationList() {
 
 void HeroLineupPanel::OnClickFormation(int index) {
   if (index == LineupManager::Instance()->GetFormation(kind)) return CloseFormationList();
-  LineupManager::Instance()->SetFormation(kind, index, [self = Ref(this), index](bool isSet) {
-    if (!self) return;
-    if (!isSet)
-      return self->noticeTextSettingAction(
-          format(Lang::MSG("LINEUP_FORMATION_CONDITION"), UserData::SYNC_WITH_COLOR(index)));
-    self->showFormation();
-    self->CloseFormationList();
-  });
+  LineupManager::Instance()->SetFormation(
+      kind, index, whileAlive([this, index](bool isSet) {
+        if (!isSet)
+          return noticeTextSettingAction(
+              format(Lang::MSG("LINEUP_FORMATION_CONDITION"), UserData::SYNC_WITH_COLOR(index)));
+        showFormation();
+        CloseFormationList();
+      }));
 }

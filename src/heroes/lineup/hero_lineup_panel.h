@@ -7,16 +7,13 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
-namespace engine {
-class Text;
-}
 class HeroPRT;
 
 class HeroLineupPanel : public engine::Component {
   COMPONENT(HeroLineupPanel, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using SlotAction = std::function<void(const std::shared_ptr<HeroData>& hero, int slot)>;  // none: it is empty
   using NoticeAction = std::function<void(const std::string& notice)>;                      // empty: the usual one
 

@@ -1,7 +1,7 @@
 #include "heroes/lineup/lineup_view.h"
 
-#include "battle/chain/chain_attack_controller.h"
 #include "app/game_master.h"
+#include "battle/chain/chain_attack_controller.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
@@ -11,9 +11,9 @@
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero_face.h"
+#include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "heroes/lineup/hero_lineup_panel.h"
-#include "heroes/hero_list_for_panel.h"
 
 using namespace engine;
 
@@ -38,16 +38,8 @@ std::string LineupView::BuildInitData(LineupManager::KIND kind) { return toJson(
 
 void LineupView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
-}
-
-void LineupView::onEnabled() {
-  HeroListForPanel::OnChangeSelectedHeroEvent.add(this, &LineupView::OnChangeSelectedHeroEvent);
-  HeroListForPanel::OnDoubleClickHeroEvent.add(this, &LineupView::OnDoubleClickHeroEvent);
-}
-
-void LineupView::onDisabled() {
-  HeroListForPanel::OnChangeSelectedHeroEvent.remove(this, &LineupView::OnChangeSelectedHeroEvent);
-  HeroListForPanel::OnDoubleClickHeroEvent.remove(this, &LineupView::OnDoubleClickHeroEvent);
+  listen(HeroListForPanel::OnChangeSelectedHeroEvent, &LineupView::OnChangeSelectedHeroEvent);
+  listen(HeroListForPanel::OnDoubleClickHeroEvent, &LineupView::OnDoubleClickHeroEvent);
 }
 
 void LineupView::InitAction(const std::string& data) {
@@ -97,12 +89,11 @@ void LineupView::OnDoubleClickHeroEvent() {
   if (LineupPanel->FormationList->active()) return LineupPanel->CloseFormationList();
   const std::shared_ptr<HeroData> present = heroInSlot(), next = HeroList->SelectedHeroFace->heroData();
   if (!lineupSelectedMemberIndex || present == next) return;
-  const auto changed = [self = Ref(this)] {
-    if (!self) return;
-    self->fillPanel();
-    self->LineupPanel->SelectEmptySlot(false);
-    self->SetNoticeText("");
-  };
+  const auto changed = whileAlive([this] {
+    fillPanel();
+    LineupPanel->SelectEmptySlot(false);
+    SetNoticeText("");
+  });
   LineupManager::Instance()->SetLineup(lineupKind, *lineupSelectedMemberIndex, present ? present->ID() : 0, next->ID(),
                                        changed);
 }

@@ -6,12 +6,9 @@
 #include <optional>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
-namespace engine {
-class Button;
-class Text;
-}  // namespace engine
 class Hero3DViewer;
 class HeroFace;
 class HeroLineupPanel;
@@ -40,8 +37,6 @@ class LineupView : public engine::Component {
   FIELDS(HeroList, HeroViewer, LineupPanel, BattleStartButton, Notice)
 
   void onCreated() override;
-  void onEnabled() override;
-  void onDisabled() override;
 
  private:
   void InitAction(const std::string& data);

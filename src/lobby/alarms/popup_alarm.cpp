@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "core/base/mathfx.h"
-#include "core/ui/popup_panel.h"
 #include "core/assets/resources.h"
+#include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/popup_panel.h"
 #include "engine/base/utf16.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"

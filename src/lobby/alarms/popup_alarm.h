@@ -5,17 +5,11 @@
 #include <functional>
 #include <string>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Button;
-class Text;
-}  // namespace engine
+#include "core/base/game_object.h"
 
 class PopupAlarm : public engine::Component {
   COMPONENT(PopupAlarm, engine::Component)
   using Action = std::function<void()>;
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   // The button closes it and runs the action; it may be switched off. Without a parent it stands on the "PopCanvas".
   static engine::Ref<PopupAlarm> SHOW(const GameObject& parent, const std::string& title, const std::string& desc,

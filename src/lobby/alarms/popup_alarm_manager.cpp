@@ -1,19 +1,20 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 
-#include "core/base/file_in_output.h"
 #include "app/game_master.h"
+#include "core/base/file_in_output.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/records/record_data.h"
-#include "data/tables/stage_data_script.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/records/record_data.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "engine/scene/clock.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "shop/research/research_script.h"
+#include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -23,8 +24,8 @@ REGISTER(PopupAlarmManager)
 namespace {
 
 constexpr const char* fileOfAllAccounts = "Alarm.json";  // as earlier versions kept it
-constexpr int tutorialResearch = 1;                        // the tutorial leads there itself
-constexpr float jumpDelay = 0.5f;                          // seconds, until the notice has gone
+constexpr int tutorialResearch = 1;                      // the tutorial leads there itself
+constexpr float jumpDelay = 0.5f;                        // seconds, until the notice has gone
 
 struct Notice {
   std::string title, text;

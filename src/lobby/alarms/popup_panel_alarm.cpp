@@ -1,10 +1,10 @@
 #include "lobby/alarms/popup_panel_alarm.h"
 
-#include "rewards/resource_cell.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "rewards/resource_cell.h"
 
 using namespace engine;
 

@@ -1,11 +1,8 @@
 // A box that shows one reward, with a button to take note of it.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "core/ui/popup_panel.h"
-
-namespace engine {
-class Text;
-}
 
 class PopupPanelAlarm : public PopupPanel {
   COMPONENT(PopupPanelAlarm, PopupPanel)

@@ -2,14 +2,14 @@
 
 #include <utility>
 
-#include "core/ui/fps_counter.h"
 #include "app/game_end.h"
+#include "app/start/terms_of_use.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/fps_counter.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/image_toggle_btn.h"
 #include "core/ui/popup_message.h"
-#include "core/base/setting_manager.h"
-#include "core/sound/sound_manager.h"
-#include "app/start/terms_of_use.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
@@ -32,7 +32,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 
 // Calls with the number of the one that the player switched on.
 template <class Choose>
-void listen(const std::vector<Ref<Toggle>>& toggles, const Ref<Object>& owner, Choose choose) {
+void onChoice(const std::vector<Ref<Toggle>>& toggles, const Ref<Object>& owner, Choose choose) {
   for (int i = 0; i < int(toggles.size()); ++i)
     toggles[std::size_t(i)]->changed.add(owner, [choose, i](bool on) {
       if (on) choose(i);
@@ -66,8 +66,8 @@ void SettingOption::onStarted() {
   bgmVolume->changed.add(this, &SettingOption::setBGMVolume);
   effectVolume->changed.add(this, &SettingOption::setEffectVolume);
   effectVolume->released.add(this, [](float) { SoundManager::instance()->PlayUISound(SoundManager::button_touch); });
-  listen(qualitys, this, [this](int i) { setGraphic(i); });
-  listen(languageList, this, [this](int i) { setLocalIndex(i); });
+  onChoice(qualitys, this, [this](int i) { setGraphic(i); });
+  onChoice(languageList, this, [this](int i) { setLocalIndex(i); });
 }
 
 void SettingOption::onFrame() { fpsText->setText(object().get<FPSCounter>()->fps()); }

@@ -5,22 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 #include "net/login/log_in_handler.h"
-
-namespace engine {
-class CanvasGroup;
-class Slider;
-class Text;
-class Toggle;
-}  // namespace engine
 
 class ImageToggleBtn;
 struct PushChange;
 
 class SettingOption : public engine::Component {
   COMPONENT(SettingOption, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Label = engine::Ref<engine::Text>;
 
   void OnClickDivisionButton(int tab);

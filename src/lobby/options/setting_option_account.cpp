@@ -1,20 +1,20 @@
 // The player's account: linking a guest's to another one, moving to the game that this one has, leaving it, and
 // beginning anew.
-#include "community/clan/clan_data.h"
 #include "app/game_end.h"
-#include "core/ui/ignore_clicks.h"
+#include "community/clan/clan_data.h"
 #include "core/base/logger.h"
-#include "core/ui/popup_message.h"
 #include "core/base/setting_manager.h"
-#include "lobby/options/setting_option.h"
 #include "core/base/time_util.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
-#include "net/requests/account_requests.h"
+#include "lobby/options/setting_option.h"
 #include "net/login/login_handlers.h"
+#include "net/requests/account_requests.h"
 
 using namespace engine;
 

@@ -1,13 +1,13 @@
 #include "net/login/log_in_handler.h"
 
-#include "core/base/deployment.h"
 #include "app/game_end.h"
 #include "app/game_master.h"
 #include "app/start/game_start_manager.h"
-#include "core/ui/popup_message.h"
+#include "app/ui_data_manager.h"
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
-#include "app/ui_data_manager.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/utf16.h"
@@ -19,11 +19,11 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
-#include "net/services/firebase_manager.h"
 #include "net/login/login_handlers.h"
-#include "net/transport/req_key.h"
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
+#include "net/services/firebase_manager.h"
+#include "net/transport/req_key.h"
 
 using namespace engine;
 
@@ -49,18 +49,11 @@ void ask(const char* key, std::function<void()> yes, std::function<void()> no) {
 
 }  // namespace
 
-template <class... Arguments>
-auto LogInHandler::later(void (LogInHandler::*operation)(Arguments...)) {
-  return [screen = Ref<LogInHandler>(this), operation](Arguments... arguments) {
-    if (screen) (*screen.*operation)(arguments...);
-  };
-}
-
 // The beginning.
 
 void LogInHandler::onEnabled() {
-  TestLogin::succeedCallback = later(&LogInHandler::LogInit);
-  TestLogin::failCallback = later(&LogInHandler::DoLoginNoOtp);
+  TestLogin::succeedCallback = whileAlive(&LogInHandler::LogInit);
+  TestLogin::failCallback = whileAlive(&LogInHandler::DoLoginNoOtp);
   if (!gameStartManager) FirebaseManager::Instance()->Initialize();
   UIDefine::SET_SERVER_URL("ZQ1");
   device().keepAwake();
@@ -70,7 +63,7 @@ void LogInHandler::onEnabled() {
   LoadPastId();
   if (deployment().developerLogin) return show(DeveloperSet);
   const std::string version = gameStartManager ? gameStartManager->patchVersion.asset_version : "";
-  ReqKey::Request(version, [goOn = later(&LogInHandler::findWayIn)](const ReqKey& reply) {
+  ReqKey::Request(version, [goOn = whileAlive(&LogInHandler::findWayIn)](const ReqKey& reply) {
     if (reply.IsSucceed()) goOn();
   });
 }
@@ -120,8 +113,8 @@ void LogInHandler::choose(void (LogInHandler::*connect)()) {
 
 void LogInHandler::ConnectGoogle() {
   if (services().games->isInstalled()) return connectWith(GOOGLE);
-  ask("NOT_INSTALLATION_GOOGLE_PLAY", std::bind(later(&LogInHandler::connectWith), GOOGLE),
-      later(&LogInHandler::GotoJoinSelect));
+  ask("NOT_INSTALLATION_GOOGLE_PLAY", std::bind(whileAlive(&LogInHandler::connectWith), GOOGLE),
+      whileAlive(&LogInHandler::GotoJoinSelect));
 }
 
 void LogInHandler::connectWith(LOGIN_TYPE type) {
@@ -132,7 +125,7 @@ void LogInHandler::connectWith(LOGIN_TYPE type) {
 
 void LogInHandler::ConnectGuest() {
   show({});
-  CheckAccount::Request(later(&LogInHandler::askGuest));
+  CheckAccount::Request(whileAlive(&LogInHandler::askGuest));
 }
 
 // A guest's game is lost with the device, which the player has to know.
@@ -142,10 +135,10 @@ void LogInHandler::askGuest(const CheckAccount& reply) {
     settings().GuestID = reply.id;
     SettingManager::Instance()->SaveSetting();
     if (gameStartManager) gameStartManager->showGusetMsg();
-    ask("GuestLoginPopup", later(&LogInHandler::showTouchPanel), later(&LogInHandler::GotoJoinSelect));
+    ask("GuestLoginPopup", whileAlive(&LogInHandler::showTouchPanel), whileAlive(&LogInHandler::GotoJoinSelect));
   } else if (reply.E == errorNoAccount) {
     loginHandler = ILoginHandler::For(GUEST);
-    ask("GuestLoginPopup", later(&LogInHandler::askNickname), later(&LogInHandler::GotoJoinSelect));
+    ask("GuestLoginPopup", whileAlive(&LogInHandler::askNickname), whileAlive(&LogInHandler::GotoJoinSelect));
   }
 }
 
@@ -173,7 +166,7 @@ void LogInHandler::LoginConnect() {
   WaitForTouch();
   tell("PATCH_LOGIN_INFO");
   loginHandler = ILoginHandler::For(login_type);
-  loginHandler->login("", later(&LogInHandler::SetCreateIdState), IsAskLoginUI);
+  loginHandler->login("", whileAlive(&LogInHandler::SetCreateIdState), IsAskLoginUI);
 }
 
 // The server has not let the account in.
@@ -181,7 +174,7 @@ void LogInHandler::SetCreateIdState(const std::string& code) {
   if (code == "0")
     showTouchPanel();
   else if (code == "1" || code == "2" || code == "3" || code == "8")
-    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, later(&LogInHandler::showTouchPanel));
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, whileAlive(&LogInHandler::showTouchPanel));
   else if (code == "5" || code == errorNoAccount)
     askNickname();
   else if (code == errorSignIn)
@@ -205,12 +198,11 @@ void LogInHandler::DoCreateID() {
 
 void LogInHandler::TryLogin() {
   rest(loginBtn);
-  ReqKey::Request(developerVersion, [screen = Ref<LogInHandler>(this)](const ReqKey& reply) {
-    if (!screen || !reply.IsSucceed()) return;
-    screen->loginHandler = std::make_shared<TestLoginHandler>();
-    screen->loginHandler->login(screen->input->text(), screen->later(&LogInHandler::SetCreateIdState),
-                                screen->IsAskLoginUI);
-  });
+  ReqKey::Request(developerVersion, whileAlive([this](const ReqKey& reply) {
+                    if (!reply.IsSucceed()) return;
+                    loginHandler = std::make_shared<TestLoginHandler>();
+                    loginHandler->login(input->text(), whileAlive(&LogInHandler::SetCreateIdState), IsAskLoginUI);
+                  }));
 }
 
 // Into the lobby.

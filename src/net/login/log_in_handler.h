@@ -5,15 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Button;
-class Text;
-class TextInput;
-class Toggle;
-}  // namespace engine
-
+#include "core/base/game_object.h"
 
 class GameStartManager;
 class ILoginHandler;
@@ -21,7 +13,6 @@ struct CheckAccount;
 
 class LogInHandler : public engine::Component {
   COMPONENT(LogInHandler, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   enum LOGIN_TYPE { NONE = 0, GOOGLE = 1, FACEBOOK = 2, GUEST = 3 };
   static inline std::string otp;  // of the last login; it outlives the soft restart. For no log and no file
@@ -46,9 +37,9 @@ class LogInHandler : public engine::Component {
   engine::Ref<GameStartManager> gameStartManager;
   // Seconds after which a returning player who does nothing is logged in without a touch; 0: never.
   float touchPatience = 0;
-  FIELDS(FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree, TermsOfUse,
-         InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText, netErrorPopUp,
-         gameStartManager, touchPatience)
+  FIELDS(FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
+         TermsOfUse, InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText,
+         netErrorPopUp, gameStartManager, touchPatience)
 
   void ClickTermsOfUse() { openSoon(TermsOfUse); }
   void ClickInfoAgree() { openSoon(InfoAgree); }
@@ -73,10 +64,6 @@ class LogInHandler : public engine::Component {
   void onFrame() override;
 
  private:
-  // A call into this screen for somebody who may outlive it.
-  template <class... Arguments>
-  auto later(void (LogInHandler::*operation)(Arguments...));
-
   void LoadPastId();
   void findWayIn();
   void DoLoginNoOtp();

@@ -1,13 +1,13 @@
 #include "net/login/login_handlers.h"
 
-#include "core/ui/popup_message.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/popup_message.h"
 #include "engine/app/app.h"
+#include "net/login/sign_in_requests.h"
+#include "net/login/test_login.h"
 #include "net/requests/account_requests.h"
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
-#include "net/login/sign_in_requests.h"
-#include "net/login/test_login.h"
 
 using namespace engine;
 

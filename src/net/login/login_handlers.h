@@ -1,5 +1,5 @@
-// The kinds of account that a player may have, behind one interface. A handler keeps nothing: it may be gone long before
-// its service answers.
+// The kinds of account that a player may have, behind one interface. A handler keeps nothing: it may be gone long
+// before its service answers.
 #pragma once
 
 #include <functional>

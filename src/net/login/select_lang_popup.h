@@ -3,11 +3,7 @@
 
 #include <vector>
 
-#include "engine/scene/component.h"
-
-namespace engine {
-class Toggle;
-}
+#include "core/base/game_object.h"
 
 class SelectLangPopup : public engine::Component {
   COMPONENT(SelectLangPopup, engine::Component)

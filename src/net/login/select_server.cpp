@@ -28,9 +28,9 @@ void SelectServer::onEnabled() {
 }
 
 void SelectServer::serverAutoSelect() {
-  ServerList::Request([panel = Ref<SelectServer>(this)](const ServerList& reply) {
-    if (panel && !reply.list.empty()) panel->useServer(reply.list.front().game_code);
-  });
+  ServerList::Request(whileAlive([this](const ServerList& reply) {
+    if (!reply.list.empty()) useServer(reply.list.front().game_code);
+  }));
 }
 
 void SelectServer::setServer() {
@@ -47,9 +47,9 @@ void SelectServer::ShowServerSelectUI() {
 }
 
 void SelectServer::requestList() {
-  ServerList::Request([panel = Ref<SelectServer>(this)](const ServerList& reply) {
-    if (panel && !reply.list.empty()) panel->setServerList(reply);
-  });
+  ServerList::Request(whileAlive([this](const ServerList& reply) {
+    if (!reply.list.empty()) setServerList(reply);
+  }));
 }
 
 void SelectServer::setServerList(const ServerList& reply) {

@@ -4,12 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 #include "net/requests/session_requests.h"
 
 class SelectServer : public engine::Component {
   COMPONENT(SelectServer, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   GameObject TouchPanel, SelectServerPanel;
   std::vector<GameObject> ButtonList;  // each with a CanvasGroup and the labels "code" and "state"

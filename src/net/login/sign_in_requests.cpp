@@ -3,11 +3,11 @@
 #include "core/base/setting_manager.h"
 #include "engine/app/app.h"
 #include "engine/device/device.h"
+#include "net/login/log_in_handler.h"
+#include "net/login/test_login.h"
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
-#include "net/login/log_in_handler.h"
 #include "net/transport/req_key.h"
-#include "net/login/test_login.h"
 
 using namespace engine;
 

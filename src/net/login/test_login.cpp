@@ -2,14 +2,14 @@
 
 #include <utility>
 
+#include "app/ui_data_manager.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/setting_manager.h"
-#include "app/ui_data_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
-#include "data/records/record_manager.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "engine/app/app.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/login/log_in_handler.h"

@@ -2,9 +2,9 @@
 
 #include "app/game_end.h"
 #include "core/base/setting_manager.h"
+#include "net/login/log_in_handler.h"
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
-#include "net/login/log_in_handler.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "net/requests/chat_messages.h"
 
+#include "app/game_master.h"
 #include "battle/commands/command_manager.h"
 #include "community/clan/clan_data.h"
-#include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"

@@ -1,8 +1,8 @@
 #include "net/requests/conquest_messages.h"
 
-#include "data/player/add_resource_data.h"
 #include "app/game_master.h"
 #include "core/ui/ui_view_manager.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"

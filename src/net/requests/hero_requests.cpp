@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "data/player/user_data.h"
 #include "net/requests/reply_rules.h"
 
 namespace {

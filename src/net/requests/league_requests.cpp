@@ -1,17 +1,17 @@
 #include "net/requests/league_requests.h"
 
-#include "data/player/add_resource_data.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "net/services/google_play_manager.h"
 #include "net/requests/reply_rules.h"
+#include "net/services/google_play_manager.h"
 #include "shop/events/event_record.h"
 
 using namespace engine;
-using Place = RecordTypes::Place;
+using Source = RecordTypes::Place;
 
 namespace {
 
@@ -42,7 +42,7 @@ void LeagueEnd::Succeed() {
   HttpAgent::INC_PACKET_NUMBER();
   UserData::Instance()->UpdateExp(user_exp);
   UserData::Instance()->IncResouce(
-      Place::League, AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(r_mod_id).AddItem(r_item_id), "");
+      Source::League, AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(r_mod_id).AddItem(r_item_id), "");
   UserRecord& record = *UserRecord::Instance();
   record.SetTotalLeague(t_l, t_l_w, t_l_k, t_l_d);
   record.SetDailyLeague(d_l, d_l_w);
@@ -62,7 +62,7 @@ void LeagueEnd::Failed() {
 void LeagueReward::Succeed() {
   AddResourceData gained;
   gained.AddGold(r_gold).AddChip(r_chip).AddMod(r_mod_id).AddSpray(r_spray_id).AddItem(r_item_id);
-  UserData::Instance()->IncResouce(Place::LeagueBox, gained, "1");
+  UserData::Instance()->IncResouce(Source::LeagueBox, gained, "1");
   UserRecord::Instance()->UpdateLeagueBox(l_box);
   UserRecord::Instance()->UpdateOpenCount(0, 0, 1, 0);
   noteLessonsAndResearch();

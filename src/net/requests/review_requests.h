@@ -1,5 +1,5 @@
-// The hero book's statistics and reviews. They come in pairs, for one hero and for a line-up of five, and change nothing
-// here: the callers show the replies. Pages are counted from 1.
+// The hero book's statistics and reviews. They come in pairs, for one hero and for a line-up of five, and change
+// nothing here: the callers show the replies. Pages are counted from 1.
 #pragma once
 
 #include <optional>

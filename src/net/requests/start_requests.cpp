@@ -8,8 +8,8 @@
 #include "engine/device/device.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/reply_rules.h"
-#include "net/transport/req_key.h"
 #include "net/requests/war_island_requests.h"
+#include "net/transport/req_key.h"
 #include "tutorial/tutorial_manager.h"
 
 using engine::device;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "data/player/record_info.h"
-#include "net/transport/server_request.h"
 #include "net/requests/weekly_missions.h"
+#include "net/transport/server_request.h"
 #include "shop/events/event_info.h"
 
 struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {

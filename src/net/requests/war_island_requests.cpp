@@ -2,16 +2,16 @@
 
 #include <utility>
 
-#include "data/player/add_resource_data.h"
 #include "core/tables/lang.h"
-#include "data/records/record_manager.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "engine/base/format.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "net/services/google_play_manager.h"
 #include "net/requests/reply_rules.h"
+#include "net/services/google_play_manager.h"
 #include "rewards/popup_reward.h"
 #include "shop/events/event_record.h"
 
@@ -41,9 +41,7 @@ std::string raiseFellowship(int kind) {
   UserRecord& record = *UserRecord::Instance();
   const auto told = [](const char* name, int level) { return format("{0},{1}", Lang::MSG(name), level); };
   switch (kind) {
-    case FellowshipReward::summon:
-      record.IncFellowshipSummonLv();
-      return told("KAREN_NAME", record.FellowshipSummonLv);
+    case FellowshipReward::summon: record.IncFellowshipSummonLv(); return told("KAREN_NAME", record.FellowshipSummonLv);
     case FellowshipReward::defence:
       record.IncFellowshipDefenceLv();
       return told("JOE_NAME", record.FellowshipDefenceLv);

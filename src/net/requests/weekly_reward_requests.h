@@ -1,8 +1,8 @@
 // The rewards for high ranks of the last week and month: whether one waits, what for, and who came first.
 #pragma once
 
-#include "net/transport/server_request.h"
 #include "data/player/reward_data.h"
+#include "net/transport/server_request.h"
 
 struct WeeklyRewardTopUser : ServerRequest<WeeklyRewardTopUser> {
   static constexpr double interval = 300;

@@ -3,15 +3,15 @@
 #pragma once
 
 #include "net/requests/battle_end.h"
-#include "net/transport/server_request.h"
 #include "net/requests/weekly_missions.h"
+#include "net/transport/server_request.h"
 
 struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
   int stage_id = 0, stage_now = 0;
   int r_item_id = 0, r_spray_id = 0;
-  bool s_f = false;  // the stage, or this level of its challenge, is won for the first time
-  int r_ball_super = 0;                                  // for that
-  int t_w = 0, t_w_w = 0, t_w_k = 0, t_w_d = 0;          // battles, wins, kills and deaths so far
+  bool s_f = false;                              // the stage, or this level of its challenge, is won for the first time
+  int r_ball_super = 0;                          // for that
+  int t_w = 0, t_w_w = 0, t_w_k = 0, t_w_d = 0;  // battles, wins, kills and deaths so far
   int t_w_c = 0, t_w_c_w = 0, t_w_c_k = 0, t_w_c_d = 0;  // the same of the challenges
   int d_w = 0, d_w_w = 0;                                // today's battles and wins
   int a_c_c = 0;                                         // more plays a day on the war island

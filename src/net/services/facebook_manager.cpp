@@ -20,9 +20,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 void FacebookManager::LogIn() {
   if (network().token()) return doLogin();
   if (!settings().token.empty()) return doLoginCache();
-  network().logIn([manager = Ref<FacebookManager>(this)](const std::string& failure) {
-    if (manager) manager->LoginCallback(failure);
-  });
+  network().logIn(whileAlive(&FacebookManager::LoginCallback));
 }
 
 void FacebookManager::LoginCallback(const std::string& failure) {
@@ -53,9 +51,9 @@ std::string FacebookManager::getToken() const { return network().token() ? netwo
 std::string FacebookManager::GetUserId() const { return network().token() ? network().token()->userId : ""; }
 
 void FacebookManager::getProfile() {
-  network().get("me?fields=id,name,email", [manager = Ref<FacebookManager>(this)](std::optional<std::string> result) {
-    if (manager && result) manager->getProfileAPICallback(*result);
-  });
+  network().get("me?fields=id,name,email", whileAlive([this](std::optional<std::string> result) {
+                  if (result) getProfileAPICallback(*result);
+                }));
 }
 
 void FacebookManager::getProfileAPICallback(const std::string& result) {

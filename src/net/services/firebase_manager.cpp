@@ -35,14 +35,13 @@ void FirebaseManager::onCreated() {
 }
 
 void FirebaseManager::Initialize() {
-  services().analytics->start([manager = Ref<FirebaseManager>(this)](bool available, const std::string& status) {
-    if (!manager) return;
-    manager->IsInitialized = available;
+  services().analytics->start(whileAlive([this](bool available, const std::string& status) {
+    IsInitialized = available;
     // A computer never has the service: that is no error of ours.
     if (!available) Logger::Debug("Could not resolve all Firebase dependencies: {0}", status);
-    manager->Push->Initialize(available);
-    manager->Analytics->Initialize(available);
-  });
+    Push->Initialize(available);
+    Analytics->Initialize(available);
+  }));
 }
 
 // Statistics.

@@ -4,8 +4,8 @@
 #include <array>
 #include <map>
 
-#include "core/base/deployment.h"
 #include "app/game_master.h"
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
@@ -69,13 +69,12 @@ void GooglePlayManager::Login(bool silent) {
 }
 
 void GooglePlayManager::signIn(bool silent) {
-  service().signIn(silent, [manager = Ref<GooglePlayManager>(this), silent](bool done, const std::string&) {
-    if (!manager) return;
-    if (done) return LoginCallBack(manager->GetToken());
-    if (silent) return manager->signIn(false);
-    manager->LogOut();
-    WarnOfFailedSignIn();
-  });
+  service().signIn(silent, whileAlive([this, silent](bool done, const std::string&) {
+                     if (done) return LoginCallBack(GetToken());
+                     if (silent) return signIn(false);
+                     LogOut();
+                     WarnOfFailedSignIn();
+                   }));
 }
 
 void GooglePlayManager::LogOut() { service().signOut(); }

@@ -43,10 +43,8 @@ void PermissionCheck::OnClickQuit() { quit(); }
 
 void PermissionCheck::RequestPermissions() {
   if (deninedPermissions.empty()) return;
-  device().requestPermissions(deninedPermissions,
-                              [check = Ref<PermissionCheck>(this)](const auto& /*granted*/, const auto& refused) {
-                                if (check) check->takeAnswer(refused);
-                              });
+  device().requestPermissions(
+      deninedPermissions, whileAlive([this](const auto& /*granted*/, const auto& refused) { takeAnswer(refused); }));
 }
 
 void PermissionCheck::takeAnswer(const Device::Permissions& refused) {

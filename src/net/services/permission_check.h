@@ -1,14 +1,14 @@
 // Sees to it that a phone lets the game keep its files: explains, asks, and after a no offers to ask again or to quit.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "engine/device/device.h"
-#include "engine/scene/component.h"
 
 class PermissionCheck : public engine::Component {
   COMPONENT(PermissionCheck, engine::Component)
 
-  engine::Ref<engine::SceneObject> popup;                    // says why
-  engine::Ref<engine::SceneObject> permissionQuestionPopup;  // after a refusal
+  GameObject popup;                    // says why
+  GameObject permissionQuestionPopup;  // after a refusal
   FIELDS(popup, permissionQuestionPopup)
 
   bool permissionCheckComplete = false;

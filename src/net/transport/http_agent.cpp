@@ -1,13 +1,13 @@
 #include "net/transport/http_agent.h"
 
+#include "app/game_end.h"
 #include "core/base/capped_sum.h"
 #include "core/base/compress_util.h"
-#include "app/game_end.h"
+#include "core/base/setting_manager.h"
+#include "core/base/time_util.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
-#include "core/base/setting_manager.h"
-#include "core/base/time_util.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/date.h"
@@ -117,7 +117,7 @@ HttpAgent::WebRequest HttpAgent::await(WebRequest request, Answer answer) {
 // Waiting.
 
 Sequence HttpAgent::waitFor(WebRequest request) {
-  const Ref<SceneObject> self = object();  // a handler may load another scene
+  const GameObject self = object();  // a handler may load another scene
   const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
   watch.stop();

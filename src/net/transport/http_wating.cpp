@@ -11,7 +11,7 @@ REGISTER(HttpWating)
 
 void HttpWating::ADD(http::Request request) {
   if (!instance) {
-    const Ref<SceneObject> circle = copy(Resources::Load<SceneObject>("WaitingCircle"));
+    const GameObject circle = copy(Resources::Load<SceneObject>("WaitingCircle"));
     keepAcrossLoads(circle);
     instance = circle->get<HttpWating>();
     circle->setActive(true);

@@ -1,12 +1,8 @@
 // The circle that turns while a reply is late. There is one for all, and it survives scene loads.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "engine/net/http.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Image;
-}
 
 class HttpWating : public engine::Component {
   COMPONENT(HttpWating, engine::Component)

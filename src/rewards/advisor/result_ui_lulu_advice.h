@@ -5,13 +5,10 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class HeroData;
 class ResultUIData;
-namespace engine {
-class Text;
-}
 
 class ResultUILuluAdvice : public engine::Component {
   COMPONENT(ResultUILuluAdvice, engine::Component)
@@ -21,7 +18,7 @@ class ResultUILuluAdvice : public engine::Component {
   void SetAdvicePage();
   void SetAdvicePageLuluDesc();  // her words alone
 
-  engine::Ref<engine::SceneObject> UnitPanel;
+  GameObject UnitPanel;
   engine::Ref<engine::Text> DefeatHelpTitle, DefeatHelpDesc;
   FIELDS(UnitPanel, DefeatHelpTitle, DefeatHelpDesc)
 

@@ -3,22 +3,22 @@
 #include <sstream>
 
 #include "community/clan/clan_mission_script.h"
-#include "core/tables/lang.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "data/player/user_record.h"
 #include "data/tables/mission_script.h"
-#include "rewards/history/record_view.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "data/player/user_record.h"
+#include "data/tables/world_mission.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
-#include "data/tables/world_mission.h"
-#include "shop/store/product_script.h"
+#include "rewards/history/record_view.h"
 #include "shop/research/research_script.h"
+#include "shop/store/product_script.h"
 #include "tutorial/click_school_script.h"
 
 using namespace engine;
-using Place = RecordTypes::Place;
+using Source = RecordTypes::Place;
 
 namespace {
 
@@ -68,84 +68,84 @@ std::string kindName(std::string kind) {
 }
 
 // What the place's text tells: {0} and {1}.
-std::array<std::string, 2> told(Place place, const Parts& parts) {
+std::array<std::string, 2> told(Source place, const Parts& parts) {
   switch (place) {
-    case Place::World:
-    case Place::WorldFirstClear: return {parts[1]};
-    case Place::Summon:
-    case Place::SummonLoot: return {nameOfRow(parts.number(0), &StageUnitScript::name)};
-    case Place::Defence:
-    case Place::Fellowship: return {parts[0], parts[1]};
-    case Place::LeagueBox: return {Lang::MSG("DROP_LEAGUE")};
-    case Place::Attendance:
-    case Place::LeagueWeekend: return {parts[0]};
-    case Place::Mission: return {missionTitle(parts.number(0))};
-    case Place::Research: return {nameOfRow(parts.number(0), &ResearchScript::Name)};
-    case Place::ClanMission: return {nameOfRow(parts.number(0), &ClanMissionScript::name)};
-    case Place::ToChips:
-    case Place::Combination: return {kindName(parts[0])};
-    case Place::Exploration: return {raceOf(parts.number(0)), format(Lang::MSG("TIME"), parts.number(1) == 1 ? 1 : 8)};
-    case Place::StageWeekMission: return {giverOf(parts.number(0))};
-    case Place::ClickSchool: return {nameOfRow(parts.number(0), &ClickSchoolScript::name)};
-    case Place::Package: return {nameOfRow(parts[0], &ProductScript::title)};
+    case Source::World:
+    case Source::WorldFirstClear: return {parts[1]};
+    case Source::Summon:
+    case Source::SummonLoot: return {nameOfRow(parts.number(0), &StageUnitScript::name)};
+    case Source::Defence:
+    case Source::Fellowship: return {parts[0], parts[1]};
+    case Source::LeagueBox: return {Lang::MSG("DROP_LEAGUE")};
+    case Source::Attendance:
+    case Source::LeagueWeekend: return {parts[0]};
+    case Source::Mission: return {missionTitle(parts.number(0))};
+    case Source::Research: return {nameOfRow(parts.number(0), &ResearchScript::Name)};
+    case Source::ClanMission: return {nameOfRow(parts.number(0), &ClanMissionScript::name)};
+    case Source::ToChips:
+    case Source::Combination: return {kindName(parts[0])};
+    case Source::Exploration: return {raceOf(parts.number(0)), format(Lang::MSG("TIME"), parts.number(1) == 1 ? 1 : 8)};
+    case Source::StageWeekMission: return {giverOf(parts.number(0))};
+    case Source::ClickSchool: return {nameOfRow(parts.number(0), &ClickSchoolScript::name)};
+    case Source::Package: return {nameOfRow(parts[0], &ProductScript::title)};
     default: return {};
   }
 }
 
-const char* iconOf(Place place) {
+const char* iconOf(Source place) {
   switch (place) {
-    case Place::World:
-    case Place::WorldFirstClear:
-    case Place::StageRandomBall:
-    case Place::StageWeekMission: return "icon_m_world";
-    case Place::League:
-    case Place::LeagueBox:
-    case Place::LeagueWeekend: return "icon_m_league";
-    case Place::Summon:
-    case Place::Defence:
-    case Place::SummonLoot: return "icon_m_warisland";
-    case Place::Ball:
-    case Place::BallSuper: return "icon_m_ball";
-    case Place::MessageAdmin: return "icon_m_gm";
-    case Place::Attendance:
-    case Place::ClickSchool: return "icon_m_lulu";
-    case Place::Mission: return "icon_m_mission";
-    case Place::Research: return "icon_m_research";
-    case Place::RelayStationToday: return "icon_m_today";
-    case Place::RelayStationGoods: return "icon_m_goods";
-    case Place::ClanAttendance:
-    case Place::ClanMission: return "icon_m_clan";
-    case Place::ToChips:
-    case Place::Combination: return "icon_m_to_chips";
-    case Place::Exploration: return "icon_m_exploration";
-    case Place::Fellowship: return "icon_m_fellowship";
-    case Place::Package: return "icon_m_package";
-    case Place::WeeklyReward:
-    case Place::MonthlyReward: return "icon_weekly_reward";
-    case Place::EventPush:
-    case Place::EventReview:
-    case Place::EventWordPoint:
-    case Place::EventWord:
-    case Place::EventAprilFoolLulu:
-    case Place::EventAprilFoolBox: return "icon_m_event";
+    case Source::World:
+    case Source::WorldFirstClear:
+    case Source::StageRandomBall:
+    case Source::StageWeekMission: return "icon_m_world";
+    case Source::League:
+    case Source::LeagueBox:
+    case Source::LeagueWeekend: return "icon_m_league";
+    case Source::Summon:
+    case Source::Defence:
+    case Source::SummonLoot: return "icon_m_warisland";
+    case Source::Ball:
+    case Source::BallSuper: return "icon_m_ball";
+    case Source::MessageAdmin: return "icon_m_gm";
+    case Source::Attendance:
+    case Source::ClickSchool: return "icon_m_lulu";
+    case Source::Mission: return "icon_m_mission";
+    case Source::Research: return "icon_m_research";
+    case Source::RelayStationToday: return "icon_m_today";
+    case Source::RelayStationGoods: return "icon_m_goods";
+    case Source::ClanAttendance:
+    case Source::ClanMission: return "icon_m_clan";
+    case Source::ToChips:
+    case Source::Combination: return "icon_m_to_chips";
+    case Source::Exploration: return "icon_m_exploration";
+    case Source::Fellowship: return "icon_m_fellowship";
+    case Source::Package: return "icon_m_package";
+    case Source::WeeklyReward:
+    case Source::MonthlyReward: return "icon_weekly_reward";
+    case Source::EventPush:
+    case Source::EventReview:
+    case Source::EventWordPoint:
+    case Source::EventWord:
+    case Source::EventAprilFoolLulu:
+    case Source::EventAprilFoolBox: return "icon_m_event";
     default: return "";
   }
 }
 
 }  // namespace
 
-Ref<Sprite> Record::GET_PLACE_SPRITE(Place place) {
+Ref<Sprite> Record::GET_PLACE_SPRITE(Source place) {
   return Resources::Load<Sprite>(std::string("message/") + iconOf(place));
 }
 
-std::string Record::GET_PLACE_TITLE(Place place, const std::string& data) {
+std::string Record::GET_PLACE_TITLE(Source place, const std::string& data) {
   const std::string title = Lang::MSG("Place" + nameOf(place));
   return "[" + tryFormat(title, nameOfRow(Parts(data).number(0), &StageDataScript::Name)).value_or(title) + "]";
 }
 
-std::string Record::GET_PLACE_DESC(Place place, const std::string& data) {
+std::string Record::GET_PLACE_DESC(Source place, const std::string& data) {
   const Parts parts(data);
-  if (place == Place::Attendance && parts[0] == "0") return Lang::MSG("SUPER_PASS_ATTENDANCE_REWARD");
+  if (place == Source::Attendance && parts[0] == "0") return Lang::MSG("SUPER_PASS_ATTENDANCE_REWARD");
   const std::string text = Lang::MSG("PlaceDesc" + nameOf(place));
   const auto [first, second] = told(place, parts);
   return tryFormat(text, first, second).value_or(text);

@@ -4,10 +4,10 @@
 
 #include "core/ui/ui_define.h"
 #include "data/records/record_manager.h"
-#include "rewards/resource_cell.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
+#include "rewards/resource_cell.h"
 
 using namespace engine;
 
@@ -36,7 +36,7 @@ void Record::SetData(const RecordTypes::GetInfo& getinfo) {
 
   for (int i = ResourcesGroup->childCount() - 1; i > 0; --i) destroy(ResourcesGroup->child(i));
   for (std::size_t i = 0; i < std::min(getinfo.itemInfo.size(), ITEM_MAX_COUNT); ++i) {
-    const Ref<SceneObject> cell = copy(Resource, ResourcesGroup);
+    const GameObject cell = copy(Resource, ResourcesGroup);
     fillResourceCell(*cell, getinfo.itemInfo[i]);
     cell->setActive(true);
   }

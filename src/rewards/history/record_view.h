@@ -3,15 +3,11 @@
 
 #include <string>
 
+#include "core/base/game_object.h"
 #include "data/records/record_types.h"
 #include "engine/data/pictures.h"
-#include "engine/scene/component.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
-
-namespace engine {
-class Image;
-}
 
 class RecordView : public engine::Component {
   COMPONENT(RecordView, engine::Component)
@@ -30,7 +26,7 @@ class Record : public engine::Component {
 
   engine::Ref<engine::Image> PlaceIcon;
   engine::Ref<engine::Text> Title, TitleDesc, GetTime;
-  engine::Ref<engine::SceneObject> ResourcesGroup, Resource;  // the second is the template of the cells in the first
+  GameObject ResourcesGroup, Resource;  // the second is the template of the cells in the first
   FIELDS(PlaceIcon, Title, TitleDesc, GetTime, ResourcesGroup, Resource)
 
   static constexpr std::size_t ITEM_MAX_COUNT = 3;

@@ -4,8 +4,8 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
-#include "data/tables/stage_unit_script.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "community/ranking/ranking_info.h"
 #include "app/game_master.h"
+#include "community/ranking/ranking_info.h"
 #include "net/requests/league_requests.h"
 
 class ResultUIData {

@@ -41,7 +41,7 @@ constexpr const char* noDeeds = "0\n0\n0\n0\n0";
 // By slot, none for an empty one. In a duel the opponents follow.
 std::vector<Ref<StageUnitStatus>> getHeroStatus() {
   std::vector<Ref<StageUnitStatus>> heroes;
-  for (const Ref<SceneObject>& hero : FactoryManager::Instance()->HeroManager->heros)
+  for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
     heroes.push_back(hero ? hero->get<StageUnitStatus>() : nullptr);
   return heroes;
 }

@@ -8,25 +8,15 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class HeroData;
 class ResultUIData;
 class ResultUILuluAdvice;
 class ResultUIRewardDetail;
-namespace engine {
-class Animator;
-class Button;
-class Gauge;
-class Image;
-class Material;
-class Sprite;
-class Text;
-}  // namespace engine
 
 class ResultUIManager : public engine::Component {
   COMPONENT(ResultUIManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Record = std::shared_ptr<ResultUIData>;
   using Records = std::vector<Record>;
 

@@ -1,8 +1,8 @@
 // Where the result screen leads: back, home, into the next battle, or by itself into the next one of a run.
+#include "app/game_master.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "core/base/engine_extensions.h"
-#include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
@@ -19,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int countdown = 3;            // seconds
+constexpr int countdown = 3;           // seconds
 constexpr float shortcutDelay = 0.5f;  // seconds
 
 GameMaster& master() { return *GameMaster::Instance(); }

@@ -3,16 +3,16 @@
 #include <array>
 #include <map>
 
-#include "core/base/capped_sum.h"
 #include "core/assets/loading_prefabs.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
+#include "core/base/capped_sum.h"
 #include "core/sound/sound_manager.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
-#include "data/player/user_data.h"
-#include "data/player/user_record.h"
 #include "engine/base/text.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
@@ -28,7 +28,6 @@
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
-using GameObject = ResultUIManager::GameObject;
 using Record = ResultUIManager::Record;
 using Records = ResultUIManager::Records;
 

@@ -28,9 +28,8 @@ void answerLink(GameServer& game, Proof proof, const char* field) {
     const std::string token = call.text(field);
     require(!token.empty(), Error::SignInFailed);
     if (const Account* const other = findAccount(call.game, proof, token))
-      throw Refusal{Error::AccountTaken,
-                    toJson(AccountData{serverTime(other->lastLogin), other->nickname, other->exp,
-                                       int(other->product.size()), int(guest.product.size())})};
+      throw Refusal{Error::AccountTaken, toJson(AccountData{serverTime(other->lastLogin), other->nickname, other->exp,
+                                                            int(other->product.size()), int(guest.product.size())})};
     guest.proofs = {};
     guest.proofs.*proof = digestOf(token);
     reply.change_time = now();

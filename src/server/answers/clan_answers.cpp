@@ -50,7 +50,8 @@ void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
 // Looking at clans.
 
 ListedClan listed(const Clan& clan, const std::string& reader) {
-  return {clan.seq, clan.name, clan.master, clan.greeting, int(clan.members.size()), clan.isOpen, clan.isAskedBy(reader)};
+  return {
+      clan.seq, clan.name, clan.master, clan.greeting, int(clan.members.size()), clan.isOpen, clan.isAskedBy(reader)};
 }
 
 void list(const Call& call, ClanList& reply) {

@@ -10,7 +10,7 @@ using engine::Date;
 
 namespace {
 
-constexpr int highestUpgrade = 50;  // of rank and tech; from there on they are overclocked
+constexpr int highestUpgrade = 50;                         // of rank and tech; from there on they are overclocked
 constexpr int superModGold = 20'000, superModChips = 200;  // to put on the last copy and keep it
 constexpr int farHours = 8;                                // a near exploration takes one
 

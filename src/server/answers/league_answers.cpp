@@ -66,9 +66,11 @@ std::string restingHeroes(const GameTables& tables) {
 const Account& chooseOpponent(const Call& call) {
   const Account& account = call.account();
   std::vector<const Account*> others = playersFor(call);
-  std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, LineupManager::LEAGUE); });
+  std::erase_if(others,
+                [&](const Account* other) { return other == &account || !canFight(*other, LineupManager::LEAGUE); });
   require(!others.empty(), Error::UnknownPlayer);
-  std::ranges::stable_sort(others, {}, [&](const Account* other) { return std::abs(pointsOf(other) - pointsOf(&account)); });
+  std::ranges::stable_sort(others, {},
+                           [&](const Account* other) { return std::abs(pointsOf(other) - pointsOf(&account)); });
   return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
 }
 

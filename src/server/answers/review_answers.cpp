@@ -10,7 +10,7 @@
 
 using namespace engine;
 using Call = GameServer::Call;
-using Panel = BookHeroCommentPanel;
+using Page = BookHeroCommentPanel;
 using Ids = std::vector<int>;
 
 namespace {
@@ -35,8 +35,8 @@ void tell(const Call& call, const Review& review, Record& to) {
   to.nickname = review.writer;
   to.msg = review.msg;
   to.wrtime = serverTime(review.written);
-  to.like = review.count(Panel::For);
-  to.unlike = review.count(Panel::Against);
+  to.like = review.count(Page::For);
+  to.unlike = review.count(Page::Against);
   if constexpr (requires { to.hero_info.id; }) to.hero_info = review.heroes.at(0);
   if constexpr (requires { to.hero_id; }) to.hero_id = review.heroes.at(0).id;
   if constexpr (requires { to.formation; }) {
@@ -115,7 +115,7 @@ template <class Of>
 void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::List>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->about(Of::subjectIn(call));
-    if (Panel::CommentSort(call.number("sort")) == Panel::CommentSort::Recommend) sortByVotes(all, Panel::For);
+    if (Page::CommentSort(call.number("sort")) == Page::CommentSort::Recommend) sortByVotes(all, Page::For);
     tellPage(call, all, reply.list);
     const auto mine = std::ranges::find(all, call.account().nickname, &Review::writer);
     if (mine != all.end()) tell(call, *mine, reply.mine.emplace());
@@ -124,8 +124,8 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     std::vector<Review> all = reviews->by(call.account().nickname);
     std::erase_if(all, [](const Review& review) { return review.isOfLineup() != Of::isLineup; });
     const auto sort = BookMyView::SortKind(call.number("sort"));
-    if (sort == BookMyView::SortKind::Recommend) sortByVotes(all, Panel::For);
-    if (sort == BookMyView::SortKind::NotRecommend) sortByVotes(all, Panel::Against);
+    if (sort == BookMyView::SortKind::Recommend) sortByVotes(all, Page::For);
+    if (sort == BookMyView::SortKind::NotRecommend) sortByVotes(all, Page::Against);
     tellPage(call, all, reply.list);
   });
   game.answer<typename Of::Info>([reviews](const Call& call, auto& reply) {
@@ -136,7 +136,7 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::Top>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->about(Of::subjectIn(call));
     if (all.empty()) return;
-    sortByVotes(all, Panel::For);
+    sortByVotes(all, Page::For);
     reply.nickname = all.front().writer;
     reply.msg = all.front().msg;
   });
@@ -153,8 +153,8 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     Review review = reviews->numbered(call.number("seq"));
     const std::string& voter = call.account().nickname;
     const auto vote = Review::Vote(call.number("recommend"));
-    require(voter != review.writer && vote >= Panel::NoVote && vote <= Panel::Against, Error::BadRequest);
-    if (vote == Panel::NoVote)
+    require(voter != review.writer && vote >= Page::NoVote && vote <= Page::Against, Error::BadRequest);
+    if (vote == Page::NoVote)
       review.votes.erase(voter);
     else
       review.votes[voter] = vote;

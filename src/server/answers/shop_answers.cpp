@@ -7,6 +7,7 @@
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/goals.h"
+#include "shop/research/research_script.h"
 
 using Call = GameServer::Call;
 

@@ -2,6 +2,7 @@
 #include "net/requests/tutorial_requests.h"
 #include "server/answers.h"
 #include "server/game_server.h"
+#include "tutorial/tutorial_script.h"
 
 using Call = GameServer::Call;
 

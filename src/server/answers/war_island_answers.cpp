@@ -29,7 +29,9 @@ std::vector<int> unitsOf(const SummonScript& boss) {
   return units;
 }
 
-std::vector<int> hitPointsOf(const RecordInfo& record) { return splitIds(record.SummonHP).value_or(std::vector<int>()); }
+std::vector<int> hitPointsOf(const RecordInfo& record) {
+  return splitIds(record.SummonHP).value_or(std::vector<int>());
+}
 bool isBossAlive(const RecordInfo& record) { return firstOf(hitPointsOf(record)) > 0; }
 
 // Each weekday has its boss; over the weekend the last one stays.

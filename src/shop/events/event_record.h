@@ -27,7 +27,9 @@ class EventRecord : public Singleton<EventRecord> {
   void SetDailyWordEvent();
 
   // The mode whose battles count.
-  EVENT_APRIL_FOOL_KIND GetAprilFoolEventLuluKind() const { return event_fools_day ? event_fools_day->l : EventFoolsDay::NONE; }
+  EVENT_APRIL_FOOL_KIND GetAprilFoolEventLuluKind() const {
+    return event_fools_day ? event_fools_day->l : EventFoolsDay::NONE;
+  }
   void SetAprilFoolEventBox(const std::optional<EventFoolsDay>& foolsDay);
   void AddCountAprilFool(EVENT_APRIL_FOOL_KIND kind);
   void SetCountAprilFool(EVENT_APRIL_FOOL_KIND kind, int count);

@@ -5,14 +5,12 @@
 #include <vector>
 
 #include "core/tables/table.h"
+#include "data/tables/research_kind.h"
 
 class AddResourceData;
 
-class ResearchScript : public Table<ResearchScript> {
+class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
  public:
-  // What it rewards. Mods and items can be made again and again, everything else is reached once.
-  enum KIND { MOD = 0, ITEM = 1, HERO = 2, SKIN = 3, BANNER = 4, ETC = 5 };
-
   int ID = 0;
   KIND Kind = MOD;
   std::string Name;

@@ -4,6 +4,7 @@
 
 #include "battle/buffs/ibuff.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 
 class BuffSummon : public IBuff {
  public:

@@ -4,12 +4,12 @@
 
 #include <functional>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class FxBase : public engine::Component {
   COMPONENT(FxBase, engine::Component)
 
-  engine::Ref<engine::SceneObject> _owner;  // what changes; none: its own object
+  GameObject _owner;  // what changes; none: its own object
   FIELDS(_owner)
 
   // A second run goes on beside the first.

@@ -29,14 +29,14 @@ struct Errand : FxExecutor {
   }
 };
 
-SequenceHandle execute(const Ref<SceneObject>& obj, const Ref<FxBase>& fx, Tween tween) {
+SequenceHandle execute(const GameObject& obj, const Ref<FxBase>& fx, Tween tween) {
   const Ref<Errand> errand = obj->add<Errand>();
   errand->_fx = fx;
   errand->tween = tween;
   return errand->start(errand->CoExecute());
 }
 
-SequenceHandle move(const Ref<SceneObject>& obj, float totalTime, Vec3 startPos, Vec3 endPos) {
+SequenceHandle move(const GameObject& obj, float totalTime, Vec3 startPos, Vec3 endPos) {
   const Ref<FxMove> fx = obj->add<FxMove>();
   fx->_totalTime = totalTime;
   fx->_startPos = startPos;

@@ -2,13 +2,12 @@
 #pragma once
 
 #include "battle/fx/tween/fx_base.h"
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
 
 namespace Vask {
 
 struct FxExtensions {
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   static void FxExecute(const GameObject& obj, const engine::Ref<FxBase>& fx);
   static void MoveAToB(const GameObject& obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
   static void Deactive(const GameObject& obj, float delay);

@@ -10,12 +10,12 @@ REGISTER(FxAccMove)
 REGISTER(Vask::FxMoveWithTransform)
 REGISTER(Vask::FxBound)
 
-std::optional<Vec3> placeOf(const Ref<SceneObject>& owner, bool is2D) {
+std::optional<Vec3> placeOf(const GameObject& owner, bool is2D) {
   if (!owner || (is2D && !owner->rectangle())) return {};
   return is2D ? Vec3(owner->rectangle()->anchoredPosition(), 0) : owner->position();
 }
 
-void setPlace(const Ref<SceneObject>& owner, bool is2D, Vec3 place) {
+void setPlace(const GameObject& owner, bool is2D, Vec3 place) {
   if (!owner) return;
   if (!is2D)
     owner->setPosition(place);
@@ -23,7 +23,7 @@ void setPlace(const Ref<SceneObject>& owner, bool is2D, Vec3 place) {
     owner->rectangle()->setAnchoredPosition(Vec2(place));
 }
 
-Sequence FxMove::Move(Vec3 startPos, Vec3 endPos, float totalTime, Ref<SceneObject> owner, bool is2D) {
+Sequence FxMove::Move(Vec3 startPos, Vec3 endPos, float totalTime, GameObject owner, bool is2D) {
   return over(totalTime,
               [=](float share) { setPlace(owner, is2D, share < 1 ? lerp(startPos, endPos, share) : endPos); });
 }

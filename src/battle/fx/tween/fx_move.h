@@ -4,11 +4,12 @@
 #include <optional>
 
 #include "battle/fx/tween/fx_base.h"
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
 
 // The one or the other place of an object; none for the interface place of one that is no part of an interface.
-std::optional<engine::Vec3> placeOf(const engine::Ref<engine::SceneObject>& owner, bool is2D);
-void setPlace(const engine::Ref<engine::SceneObject>& owner, bool is2D, engine::Vec3 place);
+std::optional<engine::Vec3> placeOf(const GameObject& owner, bool is2D);
+void setPlace(const GameObject& owner, bool is2D, engine::Vec3 place);
 
 // At an even pace.
 class FxMove : public FxBase {
@@ -19,8 +20,8 @@ class FxMove : public FxBase {
   bool _is2D = false;
   FIELDS(_totalTime, _startPos, _endPos, _is2D)
 
-  static engine::Sequence Move(engine::Vec3 startPos, engine::Vec3 endPos, float totalTime,
-                               engine::Ref<engine::SceneObject> owner, bool is2D);
+  static engine::Sequence Move(engine::Vec3 startPos, engine::Vec3 endPos, float totalTime, GameObject owner,
+                               bool is2D);
 
  protected:
   engine::Sequence OnExecute() override { return Move(_startPos, _endPos, _totalTime, _owner, _is2D); }
@@ -41,7 +42,7 @@ class FxMoveWithTransform : public FxBase {
   COMPONENT(FxMoveWithTransform, FxBase)
 
   float _totalTime = 5;
-  engine::Ref<engine::SceneObject> _startMarker, _endMarker;
+  GameObject _startMarker, _endMarker;
   bool _is2D = false;
   FIELDS(_totalTime, _startMarker, _endMarker, _is2D)
 

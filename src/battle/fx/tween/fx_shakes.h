@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/fx/tween/fx_base.h"
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
 
 namespace Vask {
@@ -74,7 +75,7 @@ class FxShakeCamera : public FxBase {
   engine::Sequence OnExecute() override;
   void shift(engine::Vec3 offset);  // from the camera's place
 
-  engine::Ref<engine::SceneObject> shakeCamera;
+  GameObject shakeCamera;
 
  private:
   engine::Vec3 shifted{0};

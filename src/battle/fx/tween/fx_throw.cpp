@@ -2,10 +2,10 @@
 
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/fx_effect_util.h"
-#include "battle/units/stage_animation_handler.h"
-#include "core/base/mathfx.h"
-#include "core/assets/object_pool.h"
 #include "battle/sound/sound_handler.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/assets/object_pool.h"
+#include "core/base/mathfx.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/data/template.h"
 #include "engine/scene/clock.h"

@@ -3,17 +3,12 @@
 
 #include "battle/fx/skill_buffs.h"
 #include "battle/fx/tween/fx_base.h"
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-
-namespace engine {
-class Renderer;
-class Template;
-}  // namespace engine
 
 // Flies straight, hits, and goes back to the pool.
 class FxThrow : public FxBase {
   COMPONENT(FxThrow, FxBase)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   float velocity = 5;     // units a second
   float fadeTime = 0.8f;  // the share of the flight after which it may fade

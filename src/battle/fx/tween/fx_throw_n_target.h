@@ -3,6 +3,7 @@
 
 #include "battle/fx/tween/fx_throw.h"
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 
 class FxThrowNTarget : public FxThrow {
   COMPONENT(FxThrowNTarget, FxThrow)

@@ -4,12 +4,8 @@
 
 #include <array>
 
+#include "core/base/game_object.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
-
-namespace engine {
-class Renderer;
-}
 
 // Goes through a sheet once in its life, row by row from the top left, and stays on the last cell.
 class TextureAnimation : public engine::Component {

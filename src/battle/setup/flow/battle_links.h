@@ -6,6 +6,7 @@
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
+#include "core/base/game_object.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
 
@@ -16,8 +17,6 @@ inline const MapJsonManager::StageData& stage() { return FactoryManager::Instanc
 inline StagePlayController& play() { return *FactoryManager::Instance()->PlayController; }
 inline CameraManager& camera() { return *FactoryManager::Instance()->CameraManager; }
 
-inline Unit::KIND kindOf(const engine::Ref<engine::SceneObject>& unit) {
-  return unit->get<StageUnitStatus>()->getUnit()->kind;
-}
+inline Unit::KIND kindOf(const GameObject& unit) { return unit->get<StageUnitStatus>()->getUnit()->kind; }
 
 }  // namespace battle_links

@@ -8,10 +8,10 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/commands/command.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/commands/command.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
@@ -29,9 +29,9 @@ namespace {
 constexpr float interfaceDelay = 1.5f;  // seconds from the entrance until the clock runs
 
 // A copy that goes when its time is over.
-Ref<SceneObject> showEffect(const Ref<SceneObject>& effect, const Ref<SceneObject>& hero) {
+GameObject showEffect(const GameObject& effect, const GameObject& hero) {
   if (!effect) return nullptr;
-  const Ref<SceneObject> shown = copy(effect, Place{hero->position()}, hero->parent());
+  const GameObject shown = copy(effect, Place{hero->position()}, hero->parent());
   shown->setActive(true);
   if (const Ref<FxEffect> fx = effect->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
   return shown;
@@ -44,18 +44,18 @@ void StageHeroManager::init() {
   heroStatus.clear();
 }
 
-void StageHeroManager::setHeros(const Ref<SceneObject>& g, int) {
+void StageHeroManager::setHeros(const GameObject& g, int) {
   heros.push_back(g);
   if (g) heroStatus.push_back(g->get<StageUnitStatus>());
 }
 
-int StageHeroManager::getHeroNo(const Ref<SceneObject>& g) const {
+int StageHeroManager::getHeroNo(const GameObject& g) const {
   const auto slot = std::ranges::find(heros, g);
   return g && slot != heros.end() ? int(slot - heros.begin()) : -1;
 }
 
 bool StageHeroManager::checkHeroDebuffMove(int index) const {
-  const Ref<SceneObject> hero = heros.at(std::size_t(index));
+  const GameObject hero = heros.at(std::size_t(index));
   return hero && hero->get<StageAnimationHandler>()->isDebuffMove();
 }
 
@@ -99,7 +99,7 @@ void StageHeroManager::playHeroSceneDelay() {
 
 float StageHeroManager::HeroAppear() {
   float longest = 0;
-  for (const Ref<SceneObject>& hero : party()) {
+  for (const GameObject& hero : party()) {
     const float entrance = PlayHeroAppearAndAni(hero);
     longest = std::max(longest, entrance);
     start(EndHeroMove(hero, entrance));
@@ -107,7 +107,7 @@ float StageHeroManager::HeroAppear() {
   return longest;
 }
 
-Sequence StageHeroManager::EndHeroMove(Ref<SceneObject> hero, float time) {
+Sequence StageHeroManager::EndHeroMove(GameObject hero, float time) {
   hero->get<StageAIHandler>()->StartShadow();
   co_await seconds(time);
   if (!hero) co_return;
@@ -117,7 +117,7 @@ Sequence StageHeroManager::EndHeroMove(Ref<SceneObject> hero, float time) {
 
 // The fallen stay so: with hit points they would count as fighting.
 void StageHeroManager::SetDefaultHP() {
-  for (const Ref<SceneObject>& hero : party()) {
+  for (const GameObject& hero : party()) {
     const Ref<StageUnitStatus> status = hero->get<StageUnitStatus>();
     if (status->isDie()) continue;
     hero->get<ConditionBuffManager>()->RefreshConditionBuff();
@@ -132,19 +132,19 @@ void StageHeroManager::SetOnUI() {
   resourcemanager->gameTimeManager->StartBattle();
 }
 
-void StageHeroManager::PlayHeroAppear(const Ref<SceneObject>& hero) {
+void StageHeroManager::PlayHeroAppear(const GameObject& hero) {
   showEffect(resourcemanager->AppearEffect, hero);
   resourcemanager->soundMananger->PlayUISound(SoundManager::end_hero_down);
   hero->setActive(true);
 }
 
-float StageHeroManager::PlayHeroAppearAndAni(const Ref<SceneObject>& hero) {
+float StageHeroManager::PlayHeroAppearAndAni(const GameObject& hero) {
   hero->setActive(true);
   return hero->get<StageAnimationHandler>()->playComeScale(0);
 }
 
-void StageHeroManager::PlayHeroExit(const Ref<SceneObject>& hero) {
-  if (const Ref<SceneObject> effect = showEffect(resourcemanager->ExitEffect, hero)) {
+void StageHeroManager::PlayHeroExit(const GameObject& hero) {
+  if (const GameObject effect = showEffect(resourcemanager->ExitEffect, hero)) {
     effect->setLocalRotation(hero->localRotation());
     effect->setLocalScale(hero->localScale());
   }
@@ -152,12 +152,12 @@ void StageHeroManager::PlayHeroExit(const Ref<SceneObject>& hero) {
   hero->setActive(false);
 }
 
-void StageHeroManager::ChangeHero(const Ref<SceneObject>& unit, bool isIn, bool isCenter) {
+void StageHeroManager::ChangeHero(const GameObject& unit, bool isIn, bool isCenter) {
   Command::send(object(), Command::commandChangeHero, {unit, isIn, play().GetRandomPosition(unit, isIn, isCenter)});
 }
 
 void StageHeroManager::commandChangeHero(const CommandParameters& p) {
-  const Ref<SceneObject> hero = p.asUnit(0);
+  const GameObject hero = p.asUnit(0);
   if (!hero || play().isOver) return;
   if (p.asInt(1) == 1)
     start(PlayChangeHeroIn(hero, p.asVec3(2)));
@@ -165,7 +165,7 @@ void StageHeroManager::commandChangeHero(const CommandParameters& p) {
     changeHeroOut(hero);
 }
 
-void StageHeroManager::changeHeroOut(const Ref<SceneObject>& hero) {
+void StageHeroManager::changeHeroOut(const GameObject& hero) {
   hero->get<StageAIHandler>()->initUnitState();
   PlayHeroExit(hero);
   if (const Ref<HeroStateManager> gauge = hero->get<HeroStateManager>()) gauge->TurnOffHP();
@@ -174,7 +174,7 @@ void StageHeroManager::changeHeroOut(const Ref<SceneObject>& hero) {
   resourcemanager->skillrangemanager->RemoveRange(hero);
 }
 
-Sequence StageHeroManager::PlayChangeHeroIn(Ref<SceneObject> hero, Vec3 position) {
+Sequence StageHeroManager::PlayChangeHeroIn(GameObject hero, Vec3 position) {
   hero->setPosition(position);
   hero->get<StageAIHandler>()->Warp(position);
   PlayHeroAppear(hero);

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
 class CommandParameters;
 class StageResourceManager;
@@ -25,9 +25,9 @@ class StageHeroManager : public engine::Component {
 
   void SetResourceManager(const engine::Ref<StageResourceManager>& hub) { resourcemanager = hub; }
   virtual void init();
-  virtual void setHeros(const engine::Ref<engine::SceneObject>& g, int i);
-  virtual int getHeroNo(const engine::Ref<engine::SceneObject>& g) const;  // -1 for anybody else
-  Units party() const;                                                     // those who are there, and the link unit
+  virtual void setHeros(const GameObject& g, int i);
+  virtual int getHeroNo(const GameObject& g) const;  // -1 for anybody else
+  Units party() const;                               // those who are there, and the link unit
   virtual bool checkHeroDebuffMove(int index) const;
   virtual bool isSkillOK() const;
   virtual bool CheckBlueDefeat() const;
@@ -41,19 +41,19 @@ class StageHeroManager : public engine::Component {
   void SetDefaultHP();
   void SetOnUI();
 
-  void PlayHeroAppear(const engine::Ref<engine::SceneObject>& hero);
-  float PlayHeroAppearAndAni(const engine::Ref<engine::SceneObject>& hero);
-  void PlayHeroExit(const engine::Ref<engine::SceneObject>& hero);
+  void PlayHeroAppear(const GameObject& hero);
+  float PlayHeroAppearAndAni(const GameObject& hero);
+  void PlayHeroExit(const GameObject& hero);
 
   // Takes a hero off the field, or brings it back.
-  void ChangeHero(const engine::Ref<engine::SceneObject>& unit, bool isIn, bool isCenter);
+  void ChangeHero(const GameObject& unit, bool isIn, bool isCenter);
   void commandChangeHero(const CommandParameters& p);
 
  protected:
   engine::Ref<StageResourceManager> resourcemanager;
 
  private:
-  engine::Sequence EndHeroMove(engine::Ref<engine::SceneObject> hero, float time);
-  engine::Sequence PlayChangeHeroIn(engine::Ref<engine::SceneObject> hero, engine::Vec3 position);
-  void changeHeroOut(const engine::Ref<engine::SceneObject>& hero);
+  engine::Sequence EndHeroMove(GameObject hero, float time);
+  engine::Sequence PlayChangeHeroIn(GameObject hero, engine::Vec3 position);
+  void changeHeroOut(const GameObject& hero);
 };

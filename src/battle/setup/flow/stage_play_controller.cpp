@@ -4,19 +4,19 @@
 #include <algorithm>
 #include <array>
 
+#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_start_scene.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/setup/story/world_stage_direction_manager.h"
-#include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_unit_script.h"
 
@@ -38,8 +38,8 @@ constexpr std::array<Vec3, 5> worldBossCameraPos{
 constexpr float worldBossCameraFov = 16;
 
 // The battle's `boss` is the one placed last, who may belong to a later wave. One who belongs to all waves enters once.
-Ref<SceneObject> waitingBoss(const StageUnitController& units, int wave) {
-  Ref<SceneObject> found;
+GameObject waitingBoss(const StageUnitController& units, int wave) {
+  GameObject found;
   for (const BattleUnit& red : units.redTeam) {
     if (red.Kind != Unit::KIND::BOSS || red.IsDie() || !red.IsInWave(wave) || red.aihandler->isStartMobMove) continue;
     if (!found || red.unit == units.boss) found = red.unit;
@@ -138,7 +138,7 @@ Sequence StagePlayController::startArrivingHeroes() {
 
 // Things that can be broken make no entrance, at whose end they would be started.
 void StagePlayController::MoveMobsStartAI(const Units& units) {
-  for (const Ref<SceneObject>& unit : units) {
+  for (const GameObject& unit : units) {
     const Ref<StageAIHandler> ai = unit->get<StageAIHandler>();
     if (kindOf(unit) == Unit::KIND::OBJECT_DESTROY && !ai->isMobItem) ai->startAI();
   }
@@ -147,7 +147,7 @@ void StagePlayController::MoveMobsStartAI(const Units& units) {
 // The camera comes first: the banner and the boss wait for it to come back.
 void StagePlayController::StartBossAI() {
   const Ref<StageUnitController> units = hub().unitController;
-  const Ref<SceneObject> boss = waitingBoss(*units, wave());
+  const GameObject boss = waitingBoss(*units, wave());
   if (!boss || isOver) return;
 
   const Ref<StageAIHandler> ai = boss->get<StageAIHandler>();
@@ -204,11 +204,11 @@ Sequence StagePlayController::playEndStory() {
   co_await until([this] { return !isEvent || isEventEnd; });
 }
 
-void StagePlayController::OpenSupplyBox(const Ref<SceneObject>& supplybox) {
+void StagePlayController::OpenSupplyBox(const GameObject& supplybox) {
   Command::send(object(), Command::commandOpenSupplyBox, {supplybox});
 }
 
 void StagePlayController::commandOpenSupplyBox(const CommandParameters& p) {
-  if (const Ref<SceneObject> box = p.asUnit(0))
+  if (const GameObject box = p.asUnit(0))
     hub().bufftextmanager->CheckBuffText(box, true, Lang::MSG("GET_SUPPLIES"), false);
 }

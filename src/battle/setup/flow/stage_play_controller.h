@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "data/tables/stage_event_script.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
 class CommandParameters;
 class StageAIHandler;
@@ -70,7 +70,7 @@ class StagePlayController : public engine::Component {
   virtual void PlayEvent(int wave, StageEventScript::SECTION_KIND kind);
   void StartHeroInBattleEvent();
 
-  void OpenSupplyBox(const engine::Ref<engine::SceneObject>& supplybox);
+  void OpenSupplyBox(const GameObject& supplybox);
   void commandOpenSupplyBox(const CommandParameters& p);
   bool IsObjectDeathDamageAndBuffOK() const { return !isPlayingSection && !isOver; }
 
@@ -85,7 +85,7 @@ class StagePlayController : public engine::Component {
   virtual bool IsInSectionRange(engine::Vec3 pos) const;
   bool IsEmptyPosition(engine::Vec3 pos, float zSize) const;
   // A free place in view. It is not drawn from the battle's seed: send it in a command.
-  virtual engine::Vec3 GetRandomPosition(const engine::Ref<engine::SceneObject>& unit, bool isIn, bool isCenter) const;
+  virtual engine::Vec3 GetRandomPosition(const GameObject& unit, bool isIn, bool isCenter) const;
   bool CheckPlaySection() const { return !isAllArrive; }
   bool checkScroll() const { return isScroll; }
   bool isButtonEnable() const { return isScroll; }
@@ -116,17 +116,17 @@ class StagePlayController : public engine::Component {
   bool isLastWave() const;
 
   engine::Ref<StageHeroManager> hmanager;
-  engine::Ref<engine::SceneObject> linkunit;
+  GameObject linkunit;
   engine::SequenceHandle coPlayWave;
   bool isRecorded = false;  // still known when the bus has closed
 
  private:
   // Somebody on the way to the next section.
   struct SectionMoveHero {
-    void SetData(const engine::Ref<engine::SceneObject>& unit, engine::Vec3 pos);
+    void SetData(const GameObject& unit, engine::Vec3 pos);
     bool IsDie() const;
 
-    engine::Ref<engine::SceneObject> hero;
+    GameObject hero;
     engine::Ref<StageAnimationHandler> anihandler;
     engine::Ref<StageAIHandler> aihandler;
     engine::Ref<StageUnitStatus> status;

@@ -1,22 +1,22 @@
 // How a battle ends: the check and the last scene.
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/buff_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/interaction_manager.h"
-#include "battle/commands/command_manager.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
-#include "app/game_master.h"
-#include "battle/hud/setting_panel.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "tutorial/tutorial_manager.h"
@@ -40,7 +40,7 @@ void closeWhatIsOpen() {
 }
 
 // False for one who was out of it already.
-bool endFight(const Ref<SceneObject>& unit) {
+bool endFight(const GameObject& unit) {
   const Ref<StageUnitStatus> status = unit && unit->activeInTree() ? unit->get<StageUnitStatus>() : nullptr;
   if (!status || status->isEnd()) return false;
   unit->get<StageAIHandler>()->setHeroEnd();
@@ -62,7 +62,7 @@ Sequence waitForTalk() {
 }
 
 Sequence sendOff(Ref<StageHeroManager> heroes, Units winners) {
-  for (const Ref<SceneObject>& winner : winners) {
+  for (const GameObject& winner : winners) {
     if (!winner || !winner->activeInTree() || !Unit::isHeroDirectionKind(kindOf(winner))) continue;
     heroes->PlayHeroExit(winner);
     co_await seconds(StageHeroManager::HeroAppearExitTerm);
@@ -165,8 +165,8 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
 }
 
 void StagePlayController::SetHeroEnd(const Units& winner, const Units& loser) {
-  for (const Ref<SceneObject>& unit : winner) endFight(unit);
-  for (const Ref<SceneObject>& unit : loser) {
+  for (const GameObject& unit : winner) endFight(unit);
+  for (const GameObject& unit : loser) {
     if (!endFight(unit) || !unit) continue;
     if (const Ref<HeroStateManager> gauge = unit->get<HeroStateManager>()) gauge->RemoveHP();
   }
@@ -174,13 +174,13 @@ void StagePlayController::SetHeroEnd(const Units& winner, const Units& loser) {
 
 float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units& loser) {
   float longest = 0;
-  for (const Ref<SceneObject>& unit : winner) {
+  for (const GameObject& unit : winner) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions || !actions->aniCheer) continue;
     actions->SetState(ActorState::CHEER);
     longest = std::max(longest, actions->GetCheerTime());
   }
-  for (const Ref<SceneObject>& unit : loser) {
+  for (const GameObject& unit : loser) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions || !IsDefeatDieUnit(*actions)) continue;
     longest = std::max(longest, actions->aniDeath->length());
@@ -190,7 +190,7 @@ float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units
 }
 
 Sequence StagePlayController::SetResultEff(bool isWin) {
-  const Ref<SceneObject> effect = isWin ? hub().ResultWin : hub().ResultDefeat;
+  const GameObject effect = isWin ? hub().ResultWin : hub().ResultDefeat;
   hub().soundMananger->PlayUISound(SoundManager::end_battle);
   if (effect) effect->setActive(true);
   co_await seconds(resultEffectTime);

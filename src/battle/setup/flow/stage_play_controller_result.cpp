@@ -1,12 +1,12 @@
 // What a battle reports when it is over, and the figures that its points are made of.
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "app/game_master.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"

@@ -4,9 +4,9 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/commands/command_manager.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/commands/command_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
@@ -28,7 +28,7 @@ constexpr float sectionMargin = 0.5f;  // at its edges, where nobody stands
 constexpr float arrivalDepth = 1;      // so far into the next section a walker has arrived
 
 constexpr float walkSpeed = 6;        // units a second
-constexpr float ahead = 90;            // the yaw that faces +x
+constexpr float ahead = 90;           // the yaw that faces +x
 constexpr float turnTime = 0.2f;      // seconds
 constexpr float turnSpeed = 900;      // degrees a second
 constexpr float turnSnap = 10;        // degrees
@@ -43,7 +43,7 @@ void placeWeather(float x) { hub().enviromentmanager->SetEnvironmentEffectPositi
 void PlayObjectDieBeforeMoveSection() {
   Units objects;
   hub().unitController->GetRemainObjects(objects);
-  for (const Ref<SceneObject>& thing : objects) {
+  for (const GameObject& thing : objects) {
     if (!thing) continue;  // it went with one before it
     const Ref<StageUnitStatus> status = thing->get<StageUnitStatus>();
     status->curHp = 0;
@@ -56,14 +56,14 @@ void PlayObjectDieBeforeMoveSection() {
 void SetPreLoadingMobs() {
   Units mobs;
   hub().unitController->getInvisibleMobs(mobs, true);
-  for (const Ref<SceneObject>& mob : mobs) {
+  for (const GameObject& mob : mobs) {
     mob->setActive(true);
     mob->get<StageAIHandler>()->StartShadow();
   }
 }
 
 // Whoever can leave what it is doing, does.
-bool IsHeroMovable(const Ref<SceneObject>& hero) {
+bool IsHeroMovable(const GameObject& hero) {
   if (!hero) return true;
   const Ref<StageAnimationHandler> actions = hero->get<StageAnimationHandler>();
   if (!actions->IsSectionMoveable()) return false;
@@ -98,7 +98,7 @@ bool StagePlayController::IsEmptyPosition(Vec3 pos, float zSize) const {
   return IsInSectionRange(pos) && std::ranges::all_of(overlapSphere(pos, zSize), isFloor);
 }
 
-Vec3 StagePlayController::GetRandomPosition(const Ref<SceneObject>&, bool isIn, bool isCenter) const {
+Vec3 StagePlayController::GetRandomPosition(const GameObject&, bool isIn, bool isCenter) const {
   const float left = camera().object().position().x;
   for (int tries = 0; isIn && !isCenter && tries < placeTries; ++tries) {
     const float x = left + randomFloat(placeMargin, waveLength - placeMargin);
@@ -171,18 +171,18 @@ void StagePlayController::clearSection() {
 void StagePlayController::PlayLineOutMobOut() {
   Units mobs;
   hub().unitController->GetLineOutMobs(mobs);
-  for (const Ref<SceneObject>& mob : mobs) start(mob->get<StageAIHandler>()->PlayLineOutMobOut());
+  for (const GameObject& mob : mobs) start(mob->get<StageAIHandler>()->PlayLineOutMobOut());
 }
 
 void StagePlayController::PlayAutoSkillMobStop() {
   Units mobs;
   hub().unitController->GetAutoSkillMobs(mobs);
-  for (const Ref<SceneObject>& mob : mobs) mob->get<StageAIHandler>()->PlayAutoSkillMobStop();
+  for (const GameObject& mob : mobs) mob->get<StageAIHandler>()->PlayAutoSkillMobStop();
 }
 
 Sequence StagePlayController::haltParty() {
   const Units party = hmanager->party();
-  for (const Ref<SceneObject>& hero : party) hero->get<StageAIHandler>()->stopMoveToTarget();
+  for (const GameObject& hero : party) hero->get<StageAIHandler>()->stopMoveToTarget();
   for (bool ready = false; !ready && !defeatPostponed_;) {
     ready = std::ranges::count_if(party, IsHeroMovable) == std::ssize(party);  // each is asked, and so stops
     co_await nextFrame();
@@ -212,13 +212,13 @@ void StagePlayController::startWalking() {
 void StagePlayController::setMoveUnits() {
   Units heroes;
   hub().unitController->GetMoveUnits(heroes);
-  const auto isHero = [](const Ref<SceneObject>& unit) { return !unit->get<StageAIHandler>()->isBlueSummon; };
+  const auto isHero = [](const GameObject& unit) { return !unit->get<StageAIHandler>()->isBlueSummon; };
   const auto firstSummon = std::stable_partition(heroes.begin(), heroes.end(), isHero);
   const Units summons(firstSummon, heroes.end());
   heroes.erase(firstSummon, heroes.end());
 
   moveHeros.clear();
-  const auto sendTo = [this](const Ref<SceneObject>& unit, float x) {
+  const auto sendTo = [this](const GameObject& unit, float x) {
     moveHeros.emplace_back().SetData(unit, {x, 0, unit->position().z});
   };
   const std::span<Vec3> formation = heroVecs();
@@ -227,10 +227,10 @@ void StagePlayController::setMoveUnits() {
     if (slot < heroes.size()) sendTo(heroes[slot], formation[slot].x);
   }
   if (linkunit) sendTo(linkunit, hub().placementmanager->linkVec.x += waveLength);
-  for (const Ref<SceneObject>& summon : summons) sendTo(summon, GetWaveStartPosX() + 1.5f * waveLength);
+  for (const GameObject& summon : summons) sendTo(summon, GetWaveStartPosX() + 1.5f * waveLength);
 }
 
-void StagePlayController::SectionMoveHero::SetData(const Ref<SceneObject>& unit, Vec3 pos) {
+void StagePlayController::SectionMoveHero::SetData(const GameObject& unit, Vec3 pos) {
   hero = unit;
   anihandler = unit->get<StageAnimationHandler>();
   aihandler = unit->get<StageAIHandler>();
@@ -281,8 +281,8 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
 
 // The wall travels with the camera, and would push the walkers: it waits for them at the next section.
 Sequence StagePlayController::PlayCameraScroll() {
-  const Ref<SceneObject> rig = camera().object();
-  const Ref<SceneObject> wall = hub().worldWall->object();
+  const GameObject rig = camera().object();
+  const GameObject wall = hub().worldWall->object();
   const Vec3 from = rig->position(), to = from + Vec3(waveLength, 0, 0);
   const Vec3 wallPlace = wall->localPosition();
 

@@ -1,9 +1,9 @@
 #include "battle/setup/flow/stage_start_scene.h"
 
+#include "app/game_master.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
-#include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -20,7 +20,7 @@ constexpr Vec3 barWay{0, 230, 0};  // out of the picture
 
 }  // namespace
 
-Ref<StageStartScene> StageStartScene::show(const Ref<SceneObject>& parent) {
+Ref<StageStartScene> StageStartScene::show(const GameObject& parent) {
   return copy(ObjectPool::Instance()->loadingprefabs->getPrefab("StageStartScene"), parent)->get<StageStartScene>();
 }
 
@@ -56,7 +56,7 @@ Sequence StageStartScene::Move() {
   }
 }
 
-Sequence StageStartScene::FadeOut(Ref<SceneObject> g) {
+Sequence StageStartScene::FadeOut(GameObject g) {
   const Ref<CanvasGroup> group = g->getOrAdd<CanvasGroup>();
   for (float t = 0; t < 1;) {
     t += gameClock().frameTime;

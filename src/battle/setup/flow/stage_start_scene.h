@@ -1,15 +1,15 @@
 // The title card of a world stage: its name between two bars. It fades while the heroes come in.
 #pragma once
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class StageStartScene : public engine::Component {
   COMPONENT(StageStartScene, engine::Component)
 
-  engine::Ref<engine::SceneObject> title, up, down;
+  GameObject title, up, down;
   FIELDS(title, up, down)
 
-  static engine::Ref<StageStartScene> show(const engine::Ref<engine::SceneObject>& parent);
+  static engine::Ref<StageStartScene> show(const GameObject& parent);
   void onStarted() override;
 
   // The title fades, and the opening story begins.
@@ -20,5 +20,5 @@ class StageStartScene : public engine::Component {
 
  private:
   engine::Sequence Move();
-  engine::Sequence FadeOut(engine::Ref<engine::SceneObject> g);
+  engine::Sequence FadeOut(GameObject g);
 };

@@ -25,7 +25,7 @@ class ArenaSettingManager : public WorldSettingManager {
 
 }  // namespace
 
-void ArenaFactoryManager::Init(const Ref<SceneObject>& parent) {
+void ArenaFactoryManager::Init(const GameObject& parent) {
   wire(parent, DynamicCameraManager::classInfo(), StageHeroManager::classInfo(),
        std::make_unique<ArenaSettingManager>(kind));
 }

@@ -3,12 +3,13 @@
 #pragma once
 
 #include "battle/setup/loading/factory_manager.h"
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
 class ArenaFactoryManager : public FactoryManager, public IFactoryManager {
  public:
   explicit ArenaFactoryManager(LineupManager::KIND lineup) : kind(lineup) {}
-  void Init(const engine::Ref<engine::SceneObject>& parent) override;
+  void Init(const GameObject& parent) override;
   void Dispose() override {}
 
  private:

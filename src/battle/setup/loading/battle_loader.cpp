@@ -1,17 +1,18 @@
 #include "battle/setup/loading/battle_loader.h"
 
+#include "app/game_master.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/commands/command_manager.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
-#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena_factory_manager.h"
-#include "modes/campaign/world/world_factory_manager.h"
-#include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "modes/campaign/world/world_factory_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_manager.h"
@@ -32,7 +33,7 @@ bool isReplay() { return master().Mode == CommandManager::REPLAY; }
 
 // Whatever Init sets off finds the new factory already.
 template <class Factory, class... Arguments>
-void install(const Ref<SceneObject>& parent, Arguments... arguments) {
+void install(const GameObject& parent, Arguments... arguments) {
   auto made = std::make_unique<Factory>(arguments...);
   Factory& factory = *made;
   FactoryManager::SetFactorMananger(std::move(made));

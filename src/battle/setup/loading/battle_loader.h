@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
 class BattleMenu;
@@ -17,8 +18,6 @@ namespace BattleLoader {
 
 class Loader {
  public:
-  using GameObject = engine::Ref<engine::SceneObject>;
-
   virtual ~Loader() = default;
 
   std::shared_ptr<HeroData> GetLineup(int ix) const;  // none for an empty slot

@@ -12,7 +12,7 @@ void FactoryManager::SetFactorMananger(std::unique_ptr<FactoryManager> factory) 
   _instance = std::move(factory);
 }
 
-void FactoryManager::wire(const Ref<SceneObject>& parent, const ClassInfo& camera, const ClassInfo& heroes,
+void FactoryManager::wire(const GameObject& parent, const ClassInfo& camera, const ClassInfo& heroes,
                           std::unique_ptr<ISettingManager> setUp) {
   ResourceManager = parent->getInChildren<StageResourceManager>();
   CameraManager = static_cast<::CameraManager&>(parent->find("CameraManager")->add(camera));

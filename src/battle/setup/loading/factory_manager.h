@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "battle/setup/loading/stage_resource_manager.h"
+#include "core/base/game_object.h"
 #include "engine/base/event.h"
 
 class CameraManager;
@@ -17,7 +18,7 @@ class StagePlayController;
 class IFactoryManager {
  public:
   virtual ~IFactoryManager() = default;
-  virtual void Init(const engine::Ref<engine::SceneObject>& parent) = 0;  // the battle screen's object
+  virtual void Init(const GameObject& parent) = 0;  // the battle screen's object
   virtual void Dispose() = 0;
 };
 
@@ -44,8 +45,8 @@ class FactoryManager {
 
  protected:
   // What every mode's Init begins with, given its own kinds of camera, hero manager and set-up.
-  void wire(const engine::Ref<engine::SceneObject>& parent, const engine::ClassInfo& camera,
-            const engine::ClassInfo& heroes, std::unique_ptr<ISettingManager> setUp);
+  void wire(const GameObject& parent, const engine::ClassInfo& camera, const engine::ClassInfo& heroes,
+            std::unique_ptr<ISettingManager> setUp);
 
  private:
   static inline std::unique_ptr<FactoryManager> _instance;

@@ -5,12 +5,10 @@
 #include <vector>
 
 #include "battle/setup/loading/map_json_manager.h"
+#include "core/base/game_object.h"
 #include "engine/scene/sequence.h"
 
 class MapSettingManager;
-namespace engine {
-class SceneObject;
-}
 
 class ISettingManager {
  public:
@@ -24,7 +22,7 @@ class ISettingManager {
   virtual engine::Sequence Loading() = 0;          // ends by sending both teams
   virtual void PreadingEventActor() = 0;           // after that
   virtual void SettingRedTeam() = 0;               // both teams are known: has the map loaded
-  virtual void AddPlayController(const engine::Ref<engine::SceneObject>& parent) = 0;
+  virtual void AddPlayController(const GameObject& parent) = 0;
 
   // These two run side by side, and commands address units by the order of their making. So they wait for a fixed
   // number of frames and nothing else, or a replay would mean other units.

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "battle/setup/loading/i_setting_manager.h"
+#include "core/base/game_object.h"
 #include "data/player/hero_info.h"
-#include "engine/scene/component.h"
 
 class CommandParameters;
 class HeroData;
@@ -17,7 +17,6 @@ class SettingPanel;
 
 class MapSettingManager : public engine::Component {
   COMPONENT(MapSettingManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using HeroInfos = std::vector<HeroInfo>;
 
   MapJsonManager::SaveFileClass save;

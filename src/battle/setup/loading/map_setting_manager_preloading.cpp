@@ -1,10 +1,10 @@
 // What is loaded while the panel still shows, so that no first hit, skill or buff holds up the fight.
-#include "data/tables/buff_script.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_script.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
 
@@ -13,9 +13,9 @@ using namespace engine;
 namespace {
 
 constexpr const char* sharedTemplates[] = {"skill_msg",  "rangeCanvas",    "HPGauge",      "change",
-                                            "FanRange",   "talk_02",        "death_mob",    "oakTong_ef00_00",
-                                            "item_coin",  "item_soulstone", "item_chips_R", "item_chips_B",
-                                            "item_sword", "item_shield",    "item_heal"};
+                                           "FanRange",   "talk_02",        "death_mob",    "oakTong_ef00_00",
+                                           "item_coin",  "item_soulstone", "item_chips_R", "item_chips_B",
+                                           "item_sword", "item_shield",    "item_heal"};
 
 constexpr SoundManager::UISound fightSounds[] = {
     SoundManager::chain_chain,  SoundManager::chain_start, SoundManager::chain_target, SoundManager::chain_end,

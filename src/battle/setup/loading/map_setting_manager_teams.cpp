@@ -1,8 +1,8 @@
 // How the two teams travel: "1,0,0,12,3,0,1,0,0,0,0,0,2,..." holds twelve numbers for each hero.
 #include <utility>
 
-#include "battle/hud/battle_manager.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/hud/battle_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "core/base/id_list.h"

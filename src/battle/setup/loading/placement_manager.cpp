@@ -1,10 +1,14 @@
 #include "battle/setup/loading/placement_manager.h"
 
+#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/boss/parts_animation_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command_manager.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
@@ -16,8 +20,6 @@
 #include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
-#include "battle/boss/parts_animation_handler.h"
-#include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
@@ -27,16 +29,12 @@
 #include "engine/physics/nav_obstacle.h"
 #include "engine/scene/world.h"
 #include "engine/view/renderer.h"
-#include "battle/boss/super_monster_controller.h"
 
 using namespace engine;
 
 REGISTER(PlacementManager)
 
 namespace {
-
-using GameObject = Ref<SceneObject>;
-using Appear = MobAppearDirection;
 
 constexpr int teamSize = LineupManager::MEMBEM_MAX;
 constexpr float heroHideDelay = 0.1f;  // seconds: time for its components to start
@@ -122,8 +120,8 @@ int waveNumber(const PlacementUnitData& placement, int nextWave) {
 }
 
 // Others stand there from the start: those behind a fence, and plain objects.
-bool waitsForEntrance(Unit::KIND kind, int appear) {
-  return Unit::isObject(kind) ? appear == Appear::MOB_ITEM : appear != Appear::FENCE;
+bool waitsForEntrance(Unit::KIND kind, EntranceKind appear) {
+  return Unit::isObject(kind) ? appear == EntranceKind::MOB_ITEM : appear != EntranceKind::FENCE;
 }
 
 // Where the battle is about one boss, the title bar shows it with its parts.
@@ -224,7 +222,7 @@ GameObject PlacementManager::InitMobObject(const PlacementUnitData& placement, i
   const StageUnitScript& row = *herodata->UNIT_SCRIPT;
   if (row.kind == Unit::KIND::SUPERMONSTER) return InitSuperMonsterObject(placement, nextWave, herodata);
 
-  const bool isBlue = placement.DK == Appear::MOB_ITEM;
+  const bool isBlue = EntranceKind(placement.DK) == EntranceKind::MOB_ITEM;
   const GameObject unit = SetComponents(herodata, isBlue);
   if (!unit) return {};
   putOnMap(unit, placement);
@@ -239,7 +237,7 @@ GameObject PlacementManager::InitMobObject(const PlacementUnitData& placement, i
 
   SetAppearDirection(unit, placement);
   unit->setActive(true);
-  if (waitsForEntrance(row.kind, placement.DK)) {
+  if (waitsForEntrance(row.kind, EntranceKind(placement.DK))) {
     if (placement.PL && placement.S <= 1)
       aiOf(unit).StartShadow();
     else
@@ -417,25 +415,25 @@ void PlacementManager::SetAppearDirection(const GameObject& unit, const Placemen
   const StageUnitScript& row = rowOf(unit);
   const bool walks = bool(unit->get<NavAgent>());
   const float distance = float(placement.DD);
-  switch (placement.DK) {
-    case Appear::FALL:
+  switch (EntranceKind(placement.DK)) {
+    case EntranceKind::FALL:
       if (!walks) return;
       shift(unit, unit->up() * distance);
       ai.isJump = true;
       return;
-    case Appear::PARABOLIC:
+    case EntranceKind::PARABOLIC:
       if (!walks) return;
       shift(unit, -unit->forward() * distance);
       return ai.SetParabolicValue(distance, placement.DH, placement.DT);
-    case Appear::FENCE: manager().unitController->AddFence(unit, placement.FN); return ai.SetFenceGroup();
-    case Appear::VINE:
+    case EntranceKind::FENCE: manager().unitController->AddFence(unit, placement.FN); return ai.SetFenceGroup();
+    case EntranceKind::VINE:
       if (!walks) return;
       ai.SetSpecialMove();
-      if (row.GetSpecialMoveDirection() != Appear::VINE) return;
+      if (row.GetSpecialMoveDirection() != EntranceKind::VINE) return;
       shift(unit, axis::up * vineRiderHeight);
       if (const GameObject vine = manager().unitController->GetSpecialMoveTool(unit)) vine->setActive(false);
       return;
-    case Appear::MOB_ITEM: return ai.SetMobItem();
+    case EntranceKind::MOB_ITEM: return ai.SetMobItem();
     default:
       const bool appearsOnTheSpot =
           row.kind == Unit::KIND::BOSS || unit->get<StageAnimationHandler>()->CheckAnimationExist("come");

@@ -6,8 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "core/base/game_object.h"
 #include "data/tables/unit.h"
-#include "engine/scene/component.h"
 
 class HeroData;
 class StageResourceManager;
@@ -16,7 +16,6 @@ struct PlacementUnitData;
 
 class PlacementManager : public engine::Component {
   COMPONENT(PlacementManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
   using Hero = std::shared_ptr<HeroData>;
   using HeroVecs = std::array<engine::Vec3, 5>;
 

@@ -1,17 +1,18 @@
 #include "battle/setup/loading/stage_resource_manager.h"
 
+#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/skill_message.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/buff_text_manager.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/death_directing.h"
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/chain/chain_attack_manager.h"
 #include "battle/hud/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena.h"
@@ -21,7 +22,6 @@
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/setup/story/world_map_setting_manager.h"
 #include "battle/setup/story/world_stage_direction_manager.h"
-#include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
 #include "data/tables/stage_unit_script.h"
@@ -43,9 +43,9 @@ constexpr int passiveSkill = 6;  // its name is the boss's title
 LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
 
 // In place of an earlier one. None when there is no such template.
-void rebuildHidden(Ref<SceneObject>& popup, const std::string& name, const Ref<SceneObject>& parent) {
+void rebuildHidden(GameObject& popup, const std::string& name, const GameObject& parent) {
   destroy(popup);
-  const Ref<SceneObject> prefab = assets().getPrefab(name);
+  const GameObject prefab = assets().getPrefab(name);
   if (!prefab || !parent) return;
   popup = copy(prefab, parent);
   popup->setActive(false);
@@ -145,7 +145,7 @@ void StageResourceManager::set2dCanvas() {
   }
 }
 
-Ref<SceneObject> StageResourceManager::GetEffect2dParent(bool isBlue, SideLayer layer) const {
+GameObject StageResourceManager::GetEffect2dParent(bool isBlue, SideLayer layer) const {
   const std::size_t index = 2 * std::size_t(layer) + (isBlue ? 0 : 1);
   return index < canvas2dChildren.size() ? canvas2dChildren[index] : nullptr;
 }

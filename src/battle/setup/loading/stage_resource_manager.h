@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class BattleManager;
 class BattleTargetManager;
@@ -29,16 +29,9 @@ class StageUnitController;
 class StageUnitScript;
 class WorldMapSettingManager;
 class WorldStageDirectionManager;
-namespace engine {
-class Canvas;
-class Collider;
-class Material;
-class Texture;
-}  // namespace engine
 
 class StageResourceManager : public engine::Component {
   COMPONENT(StageResourceManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   engine::Ref<BattleManager> battleManager;
   engine::Ref<StageUnitController> unitController;

@@ -4,13 +4,13 @@
 
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "app/game_master.h"
+#include "battle/sound/stage_sound_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
-#include "battle/sound/stage_sound_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
@@ -51,7 +51,7 @@ bool isOnlyAMark(const StageEventScript& row) {
 }  // namespace
 
 void EventSceneHandler::onStarted() {
-  const Ref<SceneObject> box = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("TalkEvent"), object());
+  const GameObject box = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("TalkEvent"), object());
   box->toFirstSibling();
   talkevent = box->get<TalkEvent>();
   talkevent->SetKind(TalkEvent::EVENT_SCENE);

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "battle/units/units.h"
+#include "core/base/game_object.h"
 #include "data/tables/stage_event_script.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
 class TalkEvent;
 
@@ -64,17 +64,16 @@ class EventSceneHandler : public engine::Component {
 
   void PlayActEvent(const Row& row, bool isSameTimeEvent);
   engine::Sequence act(Row row, bool isSameTimeEvent);
-  engine::Sequence actAlone(Row row, engine::Ref<engine::SceneObject> actor);
+  engine::Sequence actAlone(Row row, GameObject actor);
   void SetZoomInActor();
-  engine::Ref<engine::SceneObject> GetHero(int id);
+  GameObject GetHero(int id);
   Units GetHeros(const std::vector<int>& ids);
-  void AddDirectionUnit(const engine::Ref<engine::SceneObject>& actor);
-  engine::Sequence PlayEnter(engine::Ref<engine::SceneObject> actor, engine::Vec3 place);
-  engine::Sequence PlayEnterAtPrev(Row row, engine::Ref<engine::SceneObject> actor);
-  void PlayEnterAtNext(const Row& row, const engine::Ref<engine::SceneObject>& actor);
+  void AddDirectionUnit(const GameObject& actor);
+  engine::Sequence PlayEnter(GameObject actor, engine::Vec3 place);
+  engine::Sequence PlayEnterAtPrev(Row row, GameObject actor);
+  void PlayEnterAtNext(const Row& row, const GameObject& actor);
   engine::Sequence PlayMoveHero(Row row);
-  engine::Sequence PlayMove(engine::Ref<engine::SceneObject> actor, engine::Vec3 from, engine::Vec3 way, float speed,
-                            bool isDestroy);
+  engine::Sequence PlayMove(GameObject actor, engine::Vec3 from, engine::Vec3 way, float speed, bool isDestroy);
 
   engine::Ref<TalkEvent> talkevent;
   StageEventScript::Events eventScripts;  // those of this stage that are still to be told
@@ -88,5 +87,5 @@ class EventSceneHandler : public engine::Component {
 
   std::vector<Units> actorSets;
   Units directionUnits;  // on stage, for the camera to keep in view
-  engine::Ref<engine::SceneObject> zoominActor;
+  GameObject zoominActor;
 };

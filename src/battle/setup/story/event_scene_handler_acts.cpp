@@ -2,17 +2,17 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/game_master.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/story/event_scene_handler.h"
-#include "app/game_master.h"
-#include "core/assets/object_pool.h"
 #include "battle/sound/sound_handler.h"
+#include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
@@ -23,8 +23,7 @@
 
 using namespace engine;
 using namespace battle_links;
-using Actor = Ref<SceneObject>;
-using Row = EventSceneHandler::Row;
+using Actor = GameObject;
 using enum StageEventScript::SCREEN_DIRECTION;
 
 namespace {
@@ -149,17 +148,15 @@ Sequence PlayChainAttack() {
   co_await nextFrame();
 }
 
-Ref<SceneObject> CreateBubble() {
-  const Ref<SceneObject> bubble = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("talk_02"));
+GameObject CreateBubble() {
+  const GameObject bubble = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("talk_02"));
   bubble->get<BubbleTalkHandler>()->InitBubble(true);
   return bubble;
 }
 
-bool isBubbleOnOK(const Actor& actor, const Ref<SceneObject>& bubble) {
-  return bubble && actor && actor->activeInTree();
-}
+bool isBubbleOnOK(const Actor& actor, const GameObject& bubble) { return bubble && actor && actor->activeInTree(); }
 
-Sequence settingMoveBubblePos(Actor actor, Ref<SceneObject> bubble, std::string line, float time) {
+Sequence settingMoveBubblePos(Actor actor, GameObject bubble, std::string line, float time) {
   bubble->get<BubbleTalkHandler>()->SetBubbleText(line, false);
   bubble->setActive(true);
   for (; time > 0 && isBubbleOnOK(actor, bubble); time -= gameClock().frameTime) {
@@ -170,10 +167,10 @@ Sequence settingMoveBubblePos(Actor actor, Ref<SceneObject> bubble, std::string 
 }
 
 // One line for as long as the actor is there or, with a cycle, one after the other with so many seconds between.
-Sequence PlayBubble(Actor actor, Row row, float delay) {
+Sequence PlayBubble(Actor actor, EventSceneHandler::Row row, float delay) {
   co_await seconds(delay);
   if (row->descriptions.empty()) co_return;
-  const Ref<SceneObject> bubble = CreateBubble();
+  const GameObject bubble = CreateBubble();
   const float time = row->description_cycle < 1 ? std::numeric_limits<float>::infinity() : bubbleTime;
   while (isBubbleOnOK(actor, bubble)) {
     co_await settingMoveBubblePos(actor, bubble, EventSceneHandler::GetRandomDescription(row->descriptions), time);
@@ -209,7 +206,7 @@ void EventSceneHandler::ClearHero() {
 }
 
 void EventSceneHandler::SetZoomInActor() {
-  const auto zoomsIn = [](const Row& row) {
+  const auto zoomsIn = [](const EventSceneHandler::Row& row) {
     return row->direction_kind == StageEventScript::DIRECTION_KIND::MSG_AND_SCREEN;
   };
   if (GameMaster::Instance()->SelectedStageID != zoomInStage || std::ranges::none_of(eventScripts, zoomsIn)) return;
@@ -230,7 +227,7 @@ void EventSceneHandler::GetInCameraUnitPositions(std::vector<Vec3>& positions) c
     if (actor && play().IsInSectionRange(actor->position())) positions.push_back(actor->position());
 }
 
-Sequence EventSceneHandler::act(Row row, bool isSameTimeEvent) {
+Sequence EventSceneHandler::act(EventSceneHandler::Row row, bool isSameTimeEvent) {
   const std::vector<int> cast = castOf(*row);
   if (laneOf(*row)) {
     if (!isSameTimeEvent) PlaySameTimeEvent(row->screen_direction);
@@ -247,7 +244,7 @@ Sequence EventSceneHandler::act(Row row, bool isSameTimeEvent) {
   if (!isSameTimeEvent) PlayNextEvent(row->section_kind);
 }
 
-Sequence EventSceneHandler::actAlone(Row row, Actor actor) {
+Sequence EventSceneHandler::actAlone(EventSceneHandler::Row row, Actor actor) {
   switch (row->screen_direction) {
     case ENTER:
       if (isOfDefence(*row)) return PlayEnterDefence(actor);
@@ -271,7 +268,7 @@ Sequence EventSceneHandler::PlayEnter(Actor actor, Vec3 place) {
   co_await seconds(StageHeroManager::HeroAppearExitTerm);
 }
 
-Sequence EventSceneHandler::PlayEnterAtPrev(Row row, Actor actor) {
+Sequence EventSceneHandler::PlayEnterAtPrev(EventSceneHandler::Row row, Actor actor) {
   AddDirectionUnit(actor);
   const Vec3 from(GetSectionPositionX(farAheadX), 0, middleLine), way(-section, 0, 0);
   co_await PlayMove(actor, from, way, speedOf(*row), false);
@@ -280,13 +277,13 @@ Sequence EventSceneHandler::PlayEnterAtPrev(Row row, Actor actor) {
 }
 
 // The story goes on while the actor leaves.
-void EventSceneHandler::PlayEnterAtNext(const Row& row, const Actor& actor) {
+void EventSceneHandler::PlayEnterAtNext(const EventSceneHandler::Row& row, const Actor& actor) {
   AddDirectionUnit(actor);
   start(PlayMove(actor, actor->localPosition(), {section, 0, 0}, speedOf(*row), true));
 }
 
 // In single file to the same end. They begin to talk as the first comes into the section.
-Sequence EventSceneHandler::PlayMoveHero(Row row) {
+Sequence EventSceneHandler::PlayMoveHero(EventSceneHandler::Row row) {
   const Lane lane = *laneOf(*row);
   const Units actors = GetHeros(castOf(*row));
   const float speed = speedOf(*row);

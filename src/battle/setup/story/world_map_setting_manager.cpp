@@ -14,7 +14,7 @@ REGISTER(WorldMapSettingManager)
 namespace {
 
 constexpr int unmanagedStages[] = {6, 9};  // their scenery stays as the scene has it
-constexpr int sectionsInSight = 2;        // on either side
+constexpr int sectionsInSight = 2;         // on either side
 
 // The first number among the parts of "rock_12_b".
 std::optional<int> sectionIn(std::string_view name) {
@@ -34,7 +34,7 @@ void WorldMapSettingManager::InitSectionDatas() {
   if (std::ranges::count(unmanagedStages, stage) > 0) return;
 
   const std::string stagePrefix = "stage_" + std::to_string(stage);
-  for (const Ref<SceneObject>& root : sceneRoots()) searchBelow(*root, stagePrefix);
+  for (const GameObject& root : sceneRoots()) searchBelow(*root, stagePrefix);
   for (const auto& [section, pieces] : sections) show(section, false);
 }
 
@@ -72,6 +72,6 @@ void WorldMapSettingManager::onDestroyed() {
 void WorldMapSettingManager::show(int section, bool isOn) const {
   const auto found = sections.find(section);
   if (found == sections.end()) return;
-  for (const Ref<SceneObject>& piece : found->second)
+  for (const GameObject& piece : found->second)
     if (piece) piece->setActive(isOn);
 }

@@ -7,7 +7,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class WorldMapSettingManager : public engine::Component {
   COMPONENT(WorldMapSettingManager, engine::Component)
@@ -26,5 +26,5 @@ class WorldMapSettingManager : public engine::Component {
   void collect(engine::SceneObject& candidate, const std::string& stagePrefix);
   void show(int section, bool isOn) const;
 
-  std::map<int, std::vector<engine::Ref<engine::SceneObject>>> sections;
+  std::map<int, std::vector<GameObject>> sections;
 };

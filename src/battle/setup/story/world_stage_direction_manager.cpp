@@ -17,13 +17,13 @@ constexpr float vineDelay = 3;
 constexpr float vineSpeed = 0.35f;
 
 // None, and a line in the log, when there is no such model or nothing to hang it on.
-Ref<SceneObject> hang(const std::string& model, const Ref<SceneObject>& parent, Vec3 position, Vec3 degrees) {
-  const Ref<SceneObject> prefab = ObjectPool::Instance()->loadingprefabs->getPrefab(model);
+GameObject hang(const std::string& model, const GameObject& parent, Vec3 position, Vec3 degrees) {
+  const GameObject prefab = ObjectPool::Instance()->loadingprefabs->getPrefab(model);
   if (!prefab || !parent) {
     logWarning("the scenery goes without its " + model);
     return {};
   }
-  const Ref<SceneObject> made = copy(prefab, parent);
+  const GameObject made = copy(prefab, parent);
   made->setLocalPosition(position);
   made->setLocalRotation(fromEuler(degrees));
   made->setActive(true);
@@ -31,7 +31,7 @@ Ref<SceneObject> hang(const std::string& model, const Ref<SceneObject>& parent, 
 }
 
 // Gives the seconds that it takes.
-float play(const Ref<SceneObject>& model, std::string_view name, Wrap wrap, float speed = 1) {
+float play(const GameObject& model, std::string_view name, Wrap wrap, float speed = 1) {
   const Ref<ClipPlayer> player = model->getInChildren<ClipPlayer>();
   const Ref<ClipState> clip = player->state(name);
   clip->wrap = wrap;
@@ -66,7 +66,7 @@ Sequence WorldStageDirectionManager::SettingDirection(Ref<WorldStageDirectionObj
   co_await nextFrame();
 }
 
-Ref<SceneObject> WorldStageDirectionManager::GetBone(const GameObject& from, std::string_view name) {
+GameObject WorldStageDirectionManager::GetBone(const GameObject& from, std::string_view name) {
   GameObject bone = from ? from->child(0) : nullptr;
   while (bone && bone->name != name) bone = bone->child(0);
   return bone;

@@ -5,13 +5,12 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class WorldStageDirectionObject;
 
 class WorldStageDirectionManager : public engine::Component {
   COMPONENT(WorldStageDirectionManager, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   enum DIRECTION_TYPE { NONE = 0, VINE = 1, PILLAR = 2 };
 
@@ -36,8 +35,8 @@ class WorldStageDirectionObject : public engine::Component {
   int delayTime = 0;  // seconds from the section's start until a pillar falls
   FIELDS(directionType, sectionNo, delayTime)
 
-  engine::Ref<engine::SceneObject> mainObj;  // the pillar or the vine
-  engine::Ref<engine::SceneObject> subObj;   // who hangs on the vine
+  GameObject mainObj;  // the pillar or the vine
+  GameObject subObj;   // who hangs on the vine
 
   void StartDirection();
 

@@ -5,10 +5,10 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "modes/campaign/world/world_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
+#include "modes/campaign/world/world_setting_manager.h"
 
 using namespace engine;
 
@@ -18,7 +18,7 @@ constexpr float timeLimit = 300;  // seconds
 
 }  // namespace
 
-void WorldFactoryManager::Init(const Ref<SceneObject>& parent) {
+void WorldFactoryManager::Init(const GameObject& parent) {
   wire(parent, WorldCameraManager::classInfo(), StageHeroManager::classInfo(), std::make_unique<WorldSettingManager>());
 
   GameTimeManager& clock = *ResourceManager->gameTimeManager;

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "battle/setup/loading/factory_manager.h"
+#include "core/base/game_object.h"
 
 class WorldFactoryManager : public FactoryManager, public IFactoryManager {
  public:
-  void Init(const engine::Ref<engine::SceneObject>& parent) override;
+  void Init(const GameObject& parent) override;
   void Dispose() override { OnPlaySlowDeathEvent.remove(slowDeathListener); }
 
  private:

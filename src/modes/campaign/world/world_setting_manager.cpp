@@ -1,15 +1,15 @@
 #include "modes/campaign/world/world_setting_manager.h"
 
+#include "app/game_master.h"
 #include "battle/ai/stage_unit_controller.h"
-#include "battle/fx/environment_manager.h"
 #include "battle/commands/command.h"
+#include "battle/fx/environment_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
-#include "app/game_master.h"
 #include "core/base/mathfx.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
@@ -79,7 +79,7 @@ Sequence WorldSettingManager::Loading() {
 }
 
 void WorldSettingManager::sendTeams(const LineupManager::Heroes& lineup) const {
-  const Ref<SceneObject> sender = manager->object();
+  const GameObject sender = manager->object();
   const std::string blue = MapSettingManager::GetHeroInfoToString(MapSettingManager::GetHeroInfos(lineup));
   Command::send(Command::HERO_INFO, sender, Command::commandBlueInfo, {blue});
   Command::send(Command::HERO_INFO, sender, Command::commandRedInfo);
@@ -88,7 +88,7 @@ void WorldSettingManager::sendTeams(const LineupManager::Heroes& lineup) const {
 
 void WorldSettingManager::SettingRedTeam() { manager->LoadMapFile(GetMapFileName()); }
 
-void WorldSettingManager::AddPlayController(const Ref<SceneObject>& parent) {
+void WorldSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<StagePlayController>()->SetStartSection();
 }
 
@@ -98,7 +98,7 @@ Sequence WorldSettingManager::LoadingActor(PlacementUnitData record, int nextWav
   if (!hero) co_return;
   const Unit::KIND kind = hero->UNIT_SCRIPT->kind;
   const Ref<PlacementManager> placement = hub().placementmanager;
-  const Ref<SceneObject> unit =
+  const GameObject unit =
       kind == Unit::KIND::NPC ? placement->InitNPC(hero, record) : placement->InitMobObject(record, nextWave, hero);
   if (!unit) co_return;
 
@@ -117,7 +117,7 @@ Sequence WorldSettingManager::LoadingInteraction(MapJsonManager::InteractionSpot
                                                  int nextWave) {
   co_await nextFrame();
   const std::shared_ptr<HeroData> hero = mapUnit(id);
-  const Ref<SceneObject> unit = hub().placementmanager->InitInteraction(hero, Vec3(spot.PX, 0, spot.PZ), nextWave);
+  const GameObject unit = hub().placementmanager->InitInteraction(hero, Vec3(spot.PX, 0, spot.PZ), nextWave);
   if (!unit) co_return;
 
   co_await nextFrame();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/setup/loading/i_setting_manager.h"
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
 class WorldSettingManager : public ISettingManager {
@@ -11,7 +12,7 @@ class WorldSettingManager : public ISettingManager {
   engine::Sequence Loading() override;
   void PreadingEventActor() override {}
   void SettingRedTeam() override;
-  void AddPlayController(const engine::Ref<engine::SceneObject>& parent) override;
+  void AddPlayController(const GameObject& parent) override;
   engine::Sequence LoadingActor(PlacementUnitData record, int nextWave) override;
   engine::Sequence LoadingInteraction(MapJsonManager::InteractionSpotLocationData spot, int id, int nextWave) override;
   Placements GetDoDataList(const Placements& list, int) override { return list; }

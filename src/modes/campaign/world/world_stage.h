@@ -4,13 +4,8 @@
 
 #include <string>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
-namespace engine {
-class Image;
-class Material;
-class Text;
-}  // namespace engine
 class StageDataScript;
 
 class WorldStage : public engine::Component {
@@ -35,6 +30,6 @@ class WorldStage : public engine::Component {
   engine::Ref<engine::Image> heroImage, Floor;
   engine::Ref<engine::Image> Trail;  // the piece of road that leads here
   engine::Ref<engine::Text> Percent, Name;
-  engine::Ref<engine::SceneObject> LockImage, NextMark, WonMark, Border;
+  GameObject LockImage, NextMark, WonMark, Border;
   FIELDS((heroImage, "HeroImage"), Floor, Trail, Percent, Name, LockImage, NextMark, WonMark, Border)
 };

@@ -1,14 +1,16 @@
 #include "modes/campaign/world/world_stage_info.h"
 
-#include "community/ranking/ranking_info.h"
 #include "app/game_master.h"
+#include "community/ranking/ranking_info.h"
+#include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/memory_pool.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/popup.h"
-#include "core/sound/sound_manager.h"
+#include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
-#include "data/tables/stage_unit_script.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/device/input.h"
@@ -62,13 +64,23 @@ std::string describeEnvironment(const StageDataScript& stage, int level) {
                 ZQColor::SetColorHtml(ZQColor::RED, format("-{0:0}%", loss)));
 }
 
-void write(const SceneObject& row, const char* column, const std::string& text) {
-  row.find(column)->get<Text>()->setText(text);
-}
+class StageRankRow : public Component {
+  LOCAL_COMPONENT(StageRankRow, Component)
+
+  void SetData(int place, const TopRanking& player) {
+    Rank->setText(format(Lang::MSG("LEAGUE_RANK"), place));
+    Nickname->setText(plainText(player.nickname));
+    Point->setText(format(Lang::MSG("BATTLE_RESULT_POINT"), UIDefine::POINT_WITH_K(player.s)));
+  }
+
+  Ref<Text> Rank, Nickname, Point;
+  FIELDS(Rank, Nickname, Point)
+};
 
 }  // namespace
 
 void WorldStageInfo::onCreated() {
+  Tabs->select(stagePage);
   object().add<Popup>()->CloseAction = [this] { Close(); };
   rankRows = object().add<MemoryPool>();
   rankRows->Create(RankPrototype, rankingRows, RankScrollContent);
@@ -109,14 +121,14 @@ void WorldStageInfo::deactive() { object().setActive(false); }
 
 void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
   script = std::move(stage);
-  ++fillings;
+  filling.begin();
   Title->setText(WorldStage::progressOnMap(*script, "[{0}] ") + WorldStage::nameOnMap(*script));
   showRace();
   showStory();
   showLock();
   showChallenge();
   if (rankRows) rankRows->ClearItem();
-  if (divisionViews.at(rankingPage)->active()) InitRankList();
+  if (Tabs->selected() == rankingPage) InitRankList();
   OnChangeInfo(script->ID);
 }
 
@@ -168,22 +180,18 @@ template <class Request>
 void WorldStageInfo::changeLevel(const Ref<Button>& button) {
   if (!script || !button->object().active() || !UserData::Instance()->IsCompletedStage(script->ID)) return;
   button->setInteractable(false);
-  Request::Request(script->ID, [self = Ref(this), stage = script->ID](const Request&) {
-    if (!self) return;
-    if (self->script->ID == stage)
-      self->SelectStage(self->script);
-    else
-      OnChangeInfo(stage);
-  });
+  Request::Request(script->ID, whileAlive([this, stage = script->ID](const Request&) {
+                     if (script->ID == stage)
+                       SelectStage(script);
+                     else
+                       OnChangeInfo(stage);
+                   }));
 }
 
 // The ranking.
 
 void WorldStageInfo::OnClickDivisionButton(int page) {
-  for (std::size_t i = 0; i < divisionViews.size(); ++i) {
-    divisionViews[i]->setActive(int(i) == page);
-    DivisionButtonsHighlight.at(i)->setActive(int(i) == page);
-  }
+  Tabs->select(page);
   if (page == rankingPage) InitRankList();
 }
 
@@ -193,21 +201,16 @@ void WorldStageInfo::InitRankList() {
   NoChallengeText->setActive(!isChallenge);
   NoRankingText->setActive(false);
   if (!isChallenge) return;
-  StageChallengeRank::Request(script->ID, [self = Ref(this), asked = fillings](const StageChallengeRank& reply) {
-    if (self && self->fillings == asked && reply.IsSucceed()) self->SetRankingList(reply.t_l);
-  });
+  StageChallengeRank::Request(script->ID, filling.whileCurrent([this](const StageChallengeRank& reply) {
+    if (reply.IsSucceed()) SetRankingList(reply.t_l);
+  }));
 }
 
 void WorldStageInfo::SetRankingList(const std::vector<TopRanking>& ranking) {
   NoRankingText->setActive(ranking.empty());
   rankRows->ClearItem();
-  for (int place = 1; place <= std::min(int(ranking.size()), rankingRows); ++place) {
-    const TopRanking& player = ranking[std::size_t(place - 1)];
-    const GameObject row = rankRows->NewItem();
-    write(*row, "Rank", format(Lang::MSG("LEAGUE_RANK"), place));
-    write(*row, "Nickname", player.nickname);
-    write(*row, "Point", format(Lang::MSG("BATTLE_RESULT_POINT"), UIDefine::POINT_WITH_K(player.s)));
-  }
+  for (int place = 1; place <= std::min(int(ranking.size()), rankingRows); ++place)
+    rankRows->NewItem()->get<StageRankRow>()->SetData(place, ranking[std::size_t(place - 1)]);
 }
 
 // The neighbours.

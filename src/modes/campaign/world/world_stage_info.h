@@ -5,24 +5,19 @@
 #include <optional>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
+#include "core/ui/filling.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Button;
-class Graphic;
-class Image;
-class Text;
-}  // namespace engine
 class MemoryPool;
 class StageDataScript;
+class TabBar;
 struct TopRanking;
 
 class WorldStageInfo : public engine::Component {
   COMPONENT(WorldStageInfo, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   static inline engine::Event<> OnChangePrev, OnChangeNext, OnClose;
   static inline engine::Event<int> OnChangeInfo;  // with the stage's id
@@ -49,10 +44,10 @@ class WorldStageInfo : public engine::Component {
   engine::Ref<engine::Image> BossImage, EnvIcon;
   GameObject FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer;
   GameObject RankPrototype, RankScrollContent, NoChallengeText, NoRankingText;
-  std::vector<GameObject> DivisionButtonsHighlight, divisionViews;  // by page
+  engine::Ref<TabBar> Tabs;
   FIELDS(Title, LuluHint, BossInfo, RecommendHero, Status, FirstClearReward, EnvDesc, LockDescText, DowngradeButton,
          UpgradeButton, RaceBorder, BossImage, EnvIcon, FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer,
-         RankPrototype, RankScrollContent, NoChallengeText, NoRankingText, DivisionButtonsHighlight, divisionViews)
+         RankPrototype, RankScrollContent, NoChallengeText, NoRankingText, Tabs)
 
   void onCreated() override;
   void onDisabled() override;
@@ -69,6 +64,6 @@ class WorldStageInfo : public engine::Component {
 
   TableRow<StageDataScript> script;
   engine::Ref<MemoryPool> rankRows;
-  int fillings = 0;                           // a ranking is shown only in the filling that asked for it
+  Filling filling{*this};
   std::optional<engine::Vec2> startPosition;  // of a press on the panel, in pixels
 };

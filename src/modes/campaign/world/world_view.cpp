@@ -12,10 +12,10 @@
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
 #include "shop/events/event_record.h"
+#include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
-using Tutorial = TutorialScript::SORT;
 
 REGISTER(WorldView)
 
@@ -25,9 +25,6 @@ constexpr float mapMoveTime = 0.5f;  // seconds, to a neighbouring stage
 constexpr float joeLeavingTime = 0.4f;
 // A ship for each half of a day, from the first of the month on.
 constexpr std::array treasureShips{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
-
-bool hasSeen(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
-void guide(Tutorial tutorial) { TutorialManager::Instance()->goGuideTutorialSort(tutorial, {}); }
 
 void queueEarnedTutorials() {
   const UserData& user = *UserData::Instance();
@@ -52,6 +49,11 @@ int stageOfInterest() {
 }  // namespace
 
 void WorldView::onCreated() {
+  listen(WorldStageInfo::OnChangeNext, &WorldView::OnClickNext);
+  listen(WorldStageInfo::OnChangePrev, &WorldView::OnClickPrev);
+  listen(WorldStageInfo::OnClose, &WorldView::CloseStageInfo);
+  listen(WorldStageInfo::OnChangeInfo, &WorldView::updateStage);
+
   stageDataScripts = StageDataScript::GET_LIST();
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
   heroLineupController->SetData(LineupManager::WORLD);
@@ -60,11 +62,6 @@ void WorldView::onCreated() {
 }
 
 void WorldView::onEnabled() {
-  WorldStageInfo::OnChangeNext.add(this, &WorldView::OnClickNext);
-  WorldStageInfo::OnChangePrev.add(this, &WorldView::OnClickPrev);
-  WorldStageInfo::OnClose.add(this, &WorldView::CloseStageInfo);
-  WorldStageInfo::OnChangeInfo.add(this, &WorldView::updateStage);
-
   showDecorations();
   for (const TableRow<StageDataScript>& stage : stageDataScripts) updateStage(stage->ID);
   start(checkEventTutorial());
@@ -72,13 +69,7 @@ void WorldView::onEnabled() {
   if (!worldStageInfo->isOpen()) heroLineupController->SetButtonEnabledForWorld(false);
 }
 
-void WorldView::onDisabled() {
-  WorldStageInfo::OnChangeNext.remove(this, &WorldView::OnClickNext);
-  WorldStageInfo::OnChangePrev.remove(this, &WorldView::OnClickPrev);
-  WorldStageInfo::OnClose.remove(this, &WorldView::CloseStageInfo);
-  WorldStageInfo::OnChangeInfo.remove(this, &WorldView::updateStage);
-  cancel(&WorldView::SetExplorationEffect);
-}
+void WorldView::onDisabled() { cancel(&WorldView::SetExplorationEffect); }
 
 // Choosing a stage.
 

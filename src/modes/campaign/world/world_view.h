@@ -4,14 +4,10 @@
 
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
 #include "engine/base/date.h"
-#include "engine/scene/component.h"
 
-namespace engine {
-class Material;
-class ScrollView;
-}  // namespace engine
 class EventStage;
 class HeroLineupController;
 class StageDataScript;
@@ -20,7 +16,6 @@ class WorldStageInfo;
 
 class WorldView : public engine::Component {
   COMPONENT(WorldView, engine::Component)
-  using GameObject = engine::Ref<engine::SceneObject>;
 
   void OnClickStage(int position);  // in the table of stages, from 0
   void OnClickStageId(int stage_id);

@@ -6,9 +6,9 @@
 #include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
+#include "data/tables/rank_letters.h"
 #include "engine/base/format.h"
 #include "lobby/alarms/popup_alarm.h"
-#include "data/tables/rank_letters.h"
 #include "net/requests/conquest_messages.h"
 
 using namespace engine;

@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "data/tables/buff_script.h"
 #include "core/tables/table.h"
+#include "data/tables/buff_script.h"
 
 class DefenceBuffScript : public Table<DefenceBuffScript> {
  public:

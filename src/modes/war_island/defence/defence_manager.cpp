@@ -8,7 +8,7 @@ using namespace engine;
 
 REGISTER(DefenceManager)
 
-Ref<SceneObject> DefenceManager::getBuffTarget(const DefenceBuffScript& card) const {
+GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) const {
   const Ref<StageUnitController> units = findFirst<StageUnitController>();
   return units && card.target == DefenceBuffScript::LAST_DEATH ? units->getBlueLastDie() : nullptr;
 }

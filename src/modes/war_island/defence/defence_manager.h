@@ -1,6 +1,7 @@
 // The rounds of the defence. So far only where a run begins, and whom a card calls back.
 #pragma once
 
+#include "core/base/game_object.h"
 #include "core/base/singleton.h"
 
 class CommandParameters;
@@ -21,7 +22,7 @@ class DefenceManager : public Singleton<DefenceManager> {
   void SetStartRound(int first) { startRound = round = first; }
   void commandDefenceBuff(const CommandParameters&) {}  // no cards are dealt yet
   // The hero that a card is for; none when it is for all.
-  engine::Ref<engine::SceneObject> getBuffTarget(const DefenceBuffScript& card) const;
+  GameObject getBuffTarget(const DefenceBuffScript& card) const;
   // The first wave of a round: each has three, each tenth only one.
   static int calculationWave(int of) { return of / 10 * 28 + std::max(0, of % 10 * 3 - 2); }
   // A run begins at most five rounds before the record.

@@ -1,0 +1,53 @@
+// What a header of the game needs to declare a component: its base, a reference to an object of the scene, and the
+// names of the engine's classes. The .cpp includes those that it uses.
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Animator;
+class App;
+class Body;
+class Button;
+class Camera;
+class Canvas;
+class CanvasGroup;
+class Clip;
+class ClipPlayer;
+class ClipState;
+class Collider;
+class Dropdown;
+class FigureRenderer;
+class FileSource;
+class Gauge;
+class Graphic;
+class Image;
+class LineRenderer;
+class List;
+class Material;
+class NavAgent;
+class NavObstacle;
+class Package;
+class PackageManifest;
+class Panel;
+class ParticleSystem;
+class Rectangle;
+class Renderer;
+class RingRenderer;
+class SceneObject;
+class ScreenEffect;
+class ScrollView;
+class Slider;
+class Sprite;
+class Template;
+class Text;
+class TextAsset;
+class TextInput;
+class Texture;
+class Toggle;
+class ToggleGroup;
+struct Place;
+struct SoundClip;
+}  // namespace engine
+
+using GameObject = engine::Ref<engine::SceneObject>;

@@ -1,0 +1,18 @@
+#include "core/ui/hold_to_repeat.h"
+
+#include "core/ui/press_setting_count_button.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
+
+using namespace engine;
+
+REGISTER(HoldToRepeat)
+
+void HoldToRepeat::onPointerDown(const PointerEvent&) {
+  stop();
+  repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));
+}
+
+void HoldToRepeat::act() {
+  if (const Ref<Button> button = object().get<Button>(); !button || button->isUsable()) callAll(action);
+}

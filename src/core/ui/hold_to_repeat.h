@@ -1,0 +1,27 @@
+// Makes its object a control that acts when it is pressed, and again and again while it is held:
+//
+//   { "name": "Plus", "Panel": { "style": "small" }, "HoldToRepeat": { "action": "HeroUpgradePanel.OnClickPlus" } }
+//
+// Hiding it ends the repeating, and the next press works as the first did. Beside a Button it heeds whether that can
+// be used.
+#pragma once
+
+#include "engine/scene/binding.h"
+
+class HoldToRepeat : public engine::Component {
+  COMPONENT(HoldToRepeat, engine::Component)
+
+  void stop() { repeating.stop(); }  // until the next press
+
+  engine::Bindings action;
+  FIELDS(action)
+
+  void onPointerDown(const engine::PointerEvent&) override;
+  void onPointerUp(const engine::PointerEvent&) override { stop(); }
+  void onDisabled() override { stop(); }
+
+ private:
+  void act();
+
+  engine::SequenceHandle repeating;
+};

@@ -1,0 +1,4 @@
+// The groups of lessons. ClickSchoolScript offers them as its SORT.
+#pragma once
+
+enum class LessonGroup { NONE = 0, LEARNING = 1, VICTORY = 2, COLLECT = 3, STATISTICS = 4 };
