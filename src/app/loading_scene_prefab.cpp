@@ -141,7 +141,7 @@ Ref<Sprite> LoadingScenePrefab::readStreamingFileImage(const std::string& fileNa
   const std::optional<std::string> bytes = readFile(folders().shipped / fileName);
   const std::unique_ptr<Sprite> read = bytes ? Sprite::read(*bytes, fileName) : nullptr;
   if (!read) return {};
-  const Ref<Sprite> sprite = makeSprite(fileName, std::move(read->bitmap));
+  const Ref<Sprite> sprite = makeSprite(fileName, read->bitmap());
   if (cache) cache->spriteSteamings[fileName] = sprite;
   return sprite;
 }

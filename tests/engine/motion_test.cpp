@@ -162,7 +162,7 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_NEAR(player->pose().fade, 0.5f, 1e-5f);
 
   Sprite picture;
-  picture.bitmap = Bitmap(10, 15, Color{});
+  picture.setBitmap(Bitmap(10, 15, Color{}));
   const Ref<FigureRenderer> figure = create("body", Ref<SceneObject>(&player->object()))->add<FigureRenderer>();
   figure->sprite = &picture;
   Diorama seen;
@@ -170,7 +170,7 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_NEAR(seen.figures.at(0).colors.tint.a, 0.5f, 1e-5f);
 
   Sprite small;
-  small.bitmap = Bitmap(4, 4, Color{});
+  small.setBitmap(Bitmap(4, 4, Color{}));
   const Ref<FigureRenderer> hat = create("hat", figure->object().parent())->add<FigureRenderer>();
   hat->sprite = &small;
   hat->gluedOn = "body";

@@ -131,8 +131,8 @@ void PatchScenePrefab::showVotes(int hero) {
   const Ref<Sprite>& blocks = left ? leftBlocks : rightBlocks;
   const int size = pictureSize / std::clamp(13 - 2 * votes, 1, 13);
   if (size < pictureSize) {
-    const Bitmap& bitmap = clear->bitmap;
-    blocks->bitmap = bitmap.scaled(size, size).scaledInBlocks(bitmap.width(), bitmap.height());
+    const Bitmap& bitmap = clear->bitmap();
+    blocks->setBitmap(bitmap.scaled(size, size).scaledInBlocks(bitmap.width(), bitmap.height()));
   }
   (left ? leftHero : rightHero)->setSprite(size < pictureSize ? blocks : clear);
 }

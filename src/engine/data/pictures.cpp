@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/record_asset.h"
+#include "engine/draw/mask.h"
 
 namespace engine {
 
@@ -22,26 +23,15 @@ template <class Asset>
 std::vector<std::unique_ptr<Asset>> kept;
 
 template <class Asset>
-Ref<Asset> keep(std::string name, Bitmap bitmap) {
+Ref<Asset> keep(std::string name) {
   Asset& asset = *kept<Asset>.emplace_back(std::make_unique<Asset>());
   asset.name = std::move(name);
-  asset.bitmap = std::move(bitmap);
   return asset;
 }
 
 template <class Asset>
 void drop(const Ref<Asset>& asset) {
   std::erase_if(kept<Asset>, [&asset](const auto& own) { return own.get() == asset.get(); });
-}
-
-template <class Asset>
-std::unique_ptr<Asset> picture(std::string_view bytes, const std::string& path) {
-  std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);
-  if (!bitmap) return nullptr;
-  auto asset = std::make_unique<Asset>();
-  asset->name = lastPart(path);
-  asset->bitmap = std::move(*bitmap);
-  return asset;
 }
 
 // A window onto another picture, in its units: a face is drawn once, on its figure.
@@ -51,42 +41,84 @@ struct Crop {
   FIELDS(picture, x, y, width, height)
 };
 
-std::unique_ptr<Sprite> croppedSprite(std::string_view bytes, const std::string& path) {
+Bitmap partOf(const Crop& crop) {
+  const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
+  if (!whole) return {};
+  const Bitmap& figure = whole->cutout();
+  const int edge = (figure.width() - whole->bitmap().width()) / 2;
+  const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
+  return figure.cropped(pixels(crop.x) + edge, pixels(crop.y) + edge, pixels(crop.width), pixels(crop.height));
+}
+
+bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
   const std::unique_ptr<Crop> crop = readRecordAsset<Crop>(bytes, path);
-  if (!crop) return nullptr;
+  if (!crop) return false;
   const Ref<Sprite> whole = findAsset<Sprite>(crop->picture);
   if (!whole) {
     logError(path + ": no picture " + crop->picture);
-    return nullptr;
+    return false;
   }
-  const Bitmap& figure = whole->cutout();
-  const int edge = (figure.width() - whole->bitmap.width()) / 2;
-  const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
-  auto sprite = std::make_unique<Sprite>();
-  sprite->name = lastPart(path);
-  sprite->scale = whole->scale;
-  sprite->bitmap =
-      figure.cropped(pixels(crop->x) + edge, pixels(crop->y) + edge, pixels(crop->width), pixels(crop->height));
-  return sprite;
+  sprite.scale = whole->scale;
+  sprite.drawLater(glm::round(Vec2(crop->width, crop->height) * whole->scale), [part = *crop] { return partOf(part); });
+  return true;
+}
+
+bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
+  if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8")) sprite.scale = pixelsPerUnit;
+  if (const std::optional<Vec2> size = statedSize(bytes)) {
+    sprite.drawLater(*size * pixelsPerUnit, [drawing = std::string(bytes), path] {
+      return decodePicture(drawing, path, pixelsPerUnit).value_or(Bitmap());
+    });
+    return true;
+  }
+  std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);
+  if (bitmap) sprite.setBitmap(std::move(*bitmap));
+  return bitmap.has_value();
 }
 
 }  // namespace
 
 std::unique_ptr<Texture> Texture::read(std::string_view bytes, const std::string& path) {
-  return picture<Texture>(bytes, path);
+  std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);
+  if (!bitmap) return nullptr;
+  auto texture = std::make_unique<Texture>();
+  texture->name = lastPart(path);
+  texture->bitmap = std::move(*bitmap);
+  return texture;
 }
 
 std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& path) {
-  if (bytes.starts_with('{')) return croppedSprite(bytes, path);
-  std::unique_ptr<Sprite> sprite = picture<Sprite>(bytes, path);
-  const bool drawing = !bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8");
-  if (sprite && drawing) sprite->scale = pixelsPerUnit;
-  return sprite;
+  auto sprite = std::make_unique<Sprite>();
+  sprite->name = lastPart(path);
+  const bool isRead = bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readPicture(*sprite, bytes, path);
+  return isRead ? std::move(sprite) : nullptr;
 }
 
-const Bitmap& Sprite::cutout() {
-  if (cutout_.empty() && !bitmap.empty()) cutout_ = withCutoutEdge(bitmap, cutoutEdge * scale);
+Vec2 Sprite::cutoutSize() const {
+  return pixels_ == Vec2(0) ? Vec2(0) : (pixels_ + float(2 * marginFor(cutoutEdge * scale))) / scale;
+}
+
+const Bitmap& Sprite::bitmap() const {
+  if (!draw_) return bitmap_;
+  bitmap_ = std::exchange(draw_, nullptr)();
+  if (bitmap_.empty()) bitmap_ = Bitmap(int(pixels_.x), int(pixels_.y));  // what can't be drawn keeps its room
+  return bitmap_;
+}
+
+const Bitmap& Sprite::cutout() const {
+  if (cutout_.empty() && !bitmap().empty()) cutout_ = withCutoutEdge(bitmap(), cutoutEdge * scale);
   return cutout_;
+}
+
+void Sprite::setBitmap(Bitmap bitmap) {
+  drawLater(Vec2(bitmap.width(), bitmap.height()), nullptr);
+  bitmap_ = std::move(bitmap);
+}
+
+void Sprite::drawLater(Vec2 pixels, std::function<Bitmap()> draw) {
+  pixels_ = pixels;
+  draw_ = std::move(draw);
+  bitmap_ = cutout_ = Bitmap();
 }
 
 std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::string& path) {
@@ -96,8 +128,18 @@ std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::st
   return asset;
 }
 
-Ref<Texture> makeTexture(std::string name, Bitmap bitmap) { return keep<Texture>(std::move(name), std::move(bitmap)); }
-Ref<Sprite> makeSprite(std::string name, Bitmap bitmap) { return keep<Sprite>(std::move(name), std::move(bitmap)); }
+Ref<Texture> makeTexture(std::string name, Bitmap bitmap) {
+  const Ref<Texture> texture = keep<Texture>(std::move(name));
+  texture->bitmap = std::move(bitmap);
+  return texture;
+}
+
+Ref<Sprite> makeSprite(std::string name, Bitmap bitmap) {
+  const Ref<Sprite> sprite = keep<Sprite>(std::move(name));
+  sprite->setBitmap(std::move(bitmap));
+  return sprite;
+}
+
 void destroy(const Ref<Texture>& texture) { drop(texture); }
 void destroy(const Ref<Sprite>& sprite) { drop(sprite); }
 

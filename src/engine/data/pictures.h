@@ -1,6 +1,7 @@
 // Pictures and plain texts as assets.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -28,16 +29,24 @@ class Sprite : public Object {
   static std::unique_ptr<Sprite> read(std::string_view bytes, const std::string& path);
 
   std::string name;
-  Bitmap bitmap;
   float scale = 1;  // pixels a unit
   Vec4 borders{0};  // pixels that keep their size when the rest is stretched: left, lower, right, upper
 
-  Vec2 size() const { return Vec2(float(bitmap.width()), float(bitmap.height())) / scale; }
-  // With the paper edge that every figure has; made when first asked for.
-  const Bitmap& cutout();
+  // Sizes are known without drawing.
+  Vec2 size() const { return pixels_ / scale; }
+  Vec2 cutoutSize() const;
+  // A drawing is drawn when it is first asked for: a scene names many more than it shows.
+  const Bitmap& bitmap() const;
+  // With the paper edge that every figure has.
+  const Bitmap& cutout() const;
+
+  void setBitmap(Bitmap bitmap);
+  void drawLater(Vec2 pixels, std::function<Bitmap()> draw);
 
  private:
-  Bitmap cutout_;
+  Vec2 pixels_{0};
+  mutable std::function<Bitmap()> draw_;  // until it is drawn
+  mutable Bitmap bitmap_, cutout_;
 };
 
 class TextAsset : public Object {

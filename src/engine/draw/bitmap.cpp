@@ -25,21 +25,6 @@ struct SurfaceFree {
 };
 using Surface = std::unique_ptr<SDL_Surface, SurfaceFree>;
 
-// The size that a drawing's first tag gives in plain numbers. Any other is known only by drawing it.
-std::optional<Vec2> statedSize(std::string_view bytes) {
-  if (!bytes.starts_with("<svg")) return {};
-  const std::string_view tag = bytes.substr(0, bytes.find('>'));
-  const auto number = [tag](std::string_view start) -> std::optional<int> {
-    const std::size_t at = tag.find(start);
-    if (at == tag.npos) return {};
-    const std::string_view value = tag.substr(at + start.size());
-    return parseInt(value.substr(0, value.find('"')));
-  };
-  const std::optional<int> width = number(" width=\""), height = number(" height=\"");
-  if (width <= 0 || height <= 0) return {};
-  return Vec2(*width, *height);
-}
-
 Surface loadDrawing(std::string_view bytes, Vec2 size) {
   SDL_RWops* const stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
   Surface drawn(IMG_LoadSizedSVG_RW(stream, std::max(rounded(size.x), 1), std::max(rounded(size.y), 1)));
@@ -139,6 +124,20 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
     std::copy_n(data.begin() + std::ptrdiff_t(upper + row) * columns + left, part.columns,
                 part.data.begin() + std::ptrdiff_t(row) * part.columns);
   return part;
+}
+
+std::optional<Vec2> statedSize(std::string_view bytes) {
+  if (!bytes.starts_with("<svg")) return {};
+  const std::string_view tag = bytes.substr(0, bytes.find('>'));
+  const auto number = [tag](std::string_view start) -> std::optional<int> {
+    const std::size_t at = tag.find(start);
+    if (at == tag.npos) return {};
+    const std::string_view value = tag.substr(at + start.size());
+    return parseInt(value.substr(0, value.find('"')));
+  };
+  const std::optional<int> width = number(" width=\""), height = number(" height=\"");
+  if (width <= 0 || height <= 0) return {};
+  return Vec2(*width, *height);
 }
 
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {

@@ -162,6 +162,19 @@ void Screen::setCaret(Vec2 pixel) {
   SDL_SetTextInputRect(&line);
 }
 
+std::string Screen::clipboard() const {
+  if (!window) return copied;
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
+void Screen::setClipboard(const std::string& text) {
+  if (window)
+    SDL_SetClipboardText(text.c_str());
+  else
+    copied = text;
+}
+
 Painter& Screen::begin(Color background) {
   undrawn = nullptr;
   if (way != ScreenSettings::Headless) {

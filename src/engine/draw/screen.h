@@ -45,6 +45,9 @@ class Screen {
   void readEvents(Input& input);
   // Where the player is writing, in pixels: suggestions for what is being put together show up there.
   void setCaret(Vec2 pixel);
+  // The system's when there is a window; else one of its own.
+  std::string clipboard() const;
+  void setClipboard(const std::string& text);
   // A new picture, to be drawn on until it is shown.
   Painter& begin(Color background = Color::rgb(0x10151F));
   void show();
@@ -68,6 +71,7 @@ class Screen {
   Bitmap bitmap;
   Painter painter;
   Drawing undrawn = nullptr;
+  std::string copied;
 
   SDL_Window* window = nullptr;
   PixelRect shownAt;  // where the picture lies in the window

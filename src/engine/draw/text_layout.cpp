@@ -40,17 +40,22 @@ bool mayBreakBetween(char32_t before, char32_t after) {
 class Layouter {
  public:
   Layouter(std::string_view text, const TextStyle& textStyle, Vec2 textBox)
-      : style(textStyle), box(textBox), characters(style.marked ? parseRichText(text) : parsePlainText(text)) {}
+      : style(textStyle),
+        box(textBox),
+        bytes(text.size()),
+        characters(style.marked ? parseRichText(text) : parsePlainText(text)) {}
 
   TextLayout run() {
     breakRows(ownSize);
     if (style.leastSize > 0) shrink();
+    cutShort();
     return place();
   }
 
   Vec2 preferred() {
     breakRows(ownSize);
     if (cutsWord && style.leastSize > 0) shrink();
+    cutShort();
     return measure();
   }
 
@@ -69,8 +74,9 @@ class Layouter {
  private:
   const TextStyle& style;
   const Vec2 box;
+  const std::size_t bytes;
   const float ownSize = std::max(style.size, 1.f);
-  const Found<RichCharacter> characters;
+  Found<RichCharacter> characters;
   float fontSize = 0;
   Found<Row> rows;
   bool cutsWord = false;  // one longer than its row
@@ -134,9 +140,30 @@ class Layouter {
     return size;
   }
 
+  bool hasTooManyRows() const { return style.mostLines > 0 && rows.size() > std::size_t(style.mostLines); }
+
+  // The last row that may show takes as much of its paragraph as leaves room for the ellipsis.
+  void cutShort() {
+    if (style.mostLines <= 0) return;
+    const std::size_t lastRow = std::min(rows.size(), std::size_t(style.mostLines)) - 1;
+    if (!hasTooManyRows() && rows[lastRow].width <= box.x + tolerance) return;
+    const std::size_t first = rows[lastRow].first;
+    if (first == characters.size()) return;
+    RichCharacter ellipsis = characters[first];
+    ellipsis.character = U'…';
+    std::size_t last = first;
+    for (float x = advanceOf(ellipsis); last < characters.size() && characters[last].character != '\n'; ++last)
+      if ((x += advanceOf(characters[last])) > box.x + tolerance) break;
+    while (last > first && isSpace(characters[last - 1].character)) --last;
+    characters.list().resize(last);
+    characters.add(ellipsis);
+    rows.list().resize(lastRow);
+    addRow(first, characters.size());
+  }
+
   bool fits() const {
     const Vec2 size = measure();
-    return !cutsWord && size.x <= box.x + tolerance && size.y <= box.y + tolerance;
+    return !cutsWord && size.x <= box.x + tolerance && size.y <= box.y + tolerance && !hasTooManyRows();
   }
 
   // The largest whole size that fits.
@@ -165,12 +192,14 @@ class Layouter {
     float top = layout.bounds.top();
     for (const Row& row : rows) {
       layout.end = {(box.x - row.width) * shareX, top - row.size * baseline};
+      const std::size_t first = layout.characters.size();
       for (std::size_t i = row.first; i < row.last; ++i) {
         const RichCharacter& c = characters[i];
         if (takesNoRoom(c.character)) continue;
         layout.characters.push_back({c.character, c.offset, layout.end, sizeOf(c), c.color});
         layout.end.x += advanceOf(c);
       }
+      layout.lines.push_back({row.first < characters.size() ? characters[row.first].offset : bytes, first, layout.end});
       top -= row.size * lineHeight * style.lineSpacing;
     }
     return layout;

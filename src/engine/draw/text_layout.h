@@ -31,6 +31,7 @@ struct TextStyle {
   bool wrap = true;     // at the box's right edge
   bool marked = true;   // reads <color> and <size>; else they stand as written
   float leastSize = 0;  // a text too large for its box, or with a word too long, shrinks down to this; 0: never
+  int mostLines = 0;    // what doesn't fit into so many gives way to an ellipsis; 0: any number
 
   bool operator==(const TextStyle&) const = default;
 };
@@ -43,7 +44,14 @@ struct PlacedCharacter {
   std::optional<Color> color;  // none: as the text's own
 };
 
+struct PlacedLine {
+  std::size_t offset;  // of its first byte in the text
+  std::size_t first;   // its first among the placed characters
+  Vec2 end;            // behind its last one, on the line under the letters
+};
+
 struct TextLayout {
+  std::vector<PlacedLine> lines;            // from the top; at least one
   std::vector<PlacedCharacter> characters;  // without line ends
   Rect bounds;                              // of all rows together; may exceed the box
   Vec2 end{0};                              // where the next character would stand

@@ -24,7 +24,8 @@ void Image::setNativeSize() {
 }
 
 Vec2 Image::pictureSize() const {
-  return sprite_ ? Vec2(picture().width(), picture().height()) / sprite_->scale : Vec2(0);
+  if (!sprite_) return Vec2(0);
+  return paper_ ? sprite_->cutoutSize() : sprite_->size();
 }
 
 // Shrinks with the width, if it keeps its shape.
@@ -44,7 +45,7 @@ Rect Image::place() const {
 }
 
 void Image::draw(Painter& painter) const {
-  if (!sprite_ || fill_ <= 0) return;
+  if (!sprite_ || fill_ <= 0 || !painter.shows(place())) return;
   PictureStyle style{.tint = shown(color()),
                      .borders = sprite_->borders,
                      .borderScale = 1 / sprite_->scale,

@@ -1,5 +1,6 @@
 #include "engine/ui/press.h"
 
+#include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
@@ -50,6 +51,11 @@ std::string reach(const SceneObject& object) {
   return name + (cover ? " is covered by " + cover->path() : " is out of reach");
 }
 
+std::string reach(std::string_view path) {
+  const Ref<SceneObject> object = locate(path);
+  return object ? reach(*object) : "there is no " + std::string(path);
+}
+
 std::string checkUsable(const SceneObject& object) {
   if (const Ref<Control> control = object.getInParents<Control>())
     return control->isUsable() ? "" : control->object().path() + " is switched off";
@@ -59,14 +65,38 @@ std::string checkUsable(const SceneObject& object) {
   return object.path() + " doesn't react to a press";
 }
 
-}  // namespace
-
-std::string press(const Ref<SceneObject>& object) {
+std::string pressDown(const Ref<SceneObject>& object) {
   if (!object) return "there is nothing to press";
   if (std::string problem = reach(*object); !problem.empty()) return problem;
   if (std::string problem = checkUsable(*object); !problem.empty()) return problem;
   pointer().press();
-  pointer().release();
+  return "";
+}
+
+}  // namespace
+
+std::string hold(const Ref<SceneObject>& object) {
+  if (std::string problem = pressDown(object); !problem.empty()) return problem;
+  input().feedPointerMove(canvasPixel(pointer().position()));  // or the next frame would lead it away
+  return "";
+}
+
+std::string hold(std::string_view path) {
+  const Ref<SceneObject> object = locate(path);
+  return object ? hold(object) : "there is no " + std::string(path);
+}
+
+void letGo() { pointer().release(); }
+
+std::string turnWheel(std::string_view path, float notches) {
+  if (std::string problem = reach(path); !problem.empty()) return problem;
+  pointer().turnWheel(notches);
+  return "";
+}
+
+std::string press(const Ref<SceneObject>& object) {
+  if (std::string problem = pressDown(object); !problem.empty()) return problem;
+  letGo();
   return "";
 }
 
@@ -76,9 +106,7 @@ std::string press(std::string_view path) {
 }
 
 std::string drag(std::string_view path, Vec2 by) {
-  const Ref<SceneObject> object = locate(path);
-  if (!object) return "there is no " + std::string(path);
-  if (std::string problem = reach(*object); !problem.empty()) return problem;
+  if (std::string problem = reach(path); !problem.empty()) return problem;
   const Vec2 from = pointer().position();
   pointer().press();
   constexpr int steps = 4;

@@ -13,6 +13,12 @@ namespace engine {
 // "Close".
 [[nodiscard]] std::string press(std::string_view path);
 [[nodiscard]] std::string press(const Ref<SceneObject>& object);
+// Presses and stays down while frames pass, until `letGo`.
+[[nodiscard]] std::string hold(std::string_view path);
+[[nodiscard]] std::string hold(const Ref<SceneObject>& object);
+void letGo();
+// Notches are positive away from the player, which leads toward a list's top.
+[[nodiscard]] std::string turnWheel(std::string_view path, float notches);
 // Presses there, moves that far in interface units and lets go.
 [[nodiscard]] std::string drag(std::string_view path, Vec2 by);
 // Presses a text field and types.

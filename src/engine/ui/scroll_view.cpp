@@ -18,6 +18,7 @@ constexpr float wheelStep = 60;     // units a notch
 constexpr float resistance = 0.5f;  // of what is dragged beyond its end
 constexpr float slowing = 3;        // how quickly a thrown content comes to rest, a second
 constexpr float pullBack = 14;      // how quickly it returns from beyond its end
+constexpr float leastPull = 10;     // units beyond an end
 constexpr float leastSpeed = 8;     // units a second
 
 ActiveList<ScrollView> shown;
@@ -116,6 +117,7 @@ void ScrollView::follow() {
 
 void ScrollView::onDragBegin(const PointerEvent&) {
   dragged_ = true;
+  pulled_ = false;
   speed_ = Vec2(0);
 }
 
@@ -127,6 +129,14 @@ void ScrollView::onDrag(const PointerEvent& event) {
   const float time = std::max(gameClock().realFrameTime, 0.001f);
   speed_ = lerp(speed_, way / time, 0.5f);
   setOffset(now + way);
+  const Vec2 beyond = now + way - glm::clamp(now + way, Vec2(0), whole);
+  if (length(beyond) > leastPull && !std::exchange(pulled_, true)) tellOfPull(beyond);
+}
+
+void ScrollView::tellOfPull(Vec2 beyond) {
+  const float along = vertical_ ? beyond.y : beyond.x;
+  if (along < 0) pulledPastStart();
+  if (along > 0) pulledPastEnd();
 }
 
 void ScrollView::onDragEnd(const PointerEvent&) { dragged_ = false; }
@@ -134,7 +144,9 @@ void ScrollView::onDragEnd(const PointerEvent&) { dragged_ = false; }
 void ScrollView::onScroll(const PointerEvent& event) {
   const Vec2 way = vertical_ ? Vec2(0, -event.wheel * wheelStep) : Vec2(-event.wheel * wheelStep, 0);
   speed_ = Vec2(0);
-  setOffset(glm::clamp(offset() + way, Vec2(0), room()));
+  const Vec2 wanted = offset() + way, within = glm::clamp(wanted, Vec2(0), room());
+  setOffset(within);
+  if (dot(wanted - within, way) > 0) tellOfPull(wanted - within);
 }
 
 // Rolls on after a throw, and comes back from beyond its ends.

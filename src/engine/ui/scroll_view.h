@@ -15,6 +15,9 @@ class ScrollView : public Layout {
 
   // Raised when another part comes into sight, with the new position.
   Event<Vec2> moved;
+  // The player asks for more than there is: by a pull beyond an end, once a drag, or by a step of the wheel at it. The
+  // start is the top or the left.
+  Event<> pulledPastStart, pulledPastEnd;
 
   // From 0 to 1: the left or bottom end, and the right or top.
   Vec2 position() const;
@@ -24,6 +27,7 @@ class ScrollView : public Layout {
   void setVertical(float share);
   // Which ways it can be moved.
   void allow(bool horizontal, bool vertical);
+  bool allows(int axis) const { return axis == 0 ? horizontal_ : vertical_; }
 
   virtual Ref<Rectangle> content() const;
 
@@ -57,12 +61,15 @@ class ScrollView : public Layout {
   void setOffset(Vec2 offset);
 
  private:
+  void tellOfPull(Vec2 beyond);
+
   bool horizontal_ = false, vertical_ = true;
   bool bar_ = true;  // a thin line that tells where one is
 
   Ref<ScrollBar> scrollBar_;
   bool dragged_ = false;
-  Vec2 speed_{0};  // units a second, after it was let go
+  bool pulled_ = false;  // this drag has been told of
+  Vec2 speed_{0};        // units a second, after it was let go
   std::optional<Vec2> followed_;
 };
 

@@ -23,7 +23,9 @@ bool replace(T& value, const T& by) {
 }  // namespace
 
 void Text::setText(const std::string& text) {
-  if (replace(text_, text)) changed();
+  if (!replace(text_, text)) return;
+  missingKey_.clear();
+  changed();
 }
 void Text::setStyle(const std::string& style) {
   if (replace(style_, style)) changed();
@@ -33,6 +35,9 @@ void Text::setFontSize(float size) {
 }
 void Text::setMarked(bool on) {
   if (replace(marked_, on)) changed();
+}
+void Text::setLines(int most) {
+  if (replace(lines_, most)) changed();
 }
 void Text::setAlign(const Anchor& align) { align_ = align; }
 
@@ -57,7 +62,8 @@ TextStyle Text::layoutStyle() const {
           .lineSpacing = lineSpacing_,
           .wrap = wrap_,
           .marked = marked_,
-          .leastSize = least_.value_or(theme().leastText)};
+          .leastSize = least_.value_or(lines_ > 0 ? 0 : theme().leastText),
+          .mostLines = lines_};
 }
 
 Vec2 Text::preferredSize() const {
@@ -76,6 +82,7 @@ float Text::wantedWidth() const { return wrap_ ? std::min(preferredWidth(), them
 // Short labels stay whole, also in scripts that may break between any two characters.
 float Text::leastWidth() const {
   constexpr float shortLabel = 4;  // in font sizes
+  if (lines_ > 0) return std::min(preferredWidth(), shortLabel * fontSize());
   if (!wrap_) return preferredWidth();
   return std::max(longestWord(text_, layoutStyle()), std::min(preferredWidth(), shortLabel * fontSize()));
 }

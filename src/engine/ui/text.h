@@ -17,6 +17,9 @@ class Text : public Graphic {
   void setFontSize(float size);
   void setAlign(const Anchor& align);
   void setMarked(bool on);  // off: marks stand as written
+  // For what may be of any length, such as another player's words: it keeps its size, takes at most so many lines and
+  // ends in an ellipsis where more was to come. 0: any number.
+  void setLines(int most);
   void setOutline(Color color) { outline_ = ThemeColor{color}; }
   Color outline() const { return outline_ ? outline_->value : Color{0, 0, 0, 0}; }
 
@@ -28,6 +31,9 @@ class Text : public Graphic {
 
   // Whether it is too large for its place even when shrunk.
   bool isCut() const;
+  // Whoever looks words up by a key tells here when there were none, so that a look over the screen can name the gap.
+  void setMissingKey(const std::string& key) { missingKey_ = key; }
+  const std::string& missingKey() const { return missingKey_; }
 
   float wantedWidth() const override;
   float leastWidth() const override;
@@ -35,7 +41,7 @@ class Text : public Graphic {
   void draw(Painter& painter) const override;
 
   FIELDS((text_, "text"), (style_, "style"), (size_, "size"), (bold_, "bold"), (align_, "align"), (outline_, "outline"),
-         (lineSpacing_, "lineSpacing"), (least_, "least"), (wrap_, "wrap"), (marked_, "marked"))
+         (lineSpacing_, "lineSpacing"), (least_, "least"), (wrap_, "wrap"), (marked_, "marked"), (lines_, "lines"))
 
  protected:
   Color usualColor() const override;
@@ -56,6 +62,8 @@ class Text : public Graphic {
   std::optional<float> least_;  // the size down to which it shrinks when its place is too small
   bool wrap_ = true;
   bool marked_ = true;
+  int lines_ = 0;
+  std::string missingKey_;
 
   struct Measured {
     TextStyle style;

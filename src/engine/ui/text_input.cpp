@@ -3,6 +3,8 @@
 #include "engine/app/app.h"
 #include "engine/base/utf16.h"
 #include "engine/device/input.h"
+#include "engine/draw/caret.h"
+#include "engine/draw/font.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
@@ -14,6 +16,7 @@ REGISTER(TextInput)
 namespace {
 
 constexpr float caretWidth = 2;
+constexpr float caretRise = 0.95f, caretDrop = 0.25f;  // from the line under the letters, in font sizes
 constexpr double blinkTime = 0.5;
 
 // As many whole characters from its start as find room in so many 16-bit units.
@@ -42,18 +45,34 @@ std::size_t next(const std::string& text, std::size_t offset) {
   return offset;
 }
 
+// What is pasted may hold anything.
+std::string writable(const std::string& text, bool severalLines) {
+  std::string kept;
+  for (const char c : text) {
+    if (c == '\n' || c == '\t')
+      kept += c == '\n' && severalLines ? c : ' ';
+    else if (static_cast<unsigned char>(c) >= ' ')
+      kept += c;
+  }
+  return kept;
+}
+
+Rect withCaretHeight(Vec2 start, float width, float fontSize) {
+  return {start.x, start.y - caretDrop * fontSize, width, (caretRise + caretDrop) * fontSize};
+}
+
 }  // namespace
 
 void TextInput::setText(const std::string& text) {
   if (text_ == text) return;
   text_ = text;
-  caret_ = text_.size();
+  caret_ = anchor_ = text_.size();
   const Ref<TextInput> self(this);
   callAll(change_, text);
   if (self) changed(text);
 }
 
-void TextInput::type(const std::string& text) { edit(caret_, caret_, text); }
+void TextInput::type(const std::string& text) { edit(selectionStart(), selectionEnd(), writable(text, lines_ > 1)); }
 
 void TextInput::edit(std::size_t from, std::size_t to, const std::string& by) {
   const std::string start = text_.substr(0, from), end = text_.substr(std::min(to, text_.size()));
@@ -61,10 +80,21 @@ void TextInput::edit(std::size_t from, std::size_t to, const std::string& by) {
   if (limit_ > 0) added = fitting(by, std::size_t(std::max(0, limit_ - int(utf16Length(start + end)))));
   const std::size_t caret = from + added.size();
   setText(start + std::string(added) + end);
-  caret_ = std::min(caret, text_.size());
+  caret_ = anchor_ = std::min(caret, text_.size());
 }
 
-void TextInput::onSelected() { caret_ = text_.size(); }
+// What is selected goes in its place.
+void TextInput::eraseToward(std::size_t offset) {
+  if (anchor_ == caret_) anchor_ = offset;
+  edit(selectionStart(), selectionEnd(), "");
+}
+
+void TextInput::moveCaret(std::size_t to) {
+  caret_ = to;
+  if (!input().held(Key::Shift)) anchor_ = to;
+}
+
+void TextInput::onSelected() { caret_ = anchor_ = text_.size(); }
 
 void TextInput::onDeselected() {
   const Ref<TextInput> self(this);
@@ -73,46 +103,93 @@ void TextInput::onDeselected() {
   if (self) ended(text);
 }
 
-void TextInput::onFrame() {
-  if (!isFocused()) return;
-  if (!isUsable()) return selectControl({});
-  if (!input().typed().empty()) type(input().typed());
-  if (input().composing().empty()) followKeys();
+void TextInput::confirm() {
+  const Ref<TextInput> self(this);
+  const std::string text = text_;
+  selectControl({});
+  if (self) callAll(confirm_, text);
+  if (self) confirmed(text);
 }
 
-void TextInput::followKeys() {
+void TextInput::onFrame() {
+  // The keys of this frame belong to whatever made it appear.
+  if (std::exchange(wantsFocus_, false) && isUsable()) return focus();
+  if (!isFocused()) return;
+  if (!isUsable()) return selectControl({});
   const Input& keys = input();
-  caret_ = std::min(caret_, text_.size());
-  if (keys.pressed(Key::Backspace)) edit(previous(text_, caret_), caret_, "");
-  if (keys.pressed(Key::Delete)) edit(caret_, next(text_, caret_), "");
-  if (keys.pressed(Key::Left)) caret_ = previous(text_, caret_);
-  if (keys.pressed(Key::Right)) caret_ = next(text_, caret_);
-  if (keys.pressed(Key::Home)) caret_ = 0;
-  if (keys.pressed(Key::End)) caret_ = text_.size();
-  if (keys.pressed(Key::Enter) || keys.pressed(Key::Escape)) selectControl({});
+  if (!keys.typed().empty()) type(keys.typed());
+  if (!keys.composing().empty()) return;
+  if (keys.pressed(Key::Backspace)) eraseToward(previous(text_, caret_));
+  if (keys.pressed(Key::Delete)) eraseToward(next(text_, caret_));
+  followArrows();
+  // Some keyboards write letters with the Control key down.
+  if (keys.held(Key::Control) && keys.typed().empty()) followShortcuts();
+  if (keys.pressed(Key::Escape)) return selectControl({});
+  if (!keys.pressed(Key::Enter)) return;
+  if (lines_ > 1 && !keys.held(Key::Control)) return type("\n");
+  confirm();
+}
+
+void TextInput::followArrows() {
+  const Input& keys = input();
+  const bool leavesSelection = anchor_ != caret_ && !keys.held(Key::Shift);
+  if (keys.pressed(Key::Left)) moveCaret(leavesSelection ? selectionStart() : previous(text_, caret_));
+  if (keys.pressed(Key::Right)) moveCaret(leavesSelection ? selectionEnd() : next(text_, caret_));
+  constexpr float far = 1e6f;
+  const float line = letterStyle().size * lineHeight;
+  const std::pair<Key, Vec2> steps[] = {
+      {Key::Home, {-far, 0}}, {Key::End, {far, 0}}, {Key::Up, {0, line}}, {Key::Down, {0, -line}}};
+  for (const auto& [key, step] : steps) {
+    if (!keys.pressed(key)) continue;
+    const TextLayout& layout = layoutOf(text_);
+    moveCaret(offsetAt(layout, text_, caretAt(layout, caret_) + step));
+  }
+}
+
+void TextInput::followShortcuts() {
+  const Input& keys = input();
+  if (keys.pressed(Key('a'))) {
+    anchor_ = 0;
+    caret_ = text_.size();
+  }
+  if (keys.pressed(Key('v'))) type(screen().clipboard());
+  const bool cuts = keys.pressed(Key('x'));
+  if (anchor_ == caret_ || (!cuts && !keys.pressed(Key('c')))) return;
+  screen().setClipboard(text_.substr(selectionStart(), selectionEnd() - selectionStart()));
+  if (cuts) type("");
 }
 
 TextStyle TextInput::letterStyle() const {
   const TextLook& look = theme().text(box() ? box()->textStyle : "body");
-  return {.size = look.size, .bold = look.bold, .align = TextAlign::MiddleLeft, .wrap = false, .marked = false};
+  return {.size = look.size,
+          .bold = look.bold,
+          .align = lines_ > 1 ? TextAlign::UpperLeft : TextAlign::MiddleLeft,
+          .wrap = lines_ > 1,
+          .marked = false};
 }
 
-float TextInput::caretX(const TextLayout& layout, std::size_t offset) const {
-  for (const PlacedCharacter& character : layout.characters)
-    if (character.offset >= offset) return character.position.x;
-  return layout.end.x;
+const TextLayout& TextInput::layoutOf(const std::string& text) const {
+  return letters_.layout(text, letterStyle(), rectangle().inner());
 }
+
+float TextInput::wantedHeight(float) const { return lines_ > 1 ? float(lines_) * letterStyle().size * lineHeight : 0; }
 
 void TextInput::onPointerClick(const PointerEvent& event) {
   if (!isFocused()) return;
   const Rect area = rectangle().inner();
-  const TextLayout& layout = letters_.layout(text_, letterStyle(), area);
-  const float x = object().toLocal(Vec3(event.position, 0)).x - area.x + scroll_;
-  caret_ = text_.size();
-  for (std::size_t i = layout.characters.size(); i-- > 0;) {
-    const float right = i + 1 < layout.characters.size() ? layout.characters[i + 1].position.x : layout.end.x;
-    if (x < (layout.characters[i].position.x + right) / 2) caret_ = layout.characters[i].offset;
+  const Vec2 point = Vec2(object().toLocal(Vec3(event.position, 0))) - Vec2(area.x, area.y) + scroll_;
+  moveCaret(offsetAt(layoutOf(text_), text_, point));
+}
+
+// What is larger than the field moves along with the caret.
+void TextInput::keepInSight(Vec2 caret) const {
+  const Rect area = rectangle().inner();
+  if (lines_ <= 1) {
+    scroll_.x = std::clamp(scroll_.x, std::max(0.f, caret.x - std::max(area.width, 0.f)), std::max(0.f, caret.x));
+    return;
   }
+  const float size = letterStyle().size, top = caret.y + size * baseline;
+  scroll_.y = std::min(std::max(scroll_.y, top - area.height), std::min(0.f, top - size * lineHeight));
 }
 
 void TextInput::draw(Painter& painter) const {
@@ -120,24 +197,27 @@ void TextInput::draw(Painter& painter) const {
   const Rect area = rectangle().inner();
   const Color ink = shown(surroundings().text);
   const std::string composing = isFocused() ? input().composing() : "";
-  const std::size_t caret = std::min(caret_, text_.size());
-  const std::string whole = text_.substr(0, caret) + composing + text_.substr(caret);
-  const bool empty = whole.empty();
-  const TextLayout& layout = letters_.layout(empty ? placeholder_ : whole, letterStyle(), area);
-  const float start = empty ? 0 : caretX(layout, caret), end = empty ? 0 : caretX(layout, caret + composing.size());
-  // What is longer than the field moves along with the caret.
-  scroll_ = isFocused() ? std::clamp(scroll_, std::max(0.f, end - area.width), end) : 0;
+  const std::string whole = text_.substr(0, caret_) + composing + text_.substr(caret_);
+  const TextLayout& layout = layoutOf(whole.empty() ? placeholder_ : whole);
+  const Vec2 caret = caretAt(layout, caret_ + composing.size());
+  if (isFocused())
+    keepInSight(caret);
+  else
+    scroll_ = Vec2(0);
 
   const auto scope = painter.scope();
   painter.clip({area.x - caretWidth, area.y, area.width + 2 * caretWidth, area.height});
-  painter.place(Placement::at({area.x - scroll_, area.y}));
-  painter.text(layout, {0, 0}, {.color = empty ? ink.withAlpha(ink.a * 0.5f) : ink});
+  painter.place(Placement::at(Vec2(area.x, area.y) - scroll_));
+  painter.text(layout, {0, 0}, {.color = whole.empty() ? ink.withAlpha(ink.a * 0.5f) : ink});
   if (!isFocused()) return;
-  const float height = letterStyle().size * 1.2f, bottom = (area.height - height) / 2;
-  if (end > start) painter.rectangle({start, bottom, end - start, 1}, ink);
+  for (const Stretch& part : stretchesOf(layout, selectionStart(), selectionEnd()))
+    painter.rectangle(withCaretHeight(part.start, part.width, layout.fontSize), ink.withAlpha(ink.a * 0.3f));
+  for (const Stretch& part : stretchesOf(layout, caret_, caret_ + composing.size()))
+    painter.rectangle({part.start.x, part.start.y - caretDrop * layout.fontSize, part.width, 1}, ink);
   if (std::fmod(gameClock().realTime, 2 * blinkTime) < blinkTime)
-    painter.rectangle({end, bottom, caretWidth, height}, ink);
-  screen().setCaret(canvasPixel(Vec2(object().toWorld({area.x - scroll_ + end, area.y, 0}))));
+    painter.rectangle(withCaretHeight(caret, caretWidth, layout.fontSize), ink);
+  const Vec2 below = Vec2(area.x, area.y) - scroll_ + caret - Vec2(0, caretDrop * layout.fontSize);
+  screen().setCaret(canvasPixel(Vec2(object().toWorld(Vec3(below, 0)))));
 }
 
 }  // namespace engine

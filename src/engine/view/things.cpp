@@ -32,7 +32,7 @@ const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_p
                              Ref<Sprite>& pictured) {
   if (!sprite) return nullptr;
   if (!picture || pictured != sprite) {
-    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap);
+    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap());
     pictured = sprite;
   }
   return picture.get();
