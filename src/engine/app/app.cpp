@@ -4,6 +4,7 @@
 #include "engine/audio/sound_device.h"
 #include "engine/base/log.h"
 #include "engine/data/packages.h"
+#include "engine/data/pictures.h"
 #include "engine/data/template.h"
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
@@ -52,7 +53,10 @@ App::App(const AppOptions& options)
   fitCanvases(screen_->pixelSize());
   resetClock();
   resetLayersMeet();
-  if (options.mode == RunMode::Window) sound_ = std::make_unique<SoundDevice>();
+  if (options.mode == RunMode::Window) {
+    sound_ = std::make_unique<SoundDevice>();
+    if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap());
+  }
   Scenes::open();
   setSceneSource(buildScene);
 }

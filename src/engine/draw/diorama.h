@@ -131,6 +131,7 @@ struct Diorama {
   Background background{};
   Light light{};
   Fog fog{};
+  float opacity = 1;  // of each thing in it
   std::vector<Page> pages{};
   std::vector<Figure> figures{};
   std::vector<Card> cards{};

@@ -60,12 +60,14 @@ float DioramaFrame::fogAt(float distance) const {
 
 Ink DioramaFrame::ink(Color color, float distance, bool additive) const {
   const float fog = fogAt(distance);
+  color.a *= diorama.opacity;
   if (additive) return Ink(rgb(color) * (color.a * (1 - fog)), 0);
   return Ink(rgb(lerp(color, diorama.fog.color, fog)) * color.a, color.a);
 }
 
 PictureInk DioramaFrame::pictureInk(const Coloring& colors, float distance, float brightness) const {
-  const float fog = fogAt(distance), clear = 1 - fog, fade = clamp01(colors.tint.a), flash = clamp01(colors.flash);
+  const float fog = fogAt(distance), clear = 1 - fog, flash = clamp01(colors.flash);
+  const float fade = clamp01(colors.tint.a) * diorama.opacity;
   const Vec3 kept = rgb(colors.tint) * (brightness * (1 - flash) * clear * fade);
   const Vec3 added = (rgb(colors.glow) + flash) * (clear * fade);
   const Vec3 inFog = rgb(diorama.fog.color) * (fog * fade);

@@ -86,6 +86,9 @@ class Painter {
   void clip(Rect area);
   // Whether any of `area` lies in the picture and the clipped part of it.
   bool shows(Rect area) const;
+  // In the picture's pixels, from its upper left.
+  PixelRect clipped() const { return state.clip; }
+  Vec2 pixelOf(Vec2 point) const { return state.placement.apply(point); }
 
   void rectangle(Rect area, Color color);
   void panel(Rect area, const PanelStyle& style);

@@ -12,6 +12,16 @@ namespace engine {
 namespace {
 
 constexpr float narrowest = 1280 / unitsHigh, widest = 1560 / unitsHigh;
+constexpr int leastWidth = 640, leastHeight = 360;  // of a window: below it the smallest texts can't be read
+
+using SdlSurface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+// The bitmap keeps the pixels.
+SdlSurface surfaceOver(Bitmap& bitmap) {
+  return {SDL_CreateRGBSurfaceWithFormatFrom(bitmap.edit().data(), bitmap.width(), bitmap.height(), 32,
+                                             bitmap.width() * 4, SDL_PIXELFORMAT_ARGB8888),
+          SDL_FreeSurface};
+}
 
 std::optional<Key> keyFor(SDL_Keycode code) {
   if ((code >= 'a' && code <= 'z') || (code >= '0' && code <= '9')) return Key(code);
@@ -70,6 +80,7 @@ std::unique_ptr<Screen> Screen::open(const ScreenSettings& settings) {
 Screen::Screen(const ScreenSettings& settings) : way(settings.way) { fitPicture(settings.width, settings.height); }
 
 bool Screen::openWindow(const ScreenSettings& settings) {
+  SDL_SetHint(SDL_HINT_APP_NAME, settings.title.c_str());
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy")) {
@@ -83,7 +94,9 @@ bool Screen::openWindow(const ScreenSettings& settings) {
                               (settings.fullScreen ? std::uint32_t(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
   window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                             settings.height, flags);
-  if (!window || !SDL_GetWindowSurface(window)) return false;
+  if (!window) return false;
+  SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
+  if (!SDL_GetWindowSurface(window)) return false;
   fitWindow();
   return true;
 }
@@ -99,6 +112,12 @@ void Screen::resize(int width, int height, bool fullScreen) {
   SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!fullScreen) SDL_SetWindowSize(window, width, height);
 }
+
+void Screen::setIcon(Bitmap icon) {
+  if (window) SDL_SetWindowIcon(window, surfaceOver(icon).get());
+}
+
+bool Screen::isHidden() const { return SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); }
 
 void Screen::fitPicture(int width, int height) {
   shownAt = pictureArea(std::max(width, 1), std::max(height, 1));
@@ -189,6 +208,7 @@ Painter& Screen::begin(Color background) {
 void Screen::show(Drawing draw) {
   undrawn = draw;
   if (!window) return;
+  if (isHidden()) return waitForNextFrame();
   picture();
   show();
 }
@@ -202,13 +222,11 @@ void Screen::show() {
   if (!window) return;
   SDL_Surface* const target = SDL_GetWindowSurface(window);
   if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
-  SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(bitmap.edit().data(), bitmap.width(), bitmap.height(), 32,
-                                                           bitmap.width() * 4, SDL_PIXELFORMAT_ARGB8888);
-  SDL_SetSurfaceBlendMode(source, SDL_BLENDMODE_NONE);
+  const SdlSurface source = surfaceOver(bitmap);
+  SDL_SetSurfaceBlendMode(source.get(), SDL_BLENDMODE_NONE);
   SDL_Rect place{shownAt.left, shownAt.top, 0, 0};
   SDL_FillRect(target, nullptr, 0);
-  SDL_BlitSurface(source, nullptr, target, &place);
-  SDL_FreeSurface(source);
+  SDL_BlitSurface(source.get(), nullptr, target, &place);
   waitForNextFrame();
   SDL_UpdateWindowSurface(window);
 }

@@ -38,6 +38,7 @@ class Screen {
   Vec2 toPixels(Vec2 units) const { return units * (pixels.y / unitsHigh); }
 
   void resize(int width, int height, bool fullScreen);
+  void setIcon(Bitmap icon);
   // How often a window shows a picture, at most. The other ways never wait.
   void setFrameRate(int picturesPerSecond) { frameRate = picturesPerSecond; }
 
@@ -52,7 +53,7 @@ class Screen {
   Painter& begin(Color background = Color::rgb(0x10151F));
   void show();
   // The same with `draw` to draw it: at once in a window, in memory only when somebody asks for the picture. Most go by
-  // without being looked at.
+  // without being looked at. A window that is hidden or minimised draws none, and keeps its pace.
   using Drawing = void (*)(Painter& painter);
   void show(Drawing draw);
   // Empty in headless runs.
@@ -63,6 +64,7 @@ class Screen {
   bool openWindow(const ScreenSettings& settings);
   void fitPicture(int width, int height);
   void fitWindow();
+  bool isHidden() const;
   Vec2 pictureAt(float x, float y) const;
   void waitForNextFrame();
 

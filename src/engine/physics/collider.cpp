@@ -11,6 +11,7 @@ REGISTER(Collider)
 REGISTER(SphereCollider)
 REGISTER(CapsuleCollider)
 REGISTER(BoxCollider)
+REGISTER(RoundWall)
 
 namespace {
 
@@ -71,6 +72,15 @@ Solid BoxCollider::solid() const {
   Solid solid = standing();
   solid.half = size_ * glm::abs(object().scale()) / 2.f;
   solid.hollow = hollow_;
+  return solid;
+}
+
+Solid RoundWall::solid() const {
+  const Vec3 scale = glm::abs(object().scale());
+  const float radius = radius_ * std::max(scale.x, scale.z);
+  Solid solid = standing();
+  solid.half = {radius, height_ * scale.y / 2, radius};
+  solid.hollow = solid.round = true;
   return solid;
 }
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The three shapes below. A change counts at once, as does a written position of its object.
+// The shapes below. A change counts at once, as does a written position of its object.
 class Collider : public Component {
   COMPONENT(Collider, Component)
 
@@ -81,6 +81,22 @@ class BoxCollider : public Collider {
  private:
   Vec3 size_{1};
   bool hollow_ = false;
+};
+
+// A round room, upright in its object: only its wall, floor and ceiling are there. One of these bounds an arena.
+class RoundWall : public Collider {
+  COMPONENT(RoundWall, Collider)
+  FIELDS((radius_, "radius"), (height_, "height"))
+
+  float radius() const { return radius_; }
+  void setRadius(float radius) { change(radius_, radius); }
+  float height() const { return height_; }
+  void setHeight(float height) { change(height_, height); }
+  Solid solid() const override;
+
+ private:
+  float radius_ = 10;
+  float height_ = 50;
 };
 
 }  // namespace engine

@@ -12,7 +12,8 @@ class Floor : public Component {
 
   Vec2 size{10, 10};  // along x and z
   bool blocked = false;
-  FIELDS(size, blocked)
+  bool round = false;  // the circle or oval within that rectangle
+  FIELDS(size, blocked, round)
 
   void onEnabled() override;
   void onDisabled() override;

@@ -4,7 +4,6 @@
 #include <Recast.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/base/log.h"
@@ -21,7 +20,8 @@ namespace {
 constexpr float cell = 0.25f, cellHeight = 0.2f;
 constexpr float edge = 0.5f;  // agents keep so far from where the floor ends
 constexpr float headroom = 2, climb = 0.4f;
-constexpr int mostCorners = 6;  // of a polygon
+constexpr int mostCorners = 6;    // of a polygon
+constexpr int roundCorners = 64;  // of a round floor: at a radius of 20 it is true within a tenth of a cell
 constexpr int searchNodes = 1024;
 
 ActiveList<Floor> floors;
@@ -31,7 +31,7 @@ template <class T>
 using Recast = std::unique_ptr<T, void (*)(T*)>;
 
 // The corners in order, as Recast reads them.
-using Corners = std::array<Vec3, 4>;
+using Corners = std::vector<Vec3>;
 
 struct Walkable {
   std::vector<Corners> ground, blocked;
@@ -45,16 +45,14 @@ Recast<rcPolyMesh> polygonsOf(const Walkable& floor) {
 
   Recast<rcHeightfield> cells(rcAllocHeightfield(), rcFreeHeightField);
   rcCreateHeightfield(&context, *cells, width, depth, &floor.low.x, &floor.high.x, cell, cellHeight);
-  for (const Corners& c : floor.ground) {
-    const int triangles[] = {0, 1, 2, 0, 2, 3};
-    const unsigned char areas[] = {RC_WALKABLE_AREA, RC_WALKABLE_AREA};
-    rcRasterizeTriangles(&context, &c[0].x, 4, triangles, areas, 2, *cells);
-  }
+  for (const Corners& c : floor.ground)
+    for (std::size_t i = 2; i < c.size(); ++i)
+      rcRasterizeTriangle(&context, &c[0].x, &c[i - 1].x, &c[i].x, RC_WALKABLE_AREA, *cells);
 
   Recast<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
   rcBuildCompactHeightfield(&context, int(headroom / cellHeight), int(climb / cellHeight), *cells, *open);
   for (const Corners& c : floor.blocked)
-    rcMarkConvexPolyArea(&context, &c[0].x, 4, floor.low.y, floor.high.y, RC_NULL_AREA, *open);
+    rcMarkConvexPolyArea(&context, &c[0].x, int(c.size()), floor.low.y, floor.high.y, RC_NULL_AREA, *open);
   rcErodeWalkableArea(&context, int(std::ceil(edge / cell)), *open);
 
   Recast<rcContourSet> outlines(rcAllocContourSet(), rcFreeContourSet);
@@ -78,6 +76,22 @@ void Floor::onDisabled() {
   NavMesh::floorsChanged();
 }
 
+Corners NavMesh::Sheet::corners() const {
+  if (!round) return {center - right - ahead, center - right + ahead, center + right + ahead, center + right - ahead};
+  Corners rim;
+  for (int i = 0; i < roundCorners; ++i) {
+    const float angle = 2 * pi * float(i) / roundCorners;
+    rim.push_back(center + right * std::sin(angle) + ahead * std::cos(angle));
+  }
+  return rim;
+}
+
+bool NavMesh::Sheet::holds(Vec3 point) const {
+  const Vec2 share(dot(point - center, right) / lengthSquared(right),
+                   dot(point - center, ahead) / lengthSquared(ahead));
+  return (round ? length(share) : std::max(std::abs(share.x), std::abs(share.y))) <= 1;
+}
+
 void NavMesh::floorsChanged() { changed = true; }
 
 NavMesh& NavMesh::current() {
@@ -94,13 +108,12 @@ void NavMesh::build() {
   floors.walk([this](const Floor& floor) {
     const SceneObject& o = floor.object();
     const Vec3 half = o.scale() * Vec3(floor.size.x / 2, 0, floor.size.y / 2);
-    sheets_.push_back({o.position(), o.right() * half.x, o.forward() * half.z, floor.blocked});
+    sheets_.push_back({o.position(), o.right() * half.x, o.forward() * half.z, floor.blocked, floor.round});
   });
 
   Walkable floor;
   for (const Sheet& s : sheets_) {
-    const Corners corners{s.center - s.right - s.ahead, s.center - s.right + s.ahead, s.center + s.right + s.ahead,
-                          s.center + s.right - s.ahead};
+    const Corners corners = s.corners();
     (s.blocked ? floor.blocked : floor.ground).push_back(corners);
     if (s.blocked) continue;
     for (const Vec3& c : corners) {
@@ -155,9 +168,7 @@ float NavMesh::heightAt(Vec3 point) const {
     const Vec3 beside = point - s.center;
     if (normal.y == 0) continue;
     const float y = s.center.y - (beside.x * normal.x + beside.z * normal.z) / normal.y;
-    const Vec3 on = Vec3(point.x, y, point.z) - s.center;
-    if (std::abs(dot(on, s.right)) > lengthSquared(s.right) || std::abs(dot(on, s.ahead)) > lengthSquared(s.ahead))
-      continue;
+    if (!s.holds({point.x, y, point.z})) continue;
     if (!best || std::abs(y - point.y) < std::abs(*best - point.y)) best = y;
   }
   return best.value_or(point.y);

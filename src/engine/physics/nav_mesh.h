@@ -38,7 +38,9 @@ class NavMesh {
  private:
   struct Sheet {
     Vec3 center, right, ahead;  // half its size
-    bool blocked;
+    bool blocked, round;
+    std::vector<Vec3> corners() const;
+    bool holds(Vec3 point) const;  // of its plane
   };
 
   void build();

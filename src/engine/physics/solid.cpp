@@ -23,6 +23,27 @@ Passage passage(float at, float speed, float half) {
   return {std::min(a, b), std::max(a, b)};
 }
 
+Vec3 level(Vec3 v) { return {v.x, 0, v.z}; }
+
+// The same for an upright tube round the origin; none when the point passes by.
+std::optional<Passage> tubePassage(Vec3 at, Vec3 direction, float radius) {
+  const float speed = lengthSquared(level(direction)), outside = lengthSquared(level(at)) - radius * radius;
+  if (speed < grazing * grazing) return outside <= 0 ? std::optional(Passage{-never, never}) : std::nullopt;
+  const float nearest = -dot(level(at), direction) / speed, squared = nearest * nearest - outside / speed;
+  if (squared < 0) return {};
+  return Passage{nearest - std::sqrt(squared), nearest + std::sqrt(squared)};
+}
+
+// When a moving point first enters an upright cylinder round the origin.
+std::optional<float> firstInCylinder(Vec3 at, Vec3 direction, Vec3 half, float length) {
+  const std::optional<Passage> tube = tubePassage(at, direction, half.x);
+  const bool rises = std::abs(direction.y) > 1e-7f;
+  if (!tube || (!rises && std::abs(at.y) > half.y)) return {};
+  const Passage height = rises ? passage(at.y, direction.y, half.y) : Passage{-never, never};
+  const float in = std::max({tube->in, height.in, 0.f});
+  return in <= std::min({tube->out, height.out, length}) ? std::optional(in) : std::nullopt;
+}
+
 // When a moving point first comes within `reach` of a box around the origin. Its squared distance is a parabola
 // between any two moments at which it passes one of the box's six planes, and falls until it is least.
 std::optional<float> firstWithin(Vec3 at, Vec3 direction, Vec3 half, float reach, float length) {
@@ -68,8 +89,10 @@ std::optional<float> firstWithin(Vec3 at, Vec3 direction, Vec3 half, float reach
 
 Solid::Gap Solid::gapFrom(Vec3 point) const {
   const Vec3 local = toLocal(point - center);
-  const Vec3 outside = local - glm::clamp(local, -half, half);
+  const Vec3 outside = local - clamped(local);
   if (const float d = length(outside); d > 0) return {d - radius, toWorld(outside / d)};
+  if (const float toWall = half.x - length(level(local)); round && toWall < half.y - std::abs(local.y))
+    return {toWall, toWall < half.x ? -toWorld(normalized(level(local))) : axes[0]};
   int nearest = 0;
   for (int i = 1; i < 3; ++i)
     if (half[i] - std::abs(local[i]) < half[nearest] - std::abs(local[nearest])) nearest = i;
@@ -85,8 +108,10 @@ Vec3 Solid::closestPoint(Vec3 point) const {
 
 std::optional<float> Solid::cast(Vec3 origin, float sphereRadius, Vec3 direction, float length) const {
   const Vec3 at = toLocal(origin - center), along = toLocal(direction);
-  if (!isWithinRoom(at)) return firstWithin(at, along, half, radius + sphereRadius, length);
-  if (glm::any(glm::greaterThanEqual(glm::abs(at), half - sphereRadius))) return 0;
+  if (!isWithinRoom(at))
+    return round ? firstInCylinder(at, along, half + sphereRadius, length)
+                 : firstWithin(at, along, half, radius + sphereRadius, length);
+  if (gapFrom(origin).distance <= sphereRadius) return 0;
   const std::optional<Stop> wall = wallAhead(at, sphereRadius, along, length);
   return wall ? std::optional(wall->distance) : std::nullopt;
 }
@@ -103,15 +128,24 @@ std::optional<Solid::Stop> Solid::stop(Vec3 origin, float sphereRadius, Vec3 dir
 
 // Of the walls around a sphere within the room, the first that it moves into.
 std::optional<Solid::Stop> Solid::wallAhead(Vec3 at, float sphereRadius, Vec3 along, float length) const {
-  std::optional<Stop> first;
+  std::optional<Stop> first = round ? roundWallAhead(at, sphereRadius, along, length) : std::nullopt;
   for (int i = 0; i < 3; ++i) {
-    if (std::abs(along[i]) < grazing) continue;
+    if (std::abs(along[i]) < grazing || (round && i != 1)) continue;
     const float side = along[i] < 0 ? -1.f : 1.f;
     const float distance = std::max(half[i] - sphereRadius - at[i] * side, 0.f) / std::abs(along[i]);
     if (distance > length || (first && first->distance <= distance)) continue;
     first = Stop{distance, axes[std::size_t(i)] * -side};
   }
   return first;
+}
+
+std::optional<Solid::Stop> Solid::roundWallAhead(Vec3 at, float sphereRadius, Vec3 along, float length) const {
+  const Vec3 end = level(at + along * length);
+  const float room = std::max(half.x - sphereRadius, engine::length(level(at)));
+  if (lengthSquared(end) <= room * room || lengthSquared(level(along)) < grazing * grazing) return {};
+  const std::optional<Passage> tube = tubePassage(at, along, room);
+  // The wall as it stands where the way would end: what slides along that stays within the curve.
+  return Stop{tube ? std::clamp(tube->out, 0.f, length) : 0, -toWorld(normalized(end))};
 }
 
 bool Solid::touches(const Solid& other, float margin) const {
@@ -140,16 +174,21 @@ Solid Solid::grownBy(float halfLine) const {
   return grown;
 }
 
-Vec3 Solid::nearestInBox(Vec3 point) const {
-  return center + toWorld(glm::clamp(toLocal(point - center), -half, half));
+Vec3 Solid::clamped(Vec3 local) const {
+  if (const float out = round ? length(level(local)) : 0; out > half.x) local *= Vec3(half.x / out, 1, half.x / out);
+  return glm::clamp(local, -half, half);
 }
+
+Vec3 Solid::nearestInBox(Vec3 point) const { return center + toWorld(clamped(toLocal(point - center))); }
 
 bool Solid::surrounds(const Solid& other, float margin) const {
   if (!hollow) return false;
   const Vec3 at = glm::abs(toLocal(other.center - center));
   Vec3 reach = Vec3(other.radius + margin);
   for (int i = 0; i < 3; ++i) reach += glm::abs(toLocal(other.axes[std::size_t(i)])) * other.half[i];
-  return glm::all(glm::lessThan(at + reach, half));
+  if (!glm::all(glm::lessThan(at + reach, half))) return false;
+  const float skin = other.radius + margin;
+  return !round || length(level(at + reach - skin)) + skin < half.x;
 }
 
 }  // namespace engine

@@ -14,6 +14,7 @@ struct Solid {
   Vec3 half{0};         // of the box, along its axes
   float radius = 0;     // of the skin around it
   bool hollow = false;  // a room: only its walls are there, and they have no skin
+  bool round = false;   // a room that is the upright cylinder within its box
 
   // How far `point` is from the surface, negative inside, and which way leads off it.
   struct Gap {
@@ -42,8 +43,10 @@ struct Solid {
  private:
   Vec3 toLocal(Vec3 v) const { return {dot(v, axes[0]), dot(v, axes[1]), dot(v, axes[2])}; }
   Vec3 toWorld(Vec3 v) const { return axes[0] * v.x + axes[1] * v.y + axes[2] * v.z; }
-  bool isWithinRoom(Vec3 local) const { return hollow && glm::clamp(local, -half, half) == local; }
+  Vec3 clamped(Vec3 local) const;
+  bool isWithinRoom(Vec3 local) const { return hollow && clamped(local) == local; }
   std::optional<Stop> wallAhead(Vec3 local, float sphereRadius, Vec3 direction, float length) const;
+  std::optional<Stop> roundWallAhead(Vec3 local, float sphereRadius, Vec3 direction, float length) const;
   Vec3 nearestInBox(Vec3 point) const;
   bool surrounds(const Solid& other, float margin) const;
 };

@@ -8,7 +8,7 @@
 namespace engine {
 
 // A line each: elements that stick out of the picture, controls that lie upon each other, texts larger than their
-// place. What a scroll view cuts off is fine, and so is what waits wholly outside.
+// place or empty for want of their key. What can be scrolled into sight is fine, and so is what waits wholly outside.
 std::vector<std::string> faultsInSight();
 
 }  // namespace engine

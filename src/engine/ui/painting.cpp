@@ -17,15 +17,6 @@ Placement placementOf(const SceneObject& object) {
   return {Vec2(rotation * Vec3(scale.x, 0, 0)), Vec2(rotation * Vec3(0, scale.y, 0)), Vec2(position)};
 }
 
-// On the canvas, upright also when the element is turned.
-Rect boundsOf(const SceneObject& object, Rect area) {
-  const Placement placement = placementOf(object);
-  const Vec2 a = placement.apply({area.x, area.y}), b = placement.apply({area.right(), area.top()});
-  const Vec2 c = placement.apply({area.x, area.top()}), d = placement.apply({area.right(), area.y});
-  const Vec2 low = glm::min(glm::min(a, b), glm::min(c, d)), high = glm::max(glm::max(a, b), glm::max(c, d));
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 class ElementPainter {
  public:
   ElementPainter(Painter& painter, LayerMask layers) : painter_(painter), layers_(layers) {}
@@ -71,6 +62,14 @@ void drawCanvases(Painter& painter, const Camera* camera) {
 }
 
 }  // namespace
+
+Rect boundsOf(const SceneObject& object, Rect area) {
+  const Placement placement = placementOf(object);
+  const Vec2 a = placement.apply({area.x, area.y}), b = placement.apply({area.right(), area.top()});
+  const Vec2 c = placement.apply({area.x, area.top()}), d = placement.apply({area.right(), area.y});
+  const Vec2 low = glm::min(glm::min(a, b), glm::min(c, d)), high = glm::max(glm::max(a, b), glm::max(c, d));
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 
 void drawOverlays(Painter& painter) { drawCanvases(painter, nullptr); }
 

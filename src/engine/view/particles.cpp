@@ -56,7 +56,7 @@ void ParticleSystem::send() {
   const Vec3 start = area * Vec3(randomFloat(-0.5f, 0.5f), randomFloat(-0.5f, 0.5f), randomFloat(-0.5f, 0.5f));
   Particle p{start, turned * axis::up * speed, 0, lifetime * randomFloat(0.8f, 1.2f), randomFloat(0, 360)};
   if (inWorld) {
-    p.position = object().toWorld(start);
+    p.position = object().toWorld(start) - worldOrigin();
     p.velocity = object().rotation() * p.velocity;
   }
   particles_.push_back(p);
@@ -67,13 +67,14 @@ void ParticleSystem::show(Diorama& diorama, const CameraView&) const {
   if (sprite && !picture_) picture_ = CardPicture::of(sprite->bitmap());
   Coloring colors = coloring();
   const Color begin = colors.tint;
+  const Vec3 origin = worldOrigin();
   colors.additive = additive;
   for (const Particle& p : particles_) {
     const float share = p.age / p.life;
     colors.tint = lerp(begin, colorAtEnd, share);
     const float size = lerp(sizeAtStart, sizeAtEnd, share) * object().scale().x;
     diorama.marks.push_back({sprite ? picture_.get() : &pictures[int(mark)](),
-                             inWorld ? p.position : object().toWorld(p.position),
+                             inWorld ? origin + p.position : object().toWorld(p.position),
                              {size, size},
                              p.angle,
                              colors});
@@ -88,7 +89,7 @@ void TrailRenderer::onEnabled() {
 void TrailRenderer::onFrame() {
   const double now = gameClock().gameTime;
   std::erase_if(points_, [&](const Point& p) { return now - p.since > double(time); });
-  const Vec3 here = object().position();
+  const Vec3 here = object().position() - worldOrigin();
   if (points_.empty() || distance(points_.back().position, here) >= leastStep) points_.push_back({here, now});
 }
 
@@ -100,7 +101,8 @@ void TrailRenderer::show(Diorama& diorama, const CameraView&) const {
     const float left = time > 0 ? 1 - float(now - since) / time : 0;
     ribbon_.push_back({position, width * left, tint.withAlpha(tint.a * left)});
   };
-  for (const Point& p : points_) add(p.position, p.since);
+  const Vec3 origin = worldOrigin();
+  for (const Point& p : points_) add(origin + p.position, p.since);
   add(object().position(), now);
   if (ribbon_.size() > 1) diorama.ribbons.push_back({ribbon_, false, additive});
 }

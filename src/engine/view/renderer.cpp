@@ -2,6 +2,7 @@
 
 #include "engine/scene/active_list.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/showcase.h"
 
 namespace engine {
 
@@ -28,8 +29,13 @@ void Renderer::onDisabled() { all.leave(*this); }
 
 void Renderer::showAll(Diorama& diorama, const CameraView& view, LayerMask layers) {
   all.walk([&](const Renderer& renderer) {
-    if (isIn(layers, renderer.object().layer)) renderer.show(diorama, view);
+    if (isIn(layers, renderer.object().layer) && !Showcase::around(renderer.object())) renderer.show(diorama, view);
   });
+}
+
+Vec3 Renderer::worldOrigin() const {
+  const Ref<Showcase> showcase = Showcase::around(object());
+  return showcase ? showcase->object().position() : Vec3(0);
 }
 
 Coloring Renderer::coloring() const {

@@ -29,6 +29,8 @@ class Renderer : public Component {
 
  protected:
   Coloring coloring() const;
+  // From where what it leaves behind is counted: a showcase takes its little world along when it moves.
+  Vec3 worldOrigin() const;
   const Material* shownMaterial() const { return own_ ? own_.get() : sharedMaterial.get(); }
 
  private:

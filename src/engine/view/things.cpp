@@ -95,7 +95,10 @@ Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& vi
   figure.shadowSize = shadowSize;
   if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
     strike(figure, player->pose(), looksLeft, view.rotation * axis::right);
-  if (shadowOnFloor) figure.lift += std::exchange(figure.position.y, 0.f);
+  if (shadowOnFloor) {
+    const float floor = worldOrigin().y;
+    figure.lift += std::exchange(figure.position.y, floor) - floor;
+  }
   return figure;
 }
 
