@@ -1,11 +1,14 @@
 #include "lobby/user_banner.h"
 
 #include "core/assets/resources.h"
+#include "data/player/user_data.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "net/requests/shop_requests.h"
 #include "rewards/banner_script.h"
 
 using namespace engine;
@@ -43,12 +46,39 @@ Ref<Sprite> UserBanner::GET_ACTOR_IMAGE(int b_p_c_id) { return picture("banner/b
 Ref<Sprite> UserBanner::GET_ICON_BACKGROUND_IMAGE(int b_i_p_id) { return picture("banner/b_i_p_", b_i_p_id); }
 
 void UserBanner::SetData(const std::string& banner) {
+  if (!fill(banner)) return;
+  filling.begin();
+  setSeen(true);
+  object().setActive(true);
+}
+
+void UserBanner::SetDataByNickName(const std::string& nickname) {
+  NickName = nickname;
+  filling.begin();
+  setSeen(false);
+  object().setActive(true);
+  BannerInfo::Request(NickName, filling.whileCurrent([this](const BannerInfo& reply) {
+    setSeen(true);
+    // What it showed before is somebody else's.
+    if (!reply.IsSucceed() || !fill(reply.banner)) object().setActive(false);
+  }));
+}
+
+void UserBanner::CheckSelf() {
+  const UserData& user = *UserData::Instance();
+  const TableRow<BannerScript> chosen = BannerScript::GET(user.Banner);
+  if (NickName == user.Nickname && chosen && chosen->Info == BannerScript::LeagueBoxOpen) SetDataByNickName(NickName);
+}
+
+void UserBanner::setSeen(bool seen) { object().getOrAdd<CanvasGroup>()->alpha = seen ? 1 : 0; }
+
+bool UserBanner::fill(const std::string& banner) {
   const std::vector<std::string> told = split<std::string>(banner, ';');
-  if (told.size() < PLACES) return;
+  if (told.size() < PLACES) return false;
   show(*userText, told[NICKNAME]);
   show(*clanText, told[CLAN]);
   dress(rowOf(told[ID]).get(), told[INFO]);
-  object().setActive(true);
+  return true;
 }
 
 void UserBanner::dress(const BannerScript* row, const std::string& info) {
