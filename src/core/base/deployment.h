@@ -13,6 +13,7 @@ struct Deployment {
   // Who may receive logins, besides this machine.
   std::vector<std::string> gameHosts;
   std::string storePage = "https://store.example/app?id=spilled-ink";
+  std::string homePage = "https://spilled-ink.example/";
   // Opens the settings file of every player: whoever changes it takes their guest accounts away.
   std::string settingsPassPhrase = "c7d20e5b";
   // What the games service calls our leaderboards and achievements, where it isn't by their own names: "league",
@@ -20,7 +21,7 @@ struct Deployment {
   std::map<std::string, std::string> gamesServiceIds;
   // Anybody may log in as anybody, by nickname: on the login screen, and at the server that the client brings.
   bool developerLogin = false;
-  FIELDS(patchServer, gameHosts, storePage, settingsPassPhrase, gamesServiceIds, developerLogin)
+  FIELDS(patchServer, gameHosts, storePage, homePage, settingsPassPhrase, gamesServiceIds, developerLogin)
 };
 
 Deployment& deployment();

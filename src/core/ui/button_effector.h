@@ -1,0 +1,25 @@
+// Gives the button or toggle beside it a sound of its own, and lets it dip when it is pressed.
+#pragma once
+
+#include "core/base/game_object.h"
+
+class ButtonEffector : public engine::Component {
+  COMPONENT(ButtonEffector, engine::Component)
+
+  enum CLICK_EFFECT { NONE = 0, NORMAL = 1, HERO = 2, TOUCH = 3 };
+  CLICK_EFFECT ClickEffect = NORMAL;
+  FIELDS(ClickEffect)
+
+  // Again after the control's listeners were cleared. It never listens twice.
+  void AddListener();
+
+  void onEnabled() override { AddListener(); }
+  void onDisabled() override;
+
+ private:
+  bool dips() const { return ClickEffect == NORMAL || ClickEffect == HERO; }
+  void removeListener();
+  void toggled(bool on);
+  void play();
+  engine::Sequence dip();
+};
