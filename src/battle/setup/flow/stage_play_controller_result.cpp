@@ -3,8 +3,8 @@
 
 #include "app/game_master.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/hud/battery_saving_manager.h"
 #include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/battle_result.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "data/player/user_data.h"
@@ -37,18 +37,6 @@ void creditProgress(const StageEnd& reply, bool isWin, int gainedExp) {
   if (gainedExp >= 1) UserRecord::Instance()->UpdateExp(!isChallenge, isChallenge, 0, 0, 0, 0);
 }
 
-void addRewards(ResultUIData& result, const StageEnd& reply, int gainedExp) {
-  result.AddExp(gainedExp);
-  result.AddGold(reply.r_gold);
-  result.AddBall(reply.r_ball);
-  result.AddSpray(reply.r_spray_id);
-  result.AddMod(reply.r_mod_id);
-  result.AddItem(reply.r_item_id);
-  result.AddPoint(reply.c_s_r.u_s, reply.c_s_r.u_r);
-  result.AddMyTopPoint(reply.c_s_r.u_t_s, reply.c_s_r.u_t_r);
-  result.AddTopPointRankingList(reply.c_s_r.t_l);
-}
-
 // Each hero's share is cut to a whole number.
 template <class Share>
 int sumOverParty(const Units& heros, Share share) {
@@ -69,12 +57,13 @@ void StagePlayController::SetResult(bool isWin) {
     if (!reply.IsSucceed()) return;
     const int gainedExp = reply.user_exp - expBefore;
     creditProgress(reply, isWin, gainedExp);
-    if (!screen) return;  // the player has left meanwhile
+    if (!screen) return;
 
     const std::shared_ptr<ResultUIData> result = worldResult(isWin);
-    addRewards(*result, reply, gainedExp);
-    BatterySavingManager::Instance()->AddResultData(result);
-    screen->ResultOn(result, 0);
+    addBattleRewards(*result, reply, gainedExp);
+    result->AddSpray(reply.r_spray_id);
+    result->AddItem(reply.r_item_id);
+    showResult(screen, result);
   });
 }
 

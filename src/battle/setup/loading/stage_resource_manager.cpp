@@ -26,6 +26,7 @@
 #include "core/sound/sound_manager.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/floor.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rectangle.h"
@@ -128,6 +129,18 @@ void StageResourceManager::SetWall() {
     default: ActiveWall = worldWall;
   }
   for (const Ref<Collider>& wall : {worldWall, leagueWall, summonWall, defenceWall}) wall->setEnabled(CheckWall(wall));
+}
+
+void StageResourceManager::layArena(Vec2 halfSize) const {
+  BoxCollider& wall = *ActiveWall->object().get<BoxCollider>();
+  wall.setCenter({0, wall.center().y, 0});
+  wall.setSize({2 * halfSize.x, wall.size().y, 2 * halfSize.y});
+
+  Floor& floor = *wall.object().parent()->getInChildren<Floor>();
+  floor.setEnabled(false);  // the ways are found anew when a floor comes
+  floor.object().setPosition(Vec3(0));
+  floor.size = 2.f * halfSize;
+  floor.setEnabled(true);
 }
 
 void StageResourceManager::SetWallEnable(bool flag) const { ActiveWall->setEnabled(flag); }

@@ -79,6 +79,8 @@ class StageResourceManager : public engine::Component {
   // Hollow boxes round the battlefield. That of the world moves with the camera rig.
   engine::Ref<engine::Collider> worldWall, leagueWall, summonWall, defenceWall;
   engine::Ref<engine::Collider> ActiveWall;
+  // An arena has its floor and its wall round the origin, so far along x and z. Before anybody is placed.
+  void layArena(engine::Vec2 halfSize) const;
   void SetWallEnable(bool flag) const;
   bool CheckWall(const engine::Ref<engine::Collider>& collider) const { return collider == ActiveWall; }
 

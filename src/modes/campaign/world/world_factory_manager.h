@@ -1,16 +1,13 @@
 // Wires a battle of the world campaign.
 #pragma once
 
-#include "battle/setup/loading/factory_manager.h"
-#include "core/base/game_object.h"
+#include "battle/setup/loading/mode_factory_manager.h"
 
-class WorldFactoryManager : public FactoryManager, public IFactoryManager {
+class WorldFactoryManager : public ModeFactoryManager {
  public:
   void Init(const GameObject& parent) override;
-  void Dispose() override { OnPlaySlowDeathEvent.remove(slowDeathListener); }
 
- private:
-  void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const;
-
-  int slowDeathListener = 0;
+ protected:
+  std::unique_ptr<ISettingManager> makeSetUp() const override;
+  void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const override;
 };

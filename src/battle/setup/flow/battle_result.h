@@ -1,0 +1,15 @@
+// The steps from a battle's end to its result screen, which all modes take.
+#pragma once
+
+#include <memory>
+
+#include "core/base/game_object.h"
+
+class ResultUIData;
+class ResultUIManager;
+struct BattleRewards;
+
+// Experience, gold, balls, the mod, and the points with their ranking.
+void addBattleRewards(ResultUIData& result, const BattleRewards& reply, int gainedExp);
+// The record joins those of the run. Without a screen the player has left while the server was asked.
+void showResult(const engine::Ref<ResultUIManager>& screen, const std::shared_ptr<ResultUIData>& result);
