@@ -25,6 +25,7 @@
 #include "net/transport/req_key.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
+#include "server/prepared_accounts.h"
 
 struct OnlineTest : GameTest {
   OnlineTest() {
@@ -60,14 +61,17 @@ struct OnlineTest : GameTest {
     game.reset();
   }
 
-  // The player is made when there is none of that name. `prepare` changes the server's account beforehand.
-  void logIn(const std::string& nickname = "Rowan", const std::function<void(Account&)>& prepare = {}) {
+  // Changes an account at the server, or makes it: then it begins as `prepared::regular()`.
+  void prepareAccount(const std::string& nickname, const Preparation& preparation = {}) {
+    const bool isNew = !game->accounts.find(nickname);
+    Account account = isNew ? game->createAccount(nickname) : stored(nickname);
+    (isNew ? prepared::regular() + preparation : preparation).applyTo(account, game->tables);
+    game->accounts.save(nickname, account);
+  }
+
+  void logIn(const std::string& nickname = "Rowan", const Preparation& preparation = {}) {
     Nets::Reset();
-    if (prepare) {
-      Account account = game->accounts.find(nickname) ? stored(nickname) : game->createAccount(nickname);
-      prepare(account);
-      game->accounts.save(nickname, account);
-    }
+    prepareAccount(nickname, preparation);
     TimeUpdate::isLoginUpdateComplete = false;
     ReqKey::Request("test", [&](const ReqKey&) { TestLogin::Request(nickname); });
     settle();

@@ -10,27 +10,15 @@
 #include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/main_views.h"
 #include "lobby/top_panel.h"
-#include "online_test.h"
+#include "screen_test.h"
 #include "shop/research/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
-struct LobbyTest : OnlineTest {
-  LobbyTest() {
-    logIn();
-    enter();
-  }
-  void enter() {
-    ASSERT_TRUE(loadScene("UIFlow"));
-    settle();
-    app->runFor(0.5f);
-  }
+struct LobbyTest : ScreenTest {
+  LobbyTest() { enterLobby(); }
   static MainViews& home() { return *findFirst<MainViews>(SceneObject::Search::All); }
-  void go(const char* button) {
-    ASSERT_EQ(press(button), "");
-    app->runFor(1);
-  }
 };
 
 TEST_F(LobbyTest, TheBarFollowsTheAccountAndLeadsBack) {
@@ -99,7 +87,7 @@ TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
 
   RecordManager::Instance()->SetCheckNewItem(RecordManager::Kind::Mod, 1);
   std::erase(TutorialManager::tutorialInfo.complete_tutorial, TutorialScript::SORT::WORLD_PLAY_3);
-  enter();
+  openLobby();
   EXPECT_TRUE(home().newMarkMod->active());
   EXPECT_TRUE(home().ClanButtonLock->active());
   EXPECT_NE(press("Clan/Button"), "");

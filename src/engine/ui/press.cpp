@@ -75,6 +75,11 @@ std::string pressDown(const Ref<SceneObject>& object) {
 
 }  // namespace
 
+Ref<SceneObject> findShown(std::string_view path) {
+  const Ref<SceneObject> found = locate(path);
+  return found && found->activeInTree() ? found : nullptr;
+}
+
 std::string hold(const Ref<SceneObject>& object) {
   if (std::string problem = pressDown(object); !problem.empty()) return problem;
   input().feedPointerMove(canvasPixel(pointer().position()));  // or the next frame would lead it away

@@ -24,4 +24,7 @@ void letGo();
 // Presses a text field and types.
 [[nodiscard]] std::string typeText(std::string_view path, const std::string& text);
 
+// The active object that such a path names; none when there is none.
+Ref<SceneObject> findShown(std::string_view path);
+
 }  // namespace engine

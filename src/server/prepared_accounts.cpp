@@ -1,0 +1,95 @@
+#include "server/prepared_accounts.h"
+
+#include "server/game_tables.h"
+
+namespace prepared {
+
+namespace {
+
+// Of all three races, and enough to choose from.
+const std::vector<int> regularHeroes{1, 2, 3, 5, 7, 8, 9, 10};
+// From the front: two who hold the line, a fencer, an archer and a healer. They can make a chain attack.
+const std::vector<int> regularLineup{1, 7, 9, 2, 5};
+constexpr int regularRank = 3, regularTech = 1;
+
+constexpr int muchGold = 1'000'000, manyChips = 10'000, manyBalls = 100;
+
+// A hero that is owned is no longer one to research.
+void addHeroes(Account& account, const std::vector<int>& ids, const GameTables& tables) {
+  Goods goods;
+  goods.hero = ids;
+  account.gain(goods, tables);
+  for (const ResearchScript& goal : tables.research)
+    if (goal.Kind == ResearchScript::HERO && holds(ids, goal.Reward) && !holds(account.research_list, goal.ID))
+      account.research_list.push_back(goal.ID);
+}
+
+}  // namespace
+
+Preparation regular() {
+  return tutorialsDone() + heroes(regularHeroes) + heroesAt(regularRank, regularTech) + lineup(regularLineup);
+}
+
+Preparation newcomer() {
+  return [](Account& account, const GameTables& tables) { account = newAccount(account.nickname, tables); };
+}
+
+Preparation tutorialsDone() {
+  return [](Account& account, const GameTables& tables) {
+    account.tutorial.play_tutorial.clear();
+    for (const TutorialScript& step : tables.tutorial)
+      if (!account.tutorial.isTutorialSort(step.sort)) account.tutorial.complete_tutorial.push_back(step.sort);
+  };
+}
+
+Preparation tutorialsUnseen(std::vector<TutorialScript::SORT> tutorials) {
+  return [=](Account& account) {
+    for (const TutorialScript::SORT tutorial : tutorials) std::erase(account.tutorial.complete_tutorial, tutorial);
+  };
+}
+
+Preparation heroes(std::vector<int> ids) {
+  return [=](Account& account, const GameTables& tables) { addHeroes(account, ids, tables); };
+}
+
+Preparation allHeroes() {
+  return [](Account& account, const GameTables& tables) { addHeroes(account, tables.heroes, tables); };
+}
+
+Preparation heroesAt(int rank, int tech) {
+  return [=](Account& account) {
+    for (HeroInfo& hero : account.hero_info) hero.r = rank, hero.t = tech;
+  };
+}
+
+Preparation lineup(std::vector<int> ids) {
+  ids.resize(LineupManager::MEMBEM_MAX);
+  return [=](Account& account) {
+    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = ids;
+  };
+}
+
+Preparation stagesCompleted(int last) {
+  return [=](Account& account, const GameTables& tables) {
+    for (const StageDataScript& stage : tables.stages)
+      if (stage.ID <= last) account.stage(stage.ID).stage_now = stage.SubStageCount + 1;
+  };
+}
+
+Preparation owning(Goods goods) {
+  return [=](Account& account, const GameTables& tables) { account.gain(goods, tables); };
+}
+
+Preparation rich() { return owning(Goods().AddGold(muchGold).AddChip(manyChips).AddBall(manyBalls).AddBallSuper(manyBalls)); }
+
+Preparation stocked(int copies) {
+  return [=](Account& account, const GameTables& tables) {
+    Goods oneOfEach;
+    for (const ItemScript& item : tables.items) oneOfEach.item.push_back(item.ID);
+    for (const ModScript& mod : tables.mods) oneOfEach.mod.push_back(mod.ID);
+    for (const SprayScript& spray : tables.sprays) oneOfEach.spray.push_back(spray.ID);
+    for (int i = 0; i < copies; ++i) account.gain(oneOfEach, tables);
+  };
+}
+
+}  // namespace prepared

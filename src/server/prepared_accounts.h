@@ -1,0 +1,59 @@
+// Accounts as they would be after some play, for tests, the tour and the benches. Steps add up from left to right, and
+// any function of the account is a step, with or without the tables:
+//
+//   prepared::stagesCompleted(3) + prepared::heroesAt(25, 10) + [](Account& account) { account.chip = 0; }
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <vector>
+
+#include "server/account.h"
+
+class Preparation {
+ public:
+  Preparation() = default;
+  template <std::invocable<Account&> Step>
+  Preparation(Step step) {
+    if (const std::function<void(Account&)> given = std::move(step))
+      steps_.push_back([given](Account& account, const GameTables&) { given(account); });
+  }
+  template <std::invocable<Account&, const GameTables&> Step>
+  Preparation(Step step) : steps_{std::move(step)} {}
+
+  friend Preparation operator+(Preparation first, const Preparation& then) {
+    first.steps_.insert(first.steps_.end(), then.steps_.begin(), then.steps_.end());
+    return first;
+  }
+  bool empty() const { return steps_.empty(); }
+  void applyTo(Account& account, const GameTables& tables) const {
+    for (const auto& step : steps_) step(account, tables);
+  }
+
+ private:
+  std::vector<std::function<void(Account&, const GameTables&)>> steps_;
+};
+
+namespace prepared {
+
+// Where the accounts of tests and roads begin: through all tutorials, with eight heroes of rank 3 and tech 1, five of
+// whom stand in every line-up.
+Preparation regular();
+// Back to how every player begins.
+Preparation newcomer();
+
+Preparation tutorialsDone();
+Preparation tutorialsUnseen(std::vector<TutorialScript::SORT> tutorials);
+
+Preparation heroes(std::vector<int> ids);  // besides those that it has
+Preparation allHeroes();
+Preparation heroesAt(int rank, int tech);  // all that it has by then
+Preparation lineup(std::vector<int> ids);  // for every kind of battle, from the front
+
+Preparation stagesCompleted(int last);
+
+Preparation owning(Goods goods);
+Preparation rich();               // in all four currencies
+Preparation stocked(int copies);  // of every item, mod and spray
+
+}  // namespace prepared
