@@ -1,69 +1,109 @@
 // The client program.
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdio>
-#include <cstring>
-#include <exception>
+#include <stdexcept>
 #include <string>
 
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"
+#include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "server/local_server.h"
-#include "tour.h"
+#include "tools/tour/tour.h"
+#include "usage.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr const char* usage =
-    "usage: client [--server http://HOST:PORT] [--size WIDTHxHEIGHT] [--full-screen] [--data FOLDER] [--developer]\n"
-    "       client --serve PORT     is the server alone, until it is interrupted\n"
-    "       client --scene NAME     opens another scene than the first, with all content at hand\n"
-    "       client --tour FOLDER [--language kor|eng|spa|chi] [--size WIDTHx720]\n"
-    "                               plays by itself without a display and saves pictures there: in that language,\n"
-    "                               or else in all of them, on a narrow and on a wide screen\n";
+constexpr int leastWidth = 640, leastHeight = 360, mostWidth = 7680, mostHeight = 4320;
+
+struct BadUsage : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 struct Options {
   AppOptions app{.mode = RunMode::Window, .title = std::string(applicationName)};
   std::string scene;
-  std::string tour, tourLanguage;
+  Tour tour;
   std::optional<int> serverPort;
+  std::string answer;  // is printed in place of all else
 };
 
-// None when something isn't understood.
-std::optional<Options> read(int count, char** arguments) {
+std::string joined(const std::vector<std::string>& names, const char* between) {
+  std::string text;
+  for (const std::string& name : names) text += (text.empty() ? "" : between) + name;
+  return text;
+}
+
+std::string oneOf(const std::vector<std::string>& names, const std::string& given) {
+  if (std::ranges::count(names, given) == 0) throw BadUsage(given + " is none of " + joined(names, ", ") + ".");
+  return given;
+}
+
+int portIn(const std::string& text) {
+  const int port = parseInt(text).value_or(-1);
+  if (port < 0 || port > UINT16_MAX) throw BadUsage("A port is a number from 0 to 65535, not " + text + ".");
+  return port;
+}
+
+std::pair<int, int> sizeIn(const std::string& text) {
+  const std::size_t cross = text.find('x');
+  const int width = parseInt(text.substr(0, cross)).value_or(0);
+  const int height = cross == text.npos ? 0 : parseInt(text.substr(cross + 1)).value_or(0);
+  if (width < leastWidth || width > mostWidth || height < leastHeight || height > mostHeight)
+    throw BadUsage(
+        format("A size lies between {0}x{1} and {2}x{3}; {4} doesn't.", leastWidth, leastHeight, mostWidth, mostHeight, text));
+  return {width, height};
+}
+
+Options read(int count, char** arguments) {
   Options options;
   for (int i = 1; i < count; ++i) {
-    const std::string_view name = arguments[i];
-    const bool more = i + 1 < count;
-    if (name == "--full-screen") {
+    const std::string name = arguments[i];
+    const auto value = [&]() -> std::string {
+      if (++i == count) throw BadUsage(name + " needs a value.");
+      return arguments[i];
+    };
+    if (name == "--size") {
+      std::tie(options.app.width, options.app.height) = sizeIn(value());
+      options.tour.width = options.app.width;
+    } else if (name == "--full-screen") {
       options.app.fullScreen = true;
-    } else if (name == "--server" && more) {
-      deployment().patchServer = arguments[++i];
-    } else if (name == "--serve" && more) {
-      options.serverPort = parseInt(arguments[++i]);
-      if (!options.serverPort || *options.serverPort < 0 || *options.serverPort > UINT16_MAX) return {};
+    } else if (name == "--data") {
+      folders().data = value();
+    } else if (name == "--server") {
+      deployment().patchServer = value();
+    } else if (name == "--serve") {
+      options.serverPort = portIn(value());
     } else if (name == "--developer") {
       deployment().developerLogin = true;
-    } else if (name == "--scene" && more) {
-      options.scene = arguments[++i];
-    } else if (name == "--data" && more) {
-      folders().data = arguments[++i];
-    } else if (name == "--size" && more) {
-      if (std::sscanf(arguments[++i], "%dx%d", &options.app.width, &options.app.height) != 2) return {};
-    } else if (name == "--tour" && more) {
-      options.tour = arguments[++i];
-    } else if (name == "--language" && more) {
-      options.tourLanguage = arguments[++i];
+    } else if (name == "--scene") {
+      options.scene = value();
+    } else if (name == "--tour") {
+      options.tour.pictures = value();
+    } else if (name == "--road") {
+      options.tour.road = oneOf(Tour::roads(), value());
+    } else if (name == "--language") {
+      options.tour.language = oneOf(Tour::languages(), value());
+    } else if (name == "--roads") {
+      options.answer = joined(Tour::roads(), "\n") + "\n";
+    } else if (name == "--version") {
+      options.answer = std::string(applicationName) + " " + std::string(applicationVersion) + "\n";
+    } else if (name == "--help") {
+      options.answer = usage;
     } else {
-      return {};
+      throw BadUsage("There is no option " + name + "; --help names them.");
     }
   }
+  if (options.tour.pictures.empty() && !(options.tour.road.empty() && options.tour.language.empty()))
+    throw BadUsage("--road and --language belong to --tour.");
   return options;
 }
 
@@ -84,34 +124,27 @@ int serve(int port) {
   for (;;) pause();
 }
 
-bool playTours(const Options& options) {
-  if (!options.tourLanguage.empty())
-    return Tour{folders().offered, options.tour, options.tourLanguage, options.app.width}.play();
-  for (const std::string language : Tour::languages)
-    for (const int width : Tour::widths)
-      if (!Tour{folders().offered, Path(options.tour) / (language + "-" + std::to_string(width)), language, width}
-               .play())
-        return false;
-  return true;
+int play(const Options& options) {
+  const std::unique_ptr<LocalServer> server = ownServer();
+  App app(options.app);
+  if (!options.scene.empty()) addContentFolders();
+  if (!loadScene(options.scene.empty() ? "GameStart" : options.scene)) return 1;  // the log says why
+  app.run();
+  return 0;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  const std::optional<Options> options = read(count, arguments);
-  if (!options) {
-    std::fputs(usage, stderr);
-    return 2;
-  }
   try {
-    if (options->serverPort) return serve(*options->serverPort);
-    if (!options->tour.empty()) return playTours(*options) ? 0 : 1;
-    const std::unique_ptr<LocalServer> server = ownServer();
-    App app(options->app);
-    if (!options->scene.empty()) addContentFolders();
-    if (!loadScene(options->scene.empty() ? "GameStart" : options->scene)) return 1;  // the log says why
-    app.run();
-    return 0;
+    const Options options = read(count, arguments);
+    if (!options.answer.empty()) return std::fputs(options.answer.c_str(), stdout) == EOF ? 1 : 0;
+    if (options.serverPort) return serve(*options.serverPort);
+    if (!options.tour.pictures.empty()) return options.tour.play() ? 0 : 1;
+    return play(options);
+  } catch (const BadUsage& problem) {
+    std::fprintf(stderr, "%s\n", problem.what());
+    return 2;
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "client: %s\n", problem.what());
     return 1;

@@ -63,10 +63,7 @@ struct OnlineTest : GameTest {
 
   // Changes an account at the server, or makes it: then it begins as `prepared::regular()`.
   void prepareAccount(const std::string& nickname, const Preparation& preparation = {}) {
-    const bool isNew = !game->accounts.find(nickname);
-    Account account = isNew ? game->createAccount(nickname) : stored(nickname);
-    (isNew ? prepared::regular() + preparation : preparation).applyTo(account, game->tables);
-    game->accounts.save(nickname, account);
+    preparation.applyAt(*game, nickname);
   }
 
   void logIn(const std::string& nickname = "Rowan", const Preparation& preparation = {}) {

@@ -7,6 +7,7 @@
 #include "engine/data/assets.h"
 #include "server/game_server.h"
 #include "server/patch_files.h"
+#include "server/sign_in.h"
 #include "server/socket_server.h"
 
 using namespace engine;
@@ -21,13 +22,31 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port)
   }
 }
 
+HttpServer::Response takeAccount(GameServer& game, const HttpServer::Request& request) {
+  if (!game.allowsDeveloperLogin) return {.status = 403};
+  const std::string* const sent = http::find(request.form, "account");
+  Account account;
+  if (!sent || fromJson(*sent, account) || !isName(account.nickname)) return {.status = 400};
+  if (game.findPlayer(account.nickname)) return {.status = 409};
+  game.accounts.save(account.nickname, account);
+  return {};
+}
+
 }  // namespace
 
-std::vector<LocalServer::Part> LocalServer::everything(const Path& packed) {
-  const std::unique_ptr<FileSource> tables = archiveSource(readFile(packed / "tables").value_or(""));
+std::unique_ptr<FileSource> LocalServer::tablesIn(const Path& packed) {
+  std::unique_ptr<FileSource> tables = archiveSource(readFile(packed / "tables").value_or(""));
   if (!tables) throw std::runtime_error("the server finds no tables in " + packed.string());
-  const auto game = std::make_shared<GameServer>(*tables, folders().data / "server");
+  return tables;
+}
+
+std::shared_ptr<GameServer> LocalServer::gameFor(const Path& packed) {
+  const auto game = std::make_shared<GameServer>(*tablesIn(packed), folders().data / "server");
   game->allowsDeveloperLogin = deployment().developerLogin;
+  return game;
+}
+
+std::vector<LocalServer::Part> LocalServer::everything(const Path& packed, const std::shared_ptr<GameServer>& game) {
   std::vector<Part> parts = partsOf(game);
   parts.push_back({PatchFiles::path, PatchFiles(packed)});
   return parts;
@@ -45,6 +64,7 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
       {"/Auth/", play},
       {"/Game/", play},
       {"/TestLogin", play},
+      {accountPath, [game](const HttpServer::Request& request) { return takeAccount(*game, request); }},
       {SocketServer::chatPath, nod, talk},
       {SocketServer::conquestPath, nod, talk},
   };

@@ -11,6 +11,9 @@
 #include "engine/net/http_server.h"
 
 class GameServer;
+namespace engine {
+class FileSource;
+}
 
 class LocalServer {
  public:
@@ -23,9 +26,15 @@ class LocalServer {
 
   // All that the client asks for; the content lies packed in that folder, and what players achieve is kept below the
   // program's data.
-  static std::vector<Part> everything(const engine::Path& packed);
+  static std::vector<Part> everything(const engine::Path& packed) { return everything(packed, gameFor(packed)); }
+  static std::vector<Part> everything(const engine::Path& packed, const std::shared_ptr<GameServer>& game);
   // The same without the content.
   static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
+  static std::shared_ptr<GameServer> gameFor(const engine::Path& packed);
+  static std::unique_ptr<engine::FileSource> tablesIn(const engine::Path& packed);
+
+  // Where developers may log in as anybody, they may also send a whole "account" here, under a name that is free.
+  static constexpr const char* accountPath = "/Developer/Account";
 
   // Another program may have the usual port: then it takes a free one.
   static constexpr int usualPort = 8088;

@@ -1,6 +1,13 @@
 #include "server/prepared_accounts.h"
 
-#include "server/game_tables.h"
+#include "server/game_server.h"
+
+void Preparation::applyAt(GameServer& game, const std::string& nickname) const {
+  const Account* const stored = game.accounts.find(nickname);
+  Account account = stored ? *stored : game.createAccount(nickname);
+  (stored ? *this : prepared::regular() + *this).applyTo(account, game.tables);
+  game.accounts.save(nickname, account);
+}
 
 namespace prepared {
 

@@ -10,6 +10,8 @@
 
 #include "server/account.h"
 
+class GameServer;
+
 class Preparation {
  public:
   Preparation() = default;
@@ -25,10 +27,11 @@ class Preparation {
     first.steps_.insert(first.steps_.end(), then.steps_.begin(), then.steps_.end());
     return first;
   }
-  bool empty() const { return steps_.empty(); }
   void applyTo(Account& account, const GameTables& tables) const {
     for (const auto& step : steps_) step(account, tables);
   }
+  // To the stored account. Where there is none of that name, it is made, and begins as `prepared::regular()`.
+  void applyAt(GameServer& game, const std::string& nickname) const;
 
  private:
   std::vector<std::function<void(Account&, const GameTables&)>> steps_;

@@ -3,6 +3,7 @@
 #include "core/assets/resources.h"
 #include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/missing_text.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
 #include "engine/data/pictures.h"
@@ -55,7 +56,9 @@ std::string Lang::MSG_PATCH(std::string_view scriptName, std::string_view proper
 
 std::string Lang::text(const Texts& texts, std::string_view key, int local) {
   const auto found = texts.find(key);
-  return found == texts.end() ? "" : found->second.at(std::size_t(local));
+  if (found != texts.end()) return found->second.at(std::size_t(local));
+  if (whenTextIsMissing) whenTextIsMissing(key);
+  return "";
 }
 
 void Lang::onStarted() {

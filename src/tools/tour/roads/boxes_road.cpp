@@ -1,0 +1,25 @@
+// A message box of each kind, and all that can be received.
+#include "tools/tour/road.h"
+
+namespace {
+
+struct Box {
+  const char *kind, *picture, *closer;
+};
+constexpr Box boxes[] = {
+    {"Message", "message", "OkButton"},    {"Question", "question", "YesButton"}, {"For today", "today", "NoButton"},
+    {"Text", "text", "YesButton"},         {"Price", "price", "NoButton"},        {"Not enough", "lack", "OkButton"},
+    {"Operators", "news", "RewardButton"}, {"Mail", "mail", "RewardButton"},
+};
+
+void travel(Traveller& player) {
+  const std::string language = "Languages/" + player.language();
+  player.arrive().openScene("Boxes").go(language, 0.1f);
+  for (const Box& box : boxes) player.go(std::string("Kinds/") + box.kind, 0.5f).look(box.picture).go(box.closer, 0.3f);
+  player.go("Kinds/Notice").look("notice");
+  player.openScene("Records").go(language, 0.5f).look("received");
+}
+
+const Road road(Road::Tools, "boxes", travel);
+
+}  // namespace

@@ -1,0 +1,41 @@
+// From the first start over the download and the first login to the lobby, and the start of the next day.
+#include "tools/tour/road.h"
+
+namespace {
+
+void download(Traveller& player) {
+  player.openScene("GameStart").wait(0.4f);
+  player.go("Languages/" + player.language(), 0.1f).look("language");
+  player.go("popupLang/Ok", 1).look("name").wait(3).look("download");
+  player.go("Words/Begin", 0.6f).look("quiz");
+  player.go("Left answer", 0.6f).go("Right answer", 0.6f).go("Left answer", 0.6f).go("Left answer", 0.6f).look("votes");
+  player.go("Bookmarks/homeButton", 0.6f).look("hero");
+  player.go("Bookmarks/Tips", 0.6f).go("patchText/Yes").look("patching");
+  player.go("End/Stay", 3).untilShown("End/PatchAndStartButton", 0.2f).look("ready");
+  player.go("End/PatchAndStartButton", 0.4f);
+}
+
+void joinAsGuest(Traveller& player) {
+  player.go("Use/Read", 0.8f).look("terms").go("Body/Close", 0.2f);
+  player.go("ToggleUse", 0).go("ToggleInfo", 0.2f).look("agreement");
+  player.go("Agree", 0.2f).look("account");
+  player.go("JoinSelect/Body/Guest", 1.2f).look("guest").go("YesButton", 0.5f);
+  player.type("inputCreateId", player.nickname()).look("nickname");
+  player.go("CreateIdBtn", 0).untilLoading(0.5f).look("loading");
+  player.throughLoading().look("lobby");
+}
+
+// All is there already, and the player is logged in without a touch.
+void comeBack(Traveller& player) {
+  player.restart().wait(1).look("second-start").wait(2.7f).look("log-in").throughLoading();
+}
+
+void travel(Traveller& player) {
+  download(player);
+  joinAsGuest(player);
+  comeBack(player);
+}
+
+const Road road(Road::Start, "newcomer", travel);
+
+}  // namespace

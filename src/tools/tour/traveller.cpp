@@ -1,0 +1,240 @@
+#include "tools/tour/traveller.h"
+
+#include <thread>
+
+#include "app/game_end.h"
+#include "app/game_master.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/base/deployment.h"
+#include "core/base/setting_manager.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "engine/device/input.h"
+#include "engine/draw/screen.h"
+#include "engine/net/http.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/inspect.h"
+#include "engine/ui/press.h"
+#include "net/login/log_in_handler.h"
+#include "rewards/result/result_ui_manager.h"
+#include "server/game_server.h"
+#include "server/local_server.h"
+#include "server/sign_in.h"
+#include "tools/tour/login_popups.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float longestWait = 400;  // seconds; more than a battle may take
+constexpr auto longestSilence = std::chrono::seconds(30);
+
+// Gauges, numbers and words follow their units, also over the edge of the picture.
+bool isUnitAtTheEdge(const std::string& fault) {
+  return fault.find("/StageUI/") != fault.npos && fault.ends_with("sticks out of the picture");
+}
+
+bool isLoading() {
+  const GameObject panel = GameMaster::Instance()->LoadingPanel;
+  return panel && panel->active();
+}
+
+// None outside a battle, and while one is loaded.
+Ref<StageResourceManager> battle() {
+  const FactoryManager* const factory = FactoryManager::Instance();
+  if (isLoading() || !factory) return nullptr;
+  return factory->ResourceManager;
+}
+
+// The device of a guest who has played before.
+void rememberGuest(const std::string& guestId, const std::string& language) {
+  SettingManager& settings = *SettingManager::Instance();
+  settings.IsSettingData = true;
+  settings.settingData.GuestID = guestId;
+  for (const Lang::Language one : Lang::langValues)
+    if (nameOf(one) == language) settings.settingData.local = one;
+  settings.SaveSetting();
+}
+
+}  // namespace
+
+Traveller::Traveller(App& app, GameServer* ownServer, std::string language, Path pictures)
+    : app_(app),
+      ownServer_(ownServer),
+      language_(std::move(language)),
+      nickname_(ownServer ? "Rowan" : "Rowan" + newSecret().substr(0, 5)),
+      pictures_(std::move(pictures)) {
+  if (ownServer) setWallClock([this] { return Date(2026, 6, 10, 12) + passed_.load(); });
+  SettingManager::Instance()->setGraphic(2);  // all effects, whatever the machine
+}
+
+Traveller::~Traveller() { setWallClock({}); }
+
+// Beginnings.
+
+Traveller& Traveller::arrive(const Preparation& preparation) {
+  arriveAmidPopups(preparation);
+  closeLoginPopups(app_);
+  return *this;
+}
+
+Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
+  const std::string guestId = newSecret();
+  const Preparation guest = preparation + [&](Account& account) { account.proofs.guestId = digestOf(guestId); };
+  if (ownServer_)
+    prepareAccount(nickname_, guest);
+  else
+    sendAccount(prepared::regular() + guest);
+  rememberGuest(guestId, language_);
+  return openScene("GameStart").goWhenPossible("patchText/Yes", 0).throughLoading();
+}
+
+void Traveller::sendAccount(const Preparation& preparation) {
+  const GameTables tables(*LocalServer::tablesIn(folders().offered));
+  Account account = newAccount(nickname_, tables);
+  preparation.applyTo(account, tables);
+  const http::Request request =
+      http::post(deployment().patchServer + LocalServer::accountPath, {{"account", toJson(account)}});
+  until([&] { return request.done(); });
+  if (request.status() == 403 || request.status() == 404)
+    throw NotWithThisServer("it needs a server that was started with --developer");
+  did(request.error(), 0);
+}
+
+Traveller& Traveller::openScene(const std::string& name) {
+  return did(loadScene(name) ? "" : "there is no scene " + name, 0);
+}
+
+Traveller& Traveller::restart() {
+  LogInHandler::otp.clear();
+  GameEnd::DestorySingletonAndGameStart();
+  return *this;
+}
+
+// The hand.
+
+Traveller& Traveller::go(const std::string& path, float seconds) { return did(press(path), seconds); }
+
+Traveller& Traveller::goWhenPossible(const std::string& path, float seconds) {
+  std::string problem;
+  run([&] { return (problem = press(path)).empty(); }, longestWait);
+  return did(problem, seconds);
+}
+
+Traveller& Traveller::type(const std::string& path, const std::string& text, float seconds) {
+  return did(typeText(path, text), seconds);
+}
+
+Traveller& Traveller::drag(const std::string& path, Vec2 by, float seconds) {
+  return did(engine::drag(path, by), seconds);
+}
+
+Traveller& Traveller::back(float seconds) {
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  app_.frames(2);
+  return wait(seconds);
+}
+
+Traveller& Traveller::hold(const std::string& path, float seconds) { return did(engine::hold(path), seconds); }
+
+Traveller& Traveller::letGo(float seconds) {
+  engine::letGo();
+  return wait(seconds);
+}
+
+Traveller& Traveller::did(const std::string& problem, float seconds) {
+  if (!problem.empty()) throw Stuck(problem);
+  return wait(seconds);
+}
+
+// Waiting.
+
+bool Traveller::run(const Condition& condition, float atMostSeconds) {
+  const bool hasCome = app_.runUntil(
+      [&] {
+        passed_ = skipped_ + fromSeconds(gameClock().realTime);
+        return condition();
+      },
+      atMostSeconds);
+  HttpAgent::INIT_TIME_CHECK();  // a traveller is quicker than the throttles of requests allow
+  return hasCome;
+}
+
+Traveller& Traveller::wait(float seconds) {
+  run([] { return false; }, seconds);
+  return *this;
+}
+
+Traveller& Traveller::until(const Condition& condition, float thenSeconds) {
+  return did(run(condition, longestWait) ? "" : "what it waits for never comes", thenSeconds);
+}
+
+Traveller& Traveller::untilShown(const std::string& path, float thenSeconds) {
+  return did(run([&] { return bool(findShown(path)); }, longestWait) ? "" : path + " is never shown", thenSeconds);
+}
+
+Traveller& Traveller::hear(const Condition& condition, float thenSeconds) {
+  const auto end = std::chrono::steady_clock::now() + longestSilence;
+  while (!condition()) {
+    if (std::chrono::steady_clock::now() > end) throw Stuck("what it listens for never comes");
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    app_.frame();
+  }
+  return wait(thenSeconds);
+}
+
+Traveller& Traveller::untilLoading(float thenSeconds) {
+  return did(run(isLoading, longestWait) ? "" : "nothing is loaded", thenSeconds);
+}
+
+Traveller& Traveller::throughLoading(float thenSeconds) {
+  return untilLoading().until([] { return !isLoading(); }, thenSeconds);
+}
+
+Traveller& Traveller::awaitFight(float thenSeconds) {
+  return until([] { return battle() && battle()->gameTimeManager->IsBattleStart(); }, thenSeconds);
+}
+
+Traveller& Traveller::awaitResult(float thenSeconds) {
+  return until([] { return battle() && battle()->ResultUIManager && battle()->ResultUIManager->resultUiData; },
+               thenSeconds);
+}
+
+// The eye.
+
+Traveller& Traveller::look(const std::string& subject) {
+  const Path file = Path(pictures_) += format("-{0:00}-{1}.png", ++taken_, subject);
+  writeFile(file, encodePng(screen().picture()));
+  for (const std::string& fault : faultsInSight())
+    if (!isUnitAtTheEdge(fault)) logWarning(file.string() + ": " + fault);
+  return *this;
+}
+
+Traveller& Traveller::expect(bool isSo, const std::string& what) { return did(isSo ? "" : "not so: " + what, 0); }
+
+// The server, which rests between requests.
+
+GameServer& Traveller::ownServer() const {
+  if (!ownServer_) throw NotWithThisServer("it needs the tour's own server");
+  return *ownServer_;
+}
+
+Traveller& Traveller::passTime(TimeSpan span) {
+  ownServer();
+  skipped_ += span;
+  return wait(0);
+}
+
+Traveller& Traveller::atServer(const std::function<void(GameServer&)>& change) {
+  until([] { return !http::busy(); });
+  change(ownServer());
+  return *this;
+}
+
+Traveller& Traveller::prepareAccount(const std::string& nickname, const Preparation& preparation) {
+  return atServer([&](GameServer& game) { preparation.applyAt(game, nickname); });
+}
