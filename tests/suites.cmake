@@ -6,3 +6,16 @@ foreach(suite ${suites})
   string(REGEX REPLACE "[\n.]" "" suite ${suite})
   add_test(${suite} ./tests --gtest_brief=1 --gtest_filter=${suite}.*)
 endforeach()
+
+# The client itself plays the tour, from the packed content. Roads take longest, so they begin first.
+execute_process(COMMAND ./client --roads OUTPUT_VARIABLE listing COMMAND_ERROR_IS_FATAL ANY)
+string(REGEX MATCHALL "[^\n]+" roads "${listing}")
+set(languages kor eng spa chi)
+set(widths 1280 1560 1280 1560)
+foreach(road ${roads})
+  foreach(language width IN ZIP_LISTS languages widths)
+    add_test(tour.${road}.${language} ./client --tour tour/${language} --road ${road} --language ${language}
+             --size ${width}x720)
+    set_tests_properties(tour.${road}.${language} PROPERTIES COST 1000)
+  endforeach()
+endforeach()

@@ -1,6 +1,7 @@
 # What ./run and ./test share: the packages, setting up a build folder, building. To be sourced.
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+compiler=clang++-19
 
 stop() {
   echo "$*" >&2
@@ -38,17 +39,29 @@ install_packages() {
   step "Installing ${missing[*]}" install_or_update "${missing[@]}"
 }
 
+# A build folder belongs to one place and one compiler.
+is_set_up() {
+  local cache=$1/CMakeCache.txt
+  [ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$cache" &&
+    grep -qE "^CMAKE_CXX_COMPILER:[A-Z]+=(.*/)?${compiler//+/\\+}$" "$cache"
+}
+
 # set_up FOLDER [OPTION...]: once; from then on the build notices by itself what changed.
 set_up() {
   local folder=$1
   install_packages
-  if [ ! -f "$folder/build.ninja" ] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
-    step "Setting up ${folder#"$root/"}" cmake --fresh -S "$root" -B "$folder" -G Ninja \
-      -DCMAKE_CXX_COMPILER=clang++-19 "${@:2}"
+  if ! is_set_up "$folder"; then
+    rm -rf "$folder"
+    step "Setting up ${folder#"$root/"}" cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=$compiler "${@:2}"
   fi
+  ln -sf "${folder#"$root/"}/compile_commands.json" "$root/compile_commands.json" # where editors look for it
 }
 
-# build FOLDER TARGET...
+# build FOLDER TARGET...: a terminal sees one line that counts the files.
 build() {
-  step "Building ${*:2}" ninja --quiet -C "$@"
+  if [ -t 1 ]; then
+    NINJA_STATUS="Building ${*:2}: %p (%f of %t) " ninja -C "$@"
+  else
+    step "Building ${*:2}" ninja --quiet -C "$@"
+  fi
 }
