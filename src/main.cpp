@@ -58,8 +58,8 @@ std::pair<int, int> sizeIn(const std::string& text) {
   const int width = parseInt(text.substr(0, cross)).value_or(0);
   const int height = cross == text.npos ? 0 : parseInt(text.substr(cross + 1)).value_or(0);
   if (width < leastWidth || width > mostWidth || height < leastHeight || height > mostHeight)
-    throw BadUsage(
-        format("A size lies between {0}x{1} and {2}x{3}; {4} doesn't.", leastWidth, leastHeight, mostWidth, mostHeight, text));
+    throw BadUsage(format("A size lies between {0}x{1} and {2}x{3}; {4} doesn't.", leastWidth, leastHeight, mostWidth,
+                          mostHeight, text));
   return {width, height};
 }
 

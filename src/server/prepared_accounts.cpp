@@ -87,7 +87,9 @@ Preparation owning(Goods goods) {
   return [=](Account& account, const GameTables& tables) { account.gain(goods, tables); };
 }
 
-Preparation rich() { return owning(Goods().AddGold(muchGold).AddChip(manyChips).AddBall(manyBalls).AddBallSuper(manyBalls)); }
+Preparation rich() {
+  return owning(Goods().AddGold(muchGold).AddChip(manyChips).AddBall(manyBalls).AddBallSuper(manyBalls));
+}
 
 Preparation stocked(int copies) {
   return [=](Account& account, const GameTables& tables) {

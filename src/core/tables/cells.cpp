@@ -5,6 +5,7 @@
 
 #include "app/script_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/missing_text.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
 #include "engine/base/utf16.h"
@@ -125,6 +126,7 @@ void Cells::read(std::vector<int>& list) {
 void Cells::text(std::string& field, std::string_view property) {
   const bool expected = atEnd_ || next() != "0";
   if (isAlone()) return;
+  const TextsMayBeMissing triedOnly;
   field = Lang::SCRIPT_MSG(table_, property, id_);
   if (field.empty() && expected) report(property, "NO TEXT");
 }

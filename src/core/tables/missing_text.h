@@ -2,5 +2,15 @@
 #pragma once
 
 #include <string_view>
+#include <utility>
 
 inline void (*whenTextIsMissing)(std::string_view key) = nullptr;
+
+// While one lives nobody hears of it: for code that tries whether there is a text.
+class TextsMayBeMissing {
+ public:
+  ~TextsMayBeMissing() { whenTextIsMissing = hearer_; }
+
+ private:
+  const decltype(whenTextIsMissing) hearer_ = std::exchange(whenTextIsMissing, nullptr);
+};
