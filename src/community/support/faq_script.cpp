@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/tables/lang.h"
+#include "core/tables/missing_text.h"
 
 namespace {
 const TableFile<FAQScript> file("faq");
@@ -11,6 +12,7 @@ const TableFile<FAQScript> file("faq");
 void FAQScript::read(Cells& row) {
   row.read(id, 1);
   row.read(kind, 1);
+  const TextsMayBeMissing onlyTheFirstOfAKindNamesIt;
   kind_name = Lang::SCRIPT_MSG(GET_SCRIPT_NAME(), "kind_name", id);
   row.text(title, "title");
   row.text(description, "description");
