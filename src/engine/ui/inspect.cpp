@@ -3,6 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "engine/ui/painting.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 
@@ -33,6 +34,14 @@ Window within(const Window& outer, const Element& clipper) {
   const auto* const view = dynamic_cast<const ScrollView*>(&clipper);
   return {intersection(outer.area, boundsOf(clipper.object(), clipper.rectangle().inner())), clipper.object().path(),
           outer.endsAcross && view && !view->allows(0), outer.endsUp && view && !view->allows(1)};
+}
+
+// Whether the control stands on a panel of its own that hides the other one at that place.
+bool hasPanelOver(const SceneObject& control, const SceneObject& other, Vec2 place) {
+  for (Ref<SceneObject> panel = control.parent(); panel && !other.isWithin(*panel); panel = panel->parent())
+    if (const Ref<Panel> ground = panel->get<Panel>(); ground && ground->isShown())
+      if (boundsOf(*panel, ground->rectangle().area()).contains(place)) return true;
+  return false;
 }
 
 class Inspector {
@@ -72,7 +81,7 @@ class Inspector {
     for (const auto& [other, area] : controls_) {
       const Rect both = intersection(bounds, area);
       const bool covers = both.width > area.width - tolerance && both.height > area.height - tolerance;
-      if (!covers && overlap(bounds, area) && !object.isWithin(*other))
+      if (!covers && overlap(bounds, area) && !object.isWithin(*other) && !hasPanelOver(object, *other, both.center()))
         faults_.push_back(path + " lies upon " + other->path());
     }
     controls_.emplace_back(&object, bounds);
