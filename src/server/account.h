@@ -6,6 +6,7 @@
 
 #include "data/player/add_resource_data.h"
 #include "data/player/lineup_manager.h"
+#include "data/player/reward_data.h"
 #include "data/tables/world_mission.h"
 #include "lobby/mail/message_data.h"
 #include "net/login/player_state.h"
@@ -50,6 +51,17 @@ struct Account : PlayerState {
     FIELDS(hero, kind, plays, wins)
   };
 
+  // The rankings of the week, or of the month. Scores go by the ranking's id.
+  struct Season {
+    using Scores = std::map<int, std::int64_t>;
+    int number = 0;  // the last one in which the player came; 0 before the first
+    Scores before;   // what the player had counted as it began
+    int lastNumber = 0;
+    Scores lastScores;                // of the one before that in which the player came
+    std::vector<RewardData> waiting;  // places that aren't paid yet
+    FIELDS(number, before, lastNumber, lastScores, waiting)
+  };
+
   // What proves to be this player, each as its digest; empty when it doesn't.
   struct Proofs {
     std::string guestId, device, games, social;
@@ -80,10 +92,12 @@ struct Account : PlayerState {
   std::map<std::string, int> bestScores;  // by the name of the ranking
   std::map<std::string, int> summonWins;  // by boss and rank
   std::vector<Tally> tallies;
+  std::int64_t roundsHeld = 0, summonDamage = 0;
+  std::array<Season, 2> seasons;  // the week, the month
 
   FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day,
               attendanceTold, missions, worldMissions, foolsBoxOpens, mail, mailsSent, league, battle, bestScores,
-              summonWins, tallies)
+              summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -1,10 +1,20 @@
 #include "server/banner_card.h"
 
+#include "core/base/id_list.h"
 #include "server/calendar.h"
 #include "server/clans.h"
 #include "server/game_server.h"
 
 namespace {
+
+// Ten numbers belong to each boss, the first five to its ranks D to S.
+std::string summonWins(const Account& player, BannerScript::INFO info) {
+  if (info < BannerScript::ClearSummon_9400_D || info > BannerScript::ClearSummon_9430_S) return "";
+  constexpr int bosses[] = {9400, 9410, 9420, 9440, 9430}, rankD = 2;
+  const int offset = info - BannerScript::ClearSummon_9400_D;
+  const auto wins = player.summonWins.find(joinIds({bosses[offset / 10], rankD + offset % 10}));
+  return std::to_string(wins == player.summonWins.end() ? 0 : wins->second);
+}
 
 // A banner that isn't won yet is shown as if it were won now.
 std::string told(const Account& player, const BannerScript& banner) {
@@ -20,7 +30,11 @@ std::string told(const Account& player, const BannerScript& banner) {
     case BannerScript::LeagueBoxOpen: return std::to_string(player.school_record_info.LeagueBoxOpen);
     case BannerScript::TotalDefence: return std::to_string(record.TotalDefence);
     case BannerScript::TotalDefenceRound: return std::to_string(record.TotalDefenceRound);
-    default: return "";  // no banner of the table tells anything else
+    case BannerScript::LeagueObtainDate: return player.school_record_info.LeagueObtainDate;
+    case BannerScript::TotalConquest: return std::to_string(record.TotalConquest);
+    case BannerScript::TotalConquestWin: return std::to_string(record.TotalConquestWin);
+    case BannerScript::TotalConquestKill: return std::to_string(record.TotalConquestKill);
+    default: return summonWins(player, banner.Info);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "community/clan/clan_data.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
+#include "server/rivals.h"
 
 using namespace engine;
 
@@ -23,9 +24,9 @@ bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, 
 
 Clans::Clans(const GameServer& game) : game_(game), store_(game.data / "clans") {
   if (!store_.all().empty()) return;
-  Clan house = found(houseClan, game.rivals.back().nickname);
+  Clan house = found(houseClan, game.rivals.at(rivalsOfTheHouseClan - 1).nickname);
   house.isOpen = true;
-  for (const Account& rival : game.rivals)
+  for (const Account& rival : std::span(game.rivals).first(rivalsOfTheHouseClan))
     if (!house.hasMember(rival.nickname)) admit(house, rival.nickname);
   save(house);
 }

@@ -13,6 +13,7 @@
 #include "server/clans.h"
 #include "server/community_answers.h"
 #include "server/rivals.h"
+#include "server/seasons.h"
 #include "server/sign_in.h"
 #include "server/socket_server.h"
 
@@ -61,7 +62,8 @@ Account& GameServer::Call::account() const {
   if (draft) return *draft;
   const Account* const stored = game.accounts.find(session.nickname);
   require(stored, Error::NoSession);
-  return draft.emplace(*stored);
+  settleSeasons(game, draft.emplace(*stored));
+  return *draft;
 }
 
 GameServer::GameServer(const FileSource& tableFiles, const Path& dataFolder)

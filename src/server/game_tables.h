@@ -20,6 +20,7 @@
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/summon/summon_script.h"
 #include "rewards/banner_script.h"
+#include "rewards/ranking/weekly_reward_script.h"
 #include "server/refusal.h"
 #include "shop/research/research_script.h"
 #include "tutorial/click_school_script.h"
@@ -67,6 +68,7 @@ struct GameTables {
   Rows<SprayScript> sprays;
   Rows<SkinScript> skins;
   Rows<BannerScript> banners;
+  Rows<WeeklyRewardScript> rankings;
   Rows<HeroUpgradeScript> upgrades;  // by level
   Rows<MissionScript> missions;
   Rows<WorldMissionScript> worldMissions;

@@ -1,20 +1,64 @@
 #include "server/rivals.h"
 
+#include "engine/base/bytes.h"
+#include "server/dice.h"
 #include "server/game_tables.h"
 
 namespace {
 
 struct Rival {
-  const char* nickname;
+  std::string nickname;
   int points;  // in the league
   int level;   // rank and tech of its heroes
   int exp;
 };
-constexpr Rival rivals[] = {
+const Rival house[rivalsOfTheHouseClan] = {
     {"Doodle", 0, 1, 4},         {"Scribble", 10, 2, 12},      {"Dogear", 25, 4, 20},       {"Margin", 45, 7, 35},
     {"Footnote", 70, 11, 60},    {"Pilcrow", 100, 16, 120},    {"Ampersand", 140, 22, 260}, {"Vellum", 200, 30, 520},
     {"Ligature", 300, 40, 1100}, {"Watermark", 480, 50, 2400}, {"Colophon", 720, 62, 3800}, {"Folio", 1050, 75, 6400},
 };
+
+// The crowd behind them is named by one word of each list.
+constexpr const char* traits[] = {"Inky", "Sleepy", "Brave", "Dusty", "Paper", "Merry", "Quiet", "Gilded", "Little"};
+constexpr const char* beasts[] = {"Owl",   "Fox",   "Moth", "Crane",  "Otter", "Hare",
+                                  "Raven", "Mouse", "Lynx", "Badger", "Wren",  "Newt"};
+constexpr int crowd = int(std::size(traits) * std::size(beasts));
+constexpr int usualScore = 62'000;  // of a battle that is won, at the least difficulty
+
+// From the weakest on, spread evenly between the rivals of the house.
+Rival oneOfTheCrowd(int index) {
+  const int steps = int(std::size(house)) - 1, way = (index + 1) * steps, whole = crowd + 1;
+  const Rival &below = house[way / whole], &above = house[way / whole + 1];
+  const auto between = [&](int Rival::*value) {
+    return below.*value + (above.*value - below.*value) * (way % whole) / whole;
+  };
+  const int name = index * 37 % crowd;  // so that neighbours aren't called alike
+  return {std::string(traits[name / int(std::size(beasts))]) + beasts[name % int(std::size(beasts))],
+          between(&Rival::points), between(&Rival::level), between(&Rival::exp)};
+}
+
+// As far as heroes of that level get.
+void giveScores(Account& account, int level, const GameTables& tables) {
+  Dice dice(engine::crc32(account.nickname));
+  const auto enter = [&](const std::string& ranking, int difficulty) {
+    account.bestScores[ranking] = difficulty * (usualScore + 100 * level + dice.between(-6000, 6000));
+  };
+  const int round = account.record_info.TotalDefenceRound = std::min(1 + level / 4, 20);
+  enter("defence", round);
+  enter("summon", 1 + level / 15);
+  enter("league", 1);
+  for (const StageDataScript& stage : tables.stages)
+    if (level > 2 * stage.ID) enter("challenge " + std::to_string(stage.ID), 2 + (level - 2 * stage.ID) / 10);
+}
+
+// The seasoned ones show what they have done.
+void giveBanner(Account& account, std::size_t turn, int level, const GameTables& tables) {
+  account.record_info.TotalDefence = 7 * level;
+  account.school_record_info.LeagueBoxOpen = 4 * level;
+  if (level < 10) return;
+  account.banner = tables.banners[turn % tables.banners.size()].ID;
+  account.banners[account.banner] = account.created - std::chrono::days(level);
+}
 
 // Every fifth hero, from another one on for each rival.
 void giveTeam(Account& account, std::size_t first, int level, const GameTables& tables) {
@@ -30,12 +74,19 @@ void giveTeam(Account& account, std::size_t first, int level, const GameTables& 
 }  // namespace
 
 std::vector<Account> makeRivals(const GameTables& tables) {
+  std::vector<Rival> rivals(std::begin(house), std::end(house));
+  for (int index = 0; index < crowd; ++index) rivals.push_back(oneOfTheCrowd(index));
+
+  const Account newcomer = newAccount("", tables);
   std::vector<Account> all;
   for (const Rival& rival : rivals) {
-    Account account = newAccount(rival.nickname, tables);
+    Account account = newcomer;
+    account.nickname = rival.nickname;
     account.exp = rival.exp;
     account.league.points = rival.points;
     giveTeam(account, all.size(), rival.level, tables);
+    giveScores(account, rival.level, tables);
+    giveBanner(account, all.size(), rival.level, tables);
     all.push_back(std::move(account));
   }
   return all;

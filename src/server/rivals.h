@@ -1,6 +1,9 @@
-// The players of the house, so that the league is alive on a machine with one player.
+// The players of the house, so that the league and the rankings are alive on a machine with one player.
 #pragma once
 
 #include "server/account.h"
+
+// So many come first, from the weakest to the strongest. The others, in the same order, fill the lists.
+constexpr std::size_t rivalsOfTheHouseClan = 12;
 
 std::vector<Account> makeRivals(const GameTables& tables);

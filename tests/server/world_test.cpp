@@ -77,7 +77,7 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
             (std::array{2, 0, 2, 0}));
   EXPECT_LT(second.c_s_r.u_s, second.c_s_r.u_t_s);
   const StageChallengeRank ranking = ask<StageChallengeRank>(1);
-  ASSERT_EQ(ranking.t_l.size(), 1u);
+  ASSERT_EQ(ranking.t_l.size(), 20u);
   EXPECT_EQ(ranking.t_l[0].s, first.c_s_r.u_s);
   EXPECT_EQ(ask<StageDowngrade>(1).stage_now, 5);
   expectBothEndsAgree();

@@ -25,3 +25,66 @@ struct WeeklyRewardAwardList : ServerRequest<WeeklyRewardAwardList> {
   static void Request(const Callback& callback) { Post({}, callback); }
   void Succeed() override;
 };
+
+// The player's places as they stand now.
+struct WeeklyRewardMyAward : ServerRequest<WeeklyRewardMyAward> {
+  std::vector<RewardData> weekly_reward_list, monthly_reward_list;
+  FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list)
+
+  static void Request(const Callback& callback) { Post({}, callback); }
+};
+
+// From here on the week and the month have a request each.
+
+// Several players may share a place.
+struct RewardRankUser {
+  int rank = 0;
+  std::string nickname;
+  int score = 0;
+  FIELDS(rank, nickname, score)
+};
+
+struct RewardRanking {
+  std::vector<RewardRankUser> list;
+  int my_rank = 0, my_score = 0;  // place 0: the player has no score
+  FIELDS(list, my_rank, my_score)
+};
+
+template <class Self>
+struct RewardRankingRequest : ServerRequest<Self, RewardRanking> {
+  static void Request(int id, const HttpAgent::Callback<Self>& callback) { Self::Post({{"id", id}}, callback); }
+};
+struct WeeklyRewardInfo : RewardRankingRequest<WeeklyRewardInfo> {};
+struct MonthlyRewardInfo : RewardRankingRequest<MonthlyRewardInfo> {};
+
+// How a player of a ranking is shown.
+struct RankedPlayer {
+  std::string banner;
+  std::string line_up, line_up_skin;  // five ids each; the skins may be left out
+  int point = 0;
+  FIELDS(banner, line_up, line_up_skin, point)
+};
+
+template <class Self>
+struct RankedPlayerRequest : ServerRequest<Self, RankedPlayer> {
+  static void Request(const std::string& nickname, int id, const HttpAgent::Callback<Self>& callback) {
+    Self::Post({{"nickname", nickname}, {"id", id}}, callback);
+  }
+};
+struct BannerWeeklyRewardInfo : RankedPlayerRequest<BannerWeeklyRewardInfo> {};
+struct BannerMonthlyRewardInfo : RankedPlayerRequest<BannerMonthlyRewardInfo> {};
+
+struct RankingPay {
+  int r_gold = 0, r_chip = 0;
+  FIELDS(r_gold, r_chip)
+};
+
+struct WeeklyRewardRecv : ServerRequest<WeeklyRewardRecv, RankingPay> {
+  static void Request(const Callback& callback) { Post({}, callback); }
+  void Succeed() override;
+};
+
+struct MonthlyRewardRecv : ServerRequest<MonthlyRewardRecv, RankingPay> {
+  static void Request(const Callback& callback) { Post({}, callback); }
+  void Succeed() override;
+};

@@ -1,9 +1,94 @@
-#include "net/requests/weekly_reward_requests.h"
+// The rewards of the week and the month.
+#include "core/base/id_list.h"
+#include "rewards/ranking/ranking_prizes.h"
+#include "server/banner_card.h"
 #include "server/community_answers.h"
 #include "server/game_server.h"
+#include "server/seasons.h"
 
-// One machine has no rankings of the week or the month: nobody came first, and no reward waits.
+using Call = GameServer::Call;
+
+namespace {
+
+std::vector<RewardData>& waiting(const Call& call, Period period) {
+  return call.account().seasons[std::size_t(period)].waiting;
+}
+
+std::vector<RewardRankUser> rankingNow(const Call& call, Period period, int id) {
+  return rankingOf(call.game, call.account(), period, seasonNow(period), id);
+}
+
+void tellWinners(const Call& call, WeeklyRewardTopUser& reply) {
+  reply.weekly_reward = !waiting(call, Period::week).empty();
+  reply.monthly_reward = !waiting(call, Period::month).empty();
+  for (const int id : listedRankings(call.game.tables)) {
+    const auto lastWeek = rankingOf(call.game, call.account(), Period::week, seasonNow(Period::week) - 1, id);
+    if (!lastWeek.empty()) reply.info.push_back({id, lastWeek.front().nickname});
+  }
+}
+
+void tellAwards(const Call& call, WeeklyRewardAwardList& reply) {
+  reply.weekly_reward_list = waiting(call, Period::week);
+  reply.monthly_reward_list = waiting(call, Period::month);
+  const Goods week = prizesFor(reply.weekly_reward_list), month = prizesFor(reply.monthly_reward_list);
+  reply.weekly_reward_gold = week.gold;
+  reply.weekly_reward_chip = week.chip;
+  reply.monthly_reward_gold = month.gold;
+  reply.monthly_reward_chip = month.chip;
+}
+
+std::vector<RewardData> placesNow(const Call& call, Period period) {
+  std::vector<RewardData> places;
+  for (const int id : listedRankings(call.game.tables))
+    if (const int place = rowOf(rankingNow(call, period, id), call.account().nickname).rank) places.push_back({id, place});
+  return places;
+}
+
+void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
+  reply.weekly_reward_list = placesNow(call, Period::week);
+  reply.monthly_reward_list = placesNow(call, Period::month);
+}
+
+template <Period period>
+void tellRanking(const Call& call, RewardRanking& reply) {
+  reply.list = rankingNow(call, period, call.game.tables.rankings.named(call.number("id")).id);
+  const RewardRankUser own = rowOf(reply.list, call.account().nickname);
+  reply.my_rank = own.rank;
+  reply.my_score = own.score;
+  reply.list.resize(std::min(reply.list.size(), std::size_t(listedPlaces)));
+}
+
+template <Period period>
+void tellPlayer(const Call& call, RankedPlayer& reply) {
+  const WeeklyRewardScript& ranking = call.game.tables.rankings.named(call.number("id"));
+  const Account* const player = call.game.findPlayer(call.text("nickname"));
+  require(player, Error::UnknownPlayer);
+  const LineupManager::KIND kind = lineupOfRanking(ranking.kind);
+  reply.point = rowOf(rankingNow(call, period, ranking.id), player->nickname).score;
+  reply.banner = bannerCard(call.game, *player, player->banner);
+  reply.line_up = joinIds(player->lineup(kind));
+  reply.line_up_skin = joinIds(player->skins(kind));
+}
+
+template <Period period>
+void pay(const Call& call, RankingPay& reply) {
+  require(!waiting(call, period).empty(), Error::AlreadyTaken);
+  const Goods prizes = prizesFor(std::exchange(waiting(call, period), {}));
+  call.account().gain(prizes, call.game.tables);
+  reply.r_gold = prizes.gold;
+  reply.r_chip = prizes.chip;
+}
+
+}  // namespace
+
 void answerRankingRewards(GameServer& game) {
-  game.answer<WeeklyRewardTopUser>([](const GameServer::Call& call, WeeklyRewardTopUser&) { call.account(); });
-  game.answer<WeeklyRewardAwardList>([](const GameServer::Call& call, WeeklyRewardAwardList&) { call.account(); });
+  game.answer<WeeklyRewardTopUser>(tellWinners);
+  game.answer<WeeklyRewardAwardList>(tellAwards);
+  game.answer<WeeklyRewardMyAward>(tellPlaces);
+  game.answer<WeeklyRewardInfo>(tellRanking<Period::week>);
+  game.answer<MonthlyRewardInfo>(tellRanking<Period::month>);
+  game.answer<BannerWeeklyRewardInfo>(tellPlayer<Period::week>);
+  game.answer<BannerMonthlyRewardInfo>(tellPlayer<Period::month>);
+  game.answer<WeeklyRewardRecv>(pay<Period::week>);
+  game.answer<MonthlyRewardRecv>(pay<Period::month>);
 }

@@ -106,6 +106,7 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   int& best = record.SummondRankList[record.SummonID];
   reply.t_s_r = best = std::max(best, won ? record.SummonRank : 0);
   reply.w = account.summonWins[joinIds({record.SummonID, record.SummonRank})] += won;
+  for (const auto& [unit, damage] : report.damage) account.summonDamage += std::clamp<std::int64_t>(damage, 0, INT_MAX);
   countBattle(account, LineupManager::SUMMON, won);
 }
 
@@ -151,6 +152,7 @@ void countDefence(Account& account, const EndedBattle& round, bool held, Defence
   reply.d_d = ++record.DailyDefence;
   reply.d_d_p = record.DailyDefencePlay;
   reply.d_f_e = record.FellowshipDefenceExp += held ? rewards::fellowshipOfDefenceRound() : 0;
+  account.roundsHeld += held;
   countBattle(account, LineupManager::DEFENCE, held);
 }
 

@@ -1,0 +1,23 @@
+// The rankings of the week and of the month. A score is what one of the player's counters has grown by in that season;
+// the rivals' scores follow from the calendar. A season is settled for each player when he first comes after its end.
+#pragma once
+
+#include <vector>
+
+#include "net/requests/weekly_reward_requests.h"
+#include "server/account.h"
+
+class GameServer;
+
+enum class Period { week = 0, month = 1 };
+
+int seasonNow(Period period);
+// The ids of the rankings that are held.
+std::vector<int> listedRankings(const GameTables& tables);
+// Everybody who has scored in that season, the best first. `caller` stands in for his stored account.
+std::vector<RewardRankUser> rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
+RewardRankUser rowOf(const std::vector<RewardRankUser>& ranking, const std::string& nickname);  // place 0: not in it
+
+// Before anything else is done to the account, so that nothing is counted for a season that is over.
+void settleSeasons(const GameServer& game, Account& account);
+Goods prizesFor(const std::vector<RewardData>& places);

@@ -1,0 +1,73 @@
+#include "net/requests/war_island_requests.h"
+#include "net/requests/weekly_reward_requests.h"
+#include "server/play_test.h"
+
+namespace {
+
+using std::chrono::days;
+
+constexpr int worldWins = 201, damage = 501;
+
+struct SeasonsTest : PlayTest {
+  void SetUp() override {
+    logIn("Rowan", [](Account& account) { account.record_info.TotalWorldWin = 5000; });
+    ask<WeeklyRewardMyAward>();
+  }
+  void winStages(int count) {
+    logIn("Rowan", [count](Account& account) { account.record_info.TotalWorldWin += count; });
+  }
+};
+
+TEST_F(SeasonsTest, RivalsFillEveryListAndOnlyThisSeasonCounts) {
+  for (const WeeklyRewardScript& ranking : game->tables.rankings) {
+    if (WeeklyRewardScript::IsRemoveID(ranking.id)) continue;
+    const WeeklyRewardInfo week = ask<WeeklyRewardInfo>(ranking.id);
+    EXPECT_EQ(week.list.size(), 50u) << ranking.id;
+    EXPECT_EQ(week.my_rank, 0);
+    EXPECT_EQ(ask<MonthlyRewardInfo>(ranking.id).list.size(), 50u);
+  }
+  EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u);
+  EXPECT_EQ(ask<DefenceMain>().c_s_r.size(), 20u);
+
+  win(1);
+  const WeeklyRewardInfo week = ask<WeeklyRewardInfo>(worldWins);
+  EXPECT_EQ(week.my_score, 1);
+  EXPECT_GT(week.my_rank, 100);
+  EXPECT_EQ(ask<BannerWeeklyRewardInfo>(week.list[0].nickname, worldWins).point, week.list[0].score);
+  EXPECT_TRUE(refuses<BannerMonthlyRewardInfo>(Error::UnknownPlayer, "Nobody", damage));
+  EXPECT_TRUE(refuses<WeeklyRewardInfo>(Error::BadRequest, 7));
+}
+
+TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
+  winStages(1000);
+  EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
+  now = now + days(7);
+  WeeklyRewardTopUser::Request({}, {});
+  settle();
+  EXPECT_TRUE(user.weekly_reward);
+  EXPECT_FALSE(user.monthly_reward);
+  EXPECT_EQ(std::ranges::find(user.weekly_reward_info, worldWins, &RewardFirstUser::id)->nickname, "Rowan");
+  EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 0);
+  EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 1000);
+
+  EXPECT_EQ(ask<WeeklyRewardAwardList>().weekly_reward_gold, 500'000);
+  EXPECT_EQ(ask<WeeklyRewardRecv>().r_chip, 5000);
+  EXPECT_FALSE(user.weekly_reward);
+  EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
+  expectBothEndsAgree();
+}
+
+TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
+  winStages(1000);
+  now = now + days(7);
+  ask<WeeklyRewardMyAward>();
+  winStages(1000);
+  now = now + days(100);
+  const WeeklyRewardAwardList awards = ask<WeeklyRewardAwardList>();
+  EXPECT_EQ(awards.weekly_reward_gold, 1'000'000);
+  EXPECT_EQ(awards.monthly_reward_gold, 500'000);
+  EXPECT_EQ(ask<MonthlyRewardRecv>().r_gold, 500'000);
+  EXPECT_EQ(user.weekly_reward_gold, 1'000'000);
+}
+
+}  // namespace
