@@ -1,4 +1,8 @@
-// Turns over the cards of a reward that is credited already. So far there is no such popup.
+// Turns over the cards of a reward that is credited already. There is one such popup at a time; opening it again deals
+// new cards into the one that stands.
+//
+//   PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, "3", cards, [this] { done(); }, [this] { again();
+//   });
 #pragma once
 
 #include <functional>
@@ -7,19 +11,57 @@
 
 #include "core/base/game_object.h"
 #include "data/records/record_types.h"
-#include "engine/scene/scene_object.h"
 
-struct PopupRewardItem {
+class RewardPicture;
+
+// One card.
+class PopupRewardItem : public engine::Component {
+  COMPONENT(PopupRewardItem, engine::Component)
+
   struct Reward {
+    bool isSpecial = false;  // its card is golden
     RecordTypes::Kind type = RecordTypes::Kind::Gold;
     int value = 0;  // the amount, or the id
   };
-  static Reward GET_REWARD(RecordTypes::Kind type, int value) { return {type, value}; }
+  static Reward GET_REWARD(RecordTypes::Kind type, int value);
+
+  void SetData(const Reward& entry);
+  // The same, but the rarest things hide behind a question mark until their own moment.
+  void SetSecret(const Reward& entry);
+  engine::Sequence StartSecretEffect();
+
+  GameObject SecretText, SecretEffect;
+  engine::Ref<engine::Image> Back;
+  engine::Ref<RewardPicture> Item;
+  engine::Ref<engine::Text> Value;
+  FIELDS(SecretText, SecretEffect, Back, Item, Value)
+
+ private:
+  Reward reward;
+  bool isSpecialDirection = false;
 };
 
-class PopupReward {
- public:
+// What is heard and thrown into the air as the cards of a group turn.
+class PopupRewardEvent : public engine::Component {
+  COMPONENT(PopupRewardEvent, engine::Component)
+
+  void setCri(const std::vector<PopupRewardItem::Reward>& entries) { rewardItems = entries; }
+  void playParticle(int index);
+  OPERATIONS(playParticle)
+
+  std::vector<GameObject> particleObjects;  // by card
+  FIELDS(particleObjects)
+
+ private:
+  std::vector<PopupRewardItem::Reward> rewardItems;
+};
+
+class PopupReward : public engine::Component {
+  COMPONENT(PopupReward, engine::Component)
   using ResourceType = RecordTypes::Kind;
+  using Rewards = std::vector<PopupRewardItem::Reward>;
+  using Action = std::function<void()>;
+
   enum class OpenType {
     ball = 0,
     ball_super = 1,
@@ -31,11 +73,61 @@ class PopupReward {
     world_event_ball = 7,
     AprilFool = 8,
   };
+  enum class OpenState { None = 0, NormalOpen = 1, AutoOpen = 2 };
 
-  // One card or three. `resultAction` runs when the player has seen them; without a popup that is at once.
-  static void OPEN(const GameObject& /*parent*/, OpenType /*openType*/, bool /*isAuto*/,
-                   const std::string& /*ballText*/, const std::vector<PopupRewardItem::Reward>& /*itemList*/,
-                   const std::function<void()>& resultAction) {
-    if (resultAction) resultAction();
-  }
+  // One card or three; `ballText` tells how many more can be opened. `resultAction` runs when the player is done.
+  // With a `reOpenAction` the player may go on instead: it asks the server, and ends in OPEN or ClosePopup.
+  // Any other number of cards closes the popup, runs `resultAction` at once and gives none.
+  static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
+                                       const std::string& ballText, const Rewards& itemList, Action resultAction,
+                                       Action reOpenAction = {});
+  static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
+                                       const std::string& ballText, ResourceType type, int value, Action resultAction,
+                                       Action reOpenAction = {});
+  static void ClosePopup();  // at once, and without any action
+
+  static bool isSpecialCheck(ResourceType type, int value);           // a golden card
+  static bool isSpecialDirectionCheck(ResourceType type, int value);  // the slow reveal
+
+  OpenState openState = OpenState::None;
+  bool getIsDone() const { return isDone; }
+  void AutoStop();
+
+  void OnClickReOpen();
+  void OnClick();  // the back key: stops a run, or closes
+  void enabledBackButton();
+  void FadeIn();
+  void FadeOut();
+  OPERATIONS(OnClickReOpen, OnClick, enabledBackButton, FadeIn, FadeOut)
+
+  engine::Ref<engine::Graphic> Back;
+  engine::Ref<engine::CanvasGroup> cg;
+  GameObject RewardItem, RewardItem3;  // the groups of one card and of three
+  engine::Ref<engine::Button> ReOpen, Leave;
+  GameObject ReOpenEffect;
+  engine::Ref<engine::Image> openTypeImage;
+  engine::Ref<engine::Text> remainCountText;
+  engine::Ref<engine::Animator> reopenAnimator;
+  float startAlpha = 0, backMaxAlpha = 0.9f;
+  FIELDS(Back, cg, RewardItem, RewardItem3, ReOpen, Leave, ReOpenEffect, openTypeImage, remainCountText, reopenAnimator,
+         startAlpha, backMaxAlpha)
+
+  void onEnabled() override;
+
+ private:
+  void deal(const Rewards& entries);
+  void setReopen(OpenType openType, const std::string& ballText);
+  void showButtons();
+  engine::Sequence waitAimationEnd();
+  void close();
+  void closeForReOpening();
+  engine::Sequence Glow(float from, float to);
+
+  static inline engine::Ref<PopupReward> popupPanel;
+  std::vector<engine::Ref<PopupRewardItem>> rewardItem;
+  engine::Ref<engine::Animator> itemGroupAnimator;
+  Action resultFunc, reOpenFunc;
+  engine::SequenceHandle revealing, glowing;
+  bool backButtonEnabled = false;  // all cards are seen, and no button has been used since
+  bool isDone = false;
 };

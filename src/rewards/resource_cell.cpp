@@ -15,12 +15,18 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
+#include "heroes/inventory/mod_panel.h"
 #include "lobby/user_banner.h"
 #include "shop/research/research_script.h"
 
 using namespace engine;
 
+REGISTER(RewardPicture)
+
 namespace {
+
+using Thing = RecordTypes::Kind;
+constexpr float cellSize = 60;  // for which the sizes below are meant
 
 struct Picture {
   Ref<Sprite> sprite;
@@ -38,8 +44,7 @@ Ref<Sprite> icon(const std::string& name, int rank) { return icon(name + std::to
 
 // What this version doesn't know has a name and a picture all the same.
 Look lookOf(RecordTypes::Kind kind, int id) {
-  using Thing = RecordTypes::Kind;
-  const Vec2 whole(60), face(56, 63);
+  const Vec2 whole(cellSize), face(56, 63);
   switch (kind) {
     case Thing::Gold: return {Lang::MSG("GOLD"), {icon("gold_big"), whole}, {}};
     case Thing::Chip: return {Lang::MSG("CHIP"), {icon("chip_big"), whole}, {}};
@@ -71,34 +76,88 @@ Look lookOf(RecordTypes::Kind kind, int id) {
     case Thing::Banner: {
       const auto goals = ResearchScript::GET_LIST(ResearchScript::BANNER);
       const auto goal = std::ranges::find_if(goals, [id](const auto& g) { return g->Reward == id; });
-      return {goal == goals.end() ? Lang::MSG("BANNER") : (*goal)->Name, {UserBanner::GET_ICON_IMAGE(id), whole}, {}};
+      return {goal == goals.end() ? Lang::MSG("BANNER") : (*goal)->Name, {UserBanner::GET_ICON_IMAGE(id), Vec2(0)}, {}};
     }
   }
   return {};
 }
 
-void show(const SceneObject& cell, std::string_view child, const Picture& picture) {
+void show(const SceneObject& cell, std::string_view child, const Picture& picture, float scale) {
   const Ref<Image> image = cell.findByName(child)->get<Image>();
   image->object().setActive(bool(picture.sprite));
   if (!picture.sprite) return;
   image->setSprite(picture.sprite);
   image->setColor(picture.color);
-  image->rectangle().setSize(picture.size);
-  image->rectangle().setAnchoredPosition(picture.at);
+  if (picture.size == Vec2(0))
+    image->setNativeSize();
+  else
+    image->rectangle().setSize(picture.size * scale);
+  image->rectangle().setAnchoredPosition(picture.at * scale);
+}
+
+// A cell that has a mod's own tile leaves the mod to it.
+void show(const SceneObject& cell, Look look, Thing kind, int id, float scale) {
+  if (const Ref<ModPanel> tile = cell.getInChildren<ModPanel>()) {
+    const bool isMod = kind == Thing::Mod && ModScript::GET(id);
+    tile->object().setActive(isMod);
+    tile->object().setLocalScale(Vec3(scale * cellSize / tile->object().rectangle()->width()));
+    if (isMod) {
+      tile->SetData(ModPanel::IMAGE, id, false);
+      look = {};
+    }
+  }
+  show(cell, "Border", look.border, scale);
+  show(cell, "Image", look.image, scale);
+}
+
+Ref<Sprite> figureOf(Thing kind, int id) {
+  const TableRow<SkinScript> skin = kind == Thing::Skin ? SkinScript::GET(id) : nullptr;
+  if (kind != Thing::Hero && !skin) return {};
+  const TableRow<StageUnitScript> hero = StageUnitScript::GET(skin ? skin->HeroID : id);
+  return hero ? hero->GetHeroImage(skin ? id : 0) : nullptr;
+}
+
+template <class Script>
+UIDefine::RANK rankIn(int id) {
+  const TableRow<Script> row = Script::GET(id);
+  return row ? row->Rank : UIDefine::NONE;
 }
 
 }  // namespace
 
-std::string showResource(SceneObject& cell, RecordTypes::Kind kind, int id) {
-  const Look look = lookOf(kind, id);
-  show(cell, "Border", look.border);
-  show(cell, "Image", look.image);
+UIDefine::RANK rankOfResource(Thing kind, int id) {
+  switch (kind) {
+    case Thing::Mod: return rankIn<ModScript>(id);
+    case Thing::Item: return rankIn<ItemScript>(id);
+    case Thing::Skin: return rankIn<SkinScript>(id);
+    case Thing::Spray: return rankIn<SprayScript>(id);
+    default: return UIDefine::NONE;
+  }
+}
+
+std::string RewardPicture::SetData(Thing kind, int id) {
+  Look look = lookOf(kind, id);
+  if (const TableRow<ItemScript> item = kind == Thing::Item ? ItemScript::GET(id) : nullptr)
+    look.image = {item->GetImage(), Vec2(48)};
+  if (kind == Thing::Banner) look.image.size = Vec2(cellSize);
+
+  const Ref<Sprite> figure = wholeFigures ? figureOf(kind, id) : nullptr;
+  Figure->object().setActive(bool(figure));
+  Figure->setSprite(figure);
+  const Vec2 size = object().rectangle()->size();
+  show(object(), figure ? Look() : look, kind, id, std::min(size.x, size.y) / cellSize);
   return look.name;
 }
 
-void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item) {
+std::string showResource(SceneObject& cell, Thing kind, int id) {
+  const Look look = lookOf(kind, id);
+  show(cell, look, kind, id, 1);
+  return look.name;
+}
+
+void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item, std::string_view between) {
   const std::string name = showResource(cell, item.kind, item.id);
   // The sign stays with its number.
-  const std::string count = " x\u00A0" + toText(item.count, "n0");
-  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(name + count);
+  const std::string count = "x\u00A0" + toText(item.count, "n0");
+  cell.findByName("NameAndCount")->getInChildren<Text>()->setText(name + std::string(between) + count);
 }

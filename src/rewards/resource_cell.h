@@ -1,10 +1,25 @@
-// A cell that shows one thing received: its picture, its name and how many. Whoever lists rewards copies such a cell
-// from its template, which has the children "Border", "Image" and "NameAndCount".
+// One thing that can be received, as a picture: an amount of some currency, or a mod, item, skin, hero, spray or
+// banner.
 #pragma once
 
 #include "core/base/game_object.h"
+#include "core/ui/ui_define.h"
 #include "data/records/record_types.h"
 
-// The picture alone; gives the name.
-std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);
-void fillResourceCell(engine::SceneObject& cell, const RecordTypes::ItemInfo& item);
+// The template "RewardPicture": as large as its rectangle is made.
+class RewardPicture : public engine::Component {
+  COMPONENT(RewardPicture, engine::Component)
+
+  // Gives the name, in the colour of its rank. Amounts need no id.
+  std::string SetData(RecordTypes::Kind kind, int id = 0);
+
+  bool wholeFigures = false;  // heroes and skins from head to foot, not just their faces
+  engine::Ref<engine::Image> Figure;
+  FIELDS(wholeFigures, Figure)
+};
+
+UIDefine::RANK rankOfResource(RecordTypes::Kind kind, int id);  // NONE for what has no ranks
+
+// A small cell of a list, with the children "Border", "Image" and "NameAndCount", and perhaps a ModPanel.
+std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);  // the picture; gives the name
+void fillResourceCell(engine::SceneObject& cell, const RecordTypes::ItemInfo& item, std::string_view between = " ");

@@ -28,8 +28,8 @@ void read(const engine::FileSource& files, Rows<Row>& rows) {
 
 GameTables::GameTables(const engine::FileSource& files) {
   const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };
-  readAll(units, stages, items, mods, sprays, skins, banners, rankings, upgrades, missions, worldMissions, research, lessons,
-          tutorial, summons, waves, fellowship, clanMissions);
+  readAll(units, stages, items, mods, sprays, skins, banners, rankings, upgrades, missions, worldMissions, research,
+          lessons, tutorial, summons, waves, fellowship, clanMissions);
   if (const engine::JsonError error = engine::fromJson(files.read("server_notices.json").value_or("[]"), notices))
     throw TableError("the server's notices: " + error.text);
   for (const StageUnitScript& unit : units)

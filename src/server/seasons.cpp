@@ -118,6 +118,7 @@ Goods prizesFor(const std::vector<RewardData>& places) {
   Goods goods;
   for (const RewardData& place : places)
     for (const RankingPrize& prize : rankingPrizes)
-      if (place.rank >= prize.firstPlace && place.rank <= prize.lastPlace) goods.AddGold(prize.gold).AddChip(prize.chip);
+      if (place.rank >= prize.firstPlace && place.rank <= prize.lastPlace)
+        goods.AddGold(prize.gold).AddChip(prize.chip);
   return goods;
 }

@@ -196,7 +196,7 @@ TEST_F(PopupTest, MailShowsWhatIsAttached) {
   std::vector<std::string> rows;
   for (const Ref<Text>& row : box->ResourcesGroup->getAllInChildren<Text>(SceneObject::Search::ActiveOnly))
     rows.push_back(row->text());
-  EXPECT_EQ(rows, (std::vector<std::string>{"Chips x\u00A030", "Mod x\u00A01",
+  EXPECT_EQ(rows, (std::vector<std::string>{"Chips\nx\u00A030", "Mod x\u00A01",
                                             ModScript::GET(301)->GetNameWithColor() + " x\u00A0" + "2"}));
   EXPECT_EQ(press("Back"), "");
   app->runFor(0.3f);

@@ -8,6 +8,7 @@
 #include "community/clan/clan_data.h"
 #include "core/base/compress_util.h"
 #include "core/base/deployment.h"
+#include "core/sound/sound_manager.h"
 #include "core/ui/popup_panel.h"
 #include "fuzzer.h"
 #include "net/login/sign_in_requests.h"
@@ -131,6 +132,7 @@ struct FuzzTest : OnlineTest {
 
 // Those with a handler of their own; the others are only read, which is the same for all.
 TEST_F(FuzzTest, Replies) {
+  engine::create("SoundManager")->add<SoundManager>();  // as every scene has one
   playAgainstTheLiar();
   fuzz(8, replies<ReqKey, GuestLogin, ClanIntroduce, ClanCreate, ClanAttendanceReward, AnalyticsHeroReview,
                   AnalyticsHeroLineUpReviewList, CustomerContent, HeroUpgrade, HeroOverclock, HeroEquipSpray, ModEquip,

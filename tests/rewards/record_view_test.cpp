@@ -25,7 +25,7 @@ struct RecordViewTest : PlayerTest {
       if (!row->object().activeInTree()) continue;
       std::vector<std::string>& texts = all.emplace_back(1, row->Title->text());
       for (int i = 1; i < row->ResourcesGroup->childCount(); ++i)
-        texts.push_back(row->ResourcesGroup->child(i)->getInChildren<Text>()->text());
+        texts.push_back(row->ResourcesGroup->child(i)->getInChildren<Text>(SceneObject::Search::ActiveOnly)->text());
     }
     return all;
   }

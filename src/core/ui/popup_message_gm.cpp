@@ -67,7 +67,7 @@ void PopupMessageGM::setResource(const MessageData& mail) {
   for (const RecordTypes::ItemInfo& item : attached) {
     if (item.count < 1 || (!RecordTypes::isAmount(item.kind) && item.id < 1)) continue;
     const GameObject cell = copy(Resource, ResourcesGroup);
-    fillResourceCell(*cell, item);
+    fillResourceCell(*cell, item, RecordTypes::isAmount(item.kind) ? "\n" : " ");
     cell->setActive(true);
     ResourcesGroup->setActive(true);
   }

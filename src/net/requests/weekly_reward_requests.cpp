@@ -7,7 +7,8 @@ namespace {
 
 void receive(const RankingPay& pay, bool isWeekly) {
   UserData& user = *UserData::Instance();
-  user.IncResouce(isWeekly ? RecordTypes::Place::WeeklyReward : RecordTypes::Place::MonthlyReward, AddResourceData().AddGold(pay.r_gold).AddChip(pay.r_chip), "");
+  user.IncResouce(isWeekly ? RecordTypes::Place::WeeklyReward : RecordTypes::Place::MonthlyReward,
+                  AddResourceData().AddGold(pay.r_gold).AddChip(pay.r_chip), "");
   user.UpdateGetReward(isWeekly);
 }
 

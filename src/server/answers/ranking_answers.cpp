@@ -40,7 +40,8 @@ void tellAwards(const Call& call, WeeklyRewardAwardList& reply) {
 std::vector<RewardData> placesNow(const Call& call, Period period) {
   std::vector<RewardData> places;
   for (const int id : listedRankings(call.game.tables))
-    if (const int place = rowOf(rankingNow(call, period, id), call.account().nickname).rank) places.push_back({id, place});
+    if (const int place = rowOf(rankingNow(call, period, id), call.account().nickname).rank)
+      places.push_back({id, place});
   return places;
 }
 

@@ -7,6 +7,8 @@
 
 class RelayStationView {
  public:
+  enum class BallKind { None = -1, Normal = 0, Super = 1 };
+
   struct InitData {
     bool isSuperpassBuy = false, isFirstBuy = false;
     FIELDS(isSuperpassBuy, isFirstBuy)

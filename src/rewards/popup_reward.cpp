@@ -1,0 +1,205 @@
+#include "rewards/popup_reward.h"
+
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup.h"
+#include "core/ui/popup_panel.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "rewards/resource_cell.h"
+
+using namespace engine;
+
+REGISTER(PopupReward)
+
+namespace {
+
+using Thing = RecordTypes::Kind;
+
+// Seconds.
+constexpr float _totalTime = 0.2f;  // of a fade
+constexpr float reOpenDelay = 0.6f;
+constexpr float closingTime = 1;
+
+// By OpenType.
+constexpr struct {
+  const char* icon;
+  bool isCounted;
+} openers[] = {{"etc/ball_normal", true},      {"etc/ball_super", true},       {"etc/box_gold", true},
+               {"etc/icon_clan", false},       {"etc/icon_clan", false},       {"etc/icon_exploration", false},
+               {"etc/icon_fellowship", false}, {"etc/ball_eventsuper", false}, {"etc/icon_event_fool", false}};
+
+void label(const Button& button, const char* key) {
+  button.object().find("Name")->get<Text>()->setText(Lang::MSG(key));
+}
+
+}  // namespace
+
+bool PopupReward::isSpecialCheck(ResourceType type, int value) {
+  if (value <= 0) return false;
+  const UIDefine::RANK rank = rankOfResource(type, value);
+  return type == Thing::Hero || rank == UIDefine::LEGENDARY || (type == Thing::Mod && rank == UIDefine::SUPER);
+}
+
+bool PopupReward::isSpecialDirectionCheck(ResourceType type, int value) {
+  if (!isSpecialCheck(type, value) || type == Thing::Spray) return false;
+  return type != Thing::Mod || rankOfResource(type, value) == UIDefine::SUPER;
+}
+
+// Opening.
+
+Ref<PopupReward> PopupReward::OPEN(const GameObject& parent, OpenType openType, bool isAuto,
+                                   const std::string& ballText, const Rewards& itemList, Action resultAction,
+                                   Action reOpenAction) {
+  if (itemList.size() != 1 && itemList.size() != 3) {
+    ClosePopup();
+    if (resultAction) resultAction();  // the caller waits for it
+    return {};
+  }
+  if (!popupPanel) popupPanel = PopupPanel::Make<PopupReward>("PopupReward");
+  PopupReward& popup = *popupPanel;
+  if (popup.openState == OpenState::None) popup.openState = isAuto ? OpenState::AutoOpen : OpenState::NormalOpen;
+  popup.resultFunc = std::move(resultAction);
+  popup.reOpenFunc = std::move(reOpenAction);
+  if (parent || !popup.object().parent()) PopupPanel::Place(popup.object(), parent);
+  popup.object().setActive(true);
+  popup.setReopen(openType, ballText);
+  popup.deal(itemList);
+  return popupPanel;
+}
+
+Ref<PopupReward> PopupReward::OPEN(const GameObject& parent, OpenType openType, bool isAuto,
+                                   const std::string& ballText, ResourceType type, int value, Action resultAction,
+                                   Action reOpenAction) {
+  return OPEN(parent, openType, isAuto, ballText, {PopupRewardItem::GET_REWARD(type, value)}, std::move(resultAction),
+              std::move(reOpenAction));
+}
+
+void PopupReward::onEnabled() {
+  isDone = false;
+  FadeIn();
+}
+
+void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
+  remainCountText->setText(ballText);
+  if (std::size_t(openType) >= std::size(openers)) return;
+  openTypeImage->setSprite(Resources::Load<Sprite>(openers[int(openType)].icon));
+  remainCountText->object().setActive(openers[int(openType)].isCounted);
+}
+
+void PopupReward::deal(const Rewards& entries) {
+  const bool isSingle = entries.size() == 1;
+  RewardItem->setActive(isSingle);
+  RewardItem3->setActive(!isSingle);
+  const GameObject group = isSingle ? RewardItem : RewardItem3;
+  group->get<PopupRewardEvent>()->setCri(entries);
+  rewardItem = group->getAllInChildren<PopupRewardItem>();
+  for (std::size_t i = 0; i < entries.size(); ++i) rewardItem.at(i)->SetSecret(entries[i]);
+
+  itemGroupAnimator = group->get<Animator>();
+  itemGroupAnimator->play("Open");
+  reopenAnimator->play(isSingle ? "ReOpen1" : "ReOpen3");
+  backButtonEnabled = false;
+  showButtons();
+  revealing.stop();
+  revealing = start(waitAimationEnd());
+}
+
+Sequence PopupReward::waitAimationEnd() {
+  co_await until([this] { return reopenAnimator->normalizedTime() >= 1; });
+  for (const Ref<PopupRewardItem>& card : rewardItem) co_await card->StartSecretEffect();
+  enabledBackButton();
+  if (openState == OpenState::AutoOpen) OnClickReOpen();
+}
+
+// The buttons.
+
+void PopupReward::showButtons() {
+  const bool isRunning = openState == OpenState::AutoOpen;
+  ReOpen->setInteractable(backButtonEnabled);
+  label(*ReOpen, reOpenFunc ? "REWARD_OPEN_AGAIN" : "Ok");
+  Leave->object().setActive(bool(reOpenFunc));
+  Leave->setInteractable(backButtonEnabled || isRunning);
+  label(*Leave, isRunning ? "REWARD_OPEN_STOP" : "REWARD_OPEN_DONE");
+}
+
+void PopupReward::enabledBackButton() {
+  backButtonEnabled = true;
+  showButtons();
+}
+
+void PopupReward::AutoStop() {
+  openState = OpenState::NormalOpen;
+  showButtons();
+}
+
+// It closes before the action runs, which may open the next popup.
+void PopupReward::OnClickReOpen() {
+  if (isDone || !std::exchange(backButtonEnabled, false)) return;
+  showButtons();
+  if (openState == OpenState::NormalOpen) {
+    ReOpenEffect->setActive(true);
+    SoundManager::instance()->PlayUISound(SoundManager::ball_screen_out);
+  }
+  if (reOpenFunc) return closeForReOpening();
+  close();
+}
+
+void PopupReward::OnClick() {
+  if (!backButtonEnabled || openState == OpenState::AutoOpen) return AutoStop();
+  if (!isDone) close();
+}
+
+// Closing.
+
+void PopupReward::closeForReOpening() {
+  itemGroupAnimator->play("Close");
+  reopenAnimator->play("ReOpenClose");
+  after(reOpenDelay, [this] {
+    ReOpenEffect->setActive(false);
+    const Action again = reOpenFunc;  // which it may replace
+    if (again) again();
+  });
+}
+
+// While it folds away, presses and the back key are for what lies behind it.
+void PopupReward::close() {
+  isDone = true;
+  popupPanel = {};
+  cg->touch = false;
+  object().get<Popup>()->setEnabled(false);
+  itemGroupAnimator->play("Close");
+  reopenAnimator->play("Close");
+  SoundManager::instance()->PlayUISound(SoundManager::reward_out);
+  after(closingTime, [this] { PopupPanel::Remove(object()); });
+  if (resultFunc) resultFunc();
+}
+
+void PopupReward::ClosePopup() {
+  if (popupPanel) PopupPanel::Remove(popupPanel->object());
+}
+
+void PopupReward::FadeIn() {
+  glowing.stop();
+  glowing = start(Glow(startAlpha, 1));
+}
+
+void PopupReward::FadeOut() {
+  glowing.stop();
+  glowing = start(Glow(1, startAlpha));
+}
+
+Sequence PopupReward::Glow(float from, float to) {
+  for (float time = 0;; time += gameClock().frameTime) {
+    cg->alpha = std::lerp(from, to, clamp01(time / _totalTime));
+    Back->setAlpha(cg->alpha * backMaxAlpha);
+    if (time >= _totalTime) co_return;
+    co_await nextFrame();
+  }
+}
