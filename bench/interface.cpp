@@ -1,5 +1,6 @@
 // What 500 controls and labels cost: a frame of them, asking for places while nothing changes, and after a change.
 #include "bench.h"
+#include "core/base/game_object.h"
 #include "engine/app/app.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"

@@ -63,8 +63,16 @@ void playFirstDay() {
   tap(app, {"Languages/eng", "popupLang/Ok", "patchText/Yes", "ToggleUse", "ToggleInfo", "Agree",
             "JoinSelect/Body/Guest", "YesButton"});
   await(app, "the nickname", [] { return typeText("inputCreateId", "Rowan").empty(); });
-  tap(app, {"CreateIdBtn"});
-  await(app, "the lobby", isInLobby);
+  await(app, "the nickname's button", [] { return press("CreateIdBtn").empty(); });
+  double longest = 0;
+  std::optional<bench::ThreadWatch> watch(std::in_place);
+  await(app, "the lobby", [&] {
+    screen().picture();
+    longest = std::max(longest, watch->milliseconds());
+    watch.emplace();
+    return isInLobby();
+  });
+  bench::figure("road.lobby_load_longest_frame", longest, "ms", "<=100");
   bench::figure("road.lobby_frame", FrameTimes(app, 10).median(), "ms", "<=8");
 
   tap(app, {"Battles/World"});

@@ -18,12 +18,14 @@ struct Gallery : Component {
   LOCAL_COMPONENT(Gallery, Component)
 
   std::vector<GameObject> pages;
-  FIELDS(pages)
+  GameObject Dark;
+  FIELDS(pages, Dark)
 
   void open(int page) {
     for (int i = 0; i < int(pages.size()); ++i) pages[std::size_t(i)]->setActive(i == page);
   }
-  OPERATIONS(open)
+  void darken(bool on) { Dark->setActive(on); }
+  OPERATIONS(open, darken)
 };
 
 // Keeps an interface element over a figure of the world.

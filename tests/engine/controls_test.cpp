@@ -3,7 +3,9 @@
 
 #include "engine/app/app.h"
 #include "engine/base/utf16.h"
+#include "engine/data/template.h"
 #include "engine/device/input.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -46,6 +48,19 @@ struct ControlsTest : testing::Test {
     input().feedKeyDown(which);
     input().feedKeyUp(which);
     app.frames(3);
+  }
+  void keyWith(Key held, Key which) {
+    input().feedKeyDown(held);
+    key(which);
+    input().feedKeyUp(held);
+    app.frame();
+  }
+  Ref<TextInput> focusedField(const std::string& fields) {
+    const std::string text =
+        R"({"name": "Field", "Rectangle": {"width": 200}, "TextInput": {"focus": true, )" + fields + "}}";
+    const Ref<SceneObject> made = copy(buildObjects(text, "field", *templateRoot()), canvas);
+    app.frames(2);
+    return made->get<TextInput>();
   }
 };
 
@@ -113,6 +128,81 @@ TEST_F(ControlsTest, TextFieldTakesWhatIsTyped) {
   EXPECT_FALSE(field->isFocused());
   EXPECT_EQ(changes, (std::vector<std::string>{"펜", "펜기사", "펜사", "펜😀사"}));
   EXPECT_EQ(ends, std::vector<std::string>{"펜😀사"});
+}
+
+TEST_F(ControlsTest, TextFieldSelectsCopiesAndConfirms) {
+  const Ref<TextInput> field = focusedField(R"("text": "먹물", "limit": 8)");
+  ASSERT_TRUE(field->isFocused());
+  keyWith(Key::Control, Key('a'));
+  keyWith(Key::Control, Key('c'));
+  field->type("ink");
+  EXPECT_EQ(field->text(), "ink");
+  keyWith(Key::Control, Key('v'));
+  EXPECT_EQ(field->text(), "ink먹물");
+  keyWith(Key::Shift, Key::Left);
+  keyWith(Key::Control, Key('x'));
+  EXPECT_EQ(screen().clipboard(), "물");
+  screen().setClipboard("\r\nand far more");
+  keyWith(Key::Control, Key('v'));
+  EXPECT_EQ(field->text(), "ink먹 and");
+
+  std::vector<std::string> confirmed;
+  field->confirmed.add([&](const std::string& text) { confirmed.push_back(text); });
+  key(Key::Escape);
+  field->focus();
+  key(Key::Enter);
+  EXPECT_THAT(confirmed, testing::ElementsAre("ink먹 and"));
+}
+
+TEST_F(ControlsTest, TextFieldOfSeveralLines) {
+  const Ref<TextInput> field = focusedField(R"("text": "one", "lines": 4)");
+  EXPECT_GT(field->rectangle().inner().height, 80);
+  key(Key::Enter);
+  key(Key::Enter);
+  field->type("three");
+  key(Key::Up);
+  field->type("two");
+  key(Key::Up);
+  key(Key::End);
+  field->type("!");
+  key(Key::Down);
+  key(Key::Home);
+  key(Key::Backspace);
+  EXPECT_EQ(field->text(), "one!two\nthree");
+  keyWith(Key::Control, Key::Enter);
+  EXPECT_FALSE(field->isFocused());
+  EXPECT_EQ(field->text(), "one!two\nthree");
+}
+
+TEST_F(ControlsTest, AHeldControlStaysDownWhileFramesPass) {
+  const Ref<PressEvents> told = control<Button>("Plus", {200, 100, 80, 60})->object().add<PressEvents>();
+  std::string heard;
+  told->down.add([&](const PointerEvent&) { heard += "down "; });
+  told->up.add([&](const PointerEvent&) { heard += "up "; });
+  told->click.add([&](const PointerEvent&) { heard += "click"; });
+  ASSERT_EQ(hold("Plus"), "");
+  app.frames(30);
+  EXPECT_EQ(heard, "down ");
+  letGo();
+  EXPECT_EQ(heard, "down up click");
+}
+
+TEST_F(ControlsTest, ScrollViewTellsOfAPullPastItsEnds) {
+  const Ref<ScrollView> view = control<ScrollView>("View", {-100, -100, 200, 200});
+  create("Sheet", view->object())->add<Rectangle>()->setHeight(300);
+  std::string heard;
+  view->pulledPastStart.add([&] { heard += "start "; });
+  view->pulledPastEnd.add([&] { heard += "end "; });
+  ASSERT_EQ(turnWheel("View", -1), "");
+  ASSERT_EQ(drag("View", {0, 30}), "");
+  EXPECT_EQ(heard, "");
+  ASSERT_EQ(drag("View", {0, 200}), "");
+  app.runFor(1);
+  EXPECT_EQ(heard, "end ");
+  ASSERT_EQ(turnWheel("View", -1), "");
+  view->setVertical(1);
+  ASSERT_EQ(drag("View", {0, -80}), "");
+  EXPECT_EQ(heard, "end end start ");
 }
 
 TEST_F(ControlsTest, DropdownOpensOverEverything) {

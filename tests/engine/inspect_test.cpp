@@ -6,6 +6,7 @@
 #include "engine/app/app.h"
 #include "engine/data/template.h"
 #include "engine/scene/world.h"
+#include "engine/ui/text.h"
 
 using namespace engine;
 
@@ -24,4 +25,23 @@ TEST(Inspect, TellsWhatAPlayerWouldStumbleOn) {
   EXPECT_THAT(faultsInSight(),
               testing::ElementsAre("C(Clone)/Out sticks out of the picture", "C(Clone)/Upon lies upon C(Clone)/Fine",
                                    "C(Clone)/Small is too small for its text"));
+}
+
+TEST(Inspect, LooksInsideScrollViewsAndNamesMissingTexts) {
+  App app;
+  const Ref<SceneObject> canvas = copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [
+    {"name": "Below", "Rectangle": {"anchor": "top left", "at": [0, -200], "width": 200, "height": 200}, "Button": {}},
+    {"name": "Label", "Rectangle": {"anchor": "top"}, "Text": {}},
+    {"name": "List", "Rectangle": {"anchor": "top left", "width": 200, "height": 200}, "ScrollView": {}, "children": [
+      {"name": "Rows", "Rectangle": {"height": 900}, "children": [
+        {"name": "Wide", "Rectangle": {"anchor": "top left", "width": 260, "height": 60}, "Button": {}},
+        {"name": "Small", "Rectangle": {"anchor": "top left", "at": [0, -70], "width": 60, "height": 20},
+          "Text": {"text": "What is far too long for it"}},
+        {"name": "HalfSeen", "Rectangle": {"anchor": "top left", "at": [0, -170], "width": 160, "height": 60}, "Button": {}},
+        {"name": "Unseen", "Rectangle": {"anchor": "bottom left", "width": 260, "height": 60}, "Button": {}}]}]}]})",
+                                                    "faults", *templateRoot()));
+  canvas->find("Label")->get<Text>()->setMissingKey("TITLE");
+  EXPECT_THAT(faultsInSight(), testing::ElementsAre("C(Clone)/Label is empty: there is no text TITLE",
+                                                    "C(Clone)/List/Rows/Wide sticks out of C(Clone)/List",
+                                                    "C(Clone)/List/Rows/Small is too small for its text"));
 }

@@ -8,7 +8,11 @@
 #include "engine/ui/image.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/showcase.h"
+#include "engine/ui/spotlight.h"
 #include "engine/view/camera.h"
+#include "engine/view/particles.h"
+#include "engine/view/things.h"
 
 using namespace engine;
 
@@ -90,4 +94,67 @@ TEST_F(InterfacePictureTest, CamerasDrawTheirCanvasesBelowAllOverlays) {
   camera->object().setActive(false);
   EXPECT_NE(at(75, 75), blue);
   EXPECT_FALSE(elementAt({75, 75}));
+}
+
+TEST_F(InterfacePictureTest, AFigureInAShowcaseIsCoveredClippedAndFadedAsItsElement) {
+  const Ref<SceneObject> view = &canvas("view")->object();
+  const Ref<Image> back = square(view, {100, -100, 400, 300}, blue);
+  const Ref<Showcase> showcase = create("stage", back->object())->add<Showcase>();
+  showcase->rectangle().setAnchor(Anchor());
+  showcase->rectangle().setSize({100, 100});
+  showcase->zoom = 200;
+  showcase->pitch = 0;
+  const Ref<FigureRenderer> figure = create("figure", showcase->object())->add<FigureRenderer>();
+  figure->sprite = makeSprite("red", Bitmap(50, 50, red));  // half a unit high, its feet at (300, 50)
+  square(view, {320, 60, 20, 20}, green);
+  EXPECT_EQ(at(300, 140), red);
+  EXPECT_EQ(at(300, 170), blue);
+  EXPECT_EQ(at(330, 70), green);
+  EXPECT_LT(distance(showcase->shownAt(figure->object().position() + axis::up), Vec2(300, 250)), 0.01f);
+  Diorama byCameras;
+  Renderer::showAll(byCameras, {}, everyLayer);
+  EXPECT_TRUE(byCameras.empty());
+
+  showcase->cut = true;
+  EXPECT_EQ(at(300, 140), blue);
+  EXPECT_EQ(at(300, 90), red);
+  showcase->object().add<CanvasGroup>()->alpha = 0.5f;
+  EXPECT_NEAR(at(300, 90).r, 0.5f, 0.02f);
+  EXPECT_NEAR(at(300, 90).b, 0.5f, 0.02f);
+}
+
+TEST_F(InterfacePictureTest, ParticlesGoAlongWithTheirShowcase) {
+  const Ref<Image> card = square(&canvas("view")->object(), {-50, -50, 100, 100}, blue);
+  card->object().add<Showcase>();
+  const Ref<ParticleSystem> sparks = create("sparks", card->object())->add<ParticleSystem>();
+  sparks->sprite = white;
+  sparks->color = sparks->colorAtEnd = red;
+  sparks->speed = 0;
+  sparks->sizeAtStart = sparks->sizeAtEnd = 0.4f;
+  app.runFor(0.2f);
+  sparks->pause();
+  card->object().setPosition({-300, 200, 0});
+  EXPECT_EQ(at(-300, 200), red);
+  EXPECT_EQ(at(-260, 200), blue);
+}
+
+TEST_F(InterfacePictureTest, ASpotlightLeavesOnlyItsHoleLightAndOpen) {
+  const Ref<SceneObject> view = &canvas("view")->object();
+  square(view, {-640, -360, 1280, 720}, red);
+  const Ref<Image> target = square(view, {100, 100, 80, 80}, green);
+  const Ref<Spotlight> dark = square(view, {-640, -360, 1280, 720}, {0, 0, 0, 0})->object().add<Spotlight>();
+  dark->object().get<Image>()->setEnabled(false);
+  dark->setColor(blue);
+  dark->light(&target->object());
+  target->object().setPosition({-200.3f, 33.6f, 0});
+  for (const bool round : {false, true}) {
+    dark->round = round;
+    EXPECT_EQ(at(-200, 34), green);
+    EXPECT_EQ(elementAt({-200, 34}).get(), &target->object());
+    EXPECT_EQ(elementAt({-162, 72}).get(), round ? &dark->object() : &target->object());
+    for (const int y : {276, 277, 278})  // where the dark meets the hole's soft edge
+      for (int x = 380; x < 500; ++x) ASSERT_GT(screen().picture().at(x, y).b, 0.95f) << "a seam at " << x;
+  }
+  target->object().setActive(false);
+  EXPECT_EQ(at(-200, 34), blue);
 }

@@ -125,3 +125,17 @@ TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
       [&] { return std::none_of(crowd.begin(), crowd.end(), [](const auto& a) { return a->hasPath(); }); }));
   EXPECT_LT(engine::gameClock().gameTime, 1.4f * 30 / 3.5f);
 }
+
+TEST_F(NavigationTest, ARoundFloorEndsAtItsRim) {
+  for (const float radius : {20.f, 17.5f, 14.f}) {
+    const Ref<Floor> arena = floor({5, 0, 5}, Vec2(2 * radius));
+    arena->round = true;
+    const Ref<NavAgent> walker = agent({5, 0, 5});
+    walker->speed = 10;
+    walker->setDestination(Vec3(5, 0, 5) + normalized(Vec3(1, 0, 1)) * (radius + 0.3f));
+    EXPECT_TRUE(app.runUntil([&] { return !walker->hasPath(); }));
+    EXPECT_NEAR(distance(walker->object().position(), Vec3(5, 0, 5)), radius - 0.5f, 0.4f);
+    destroy(&walker->object());
+    destroy(&arena->object());
+  }
+}

@@ -160,4 +160,34 @@ TEST_F(PhysicsTest, ContactsReachBothOnEachStep) {
   setLayersMeet(8, 17, false);
   app.frames(2);
   EXPECT_EQ(hits->felt, std::vector<std::string>{"other"});
+
+  hits->felt.clear();
+  arrow->object().setActive(true);
+  arrow->object().layer = 8;
+  setLayersMeet(8, 8, false);
+  app.frames(2);
+  EXPECT_EQ(hits->felt, std::vector<std::string>{"other"});
+}
+
+TEST_F(PhysicsTest, ARoundWallKeepsBodiesInAndLetsThemSlide) {
+  const Ref<RoundWall> wall = make<RoundWall>("wall", {0, 0, 0});
+  wall->setRadius(14);
+  const Vec3 diagonal = normalized(Vec3(1, 0, 1));
+  EXPECT_NEAR(sphereCast({0, 0, 0}, 1, diagonal, 50)[0].distance, 13, 1e-3f);
+  EXPECT_NEAR(sphereCast(diagonal * 18.f, 1, -diagonal, 50)[0].distance, 3, 1e-3f);
+  EXPECT_TRUE(sphereCast({0, 0, 0}, 1, diagonal, 12).empty());
+  EXPECT_LT(distance(wall->closestPoint(diagonal * 9.f), diagonal * 14.f), 1e-3f);
+
+  const Ref<Body> ball = body(make<SphereCollider>("ball", {0, 0, 12}));
+  const Ref<Feeler> felt = ball->object().add<Feeler>();
+  ball->gravity = false;
+  app.frames(2);
+  EXPECT_TRUE(felt->felt.empty());
+  for (int step = 0; step < 600; ++step) {
+    ball->velocity = {10, 0, 0};
+    app.frame();
+    ASSERT_LT(length(ball->object().position()), 13.51f);
+  }
+  EXPECT_LT(distance(ball->object().position(), Vec3(13.5f, 0, 0)), 0.1f);
+  EXPECT_FALSE(felt->felt.empty());
 }

@@ -22,6 +22,14 @@ TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
   EXPECT_FALSE(Sprite::read(R"({"picture": "hero/nobody"})", "face/f_nobody"));
 }
 
+TEST(PicturesTest, ADrawingKnowsItsSizesBeforeItIsDrawn) {
+  const auto sprite = Sprite::read(R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)", "block");
+  ASSERT_TRUE(sprite);
+  const Vec2 size = sprite->size(), withEdge = sprite->cutoutSize();
+  EXPECT_EQ(size * sprite->scale, Vec2(sprite->bitmap().width(), sprite->bitmap().height()));
+  EXPECT_EQ(withEdge * sprite->scale, Vec2(sprite->cutout().width(), sprite->cutout().height()));
+}
+
 // Every drawing that the packages offer can be read, is the only one of its name, and has what its windows show.
 TEST(Content, Pictures) {
   std::map<std::string, Bitmap> drawings;

@@ -21,7 +21,7 @@ TEST(Gallery, EachPageOpensAndDraws) {
   ASSERT_TRUE(loadScene("Gallery"));
   app.runFor(0.5f);
   std::vector<Pixel> before;
-  for (const char* tab : {"Tabs/World", "Tabs/Controls", "Tabs/Texts"}) {
+  for (const char* tab : {"Tabs/World", "Tabs/Controls", "Tabs/Texts", "Tabs/Showcases", "Box/Light"}) {
     EXPECT_EQ(press(tab), "");
     app.runFor(0.2f);
     const auto pixels = screen().picture().pixels();

@@ -19,7 +19,7 @@ Bitmap rim(float softness) {
   const std::span<Pixel> pixels = bitmap.edit();
   for (int i = 0; i < rimSize * rimSize; ++i) {
     const float out = length(Vec2(i % rimSize, i / rimSize) + 0.5f - radius) / radius;
-    pixels[std::size_t(i)] = toPixel({1, 1, 1, glm::smoothstep(0.98f - softness, 0.98f, out)});
+    pixels[std::size_t(i)] = toPixel({1, 1, 1, glm::smoothstep(0.95f - softness, 0.95f, out)});
   }
   return bitmap;
 }
