@@ -64,6 +64,7 @@ void playFirstDay() {
             "JoinSelect/Body/Guest", "YesButton"});
   await(app, "the nickname", [] { return typeText("inputCreateId", "Rowan").empty(); });
   await(app, "the nickname's button", [] { return press("CreateIdBtn").empty(); });
+  screen().picture();  // a window has drawn the start scene long before
   double longest = 0;
   std::optional<bench::ThreadWatch> watch(std::in_place);
   await(app, "the lobby", [&] {
