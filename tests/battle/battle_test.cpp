@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "battle/chain/chain_attack_controller.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/dynamic_camera_manager.h"
@@ -92,7 +93,10 @@ void BattleTest::setLineup(std::vector<int> heroes, int rank, int formation) {
   HeroData::INIT(owned, {});
 
   heroes.resize(LineupManager::MEMBEM_MAX);
-  LineupManager::Instance()->Init(std::vector<int>(LineupManager::MAX, formation), {}, heroes, heroes, heroes, heroes,
+  LineupManager::Heroes party;
+  for (const int id : heroes) party.push_back(HeroData::GET(id));
+  const std::vector<std::string> chains(LineupManager::MAX, ChainAttackController::GetFirstChainAttackSet(party));
+  LineupManager::Instance()->Init(std::vector<int>(LineupManager::MAX, formation), chains, heroes, heroes, heroes, heroes,
                                   heroes, heroes, heroes, heroes);
 }
 

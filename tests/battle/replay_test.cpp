@@ -80,7 +80,7 @@ struct ReplayTest : BattleTest {
       const int completed = StageDataScript::GET(stage)->SubStageCount + 1;  // has a map of its own
       for (int part = 1; part <= completed; ++part) playAndReplay(stage, part);
     }
-    EXPECT_EQ(log.count(""), log.count("HeroSetAllChainAttack")) << log.all();
+    EXPECT_EQ(log.all(), "");
   }
 
   // For 7 frames out of 47. A boss's entrance, which goes by real time, hides the pause button.

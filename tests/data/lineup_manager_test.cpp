@@ -80,7 +80,7 @@ TEST_F(LineupTest, SyncLimitsTheFormations) {
 }
 
 TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
-  loadTables();
+  login();
   const auto canBegin = [](const auto& row) { return row->chain_kind == Unit::CHAIN_KIND::FIRST; };
   const auto& units = StageUnitScript::GET_LIST();
   const int hero = (*std::ranges::find_if(units, canBegin))->id;
@@ -88,14 +88,14 @@ TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
   enter({0, hero, 999});
   EXPECT_EQ(log.count("names hero 999"), 1);
   EXPECT_EQ(lineups.GetLineup(world, 2), nullptr);
-  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 0);
+  EXPECT_EQ(asked(), "");
   HeroData::INIT({{.id = hero, .r = 30}}, {});
   enter({0, hero}, "1,0,0");
-  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 0);
+  EXPECT_EQ(asked(), "");
   enter({0, hero});
-  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 1);
+  EXPECT_TRUE(asked().starts_with("chain_attack="));
   enter({0, hero}, "");
-  EXPECT_EQ(log.count("HeroSetAllChainAttack"), 2) << "without a text nobody is chosen";
+  EXPECT_NE(asked(), "") << "without a text nobody is chosen";
   EXPECT_EQ(lineups.GetChainAttackers(world), (Ids{0, 0, 0}));
 }
 

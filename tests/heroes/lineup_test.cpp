@@ -1,3 +1,4 @@
+#include "battle/chain/chain_attack_controller.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
@@ -81,12 +82,12 @@ TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
   openWith({1, 2, 3, 4, 5});
   go("FormationButton");
   go("FormationList/Formation2");
-  EXPECT_EQ(view().Notice->text(), "This formation opens at <color=#B85FF1FF>20%</color> sync.");
+  EXPECT_EQ(view().chainAttackController->notice->text(), "This formation opens at <color=#B85FF1FF>20%</color> sync.");
   go("FormationList/Formation1");
   EXPECT_EQ(stored().l_formation.at(LineupManager::WORLD), 1);
   EXPECT_TRUE(view().LineupPanel->FormationMini[1]->active());
   EXPECT_FALSE(view().LineupPanel->FormationList->active());
-  EXPECT_EQ(view().Notice->text(), Lang::MSG("LINEUP_HOW_TO"));
+  EXPECT_EQ(view().chainAttackController->notice->text(), Lang::MSG("NO_CHAIN_ATTACK_ATTACKER"));
 }
 
 TEST_F(LineupViewTest, TheListShowsOwnHeroesByRoleRaceOrLineup) {

@@ -7,6 +7,9 @@
 #include "data/player/lineup_manager.h"
 
 struct ChainAttack {
+  static constexpr int leastRank = 30;  // of a hero who takes part
+  static constexpr int skillIndex = 7;  // among a unit's skills
+
   std::string WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_;
   FIELDS(WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_)
 

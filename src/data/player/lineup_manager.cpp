@@ -134,10 +134,9 @@ void LineupManager::Replied(const HeroSetFormation& reply, const std::function<v
 Ids LineupManager::GetChainAttackers(KIND kind) const { return split(GetChainAttack(kind), chainMax); }
 
 void LineupManager::CheckAllChainAttack() {
-  constexpr int leastRank = 30;
   const auto canBegin = [](int id) {
     const auto hero = HeroData::GET(id);
-    return hero && hero->Rank >= leastRank && hero->UNIT_SCRIPT->chain_kind == Unit::CHAIN_KIND::FIRST;
+    return hero && hero->Rank >= ChainAttack::leastRank && hero->UNIT_SCRIPT->chain_kind == Unit::CHAIN_KIND::FIRST;
   };
   const bool nobodyChosen =
       std::ranges::all_of(teams, [](const Team& team) { return team.chain_attack == noChainAttack; });

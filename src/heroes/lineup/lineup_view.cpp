@@ -2,12 +2,10 @@
 
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
-#include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
-#include "engine/ui/text.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero_face.h"
@@ -46,6 +44,7 @@ void LineupView::InitAction(const std::string& data) {
   const LineupManager::KIND kind = kindIn(data);
   if (kind != lineupKind) lineupSelectedMemberIndex.reset();
   lineupKind = kind;
+  CloseChainAttackSetting();
   fillPanel();
   LineupPanel->CloseFormationList();
   if (heroInSlot())
@@ -62,7 +61,8 @@ void LineupView::fillPanel() {
 }
 
 void LineupView::SetNoticeText(const std::string& notice) {
-  Notice->setText(notice.empty() ? Lang::MSG("LINEUP_HOW_TO") : notice);
+  if (!notice.empty()) return chainAttackController->SetNoticeTextForFormation(notice);
+  chainAttackController->SetNoticeText(LineupManager::Instance()->GetChainAttack(lineupKind));
 }
 
 std::shared_ptr<HeroData> LineupView::heroInSlot() const {
@@ -93,12 +93,27 @@ void LineupView::OnDoubleClickHeroEvent() {
     fillPanel();
     LineupPanel->SelectEmptySlot(false);
     SetNoticeText("");
+    if (chainAttackController->object().active()) OpenChainAttackSetting();
   });
   LineupManager::Instance()->SetLineup(lineupKind, *lineupSelectedMemberIndex, present ? present->ID() : 0, next->ID(),
                                        changed);
 }
 
-void LineupView::OpenChainAttackSetting() { ChainAttackController::SetChainAttackSet(lineupKind); }
+// The chooser takes the viewer's place.
+void LineupView::OpenChainAttackSetting() {
+  HeroViewer->object().setLocalScale(Vec3(0));
+  chainAttackController->object().setActive(true);
+  chainAttackController->SetChainAttackSet(lineupKind, [this] { CloseChainAttackSetting(); });
+}
+
+void LineupView::CloseChainAttackSetting() {
+  HeroViewer->object().setLocalScale(Vec3(1));
+  chainAttackController->object().setActive(false);
+}
+
+void LineupView::OnClickChainAttackSetting() {
+  chainAttackController->object().active() ? chainAttackController->TurnOff() : OpenChainAttackSetting();
+}
 
 void LineupView::OnClickToUpgrade() {
   if (const std::shared_ptr<HeroData> hero = heroInSlot())

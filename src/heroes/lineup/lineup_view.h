@@ -9,6 +9,7 @@
 #include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
+class ChainAttackController;
 class Hero3DViewer;
 class HeroFace;
 class HeroLineupPanel;
@@ -24,7 +25,8 @@ class LineupView : public engine::Component {
   static std::string BuildInitData(LineupManager::KIND kind);
 
   void OpenChainAttackSetting();
-  void OnClickChainAttackSetting() { OpenChainAttackSetting(); }
+  void CloseChainAttackSetting();
+  void OnClickChainAttackSetting();
   void OnClickToUpgrade();
   void OnClickBattleStart();
   OPERATIONS(OnClickChainAttackSetting, OnClickToUpgrade, OnClickBattleStart)
@@ -33,15 +35,15 @@ class LineupView : public engine::Component {
   engine::Ref<Hero3DViewer> HeroViewer;
   engine::Ref<HeroLineupPanel> LineupPanel;
   engine::Ref<engine::Button> BattleStartButton;
-  engine::Ref<engine::Text> Notice;
-  FIELDS(HeroList, HeroViewer, LineupPanel, BattleStartButton, Notice)
+  engine::Ref<ChainAttackController> chainAttackController;
+  FIELDS(HeroList, HeroViewer, LineupPanel, BattleStartButton, chainAttackController)
 
   void onCreated() override;
 
  private:
   void InitAction(const std::string& data);
   void fillPanel();
-  void SetNoticeText(const std::string& notice);  // empty: how to change the line-up
+  void SetNoticeText(const std::string& notice);  // empty: who attacks in a chain
   void slotPressed(const std::shared_ptr<HeroData>& hero, int slot);
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();

@@ -22,10 +22,9 @@ void HeroSetAllChainAttack::Request(const ChainAttack& sets, const Callback& cal
   Post({{"chain_attack", engine::toJson(sets)}}, callback);
 }
 
-// The friendly line-up keeps its own until the next login.
 void HeroSetAllChainAttack::Succeed() {
   if (!chain_attack) return;
-  for (int number = LineupManager::WORLD; number < LineupManager::MAX; ++number) {
+  for (int number = 0; number < LineupManager::MAX; ++number) {
     const auto kind = LineupManager::KIND(number);
     LineupManager::Instance()->SetChainAttack(kind, chain_attack->of(kind));
   }
