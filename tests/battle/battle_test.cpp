@@ -2,9 +2,9 @@
 
 #include <cstdlib>
 
-#include "battle/chain/chain_attack_controller.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/chain/chain_attack_controller.h"
 #include "battle/fx/dynamic_camera_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
@@ -96,8 +96,8 @@ void BattleTest::setLineup(std::vector<int> heroes, int rank, int formation) {
   LineupManager::Heroes party;
   for (const int id : heroes) party.push_back(HeroData::GET(id));
   const std::vector<std::string> chains(LineupManager::MAX, ChainAttackController::GetFirstChainAttackSet(party));
-  LineupManager::Instance()->Init(std::vector<int>(LineupManager::MAX, formation), chains, heroes, heroes, heroes, heroes,
-                                  heroes, heroes, heroes, heroes);
+  LineupManager::Instance()->Init(std::vector<int>(LineupManager::MAX, formation), chains, heroes, heroes, heroes,
+                                  heroes, heroes, heroes, heroes, heroes);
 }
 
 void BattleTest::loadStage(int stage, int part, Battle battle) {

@@ -2,9 +2,11 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_manager.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
+#include "core/base/setting_manager.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 
@@ -50,6 +52,7 @@ struct ReplayTest : BattleTest {
     const Ref<CommandManager> bus = CommandManager::Instance();
     const auto isClosed = [&] {
       course.note();
+      if (hub().gameTimeManager->GetChainTimeScaleOn()) ++slowFrames;
       if (battle.mode == pausedMode) pauseNowAndThen();
       return bus->commandMode == CommandManager::CLIENT;
     };
@@ -90,7 +93,7 @@ struct ReplayTest : BattleTest {
   }
 
   std::optional<CommandManager::Mode> pausedMode;
-  int framesPlayed = 0;
+  int framesPlayed = 0, slowFrames = 0;
   bool isPaused = false;
   bool isWin = false;
   int endFrame = 0;
@@ -134,6 +137,21 @@ TEST_F(ReplayTest, ADefeatByTime) {
   playAndReplay(6, 2);
   EXPECT_FALSE(isWin);
   EXPECT_NEAR(endFrame, 30000, 2);
+}
+
+TEST_F(ReplayTest, ChainAttacksInBothForms) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 300, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
+  for (const auto& [opener, form] : {std::pair(1, 1), {4, 0}, {6, 1}, {10, 0}}) {
+    setLineup({opener, 5, 3, 8, 12}, 30);
+    settings.chainSkill = form;
+    slowFrames = 0;
+    playAndReplay(2, 2);
+    EXPECT_GT(slowFrames, 0) << "hero " << opener << " opens no chain attack";
+  }
+  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(ReplayTest, ABossWithParts) {

@@ -17,11 +17,11 @@ using Ids = std::vector<int>;
 
 struct LineupViewTest : WorldMapTest {
   // Of the heroes 1 to 5 and Quill, who is the strongest.
-  void openWith(const Ids& lineup) {
+  void openWith(const Ids& lineup, int rank = 3) {
     open(0, [&](Account& account) {
       account.exp = 10;
       account.hero_info.clear();
-      for (const int id : {1, 2, 3, 4, 5, 9}) account.hero_info.push_back({.id = id, .r = id == 9 ? 8 : 3});
+      for (const int id : {1, 2, 3, 4, 5, 9}) account.hero_info.push_back({.id = id, .r = id == 9 ? rank + 5 : rank});
       for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = lineup;
     });
     go("LineupButton");
@@ -125,4 +125,47 @@ TEST_F(LineupViewTest, NoBattleStartsBeyondTheDailyLimit) {
   UserRecord::Instance()->DailySummon = UserRecord::Instance()->DailySummonTotalMAX;
   go("BattleButton", 1.5f);
   EXPECT_EQ(boxText(), Lang::MSG("DONT_FELLOWSHIP"));
+}
+
+TEST_F(LineupViewTest, TheChosenChainAttackLastsUntilOneOfItsHeroesLeaves) {
+  const auto chain = [] { return LineupManager::Instance()->GetChainAttack(LineupManager::WORLD); };
+  openWith({1, 2, 3, 4, 5}, 30);
+  EXPECT_EQ(chain(), "1,2,3") << "chosen at the login";
+  go("ChainAttack");
+  EXPECT_EQ(faultsInSight(), std::vector<std::string>());
+  ChainAttackController& chooser = *view().chainAttackController;
+  const auto rows = chooser.object().getAllInChildren<ChainAttackController::ChainAttackSet>();
+  HttpAgent::TIME_CHECK_CLEAR();
+  ASSERT_EQ(press(rows.at(1)->object().find("Apply")), "");
+  app->frames(3);
+  EXPECT_EQ(chain(), "1,5,3");
+  EXPECT_FALSE(chooser.object().active());
+  EXPECT_EQ(chooser.notice->text(), "Chain attack: Maren, Thessa, Oda");
+
+  go("Infos/Slot0");
+  put("tobin");
+  EXPECT_EQ(lineup(), (Ids{2, 1, 3, 4, 5}));
+  EXPECT_EQ(stored().l_chain_attack.at(LineupManager::WORLD), "1,5,3");
+  go("Infos/Slot2");
+  put("quill");
+  EXPECT_EQ(chain(), "1,2,9");
+}
+
+TEST_F(LineupViewTest, ChainAttacksNeedRank30AndNoGap) {
+  openWith({1, 2, 3, 4, 9}, 29);
+  const auto sets = [] {
+    std::string all;
+    const auto heroes = LineupManager::Instance()->GetLineup(LineupManager::WORLD, false);
+    for (const auto& set : ChainAttackController::MakeChainAttackSetList(heroes)) {
+      for (const auto& hero : set) all += hero ? std::to_string(hero->ID()) : "-";
+      all += " ";
+    }
+    return all;
+  };
+  go("ChainAttack");
+  EXPECT_TRUE(view().chainAttackController->noChainAttackSetDesc->activeInTree());
+  HeroData::GET(1)->Rank = HeroData::GET(4)->Rank = 30;
+  EXPECT_EQ(sets(), "1-- 4-- ") << "nobody finishes without a second";
+  HeroData::GET(2)->Rank = 30;
+  EXPECT_EQ(sets(), "129 429 12- 42- 1-- 4-- ");
 }

@@ -161,7 +161,8 @@ std::string ChainAttackSet::GetSkillDesc(const HeroData& hero) {
   const HeroSkill& skill = hero.UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex);
   const TableRow<BuffScript> buff = skill.Buff1 ? skill.Buff1 : skill.MyBuff;
   const HeroSkill::TARGET target = skill.Buff1 ? skill.Target : HeroSkill::TARGET::SELF;
-  std::string text = buff ? Lang::MSG(format("CHAIN_ATTACK_TARGET_{0}", int(target))) + ", " + buff->BuffToString() : "";
+  std::string text =
+      buff ? Lang::MSG(format("CHAIN_ATTACK_TARGET_{0}", int(target))) + ", " + buff->BuffToString() : "";
   if (skill.Damage <= 0) return text;
   const std::string damage = format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), skill.Damage);
   return text + (buff ? ", " : "") + ZQColor::SetColorHtml(ZQColor::RED, damage);

@@ -1,11 +1,95 @@
 #include "battle/chain/chain_attack_manager.h"
 
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/chain/cinema_play.h"
+#include "battle/commands/command_manager.h"
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/setting_panel.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/base/random.h"
+#include "engine/scene/world.h"
 
 using namespace engine;
 
 REGISTER(ChainAttackManager)
+
+namespace {
+
+// Of the command. Each unit is followed by its position.
+enum Entry { firstEntry = 0, secondEntry = 4, finishEntry = 8, targetEntry = 12, formEntry = 17, forcedEntry = 18 };
+constexpr int noUnit = -1;
+
+FactoryManager& battle() { return *FactoryManager::Instance(); }
+StageResourceManager& hub() { return *battle().ResourceManager; }
+
+Unit::KIND kindOfUnit(const GameObject& unit) { return StageAIHandler::of(unit)->unit->kind; }
+
+// Not in a replay, nor while another player's battle is followed.
+bool isDecidedHere() {
+  const CommandManager::Mode mode = CommandManager::Instance()->commandMode;
+  return mode != CommandManager::REPLAY && mode != CommandManager::CLIENT && !battle().PlayController->isOver;
+}
+
+bool CheckEnableChainAttacker(const GameObject& hero) {
+  const StageAIHandler* const ai = StageAIHandler::of(hero);
+  return ai && hero->activeInTree() && !ai->status->isDie() && ai->buffHandler->IsChainAttackCondition();
+}
+
+ChainAttackManager::Attackers attackersOf(const LineupManager::Ids& ids, bool isBlue, LineupManager::ENEMY enemy) {
+  Units units = battle().HeroManager->GetChainAttackers(ids, isBlue, enemy);
+  units.resize(LineupManager::chainMax);
+  return {units[0], units[1], units[2]};
+}
+
+// A log may name anything.
+GameObject fighterAt(const CommandParameters& p, Entry entry) {
+  const GameObject unit = p.asUnit(entry);
+  const StageAIHandler* const ai = StageAIHandler::of(unit);
+  return ai && ai->aniHandler && ai->status ? unit : nullptr;
+}
+
+}  // namespace
+
+void ChainAttackManager::InitChainAttack(LineupManager::KIND kind, LineupManager::ENEMY enemyKind) {
+  if (checkSequence.running()) return;
+  const LineupManager& lineups = *LineupManager::Instance();
+  blueTargets.clear();
+  redTargets.clear();
+
+  blue.heroIds = lineups.GetChainAttackers(kind);
+  blue.attackers = attackersOf(blue.heroIds, true, LineupManager::ENEMY::MAX);
+  blue.isArmed = bool(blue.attackers[0]);
+  if (blue.isArmed) {
+    firstHeroNo = battle().HeroManager->getHeroNo(blue.attackers[0]);
+    hub().battleManager->SetChainButton(firstHeroNo, whileAlive([this] { ClickChainAttack(); }));
+    const auto& switches = SettingManager::Instance()->settingData.battleSettings;
+    isBlueAutoUse = switches.size() <= SettingPanel::CHAIN_AUTO_USE || switches[SettingPanel::CHAIN_AUTO_USE];
+  }
+  if (enemyKind != LineupManager::ENEMY::MAX) {
+    red.heroIds = lineups.GetEnemyChainAttack();
+    red.attackers = attackersOf(red.heroIds, false, enemyKind);
+    red.isArmed = bool(red.attackers[0]);
+  }
+  if (!blue.isArmed && !red.isArmed) return;
+  buildCinema();
+  checkSequence = start(CheckChainAttack());
+}
+
+void ChainAttackManager::buildCinema() {
+  if (cinemaPlay) return;
+  cinemaPlay = copy(Resources::Load<SceneObject>("ChainAttackCinemaPlay"), object())->get<CinemaPlay>();
+  cinemaPlay->InitDefaultPosition();
+}
 
 void ChainAttackManager::AddChainAttackTarget(bool isBlue, const Ref<StageUnitStatus>& targetStatus) {
   if (Unit::isChainAttackTarget(targetStatus->getUnit()->kind))
@@ -15,4 +99,107 @@ void ChainAttackManager::AddChainAttackTarget(bool isBlue, const Ref<StageUnitSt
 void ChainAttackManager::RemoveChainAttackTarget(bool isBlue, const Ref<StageUnitStatus>& targetStatus) {
   Targets& targets = isBlue ? blueTargets : redTargets;
   if (const auto first = std::ranges::find(targets, targetStatus); first != targets.end()) targets.erase(first);
+}
+
+// ---- Readiness
+
+Sequence ChainAttackManager::CheckChainAttack() {
+  while (true) {
+    co_await nextFrame();
+    if (blue.isArmed) CheckEnableBlueChainAttack();
+    CheckAutoChainAttack(false);
+  }
+}
+
+void ChainAttackManager::CheckEnableBlueChainAttack() {
+  if (isBlueAutoUse) CheckAutoChainAttack(true);
+  SetChainAttackButton();
+}
+
+void ChainAttackManager::CheckAutoChainAttack(bool isBlue) {
+  if (const GameObject target = readyTarget(isBlue)) SendChainAttackCommand(side(isBlue).attackers, target, false);
+}
+
+void ChainAttackManager::SetChainAttackButton() {
+  hub().battleManager->TurnChainButton(!isBlueAutoUse && readyTarget(true) ? firstHeroNo : -1);
+}
+
+void ChainAttackManager::ClickChainAttack() { CheckAutoChainAttack(true); }
+
+GameObject ChainAttackManager::readyTarget(bool isBlue) const {
+  if (isPlayingChainAttack || !side(isBlue).isArmed || (isBlue ? blueTargets : redTargets).empty()) return nullptr;
+  return isDecidedHere() && areAttackersReady(isBlue) ? GetTarget(isBlue) : nullptr;
+}
+
+GameObject ChainAttackManager::GetTarget(bool isBlue) const {
+  Found<GameObject> candidates;
+  for (const Ref<StageUnitStatus>& status : isBlue ? blueTargets : redTargets)
+    if (status && status->IsChainAttackTargetOK()) candidates.list().push_back(status->object());
+  if (candidates.empty()) return nullptr;
+  return hub().targetmanager->GetChainTarget(side(isBlue).attackers[0], candidates.list());
+}
+
+// An opponent who has stored no set strikes with one all the same.
+bool ChainAttackManager::areAttackersReady(bool isBlue) const {
+  const auto& [heroIds, attackers, isArmed] = side(isBlue);
+  for (std::size_t place = 0; place < attackers.size(); ++place) {
+    const bool isTaken = place == 0 || attackers[place] || (place < heroIds.size() && heroIds[place] > 0);
+    if (isTaken && !CheckEnableChainAttacker(attackers[place])) return false;
+  }
+  return true;
+}
+
+void ChainAttackManager::PlayEventChainAttack() {
+  const GameObject hero = hub().unitController->GetLinkUnit();
+  if (isPlayingChainAttack || !isDecidedHere() || !CheckEnableChainAttacker(hero)) return;
+  Units candidates;
+  hub().unitController->GetRedTeamTarget(hero, false, false, candidates);
+  std::erase_if(candidates, [](const GameObject& unit) { return !Unit::isChainAttackTarget(kindOfUnit(unit)); });
+  if (candidates.empty()) return;
+  if (const GameObject target = hub().targetmanager->GetChainTarget(hero, candidates))
+    SendChainAttackCommand({hero}, target, true);
+}
+
+void ChainAttackManager::PlayChainAttackForTest() {
+  if (isPlayingChainAttack || !areAttackersReady(true)) return;
+  Units enemies;
+  hub().unitController->GetRedTeam(false, enemies);
+  const auto target = std::ranges::find_if(enemies, [](const GameObject& unit) {
+    return !StageAIHandler::of(unit)->status->isDie() && Unit::isMovableKind(kindOfUnit(unit));
+  });
+  if (target != enemies.end()) SendChainAttackCommand(blue.attackers, *target, false);
+}
+
+// ---- The command
+
+// It carries the sender's choice of form, so that a replay shows what was seen.
+void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, const GameObject& target, bool isForced) {
+  CommandParameters p;
+  for (const GameObject& unit : {attackers[0], attackers[1], attackers[2], target}) {
+    unit ? p.add(unit) : p.add(noUnit);
+    p.add(unit ? unit->position() : Vec3(0));
+  }
+  p.add(randomInt(0, 2));
+  p.add(SettingManager::Instance()->settingData.chainSkill);
+  p.add(isForced);
+  Command::send(battle().PlayController->object(), Command::commandPlayChainAttack, p);
+}
+
+void ChainAttackManager::commandPlayChainAttack(const CommandParameters& p) {
+  const Attackers attackers{fighterAt(p, firstEntry), fighterAt(p, secondEntry), fighterAt(p, finishEntry)};
+  const GameObject target = fighterAt(p, targetEntry);
+  if (!attackers[0] || !target) return;
+  buildCinema();
+
+  const bool isForced = p.asBool(forcedEntry);
+  if (!isForced) {
+    hub().battleManager->TurnChainButton(-1);
+    (StageAIHandler::of(attackers[0])->IsBlueTeam() ? blue : red).isArmed = false;
+  }
+  const bool isFull = isForced || p.asInt(formEntry) == 1;
+  hub().battleManager->SetChainAttackResultUILayer(
+      isFull ? EffectLayerManager::indexOf(EffectLayerManager::chain_attack_effect) : layerNamed("UI"));
+  isPlayingChainAttack = true;
+  CommandManager::Instance()->holdChainAttack(true);
+  start(isFull ? PlayChainAttack(attackers, target) : PlayChainAttackSkip(attackers, target));
 }

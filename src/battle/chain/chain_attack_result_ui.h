@@ -1,27 +1,27 @@
-// Tells what each hero of a chain attack has dealt. So far it only keeps what it is told.
+// Tells what each hero of a chain attack has done, on a card each.
 #pragma once
 
-#include <array>
 #include <memory>
+#include <vector>
 
-#include "engine/scene/component.h"
+#include "core/base/game_object.h"
 
 class HeroData;
 
 class ChainAttackResultUI : public engine::Component {
   COMPONENT(ChainAttackResultUI, engine::Component)
 
-  struct Face {
-    std::shared_ptr<HeroData> hero;
-    int damage = 0;
-  };
-  std::array<Face, 3> faces;
-  int count = 0;
+  void SetCount(int count);
+  void SetFace(int index, const std::shared_ptr<HeroData>& heroData, int damage);
+  // Each place half a second of real time behind the one before.
+  void SetFaceDelay(int index, const std::shared_ptr<HeroData>& heroData, int damage);
+  void SetDefaultSpeedAnimation();
 
-  void SetCount(int attackers) { count = attackers; }
-  void SetFace(int place, const std::shared_ptr<HeroData>& hero, int damage) {
-    faces.at(std::size_t(place)) = {hero, damage};
-  }
-  void SetFaceDelay(int place, const std::shared_ptr<HeroData>& hero, int damage) { SetFace(place, hero, damage); }
-  void SetDefaultSpeedAnimation() {}
+  // By place. The frame's object is the card.
+  std::vector<engine::Ref<engine::Image>> child, faceImage;
+  std::vector<engine::Ref<engine::Text>> damageSort, damageText;
+  FIELDS(child, faceImage, damageSort, damageText)
+
+ private:
+  engine::Sequence PlaySetFaceDelay(int index, std::shared_ptr<HeroData> heroData, int damage);
 };

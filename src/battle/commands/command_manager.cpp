@@ -124,6 +124,15 @@ std::optional<int> CommandManager::recordedMoment(int number) const {
   return moments_[std::size_t(number)];
 }
 
+void CommandManager::holdChainAttack(bool isHeld) {
+  if (manager) manager->isChainAttackHeld = isHeld;
+}
+
+std::optional<int> CommandManager::recordedChainDamage(const GameObject& attacker) const {
+  if (commandMode != REPLAY || !manager) return std::nullopt;
+  return manager->comingChainDamage(attacker, getNowFrameCount());
+}
+
 CommandNetworkManager* CommandManager::relay() const { return dynamic_cast<CommandNetworkManager*>(manager.get()); }
 bool CommandManager::isHostReady() const { return relay() && relay()->isHostReady(); }
 bool CommandManager::isLog() const { return relay() && relay()->isLog(); }

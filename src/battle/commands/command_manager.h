@@ -52,6 +52,11 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void noteMoment();
   std::optional<int> recordedMoment(int number) const;  // its frame; none outside a replay
 
+  // A whole chain attack falls into a frame or two of the log. While it is held, a replay leaves its buffs to their
+  // cues and its hits to its end.
+  void holdChainAttack(bool isHeld);
+  std::optional<int> recordedChainDamage(const GameObject& attacker) const;  // of those hits; none outside a replay
+
   // The live relay between players.
   bool isHostReady() const;
   bool isLog() const;

@@ -1,12 +1,14 @@
 #include "battle/commands/command_readers.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/command_types.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 
 using namespace engine;
 
@@ -24,6 +26,13 @@ void refuse(const CommandPacket& packet, std::string_view why) {
 
 // The teams and the opening come before the clock runs, and before objects have their ids.
 bool isOfSetUp(const CommandPacket& packet) { return packet.kind != Command::GAME_PLAY; }
+
+constexpr int chainAttackFrames = 3;  // of the log, at most
+constexpr std::size_t attackerEntry = 0, damageEntry = 1;
+
+bool isChainHit(const CommandPacket& packet) {
+  return packet.command == Command::commandDoDamageEvent && packet.parameter.back() != "0";
+}
 
 }  // namespace
 
@@ -44,7 +53,21 @@ void ICommandManager::updateCommand(Command::KIND kind) {
 }
 
 void ICommandManager::updateCommand(int frameCount) {
-  while (updateStartIndex < commandPacket.size() && commandPacket[updateStartIndex].frameCount <= frameCount) runNext();
+  while (updateStartIndex < commandPacket.size() && commandPacket[updateStartIndex].frameCount <= frameCount) {
+    const CommandPacket& next = commandPacket[updateStartIndex];
+    if (isChainAttackHeld && (isChainHit(next) || next.command == Command::commandAddActiveBuff)) return;
+    runNext();
+  }
+}
+
+int ICommandManager::comingChainDamage(const GameObject& attacker, int frameCount) const {
+  int sum = 0;
+  for (const CommandPacket& packet : std::span(commandPacket).subspan(updateStartIndex)) {
+    if (packet.frameCount > frameCount + chainAttackFrames) break;
+    if (isChainHit(packet) && packet.parameter[attackerEntry] == CommandName::of(attacker))
+      sum = int(std::clamp<long>(long(sum) + parseInt(packet.parameter[damageEntry]).value_or(0), 0, INT_MAX));
+  }
+  return sum;
 }
 
 void ICommandManager::takeCue(const GameObject& go, Command::Type command) {
@@ -52,7 +75,7 @@ void ICommandManager::takeCue(const GameObject& go, Command::Type command) {
   for (std::size_t i = updateStartIndex; i < commandPacket.size(); ++i) {
     const CommandPacket& packet = commandPacket[i];
     // What is logged during the set-up stands behind the opening, which must not begin for it.
-    if (packet.frameCount > now || isOfSetUp(packet)) return;
+    if (packet.frameCount > now || isOfSetUp(packet) || (isChainAttackHeld && isChainHit(packet))) return;
     if (packet.command == command && packet.target == CommandName::of(go)) {
       while (updateStartIndex <= i) runNext();
       return;

@@ -20,6 +20,10 @@ class ICommandManager {
   // frame where that line belongs: it runs, behind those before it. Timers and nested commands so keep their order.
   void takeCue(const GameObject& go, Command::Type command);
 
+  bool isChainAttackHeld = false;
+  // What the hits of that attacker add up to, in the chain attack that plays at that frame.
+  int comingChainDamage(const GameObject& attacker, int frameCount) const;
+
  protected:
   void accept(std::string_view line);
 

@@ -29,16 +29,6 @@ constexpr float backOfField = 6;       // along z
 // From 0 to 1 and back as `t` goes from 0 to 2, steep at both ends.
 float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
 
-// Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
-void showBattleInterface(bool isOn) {
-  const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
-  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI}) {
-    CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
-    group.alpha = isOn ? 1 : 0;
-    group.touch = isOn;
-  }
-}
-
 }  // namespace
 
 void CameraManager::onCreated() {
@@ -206,6 +196,16 @@ void CameraManager::showEffect(const char* name, bool isOn) const {
     if (const GameObject effect = camera->find(name)) effect->get<ScreenEffect>()->setEnabled(isOn);
 }
 
+// Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
+void CameraManager::showInterface(bool isOn) {
+  const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
+  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI}) {
+    CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
+    group.alpha = isOn ? 1 : 0;
+    group.touch = isOn;
+  }
+}
+
 void CameraManager::onSavingMode(bool on) {
   if (!mainCamera || !uiCamera) return;
   constexpr Color black = Color::rgb(0);
@@ -213,6 +213,6 @@ void CameraManager::onSavingMode(bool on) {
   mainCamera->horizon = on ? black : defaultLook.horizon;
   mainCamera->mask = on ? layerMask({"light_set"}) : defaultMainCameraCullingMask;
   uiCamera->mask = on ? 0 : defaultLook.uiMask;
-  showBattleInterface(!on);
+  showInterface(!on);
   after(0, [this, on] { UICameraObject->setActive(!on); });
 }

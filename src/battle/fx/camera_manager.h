@@ -67,7 +67,8 @@ class CameraManager : public engine::Component {
   void playMotionBlur() const;
   void stopMotionBlur() const;
   void SetCameraEnvironmentEffect(bool isOn) const;  // rain
-  void onSavingMode(bool on);                        // a black picture saves the battery
+  static void showInterface(bool isOn);
+  void onSavingMode(bool on);  // a black picture saves the battery
   engine::LayerMask defaultMainCameraCullingMask = engine::everyLayer;
   engine::LayerMask GetDefaultCameraCullingMask() const { return defaultMainCameraCullingMask; }
 

@@ -1,7 +1,9 @@
 #include "battle/fx/floating_number.h"
 
+#include "battle/chain/cinema_play.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
@@ -60,7 +62,9 @@ void FloatingNumber::onFrame() {
 
 void FloatingNumber::place() {
   const Vec3 point = following.anchor->position() + axis::up * following.height;
-  object().setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(point) + following.randomPos);
+  const Ref<CinemaPlay> cinema = following.isChainSkill ? FxEffectUtil::GetCinemaPlay() : nullptr;
+  const CameraManager& rig = *FactoryManager::Instance()->CameraManager;
+  object().setPosition((cinema ? cinema->GetUICameraPos(point) : rig.getUICameraPos(point)) + following.randomPos);
 }
 
 void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {

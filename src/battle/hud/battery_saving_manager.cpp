@@ -1,14 +1,109 @@
 #include "battle/hud/battery_saving_manager.h"
 
 #include "app/game_master.h"
-#include "lobby/not_yet.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/battery_saving_mode.h"
+#include "battle/hud/setting_panel.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/loading/map_setting_manager.h"
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/view/camera.h"
+
+using namespace engine;
 
 REGISTER(BatterySavingManager)
 
+namespace {
+
+constexpr int savingFrameRate = 20;
+
+SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }
+
+void setVolumes(float music, float effects) {
+  const Ref<SoundManager> sound = SoundManager::instance();
+  if (!sound) return;
+  sound->SetBGMVolume(music);
+  sound->SetEffectVolume(effects);
+}
+
+void tellBattle(bool isOn) {
+  const FactoryManager& battle = *FactoryManager::Instance();
+  battle.CameraManager->onSavingMode(isOn);
+  // The overlay covers all that they would paint.
+  battle.CameraManager->mainCamera->setEnabled(!isOn);
+  battle.CameraManager->skillCamera->setEnabled(!isOn);
+  if (const Ref<SettingPanel> panel = battle.SettingManager->settingPanel) panel->LoadSetting();
+}
+
+}  // namespace
+
 void BatterySavingManager::SetMode(bool isOn) {
-  if (isOn) TellNotYetWritten();
+  if (isInLobby() || (!isOn && !isSavingMode)) return;
+  isSavingMode = isOn;
+  isOn ? enter() : leave();
+  tellBattle(isOn);
+}
+
+void BatterySavingManager::enter() {
+  SettingManager::SettingData& data = settings();
+  if (!before)
+    before = {data.soundBGMVolume, data.soundEffectVolume, data.chainSkill, targetFrameRate(), data.battleSettings};
+  std::ranges::fill(data.battleSettings, false);
+  data.soundBGMVolume = data.soundEffectVolume = 0;
+  data.chainSkill = 0;
+  setVolumes(0, 0);
+  setTargetFrameRate(savingFrameRate);
+
+  if (!batterySavingMode)
+    batterySavingMode =
+        copy(Resources::Load<SceneObject>("BatterySavingModePopup"), object())->get<BatterySavingMode>();
+  batterySavingMode->SetActive(true);
+  batterySavingMode->init(resultDataList);
+}
+
+void BatterySavingManager::leave() {
+  if (batterySavingMode) batterySavingMode->SetActive(false);
+  restore();
+  settings() = playersOwn(settings());
+  before.reset();
+}
+
+// The volumes of the settings stay at 0, so a battle that loads in the mode makes no sound of its own.
+void BatterySavingManager::restore() const {
+  if (!before) return;
+  settings().battleSettings = before->graphic;
+  settings().chainSkill = before->chainSkill;
+  setTargetFrameRate(before->frameRate);
+  setVolumes(before->bgmVolume, before->effectVolume);
+}
+
+SettingManager::SettingData BatterySavingManager::playersOwn(SettingManager::SettingData data) const {
+  if (!before) return data;
+  data.soundBGMVolume = before->bgmVolume;
+  data.soundEffectVolume = before->effectVolume;
+  data.chainSkill = before->chainSkill;
+  data.battleSettings = before->graphic;
+  return data;
 }
 
 void BatterySavingManager::ResetMode() {
-  if (GameMaster::Instance()->IsFirstAutoBattle()) results.clear();
+  if (batterySavingMode) destroy(batterySavingMode->object());
+  ResetModeReload();
+}
+
+void BatterySavingManager::ResetModeReload() {
+  if (GameMaster::Instance()->IsFirstAutoBattle()) resultDataList.clear();
+  if (batterySavingMode) batterySavingMode->SetActive(false);
+  restore();
+  // Nobody could leave the mode in the lobby, which has no overlay: it rests until the next battle.
+  if (isInLobby()) leave();
+}
+
+void BatterySavingManager::AddResultData(std::shared_ptr<ResultUIData> data) {
+  resultDataList.push_back(std::move(data));
+  if (isSavingMode && batterySavingMode) batterySavingMode->init(resultDataList);
 }

@@ -3,6 +3,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/environment_manager.h"
+#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/base/setting_manager.h"
@@ -113,7 +114,8 @@ void SettingPanel::SetQuality(int quality) {
 void SettingPanel::onDisabled() {
   const Ref<SettingManager> manager = SettingManager::Instance();
   if (!manager) return;
-  SetQuality(GetQuality());
+  const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
+  if (!saving || !saving->IsSavingMode()) SetQuality(GetQuality());
   manager->SaveSetting();
 }
 

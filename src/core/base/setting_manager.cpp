@@ -1,6 +1,7 @@
 #include "core/base/setting_manager.h"
 
 #include <algorithm>
+#include "battle/hud/battery_saving_manager.h"
 
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
@@ -78,7 +79,9 @@ void SettingManager::makeSetting() {
 
 void SettingManager::SaveSetting() {
   if (const Ref<UserData> user = UserData::Instance(); user && !user->Nickname.empty()) settingData.id = user->Nickname;
-  const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(settingData), deployment().settingsPassPhrase);
+  const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
+  const SettingData own = saving ? saving->playersOwn(settingData) : settingData;
+  const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(own), deployment().settingsPassPhrase);
   FileInOutput::writeStringToFile(text, fileName);
 }
 

@@ -1,0 +1,204 @@
+// How a chain attack is shown: as a cut-scene behind a twirl, or in short where the units stand. In both the target
+// keeps the hits until the end.
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/chain/chain_filters.h"
+#include "battle/chain/cinema_play.h"
+#include "battle/commands/command_manager.h"
+#include "battle/fx/actor_fx_event.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/assets/object_pool.h"
+#include "core/sound/sound_manager.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/log.h"
+#include "engine/data/template.h"
+#include "engine/physics/nav_agent.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float resultTime = 3, zoomOutTime = 1;  // real seconds
+constexpr float restTime = 10;                    // game seconds from a cut-scene to the next chain attack
+constexpr int smallModelId = 9004;                // is shown at twice the size
+constexpr std::size_t bindingEffect = 0, breakingEffect = 3;
+
+StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
+void setTime(GameTimeManager::TIME_TYPE type, bool isOn) { hub().gameTimeManager->SetTimeType(type, isOn); }
+
+// Effects that hang on a unit keep their layers.
+void SetLayerRecursively(SceneObject& obj, int newLayer) {
+  if (obj.get<FxEffect>()) return;
+  obj.layer = newLayer;
+  for (const auto& child : obj.children()) SetLayerRecursively(*child, newLayer);
+}
+
+// A unit that leaves the field for the cut-scene, and how it stood there.
+struct Guest {
+  explicit Guest(const GameObject& who)
+      : unit(who), parent(who->parent()), position(who->position()), rotation(who->rotation()) {}
+
+  void leave(float size) {
+    const Ref<NavAgent> agent = unit->get<NavAgent>();
+    walking = agent && agent->isEnabled() ? agent : nullptr;
+    scale = unit->localScale();
+    unit->setLocalScale(Vec3(size));
+  }
+  void comeBack() const {
+    unit->setLocalScale(scale);
+    unit->setPosition(position);
+    unit->setRotation(rotation);
+    if (walking) walking->setEnabled(true);
+  }
+
+  GameObject unit, parent;
+  Vec3 position;
+  Quat rotation;
+  Vec3 scale{1};
+  Ref<NavAgent> walking{};
+};
+
+std::vector<Guest> callOut(const ChainAttackManager::Attackers& attackers, const GameObject& target) {
+  std::vector<Guest> cast;
+  for (const GameObject& unit : {target, attackers[0], attackers[1], attackers[2]}) {
+    if (!unit) continue;
+    cast.emplace_back(unit);
+    unit->get<ActorFxEvent>()->ReturnShader();
+    unit->setActive(true);
+    SetLayerRecursively(*unit, EffectLayerManager::indexOf(EffectLayerManager::chain_attack));
+  }
+  return cast;
+}
+
+void leaveField(std::vector<Guest>& cast, const GameObject& target) {
+  for (Guest& guest : cast) {
+    if (!guest.unit) continue;
+    SetLayerRecursively(*guest.unit, EffectLayerManager::indexOf(EffectLayerManager::light_set));
+    guest.leave(guest.unit == target && StageAIHandler::of(target)->unit->id == smallModelId ? 2 : 1);
+  }
+}
+
+// The target goes on as its fall has it.
+void SetChainAttackBeforePosition(const std::vector<Guest>& cast, const GameObject& target) {
+  for (const Guest& guest : cast) {
+    if (!guest.unit) continue;
+    guest.comeBack();
+    if (guest.unit != target) StageAIHandler::of(guest.unit)->resetAI();
+  }
+}
+
+void applyHits(const GameObject& target) {
+  const Ref<CommandManager> bus = CommandManager::Instance();
+  bus->holdChainAttack(false);
+  if (StageAnimationHandler* const victim = StageAnimationHandler::of(target)) victim->ShowChainAttackTotalDamage();
+  bus->runDueCommands();
+}
+
+void skipEffects(const ChainAttackManager::Attackers& attackers, bool skips) {
+  for (const GameObject& attacker : attackers)
+    if (attacker) attacker->get<ActorFxEvent>()->IsSkipEffect = skips;
+}
+
+}  // namespace
+
+Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject target) {
+  const Ref<CameraManager> rig = FactoryManager::Instance()->CameraManager;
+  const Ref<TwirlEffect> twirl = rig->mainCameraObject->getInChildren<TwirlEffect>();
+  const Ref<SoundManager> sound = SoundManager::instance();
+
+  std::vector<Guest> cast = callOut(attackers, target);
+  sound->PlayChainBGM();
+  sound->PlayUISound(SoundManager::chain_start);
+  cinemaPlay->object().setActive(true);
+  rig->showInterface(false);
+  twirl->Play();
+  setTime(GameTimeManager::PAUSE, true);
+  co_await realSeconds(twirl->totalDuration);
+
+  twirl->Clear();
+  leaveField(cast, target);
+  setTime(GameTimeManager::PAUSE, false);
+  setTime(GameTimeManager::CHAIN_ATTACK, true);
+  rig->mainCameraObject->setActive(false);
+  const bool wasHeld = std::exchange(rig->cameraNotUpdate, true);
+  // Whatever fails from here on, the battle must get its pace back.
+  guarded("the start of a chain attack's cut-scene", [&] {
+    cinemaPlay->Play(attackers, target);
+    sound->PlayUISound(SoundManager::chain_target);
+    StageAnimationHandler::of(target)->SetState(ActorState::CHAINKNOCKDOWN);
+  });
+  co_await until([this] { return cinemaPlay->IsEnd(); });
+
+  rig->mainCameraObject->setActive(true);
+  rig->cameraNotUpdate = wasHeld;
+  setTime(GameTimeManager::CHAIN_ATTACK, false);
+  guarded("the end of a chain attack's cut-scene", [&] {
+    cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorAnimation, 1);
+    cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorEffect, 1);
+    // Before the set goes off, which would end all that a unit on it is doing.
+    for (const Guest& guest : cast)
+      if (guest.unit) guest.unit->setParent(guest.parent, Keep::World);
+    cinemaPlay->StopPlay();
+    sound->PlayBackgoundBGM();
+    SetChainAttackBeforePosition(cast, target);
+    hub().battleManager->SetDefaultSpeedAnimation();
+  });
+  twirl->PlayBack();
+  guarded("the hits of a chain attack", [&] { applyHits(target); });
+  co_await realSeconds(twirl->totalDuration);
+
+  twirl->Clear();
+  rig->showInterface(!BatterySavingManager::Instance()->IsSavingMode());
+  co_await realSeconds(resultTime);
+
+  hub().battleManager->HideChainAttackResultUI();
+  co_await seconds(restTime);
+  isPlayingChainAttack = false;
+}
+
+Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject target) {
+  const Ref<CameraManager> rig = FactoryManager::Instance()->CameraManager;
+  const auto showOnTarget = [&](std::size_t effect) {
+    return FxEffectUtil::MakeFxEffectAtActorNodeChain(cinemaPlay->effList.at(effect)->object, target);
+  };
+
+  cinemaPlay->object().setActive(true);
+  setTime(GameTimeManager::CHAIN_ATTACK, true);
+  const GameObject binding = showOnTarget(bindingEffect);
+  for (const GameObject& attacker : attackers)
+    if (attacker)
+      StageAnimationHandler::of(attacker)->SetState(ActorState::SKILL_CHAIN, {attacker->position(), target, 0});
+  skipEffects(attackers, true);
+  rig->playCameraZoomInForChainAttack(target);
+  co_await cinemaPlay->ChainDirectionStartSkip();
+
+  cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorEffect, 1);
+  ObjectPool::Instance()->doDestroy(binding);
+  setTime(GameTimeManager::CHAIN_ATTACK, false);
+  const GameObject breaking = showOnTarget(breakingEffect);
+  start(cinemaPlay->ChainDirectionEndSkip());
+  SoundManager::instance()->PlayUISound(SoundManager::chain_end);
+  const auto& [first, second, finish] = attackers;
+  hub().battleManager->ShowChainAttackResultUISkip(first, second, finish, chainDamage(first, target),
+                                                   chainDamage(second, target), chainDamage(finish, target));
+  applyHits(target);
+  skipEffects(attackers, false);
+  co_await realSeconds(resultTime);
+
+  rig->playCameraZoomOutForChainAttack();
+  hub().battleManager->HideChainAttackResultUI();
+  cinemaPlay->object().setActive(false);
+  co_await realSeconds(zoomOutTime);
+
+  rig->stopCameraZoomOutForChainAttack();
+  ObjectPool::Instance()->doDestroy(breaking);
+  isPlayingChainAttack = false;
+}

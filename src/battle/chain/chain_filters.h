@@ -1,0 +1,42 @@
+// The looks that a chain attack lays over the picture.
+#pragma once
+
+#include "core/base/game_object.h"
+
+namespace engine {
+class ScreenEffect;
+}
+
+// Winds the battle up before the cut-scene, and unwinds it afterwards; in real time. It stands beside its ScreenEffect.
+class TwirlEffect : public engine::Component {
+  COMPONENT(TwirlEffect, engine::Component)
+
+  float totalDuration = 0.4f;
+  FIELDS(totalDuration)
+
+  void Play() { begin(false); }
+  void PlayBack() { begin(true); }
+  void Clear() { object().setActive(false); }
+
+  void onFrame() override;
+
+ private:
+  void begin(bool isBack);
+  void show() const;
+
+  float elapsed = 0;
+  bool unwinds = false;
+};
+
+// Turns the picture into a print while a hero's last blow is held.
+class ChainSkillCameraFilterHandler : public engine::Component {
+  COMPONENT(ChainSkillCameraFilterHandler, engine::Component)
+
+  engine::Ref<engine::ScreenEffect> mangaFlash, mangaFlashColor, mangaFlashWhite, oilPaint, bleachBypass;
+  FIELDS(mangaFlash, mangaFlashColor, mangaFlashWhite, oilPaint, bleachBypass)
+
+  void OnFilter() const;
+  void OffFilter() const;
+
+  void onStarted() override { OffFilter(); }
+};

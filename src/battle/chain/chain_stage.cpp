@@ -1,0 +1,28 @@
+#include "battle/chain/chain_stage.h"
+
+#include "battle/ai/stage_ai_handler.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/world.h"
+#include "engine/view/things.h"
+
+using namespace engine;
+
+REGISTER(ChainStage)
+
+void ChainStage::turnTo(const GameObject& hero) {
+  const StageAIHandler* const ai = StageAIHandler::of(hero);
+  const auto shelf = std::size_t(std::max(ai ? int(ai->unit->race) : 0, 0));
+  for (const GameObject& page : pages) page->setActive(false);
+  pages.at(shelf)->setActive(true);
+  leaf->get<Animator>()->rebind();
+
+  destroy(heroShadow);
+  const Ref<FigureRenderer> figure = hero ? hero->getInChildren<FigureRenderer>() : nullptr;
+  if (!figure) return;
+  // Below the hero it makes all the hero's moves.
+  heroShadow = copy(shadow, hero);
+  heroShadow->get<FigureRenderer>()->sprite = figure->sprite;
+  heroShadow->get<FigureRenderer>()->facesLeft = figure->facesLeft;
+  heroShadow->setActive(true);
+}

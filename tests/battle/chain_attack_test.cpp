@@ -1,0 +1,142 @@
+// From the fall of a boss to the end of the chain attack on it, in both forms.
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/chain/chain_attack_result_ui.h"
+#include "battle/chain/cinema_play.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/battle_slot.h"
+#include "core/base/setting_manager.h"
+#include "engine/base/format.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "fight_test.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int fullHp = 100000, quillId = 9, stunBuff = 101;
+
+struct ChainAttackTest : FightTest {
+  void gather(const std::vector<int>& ids, bool hasCutScene) {
+    std::vector<int> set = ids;
+    set.resize(3);
+    LineupManager::Instance()->SetChainAttack(LineupManager::WORLD, format("{0},{1},{2}", set[0], set[1], set[2]));
+    for (const int id : ids) party.push_back(place(id, BLUE, {9, 0, 5 + 2 * float(party.size())}, NO_AI, 30));
+    boss = dummy({12, 0, 7}, RED, ERRATUM);
+    SettingManager::Instance()->settingData.chainSkill = hasCutScene;
+    chains().InitChainAttack(LineupManager::WORLD, LineupManager::ENEMY::MAX);
+    chains().isBlueAutoUse = false;
+    app->runFor(3);
+  }
+  void knockDown() {
+    actions(boss).SendKnockDown(party[0], 0);
+    app->runFor(0.8f);
+  }
+  void waitReal(float seconds) {
+    app->runUntil([] { return false; }, seconds);
+  }
+  // Until the battle has its pace again.
+  void watch(const std::string& name) {
+    for (int shot = 0; shot < 80 && gameClock().timeScale < 1; ++shot) {
+      EXPECT_EQ(status(boss).GetCurrentHP(), fullHp) << "the hits wait for the end";
+      picture(format("{0}_{1:00}", name, shot));
+      app->runUntil([] { return gameClock().timeScale == 1; }, 0.25f);
+    }
+    ASSERT_EQ(gameClock().timeScale, 1);
+  }
+  static int damageOnCards() {
+    int sum = 0;
+    const ChainAttackResultUI& panel = *hub().battleManager->chainAttackResultUI;
+    for (const Ref<Text>& label : panel.damageText)
+      if (label->object().activeInTree()) sum += std::stoi(label->text().substr(label->text().find('>') + 1));
+    return sum;
+  }
+
+  static ChainAttackManager& chains() { return *hub().chainAttackManager; }
+  static Button& button() { return *hub().battleManager->battleSlot[0]->chainButton; }
+
+  Units party;
+  GameObject boss;
+};
+
+struct ChainCutSceneTest : ChainAttackTest, testing::WithParamInterface<std::vector<int>> {};
+
+TEST_P(ChainCutSceneTest, TheHitsLandOnceAndAllStandWhereTheyStood) {
+  gather(GetParam(), true);
+  EXPECT_FALSE(button().isUsable());
+  knockDown();
+  picture("chain_button");
+  const Vec3 bossPlace = boss->position(), bossSize = boss->localScale(), heroPlace = party[0]->position();
+  const GameObject field = boss->parent();
+  ASSERT_EQ(press(button().object()), "");
+  watch(format("chain{0}", int(party.size())));
+
+  EXPECT_GT(damageOnCards(), 0);
+  EXPECT_EQ(status(boss).GetCurrentHP(), fullHp - damageOnCards());
+  EXPECT_LT(distance(boss->position(), bossPlace), 0.05f);
+  EXPECT_LT(distance(party[0]->position(), heroPlace), 0.05f);
+  EXPECT_EQ(boss->localScale(), bossSize);
+  EXPECT_EQ(boss->parent(), field);
+  EXPECT_FALSE(ai(party[0]).isChainAttackDirection);
+  EXPECT_TRUE(factory().CameraManager->mainCameraObject->active());
+  waitReal(0.7f);
+  picture("chain_after");
+
+  ASSERT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 15));
+  EXPECT_FALSE(actions(boss).isKnocked());
+  EXPECT_EQ(damageOnCards(), 0) << "the cards have gone";
+  knockDown();
+  EXPECT_FALSE(button().isUsable()) << "once in a battle";
+}
+INSTANTIATE_TEST_SUITE_P(Attackers, ChainCutSceneTest,
+                         testing::Values(std::vector{1, 5, quillId}, std::vector{6, 2}, std::vector{10}));
+
+TEST_F(ChainAttackTest, TheShortFormComesByItself) {
+  gather({marenId, thessaId, quillId}, false);
+  chains().isBlueAutoUse = true;
+  actions(boss).SendKnockDown(party[0], 0);
+  ASSERT_TRUE(playUntil([] { return chains().isPlayingChainAttack; }, 1));
+  watch("chain_short");
+  waitReal(0.3f);
+  picture("chain_short_break");
+  waitReal(1);
+  picture("chain_short_cards");
+  EXPECT_GT(damageOnCards(), 0);
+  EXPECT_EQ(status(boss).GetCurrentHP(), fullHp - damageOnCards());
+  EXPECT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 3));
+}
+
+TEST_F(ChainAttackTest, OneHinderedAttackerHoldsAllBack) {
+  gather({marenId, thessaId}, true);
+  knockDown();
+  EXPECT_TRUE(button().isUsable());
+  ai(party[1]).buffHandler->addActiveBuff(stunBuff, boss);
+  app->frames(2);
+  EXPECT_FALSE(button().isUsable());
+  chains().ClickChainAttack();
+  EXPECT_FALSE(chains().isPlayingChainAttack);
+}
+
+TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {
+  gather({marenId}, true);
+  std::erase_if(chains().cinemaPlay->PlayDataList,
+                [](const auto& entry) { return entry.playType == CinemaPlay::PlayType::Result_UI; });
+  knockDown();
+  chains().ClickChainAttack();
+  ASSERT_EQ(gameClock().timeScale, 0);
+  EXPECT_TRUE(playUntil([&] { return !actions(boss).isKnocked(); }, 15));
+}
+
+TEST_F(ChainAttackTest, ACommandWithoutItsUnitsDoesNothing) {
+  gather({marenId}, true);
+  chains().commandPlayChainAttack({party[0]});
+  EXPECT_FALSE(chains().isPlayingChainAttack);
+  knockDown();
+  EXPECT_TRUE(button().isUsable());
+}
+
+}  // namespace
