@@ -17,6 +17,7 @@
 #include "core/base/setting_manager.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

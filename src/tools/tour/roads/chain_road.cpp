@@ -1,0 +1,40 @@
+// A party of rank 30 chooses its chain attack and plays it on a boss; then it fights three battles to save power.
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/setting_panel.h"
+#include "core/base/setting_manager.h"
+#include "engine/scene/clock.h"
+#include "tools/tour/road.h"
+
+namespace {
+
+Preparation veterans(int stages) {
+  return prepared::allHeroes() + prepared::heroesAt(30, 1) + prepared::lineup({1, 4, 9, 2, 5}) +
+         prepared::stagesCompleted(stages);
+}
+
+void chainAttack(Traveller& player) {
+  player.arrive(veterans(4));
+  SettingManager::Instance()->settingData.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = false;
+  player.go("Battles/World", 1).go("Stages/Stage4", 1).go("LineupButton", 1);
+  player.go("ChainAttack").look("chooser").go("ChainAttack");
+  player.go("BattleStartButton", 0).untilLoading().awaitFight();
+  player.untilShown("chainButton", 0.4f).look("button").go("chainButton", 1.3f).look("chains");
+  player.wait(1.3f).look("first").wait(2).look("first-blow").wait(3.5f).look("second-blow");
+  player.wait(3.5f).look("last-blow").wait(2.2f).look("cards");
+  player.until([] { return engine::gameClock().timeScale == 1; }, 0.6f).look("back-on-the-field");
+  player.awaitResult();
+}
+
+void savePower(Traveller& player) {
+  player.arrive(veterans(1));
+  player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattlePlusButton").go("BattlePlusButton");
+  player.go("BattleButton", 0).untilLoading().awaitFight(1);
+  player.go("BattleMenu/Left/Battery").look("first-battle");
+  player.until([] { return BatterySavingManager::Instance()->GetResultData().size() == 3; }, 4).look("three-results");
+  player.drag("BatterySavingModePopup(Clone)/Icon", {200, 0}, 1).look("awake");
+  player.expect(!BatterySavingManager::Instance()->IsSavingMode(), "the mode has ended");
+}
+
+const Road chainRoad(Road::Battle, "chain", chainAttack), savingRoad(Road::Battle, "power-saving", savePower);
+
+}  // namespace

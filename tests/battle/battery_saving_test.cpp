@@ -1,0 +1,80 @@
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battery_saving_mode.h"
+#include "battle_test.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text.h"
+#include "rewards/result/result_ui_data.h"
+
+using namespace engine;
+
+namespace {
+
+struct BatterySavingTest : BattleTest {
+  void SetUp() override {
+    settings().soundBGMVolume = 0.8f;
+    settings().soundEffectVolume = 0;
+    startStage(2, 2);
+    own = settings();
+    frameRate = targetFrameRate();
+    ASSERT_EQ(press("BattleMenu/Left/Battery"), "");
+    app->frame();
+  }
+  void TearDown() override { EXPECT_EQ(log.all(), ""); }
+
+  void expectOwnSettings() const {
+    EXPECT_EQ(settings().soundBGMVolume, 0.8f);
+    EXPECT_EQ(settings().soundEffectVolume, 0);
+    EXPECT_EQ(settings().chainSkill, own.chainSkill);
+    EXPECT_EQ(settings().battleSettings, own.battleSettings);
+  }
+  static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
+  static BatterySavingManager& saving() { return *BatterySavingManager::Instance(); }
+  static BatterySavingMode& overlay() { return *findFirst<BatterySavingMode>(); }
+
+  SettingManager::SettingData own;
+  int frameRate = 0;
+};
+
+TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
+  picture("saving_alone");
+  startStage(2, 2);
+  EXPECT_EQ(targetFrameRate(), 20);
+  EXPECT_EQ(settings().soundBGMVolume, 0);
+  EXPECT_EQ(std::ranges::count(settings().battleSettings, true) + settings().chainSkill, 0);
+
+  const std::string handle = overlay().Icon->object().path();
+  EXPECT_EQ(press(overlay().Icon->object()), "");
+  EXPECT_EQ(drag(handle, {150, 0}), "");
+  app->frames(6);
+  EXPECT_EQ(overlay().Icon->value(), 180);
+  ASSERT_TRUE(saving().IsSavingMode());
+
+  EXPECT_EQ(drag(handle, {-200, 0}), "");
+  app->runFor(0.7f);
+  EXPECT_FALSE(findFirst<BatterySavingMode>(SceneObject::Search::ActiveOnly));
+  EXPECT_EQ(targetFrameRate(), frameRate);
+  expectOwnSettings();
+}
+
+TEST_F(BatterySavingTest, TheFileKeepsThePlayersOwnSettings) {
+  SettingManager::Instance()->SaveSetting();
+  destroyNow(SettingManager::Instance()->object());
+  expectOwnSettings();
+}
+
+TEST_F(BatterySavingTest, ARowNamesOnlyWhatWasWon) {
+  const auto result = std::make_shared<ResultUIData>();
+  result->kind = GameMaster::WARISLAND_DEFENCE;
+  result->gold = 500;
+  result->item_id = 1;
+  BatterySavingBattleResult& row = *overlay().object().getInChildren<BatterySavingBattleResult>();
+  row.SetData(result);
+  EXPECT_EQ(row.Result->text(), "");
+  EXPECT_EQ(row.Reward[0]->text(), "-Gold x500");
+  EXPECT_TRUE(row.Reward[1]->object().active());
+  EXPECT_FALSE(row.Reward[2]->object().active());
+}
+
+}  // namespace
