@@ -60,7 +60,7 @@ TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
 
 TEST_F(BatterySavingTest, TheFileKeepsThePlayersOwnSettings) {
   SettingManager::Instance()->SaveSetting();
-  destroyNow(SettingManager::Instance()->object());
+  destroy(SettingManager::Instance()->object());
   expectOwnSettings();
 }
 
