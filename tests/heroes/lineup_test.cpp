@@ -134,7 +134,8 @@ TEST_F(LineupViewTest, TheChosenChainAttackLastsUntilOneOfItsHeroesLeaves) {
   go("ChainAttack");
   EXPECT_EQ(faultsInSight(), std::vector<std::string>());
   ChainAttackController& chooser = *view().chainAttackController;
-  const auto rows = chooser.object().getAllInChildren<ChainAttackController::ChainAttackSet>(SceneObject::Search::ActiveOnly);
+  const auto rows =
+      chooser.object().getAllInChildren<ChainAttackController::ChainAttackSet>(SceneObject::Search::ActiveOnly);
   HttpAgent::TIME_CHECK_CLEAR();
   ASSERT_EQ(press(rows.at(1)->object().find("Apply")), "");
   app->frames(3);

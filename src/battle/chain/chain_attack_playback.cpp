@@ -172,12 +172,13 @@ Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject
 
   cinemaPlay->object().setActive(true);
   setTime(GameTimeManager::CHAIN_ATTACK, true);
-  const GameObject binding = showOnTarget(bindingEffect);
   for (const GameObject& attacker : attackers)
     if (attacker)
       StageAnimationHandler::of(attacker)->SetState(ActorState::SKILL_CHAIN, {attacker->position(), target, 0});
   skipEffects(attackers, true);
   rig->playCameraZoomInForChainAttack(target);
+  co_await nextFrame();  // this one still has the usual pace: what runs against the slow motion would be over at once
+  const GameObject binding = showOnTarget(bindingEffect);
   co_await cinemaPlay->ChainDirectionStartSkip();
 
   cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorEffect, 1);
