@@ -1,6 +1,7 @@
 #include "core/tables/lang.h"
 
 #include "core/base/setting_manager.h"
+#include "core/tables/missing_text.h"
 #include "game_test.h"
 
 using namespace engine;
@@ -8,6 +9,8 @@ using namespace engine;
 namespace {
 
 struct LangTest : GameTest {
+  const TextsMayBeMissing inTheseSmallFiles;
+
   void speak(Lang::Language language) { SettingManager::Instance()->settingData.local = language; }
 };
 

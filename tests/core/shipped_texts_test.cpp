@@ -41,6 +41,7 @@ TEST_F(ShippedTextsTest, TextsAreComplete) {
 }
 
 TEST_F(ShippedTextsTest, TermsAreShownParagraphByParagraph) {
+  Lang::Instance()->GetPatchMsg();
   create("PopCanvas")->add<Canvas>();
   for (const Lang::Language language : Lang::langValues) {
     SettingManager::Instance()->settingData.local = language;

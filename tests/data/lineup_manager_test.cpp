@@ -14,7 +14,10 @@ struct LineupTest : PlayerTest {
   const LineupManager::KIND world = LineupManager::WORLD;
   WebServer server{[](const auto&) { return HttpServer::Response{.body = R"({"E":"7"})"}; }};
 
-  LineupTest() { UIDefine::URL_GAME = server.address(); }
+  LineupTest() {
+    Lang::Instance()->init();
+    UIDefine::URL_GAME = server.address();
+  }
   ~LineupTest() override { UIDefine::URL_GAME.clear(); }
 
   // What the server was asked since the last call.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/script_manager.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -13,7 +14,10 @@ struct PlayerTest : GameTest {
   UserRecord& record = *UserRecord::Instance();
   RecordManager& records = *RecordManager::Instance();
 
-  static void loadTables() { ScriptManager::LoadAllScripts(); }
+  static void loadTables() {
+    Lang::Instance()->init();
+    ScriptManager::LoadAllScripts();
+  }
   void login() {
     loadTables();
     user.Nickname = "Rowan";

@@ -1,5 +1,6 @@
 #include "lobby/alarms/popup_alarm.h"
 
+#include "core/tables/lang.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
@@ -8,7 +9,9 @@
 
 using namespace engine;
 
-using PopupAlarmTest = GameTest;
+struct PopupAlarmTest : GameTest {
+  PopupAlarmTest() { Lang::Instance()->init(); }
+};
 
 TEST_F(PopupAlarmTest, ItSlidesInStaysAndGoes) {
   const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, std::string(60, 'a'), "text", false, {});

@@ -50,6 +50,7 @@ TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
   }
   EXPECT_EQ(WorldStage::GetStageProgressHTML(*StageDataScript::GET(3)), "<color=#CA1818FF>101%</color>");
   EXPECT_GT(world().MapScroll->horizontal(), 0) << "the map opens at the next stage";
+  look("world-map");
   EXPECT_EQ(log.all(), "");
 }
 

@@ -1,4 +1,5 @@
 // Both ends of what is confidential, the client's and the server's.
+#include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
@@ -34,6 +35,7 @@ struct KeyExchangeTest : GameTest {
   }};
 
   KeyExchangeTest() {
+    Lang::Instance()->init();
     game.answer<Vault>([](const GameServer::Call& call, Vault& reply) {
       const auto secret = call.bin<Vault::BinParameters>();
       reply.heard = secret ? secret->word + std::to_string(secret->number) : "nothing";

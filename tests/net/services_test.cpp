@@ -21,6 +21,7 @@ using namespace engine;
 namespace {
 
 struct ServicesTest : PlayerTest {
+  ServicesTest() { Lang::Instance()->init(); }
   static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
   PhoneServices phone;
 };

@@ -100,7 +100,7 @@ void Traveller::sendAccount(const Preparation& preparation) {
       http::post(deployment().patchServer + LocalServer::accountPath, {{"account", toJson(account)}});
   until([&] { return request.done(); });
   if (request.status() == 403 || request.status() == 404)
-    throw NotWithThisServer("it needs a server that was started with --developer");
+    throw Stuck("its account needs a server that was started with --developer");
   did(request.error(), 0);
 }
 
