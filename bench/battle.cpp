@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "allocations.h"
+#include "battle/commands/command.h"
 #include "bench.h"
 #include "core/base/compress_util.h"
 #include "crowd.h"
