@@ -72,6 +72,13 @@ Sequence PopupAlarm::slideOut() {
   SetOff();
 }
 
+// The options cover it, whichever came first.
+void PopupAlarm::onFrame() {
+  const GameObject options = object().parent()->find("Setting");
+  if (options && options->active() && options->siblingIndex() < object().siblingIndex())
+    object().setSiblingIndex(options->siblingIndex());
+}
+
 void PopupAlarm::moveTo(float x) { object().rectangle()->setAnchoredPosition({x, height}); }
 
 void PopupAlarm::ClickOk() {

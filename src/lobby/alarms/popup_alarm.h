@@ -35,6 +35,7 @@ class PopupAlarm : public engine::Component {
   void onCreated() override { ++CountPopupAlarm; }
   void onDestroyed() override { --CountPopupAlarm; }
   void onEnabled() override;
+  void onFrame() override;
 
  private:
   engine::Sequence slideIn();
