@@ -4,6 +4,7 @@
 #include "engine/base/format.h"
 #include "server/account.h"
 #include "server/game_tables.h"
+#include "server/letters.h"
 #include "server/rewards.h"
 
 using namespace engine;
@@ -57,6 +58,7 @@ void openEvents(Account& account) {
     words.reset();
   }
 
+  runs(EventList::PUSH, account.created.startOfDay(), wordEventLasts);
   account.event_fools_day.reset();
   if (runs(EventList::APRIL_FOOL, Date(now.parts().year, 4, 1), foolsEventLasts))
     account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};
@@ -70,6 +72,7 @@ void beginDay(Account& account, const GameTables& tables) {
   handOutWorldMissions(account, tables);
   openEvents(account);
   attend(account);
+  if (account.school_record_info.TotalAttendance == attendanceDays) thankForFirstWeek(account, tables);
 }
 
 }  // namespace

@@ -54,7 +54,8 @@ class Rows : public std::vector<Row> {
 struct ServerNotice {
   int number = 0;
   std::vector<std::string> title, content;
-  FIELDS(number, title, content)
+  int event = 0;  // it is withdrawn when that event ends; 0: never
+  FIELDS(number, title, content, event)
 };
 
 struct GameTables {
@@ -81,5 +82,6 @@ struct GameTables {
   Rows<ClanMissionScript> clanMissions;
 
   std::vector<ServerNotice> notices;  // the newest first
+  ServerNotice firstWeekLetter;
   std::vector<int> heroes;            // the units that players can own
 };

@@ -78,7 +78,7 @@ TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {
   NoticeList::Request({}, [&] { wasTooSoon = true; });
   settle();
   EXPECT_TRUE(wasTooSoon);
-  EXPECT_FALSE(RecordManager::Instance()->isNoticeRead(2));
+  EXPECT_FALSE(RecordManager::Instance()->isNoticeRead(3));
   EXPECT_TRUE(RecordManager::Instance()->isNoticeRead(1));
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 1);
   EXPECT_TRUE(ask<NoticeContent>(1).content.starts_with("Ink"));

@@ -4,7 +4,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "lobby/mail/message_data.h"
+#include "lobby/mail/attachments.h"
 #include "rewards/resource_cell.h"
 
 using namespace engine;
@@ -51,21 +51,7 @@ void PopupMessageGM::setDesc(const std::string& text) {
 }
 
 void PopupMessageGM::setResource(const MessageData& mail) {
-  using Thing = RecordTypes::Kind;
-  const RecordTypes::ItemInfo attached[] = {{Thing::Gold, 0, mail.gold},
-                                            {Thing::Chip, 0, mail.chip},
-                                            {Thing::Ball, 0, mail.ball},
-                                            {Thing::BallSuper, 0, mail.ball_super},
-                                            {Thing::Mod, mail.normal_mod_id, mail.normal_mod_count},
-                                            {Thing::Mod, mail.rare_mod_id, mail.rare_mod_count},
-                                            {Thing::Mod, mail.legendary_mod_id, mail.legendary_mod_count},
-                                            {Thing::Mod, mail.super_mod_id, mail.super_mod_count},
-                                            {Thing::Item, mail.normal_item_id, mail.normal_item_count},
-                                            {Thing::Item, mail.rare_item_id, mail.rare_item_count},
-                                            {Thing::Item, mail.legendary_item_id, mail.legendary_item_count},
-                                            {Thing::Spray, mail.spray_id, mail.spray_count}};
-  for (const RecordTypes::ItemInfo& item : attached) {
-    if (item.count < 1 || (!RecordTypes::isAmount(item.kind) && item.id < 1)) continue;
+  for (const RecordTypes::ItemInfo& item : attachmentsOf(mail)) {
     const GameObject cell = copy(Resource, ResourcesGroup);
     fillResourceCell(*cell, item, RecordTypes::isAmount(item.kind) ? "\n" : " ");
     cell->setActive(true);

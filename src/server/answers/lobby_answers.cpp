@@ -1,11 +1,13 @@
 // The day, its missions, mail, notices and lessons.
 #include "engine/base/number.h"
+#include "lobby/mail/attachments.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/time_update.h"
 #include "server/answers.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/goals.h"
+#include "server/letters.h"
 #include "server/rewards.h"
 
 using Call = GameServer::Call;
@@ -89,10 +91,17 @@ void listMail(const Call& call, MessageList& reply) {
   }
 }
 
+void tell(int& told, int number) { told = number; }
+void tell(std::string& told, int number) { told += (told.empty() ? "" : ",") + std::to_string(number); }
+
 template <class Ids>
 void take(const Call& call, const MessageData& mail, Attachments<Ids>& reply) {
-  call.account().gain(Goods().AddGold(mail.gold).AddChip(mail.chip).AddBall(mail.ball).AddBallSuper(mail.ball_super),
-                      call.game.tables);
+  call.account().gain(goodsOf(mail), call.game.tables);
+  for (const auto& slot : attachmentSlots<Ids>()) {
+    if (mail.*slot.id == 0) continue;
+    tell(reply.*slot.takenId, mail.*slot.id);
+    tell(reply.*slot.takenCount, mail.*slot.count);
+  }
   reply.r_gold += mail.gold;
   reply.r_chip += mail.chip;
   reply.r_ball += mail.ball;
@@ -113,17 +122,21 @@ void takeAllMail(const Call& call, MessageRecvAll& reply) {
 
 // Notices.
 
-std::string inLanguageOf(const Account& account, const std::vector<std::string>& texts) {
-  const std::size_t language = std::size_t(account.language);
-  return language < texts.size() ? texts[language] : "";
+bool holdsFor(const Account& account, const ServerNotice& notice) {
+  return notice.event == 0 || isRunning(account, notice.event);
 }
 
-// Always all of them. They bear the date of the player's first day, since the client takes none that is two weeks old.
+// The client takes no notice that is two weeks old, so they are put up anew each week from the player's first day on.
+engine::Date dateOfNotices(const Account& account) {
+  return account.created + std::chrono::floor<std::chrono::weeks>(engine::Date::utcNow() - account.created);
+}
+
 void listNotices(const Call& call, NoticeList& reply) {
   for (const ServerNotice& notice : call.game.tables.notices) {
+    if (!holdsFor(call.account(), notice)) continue;
     reply.numbers.push_back(notice.number);
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
-    reply.date.push_back(serverTime(call.account().created));
+    reply.date.push_back(serverTime(dateOfNotices(call.account())));
   }
   reply.m_c = int(mailboxOf(call).size());
 }
@@ -131,7 +144,7 @@ void listNotices(const Call& call, NoticeList& reply) {
 void tellNotice(const Call& call, NoticeContent& reply) {
   const std::vector<ServerNotice>& notices = call.game.tables.notices;
   const auto notice = std::ranges::find(notices, call.number("number"), &ServerNotice::number);
-  require(notice != notices.end(), Error::NotFound);
+  require(notice != notices.end() && holdsFor(call.account(), *notice), Error::NotFound);
   reply.content = inLanguageOf(call.account(), notice->content);
 }
 

@@ -1,0 +1,37 @@
+// The eight places in which a mail holds things with an id, and what it holds in all.
+#pragma once
+
+#include <vector>
+
+#include "data/player/add_resource_data.h"
+#include "data/records/record_types.h"
+#include "net/requests/lobby_requests.h"
+
+template <class Ids>
+struct AttachmentSlot {
+  RecordTypes::Kind kind;
+  int rank;  // sprays of all ranks share one
+  int MessageData::*id, MessageData::*count;
+  Ids Attachments<Ids>::*takenId, Attachments<Ids>::*takenCount;  // where a reply tells of it
+};
+
+template <class Ids = int>
+const std::vector<AttachmentSlot<Ids>>& attachmentSlots() {
+  using enum RecordTypes::Kind;
+  using M = MessageData;
+  using A = Attachments<Ids>;
+  static const std::vector<AttachmentSlot<Ids>> slots{
+      {Mod, 0, &M::normal_mod_id, &M::normal_mod_count, &A::r_normal_mod_id, &A::r_normal_mod_count},
+      {Mod, 1, &M::rare_mod_id, &M::rare_mod_count, &A::r_rare_mod_id, &A::r_rare_mod_count},
+      {Mod, 2, &M::legendary_mod_id, &M::legendary_mod_count, &A::r_legendary_mod_id, &A::r_legendary_mod_count},
+      {Mod, 3, &M::super_mod_id, &M::super_mod_count, &A::r_super_mod_id, &A::r_super_mod_count},
+      {Item, 0, &M::normal_item_id, &M::normal_item_count, &A::r_normal_item_id, &A::r_normal_item_count},
+      {Item, 1, &M::rare_item_id, &M::rare_item_count, &A::r_rare_item_id, &A::r_rare_item_count},
+      {Item, 2, &M::legendary_item_id, &M::legendary_item_count, &A::r_legendary_item_id, &A::r_legendary_item_count},
+      {Spray, 0, &M::spray_id, &M::spray_count, &A::r_spray_id, &A::r_spray_count}};
+  return slots;
+}
+
+std::vector<RecordTypes::ItemInfo> attachmentsOf(const MessageData& mail);  // in the order in which they are shown
+AddResourceData goodsOf(const MessageData& mail);
+AddResourceData goodsOf(const Attachments<int>& taken);

@@ -1,0 +1,11 @@
+// What the operators write: notices to all, and letters to one.
+#pragma once
+
+#include "server/account.h"
+
+const std::string& inLanguageOf(const Account& account, const std::vector<std::string>& texts);
+
+// Of each rank of mods and items, and of sprays, a mail holds one id: the first that the gift names.
+void sendLetter(Account& account, const GameTables& tables, const std::string& subject, const std::string& contents,
+                const Goods& gift);
+void thankForFirstWeek(Account& account, const GameTables& tables);
