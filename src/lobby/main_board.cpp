@@ -1,7 +1,99 @@
 #include "lobby/main_board.h"
 
-#include "lobby/not_yet.h"
+#include "core/tables/lang.h"
+#include "core/ui/tab_bar.h"
+#include "data/player/user_record.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/text.h"
+#include "lobby/board/notice_board.h"
+#include "lobby/mail/notice_view.h"
+#include "net/requests/lobby_requests.h"
+#include "shop/events/event_board.h"
+#include "shop/events/event_record.h"
+#include "tutorial/click_school_board.h"
+#include "tutorial/click_school_script.h"
+#include "tutorial/guides.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
 
 REGISTER(MainBoard)
 
-void MainBoard::GoClickSchool(int) { TellNotYetWritten(); }
+namespace {
+
+const Color chosenTab{1, 1, 0, 1}, otherTab{1, 1, 1, 1};
+
+bool beginsWithEvents() {
+  EventRecord& events = *EventRecord::Instance();
+  if (!events.CheckEventTime()) return false;
+  return events.IsFirstEventBoardOn() || !TutorialManager::Instance()->IsFirstLoginTutorialEnd();
+}
+
+}  // namespace
+
+void MainBoard::onCreated() {
+  BoardTitle->setText(Lang::MSG("COLLECTING_DATA"));
+  listen(NoticeBoard::OnUpdateTitleEvent, &MainBoard::OnUpdateTitleEvent);
+}
+
+void MainBoard::onEnabled() {
+  showTabs(true);
+  SetDefaultBoard();
+  if (!HttpAgent::SESSION.empty()) askForNews();
+}
+
+// Whatever page shows: only the list of notices tells whether mail waits.
+void MainBoard::askForNews() {
+  const auto show = [this] {
+    BoardTabs->setNew(NoticeButton->siblingIndex(), NoticeView::hasUnread());
+    if (Notice->activeInTree()) Notice->get<NoticeBoard>()->setNoticeData();
+  };
+  NoticeList::Request(whileAlive([show](const NoticeList&) { show(); }), show);
+}
+
+void MainBoard::SetDefaultBoard() { beginsWithEvents() ? OnClickEventButton() : OnClickClickSchoolButton(); }
+
+void MainBoard::RefreshEventBoard() {
+  if (EventRecord::Instance()->CheckEventTime()) return;
+  EventButton->setActive(false);
+  if (Event->activeInTree()) SetDefaultBoard();
+}
+
+void MainBoard::OnClickNoticeButton() {
+  turnTo(NoticeButton, "SettingAdvertisementTitle2");
+  clickSchoolBoard->Close();
+}
+
+void MainBoard::OnClickClickSchoolButton() {
+  turnTo(ClickSchoolButton, "LULU_CLICK_SCHOOL");
+  clickSchoolBoard->SetMainMenu();
+}
+
+void MainBoard::OnClickEventButton() {
+  turnTo(EventButton, "Event");
+  eventBoard->StartBanner();
+}
+
+void MainBoard::GoClickSchool(int id) {
+  OnClickClickSchoolButton();
+  if (UserRecord::Instance()->IsClickSchoolStart() || TutorialManager::Instance()->isPlayTutorial())
+    clickSchoolBoard->ShowPopupAlarm(ClickSchoolScript::GET(id));
+  else
+    guide(Tutorial::FIRST_CLICK_SCHOOL);
+}
+
+// The title comes last, since a page may name one of its own.
+void MainBoard::turnTo(const GameObject& tab, const char* title) {
+  BoardTabs->select(tab->siblingIndex());
+  for (const GameObject& each : {NoticeButton, ClickSchoolButton, EventButton})
+    each->get<Text>()->setColor(each == tab ? chosenTab : otherTab);
+  BoardTitle->setText(Lang::MSG(title));
+}
+
+void MainBoard::OnUpdateTitleEvent(const std::string& title) { BoardTitle->setText(title); }
+
+void MainBoard::showTabs(bool shown) {
+  NoticeButton->setActive(shown);
+  ClickSchoolButton->setActive(shown);
+  EventButton->setActive(shown && EventRecord::Instance()->CheckEventTime());
+}

@@ -32,7 +32,8 @@ GameTables::GameTables(const engine::FileSource& files) {
           lessons, tutorial, summons, waves, fellowship, clanMissions);
   if (const engine::JsonError error = engine::fromJson(files.read("server_notices.json").value_or("[]"), notices))
     throw TableError("the server's notices: " + error.text);
-  if (const engine::JsonError error = engine::fromJson(files.read("server_letter.json").value_or("{}"), firstWeekLetter))
+  if (const engine::JsonError error =
+          engine::fromJson(files.read("server_letter.json").value_or("{}"), firstWeekLetter))
     throw TableError("the server's letter: " + error.text);
   for (const StageUnitScript& unit : units)
     if (unit.kind == Unit::KIND::HERO) heroes.push_back(unit.id);

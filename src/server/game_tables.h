@@ -83,5 +83,5 @@ struct GameTables {
 
   std::vector<ServerNotice> notices;  // the newest first
   ServerNotice firstWeekLetter;
-  std::vector<int> heroes;            // the units that players can own
+  std::vector<int> heroes;  // the units that players can own
 };

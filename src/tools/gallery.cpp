@@ -1,6 +1,7 @@
 // A look at everything that the engine layer draws, a page at a time. Opened with --scene Gallery.
 #include <cmath>
 
+#include "core/ui/combo_box.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -26,6 +27,24 @@ struct Gallery : Component {
   }
   void darken(bool on) { Dark->setActive(on); }
   OPERATIONS(open, darken)
+};
+
+// Two combo boxes, which no template can hold.
+struct ComboBoxes : Component {
+  LOCAL_COMPONENT(ComboBoxes, Component)
+
+  void onStarted() override {
+    shelves.emplace(object(), Rect{0, 0, 200, 56}, std::vector<std::string>{"History", "Mythology", "Literature"});
+    objects.emplace(object(), Rect{212, 0, 200, 56}, std::vector<GameObject>{findPath("Camera"), findPath("World")});
+  }
+  void onFrame() override {
+    shelves->Show();
+    objects->Show();
+  }
+
+ private:
+  std::optional<StringComboBox<ComboBoxes>> shelves;
+  std::optional<ObjectComboBox<GameObject>> objects;
 };
 
 // Keeps an interface element over a figure of the world.

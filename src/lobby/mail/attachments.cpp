@@ -16,8 +16,10 @@ void add(AddResourceData& goods, Kind kind, int id, int count) {
 }  // namespace
 
 std::vector<RecordTypes::ItemInfo> attachmentsOf(const MessageData& mail) {
-  std::vector<RecordTypes::ItemInfo> all{
-      {Kind::Gold, 0, mail.gold}, {Kind::Chip, 0, mail.chip}, {Kind::Ball, 0, mail.ball}, {Kind::BallSuper, 0, mail.ball_super}};
+  std::vector<RecordTypes::ItemInfo> all{{Kind::Gold, 0, mail.gold},
+                                         {Kind::Chip, 0, mail.chip},
+                                         {Kind::Ball, 0, mail.ball},
+                                         {Kind::BallSuper, 0, mail.ball_super}};
   for (const auto& slot : attachmentSlots())
     if (mail.*slot.id > 0) all.push_back({slot.kind, mail.*slot.id, mail.*slot.count});
   std::erase_if(all, [](const RecordTypes::ItemInfo& item) { return item.count < 1; });

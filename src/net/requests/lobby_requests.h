@@ -33,7 +33,9 @@ struct Attachments {
 // The caller credits it, since only the mail knows where it came from.
 struct MessageRecv : ServerRequest<MessageRecv, Attachments<int>> {
   static constexpr double interval = 0.3;
-  static void Request(std::int64_t seq, const Callback& callback) { Post({{"seq", seq}}, callback); }
+  static void Request(std::int64_t seq, const Callback& callback, const std::function<void(float)>& tooSoon = {}) {
+    Post({{"seq", seq}}, callback, {}, tooSoon);
+  }
 };
 
 struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> {

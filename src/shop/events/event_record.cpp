@@ -1,6 +1,8 @@
 #include "shop/events/event_record.h"
 
 #include "core/base/time_util.h"
+#include "core/tables/lang.h"
+#include "lobby/not_yet.h"
 
 using engine::Date;
 
@@ -10,6 +12,7 @@ void EventRecord::Init(const std::vector<EventList>& events, const std::string& 
                        const std::optional<EventWordCompletionInfo>& words,
                        const std::optional<EventFoolsDay>& foolsDay) {
   event_list = events;
+  isEventBoardFirst = true;
   event_word_completion_info = words;
   SetAprilFoolEventBox(foolsDay);
   isAlreadyRewardReview = app_review == "ENABLE";
@@ -46,3 +49,17 @@ bool EventRecord::CheckEventTimeStartEnd(int id) const {
   return event != event_list.end() && TimeUtil::ConverterServerTimeToDateTimeUTC(event->s_t) <= now &&
          now <= TimeUtil::ConverterServerTimeToDateTimeUTC(event->e_t);
 }
+
+bool EventRecord::CheckEventTime() const {
+  return std::ranges::any_of(event_list, [](const EventList& event) {
+    return Date::utcNow() <= TimeUtil::ConverterServerTimeToDateTimeUTC(event.e_t);
+  });
+}
+
+bool EventRecord::IsFirstEventBoardOn() { return CheckEventTime() && std::exchange(isEventBoardFirst, false); }
+
+std::string EventRecord::GetEventPeriod() const {
+  return TimeUtil::ConverterUTCToTime(Lang::MSG("OPEN_EVENT_WORDS_DESC_PERIOD"));
+}
+
+void EventRecord::PopupReviewQuestion() { TellNotYetWritten(); }

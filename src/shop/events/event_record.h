@@ -22,6 +22,9 @@ class EventRecord : public Singleton<EventRecord> {
             const std::optional<EventWordCompletionInfo>& words, const std::optional<EventFoolsDay>& foolsDay);
 
   bool CheckEventTimeStartEnd(int id) const;  // it has begun and not ended
+  bool CheckEventTime() const;                // any has not ended
+  bool IsFirstEventBoardOn();                 // once a login, while an event runs
+  std::string GetEventPeriod() const;         // of the words
 
   void UpdateWordEventMissionCount(int world, int league, int defence, int summon);
   void SetDailyWordEvent();
@@ -37,4 +40,8 @@ class EventRecord : public Singleton<EventRecord> {
 
   void EnableReviewQuestion() {}
   void UpdateReviewQuestionEnable() {}
+  void PopupReviewQuestion();
+
+ private:
+  bool isEventBoardFirst = false;
 };

@@ -1,0 +1,54 @@
+// Small parts of the lobby that act by themselves once they are shown.
+#pragma once
+
+#include "core/base/game_object.h"
+
+// A panel on which heroes talk. It fades in, and out by its button or the back key.
+class HeroTalk : public engine::Component {
+  COMPONENT(HeroTalk, engine::Component)
+
+  void OnClickBack();
+  OPERATIONS(OnClickBack)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  engine::Sequence fade(float from, float to);
+
+  engine::Ref<engine::CanvasGroup> canvasGroup;
+};
+
+// Marks where its faces stand.
+class HeroTalkFaces : public engine::Component {
+  COMPONENT(HeroTalkFaces, engine::Component)
+};
+
+// The picture beside it glows up and fades away, once.
+class HexaAnimation : public engine::Component {
+  COMPONENT(HexaAnimation, engine::Component)
+
+  float _1stTime = 0.5f, _2ndTime = 0.5f;  // seconds of game time
+  float _startAlpha = 0, _midAlpha = 1, _endAlpha = 0;
+  FIELDS(_1stTime, _2ndTime, _startAlpha, _midAlpha, _endAlpha)
+
+  void onEnabled() override { start(glow()); }
+
+ private:
+  engine::Sequence glow();
+  engine::Sequence phase(float from, float to, float time);
+};
+
+// The page of the opening event: how long it lasts, and when in the day it sends word.
+class PushEventManager : public engine::Component {
+  COMPONENT(PushEventManager, engine::Component)
+
+  void InitUI();
+  void OnClickReviewButton();
+  OPERATIONS(OnClickReviewButton)
+
+  engine::Ref<engine::Text> eventTimeText, eventPeriodText;
+  FIELDS(eventTimeText, eventPeriodText)
+
+  void onEnabled() override { InitUI(); }
+};

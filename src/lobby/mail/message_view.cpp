@@ -1,0 +1,193 @@
+#include "lobby/mail/message_view.h"
+
+#include "app/ui_data_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/tab_bar.h"
+#include "core/ui/ui_view.h"
+#include "data/player/user_data.h"
+#include "data/records/record_manager.h"
+#include "engine/base/split.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/list.h"
+#include "lobby/mail/attachments.h"
+#include "lobby/mail/message.h"
+#include "lobby/mail/notice_view.h"
+#include "net/requests/reply_rules.h"
+
+using namespace engine;
+
+REGISTER(MessageView)
+
+namespace {
+
+constexpr std::size_t LIST_VIEW_COUNT = 6;  // rows in sight
+constexpr float takenTime = 0.3f;           // seconds until a taken row goes
+
+MessageView::View pageWithNews() {
+  if (NoticeView::hasUnread()) return MessageView::Notice;
+  return UIDataManager::Instance()->messageCount() > 0 ? MessageView::Message : MessageView::Record;
+}
+
+void writeIntoHistory(const ListedMail& mail) {
+  RecordManager::Instance()->ItemGet(RecordManager::CREATE_GET_INFO(
+      RecordTypes::Place(mail.data.kind), goodsOf(mail.data), Date::localNow(), mail.placeData()));
+}
+
+}  // namespace
+
+void MessageView::onCreated() {
+  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+  listen(MessageListContent->pulledPastEnd, &MessageView::ListChangeHandler);
+  listen(UIDataManager::MessageCountChangeEvent, &MessageView::showMarks);
+  listen(noticeView->changed, &MessageView::showMarks);
+}
+
+void MessageView::onDisabled() {
+  selectedView = None;
+  messageList.clear();
+  paging.begin();
+}
+
+void MessageView::InitAction(const std::string& data) {
+  clearList();
+  if (data.empty()) return turnTo(pageWithNews());
+  const std::vector<std::string> parts = split<std::string>(data, ',');
+  if (parts[0] == "record") turnTo(Record);
+  if (parts[0] == "message") turnTo(Message);
+  if (parts[0] == "notice") turnTo(Notice, parts.size() > 1 ? parts[1] : "");
+}
+
+void MessageView::ChangeView(int view) {
+  if (view != selectedView) turnTo(View(view));
+}
+
+void MessageView::turnTo(View view, const std::string& notice) {
+  selectedView = view;
+  Tabs->select(view);
+  showMarks();
+  if (view == Notice) noticeView->init(notice);
+  if (view == Message) askForPage();
+}
+
+void MessageView::showMarks() {
+  Tabs->setNew(Notice, NoticeView::hasUnread());
+  Tabs->setNew(Message, UIDataManager::Instance()->messageCount() > 0);
+}
+
+void MessageView::ListChangeHandler() {
+  if (!reqAdd && messageList.size() > LIST_VIEW_COUNT) askForPage();
+}
+
+// An error says nothing about the mail, so it changes nothing.
+void MessageView::askForPage(const std::function<void(bool)>& then) {
+  paging.begin();
+  reqAdd = true;
+  MessageList::Request(lastMessageSeq, paging.whileCurrent([this, then](const MessageList& reply) {
+    reqAdd = false;
+    if (reply.IsSucceed()) {
+      const bool broughtMore = list(reply);
+      if (then) then(broughtMore);
+    } else if (then) {
+      WarnOfError(reply);
+    }
+  }));
+}
+
+bool MessageView::list(const MessageList& page) {
+  std::vector<Mail> more;
+  for (const MessageData& data : page.message_list) {
+    if (std::ranges::any_of(messageList, [&data](const Mail& mail) { return mail->data.seq == data.seq; })) continue;
+    more.push_back(std::make_shared<ListedMail>(ListedMail{data}));
+    lastMessageSeq = data.seq;
+  }
+  const bool isFirstPage = messageList.empty();
+  messageList.insert(messageList.end(), more.begin(), more.end());
+  isFirstPage ? showRows() : MessageListContent->append(more);
+  countMail();
+  return !more.empty();
+}
+
+void MessageView::showRows() {
+  MessageListContent->setRows<::Message>(messageList);
+  GetAllButton->setInteractable(!messageList.empty());
+}
+
+void MessageView::countMail() {
+  noMsg->setActive(messageList.empty());
+  UIDataManager::Instance()->setMessageCount(int(messageList.size()));
+}
+
+void MessageView::clearList() {
+  paging.begin();
+  reqAdd = false;
+  lastMessageSeq = 0;
+  messageList.clear();
+  noMsg->setActive(false);
+  showRows();
+}
+
+// A press that follows another too closely is sent a moment later.
+void MessageView::take(const Mail& mail) {
+  if (mail->state != ListedMail::Waiting) return;
+  mail->state = ListedMail::Asked;
+  MessageListContent->redraw();
+  const auto again = [this, mail] {
+    mail->state = ListedMail::Waiting;
+    take(mail);
+  };
+  MessageRecv::Request(mail->data.seq, whileAlive([this, mail](const MessageRecv& reply) { received(mail, reply); }),
+                       [&](float) { after(float(MessageRecv::interval), again); });
+}
+
+void MessageView::received(const Mail& mail, const MessageRecv& reply) {
+  mail->state = reply.IsSucceed() ? ListedMail::Taken : ListedMail::Waiting;
+  MessageListContent->redraw();
+  if (!reply.IsSucceed()) return;
+  UserData::Instance()->IncResouce(RecordTypes::Place(mail->data.kind), goodsOf(reply), mail->placeData());
+  SoundManager::instance()->PlayUISound(SoundManager::reward_get);
+  after(takenTime, [this, seq = mail->data.seq] { deleteData(seq); });
+  noteLessonsAndResearch();
+}
+
+void MessageView::deleteData(std::int64_t seq) {
+  if (std::erase_if(messageList, [seq](const Mail& mail) { return mail->data.seq == seq; }) == 0) {
+    // The mailbox was left meanwhile.
+    if (selectedView == None)
+      UIDataManager::Instance()->setMessageCount(std::max(0, UIDataManager::Instance()->messageCount() - 1));
+    return;
+  }
+  const float position = MessageListContent->vertical();
+  showRows();
+  MessageListContent->setVertical(position);
+  countMail();
+  if (messageList.empty()) askForPage();  // an empty list can't be pulled for more
+}
+
+// The server hands out all mail, so all of it is listed first: only the mail tells the history where a gift came from.
+void MessageView::ClickGetAll() {
+  if (messageList.empty()) return;
+  askForPage([this](bool broughtMore) { broughtMore ? ClickGetAll() : takeAllListed(); });
+}
+
+void MessageView::takeAllListed() {
+  std::vector<Mail> asked;
+  for (const Mail& mail : messageList) {
+    if (mail->state != ListedMail::Waiting) continue;
+    mail->state = ListedMail::Asked;
+    asked.push_back(mail);
+  }
+  if (asked.empty()) return;
+  MessageListContent->redraw();
+  MessageRecvAll::Request(whileAlive([this, asked](const MessageRecvAll& reply) {
+    if (!reply.IsSucceed()) {
+      for (const Mail& mail : asked) mail->state = ListedMail::Waiting;
+      return MessageListContent->redraw();
+    }
+    for (const Mail& mail : asked) writeIntoHistory(*mail);
+    SoundManager::instance()->PlayUISound(SoundManager::reward_get);
+    clearList();
+    countMail();
+    if (selectedView != None) Tabs->select(selectedView = Message);
+  }));
+}

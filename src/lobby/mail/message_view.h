@@ -1,0 +1,60 @@
+// The mailbox: the operators' notices, the mail with its gifts, and the history of all that was received.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "core/ui/filling.h"
+
+class NoticeView;
+class TabBar;
+struct ListedMail;
+struct MessageList;
+struct MessageRecv;
+
+class MessageView : public engine::Component {
+  COMPONENT(MessageView, engine::Component)
+
+  enum View { None = -1, Notice = 0, Message = 1, Record = 2 };
+  using Mail = std::shared_ptr<ListedMail>;
+
+  // "record", "message", or "notice,3" to open that notice. Without a text, the page on which something waits.
+  void InitAction(const std::string& data);
+  void ChangeView(int view);
+  void ClickGetAll();
+  void take(const Mail& mail);
+  OPERATIONS(ChangeView, ClickGetAll)
+
+  View selectedView = None;
+  std::vector<Mail> messageList;
+
+  engine::Ref<TabBar> Tabs;
+  engine::Ref<NoticeView> noticeView;
+  engine::Ref<engine::List> MessageListContent;
+  engine::Ref<engine::Button> GetAllButton;
+  GameObject noMsg;
+  FIELDS(Tabs, noticeView, MessageListContent, GetAllButton, noMsg)
+
+  void onCreated() override;
+  void onDisabled() override;
+
+ private:
+  void turnTo(View view, const std::string& notice = "");
+  void ListChangeHandler();
+  void askForPage(const std::function<void(bool broughtMore)>& then = {});
+  bool list(const MessageList& page);
+  void received(const Mail& mail, const MessageRecv& reply);
+  void deleteData(std::int64_t seq);
+  void takeAllListed();
+  void clearList();
+  void showRows();
+  void countMail();
+  void showMarks();
+
+  std::int64_t lastMessageSeq = 0;
+  bool reqAdd = false;  // a page is under way
+  Filling paging{*this};
+};

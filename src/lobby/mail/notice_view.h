@@ -1,0 +1,46 @@
+// The mailbox's page of notices. The device keeps their titles; a text comes from the server when it is opened.
+#pragma once
+
+#include <string>
+
+#include "core/base/game_object.h"
+#include "core/ui/filling.h"
+#include "data/records/record_types.h"
+#include "engine/base/event.h"
+
+class NoticeView : public engine::Component {
+  COMPONENT(NoticeView, engine::Component)
+
+  static bool hasUnread();
+
+  void init(const std::string& number);  // of the notice to open; any other text opens none
+  void SetNoticeList(int number);
+  void open(int number);
+  engine::Event<> changed;  // what is listed or read
+
+  engine::Ref<engine::List> NoticeRows;
+  GameObject Nomessage;
+  FIELDS(NoticeRows, Nomessage)
+
+  void onDisabled() override { filling.begin(); }
+
+ private:
+  void showRows();
+
+  Filling filling{*this};
+};
+
+class Notice : public engine::Component {
+  COMPONENT(Notice, engine::Component)
+
+  void SetData(const RecordTypes::NoticeData& notice);
+  void OnClickNotice();
+  OPERATIONS(OnClickNotice)
+
+  engine::Ref<engine::Text> desc, date;
+  GameObject newIcon;
+  FIELDS(desc, date, newIcon)
+
+ private:
+  int number = 0;
+};

@@ -1,0 +1,43 @@
+// The four missions of the day, and how long the day still lasts.
+#pragma once
+
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "data/tables/mission_script.h"
+
+class MissionPanel : public engine::Component {
+  COMPONENT(MissionPanel, engine::Component)
+
+  void SetData(int index, const engine::Ref<engine::Sprite>& place, const TableRow<MissionScript>& mission);
+  void UpdateData();
+  void OnClickReward();
+  void OnClickShortCut();
+  OPERATIONS(OnClickReward, OnClickShortCut)
+
+  engine::Ref<engine::Image> TitleImage;
+  engine::Ref<engine::Text> Title, Desc, Status, SuperBallText, GoldText;
+  engine::Ref<engine::Gauge> Progress;
+  GameObject SuperBallIcon, GoldIcon;  // each with its text
+  GameObject RewardButton, ShortCutButton, CompleteButton, MissionRewardEffect;
+  FIELDS(TitleImage, Title, Desc, Status, SuperBallText, GoldText, Progress, SuperBallIcon, GoldIcon, RewardButton,
+         ShortCutButton, CompleteButton, MissionRewardEffect)
+
+ private:
+  int missionIndex = 0;
+  TableRow<MissionScript> missionScript;
+};
+
+class MissionView : public engine::Component {
+  COMPONENT(MissionView, engine::Component)
+
+  engine::Ref<engine::Text> MissionNotice;
+  std::vector<engine::Ref<engine::Sprite>> PlaceImage;  // by MissionScript::GetPlace
+  std::vector<engine::Ref<MissionPanel>> missionPanels;
+  FIELDS(MissionNotice, PlaceImage, missionPanels)
+
+  void onEnabled() override;
+
+ private:
+  engine::Sequence leaveWhenTheDayIsOver();
+};

@@ -1,0 +1,3 @@
+#include "shop/events/event_board.h"
+
+REGISTER(EventBoard)

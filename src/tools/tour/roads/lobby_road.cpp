@@ -1,0 +1,45 @@
+// A day in the lobby: the board, a notice, the mail, the missions, and the morning after.
+#include "server/calendar.h"
+#include "server/letters.h"
+#include "tools/tour/road.h"
+
+namespace {
+
+using Place = RecordTypes::Place;
+
+void fillMailbox(Account& account, const GameTables& tables) {
+  thankForFirstWeek(account, tables);
+  Goods everything = Goods().AddGold(500).AddChip(20).AddBall(3).AddBallSuper(1).AddSpray(2);
+  everything.AddMod({101, 202, 301, 401}).AddItem({1, 102, 203});
+  sendLetter(account, tables, "Sorry for the blots", "The press ran hot last night.\nPlease take these.", everything);
+  for (int i = 0; i < 22; ++i)
+    account.send(i % 2 ? Place::EventPush : Place::EventReview, Goods().AddGold(100).AddChip(5));
+}
+
+void winTheDay(Account& account, const GameTables& tables) {
+  keepUp(account, tables);  // or the login would begin the day anew
+  account.record_info.DailyWorld = account.record_info.DailyWorldWin = 3;
+  account.exp_info.ExpWorldWin = 3;
+}
+
+void travel(Traveller& player) {
+  player.arrive(Preparation(fillMailbox) + prepared::heroesAt(10, 10) + winTheDay).wait(6).look("home");
+  player.hold("NamePanel", 0.5f).look("sync").letGo();
+  player.go("NoticeButton").look("board-notices").go("Notice/Title0", 1.5f).look("notice");
+  player.back().look("notices").go("MailTab").look("mail");
+  player.go("ShowButtonObject").look("letter").back(1.5f);
+  player.go("GetAllButton", 1.5f).look("no-mail").go("HistoryTab").look("history").back();
+  player.go("Menu/Missions").look("missions").go("Mission1/RewardButton", 0.4f).look("mission-taken").back();
+  player.passTime(std::chrono::days(1)).go("Menu/Missions", 1.5f).back();
+  player.go("Menu/Missions").look("missions-next-day");
+}
+
+void tryWidgets(Traveller& player) {
+  player.arrive().openScene("Gallery").go("Tabs/Widgets").go("Roll", 2).go("Pager/Next").go("Stepper/More");
+  player.hold("Hold", 0.5f).look("widgets").letGo().go("Combos/ComboBox").look("combo-box");
+}
+
+const Road road(Road::Lobby, "lobby", travel);
+const Road widgets(Road::Tools, "widgets", tryWidgets);
+
+}  // namespace

@@ -1,0 +1,110 @@
+#include "core/assets/resources.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "engine/ui/canvas.h"
+#include "lobby/alarms/popup_alarm.h"
+#include "lobby/board/goals_board.h"
+#include "lobby/main_board.h"
+#include "lobby/user_banner.h"
+#include "screen_test.h"
+#include "server/calendar.h"
+#include "shop/events/event_record.h"
+
+using namespace engine;
+
+struct BoardsTest : ScreenTest {};
+
+TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
+  enterLobby();
+  EXPECT_TRUE(isShown("BoardPages/Event"));
+  go("Menu/Missions");
+  back();
+  EXPECT_TRUE(isShown("BoardPages/ClickSchool"));
+  go("EventButton");
+  EventRecord::Instance()->event_list.clear();
+  findFirst<MainBoard>()->RefreshEventBoard();
+  EXPECT_FALSE(isShown("EventButton"));
+  EXPECT_TRUE(isShown("BoardPages/ClickSchool"));
+}
+
+TEST_F(BoardsTest, GoalsLeadFromAHeroThroughTheResearch) {
+  enterLobby([](Account& account) { account.hero_info[0].r = 10; });
+  GoalsBoard& goals = *findFirst<GoalsBoard>();
+  EXPECT_TRUE(isShown("GoalStatus0/Box/CheckSign"));
+  EXPECT_FALSE(isShown("GoalStatus1/Box/CheckSign"));
+  EXPECT_FALSE(isShown("GoalStatus2"));
+
+  HeroData::GET_HERO_DATAS()[1]->Tech = 10;
+  UserRecord::Instance()->researchList = {501, 502};
+  goals.updateGoals();
+  EXPECT_TRUE(isShown("GoalStatus2/Box/CheckSign"));
+  EXPECT_FALSE(isShown("GoalStatus3/Box/CheckSign"));
+
+  for (int id = 503; id <= 510; ++id) UserRecord::Instance()->AddResearch(id);
+  goals.updateGoals();
+  EXPECT_TRUE(goals.Complete);
+  EXPECT_FALSE(isShown("GoalStatus1"));
+}
+
+TEST_F(BoardsTest, HoldingTheSyncGradeCountsTodaysWinsUpToTheirCap) {
+  enterLobby(Preparation(keepUp) + [](Account& account) { account.exp_info.ExpLeagueWin = 12; });
+  go("NamePanel");
+  EXPECT_FALSE(isShown("SyncToolTip")) << "a tap is too short";
+  ASSERT_EQ(hold("NamePanel"), "");
+  wait();
+  EXPECT_NE(textAt("SyncToolTip/league").find("#7BBD2FFF>10<"), std::string::npos);
+  letGo();
+  wait();
+  EXPECT_FALSE(isShown("SyncToolTip"));
+}
+
+TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
+  enterLobby(Preparation(keepUp) +
+             [](Account& account) { account.record_info.DailyWorld = account.record_info.DailyWorldWin = 3; });
+  const int gold = UserData::Instance()->Gold, reward = UserRecord::Instance()->GetMission(1)->RewardGold;
+  go("Menu/Missions");
+  const std::string title = textAt("Mission1/Title");
+  go("Mission1/RewardButton");
+  EXPECT_EQ(UserData::Instance()->Gold, gold + reward);
+  EXPECT_TRUE(isShown("Mission1/CompleteButton"));
+  back();
+
+  setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
+  go("Menu/Missions", 1.5f);
+  settle();
+  EXPECT_NE(boxText(), "");
+  go("Menu/Missions");
+  EXPECT_NE(textAt("Mission1/Title"), title);
+  go("Mission1/ShortCutButton");
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
+}
+
+TEST_F(BoardsTest, AToastLeavesTheOptionsTheirTabs) {
+  enterLobby();
+  PopupAlarm::SHOW({}, "Title", "Words", true, {});
+  go("Setup");
+  EXPECT_EQ(press("Tabs/Language"), "");
+}
+
+TEST_F(BoardsTest, ABannerShowsOnlyTheLastReplyAndOnlyIfItIsStillWanted) {
+  enterLobby();
+  prepareAccount("Other");
+  const GameObject card = copy(Resources::Load<SceneObject>("UserBanner"), findObject("PopCanvas"));
+  UserBanner& banner = *card->get<UserBanner>();
+  banner.SetDataByNickName("Other");
+  banner.SetDataByNickName("Rowan");
+  EXPECT_EQ(card->get<CanvasGroup>()->alpha, 0);
+  wait();
+  EXPECT_EQ(banner.userText->text(), "Rowan");
+  EXPECT_EQ(card->get<CanvasGroup>()->alpha, 1);
+
+  banner.SetDataByNickName("Other");
+  card->setActive(false);
+  wait();
+  EXPECT_FALSE(card->active());
+
+  banner.SetDataByNickName("Nobody");
+  wait();
+  EXPECT_FALSE(card->active());
+}

@@ -1,0 +1,127 @@
+#include "app/ui_data_manager.h"
+#include "core/ui/popup_message_gm.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/records/record_manager.h"
+#include "engine/ui/list.h"
+#include "lobby/mail/message.h"
+#include "lobby/mail/message_view.h"
+#include "screen_test.h"
+#include "server/letters.h"
+
+using namespace engine;
+
+namespace {
+
+using Source = RecordTypes::Place;
+
+Preparation gifts(int count) {
+  return [count](Account& account) {
+    for (int i = 0; i < count; ++i) account.send(Source::EventWord, Goods().AddChip(10));
+  };
+}
+
+struct MailboxTest : ScreenTest {
+  void openMail(const Preparation& preparation = {}) {
+    enterLobby(preparation);
+    go("Menu/Mailbox");
+    go("MailTab");
+  }
+  static MessageView& mailbox() { return *findFirst<MessageView>(SceneObject::Search::All); }
+  static std::vector<Ref<Message>> rows() { return findAll<Message>(); }
+  static const std::vector<RecordTypes::GetInfo>& history() { return RecordManager::Instance()->GetAllList(); }
+  UserData& user = *UserData::Instance();
+};
+
+}  // namespace
+
+TEST_F(MailboxTest, TheFirstDaysGiftIsMarkedTakenAndRecorded) {
+  enterLobby();
+  EXPECT_TRUE(isShown("newMarkMessage"));
+  const int gold = user.Gold, balls = user.Ball;
+  go("Menu/Mailbox");
+  EXPECT_EQ(mailbox().selectedView, MessageView::Notice) << "one is unread";
+  go("MailTab");
+  go("GetButtonObject");
+  EXPECT_EQ(user.Gold, gold + 1000);
+  EXPECT_EQ(user.Ball, balls + 5);
+  EXPECT_EQ(history().back().place, Source::Attendance);
+  EXPECT_TRUE(isShown("noMsg"));
+  back();
+  EXPECT_FALSE(isShown("newMarkMessage"));
+}
+
+TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
+  openMail(gifts(49));
+  EXPECT_EQ(mailbox().messageList.size(), 20u);
+  for (const char* tab : {"HistoryTab", "MailTab", "HistoryTab", "MailTab"}) ASSERT_EQ(press(tab), "");
+  wait();
+  EXPECT_EQ(mailbox().messageList.size(), 40u);
+  go("GetAllButton", 1.5f);
+  EXPECT_EQ(history().size(), 50u);
+  EXPECT_EQ(user.Chip, stored().chip);
+  EXPECT_TRUE(stored().mail.empty());
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 0);
+}
+
+TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {
+  openMail(gifts(24));
+  mailbox().MessageListContent->setVertical(0);
+  ASSERT_EQ(drag("MessageListContent", {0, 120}), "");
+  wait();
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 25);
+}
+
+TEST_F(MailboxTest, TwoQuickPressesTakeBothMailsOnce) {
+  const Date now = Date::utcNow();
+  setWallClock([now] { return now; });
+  openMail(gifts(2));
+  const std::vector<Ref<Message>> listed = rows();
+  for (const std::size_t row : {0u, 1u}) ASSERT_EQ(press(listed[row]->GetButtonObject->object()), "");
+  settle();
+  EXPECT_NE(press(listed[0]->GetButtonObject->object()), "") << "it is taken, though still in sight";
+  setWallClock([now] { return now + fromSeconds(1); });
+  wait(1.5f);
+  EXPECT_EQ(mailbox().messageList.size(), 1u);
+  EXPECT_EQ(history().size(), 2u);
+  EXPECT_EQ(user.Chip, stored().chip);
+}
+
+TEST_F(MailboxTest, LettersBringModsItemsAndSpraysOneByOneOrAllAtOnce) {
+  openMail(Preparation(thankForFirstWeek) + thankForFirstWeek + thankForFirstWeek);
+  go("ShowButtonObject");
+  EXPECT_TRUE(findFirst<PopupMessageGM>());
+  back(1.5f);
+  EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
+  ASSERT_EQ(history().size(), 1u);
+  EXPECT_EQ(history()[0].place, Source::MessageAdmin);
+  EXPECT_EQ(history()[0].itemInfo.size(), 3u);
+  go("GetAllButton", 1.5f);
+  EXPECT_EQ(Account::count(stored().spray_info, 1), 3);
+  int owned = 0;
+  user.GetModCount(201, owned);
+  EXPECT_EQ(owned, 3);
+}
+
+TEST_F(MailboxTest, ATitleOnTheBoardOpensItsNoticeUnlessItWasWithdrawn) {
+  enterLobby();
+  go("NoticeButton");
+  go("Notice/Title0", 1.5f);
+  EXPECT_TRUE(findFirst<PopupMessageGM>());
+  EXPECT_TRUE(RecordManager::Instance()->isNoticeRead(3));
+  back();
+  back();
+
+  Account account = stored();
+  account.event_list.clear();
+  game->accounts.save("Rowan", account);
+  go("NoticeButton");
+  go("Notice/Title1", 1.5f);
+  EXPECT_EQ(RecordManager::Instance()->GetNoticeDataList().size(), 2u);
+  back();
+  back();
+
+  UIViewManager::Instance()->PushView(View::message, "notice,99999999999x");
+  wait();
+  EXPECT_EQ(mailbox().selectedView, MessageView::Notice);
+  EXPECT_FALSE(findFirst<PopupMessageGM>());
+}
