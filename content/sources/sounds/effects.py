@@ -142,8 +142,12 @@ VOICES = {
     "spatter": (200, "ou", 0.1, 0.8), "inkmoth": (380, "ie", 0.1, 1.0), "stopper": (130, "oe", 0.06, 0.5),
     "refill": (260, "uo", 0.06, 0.6), "erratum": (95, "eao", 0.1, 0.7), "redact": (85, "uou", 0.1, 0.2),
     "spill": (66, "oua", 0.16, 0.9),
+    "pell": (350, "aio", 0.05, 0), "cinda": (385, "iae", 0.12, 0.15), "marlo": (138, "eou", 0.11, 0),
+    "nettle": (262, "oie", 0.13, 0.45),
 }
-HEROES = list(VOICES)[:12]
+HEROES = list(VOICES)[:12] + list(VOICES)[-4:]
+# A legendary skin says some things in a voice of its own.
+SKINS = {"maren_4": (215, "aoa", 0.1, 0.3)}
 
 # What they say: syllables as (start, length, pitch in half tones, bend in half tones).
 PHRASES = {
@@ -192,6 +196,11 @@ def voices(dice):
                 out[f"SpeechSound_{language}/speech_{name}_{language}"] = chatter(voice, dice)
     other_shout = [(0, 0.1, 2, 1), (0.12, 0.2, 7, -2)]
     out |= {f"ShoutSound/shout_{name}_2": say(VOICES[name], other_shout, dice) for name in HEROES}
+    for name, voice in SKINS.items():
+        for phrase, syllables in PHRASES.items():
+            verb, _, number = phrase.partition("_")
+            if verb not in ("gethit", "shout"):
+                out[f"{FOLDERS[verb]}/" + "_".join(filter(None, (verb, name, number)))] = say(voice, syllables, dice)
     return out
 
 
