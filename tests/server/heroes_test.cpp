@@ -47,7 +47,10 @@ TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
     account.gain(Goods().AddMod(101).AddMod(401, 2).AddItem({101, 102}).AddSpray(3).AddSkin(1), game->tables);
+    account.hero(1).t = 40;
+    account.hero(2).t = 39;
   });
+  EXPECT_TRUE(refuses<ModEquip>(Error::Locked, 2, 4, 101));
   EXPECT_TRUE(refuses<ModEquip>(Error::BadRequest, 1, 5, 101));
   EXPECT_TRUE(refuses<ModEquip>(Error::BadRequest, 1, -1, 101));
   EXPECT_EQ(ask<ModEquip>(1, 4, 101).mod_count, 0);
@@ -66,7 +69,7 @@ TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
   EXPECT_TRUE(ask<HeroEquipSpray>(2, 0).IsSucceed());
   expectBothEndsAgree();
   EXPECT_EQ(toJson(*stored().findHero(1)),
-            R"({"id":1,"skin":1,"spray":3,"r":3,"t":1,"s":0,"i":101,"m0":401,"m1":0,"m2":0,"m3":0,"m4":101})");
+            R"({"id":1,"skin":1,"spray":3,"r":3,"t":40,"s":0,"i":101,"m0":401,"m1":0,"m2":0,"m3":0,"m4":101})");
 }
 
 TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {

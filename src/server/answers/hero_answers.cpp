@@ -1,6 +1,7 @@
 // Heroes: their levels, what they carry, their explorations, and how they did.
 #include "data/player/hero_data.h"
 #include "engine/base/number.h"
+#include "heroes/hero/hero_book_view.h"
 #include "net/requests/hero_requests.h"
 #include "server/answers.h"
 #include "server/battles.h"
@@ -87,6 +88,7 @@ void equipMod(const Call& call, ModEquip& reply) {
   const std::array slots{&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
   reply.mod_index = call.number("mod_index");
   require(reply.mod_index >= 0 && reply.mod_index < int(slots.size()), Error::BadRequest);
+  require(HeroBookView::IsModSlotOpen(reply.mod_index, hero.t), Error::Locked);
   reply.mod_id = *slots[std::size_t(reply.mod_index)] = mods.named(call.number("mod_id")).ID;
 
   const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == UIDefine::SUPER; };
