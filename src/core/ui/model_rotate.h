@@ -8,7 +8,7 @@ class ModelRotate : public engine::Component {
   COMPONENT(ModelRotate, engine::Component)
 
   GameObject rect;                  // the stand; its first child is the model
-  engine::Ref<engine::Camera> cam;  // that shows the model
+  engine::Ref<engine::Camera> cam;  // that shows the model; none for one in a Showcase
   float ratio = 100;                // degrees for each unit along the ground
   FIELDS(rect, cam, ratio)
 

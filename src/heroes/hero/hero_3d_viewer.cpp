@@ -1,26 +1,170 @@
 #include "heroes/hero/hero_3d_viewer.h"
 
-#include "core/tables/lang.h"
+#include "app/game_master.h"
+#include "battle/fx/item_effect_transfrom_script.h"
+#include "battle/fx/item_transfrom_script.h"
+#include "core/assets/resources.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
+#include "data/tables/item_script.h"
 #include "engine/base/format.h"
-#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/view/renderer.h"
+#include "heroes/hero_marks.h"
 
 using namespace engine;
 
 REGISTER(Hero3DViewer)
 
+namespace {
+
+constexpr float shieldTime = 3;  // seconds
+constexpr Vec3 modelTurn{12, 165, 0};
+constexpr float stepAside = 104;  // units, in the line-up's layout
+
+// The stand shows a unit of the world 180 high.
+float HeroScale(const StageUnitScript& unit) { return unit.prefab == "zhishen" ? 200.f / 180 : 1; }
+
+// A legendary skin keeps the weapon that it is drawn with.
+void equip(const GameObject& model, const HeroData& hero) {
+  const bool IsChangeItem = hero.GetSkinRank() != UIDefine::LEGENDARY;
+  ItemTransfromScript::EQUIP_ITEM(model, hero.ID(), hero.Item.get(), ItemTransfromScript::Auto, IsChangeItem);
+  ItemEffectTransfromScript::SET_EFFECT_SKIN(*model, hero.GetSkinID(), hero.Item ? hero.Item->GetItemEffectIndex() : -1);
+}
+
+// On the body's own material, or a spray that is only tried would show on every figure of that hero.
+void spray(const GameObject& model, const HeroData& hero) {
+  const GameObject part = model->findByName(hero.GetFace());
+  if (const Ref<Renderer> body = (part ? part : model)->get<Renderer>())
+    body->material().colors["_MaskColor"] = hero.GetSpray();
+}
+
+}  // namespace
+
+GameObject Hero3DViewer::makeModel(const HeroData& hero, const GameObject& place) {
+  const GameObject prototype = Resources::Load<SceneObject>(hero.GetModelForUI());
+  if (!prototype) return nullptr;
+  const GameObject model = copy(prototype, place);
+  model->setLocalPosition(Vec3(0));
+  model->setLocalRotation(model->localRotation() * fromEuler(modelTurn));
+  model->setLocalScale(Vec3(HeroScale(*hero.UNIT_SCRIPT)));
+  equip(model, hero);
+  spray(model, hero);
+  return model;
+}
+
 void Hero3DViewer::SetData(std::shared_ptr<HeroData> hero) {
   if (hero) LastUpdateHeroData = std::move(hero);
-  if (!LastUpdateHeroData) return;
+  if (!LastUpdateHeroData || LastUpdateHeroData->ID() == 0) return;
   const HeroData& shown = *LastUpdateHeroData;
-  const StageUnitScript& unit = *shown.UNIT_SCRIPT;
-  Figure->setSprite(unit.GetHeroImage(shown.GetSkinID()));
-  Figure->object().get<Animator>()->play("on");
-  Floor->setSprite(unit.GetFloorImage());
-  Name->setText(shown.GetName());
-  Role->setText(
-      format("{0} · {1} · {2}", Lang::MSG(nameOf(unit.race)), unit.GetFeatureString(), unit.GetAtkTypeString()));
-  Strength->setText(format(Lang::MSG("LINEUP_HERO_STRENGTH"), shown.Rank, shown.Power));
+  FloorImage->setSprite(shown.UNIT_SCRIPT->GetFloorImage());
+  UpdateRankTechText(shown.Rank, shown.Tech);
+  UpdatePower(0);
+  Marks->SetData(*shown.UNIT_SCRIPT);
+  HeroDescLeft->setText(
+      format("{0}\n<size=16><color=grey>{1}</color></size>", shown.GetName(), shown.GetAbilityText(true)));
+
+  appearing.stop();
+  destroy(heroObjects);
+  destroy(showEffectClone);
+  heroObjects = makeModel(shown, HeroPlace);
+  if (heroObjects) appearing = start(appear());
+}
+
+Sequence Hero3DViewer::appear() {
+  showEffectClone = copy(ShowEffect, ShowEffect->parent());
+  showEffectClone->setActive(true);
+  co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
+  PlayCheer();
+}
+
+void Hero3DViewer::UpdateRankTechText(int rank, int tech) {
+  RankText->setText(std::to_string(rank));
+  TechText->setText(std::to_string(tech));
+}
+
+void Hero3DViewer::UpdatePower(int power) {
+  PowerText->setText(std::to_string(power == 0 && LastUpdateHeroData ? LastUpdateHeroData->Power : power));
+}
+
+void Hero3DViewer::ChangeForLineup() {
+  HeroDescLeft->object().setActive(true);
+  Rectangle& stand = *Place->rectangle();
+  stand.setAnchoredPosition({stepAside, stand.anchoredPosition().y});
+}
+
+// The figure's moves.
+
+void Hero3DViewer::TurnActivePlace(bool on) {
+  Place->setActive(on);
+  if (on && heroObjects) heroObjects->get<ClipPlayer>()->queue("idle");
+}
+
+void Hero3DViewer::PlayCheer() {
+  if (!heroObjects) return;
+  if (const Ref<SoundClip> cheer = SoundManager::instance()->GetCheerSound(*LastUpdateHeroData))
+    SoundManager::PlayAudioClip(heroObjects->getOrAdd<AudioSource>(), cheer, false);
+  playThenRest("cheer");
+}
+
+void Hero3DViewer::PlayFail() {
+  if (heroObjects) playThenRest("fail");
+}
+
+void Hero3DViewer::playThenRest(const char* clip) {
+  ClipPlayer& player = *heroObjects->get<ClipPlayer>();
+  player.crossFade(clip);
+  player.queue("idle");
+}
+
+// Upgrades.
+
+Sequence Hero3DViewer::ShowUpgradeSucceed(Action callback) {
+  IgnoreClicks::ON(shieldTime);
+  SoundManager::instance()->PlayUISound(SoundManager::upgrade_succeed);
+  upgradeEffect->setActive(true);
+  co_await seconds(1);
+  PlayCheer();
+  co_await seconds(1);
+  upgradeEffect->setActive(false);
+  OnEndUpgradeEffectEvent(LastUpdateHeroData, true);
+  callback();
+}
+
+Sequence Hero3DViewer::ShowOverclockSucceed(Action callback) {
+  IgnoreClicks::ON(shieldTime);
+  co_await seconds(shieldTime);
+  OnEndUpgradeEffectEvent(LastUpdateHeroData, true);
+  callback();
+}
+
+void Hero3DViewer::playOverclock(bool succeeded) {
+  coEffect.stop();
+  coEffect = start(overclock(succeeded));
+}
+
+Sequence Hero3DViewer::overclock(bool succeeded) {
+  const GameObject effect = succeeded ? overclockSucceedEffect : overclockFailedEffect;
+  CloseEffect();
+  co_await nextFrame();
+  SoundManager::instance()->PlayUISound(succeeded ? SoundManager::overclock_succeed : SoundManager::overclock_failed);
+  effect->setActive(true);
+  co_await seconds(1);
+  succeeded ? PlayCheer() : PlayFail();
+  co_await seconds(2.8f);
+  effect->setActive(false);
+}
+
+void Hero3DViewer::CloseEffect() {
+  overclockSucceedEffect->setActive(false);
+  overclockFailedEffect->setActive(false);
+}
+
+void Hero3DViewer::onDisabled() {
+  for (const GameObject& effect : {upgradeEffect, overclockSucceedEffect, overclockFailedEffect, showEffectClone})
+    if (effect) effect->setActive(false);
 }

@@ -1,25 +1,63 @@
-// The stage on which the hero screens show a hero. So far the figure stands still, above a few words about it.
+// The stand on which the hero screens show a hero: its living figure with item, skin and spray, its levels and its
+// marks. Upgrades are celebrated here.
+//   { "name": "HeroViewer", "use": "Hero3DViewer" }
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
 
 class HeroData;
+class HeroMarks;
 
 class Hero3DViewer : public engine::Component {
   COMPONENT(Hero3DViewer, engine::Component)
+  using Action = std::function<void()>;
 
-  // An upgrade has been shown to its end, and whether it succeeded.
+  // An upgrade has been shown to its end, and whether whoever shows that hero should look at it again.
   static inline engine::Event<const std::shared_ptr<HeroData>&, bool> OnEndUpgradeEffectEvent;
 
-  void SetData(std::shared_ptr<HeroData> hero);  // none: the last one again
+  // Makes the figure of a hero below `place` in a Showcase, as it is dressed and equipped. None when it has no model.
+  static GameObject makeModel(const HeroData& hero, const GameObject& place);
 
-  engine::Ref<engine::Image> Figure, Floor;
-  engine::Ref<engine::Text> Name, Role, Strength;
-  FIELDS(Figure, Floor, Name, Role, Strength)
+  void SetData(std::shared_ptr<HeroData> hero);  // none: the last one again
+  std::shared_ptr<HeroData> LastUpdateHeroData;
+  void UpdateRankTechText(int rank, int tech);
+  void UpdatePower(int power);  // 0: the hero's own
+
+  void PlayCheer();
+  void PlayFail();
+  void TurnActivePlace(bool on);
+  void ChangeForLineup();  // the figure steps aside for its name and numbers
+
+  // The caller runs these; they keep the player's hands off for three seconds.
+  engine::Sequence ShowUpgradeSucceed(Action callback);
+  engine::Sequence ShowOverclockSucceed(Action callback);
+  engine::Sequence ShowOverclockFailed(Action callback) { return ShowOverclockSucceed(std::move(callback)); }
+  // One of them at a time.
+  void ShowOverclockSucceedEffect() { playOverclock(true); }
+  void ShowOverclockFailedEffect() { playOverclock(false); }
+  void CloseEffect();
+
+  GameObject Place, HeroPlace;  // the stand, and where on it the model goes
+  GameObject ShowEffect;        // copied for each model
+  GameObject upgradeEffect, overclockSucceedEffect, overclockFailedEffect;
+  engine::Ref<engine::Image> FloorImage;
+  engine::Ref<engine::Text> RankText, TechText, PowerText, HeroDescLeft;
+  engine::Ref<HeroMarks> Marks;
+  FIELDS(Place, HeroPlace, ShowEffect, (upgradeEffect, "ui_hero_evol_00"), (overclockSucceedEffect, "ui_hero_evol_02"),
+         (overclockFailedEffect, "ui_hero_evol_03"), FloorImage, RankText, TechText, PowerText, HeroDescLeft, Marks)
+
+  void onDisabled() override;
 
  private:
-  std::shared_ptr<HeroData> LastUpdateHeroData;
+  engine::Sequence appear();
+  void playOverclock(bool succeeded);
+  engine::Sequence overclock(bool succeeded);
+  void playThenRest(const char* clip);
+
+  GameObject heroObjects, showEffectClone;
+  engine::SequenceHandle appearing, coEffect;
 };

@@ -1,12 +1,28 @@
-// The screens of heroes and of their mods. So far only how to ask them for something.
+// The hero screen: the list of heroes below, and of the selected one its figure, what it carries, and four tabs of
+// numbers and words. Skin, spray and upgrade each have a panel that opens in place of the slots and menus.
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
+#include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
-class HeroBookView {
- public:
+class AnimatedPanel;
+class Hero3DViewer;
+class HeroFace;
+class HeroListForPanel;
+class HeroScanPanel;
+class HeroSkillPanel;
+class HeroSlots;
+class HeroSubPanel;
+class SkillPanel;
+class TabBar;
+
+class HeroBookView : public engine::Component {
+  COMPONENT(HeroBookView, engine::Component)
+
   struct InitData {
     int HeroID = 0;                                       // 0: none
     LineupManager::KIND LineupKind = LineupManager::MAX;  // MAX: none
@@ -18,9 +34,74 @@ class HeroBookView {
   // Each so much tech opens another slot for a mod.
   static constexpr int REQ_MOD_TECH = 10;
   static bool IsModSlotOpen(int slot, int tech) { return tech >= slot * REQ_MOD_TECH; }
-};
+  static constexpr const char* COLOR_FOR_UPGRADE = "#00ff00ff";
 
-class ModView {
- public:
-  static std::string BuildInitData(int hero_id, int mod_index);
+  // Tabs.
+  enum Tab { mainTab, abilityTab, skillTab, contentsTab };
+  void OnClickTab(int tab);
+  void OnClickMainPanel();
+  void OnClickAbilityPanel();
+  void OnClickSkillPanel(bool defaultView);
+  void OnClickContentsPanel();
+  void OnClickSkillContainer(int skill);  // of the main tab's four
+
+  void OnClickMenuSpray() { openSubPanel(SprayPanel); }
+  void OnClickMenuSkin() { openSubPanel(SkinPanel); }
+  void OnClickMenuUpgrade() { openSubPanel(UpgradePanel); }
+  void OnClickModSlot(int index);
+  void OnClickItemSlot();
+  void OnClickHeroTalk();
+  OPERATIONS(OnClickTab, OnClickSkillContainer, OnClickMenuSpray, OnClickMenuSkin, OnClickMenuUpgrade, OnClickModSlot,
+             OnClickItemSlot, OnClickHeroTalk)
+  // No panel open, and the main tab in front.
+  void InitForTutorial();
+
+  // For the panels.
+  std::shared_ptr<HeroData> LastUpdateHeroData;  // who is shown
+  void SetValues(int rank, int tech);            // its numbers as they are, or would be, at these levels
+  void ChangeSkinSlotColor();
+  void ChangeSpraySlotColor();
+  void CloseSubPanel(const HeroSubPanel& closed);
+
+  engine::Ref<HeroListForPanel> HeroList;
+  engine::Ref<Hero3DViewer> HeroViewer;
+  engine::Ref<TabBar> InfoButtons;
+  engine::Ref<HeroSkillPanel> SkillPanel;
+  std::vector<GameObject> SkillContainers;  // by HeroSkillPanel::Skill; each has a "Cell" and a "Name"
+  engine::Ref<engine::Text> InfoTitles, AbilityTitles, AbilityValues, AbilityDesc, ContentsDesc, UpgradeText;
+  engine::Ref<engine::ScrollView> AbilityPanel;
+  engine::Ref<AnimatedPanel> MenusPanel, SlotsPanel;
+  engine::Ref<HeroSlots> Slots;
+  engine::Ref<HeroScanPanel> ScanPanel;
+  engine::Ref<HeroSubPanel> SprayPanel, SkinPanel, UpgradePanel;
+  engine::Ref<engine::Graphic> SkinSlotRank, SpraySlotRank;
+  engine::Ref<engine::Image> SkinSlotFace, SpraySlotColor, UpgradeImage;
+  engine::Ref<engine::Sprite> UpgradeNormal, UpgradeOverclock;
+  GameObject ItemSlotNew;
+  std::vector<GameObject> ModLocks;
+  FIELDS(HeroList, HeroViewer, InfoButtons, SkillPanel, SkillContainers, InfoTitles, AbilityTitles, AbilityValues,
+         AbilityDesc, ContentsDesc, UpgradeText, AbilityPanel, MenusPanel, SlotsPanel, Slots, ScanPanel, SprayPanel,
+         SkinPanel, UpgradePanel, SkinSlotRank, SpraySlotRank, SkinSlotFace, SpraySlotColor, UpgradeImage,
+         UpgradeNormal, UpgradeOverclock, ItemSlotNew, ModLocks)
+
+  void onCreated() override;
+  void onDisabled() override;
+
+ private:
+  void InitAction(const std::string& data);
+  void showLastHero();
+  void showHero(const InitData& init);
+  void heroSelected(const engine::Ref<HeroFace>& face);
+  void lineupChanged(int) { setScanPanel(); }
+  void upgradeEnded(const std::shared_ptr<HeroData>& hero, bool succeed);
+  void openSubPanel(const engine::Ref<HeroSubPanel>& panel);
+
+  void refreshWithModel();
+  void refresh();
+  void showSlots();
+  void setScanPanel();
+  void updateAbility(int rank, int tech, bool upgrading);
+  void updateSkill(int rank);
+
+  engine::Ref<HeroSubPanel> activeSubPanel;
 };

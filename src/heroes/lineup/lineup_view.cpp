@@ -35,6 +35,7 @@ bool mayStart(LineupManager::KIND kind) {
 std::string LineupView::BuildInitData(LineupManager::KIND kind) { return toJson(InitData{kind}, {.names = true}); }
 
 void LineupView::onCreated() {
+  HeroViewer->ChangeForLineup();
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(HeroListForPanel::OnChangeSelectedHeroEvent, &LineupView::OnChangeSelectedHeroEvent);
   listen(HeroListForPanel::OnDoubleClickHeroEvent, &LineupView::OnDoubleClickHeroEvent);
@@ -102,12 +103,14 @@ void LineupView::OnDoubleClickHeroEvent() {
 // The chooser takes the viewer's place.
 void LineupView::OpenChainAttackSetting() {
   HeroViewer->object().setLocalScale(Vec3(0));
+  HeroViewer->TurnActivePlace(false);
   chainAttackController->object().setActive(true);
   chainAttackController->SetChainAttackSet(lineupKind, [this] { CloseChainAttackSetting(); });
 }
 
 void LineupView::CloseChainAttackSetting() {
   HeroViewer->object().setLocalScale(Vec3(1));
+  HeroViewer->TurnActivePlace(true);
   chainAttackController->object().setActive(false);
 }
 

@@ -1,0 +1,210 @@
+#include "heroes/hero/hero_scan_panel.h"
+
+#include <algorithm>
+#include <set>
+
+#include "community/book/book_comment_register_popup.h"
+#include "community/book/book_view.h"
+#include "core/base/always_active.h"
+#include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "data/records/record_manager.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "engine/base/format.h"
+#include "engine/ui/text.h"
+#include "heroes/hero/hero_review.h"
+#include "heroes/hero/hero_slots.h"
+#include "heroes/hero/hero_texts.h"
+#include "lobby/user_banner.h"
+#include "rewards/equip_in_turn.h"
+#include "tutorial/guides.h"
+
+using namespace engine;
+using Mods = std::array<int, HeroData::MOD_MAX>;
+
+REGISTER(HeroScanPanel)
+
+namespace {
+
+constexpr float effectTime = 1.2f;  // seconds
+
+Mods modsOf(const ScanHeroData& build) { return {build.m0, build.m1, build.m2, build.m3, build.m4}; }
+
+int rankOfMod(int id) {
+  const TableRow<ModScript> mod = ModScript::GET(id);
+  return mod ? mod->Rank : UIDefine::NONE;
+}
+
+bool isInInventory(const ScanHeroData& build) {
+  const UserData& user = *UserData::Instance();
+  const Mods mods = modsOf(build);
+  int items = 0;
+  user.GetItemCount(build.i, items);
+  return items > 0 && std::ranges::all_of(mods, [&](int id) {
+           int held = 0;
+           return id == 0 || (user.GetModCount(id, held) && held >= std::ranges::count(mods, id));
+         });
+}
+
+// Why the hero can't have that build; empty when it can.
+std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, const std::string& nickname) {
+  if (build.i == hero.UNIT_SCRIPT->default_item && modsOf(build) == Mods{}) return Lang::MSG("SCAN_ERROR_NONE_EQUIP");
+  if (!isInInventory(build)) return format(Lang::MSG("SCAN_APPLY_ERROR"), nickname, Lang::ToHangleConsonant4(nickname));
+  std::set<int> supers;
+  for (const int id : modsOf(build))
+    if (rankOfMod(id) == UIDefine::SUPER) supers.insert(id);
+  if (supers.size() > 1 && std::min(hero.Rank, hero.Tech) < ModScript::techForSecondSuper)
+    return format(Lang::MSG("SCAN_APPLY_ERROR2"), nickname);
+  return "";
+}
+
+bool wearsSomethingPrecious(const HeroData& hero) {
+  return (hero.Item && hero.Item->Rank > UIDefine::RARE) ||
+         std::ranges::any_of(hero.ModID, [](int id) { return rankOfMod(id) > UIDefine::RARE; });
+}
+
+std::vector<Equipping> stepsTo(const ScanHeroData& build, const HeroData& hero) {
+  std::vector<Equipping> steps;
+  for (int slot = 0; const int mod : modsOf(build)) {
+    if (mod > 0 && mod != hero.ModID[std::size_t(slot)]) steps.push_back(Equipping::mod(slot, mod));
+    ++slot;
+  }
+  if (!hero.Item || hero.Item->ID != build.i) steps.push_back(Equipping::item(build.i));
+  return steps;
+}
+
+void openBook(const std::vector<int>& ids) {
+  UIViewManager::Instance()->GoView(View::book, ids.size() == 1
+                                                    ? BookView::BuildInitData(ids[0], false, 0)
+                                                    : BookView::BuildInitData(ids[0], ids[1], ids[2], ids[3], ids[4]));
+}
+
+}  // namespace
+
+void HeroScanPanel::SetData(int lineup_kind, int hero_id) {
+  selectHeroId = hero_id;
+  lineupKind = lineup_kind;
+  const ScanData* stored = RecordManager::Instance()->GetScanInfo(heroIds());
+  scanData = stored ? std::optional(*stored) : std::nullopt;
+  OnClickCancel();
+}
+
+std::vector<int> HeroScanPanel::heroIds() const {
+  if (lineupKind == noLineup) return {selectHeroId};
+  std::vector<int> ids;
+  for (const auto& hero : LineupManager::Instance()->GetLineup(LineupManager::KIND(lineupKind), true))
+    ids.push_back(hero->ID());
+  return ids;
+}
+
+const ScanHeroData* HeroScanPanel::build() const {
+  if (!scanData) return nullptr;
+  const auto found = std::ranges::find(scanData->ScanHerodata, selectHeroId, &ScanHeroData::id);
+  return found == scanData->ScanHerodata.end() ? nullptr : &*found;
+}
+
+// Looking at the build.
+
+void HeroScanPanel::OnClickScanInfo() {
+  if (!scanData) return guide(Tutorial::GUIDE_NO_SCAN_INFO);
+  if (!build()) {
+    PopupMessage::MSG_WARNING({}, Lang::MSG("SCAN_INFO_SHOW_ERROR"));
+    return;
+  }
+  HeroData hero(selectHeroId, 0, 0);
+  hero.Item = ItemScript::GET(build()->i);
+  hero.ModID = modsOf(*build());
+  showBuild(true);
+  HeroSlotsPanel->SetData(hero);
+  UserBannerPanel->SetDataByNickName(scanData->nickname);
+}
+
+void HeroScanPanel::OnClickCancel() {
+  showBuild(false);
+  UserBannerPanel->object().setActive(false);
+  CloseToolTip();
+}
+
+void HeroScanPanel::showBuild(bool shown) {
+  Build->setActive(shown);
+  RegisterCommentButton->setActive(!shown);
+  ScanInfoButton->setActive(!shown);
+}
+
+void HeroScanPanel::OnClickMod(int slot) {
+  if (!build() || slot < 0 || slot >= HeroData::MOD_MAX) return;
+  if (const TableRow<ModScript> mod = ModScript::GET(modsOf(*build())[std::size_t(slot)]))
+    showToolTip(mod->GetNameWithColor(), mod->GetBuffStrings());
+}
+
+void HeroScanPanel::OnClickItem() {
+  if (const TableRow<ItemScript> item = build() ? ItemScript::GET(build()->i) : nullptr)
+    showToolTip(item->GetNameWithColor(), item->GetAbilityText(false));
+}
+
+void HeroScanPanel::showToolTip(const std::string& name, const std::string& text) {
+  ToolTipText->setText(name + "\n\n" + text);
+  ToolTip->setActive(true);
+}
+
+void HeroScanPanel::CloseToolTip() { ToolTip->setActive(false); }
+
+// Copying it.
+
+void HeroScanPanel::OnClickScanApply() {
+  if (!build() || equipping.running()) return;
+  const std::string nickname = plainText(scanData->nickname);
+  const std::string question = format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
+  PopupMessage::QUESTION({}, "", question, "", true,
+                         whileAlive([this, wanted = *build(), nickname] { checkAndEquip(wanted, nickname); }));
+}
+
+void HeroScanPanel::checkAndEquip(const ScanHeroData& wanted, const std::string& nickname) {
+  const HeroData& hero = *HeroData::GET(wanted.id);
+  if (const std::string objection = scanApplyCheck(wanted, hero, nickname); !objection.empty()) {
+    PopupMessage::MSG_WARNING({}, objection);
+    return;
+  }
+  // It runs to its end also when the player leaves the screen.
+  const auto equip = whileAlive([this, wanted] { equipping = AlwaysActive::Run(EquipScanData(wanted)); });
+  if (!wearsSomethingPrecious(hero)) return equip();
+  PopupMessage::QUESTION({}, "", Lang::MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
+                         Lang::MSG("SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true, equip);
+}
+
+Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
+  IgnoreClicks::ON(1);
+  ScanEffect->setActive(true);
+  SoundManager::instance()->PlayUISound(SoundManager::research_item);
+  co_await seconds(effectTime);
+  ScanEffect->setActive(false);
+
+  const std::shared_ptr<HeroData> hero = HeroData::GET(wanted.id);
+  std::vector<Equipping> steps = stepsTo(wanted, *hero);
+  co_await equipInTurn(hero, steps);
+  // Of a refusal the player has been told.
+  if (std::ranges::all_of(steps, &Equipping::succeeded)) PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
+  OnClickCancel();
+  OnChangeHeroData();
+}
+
+// The player's review.
+
+void HeroScanPanel::OnClickRegisterComment() {
+  HeroReview review{.heroes = heroIds()};
+  if (lineupKind != noLineup) review.lineup = LineupManager::KIND(lineupKind);
+  const auto registered = [review] {
+    const char* key = review.lineup ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK";
+    PopupMessage::QUESTION({}, "", review.told(key), "", true, [review] { openBook(review.heroes); });
+  };
+  const auto written = [review, registered](const std::string& text) { review.send(text, registered); };
+  review.lineup ? BookCommentRegisterPopup::SHOW(review.heroes, written)
+                : BookCommentRegisterPopup::SHOW(selectHeroId, written);
+}

@@ -1,0 +1,58 @@
+// Stands beside a hero, or a line-up, that is fully upgraded. It shows the build that the player scanned from somebody
+// in the hero book and copies it, and it takes the player's own review.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "data/records/record_data_scan_info.h"
+#include "engine/base/event.h"
+
+class HeroSlots;
+class UserBanner;
+
+class HeroScanPanel : public engine::Component {
+  COMPONENT(HeroScanPanel, engine::Component)
+
+  static inline engine::Event<> OnChangeHeroData;  // a build has been put on
+
+  static constexpr int noLineup = -1;
+  void SetData(int hero_id) { SetData(noLineup, hero_id); }
+  void SetData(int lineup_kind, int hero_id);
+
+  void OnClickScanInfo();
+  void OnClickCancel();
+  void OnClickScanApply();
+  void OnClickMod(int slot);
+  void OnClickItem();
+  void CloseToolTip();
+  void OnClickRegisterComment();
+  OPERATIONS(OnClickScanInfo, OnClickCancel, OnClickScanApply, OnClickMod,
+             OnClickItem, CloseToolTip, OnClickRegisterComment)
+
+  GameObject RegisterCommentButton, ScanInfoButton;
+  GameObject Build;  // the banner, the slots and the two buttons
+  engine::Ref<HeroSlots> HeroSlotsPanel;
+  engine::Ref<UserBanner> UserBannerPanel;
+  GameObject ToolTip, ScanEffect;
+  engine::Ref<engine::Text> ToolTipText;
+  FIELDS(RegisterCommentButton, ScanInfoButton, Build, HeroSlotsPanel, UserBannerPanel, ToolTip, ScanEffect,
+         ToolTipText)
+
+  void onDisabled() override { OnClickCancel(); }
+
+ private:
+  std::vector<int> heroIds() const;  // the one, or the five in their order
+  const ScanHeroData* build() const;
+  void showBuild(bool shown);
+  void showToolTip(const std::string& name, const std::string& text);
+  void checkAndEquip(const ScanHeroData& wanted, const std::string& nickname);
+  engine::Sequence EquipScanData(ScanHeroData wanted);
+
+  int selectHeroId = 0;
+  int lineupKind = noLineup;
+  std::optional<ScanData> scanData;
+  engine::SequenceHandle equipping;
+};

@@ -1,0 +1,80 @@
+#include "heroes/hero/hero_skill_panel.h"
+
+#include "battle/hud/skill_panel.h"
+#include "core/tables/lang.h"
+#include "data/player/hero_data.h"
+#include "engine/base/format.h"
+#include "engine/ui/text.h"
+#include "heroes/hero/hero_texts.h"
+#include "net/requests/hero_requests.h"
+
+using namespace engine;
+using Skill = HeroSkillPanel::Skill;
+
+REGISTER(HeroSkillPanel)
+
+namespace {
+
+constexpr int rankToChoose = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2;
+
+bool isPassedOver(const HeroData& hero, Skill skill) {
+  return skill >= Skill::additional1 && &HeroSkillPanel::skillOf(hero, skill) != &hero.GetSelectedSkill();
+}
+
+}  // namespace
+
+const HeroSkill& HeroSkillPanel::skillOf(const HeroData& hero, Skill skill) {
+  if (skill == passive) return hero.GetPassiveSkill();
+  if (skill == fixed) return hero.GetFixedSkill();
+  return skill == additional1 ? hero.GetAdditionalSkill1() : hero.GetAdditionalSkill2();
+}
+
+int HeroSkillPanel::rankFor(Skill skill) {
+  if (skill < additional1) return 0;
+  return skill == additional1 ? StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1 : rankToChoose;
+}
+
+void HeroSkillPanel::SetData(std::shared_ptr<HeroData> hero) {
+  heroData = std::move(hero);
+  const std::array cells{PassiveSkillPanel, FixedSkillPanel, AdditionalSkillPanel1, AdditionalSkillPanel2};
+  for (const Skill skill : {passive, fixed, additional1, additional2}) {
+    cells[skill]->SetData(skillOf(*heroData, skill), false);
+    showLock(*cells[skill], skill);
+  }
+}
+
+void HeroSkillPanel::showLock(SkillPanel& cell, Skill skill) const {
+  if (heroData->Rank < rankFor(skill)) return cell.SetLock();
+  heroData->Rank >= rankToChoose && isPassedOver(*heroData, skill) ? cell.SetDisable() : cell.SetUnlock();
+}
+
+void HeroSkillPanel::UpdateData() {
+  if (lastAction) pick(*lastAction);
+}
+
+void HeroSkillPanel::pick(Skill skill) {
+  lastAction = skill;
+  if (!heroData) return;
+  for (int i = 0; const GameObject& button : buttons) button->find("Highlight")->setActive(i++ == skill);
+  SkillName->setText(skillOf(*heroData, skill).GetSkillNameWithBattlePoint());
+  SkillDesc->setText(skillText(skillOf(*heroData, skill), heroData->Rank));
+  SkillCondition->object().setActive(heroData->IsOwn && heroData->Rank < rankFor(skill));
+  SkillCondition->setText(format(Lang::MSG("HERO_SKILL_CONDITION"), rankFor(skill)));
+  ChangeSkillButton->setActive(mayChoose() && isPassedOver(*heroData, skill));
+}
+
+bool HeroSkillPanel::mayChoose() const { return heroData && heroData->IsOwn && heroData->Rank >= rankToChoose; }
+
+// The choice counts once the server has agreed, and for the hero who made it, whoever is shown by then.
+void HeroSkillPanel::OnClickChangeSkill() {
+  if (!mayChoose()) return;
+  const int choice = 1 - heroData->AdditionalSkillIndex;
+  const auto answered = [panel = Ref<HeroSkillPanel>(this), hero = heroData, choice](const HeroChangeSkill& reply) {
+    if (!reply.IsSucceed()) return;
+    hero->AdditionalSkillIndex = choice;
+    if (!panel || panel->heroData != hero) return;
+    panel->SetData(hero);
+    panel->UpdateData();
+  };
+  HeroChangeSkill::Request(heroData->ID(), choice, answered);
+}

@@ -1,0 +1,39 @@
+// What the hero screen's panels for skin, spray and upgrade share. An open one follows the hero that is selected, and
+// begins anew with each.
+#pragma once
+
+#include <memory>
+
+#include "core/ui/animated_panel.h"
+
+class HeroBookView;
+class HeroData;
+class HeroFace;
+
+class HeroSubPanel : public AnimatedPanel {
+  COMPONENT(HeroSubPanel, AnimatedPanel)
+
+  void Show();
+  void Hide() { close(); }
+  virtual void OnClickApply() {}
+  virtual void OnClickCancel() { Hide(); }
+  OPERATIONS(OnClickApply, OnClickCancel)
+
+  void onCreated() override;
+  void onEnabled() override;
+  void onDisabled() override { leaveHero(); }
+
+ protected:
+  HeroBookView& HeroBook() const;
+  // Whether a reply about that hero still finds it here.
+  bool shows(const std::shared_ptr<HeroData>& hero) const { return activeAndEnabled() && isOpen() && hero == heroData; }
+
+  std::shared_ptr<HeroData> heroData;  // there is one while the panel shows
+
+ private:
+  virtual void reset() {}
+  virtual void leaveHero() {}
+  void heroSelected(const engine::Ref<HeroFace>& face);
+  void turnTo(std::shared_ptr<HeroData> hero);
+  void closed() override;
+};

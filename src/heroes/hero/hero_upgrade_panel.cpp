@@ -1,0 +1,161 @@
+#include "heroes/hero/hero_upgrade_panel.h"
+
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "heroes/hero/hero_3d_viewer.h"
+#include "heroes/hero/hero_book_view.h"
+#include "heroes/hero/hero_upgrade_script.h"
+#include "net/requests/hero_requests.h"
+
+using namespace engine;
+
+REGISTER(HeroUpgradePanel)
+
+namespace {
+
+constexpr int rankForChainAttack = 30;
+constexpr Color affordable = Color::rgb(0xEEEEEE), tooDear = Color::rgb(0xFF7A6B);
+
+// The table of prices ends somewhere.
+bool hasStepFrom(int level) { return level < int(HeroUpgradeScript::GET_LIST().size()); }
+
+std::string planText(int level, int planned) {
+  if (planned == level) return std::to_string(level);
+  return format("{0} → <color={1}>{2}</color>", level, HeroBookView::COLOR_FOR_UPGRADE, planned);
+}
+
+void showPrice(Text& label, int price, int purse) {
+  label.setText(price == 0 ? "" : std::to_string(price));
+  label.setColor(price > purse ? tooDear : affordable);
+}
+
+}  // namespace
+
+bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) {
+  return hero.Rank >= highestUpgrade && hero.Tech >= highestUpgrade;
+}
+
+void HeroUpgradePanel::reset() {
+  const bool overclocks = isFullyUpgraded(*heroData);
+  for (const GameObject& part : UpgradeUI) part->setActive(!overclocks);
+  for (const GameObject& part : OverclockUI) part->setActive(overclocks);
+  Title->setText(Lang::MSG(overclocks ? "OVERCLOCK" : "UPGRADE"));
+  newRank = heroData->Rank;
+  newTech = heroData->Tech;
+  showPlan();
+}
+
+// The plan.
+
+void HeroUpgradePanel::OnClickRankUp() {
+  if (heroData && newRank < highestUpgrade) planRank(newRank + 1, newTech);
+}
+void HeroUpgradePanel::OnClickRankDown() {
+  if (newRank > heroData->Rank) planRank(newRank - 1, newTech);
+}
+void HeroUpgradePanel::OnClickTechUp() {
+  if (heroData && newTech < highestUpgrade) planTech(newRank, newTech + 1);
+}
+void HeroUpgradePanel::OnClickTechDown() {
+  if (newTech > heroData->Tech) planTech(newRank, newTech - 1);
+}
+void HeroUpgradePanel::OnClickRankOverclock() {
+  if (hasStepFrom(heroData->Rank)) planRank(heroData->Rank + 1, heroData->Tech);
+}
+void HeroUpgradePanel::OnClickTechOverclock() {
+  if (hasStepFrom(heroData->Tech)) planTech(heroData->Rank, heroData->Tech + 1);
+}
+
+// Each brings to the front the tab that shows its effect.
+void HeroUpgradePanel::planRank(int rank, int tech) {
+  newRank = rank;
+  newTech = tech;
+  HeroBook().OnClickMainPanel();
+  showPlan();
+}
+void HeroUpgradePanel::planTech(int rank, int tech) {
+  newRank = rank;
+  newTech = tech;
+  HeroBook().OnClickAbilityPanel();
+  showPlan();
+}
+
+int HeroUpgradePanel::gold() const { return HeroUpgradeScript::GOODS_FOR_RANK(heroData->Rank, newRank); }
+int HeroUpgradePanel::chips() const { return HeroUpgradeScript::GOODS_FOR_TECH(heroData->Tech, newTech); }
+
+bool HeroUpgradePanel::mayApply() const {
+  return heroData && !isResting && (newRank > heroData->Rank || newTech > heroData->Tech);
+}
+
+void HeroUpgradePanel::showPlan() {
+  const HeroData& hero = *heroData;
+  RankPlan->setText(planText(hero.Rank, newRank));
+  TechPlan->setText(planText(hero.Tech, newTech));
+  showPrice(*GoldText, gold(), UserData::Instance()->Gold);
+  showPrice(*ChipText, chips(), UserData::Instance()->Chip);
+  RankUp->setInteractable(newRank < highestUpgrade);
+  TechUp->setInteractable(newTech < highestUpgrade);
+  RankDown->setInteractable(newRank > hero.Rank);
+  TechDown->setInteractable(newTech > hero.Tech);
+  RankOverclock->setInteractable(hasStepFrom(hero.Rank));
+  TechOverclock->setInteractable(hasStepFrom(hero.Tech));
+  Apply->setInteractable(mayApply());
+  HeroBook().SetValues(newRank, newTech);
+}
+
+// Applying it.
+
+void HeroUpgradePanel::OnClickApply() {
+  if (!mayApply()) return;
+  const UserData& user = *UserData::Instance();
+  const int missingGold = user.Gold < gold() ? gold() : 0, missingChips = user.Chip < chips() ? chips() : 0;
+  if (missingGold > 0 || missingChips > 0) {
+    PopupMessage::NOT_ENOUGH_GOLD_CHIP(missingGold, missingChips);
+    return;
+  }
+  isFullyUpgraded(*heroData) ? overclock() : upgrade();
+}
+
+void HeroUpgradePanel::upgrade() {
+  const auto upgraded = [this, hero = heroData, rankBefore = heroData->Rank](bool) {
+    if (rankBefore < rankForChainAttack && hero->Rank >= rankForChainAttack)
+      LineupManager::Instance()->SetChainAttackWithRankUp(hero->ID());
+    if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
+    start(HeroBook().HeroViewer->ShowUpgradeSucceed([this] {
+      reset();
+      if (isFullyUpgraded(*heroData)) Hide();
+    }));
+  };
+  heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
+  rest(HeroUpgrade::interval);
+}
+
+void HeroUpgradePanel::overclock() {
+  const auto tried = [this, hero = heroData](bool succeeded) {
+    if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
+    Hero3DViewer& viewer = *HeroBook().HeroViewer;
+    const auto ended = [this] { reset(); };
+    start(succeeded ? viewer.ShowOverclockSucceed(ended) : viewer.ShowOverclockFailed(ended));
+    succeeded ? viewer.ShowOverclockSucceedEffect() : viewer.ShowOverclockFailedEffect();
+  };
+  heroData->RequestOverclock(newRank, newTech, whileAlive(tried));
+  rest(HeroOverclock::interval);
+}
+
+// A request that comes too soon after the last is dropped without a word, so the button waits as long.
+void HeroUpgradePanel::rest(double seconds) {
+  constexpr float margin = 0.1f;  // between the game's clock and the wall's
+  isResting = true;
+  Apply->setInteractable(false);
+  after(float(seconds) + margin, &HeroUpgradePanel::endRest);
+}
+
+void HeroUpgradePanel::endRest() {
+  isResting = false;
+  Apply->setInteractable(mayApply());
+}

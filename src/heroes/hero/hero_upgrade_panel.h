@@ -1,0 +1,44 @@
+// The panel in which the player plans a hero's new rank, for gold, and tech, for chips; the screen shows what would
+// come of it. From 50 in both on, a hero is overclocked instead: one step at a time, which may be in vain.
+#pragma once
+
+#include "heroes/hero/hero_sub_panel.h"
+
+class HeroUpgradePanel : public HeroSubPanel {
+  COMPONENT(HeroUpgradePanel, HeroSubPanel)
+
+  static constexpr int highestUpgrade = 50;
+  static bool isFullyUpgraded(const HeroData& hero);
+
+  void OnClickRankUp();
+  void OnClickRankDown();
+  void OnClickTechUp();
+  void OnClickTechDown();
+  void OnClickRankOverclock();
+  void OnClickTechOverclock();
+  OPERATIONS(OnClickRankUp, OnClickRankDown, OnClickTechUp, OnClickTechDown, OnClickRankOverclock, OnClickTechOverclock)
+  void OnClickApply() override;
+
+  std::vector<GameObject> UpgradeUI, OverclockUI;
+  engine::Ref<engine::Text> Title, RankPlan, TechPlan, GoldText, ChipText;
+  engine::Ref<engine::Button> RankUp, RankDown, TechUp, TechDown, RankOverclock, TechOverclock, Apply;
+  FIELDS(UpgradeUI, OverclockUI, Title, RankPlan, TechPlan, GoldText, ChipText, RankUp, RankDown, TechUp, TechDown,
+         RankOverclock, TechOverclock, Apply)
+
+ private:
+  void reset() override;
+  void planRank(int rank, int tech);
+  void planTech(int rank, int tech);
+  void showPlan();
+  int gold() const;
+  int chips() const;
+  bool mayApply() const;
+
+  void upgrade();
+  void overclock();
+  void rest(double seconds);
+  void endRest();
+
+  int newRank = 0, newTech = 0;
+  bool isResting = false;
+};

@@ -1,0 +1,57 @@
+// The hero screen: its tabs, an upgrade, dressing up, overclocking and a scanned build; then the newest heroes fight.
+#include "data/records/record_manager.h"
+#include "tools/tour/road.h"
+
+namespace {
+
+void lookThroughTabs(Traveller& player) {
+  player.go("Menu/Heroes", 2.5f).look("hero");
+  player.go("AbilityButton").look("abilities");
+  player.go("SkillButton").go("AdditionalSkillButton2").look("skills");
+  player.go("ContentsButton").look("records");
+  player.go("Marks/Words").look("marks").back();
+}
+
+void upgrade(Traveller& player) {
+  player.go("Content/tobin").go("MenusPanel/Upgrade").hold("RankUp", 1.2f).letGo().look("plan");
+  player.go("UpgradePanel/Apply", 1.3f).look("upgraded").wait(2).go("UpgradePanel/Cancel");
+}
+
+void dress(Traveller& player) {
+  player.go("Content/maren").go("MenusPanel/Skin").go("Content/Skin4", 2.5f).look("skins").go("SkinPanel/Apply", 1);
+  player.go("MenusPanel/Spray").go("Content/Spray2", 2.5f).look("sprays").go("SprayPanel/Cancel");
+}
+
+void perfect(Traveller& player) {
+  player.go("MenusPanel/Upgrade").go("TechOverclock").go("UpgradePanel/Apply", 1.4f).look("overclock");
+  player.wait(2.5f).go("UpgradePanel/Cancel");
+  RecordManager::Instance()->SetScanInfo("Colophon", 1, "", 1, ScanHeroData(1, 201, {401, 302, 203, 204, 105}));
+  player.go("Content/maren").go("ScanInfoButton").look("scanned-build");
+  player.go("ScanInfoApplyButton").go("YesButton", 2.5f).go("OkButton", 2).look("build-applied");
+}
+
+void fight(Traveller& player) {
+  player.back().go("Battles/World", 1).go("Stages/Stage1", 1).go("LineupButton", 2.5f).look("line-up");
+  for (const std::string slot : {"2", "3", "4"}) player.go("Infos/Slot" + slot, 2.5f).look("slot-" + slot);
+  player.go("BattleStartButton", 0).untilLoading().awaitFight(2).look("battle").awaitResult();
+}
+
+void travel(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(22, 24) + prepared::stocked(2) +
+                prepared::owning(Goods().AddSkin(4)) + prepared::lineup({13, 1, 15, 14, 16}) + [](Account& account) {
+                  HeroInfo& maren = account.hero(1);
+                  maren.r = maren.t = 50;
+                  maren.i = 101;
+                  maren.m0 = 101;
+                  maren.m1 = 205;
+                });
+  lookThroughTabs(player);
+  upgrade(player);
+  dress(player);
+  perfect(player);
+  fight(player);
+}
+
+const Road road(Road::Heroes, "heroes", travel);
+
+}  // namespace

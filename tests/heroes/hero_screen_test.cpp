@@ -1,0 +1,297 @@
+#include "battle/hud/skill_panel.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "data/records/record_manager.h"
+#include "data/tables/item_script.h"
+#include "data/tables/skin_script.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "heroes/hero/hero_3d_viewer.h"
+#include "heroes/hero/hero_book_view.h"
+#include "heroes/hero/hero_review.h"
+#include "heroes/hero/hero_skill_panel.h"
+#include "heroes/hero/hero_texts.h"
+#include "heroes/hero/hero_upgrade_panel.h"
+#include "heroes/hero_face.h"
+#include "heroes/hero_list_for_panel.h"
+#include "heroes/lineup/lineup_view.h"
+#include "screen_test.h"
+
+using namespace engine;
+
+struct HeroScreenTest : ScreenTest {
+  void open(const Preparation& preparation = {}) {
+    enterLobby(preparation);
+    openScreen();
+  }
+  void openScreen() {
+    findFirst<UIViewManager>()->PushView(View::hero, HeroBookView::BuildInitData(0, LineupManager::MAX, true));
+    wait();
+  }
+  // The second press comes before the server's answer to the first.
+  void pressBoth(const std::string& first, const std::string& second) {
+    EXPECT_EQ(press(first), "");
+    EXPECT_EQ(press(second), "");
+    wait(1);
+  }
+  void changeAtServer(const Preparation& change) { change.applyAt(*game, "Rowan"); }
+  const HeroInfo& storedHero(int id) const { return *stored().findHero(id); }
+
+  static HeroBookView& view() { return *findFirst<HeroBookView>(SceneObject::Search::All); }
+  static HeroData& maren() { return *HeroData::GET(1); }
+  static std::string modelName() { return view().HeroViewer->HeroPlace->child(0)->name; }
+  static bool canApply() { return view().UpgradePanel->object().find("Apply")->get<Button>()->isUsable(); }
+  static bool isGreen(const Ref<Text>& text) { return text->text().find("<color=#00ff00ff>") != std::string::npos; }
+};
+
+TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
+  open(prepared::rich());
+  look("main");
+  const int gold = stored().gold, power = maren().Power;
+  go("MenusPanel/Upgrade");
+  EXPECT_EQ(hold("RankUp"), "");
+  wait(0.75f);
+  letGo();
+  EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "7") << "at once, after half a second, then each tenth";
+  EXPECT_TRUE(isGreen(view().AbilityValues));
+  EXPECT_NE(press("SkillButton"), "");
+  go("TechUp");
+  EXPECT_TRUE(isShown("AbilityPanel"));
+  look("plan");
+  const int price = std::stoi(textAt("Price/GoldText")), promised = std::stoi(view().HeroViewer->PowerText->text());
+  EXPECT_EQ(maren().Power, power);
+
+  go("UpgradePanel/Apply", 3.2f);
+  EXPECT_EQ(std::pair(storedHero(1).r, storedHero(1).t), std::pair(7, 2));
+  EXPECT_EQ(stored().gold, gold - price);
+  EXPECT_EQ(maren().Power, promised);
+  go("RankUp", 0.1f);
+  EXPECT_FALSE(canApply()) << "the request would be dropped";
+  wait(2);
+  EXPECT_TRUE(canApply());
+  go("UpgradePanel/Cancel");
+  EXPECT_FALSE(isGreen(view().AbilityValues));
+  EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
+}
+
+TEST_F(HeroScreenTest, APlanThatCannotBePaidIsNotSent) {
+  open(prepared::rich() + [](Account& account) { account.chip = 0; });
+  go("MenusPanel/Upgrade");
+  go("TechUp");
+  go("UpgradePanel/Apply");
+  const Ref<PopupMessage> box = findFirst<PopupMessage>();
+  ASSERT_TRUE(box);
+  EXPECT_TRUE(box->Resource[PopupMessage::chip]->active());
+  EXPECT_FALSE(box->Resource[PopupMessage::gold]->active());
+  EXPECT_EQ(storedHero(1).t, 1);
+}
+
+TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
+  open(prepared::rich() + prepared::heroesAt(49, 50) + [](Account& account) {
+    account.hero(2).r = 50;
+    account.hero(2).t = 100;
+  });
+  go("Content/maren");
+  EXPECT_FALSE(isShown("ScanPanel"));
+  go("MenusPanel/Upgrade");
+  go("RankUp");
+  go("UpgradePanel/Apply", 5.5f);
+  EXPECT_EQ(view().UpgradeText->text(), Lang::MSG("OVERCLOCK"));
+  EXPECT_TRUE(isShown("ScanPanel"));
+
+  go("MenusPanel/Upgrade");
+  go("RankOverclock");
+  go("RankOverclock");
+  look("overclock");
+  const int gold = stored().gold;
+  go("UpgradePanel/Apply", 3.5f);
+  EXPECT_LT(stored().gold, gold);
+  EXPECT_EQ(storedHero(1).r + stored().school_record_info.OverclockFail, 51);
+  EXPECT_EQ(textAt("RankPlan"), std::to_string(storedHero(1).r));
+
+  go("Content/tobin");
+  EXPECT_NE(press("TechOverclock"), "");
+}
+
+TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromAnInventory) {
+  enterLobby(prepared::allHeroes() + prepared::lineup({4, 2, 3, 1, 5}) + prepared::heroesAt(5, 19));
+  findFirst<UIViewManager>()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
+  wait();
+  look("lineup");
+  go("More/Upgrade");
+  EXPECT_EQ(view().LastUpdateHeroData->ID(), 4);
+  EXPECT_TRUE(isShown("UpgradePanel") && isShown("ButtonsForLineup"));
+  go("UpgradePanel/Cancel");
+  go("Content/tobin");
+  go("ModSlot2");
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::hero) << "it opens at tech 20";
+  go("ModSlot1");
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mod);
+  UIViewManager::Instance()->PopView();
+  wait();
+  EXPECT_EQ(view().LastUpdateHeroData->ID(), 2);
+  EXPECT_TRUE(isShown("MenusPanel") && !isShown("UpgradePanel"));
+}
+
+TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
+  open(prepared::heroesAt(19, 1) + [](Account& account) { account.hero(1).r = 20; });
+  go("SkillContainer3");
+  look("skills");
+  pressBoth("ChangeSkillButton", "Content/tobin");
+  EXPECT_EQ(std::pair(maren().AdditionalSkillIndex, storedHero(1).s), std::pair(1, 1));
+  EXPECT_EQ(HeroData::GET(2)->AdditionalSkillIndex, 0);
+  EXPECT_FALSE(isShown("ChangeSkillButton"));
+  EXPECT_TRUE(view().SkillPanel->AdditionalSkillPanel2->Lock->object().active());
+
+  go("Content/maren");
+  EXPECT_FALSE(isShown("ChangeSkillButton"));
+  go("AdditionalSkillButton1");
+  changeAtServer([](Account& account) { account.hero(1).r = 19; });
+  go("ChangeSkillButton");
+  EXPECT_NE(boxText(), "");
+  EXPECT_EQ(maren().AdditionalSkillIndex, 1);
+
+  view().SkillPanel->SetData(std::make_shared<HeroData>(1, 50, 50));
+  view().SkillPanel->OnClickAdditionalSkillButton2();
+  EXPECT_FALSE(isShown("ChangeSkillButton")) << "somebody else's";
+}
+
+TEST_F(HeroScreenTest, ASkinThatIsOnlyTriedComesOffOnEveryWayOut) {
+  open();
+  go("MenusPanel/Skin");
+  go("Content/Skin4");
+  EXPECT_TRUE(modelName().starts_with("maren_4_ui"));
+  look("skins");
+  go("SkinPanel/Apply");
+  EXPECT_EQ(storedHero(1).skin, 0) << "it isn't the player's";
+  go("Content/tobin");
+  EXPECT_EQ(maren().GetSkinID(), 0);
+
+  go("Content/maren");
+  go("Content/Skin1");
+  go("SkinPanel/Cancel");
+  EXPECT_TRUE(modelName().starts_with("maren_ui"));
+
+  go("MenusPanel/Skin");
+  go("Content/Skin1");
+  back();
+  EXPECT_EQ(maren().GetSkinID(), 0);
+}
+
+TEST_F(HeroScreenTest, ALateReplyDressesTheHeroWhoAsked) {
+  open(prepared::owning(Goods().AddSkin(1)));
+  go("MenusPanel/Skin");
+  go("Content/Skin1");
+  pressBoth("SkinPanel/Apply", "Content/tobin");
+  go("SkinPanel/Cancel");
+  EXPECT_EQ(std::pair(maren().GetSkinID(), storedHero(1).skin), std::pair(1, 1));
+  EXPECT_EQ(HeroData::GET(2)->GetSkinID(), 0);
+  go("Content/maren");
+  EXPECT_EQ(view().HeroList->SelectedHeroFace->Face->sprite(), HeroFace::GET_FACE_SPRITE("maren_1"));
+}
+
+TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
+  open(prepared::owning(Goods().AddSpray(2).AddSpray(2).AddSpray(3)));
+  const auto isLocked = [] { return RecordManager::Instance()->IsLockItem(RecordManager::Kind::Spray, 2); };
+  go("MenusPanel/Spray");
+  go("Content/Spray2");
+  look("sprays");
+  pressBoth("SprayPanel/Apply", "SprayPanel/Apply");
+  EXPECT_EQ(Account::count(stored().spray_info, 2), 1);
+  go("MenusPanel/Spray");
+  EXPECT_FALSE(isLocked());
+  go("Content/Spray2");
+  EXPECT_TRUE(isLocked());
+
+  go("Content/Spray3");
+  changeAtServer([](Account& account) { account.spray_info.clear(); });
+  go("SprayPanel/Apply");
+  EXPECT_NE(boxText(), "");
+  EXPECT_EQ(maren().GetSprayID(), 2);
+  EXPECT_TRUE(isShown("MenusPanel"));
+}
+
+TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
+  open(prepared::allHeroes());
+  go("AbilityButton");
+  for (const auto& hero : HeroData::GET_HERO_DATAS()) {
+    view().HeroList->SelectHeroFromData(hero);
+    EXPECT_TRUE(modelName().starts_with(hero->UNIT_SCRIPT->prefab + "_ui"));
+    const std::string text = view().AbilityDesc->text();
+    for (const char* gap : {"- \n", "-  ", "()", "Not found"}) EXPECT_EQ(text.find(gap), text.npos) << text;
+    for (int skill = 3; skill <= 6; ++skill)
+      EXPECT_EQ(skillText(hero->UNIT_SCRIPT->GetSkill(skill), 1).find("Not found"), text.npos) << hero->GetName();
+  }
+  for (const auto& skin : SkinScript::GET_LIST()) EXPECT_TRUE(Resources::Load<SceneObject>(skin->GetModelForUI()));
+  go("ContentsButton");
+  EXPECT_EQ(view().ContentsDesc->text(), view().LastUpdateHeroData->GetRecordText());
+}
+
+TEST_F(HeroScreenTest, ModsOfAKindAddUpAndAMissingItemIsLeftOut) {
+  enterLobby();
+  HeroData hero({.id = 1, .m0 = 112, .m1 = 212}, true);
+  const std::string text = abilityText(hero, 1, 1, false);
+  EXPECT_TRUE(text.ends_with("Mods worn: 2\n- Damage to hindered enemies 16%")) << text;
+  EXPECT_EQ(text.find("Hammers"), text.npos);
+}
+
+struct HeroScanTest : HeroScreenTest {
+  void scan(int item, const std::array<int, 5>& mods) {
+    RecordManager::Instance()->SetScanInfo("Doodle", 1, "", 1, ScanHeroData(1, item, mods));
+    go("Content/maren");
+    go("ScanInfoButton");
+  }
+  void applyBuild() {
+    go("ScanInfoApplyButton");
+    go("YesButton", 2);
+  }
+};
+
+TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
+  open(prepared::heroesAt(50, 50) + prepared::stocked(1));
+  const std::tuple<int, std::array<int, 5>, const char*> refused[] = {
+      {1, {}, "nothing to copy"}, {101, {101, 101}, "lacks"}, {101, {401, 402}, "two super mods"}};
+  for (const auto& [item, mods, words] : refused) {
+    scan(item, mods);
+    applyBuild();
+    EXPECT_NE(boxText().find(words), std::string::npos) << words;
+  }
+
+  scan(201, {101, 0, 202});
+  go("HeroSlotsPanel/Mods/ModSlot2");
+  look("scan");
+  go("ScanPanel/ToolTip");
+  applyBuild();
+  EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
+  EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m2), std::tuple(201, 101, 202));
+
+  // The legendary item is given up only after a second question, and a refusal is no success.
+  scan(101, {103});
+  applyBuild();
+  changeAtServer([](Account& account) { account.mod_info.clear(); });
+  go("YesButton", 2);
+  EXPECT_EQ(boxText().find(Lang::MSG("SCAN_APPLY_OK")), std::string::npos);
+  EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(101, 101));
+}
+
+TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
+  open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) + [](Account& account) { account.hero(5).t = 49; });
+  const auto send = [this](const HeroReview& review, const std::string& text) {
+    bool registered = false;
+    review.send(text, [&] { registered = true; });
+    wait();
+    return registered ? "registered" : boxText();
+  };
+  const HeroReview one{.heroes = {1}}, five{{1, 2, 3, 4, 5}, LineupManager::WORLD};
+  EXPECT_EQ(send(one, ""), "");
+  EXPECT_EQ(send(one, "마렌!"), Lang::MSG("REGISTER_COMMENT_ERROR_MIN"));
+  EXPECT_EQ(send(one, std::string(129, 'a')), Lang::MSG("REGISTER_COMMENT_ERROR_MAX"));
+  EXPECT_EQ(send(five, "Good"), Lang::MSG("REGISTER_HERO_COMMMENT_ERROR"));
+  EXPECT_EQ(send({.heroes = {16}}, "Good"), Lang::ERROR_MSG(24));
+  EXPECT_EQ(send(one, "Good"), "registered");
+
+  EXPECT_TRUE(isShown("ScanPanel"));
+  go("ChangeButtons");
+  EXPECT_FALSE(isShown("ScanPanel")) << "one of the five isn't fully upgraded";
+}
