@@ -45,7 +45,7 @@ void LineupView::InitAction(const std::string& data) {
   const LineupManager::KIND kind = kindIn(data);
   if (kind != lineupKind) lineupSelectedMemberIndex.reset();
   lineupKind = kind;
-  CloseChainAttackSetting();
+  if (chainAttackController->object().active()) OpenChainAttackSetting();
   fillPanel();
   LineupPanel->CloseFormationList();
   if (heroInSlot())
@@ -83,6 +83,7 @@ void LineupView::OnChangeSelectedHeroEvent(const Ref<HeroFace>& hero_face) {
   if (hero_face != HeroList->SelectedHeroFace) return;
   HeroViewer->SetData(hero_face->heroData());
   LineupPanel->CloseFormationList();
+  chainAttackController->TurnOff();
 }
 
 void LineupView::OnDoubleClickHeroEvent() {
@@ -90,6 +91,7 @@ void LineupView::OnDoubleClickHeroEvent() {
   if (LineupPanel->FormationList->active()) return LineupPanel->CloseFormationList();
   const std::shared_ptr<HeroData> present = heroInSlot(), next = HeroList->SelectedHeroFace->heroData();
   if (!lineupSelectedMemberIndex || present == next) return;
+  chainAttackController->TurnOff();
   const auto changed = whileAlive([this] {
     fillPanel();
     LineupPanel->SelectEmptySlot(false);
@@ -124,5 +126,7 @@ void LineupView::OnClickToUpgrade() {
 }
 
 void LineupView::OnClickBattleStart() {
-  if (HeroLineupController::checkBattlesLeft(lineupKind)) GameMaster::Instance()->BattleStart(lineupKind);
+  if (!HeroLineupController::checkBattlesLeft(lineupKind)) return;
+  GameMaster::Instance()->BattleStart(lineupKind);
+  chainAttackController->TurnOff();
 }
