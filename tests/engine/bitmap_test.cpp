@@ -1,5 +1,7 @@
 #include "engine/draw/bitmap.h"
 
+#include "engine/draw/dye.h"
+
 #include "engine/base/log.h"
 
 #include <gtest/gtest.h>
@@ -79,6 +81,19 @@ TEST(Bitmap, CropsWithinThePicture) {
   EXPECT_EQ(corner.height(), 3);
   EXPECT_EQ(corner.at(1, 2), red);
   EXPECT_TRUE(bitmap.cropped(20, 0, 5, 5).empty());
+}
+
+TEST(Bitmap, ADyeTakesTheClothesWithTheirFoldsAndLeavesTheRest) {
+  const Color coat = Color::rgb(0x3E7FD0), fold = Color::rgb(0x2C5FA3), skin = Color::rgb(0xF0C09A);
+  Bitmap figure(10, 2, skin);
+  for (int x = 0; x < 4; ++x) figure.set(x, 0, x == 0 ? fold : coat);
+  figure.set(4, 0, red);
+  const Bitmap green = dyed(figure, {0, 1, 0, 1});
+  EXPECT_GT(green.at(1, 0).g, 0.95f);
+  EXPECT_EQ(green.at(1, 0).b, 0);
+  EXPECT_NEAR(green.at(0, 0).g, 0.8f, 0.05f);
+  EXPECT_EQ(green.at(4, 0), red);
+  EXPECT_EQ(green.at(9, 1), figure.at(9, 1));
 }
 
 TEST(Bitmap, CutoutEdgeFollowsTheFigure) {

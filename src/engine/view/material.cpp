@@ -33,7 +33,6 @@ Coloring Material::coloring() const {
     result.glow = {result.glow.r + color.r * share, result.glow.g + color.g * share, result.glow.b + color.b * share,
                    1};
   };
-  if (const Color* const mask = colors.find("_MaskColor")) add(*mask, mask->a);
   // A flash adds its colour, or goes toward white when it has none.
   const float* const flash = floats.find("_FlashAmount");
   if (const Color* const added = colors.find("_AddColor"))

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/draw/dye.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
 
@@ -59,8 +60,15 @@ void strike(Figure& figure, const FigurePose& pose, bool looksLeft, Vec3 right) 
 
 void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   if (!gluedOn.empty()) return showGlued(diorama, view);
-  if (const CardPicture* const picture = pictureOf(sprite, true, picture_, pictured_))
-    diorama.figures.push_back(standing(*picture, view));
+  if (!sprite) return;
+  const Color* const mask = shownMaterial() ? shownMaterial()->colors.find("_MaskColor") : nullptr;
+  const Color dye = mask ? *mask : Color{0, 0, 0, 0};
+  if (!picture_ || pictured_ != sprite || dyedWith_ != dye) {
+    picture_ = dye.a > 0 ? CardPicture::of(dyed(sprite->cutout(), dye)) : CardPicture::of(sprite->cutout());
+    pictured_ = sprite;
+    dyedWith_ = dye;
+  }
+  diorama.figures.push_back(standing(*picture_, view));
 }
 
 void FigureRenderer::showGlued(Diorama& diorama, const CameraView& view) const {

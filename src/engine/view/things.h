@@ -11,7 +11,7 @@ namespace engine {
 inline constexpr float pictureUnits = 100;
 
 // A paper figure that stands at its object's place and always faces the viewer. It looks the way its object is turned,
-// and moves as the clips say that play on its object or above.
+// and moves as the clips say that play on its object or above. Its material's "_MaskColor" dyes its clothes.
 class FigureRenderer : public Renderer {
   COMPONENT(FigureRenderer, Renderer)
 
@@ -33,6 +33,7 @@ class FigureRenderer : public Renderer {
 
   mutable std::shared_ptr<const CardPicture> picture_;
   mutable Ref<Sprite> pictured_;
+  mutable Color dyedWith_{0, 0, 0, 0};
 };
 
 // A card that keeps its place: scenery and signs, or flat on the page. It alone follows the tiling of its material.
