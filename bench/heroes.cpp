@@ -34,9 +34,10 @@ std::vector<double> frameTimes(App& app, const std::function<void(int frame)>& a
 }
 
 double slowestAfter(App& app, const char* button) {
-  return frameTimes(app, [button](int frame) {
-           if (frame == 0 && !press(button).empty()) throw Traveller::Stuck(button);
-         })
+  return frameTimes(app,
+                    [button](int frame) {
+                      if (frame == 0 && !press(button).empty()) throw Traveller::Stuck(button);
+                    })
       .back();
 }
 

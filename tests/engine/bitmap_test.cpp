@@ -1,8 +1,7 @@
 #include "engine/draw/bitmap.h"
 
-#include "engine/draw/dye.h"
-
 #include "engine/base/log.h"
+#include "engine/draw/dye.h"
 
 #include <gtest/gtest.h>
 

@@ -261,7 +261,7 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   scan(201, {101, 0, 202});
   go("HeroSlotsPanel/Mods/ModSlot2");
   look("scan");
-  go("ScanPanel/ToolTip");
+  go("Build/ToolTip");
   applyBuild();
   EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m2), std::tuple(201, 101, 202));
@@ -276,7 +276,8 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
 }
 
 TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
-  open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) + [](Account& account) { account.hero(5).t = 49; });
+  open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) +
+       [](Account& account) { account.hero(5).t = 49; });
   const auto send = [this](const HeroReview& review, const std::string& text) {
     bool registered = false;
     review.send(text, [&] { registered = true; });

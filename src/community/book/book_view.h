@@ -1,4 +1,4 @@
-// The hero book. So far only how to ask it for its statistics.
+// The hero book. So far only how to ask it for its pages.
 #pragma once
 
 #include <string>
@@ -19,4 +19,7 @@ class BookView {
   };
   static std::string BuildInitData(BookAnalyticsView::Kind kind, BookAnalyticsView::Category category, int category1,
                                    int category2);
+  // The page of a hero, on its record or else on its reviews; and that of a line-up.
+  static std::string BuildInitData(int heroId, bool showCommentView, int skinid);
+  static std::string BuildInitData(int lineup1, int lineup2, int lineup3, int lineup4, int lineup5);
 };

@@ -33,7 +33,8 @@ float HeroScale(const StageUnitScript& unit) { return unit.prefab == "zhishen" ?
 void equip(const GameObject& model, const HeroData& hero) {
   const bool IsChangeItem = hero.GetSkinRank() != UIDefine::LEGENDARY;
   ItemTransfromScript::EQUIP_ITEM(model, hero.ID(), hero.Item.get(), ItemTransfromScript::Auto, IsChangeItem);
-  ItemEffectTransfromScript::SET_EFFECT_SKIN(*model, hero.GetSkinID(), hero.Item ? hero.Item->GetItemEffectIndex() : -1);
+  ItemEffectTransfromScript::SET_EFFECT_SKIN(*model, hero.GetSkinID(),
+                                             hero.Item ? hero.Item->GetItemEffectIndex() : -1);
 }
 
 // On the body's own material, or a spray that is only tried would show on every figure of that hero.

@@ -161,7 +161,8 @@ void HeroScanPanel::CloseToolTip() { ToolTip->setActive(false); }
 void HeroScanPanel::OnClickScanApply() {
   if (!build() || equipping.running()) return;
   const std::string nickname = plainText(scanData->nickname);
-  const std::string question = format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
+  const std::string question =
+      format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
   PopupMessage::QUESTION({}, "", question, "", true,
                          whileAlive([this, wanted = *build(), nickname] { checkAndEquip(wanted, nickname); }));
 }

@@ -29,8 +29,8 @@ class HeroScanPanel : public engine::Component {
   void OnClickItem();
   void CloseToolTip();
   void OnClickRegisterComment();
-  OPERATIONS(OnClickScanInfo, OnClickCancel, OnClickScanApply, OnClickMod,
-             OnClickItem, CloseToolTip, OnClickRegisterComment)
+  OPERATIONS(OnClickScanInfo, OnClickCancel, OnClickScanApply, OnClickMod, OnClickItem, CloseToolTip,
+             OnClickRegisterComment)
 
   GameObject RegisterCommentButton, ScanInfoButton;
   GameObject Build;  // the banner, the slots and the two buttons

@@ -45,7 +45,7 @@ void HeroSkillPanel::SetData(std::shared_ptr<HeroData> hero) {
 
 void HeroSkillPanel::showLock(SkillPanel& cell, Skill skill) const {
   if (heroData->Rank < rankFor(skill)) return cell.SetLock();
-  heroData->Rank >= rankToChoose && isPassedOver(*heroData, skill) ? cell.SetDisable() : cell.SetUnlock();
+  heroData->Rank >= rankToChoose&& isPassedOver(*heroData, skill) ? cell.SetDisable() : cell.SetUnlock();
 }
 
 void HeroSkillPanel::UpdateData() {
