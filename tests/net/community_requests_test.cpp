@@ -10,7 +10,7 @@
 
 using namespace engine;
 using namespace std::chrono_literals;
-using Page = BookHeroCommentPanel;
+using Votes = BookHeroCommentPanel;
 
 namespace {
 
@@ -122,18 +122,18 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
   logIn("Rowan", seasoned);
   EXPECT_EQ(refusal<AnalyticsHeroReview>("Sturdy", 12), 24);
   const int rowans = ask<AnalyticsHeroReview>("Sturdy", 1).seq;
-  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Page::For), 2);
+  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 2);
   pass(20h);
   ask<AnalyticsHeroReview>("Quick", 2);
   EXPECT_EQ(boxText(), format(Lang::ERROR_MSG(162), UIDefine::COUNTDOWN_STRING(4 * 3600, false, false)));
 
   logIn("Bea", seasoned);
   const int beas = ask<AnalyticsHeroReview>("Slow, though", 1).seq;
-  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Page::For), 0);
+  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 0);
   EXPECT_EQ(refusal<AnalyticsHeroReviewDelete>(rowans), 2);
-  EXPECT_EQ(ask<AnalyticsHeroReviewList>(1, Page::CommentSort::New, 1).list.at(0).seq, beas);
-  const auto liked = ask<AnalyticsHeroReviewList>(1, Page::CommentSort::Recommend, 1);
-  EXPECT_EQ(liked.list.at(0).recommend, Page::For);
+  EXPECT_EQ(ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1).list.at(0).seq, beas);
+  const auto liked = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::Recommend, 1);
+  EXPECT_EQ(liked.list.at(0).recommend, Votes::For);
   EXPECT_EQ(liked.mine.value().seq, beas);
   EXPECT_EQ(ask<AnalyticsHeroTopRecommend>(1).msg, "Sturdy");
 
@@ -159,7 +159,7 @@ TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
   EXPECT_EQ(ask<AnalyticsHeroLineUpRankList>(View::SortKind::Vote, 0, 0, View::Kind::League).list.at(0).win_rate, 40);
   EXPECT_EQ(ask<AnalyticsHeroRankList>(View::SortKind::WinRate, 0, 0, View::Kind::League).list.at(0).hero_id, 3);
   EXPECT_EQ(refusal<AnalyticsHeroLineUpReviewDelete>(seq), 0);
-  EXPECT_TRUE(ask<AnalyticsHeroLineUpReviewList>(1, Page::CommentSort::New, "1,2,3,5,7").list.empty());
+  EXPECT_TRUE(ask<AnalyticsHeroLineUpReviewList>(1, Votes::CommentSort::New, "1,2,3,5,7").list.empty());
 }
 
 TEST_F(CommunityTest, InquiriesAreListedInPagesForTheirWriterAlone) {

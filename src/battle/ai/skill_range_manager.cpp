@@ -17,25 +17,24 @@ REGISTER(SkillRangeManager)
 
 namespace {
 
-using Shape = HeroSkill::TYPE;
-
 constexpr float bombSeconds = 0.2f;
 constexpr float untilRemoved = std::numeric_limits<float>::infinity();
 
 }  // namespace
 
-void SkillRangeManager::SetRange(const GameObject& unit, float eulerY, Shape shape, float value1, float value2) {
+void SkillRangeManager::SetRange(const GameObject& unit, float eulerY, HeroSkill::TYPE shape, float value1,
+                                 float value2) {
   const Ref<SkillRangeHandler> indicator = GetRange(unit, shape);
   if (!indicator) return;
-  if (shape == Shape::LINE) indicator->SetLine(value1, value2);
-  if (shape == Shape::FAN) indicator->SetFan(value1, value2);
-  if (shape == Shape::CIRCLE) indicator->SetCircle(value1);
-  indicator->addRange(unit, eulerY, shape != Shape::CIRCLE);
+  if (shape == HeroSkill::TYPE::LINE) indicator->SetLine(value1, value2);
+  if (shape == HeroSkill::TYPE::FAN) indicator->SetFan(value1, value2);
+  if (shape == HeroSkill::TYPE::CIRCLE) indicator->SetCircle(value1);
+  indicator->addRange(unit, eulerY, shape != HeroSkill::TYPE::CIRCLE);
   ranges.push_back({unit, indicator, untilRemoved});
 }
 
 void SkillRangeManager::SetRangeBombType(const GameObject& unit) {
-  const Ref<SkillRangeHandler> indicator = GetRange(unit, Shape::CIRCLE);
+  const Ref<SkillRangeHandler> indicator = GetRange(unit, HeroSkill::TYPE::CIRCLE);
   if (!indicator) return;
   indicator->SetCircle(StageAIHandler::of(unit)->unit->death_damage_range);
   indicator->addRange(unit, unit->euler().y, false);
@@ -43,13 +42,14 @@ void SkillRangeManager::SetRangeBombType(const GameObject& unit) {
 }
 
 // In the place of the one that the unit has; none for a skill without a shape.
-Ref<SkillRangeHandler> SkillRangeManager::GetRange(const GameObject& unit, Shape shape) {
+Ref<SkillRangeHandler> SkillRangeManager::GetRange(const GameObject& unit, HeroSkill::TYPE shape) {
   DirectRemoveRange(unit);
   const StageAIHandler* ai = StageAIHandler::of(unit);
-  if (!ai || (shape != Shape::LINE && shape != Shape::FAN && shape != Shape::CIRCLE)) return {};
+  if (!ai || (shape != HeroSkill::TYPE::LINE && shape != HeroSkill::TYPE::FAN && shape != HeroSkill::TYPE::CIRCLE))
+    return {};
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   const GameObject shown =
-      pool->doInstantiate(pool->loadingprefabs->getPrefab(shape == Shape::LINE ? "LineImage" : "FanRange"));
+      pool->doInstantiate(pool->loadingprefabs->getPrefab(shape == HeroSkill::TYPE::LINE ? "LineImage" : "FanRange"));
   if (!shown) return {};
   shown->setParent(running::hub()->getSkillRangeParent(ai->IsBlueTeam()));
   const Ref<SkillRangeHandler> indicator = shown->get<SkillRangeHandler>();

@@ -10,7 +10,7 @@
 
 using namespace engine;
 using Call = GameServer::Call;
-using Page = BookHeroCommentPanel;
+using Votes = BookHeroCommentPanel;
 using Ids = std::vector<int>;
 
 namespace {
@@ -35,8 +35,8 @@ void tell(const Call& call, const Review& review, Record& to) {
   to.nickname = review.writer;
   to.msg = review.msg;
   to.wrtime = serverTime(review.written);
-  to.like = review.count(Page::For);
-  to.unlike = review.count(Page::Against);
+  to.like = review.count(Votes::For);
+  to.unlike = review.count(Votes::Against);
   if constexpr (requires { to.hero_info.id; }) to.hero_info = review.heroes.at(0);
   if constexpr (requires { to.hero_id; }) to.hero_id = review.heroes.at(0).id;
   if constexpr (requires { to.formation; }) {
@@ -115,7 +115,7 @@ template <class Of>
 void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::List>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->about(Of::subjectIn(call));
-    if (Page::CommentSort(call.number("sort")) == Page::CommentSort::Recommend) sortByVotes(all, Page::For);
+    if (Votes::CommentSort(call.number("sort")) == Votes::CommentSort::Recommend) sortByVotes(all, Votes::For);
     tellPage(call, all, reply.list);
     const auto mine = std::ranges::find(all, call.account().nickname, &Review::writer);
     if (mine != all.end()) tell(call, *mine, reply.mine.emplace());
@@ -124,8 +124,8 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     std::vector<Review> all = reviews->by(call.account().nickname);
     std::erase_if(all, [](const Review& review) { return review.isOfLineup() != Of::isLineup; });
     const auto sort = BookMyView::SortKind(call.number("sort"));
-    if (sort == BookMyView::SortKind::Recommend) sortByVotes(all, Page::For);
-    if (sort == BookMyView::SortKind::NotRecommend) sortByVotes(all, Page::Against);
+    if (sort == BookMyView::SortKind::Recommend) sortByVotes(all, Votes::For);
+    if (sort == BookMyView::SortKind::NotRecommend) sortByVotes(all, Votes::Against);
     tellPage(call, all, reply.list);
   });
   game.answer<typename Of::Info>([reviews](const Call& call, auto& reply) {
@@ -136,7 +136,7 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::Top>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->about(Of::subjectIn(call));
     if (all.empty()) return;
-    sortByVotes(all, Page::For);
+    sortByVotes(all, Votes::For);
     reply.nickname = all.front().writer;
     reply.msg = all.front().msg;
   });
@@ -153,8 +153,8 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     Review review = reviews->numbered(call.number("seq"));
     const std::string& voter = call.account().nickname;
     const auto vote = Review::Vote(call.number("recommend"));
-    require(voter != review.writer && vote >= Page::NoVote && vote <= Page::Against, Error::BadRequest);
-    if (vote == Page::NoVote)
+    require(voter != review.writer && vote >= Votes::NoVote && vote <= Votes::Against, Error::BadRequest);
+    if (vote == Votes::NoVote)
       review.votes.erase(voter);
     else
       review.votes[voter] = vote;

@@ -1,4 +1,4 @@
-// What nearly every file of the game asks of the engine, precompiled: reading it took more than half of a build. Every
+// What most files of the game include, precompiled: reading it took more than half of a build. Every
 // file still includes what it uses. Only headers that seldom change belong here, for a change compiles everything
 // again.
 #pragma once
@@ -7,7 +7,23 @@
 #include <ranges>
 #include <set>
 
+#include "core/assets/object_pool.h"
+#include "core/assets/resources.h"
 #include "core/base/game_object.h"
+#include "core/base/setting_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_define.h"
+#include "core/ui/ui_view.h"
+#include "data/player/add_resource_data.h"
+#include "data/player/hero_info.h"
+#include "data/player/lineup_manager.h"
+#include "data/player/record_info.h"
+#include "data/records/record_manager.h"
+#include "data/tables/buff_script.h"
+#include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/date.h"
@@ -23,13 +39,20 @@
 #include "engine/data/template.h"
 #include "engine/device/input.h"
 #include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
 #include "engine/net/http.h"
 #include "engine/pch.h"
+#include "engine/physics/queries.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "engine/view/camera.h"
+#include "engine/view/particles.h"
+#include "engine/view/renderer.h"
+#include "net/transport/server_request.h"
