@@ -10,6 +10,7 @@
 #include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"
+#include "engine/base/folder_lock.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
@@ -117,6 +118,7 @@ std::unique_ptr<LocalServer> ownServer() {
 
 // The server has nothing to save at its end, so any signal may bring that about.
 int serve(int port) {
+  const FolderLock accounts(folders().data / "server");
   const LocalServer server(LocalServer::everything(folders().offered), port);
   if (port != 0 && server.port() != port) throw std::runtime_error("port " + std::to_string(port) + " is in use");
   std::printf("Play with --server %s\n", server.address().c_str());
@@ -125,6 +127,10 @@ int serve(int port) {
 }
 
 int play(const Options& options) {
+  // Two programs on the same files would overwrite each other's progress.
+  const FolderLock data(folders().data);
+  std::optional<FolderLock> accounts;
+  if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();
   App app(options.app);
   if (!options.scene.empty()) addContentFolders();

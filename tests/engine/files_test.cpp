@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/folder_lock.h"
 #include "temporary_folder.h"
 
 using namespace engine;
@@ -53,4 +54,14 @@ TEST_F(Files, ListsByPattern) {
   std::filesystem::create_directory(folder / "3-1.json");
   EXPECT_EQ(listFiles(folder, "*-*.json"), (std::vector<std::string>{"1-1.json", "2-1.json"}));
   EXPECT_TRUE(listFiles(folder / "missing", "*").empty());
+}
+
+TEST(FolderLock, KeepsASecondOneOutUntilItEnds) {
+  const TemporaryFolder place;
+  std::optional<engine::FolderLock> first(place.path / "data");
+  EXPECT_THROW(engine::FolderLock(place.path / "data"), std::runtime_error);
+  first.reset();
+  EXPECT_NO_THROW(engine::FolderLock(place.path / "data"));
+  engine::writeFile(place.path / "file", "");
+  EXPECT_THROW(engine::FolderLock(place.path / "file/data"), std::runtime_error) << "it can't be written";
 }

@@ -1,0 +1,28 @@
+#include "engine/base/folder_lock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <stdexcept>
+
+namespace engine {
+
+FolderLock::FolderLock(const Path& folder) {
+  const auto refuse = [&folder](const char* why) {
+    return std::runtime_error("The folder " + folder.string() + why + " Another one can be named with --data.");
+  };
+  std::error_code toldBelow;
+  std::filesystem::create_directories(folder, toldBelow);
+  if (access(folder.c_str(), W_OK) == 0) handle_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (handle_ < 0) throw refuse(" can't be written, so nothing could be saved.");
+  // A file system that knows no locks doesn't keep anybody from playing.
+  if (flock(handle_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  close(handle_);
+  throw refuse(" is in use: the game is running already.");
+}
+
+FolderLock::~FolderLock() { close(handle_); }
+
+}  // namespace engine
