@@ -54,6 +54,9 @@ TEST_F(ConstantsTest, LoginsGoToKnownServersOnly) {
       {"https://game.example.evil/", false},
       {"https://game.example@evil.example/", false},
       {"https://evil.example/?game.example/", false},
+      {"evil.example/x?://localhost/", false},
+      {"http://localhost", false},
+      {"file://localhost/", false},
       {"game.example", false},
       {"", false},
   };

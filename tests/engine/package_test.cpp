@@ -106,6 +106,7 @@ TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   EXPECT_EQ(package->name(), "a");
   EXPECT_EQ(findAsset<TextAsset>("hello")->text, "hello");
   EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
+  EXPECT_TRUE(packageCache::holds("http://127.0.0.1:1/packages/a", hash)) << "whatever the port";
   EXPECT_EQ(packageCache::totalBytes(), archive.size());
 
   const Ref<TextAsset> text = findAsset<TextAsset>("hello");

@@ -57,6 +57,7 @@ Sequence GameStartManager::checkVersion() {
 bool GameStartManager::readVersion(const std::string& file) {
   Version read;
   const JsonError error = fromJson(file, read);
+  if (!read.server_url.ends_with('/')) read.server_url += '/';
   if (error || !getVersion(read.apk_version) || !UIDefine::IS_GAME_SERVER(read.server_url)) {
     logWarning("version.json can't be used: " + (error ? error.text : file));
     return false;

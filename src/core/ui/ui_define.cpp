@@ -6,6 +6,7 @@
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
+#include "engine/net/address.h"
 
 using namespace engine;
 
@@ -27,29 +28,18 @@ const RankColor& colorOf(int rank) {
   return known ? rankColors[std::size_t(rank)] : rankColors.back();
 }
 
-// "https" and "game.example" of "https://game.example:8443/path".
-struct Address {
-  std::string scheme, host;
-
-  explicit Address(const std::string& url) {
-    const std::size_t colon = url.find("://");
-    if (colon == url.npos) return;
-    scheme = url.substr(0, colon);
-    host = url.substr(colon + 3);
-    host.resize(std::min(host.find_first_of(":/?#\\@"), host.size()));
-  }
-};
-
 }  // namespace
 
 std::string UIDefine::PATCH_URL() { return deployment().patchServer + "/ZQ/Android/"; }
 std::string UIDefine::GOOGLE_PLAY_URL() { return deployment().storePage; }
 
 bool UIDefine::IS_GAME_SERVER(const std::string& url) {
-  const Address address(url);
-  if (url.find('@') != url.npos) return false;  // what stands before it only looks like the host
-  if (address.host == "127.0.0.1" || address.host == "localhost") return true;
-  return address.scheme == "https" && std::ranges::count(deployment().gameHosts, address.host) > 0;
+  // The names of the requests are put behind it, and must not become part of the host.
+  const std::optional<http::Address> address = http::Address::read(url);
+  if (!address || address->hasMore || !url.ends_with('/')) return false;
+  const bool isHere = address->host == "127.0.0.1" || address->host == "localhost";
+  if (isHere) return address->scheme == "http" || address->scheme == "https";
+  return address->scheme == "https" && std::ranges::count(deployment().gameHosts, address->host) > 0;
 }
 
 void UIDefine::SET_SERVER_URL(const std::string&) {

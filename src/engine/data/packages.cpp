@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/record_asset.h"
+#include "engine/net/address.h"
 #include "engine/net/http.h"
 
 namespace engine {
@@ -22,9 +23,11 @@ std::vector<Ref<Package>> loaded;
 
 Path cacheFolder() { return folders().cache / "packages"; }
 
-// The same package may come from several servers, so the address counts too.
+// The same package may come from several servers, so the address counts too. Its port doesn't: the server beside
+// the game takes another at each start while its usual one is in use.
 Path cachedFile(const std::string& address, const std::string& hash) {
-  return cacheFolder() / (contentHash(address) + "-" + hash + ".zip");
+  const std::optional<http::Address> read = http::Address::read(address);
+  return cacheFolder() / (contentHash(read ? read->host + read->path : address) + "-" + hash + ".zip");
 }
 
 bool isScene(const std::string& name) { return name.ends_with(".scene"); }
