@@ -1,6 +1,10 @@
 #include "data/records/record_manager.h"
 
+#include <sys/resource.h>
 #include "app/game_end.h"
+
+#include <csignal>
+
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
 #include "engine/data/json.h"
@@ -216,4 +220,39 @@ TEST_F(RecordManagerTest, OpponentsAndTheirHeroesAreKept) {
   records.RemoveScanInfo(9);
   restart();
   EXPECT_FALSE(records.GetScanInfo(9));
+}
+
+TEST_F(RecordManagerTest, ChoosingTheServerByNameLosesNothing) {
+  enter("", "abc");
+  restart();
+  receive(7);
+  enter("S1", "abc");
+  restart();
+  ASSERT_EQ(records.GetRecordAllCount(), 1);
+  EXPECT_EQ(gold(0), 7);
+
+  enter("", "abc");
+  restart();
+  receive(8);
+  enter("S1", "abc");
+  restart();
+  EXPECT_EQ(gold(0), 7) << "an account that has files keeps them";
+}
+
+TEST_F(RecordManagerTest, AFailedSaveCostsNoEntryOfTheHistory) {
+  restart();
+  receive(1);
+  rlimit limit;
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit fullDisk{1, limit.rlim_max};
+  const auto before = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &fullDisk);
+  restart();
+  receive(2);
+  setrlimit(RLIMIT_FSIZE, &limit);
+  std::signal(SIGXFSZ, before);
+  receive(3);
+  restart();
+  ASSERT_EQ(records.GetRecordAllCount(), 3);
+  EXPECT_EQ(std::tuple(gold(0), gold(1), gold(2)), std::tuple(1, 2, 3));
 }

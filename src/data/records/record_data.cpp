@@ -1,6 +1,7 @@
 #include "data/records/record_data.h"
 
 #include <cstdint>
+#include <regex>
 
 #include "core/base/file_in_output.h"
 #include "core/base/setting_manager.h"
@@ -11,6 +12,30 @@
 #include "engine/base/utf16.h"
 
 using namespace engine;
+
+namespace {
+
+std::string codeAt(const std::string& server) {
+  const auto hash = [](const std::string& text) {
+    std::uint32_t all = 0;
+    for (const char16_t unit : toUtf16(text)) all = all * 31 + unit;
+    return all;
+  };
+  return std::to_string(std::int32_t(hash(server) ^ hash(UserData::Instance()->Nickname)));
+}
+
+// Their names, each with the place of the code in it: behind "RC" and a version, before the digits of kind and
+// language; or between a word and the ending.
+std::vector<std::pair<std::string, std::size_t>> filesOf(const std::string& code) {
+  const std::regex form("(RC[0-9])" + code + "[0-9]{0,2}(\\..*)?|([A-Za-z_]+)" + code + "(\\..*)?");
+  std::vector<std::pair<std::string, std::size_t>> files;
+  for (const std::string& name : listFiles(folders().data, "*" + code + "*"))
+    if (std::smatch parts; std::regex_match(name, parts, form))
+      files.emplace_back(name, parts.length(1) + parts.length(3));
+  return files;
+}
+
+}  // namespace
 
 void RecordData::load() {
   forget();
@@ -46,15 +71,13 @@ bool RecordData::Save(const std::string& fileName, const std::string& text) {
          guarded("saving " + fileName, [&] { writeFile(FileInOutput::pathForDocumentsFile(fileName), text); });
 }
 
-std::string RecordData::getUserCode() {
-  const auto hash = [](const std::string& text) {
-    std::uint32_t all = 0;
-    for (const char16_t unit : toUtf16(text)) all = all * 31 + unit;
-    return all;
-  };
-  const std::uint32_t code =
-      hash(SettingManager::Instance()->settingData.server) ^ hash(UserData::Instance()->Nickname);
-  return std::to_string(std::int32_t(code));
+std::string RecordData::getUserCode() { return codeAt(SettingManager::Instance()->settingData.server); }
+
+void RecordData::takeOverUnnamedServer() {
+  const std::string before = codeAt(""), code = getUserCode();
+  if (!filesOf(code).empty()) return;
+  for (const auto& [name, at] : filesOf(before))
+    std::filesystem::rename(folders().data / name, folders().data / std::string(name).replace(at, before.size(), code));
 }
 
 std::string RecordData::getFileName(int version, Kind kind) {

@@ -22,6 +22,9 @@ class RecordData {
 
   // Names everything that this device keeps of the account: a number made of its server and nickname.
   static std::string getUserCode();
+  // Until the player chooses a server from the list, it has no name. An account without files under the name takes
+  // those along.
+  static void takeOverUnnamedServer();
   static std::string getFileName(int version, Kind kind);
   static std::string getFileNameVer3(int version, Kind kind);  // another in each language
   static std::string getOldFileName(Kind kind);

@@ -16,6 +16,15 @@ std::string toLine(const RecordTypes::GetInfo& getInfo) { return toJson(toJson(g
 
 std::string nameOfText(const std::string& saved) { return std::to_string(crc32(saved)); }
 
+// All of it or nothing.
+bool append(const Path& file, const std::string& text) {
+  std::error_code missing;
+  const std::uintmax_t size = std::filesystem::file_size(file, missing);
+  if (std::ofstream(file, std::ios::binary | std::ios::app) << text << std::flush) return true;
+  std::filesystem::resize_file(file, missing ? 0 : size, missing);
+  return false;
+}
+
 }  // namespace
 
 void RecordDataGetInfo::Add(const RecordTypes::GetInfo& getInfo) {
@@ -23,21 +32,20 @@ void RecordDataGetInfo::Add(const RecordTypes::GetInfo& getInfo) {
   keep(getInfo, line);
   if (path.empty()) return;
   // Each line begins with its break, so that one that was cut off spoils no other.
-  std::ofstream newer(FileInOutput::pathForDocumentsFile(newerPath()), std::ios::binary | std::ios::app);
-  newer << firstLine + "\n" + line << std::flush;
-  if (newer) return firstLine.clear();
+  unwritten += "\n" + line;
+  if (append(FileInOutput::pathForDocumentsFile(newerPath()), unwritten)) return unwritten.clear();
   Logger::Error("{0}: can't be written", newerPath());
-  if (!firstLine.empty()) deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
 }
 
 void RecordDataGetInfo::load() {
   RecordData::load();
   const std::string saved = Load(path);
-  firstLine = nameOfText(saved);
-  if (loadNewer(saved))
-    Save();
-  else
-    deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
+  if (loadNewer(saved)) {
+    unwritten.clear();  // should the save fail, the second file goes on
+    return Save();
+  }
+  deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
+  unwritten = nameOfText(saved);
 }
 
 void RecordDataGetInfo::Save() {
@@ -47,7 +55,7 @@ void RecordDataGetInfo::Save() {
   if (path.empty() || !RecordData::Save(path, all)) return;
   // Should the program end here, the second file names another first one, and isn't read again.
   deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
-  firstLine = nameOfText(all);
+  unwritten = nameOfText(all);
 }
 
 void RecordDataGetInfo::forget() {

@@ -30,5 +30,7 @@ class RecordDataGetInfo : public RecordData {
 
   std::vector<RecordTypes::GetInfo> data;  // the oldest first
   std::vector<std::string> toJsonData;     // the same, as they stand in the file
-  std::string firstLine;                   // of the second file, until it is written: which first file it continues
+  // What the second file still lacks: its first line, which tells the first file that it continues, and entries that
+  // the disk refused.
+  std::string unwritten;
 };

@@ -54,8 +54,16 @@ bool RecordDataNotice::isNoticeRead(int number) const {
 void RecordDataNotice::Save() { RecordData::Save(path, toJson(data)); }
 
 JsonError RecordDataNotice::dataLoading(const std::string& text) {
-  JsonError error = fromJson(text, data);
-  std::erase_if(data, [](const auto& notice) { return notice.date == Date(); });
+  std::vector<RecordTypes::NoticeData> stored;
+  JsonError error = fromJson(text, stored);
+  for (const RecordTypes::NoticeData& notice : stored) {
+    if (notice.date == Date()) continue;
+    const auto known = numbered(data, notice.number);
+    if (known == data.end())
+      data.push_back(notice);
+    else
+      std::tie(known->title, known->read) = std::tie(notice.title, notice.read);
+  }
   sort();
   return error;
 }

@@ -5,6 +5,7 @@
 
 #include "core/base/capped_sum.h"
 #include "data/player/add_resource_data.h"
+#include "data/player/lineup_manager.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 
@@ -13,6 +14,7 @@ using namespace engine;
 REGISTER(RecordManager)
 
 void RecordManager::loginComplete() {
+  guarded("taking records over", RecordData::takeOverUnnamedServer);
   for (RecordData* kind : all()) guarded("loading records", [kind] { kind->load(); });
   isLoginComplete = true;
 }
@@ -102,5 +104,6 @@ void RecordManager::SetScanInfo(const std::string& nickname, int comment_seq, co
                                 const std::vector<ScanHeroData>& heroes, int formation) {
   Ids ids;
   for (const ScanHeroData& hero : heroes) ids.push_back(hero.id);
+  ids.resize(LineupManager::MEMBEM_MAX);
   scanData.set({nickname, RecordDataScanInfo::keyOf(ids), formation, comment_seq, clan_name, banner, {}, heroes});
 }
