@@ -8,6 +8,7 @@
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/setup/mob_appear_direction.h"
 #include "engine/physics/nav_agent.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
@@ -131,6 +132,17 @@ TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
   maren->setActive(true);
   actions(maren).playIdle();
   EXPECT_TRUE(isHit(blot, 2));
+}
+
+TEST_F(UnitAITest, ABurstLandsAllItsAttacksInTheTimeOfOne) {
+  const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
+  const float usual = actions(maren).aniSkills[0]->length() / actions(maren).GetAttackSpeed();
+  give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
+  ai(maren).isPause = false;
+  ASSERT_TRUE(enters(maren, ActorState::SKILL0, 2) || actions(maren).CheckPlayingAttackAndSkill());
+  const double begun = gameClock().gameTime;
+  for (int hit = 0; hit < 3; ++hit) ASSERT_TRUE(isHit(blot, usual));
+  EXPECT_LT(gameClock().gameTime - begun, 1.3 * usual);
 }
 
 TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {

@@ -32,7 +32,7 @@ void DefaultAI::DoPattern(const PatternScript& pattern) {
 
 // True when that was the decision, also when luck has put a burst in the skill's place.
 bool DefaultAI::trySkill() {
-  if (aiHandler->isChanceNormalAtk || coPlayChanceNormalAtk.running()) return false;
+  if (aiHandler->isChanceNormalAtk) return false;
   bool isFix = true;
   if (!SkillMessage::isSkillPlayOK(*aiHandler, *aniHandler, isFix)) return false;
   aiHandler->isChanceNormalAtk = isChanceNormalAtkPlayOK();
@@ -48,7 +48,7 @@ void DefaultAI::attack() {
   aiHandler->OffReduceSpeed();
   aiHandler->stopMoveToTarget();
   if (coPlayChanceNormalAtk.running()) return;
-  if (std::exchange(aiHandler->isChanceNormalAtk, false) || isChanceNormalAtkPlayOK())
+  if (aiHandler->isChanceNormalAtk || isChanceNormalAtkPlayOK())
     busyWith = coPlayChanceNormalAtk = start(playChanceNormalAtk());
   else if (mayStrike())
     strike(aniHandler->GetRandomNormalIndex());
@@ -78,10 +78,15 @@ bool DefaultAI::isChanceNormalAtkPlayOK() const {
 }
 
 Sequence DefaultAI::playChanceNormalAtk() {
+  aiHandler->isChanceNormalAtk = true;
   beforeTarget = aiHandler->target;
   aniHandler->SetBuffText(BuffTextManager::TEXT_TYPE::BUFF, Lang::MSG("CHANCE_NORMAL_ATK"));
-  for (int i = 0; i < buffHandler->chanceAtkCount && !unitStatus->isDie(); ++i)
+  for (int i = 0; i < buffHandler->chanceAtkCount && !unitStatus->isDie(); ++i) {
+    // An attack that is sent while the last one's state still runs would be refused.
+    co_await until([this] { return !aniHandler->CheckPlayingAttackAndSkill(); });
     co_await seconds(CommonAttack(aniHandler->GetRandomNormalIndex()));
+  }
+  aiHandler->isChanceNormalAtk = false;
 }
 
 void DefaultAI::GetSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) {

@@ -38,7 +38,7 @@ Sequence ActorStateSUMMON_SKILL0::OnEnter(const CommandParameters& list) {
   faceIfChaser(boss, list.asUnit(targetEntry));
 
   const bool needsTarget = skill.Target == HeroSkill::TARGET::ENEMY && skill.Type == HeroSkill::TYPE::NORMAL;
-  if (!clip || (needsTarget && !list.asUnit(targetEntry))) {
+  if (!clip || (needsTarget && !boss.aihandler->target)) {
     co_await nextFrame();
   } else {
     boss.SetSkillRangeImage(animationIndex);

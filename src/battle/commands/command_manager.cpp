@@ -31,7 +31,7 @@ void CommandManager::setCommandType(Mode mode) {
   if (mode == PLAYCLIENT) return;
 
   // A replay that was left early has not been closed.
-  startFlag = false;
+  startFlag = isOpeningDue_ = false;
   battleLog_.stop();
   manager = nullptr;
   moments_.clear();
@@ -48,6 +48,7 @@ void CommandManager::setCommandType(Mode mode) {
     case CLIENT:
       manager = std::make_shared<CommandNetworkManager>(CommandNetworkManager::CLIENT);
       Command::setCommand(std::make_shared<CommandClient>(manager));
+      for (const std::string& line : std::exchange(earlyLines_, {})) relay()->addPacket(line);
       return startLog();
     default: return Command::setCommand(std::make_shared<CommandLocal>());
   }
@@ -90,6 +91,7 @@ void CommandManager::startLog() {
 }
 
 void CommandManager::startDirectionLog() {
+  isOpeningDue_ = true;
   if (const auto reader = manager; reader && startFlag) reader->updateCommand(Command::START_DIRECTION);
 }
 
@@ -137,8 +139,24 @@ CommandNetworkManager* CommandManager::relay() const { return dynamic_cast<Comma
 bool CommandManager::isHostReady() const { return relay() && relay()->isHostReady(); }
 bool CommandManager::isLog() const { return relay() && relay()->isLog(); }
 
+// The host loads at its own pace: its teams may come before this battle is there, its opening long after.
 void CommandManager::addPacket(std::string_view battle_log) {
-  if (relay()) relay()->addPacket(battle_log);
+  if (!relay()) return keepEarlyLine(battle_log);
+  relay()->addPacket(battle_log);
+  if (!startFlag) return;
+  startLog();
+  if (isOpeningDue_) startDirectionLog();
+}
+
+// A host's battle begins with the blue team.
+void CommandManager::keepEarlyLine(std::string_view line) {
+  constexpr std::size_t mostLines = 1000;
+  if (GameMaster::Instance()->Mode != CLIENT) return;
+  const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(CommandNetworkManager::lineOf(line));
+  if (packet && packet->command == Command::commandBlueInfo)
+    earlyLines_.assign(1, std::string(line));
+  else if (!earlyLines_.empty() && earlyLines_.size() < mostLines)
+    earlyLines_.emplace_back(line);
 }
 
 void CommandManager::changeModehost() {

@@ -66,6 +66,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void onDestroyed() override;
 
  private:
+  void keepEarlyLine(std::string_view line);
   engine::Sequence UpdateBattleCommand();
   CommandNetworkManager* relay() const;  // none in the other modes
 
@@ -75,4 +76,6 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   bool startFlag = false;
   std::vector<int> moments_;  // of the recording that is made or replayed
   engine::SequenceHandle battleLog_;
+  bool isOpeningDue_ = false;            // the battle is loaded
+  std::vector<std::string> earlyLines_;  // of a host, before the battle is there
 };

@@ -120,7 +120,13 @@ void CommandLogManager::dropLinesOutOfTime() {
 }
 
 void CommandNetworkManager::addPacket(std::string_view message) {
-  if (mode == CLIENT) accept(message.substr(0, message.find_first_of(":>")));
+  if (mode != CLIENT) return;
+  const std::size_t before = commandPacket.size();
+  accept(lineOf(message));
+  if (commandPacket.size() == before || !isOfSetUp(commandPacket.back())) return;
+  // As in a log, the set-up stands before the lines that were sent meanwhile.
+  const auto waiting = commandPacket.begin() + std::ptrdiff_t(updateStartIndex), last = commandPacket.end() - 1;
+  std::rotate(std::find_if_not(waiting, last, isOfSetUp), last, commandPacket.end());
 }
 
 void CommandNetworkManager::changeHost() {

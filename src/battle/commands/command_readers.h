@@ -52,6 +52,7 @@ class CommandNetworkManager : public ICommandManager {
 
   // A line as the host sent it. A host listens to nobody.
   void addPacket(std::string_view message);
+  static std::string_view lineOf(std::string_view message) { return message.substr(0, message.find_first_of(":>")); }
   bool isLog() const { return mode == CLIENT && !commandPacket.empty(); }
   // This player takes over, once all that the old host sent has run.
   void changeHost();

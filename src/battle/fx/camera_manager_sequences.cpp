@@ -89,6 +89,9 @@ Sequence CameraManager::SetCameraAnimationFirstFrame() {
 bool CameraManager::startClip(const Ref<Clip>& clip) const {
   if (!clip) return false;
   cameraAnimation->stop();
+  // A clip moves only some of the nodes; the others must not stay where the last one left them.
+  for (const GameObject& node : {GameObject(cameraAnimation->object()), skillCameraObject->parent(), skillCameraObject})
+    node->resetLocal();
   if (!cameraAnimation->state(clip->name)) cameraAnimation->add(clip);
   cameraAnimation->play(clip->name, ClipPlayer::Stop::All);
   return true;

@@ -1,5 +1,6 @@
 #include "battle/fx/fx_effect.h"
 
+#include "battle/fx/run_dummy.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
 #include "engine/view/particles.h"
@@ -10,6 +11,7 @@ REGISTER(FxEffect)
 
 void FxEffect::onCreated() {
   particles_ = object().getAllInChildren<ParticleSystem>();
+  for (const Ref<ParticleSystem>& system : particles_) loops_.push_back(system->loop);
   animators_ = object().getAllInChildren<Animator>();
   if (object().getInChildren<TrailRenderer>()) IsTrail = true;
 }
@@ -22,6 +24,12 @@ void FxEffect::onEnabled() {
     system->clear();
     if (system->playOnCreation) system->play();
   }
+}
+
+void FxEffect::renew() {
+  for (std::size_t i = 0; i < particles_.size(); ++i)
+    if (particles_[i]) particles_[i]->loop = loops_[i];
+  if (const Ref<RunDummy> follower = object().get<RunDummy>()) follower->setEnabled(false);
 }
 
 void FxEffect::setSpeed(float speed) {

@@ -19,11 +19,13 @@ class FxEffect : public engine::Component {
 
   const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
   void setSpeed(float speed);  // of all its particles and animators
+  void renew();                // takes back what its last user has changed
 
   void onCreated() override;
   void onEnabled() override;
 
  private:
   std::vector<engine::Ref<engine::ParticleSystem>> particles_;
+  std::vector<bool> loops_;  // of the particles, as the template has it
   std::vector<engine::Ref<engine::Animator>> animators_;
 };

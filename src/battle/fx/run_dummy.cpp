@@ -9,6 +9,7 @@ using namespace engine;
 REGISTER(RunDummy)
 
 void RunDummy::Init(const GameObject& node) {
+  setEnabled(true);
   tr = node;
   fxe = object().get<FxEffect>();
 }

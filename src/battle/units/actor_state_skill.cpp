@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "battle/ai/hero_battle_data.h"
 #include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
@@ -27,7 +28,7 @@ namespace {
 // Where the values stand behind the unit's position.
 constexpr int targetEntry = 3, rollEntry = 4, cutSceneEntry = 4;
 
-constexpr int shoutsBelow = 10;  // of a hundred rolls
+constexpr int rolls = 100, shoutsBelow = 10;
 constexpr int chainIndex = 7;
 constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
 constexpr float skippedSpeed = 1000000;   // the whole clip in a frame, even at a thousandth of the battle's pace
@@ -75,6 +76,8 @@ void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
 
 // ---- Normal attacks
 
+int ActorStateSKILL0::roll(int haste) { return (haste - 1) * rolls + randomInt(0, rolls); }
+
 Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& self = unit();
   Ref<ClipState> clip =
@@ -84,11 +87,12 @@ Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   standAt(self, list.asVec3(0));
   if (const GameObject target = list.asUnit(targetEntry); target && !Unit::isObject(self.script->kind))
     face(self, *target);
-  if (list.size() == rollEntry + 1 && list.asInt(rollEntry) < shoutsBelow) self.soundHandler->Shout(*self.herodata);
+  const int rolled = list.size() > rollEntry ? std::max(list.asInt(rollEntry), 0) : shoutsBelow;
+  if (rolled % rolls < shoutsBelow) self.soundHandler->Shout(*self.herodata);
 
   float length = 0;
   if (clip) {
-    clip->speed = self.GetAttackSpeed();
+    clip->speed = self.battleData->GetBaseATKSpeed() * float(1 + rolled / rolls);
     self.PlayAnimation(clip, PlayMode::All);
     soundSequence = self.start(self.PlaySkillSound(false));
     length = clip->length() / clip->speed;

@@ -59,7 +59,7 @@ void BattleActorFxEventManager::Buff(ActorFxEvent& afe) {
 void BattleActorFxEventManager::playTriggerStay(FxThrowNTarget& projectile, const GameObject& attacker,
                                                 const GameObject& target, const SkillBuffs& buffs) {
   if (attacker == target) return;
-  projectile.showHit(target);
+  projectile.showHitEffect(target);
   flash(target);
   AddBuff12(attacker, target, buffs);
   projectile.checkDestroy();

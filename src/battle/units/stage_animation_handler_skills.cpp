@@ -9,6 +9,7 @@
 #include "battle/commands/command.h"
 #include "battle/setup/loading/stage_resource_manager.h"
 #include "battle/sound/sound_handler.h"
+#include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "engine/base/number.h"
@@ -64,7 +65,7 @@ float StageAnimationHandler::playNormalSkill(int index, const Actor& target) {
   const Animation clip = aniSkills[std::size_t(index)] ? aniSkills[std::size_t(index)] : aniSkills[0];
   const float seconds = clip ? clip->length() / GetAttackSpeed() : 0;
   CommandParameters p = aimedAt(object(), target);
-  p.add(randomInt(0, 100));  // for the shout
+  p.add(ActorStateSKILL0::roll(buffHandler ? buffHandler->GetChanceAtkSpeed() : 1));
   Command::send(object(), normalAttacks[index], p);
   return seconds;
 }

@@ -7,6 +7,17 @@ namespace engine {
 
 REGISTER_ASSET(Material, "material")
 
+namespace {
+
+// The colour of a ramp, that share of the way from left to right.
+std::optional<Color> along(const Ref<Texture>* ramp, float share) {
+  if (!ramp || !*ramp || (*ramp)->bitmap.width() == 0) return {};
+  const Bitmap& picture = (*ramp)->bitmap;
+  return picture.at(int(share * float(picture.width() - 1)), 0);
+}
+
+}  // namespace
+
 std::unique_ptr<Material> Material::read(std::string_view bytes, const std::string& path) {
   return readRecordAsset<Material>(bytes, path);
 }
@@ -39,7 +50,13 @@ Coloring Material::coloring() const {
     add(*added, flash ? clamp01(*flash) : added->a);
   else if (flash)
     result.flash = clamp01(*flash);
-  if (const float* const gone = floats.find("_SliceAmount")) result.tint.a *= 1 - clamp01(*gone);
+  if (const float* const slice = floats.find("_SliceAmount")) {
+    const float gone = clamp01(*slice);
+    const std::optional<Color> guide = along(textures.find("_SliceGuide"), gone);
+    result.tint.a *= 1 - (guide ? guide->r : gone);
+    if (const std::optional<Color> burn = along(textures.find("_BurnRamp"), gone))
+      result.tint = result.tint * burn->withAlpha(1);
+  }
   return result;
 }
 

@@ -70,8 +70,12 @@ void FxThrow::arrive() {
   ObjectPool::Instance()->doDestroy(object());
 }
 
-void FxThrow::showHit(const GameObject& victim) const {
+void FxThrow::showHitEffect(const GameObject& victim) const {
   if (hitEffect) FxEffectUtil::MakeFxEffectAtActorNode(hitEffect->object, victim);
+}
+
+void FxThrow::showHit(const GameObject& victim) const {
+  showHitEffect(victim);
   if (const Ref<SoundHandler> sounds = victim->get<SoundHandler>()) sounds->PlayHitSound(atkSort);
 }
 

@@ -27,6 +27,7 @@ class FxThrow : public FxBase {
                const SkillBuffs& carried);
   // Its hit effect and sound, on whom it has reached.
   void showHit(const GameObject& victim) const;
+  void showHitEffect(const GameObject& victim) const;  // without the sound
 
  protected:
   void Init() override;

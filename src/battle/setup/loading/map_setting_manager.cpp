@@ -77,7 +77,7 @@ std::shared_ptr<HeroData> heroOf(const HeroInfo& info, bool isBlue) {
 // A run of the defence may begin in a later round.
 int startWave() {
   const Ref<GameMaster> master = GameMaster::Instance();
-  if (master->LoadedScene == GameMaster::STAGE || !master->IsWaveType()) return 0;
+  if (master->LoadedScene != GameMaster::WARISLAND_DEFENCE) return 0;
   return DefenceManager::calculationWave(DefenceManager::Instance()->round);
 }
 
@@ -190,6 +190,7 @@ Sequence MapSettingManager::coSetPlace() {
       co_await settingManager->LoadingActor(records[k], wave);
       advanceGauge(getLoadingAmount(next, createMax, float(k + 1) / float(records.size())));
     }
+    advanceGauge(getLoadingAmount(next, createMax, 1));
     if (settingManager->IsSetPlaceEnd(startWave() + next)) break;
   }
 }
