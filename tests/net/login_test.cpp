@@ -60,6 +60,10 @@ struct LoginTest : OnlineTest {
     ASSERT_EQ(press(path), "") << path;
     app->runFor(seconds);
   }
+  void touch() {
+    ASSERT_TRUE(app->runUntil([] { return shows("TouchButton"); }, 5));
+    click("TouchButton", 0);
+  }
   void agree() {
     for (const char* const path : {"ToggleUse", "ToggleInfo", "Agree"}) click(path, 0.1f);
   }
@@ -133,7 +137,10 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
 
   nextStart();
   EXPECT_TRUE(shows("SelectServerUI"));
-  ASSERT_TRUE(reachesLobby()) << "without a touch";
+  app->runFor(10);
+  EXPECT_TRUE(shows("SelectServerUI")) << "the touch is waited for";
+  touch();
+  ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "로완");
   EXPECT_EQ(log.all(), "");
 }
@@ -282,15 +289,38 @@ TEST_F(LoginTest, OnlyADeploymentThatSaysSoLetsDevelopersIn) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Ada");
 }
 
-TEST_F(LoginTest, AServiceThatIsNotThereEndsTheGameUnlessThePlayerTurnsBack) {
+TEST_F(LoginTest, AServiceThatIsNotThereCannotBeChosen) {
   firstStart();
   agree();
-  click("Games");
-  click("NoButton");
-  click("Social", 2);
+  EXPECT_NE(press("Games"), "");
+  EXPECT_NE(press("Social"), "");
+  EXPECT_TRUE(shows("Why"));
+}
+
+TEST_F(LoginTest, ASignInThatFailsEndsTheGame) {
+  PhoneServices phone;
+  phone.games.playerAgrees = false;
+  firstStart();
+  agree();
+  click("Games", 2);
   click("TouchButton");
   acknowledge(Lang::ERROR_MSG(1009));
   EXPECT_TRUE(quits());
+}
+
+TEST_F(LoginTest, AnAbandonedSignInDoesNotHideTheGuestsGame) {
+  PhoneServices phone;
+  firstStart();
+  settings().facebookId = "social-user";
+  agree();
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+  giveName("Rowan");
+  ASSERT_TRUE(reachesLobby());
+  nextStart();
+  touch();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(phone.social.dialogs, 0);
 }
 
 TEST_F(LoginTest, AnAccountOfAServiceIsRegisteredOnceAndThenSignsInSilently) {
@@ -303,6 +333,7 @@ TEST_F(LoginTest, AnAccountOfAServiceIsRegisteredOnceAndThenSignsInSilently) {
   ASSERT_TRUE(reachesLobby());
   phone.games.signedIn = false;
   nextStart();
+  touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(phone.games.calls, "asked silent ");
 
@@ -314,6 +345,7 @@ TEST_F(LoginTest, AnAccountOfAServiceIsRegisteredOnceAndThenSignsInSilently) {
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(settings().ExpirationTime, "2030-03-01 12:00:00Z");
   nextStart();
+  touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "Bea") << "the social account counts first";
   EXPECT_EQ(phone.social.dialogs, 1);
@@ -325,6 +357,7 @@ TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
   FacebookLoginHandler().changeAccount();
   ASSERT_TRUE(restarts());
   nextStart();
+  touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
   EXPECT_EQ(settings().GuestID, "");
@@ -358,6 +391,7 @@ TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
   GoogleLoginHandler().changeAccount();
   ASSERT_TRUE(restarts());
   nextStart();
+  touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(settings().googleId + settings().GuestID, "games-user");
 
@@ -378,6 +412,7 @@ TEST_F(LoginTest, PushChoicesAreKeptAndAResetForgetsThePlayer) {
   phone.push.name("device-1");
   EXPECT_EQ(ask<PushChange>("notice", false).notice, "off");
   nextStart();
+  touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_TRUE(isRegistered);
   EXPECT_EQ(settings().pushAnnounce, 0);

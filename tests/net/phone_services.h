@@ -14,6 +14,7 @@ class PhoneServices {
     std::map<std::string, bool> achievements;  // whether each is unlocked
     std::string calls;
 
+    bool isOffered() const override { return true; }
     bool isInstalled() const override { return true; }
     bool isSignedIn() const override { return signedIn; }
     std::string idToken() const override { return signedIn ? token : ""; }
@@ -37,6 +38,7 @@ class PhoneServices {
     bool loggedIn = false;
     int dialogs = 0;
 
+    bool isOffered() const override { return true; }
     std::optional<Token> token() const override {
       if (!loggedIn) return std::nullopt;
       return Token{"social-token", "social-user", engine::Date(2030, 3, 1, 12)};

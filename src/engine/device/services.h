@@ -19,6 +19,7 @@ class GamesService {
  public:
   virtual ~GamesService() = default;
 
+  virtual bool isOffered() const { return false; }  // for this kind of device
   virtual bool isInstalled() const { return false; }
   virtual bool isSignedIn() const { return false; }
   virtual std::string idToken() const { return ""; }  // empty while signed out
@@ -45,6 +46,7 @@ class SocialLogin {
 
   virtual ~SocialLogin() = default;
 
+  virtual bool isOffered() const { return false; }                             // for this kind of device
   virtual std::optional<Token> token() const { return std::nullopt; }          // none while logged out
   virtual void logIn(std::function<void(const std::string& failure)> answer);  // then `token` tells
   virtual void logOut() {}

@@ -24,6 +24,12 @@ using LoginType = LogInHandler::LOGIN_TYPE;
 
 std::string nameOfLogin(LoginType type) { return Lang::MSG("LOGIN_TYPE_" + nameOf(type)); }
 
+// Enough to tell it from another. The whole id logs in from any device.
+std::string endOf(const std::string& guestId) {
+  constexpr std::size_t letters = 4;
+  return "…" + guestId.substr(guestId.size() - std::min(letters, guestId.size()));
+}
+
 void forget(LoginType type) {
   SettingManager::SettingData& data = SettingManager::Instance()->settingData;
   if (type == LogInHandler::GUEST) data.GuestID.clear();
@@ -46,7 +52,7 @@ void SettingOption::showAccount() {
   Account->setText(data.id);
   const auto take = [this](const std::string& id, LoginType type) {
     if (id.empty()) return;
-    Account->setText(id);
+    Account->setText(type == LogInHandler::GUEST ? endOf(id) : id);
     loginType = type;
   };
   take(data.GuestID, LogInHandler::GUEST);

@@ -86,7 +86,6 @@ void LogInHandler::findWayIn() {
 void LogInHandler::DoLoginNoOtp() {
   otp.clear();
   showTouchPanel();
-  if (SelectServerUI && touchPatience > 0) after(touchPatience, &LogInHandler::HideSelectServerUI);
 }
 
 // The agreement.
@@ -163,7 +162,6 @@ void LogInHandler::HideSelectServerUI() {
 }
 
 void LogInHandler::LoginConnect() {
-  WaitForTouch();
   tell("PATCH_LOGIN_INFO");
   loginHandler = ILoginHandler::For(login_type);
   loginHandler->login("", whileAlive(&LogInHandler::SetCreateIdState), IsAskLoginUI);
@@ -225,7 +223,6 @@ Sequence LogInHandler::WaitforSocketOpen() {
 // The screen.
 
 void LogInHandler::show(const GameObject& step) {
-  WaitForTouch();
   for (const GameObject& panel : {FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet})
     if (panel) panel->setActive(panel == step);
   if (LoginingText) LoginingText->object().setActive(false);

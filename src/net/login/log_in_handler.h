@@ -35,11 +35,9 @@ class LogInHandler : public engine::Component {
   engine::Ref<engine::Text> LoginingText;
   GameObject netErrorPopUp;  // texts or tables are missing
   engine::Ref<GameStartManager> gameStartManager;
-  // Seconds after which a returning player who does nothing is logged in without a touch; 0: never.
-  float touchPatience = 0;
   FIELDS(FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
          TermsOfUse, InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText,
-         netErrorPopUp, gameStartManager, touchPatience)
+         netErrorPopUp, gameStartManager)
 
   void ClickTermsOfUse() { openSoon(TermsOfUse); }
   void ClickInfoAgree() { openSoon(InfoAgree); }
@@ -50,13 +48,12 @@ class LogInHandler : public engine::Component {
   void ClickGuest() { choose(&LogInHandler::ConnectGuest); }
   void GotoJoinSelect();
   void HideSelectServerUI();  // the touch
-  void WaitForTouch() { cancel(&LogInHandler::HideSelectServerUI); }
   void DoCreateID();
   void TryLogin();
   void GameEnd();
   void Restart();
   OPERATIONS(ClickTermsOfUse, ClickInfoAgree, ClickNoAgreePopup, AgreeToNext, ClickGoogle, ClickFaceBook, ClickGuest,
-             GotoJoinSelect, HideSelectServerUI, WaitForTouch, DoCreateID, TryLogin, GameEnd, Restart)
+             GotoJoinSelect, HideSelectServerUI, DoCreateID, TryLogin, GameEnd, Restart)
 
   bool CheckIsFirst() const { return login_type == NONE; }
 

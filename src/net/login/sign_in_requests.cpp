@@ -22,8 +22,19 @@ void prove(const std::string& secret, const LoginFailCallback& failed) {
   HttpAgent::NEW()->RequestAuth<T>({{"bin", ReqKey::Encrypt(typename T::BinParameters{secret})}}, {}, record);
 }
 
+// The next start prefers the social network's id to the games service's, and both to a guest's. A sign-in that was
+// abandoned may have left one.
+void forgetSocialId() { settings().facebookId = settings().token = settings().ExpirationTime = ""; }
+
 // The account's id is noted here, and saved when the login is through.
+void logInAsGuest(const std::string& otp) {
+  forgetSocialId();
+  settings().googleId.clear();
+  Login::Request(otp);
+}
+
 void logInToGames(const std::string& otp) {
+  forgetSocialId();
   settings().googleId = GooglePlayManager::Instance()->GetUserId();
   Login::Request(otp);
 }
@@ -51,7 +62,7 @@ void AccountLogin::Failed() {
 }
 
 void GuestLogin::Request(const std::string& id, const LoginFailCallback& failed) { prove<GuestLogin>(id, failed); }
-void GuestLogin::Succeed() { Login::Request(otp()); }
+void GuestLogin::Succeed() { logInAsGuest(otp()); }
 
 void GoogleLogin::Request(const std::string& token, const LoginFailCallback& failed) {
   prove<GoogleLogin>(token, failed);
@@ -67,7 +78,7 @@ void GuestRegister::Succeed() {
   if (id.empty()) throw UnreadableReply("no guest id");
   settings().GuestID = id;
   SettingManager::Instance()->SaveSetting();
-  Login::Request(otp);
+  logInAsGuest(otp);
 }
 
 void GoogleRegister::Succeed() { logInToGames(otp); }

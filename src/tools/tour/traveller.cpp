@@ -89,7 +89,7 @@ Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
   else
     sendAccount(prepared::regular() + guest);
   rememberGuest(guestId, language_);
-  return openScene("GameStart").goWhenPossible("patchText/Yes", 0).throughLoading();
+  return openScene("GameStart").goWhenPossible("patchText/Yes", 0).goWhenPossible("TouchButton", 0).throughLoading();
 }
 
 void Traveller::sendAccount(const Preparation& preparation) {

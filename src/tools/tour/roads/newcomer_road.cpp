@@ -27,7 +27,13 @@ void joinAsGuest(Traveller& player) {
 
 // All is there already, and the player is logged in without a touch.
 void comeBack(Traveller& player) {
-  player.restart().wait(1).look("second-start").wait(2.7f).look("log-in").throughLoading();
+  player.restart()
+      .wait(1)
+      .look("second-start")
+      .untilShown("TouchButton")
+      .look("log-in")
+      .go("TouchButton", 0)
+      .throughLoading();
 }
 
 void travel(Traveller& player) {
