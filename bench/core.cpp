@@ -120,6 +120,7 @@ void measureTexts() {
     texts += "\"KEY_NUMBER_" + std::to_string(i) + "\"," + text + "," + text + "," + text + "," + text + "\n";
   }
   writeFile(folder / "desc_ui.csv", texts);
+  writeFile(folder / "desc.csv", "");
   Resources::assetManager = std::make_unique<Files>();
   Lang::Instance()->init();
   std::vector<std::string> keys;

@@ -10,23 +10,39 @@
 
 using namespace engine;
 
+namespace {
+
+// A notice may be answered while the lobby is on its way: then the jump waits for it.
+Sequence inLobby(std::function<void()> jump) {
+  const Ref<GameMaster> master = GameMaster::Instance();
+  const auto isLoading = [master] { return master->LoadingPanel && master->LoadingPanel->active(); };
+  co_await until([&] { return master->LoadedScene != GameMaster::UIFLOW || !isLoading(); });
+  if (UIViewManager::Instance()) jump();
+}
+
+}  // namespace
+
 // Within the lobby the topmost popup goes, and the view changes. From a battle the lobby is loaded with that view.
 void GameMaster::goOrLoad(View view, const std::string& initData) {
   if (LoadedScene != UIFLOW) return LoadScene(UIFLOW, view, initData);
-  PopupManager::Instance()->ClosePopup();
-  UIViewManager::Instance()->GoView(view, initData);
+  start(inLobby([view, initData] {
+    PopupManager::Instance()->ClosePopup();
+    UIViewManager::Instance()->GoView(view, initData);
+  }));
 }
 
 void GameMaster::SceneToStageViewForPopupAlarm() {
   if (LoadedScene != UIFLOW) return SceneToStageView();
-  UIViewManager::Instance()->GoView(View::world);
+  start(inLobby([] { UIViewManager::Instance()->GoView(View::world); }));
 }
 
 void GameMaster::SceneToClickSchoolView(int id) {
   if (LoadedScene != UIFLOW) return SceneToUIFlow(View::main, MainViews::BuildInitData(false, "ClickSchool", id));
-  PopupManager::Instance()->ClosePopup();
-  UIViewManager::Instance()->GoMain();
-  findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
+  start(inLobby([id] {
+    PopupManager::Instance()->ClosePopup();
+    UIViewManager::Instance()->GoMain();
+    findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
+  }));
 }
 
 void GameMaster::SceneToWeeklyRewardView() { goOrLoad(View::weekly_reward, WeeklyRewardView::BuildInitData(0, 0, 0)); }

@@ -21,7 +21,7 @@ constexpr Experience experience[] = {
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
 constexpr std::array<int, UIDefine::MAX> rankWeights{100, 25, 4, 1};
 constexpr int challengeForLegends = 6;             // below it, stages drop no mod and no item above rare
-constexpr int lostShare = 4;                       // a lost battle pays a quarter of the gold, and nothing else
+constexpr int lostShare = 4;                       // a lost duel or raid pays a quarter of the gold, and nothing else
 constexpr int ordinaryBall = 1, superiorBall = 2;  // as the tables number them
 
 // One of the rows that fit; 0 when none does.
@@ -91,9 +91,9 @@ void earnExperience(Account& account, Deed deed) {
 
 // Winning each part of a stage once pays for the ranks that five heroes need in the next one.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won) {
+  if (!won) return {};  // any challenge can be lost in seconds
   const int step = stage.ID + 2 * challenge;
   const int gold = about(luck.dice, 400 + 120 * step + 20 * step * step);
-  if (!won) return Goods().AddGold(gold / lostShare);
   Goods goods = Goods().AddGold(gold).AddBall(2 + step / 3);
   const auto dropsHere = [&]<class Row>(const Row& row) {
     return row.Drop.IsDropStage(stage.ID) &&

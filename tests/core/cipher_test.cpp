@@ -49,3 +49,10 @@ TEST(CipherTest, CompressedTextsComeBack) {
   EXPECT_LT(CompressUtil::Compression(std::string(100'000, 'x')).size(), 200u);
   EXPECT_FALSE(CompressUtil::Decompression("QUJD"));
 }
+
+TEST(CipherForms, TheOthersLeadBackToTheText) {
+  const std::string text = "마렌 and Oda";
+  EXPECT_EQ(CipherManager::AESDecrypt128(CipherManager::AESEncrypt256(text, "word"), "word"), text);
+  EXPECT_TRUE(CompressUtil::CompressionGzip(text).starts_with("H4sI"));
+  EXPECT_EQ(CompressUtil::DecompressionGzip(CompressUtil::CompressionGzip(text)), text);
+}

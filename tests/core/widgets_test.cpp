@@ -126,6 +126,7 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   popCanvas->add<Canvas>()->setOrder(10);
   const GameObject shield = create("IgnoreClicks", popCanvas);
   shield->add<Panel>();
+  shield->add<IgnoreClicks>();
   shield->rectangle()->setAnchor(Anchor{{0, 0}, {1, 1}});
   shield->setActive(false);
   element("Below", {100, 100})->add<Button>();

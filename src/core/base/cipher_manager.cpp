@@ -43,10 +43,11 @@ std::string keyMaterial(std::string_view password) {
   return sha1(seed) + sha1("1" + seed) + sha1("2" + seed);
 }
 
-std::optional<std::string> aes256(bool encrypt, std::string_view input, std::string_view password) {
+std::optional<std::string> aes256(bool encrypt, std::string_view input, std::string_view password,
+                                  const EVP_CIPHER* cipher = EVP_aes_256_cbc()) {
   const std::string material = keyMaterial(password);
-  return aes(encrypt, EVP_aes_256_cbc(), std::string_view(material).substr(0, 32),
-             std::string_view(material).substr(32, 16), input);
+  return aes(encrypt, cipher, std::string_view(material).substr(0, 32), std::string_view(material).substr(32, 16),
+             input);
 }
 
 std::optional<std::string> aes128(bool encrypt, std::string_view input, std::string_view hexKey) {
@@ -74,6 +75,16 @@ std::string CipherManager::AESEncrypt256ToBase64(std::string_view InputText, std
 std::optional<std::string> CipherManager::AESDecrypt256ToBase64(std::string_view InputText, std::string_view Password) {
   const std::optional<std::string> bytes = fromBase64(InputText);
   const std::optional<std::string> text = bytes ? aes256(false, *bytes, Password) : std::nullopt;
+  return text ? std::optional(fromUtf16Bytes(*text)) : std::nullopt;
+}
+
+std::string CipherManager::AESEncrypt256(std::string_view InputText, std::string_view Password) {
+  return toHex(aes256(true, toUtf16Bytes(InputText), Password, EVP_aes_256_ecb()).value());
+}
+
+std::optional<std::string> CipherManager::AESDecrypt256(std::string_view InputText, std::string_view Password) {
+  const std::optional<std::string> bytes = fromHex(InputText);
+  const std::optional<std::string> text = bytes ? aes256(false, *bytes, Password, EVP_aes_256_ecb()) : std::nullopt;
   return text ? std::optional(fromUtf16Bytes(*text)) : std::nullopt;
 }
 

@@ -21,6 +21,11 @@ class CipherManager {
   // Under a pass phrase. The same text always gives the same Base64 text.
   static std::string AESEncrypt256ToBase64(std::string_view InputText, std::string_view Password);
   static std::optional<std::string> AESDecrypt256ToBase64(std::string_view InputText, std::string_view Password);
+  // The same key, each block by itself, as hex. The two that say 128 are no others.
+  static std::string AESEncrypt256(std::string_view InputText, std::string_view Password);
+  static std::optional<std::string> AESDecrypt256(std::string_view InputText, std::string_view Password);
+  static constexpr auto AESEncrypt128 = AESEncrypt256;
+  static constexpr auto AESDecrypt128 = AESDecrypt256;
 
   // Under a session key in hex, of which 16 bytes count; a shorter one is filled up with zeros. None for a key that is
   // no hex text.

@@ -10,4 +10,6 @@ class CompressUtil {
   static std::string Compression(std::string_view str);
   // None for a damaged text.
   static std::optional<std::string> Decompression(std::string_view compressedStr);
+  static std::string CompressionGzip(std::string_view str);
+  static std::optional<std::string> DecompressionGzip(std::string_view compressedStr);
 };

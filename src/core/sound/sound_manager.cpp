@@ -4,6 +4,7 @@
 
 #include "battle/sound/stage_sound_manager.h"
 #include "core/base/setting_manager.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
 
@@ -70,7 +71,9 @@ void SoundManager::onCreated() {
   std::ranges::generate(UIAudioSoundList, addSource);
   UIBackAudioSound = addSource();
   UIAudioLoopSound = addSource();
-  onControlClicked().add(this, [this] { PlayUISound(button_normal); });
+  onControlClicked().add(this, [this] {
+    if (frameOfUISound != gameClock().frame) PlayUISound(button_normal);
+  });
 }
 
 // The scene master may have started the music before.
@@ -106,6 +109,7 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 }
 
 void SoundManager::PlayUISound(UISound sound) {
+  frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
   PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/audio/audio_source.h"
@@ -142,6 +143,7 @@ class SoundManager : public engine::Component {
   Source audioPlayer;  // of the music
   Clip sceneMusic;     // the template's, or what the kind of scene has
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
+  std::optional<std::uint64_t> frameOfUISound;  // a control with a sound of its own needs no click
   Source UIBackAudioSound;
   Source UIAudioLoopSound;
   // Each attack asks for these, and need not spell their names again.

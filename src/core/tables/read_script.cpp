@@ -4,6 +4,7 @@
 #include "core/base/mathfx.h"
 #include "core/tables/cells.h"
 #include "engine/base/format.h"
+#include "engine/base/number.h"
 #include "engine/base/utf16.h"
 #include "engine/data/pictures.h"
 
@@ -32,4 +33,11 @@ std::string_view ReadScript::readFile(const std::string& fileName, bool IsCheckC
   if (!file) throw TableError("there is no such file");
   if (IsCheckCRC) Mathfx::DATA_CRC += toText(checksum(file->text), "X");
   return file->text;
+}
+
+int ReadScript::parseInt(std::string_view cell) {
+  std::string digits(cell);
+  std::erase_if(digits, [](char letter) { return letter < '0' || letter > '9'; });
+  if (const std::optional<int> number = engine::parseInt(digits)) return *number;
+  throw TableError("no number: " + std::string(cell));
 }

@@ -13,7 +13,10 @@ constexpr double FpsMeasurePeriod = 0.5;  // seconds
 
 }  // namespace
 
-void FPSCounter::onStarted() { _fpsNextPeriod = gameClock().realTime + FpsMeasurePeriod; }
+void FPSCounter::onEnabled() {
+  _fpsAccumulator = 0;
+  _fpsNextPeriod = gameClock().realTime + FpsMeasurePeriod;
+}
 
 void FPSCounter::onFrame() {
   ++_fpsAccumulator;

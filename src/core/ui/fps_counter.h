@@ -10,7 +10,7 @@ class FPSCounter : public engine::Component {
 
   std::string fps() const;  // "30 FPS"
 
-  void onStarted() override;
+  void onEnabled() override;
   void onFrame() override;
 
  private:

@@ -7,11 +7,12 @@ using namespace engine;
 REGISTER(IgnoreClicks)
 
 void IgnoreClicks::ON(float seconds) {
-  const GameObject shield = findPath("UI/PopCanvas/IgnoreClicks");
-  if (!shield) return;
+  const Ref<IgnoreClicks> found = findFirst<IgnoreClicks>(SceneObject::Search::All);
+  if (!found) return;
+  const GameObject shield = found->object();
   shield->toLastSibling();  // above the popups that are open
   shield->setActive(true);
-  shield->getOrAdd<IgnoreClicks>()->after(seconds, &IgnoreClicks::hide);
+  found->after(seconds, &IgnoreClicks::hide);
 }
 
 void IgnoreClicks::hide() { object().setActive(false); }

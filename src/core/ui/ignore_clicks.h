@@ -1,4 +1,4 @@
-// The shield that keeps the player from pressing anything for a moment: the scene's "UI/PopCanvas/IgnoreClicks". Only
+// The shield that keeps the player from pressing anything for a moment: in the lobby and in battles. Only
 // against impatience: the end of an earlier call also ends a later one.
 #pragma once
 

@@ -83,8 +83,9 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
   const std::string chain = ChainAttackController::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
-  HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain,
-                         whileAlive([this, succeed](const HeroSetLineup& reply) { Replied(reply, succeed); }));
+  HeroSetLineup::Request(
+      kind, joinIds({lineup->begin(), lineup->end()}), chain,
+      whileAlive([this, kind, succeed](const HeroSetLineup& reply) { Replied(kind, reply, succeed); }));
 }
 
 // None when the change makes no sense: the screen shows a line-up that is no longer there, or the hero for the empty
@@ -102,10 +103,10 @@ std::optional<LineupManager::Slots> LineupManager::changed(KIND kind, int slot_i
   return slots;
 }
 
-void LineupManager::Replied(const HeroSetLineup& reply, const std::function<void()>& succeed) {
+void LineupManager::Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed) {
   if (!reply.IsSucceed()) return;
-  teams.at(reply.kind).lineup = {reply.member1, reply.member2, reply.member3, reply.member4, reply.member5};
-  SetChainAttack(reply.kind, reply.chain_attack);
+  teams.at(kind).lineup = {reply.member1, reply.member2, reply.member3, reply.member4, reply.member5};
+  SetChainAttack(kind, reply.chain_attack);
   if (succeed) succeed();
 }
 
@@ -121,13 +122,14 @@ void LineupManager::SetLineupForTutorial(int heroId) {
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {
   if (new_formation > UserData::Instance()->GetSyncIndex()) return result(false);
-  HeroSetFormation::Request(kind, new_formation,
-                            whileAlive([this, result](const HeroSetFormation& reply) { Replied(reply, result); }));
+  HeroSetFormation::Request(kind, new_formation, whileAlive([this, kind, result](const HeroSetFormation& reply) {
+                              Replied(kind, reply, result);
+                            }));
 }
 
-void LineupManager::Replied(const HeroSetFormation& reply, const std::function<void(bool)>& result) {
+void LineupManager::Replied(KIND kind, const HeroSetFormation& reply, const std::function<void(bool)>& result) {
   if (!reply.IsSucceed()) return;
-  teams.at(reply.kind).formation = reply.formation;
+  teams.at(kind).formation = reply.formation;
   if (result) result(true);
 }
 

@@ -46,7 +46,7 @@ class LineupManager : public Singleton<LineupManager> {
   bool IsLineup(int hero_id) const;                  // in any of them
   // Puts a hero into the place of another, 0 in an empty one. One that stands in another slot changes places.
   void SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id, std::function<void()> succeed);
-  void Replied(const HeroSetLineup& reply, const std::function<void()>& succeed);
+  void Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed);
   // The first hero goes into every line-up.
   void SetLineupForTutorial(int heroId);
 
@@ -54,7 +54,7 @@ class LineupManager : public Singleton<LineupManager> {
   // when the server refuses, nobody is called.
   int GetFormation(KIND kind) const { return teams.at(kind).formation; }
   void SetFormation(KIND kind, int new_formation, std::function<void(bool)> result);
-  void Replied(const HeroSetFormation& reply, const std::function<void(bool)>& result);
+  void Replied(KIND kind, const HeroSetFormation& reply, const std::function<void(bool)>& result);
 
   // Three heroes, "11,12,15", in the order of their attacks; 0 where nobody is chosen.
   static constexpr int chainMax = 3;

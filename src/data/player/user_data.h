@@ -111,7 +111,7 @@ class UserData : public Singleton<UserData> {
   void DecSpray(int spray_id, int count);
   bool IsOwnSpray(int spray_id) const { return sprays.contains(spray_id); }
   bool GetSprayCount(int spray_id, int& spray_count) const;
-  const Counts& GetAllSprays() const { return sprays; }
+  Counts GetAllSprays() const { return sprays; }
   int GetSprayRankCount(UIDefine::RANK rank) const;
 
   void IncMod(int mod_id, int count);

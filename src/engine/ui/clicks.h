@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Raised before a usable control handles its click.
+// Raised when a usable control has handled its click.
 Event<>& onControlClicked();
 
 }  // namespace engine

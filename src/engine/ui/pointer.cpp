@@ -156,8 +156,10 @@ void Pointer::release() {
   send(std::exchange(presser_, {}), &Handlers::press, &Component::onPointerUp, event());
   const Ref<SceneObject> clicked = std::exchange(clicker_, {});
   if (clicked && nearest(over_, &Handlers::click) == clicked) {
-    if (const Ref<Control> control = clicked->get<Control>(); control && control->isUsable()) onControlClicked()();
+    const Ref<Control> control = clicked->get<Control>();
+    const bool isUsed = control && control->isUsable();
     send(clicked, &Handlers::click, &Component::onPointerClick, event());
+    if (isUsed) onControlClicked()();
   }
   const Ref<SceneObject> dragged = std::exchange(dragger_, {});
   if (std::exchange(dragging_, false)) send(dragged, &Handlers::drag, &Component::onDragEnd, event());

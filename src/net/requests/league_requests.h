@@ -90,6 +90,7 @@ struct LeagueReward : ServerRequest<LeagueReward> {
 struct FriendlyEnd : ServerRequest<FriendlyEnd> {
   std::string w_n;  // the winner
   FIELDS_WITH(HttpHandler, w_n)
+  bool isReceipt() const override { return true; }
 
   static void Request(const Callback& callback) { Post(BattleEnd::report(), callback); }
   void Succeed() override;

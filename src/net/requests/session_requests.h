@@ -27,6 +27,7 @@ struct ServerList : ServerRequest<ServerList> {
 struct SessionCheck : ServerRequest<SessionCheck> {
   bool connect = false;
   FIELDS_WITH(HttpHandler, connect)
+  bool isReceipt() const override { return true; }
 
   static void Request() {
     if (!HttpAgent::SESSION.empty()) Post();

@@ -168,8 +168,9 @@ bool HttpAgent::read(std::string_view body) {
     if (!text) return broken("zip");
     body = unpacked = std::move(*text);
   }
-  // No answer is a yes only to what has no answer.
-  if (body.empty()) return answer_.type->fields().size() == typeOf<HttpHandler>().fields().size() || broken("empty");
+  // No answer is a yes only where none is read.
+  const bool hasNoFields = answer_.type->fields().size() == typeOf<HttpHandler>().fields().size();
+  if (body.empty()) return hasNoFields || answer_.reply->isReceipt() || broken("empty");
   if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
     return broken(error.text.substr(0, error.text.find(':')));
   if (capNumbers(answer_.fields, *answer_.type) > 0)

@@ -19,6 +19,9 @@ struct HttpHandler {
   virtual ~HttpHandler() = default;
   bool IsSucceed() const { return !E || *E == "0"; }
 
+  // Nobody reads its fields, so an empty reply is as good.
+  virtual bool isReceipt() const { return false; }
+
   // One of them runs before the caller's callback.
   virtual void Succeed() = 0;
   virtual void Failed() {}
