@@ -13,7 +13,7 @@ namespace {
 
 enum Colour { RED = 0, BLUE = 7 };
 
-struct SprayScript : Table<SprayScript> {
+struct PaintScript : Table<PaintScript> {
   int id = 0;
   std::string name;
   Colour colour = RED;
@@ -37,7 +37,7 @@ struct SprayScript : Table<SprayScript> {
     if (total == 13) throw TableError("13 brings no luck");
   }
 };
-const TableFile<SprayScript> spray("test_spray", {.checksum = true});
+const TableFile<PaintScript> spray("test_spray", {.checksum = true});
 
 struct CodeScript : Table<CodeScript, std::string> {
   int id = 0;
@@ -58,7 +58,7 @@ const TableFile<WaveScript> waves("test_waves", {.repeatedIds = true});
 struct TableTest : GameTest {
   bool load(const std::string& text) {
     content->add("test_spray", text);
-    return SprayScript::INIT();
+    return PaintScript::INIT();
   }
 };
 
@@ -68,18 +68,18 @@ TEST_F(TableTest, RowsComeFromCells) {
   content->add("desc", "\"test_spray_name_7\",\"빨강\",\"red\",\"rojo\",\"红\"");
   Lang::Instance()->init();
   ASSERT_TRUE(load("7,x,7,1.25,a note,3;5\r\n\n 12 ,,0,-0.5,,1\n3,,1,12345678.5,hidden,1\n"));
-  EXPECT_EQ(SprayScript::GET_SCRIPT_NAME(), "test_spray");
-  ASSERT_EQ(SprayScript::GET_LIST().size(), 2u);
-  const TableRow<SprayScript> row = SprayScript::GET(7);
+  EXPECT_EQ(PaintScript::GET_SCRIPT_NAME(), "test_spray");
+  ASSERT_EQ(PaintScript::GET_LIST().size(), 2u);
+  const TableRow<PaintScript> row = PaintScript::GET(7);
   EXPECT_EQ(row->name, "red");
   EXPECT_EQ(row->colour, BLUE);
   EXPECT_EQ(row->size, 1.25f);
   EXPECT_EQ(row->note, "a note");
   EXPECT_EQ(row->heroes, (std::vector{3, 5}));
-  EXPECT_EQ(SprayScript::GET_LIST()[1]->id, 12);
-  EXPECT_EQ(SprayScript::GET(12)->size, -0.5f);
-  EXPECT_FALSE(SprayScript::GET(3));
-  EXPECT_EQ(SprayScript::total, 19);
+  EXPECT_EQ(PaintScript::GET_LIST()[1]->id, 12);
+  EXPECT_EQ(PaintScript::GET(12)->size, -0.5f);
+  EXPECT_FALSE(PaintScript::GET(3));
+  EXPECT_EQ(PaintScript::total, 19);
 }
 
 TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
@@ -96,8 +96,8 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
   for (const auto& [text, fault] : cases) {
     ASSERT_TRUE(load("5,,0,1,,1"));
     EXPECT_FALSE(load(text)) << text;
-    EXPECT_FALSE(SprayScript::IS_INIT());
-    EXPECT_FALSE(SprayScript::GET(5));
+    EXPECT_FALSE(PaintScript::IS_INIT());
+    EXPECT_FALSE(PaintScript::GET(5));
     EXPECT_EQ(log.count(fault), 1) << fault << "\n" << log.all();
   }
   EXPECT_FALSE(CodeScript::INIT());
@@ -107,16 +107,16 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
 TEST_F(TableTest, NumbersAreTheNearestOnes) {
   for (const char* number : {"0.1", "3.3333", "12345.6", "0.00001", "99999.9", "16777217", "+7.5", "5.", ".25"}) {
     ASSERT_TRUE(load("1,,0," + std::string(number) + ",,1")) << number;
-    EXPECT_EQ(SprayScript::GET(1)->size, std::strtof(number, nullptr)) << number;
+    EXPECT_EQ(PaintScript::GET(1)->size, std::strtof(number, nullptr)) << number;
   }
 }
 
 TEST_F(TableTest, WhoKeepsARowKeepsItWhenTheTableIsLoadedAnew) {
   load("1,,0,1,old,1");
-  const TableRow<SprayScript> old = SprayScript::GET(1);
+  const TableRow<PaintScript> old = PaintScript::GET(1);
   load("1,,0,1,new,1");
   EXPECT_EQ(old->note, "old");
-  EXPECT_EQ(SprayScript::GET(1)->note, "new");
+  EXPECT_EQ(PaintScript::GET(1)->note, "new");
 }
 
 TEST_F(TableTest, KeysAreTextsOrRepeatWhereATableSaysSo) {
@@ -142,7 +142,7 @@ TEST_F(TableTest, ReportsAreForWhoeverWritesTheTables) {
             "test_spray,2,D,10,OUT OF RANGE,\ntest_spray,2,E,too long,TOO LONG,\n");
   ScriptManager::errorLog = before;
   ScriptManager::isFiling = false;
-  EXPECT_EQ(SprayScript::GET(100)->size, 10);
+  EXPECT_EQ(PaintScript::GET(100)->size, 10);
 }
 
 TEST_F(TableTest, ChecksumsCountOnceALogin) {
