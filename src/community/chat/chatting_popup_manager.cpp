@@ -1,8 +1,18 @@
 #include "community/chat/chatting_popup_manager.h"
 
-#include "engine/base/bytes.h"
-#include "engine/base/date.h"
+#include "app/game_master.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "community/chat/chatting_alarm.h"
+#include "community/chat/chatting_popup_panel.h"
+#include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/popup_message.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/scene/world.h"
 #include "net/requests/chat_messages.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -10,26 +20,12 @@ REGISTER(ChattingPopupManager)
 
 namespace {
 
-constexpr float checkInterval = 300;  // seconds
-constexpr double oldestLine = 7200;   // seconds
-constexpr std::size_t mostLines = 100;
+// Seconds.
+constexpr float checkInterval = 300;
+constexpr double oldestLine = 7200;
+constexpr float waitTime = 3;  // of a toast
 
 }  // namespace
-
-ChattingPopupManager::ChatData ChattingPopupManager::MAKE_NORMAL_CHAT_DATA(const std::string& nickname,
-                                                                           const std::string& msg, int time,
-                                                                           bool isRecent) {
-  return {Normal, nickname, msg, time, isRecent, ""};
-}
-
-std::optional<ChattingPopupManager::ChatData> ChattingPopupManager::MAKE_CHAT_DATA(Kind kind,
-                                                                                   const std::string& nickname,
-                                                                                   const std::string& data, int time,
-                                                                                   bool isRecent) {
-  const std::optional<std::string> payload = fromBase64(data);
-  if (!payload || kind < Normal || kind > Looting) return std::nullopt;
-  return ChatData{kind, nickname, "", time, isRecent, *payload};
-}
 
 // The connection.
 
@@ -42,7 +38,7 @@ void ChattingPopupManager::Init(const std::string& address) {
 }
 
 void ChattingPopupManager::CheckSocket() {
-  if (!Nets::IsOpenGameChatting()) connectSocket();
+  if (!chatAddress.empty() && !Nets::IsOpenGameChatting()) connectSocket();
 }
 
 void ChattingPopupManager::connectSocket() {
@@ -68,9 +64,85 @@ void ChattingPopupManager::OnRecentChat(const ChatData& line, bool isAll) {
   (isAll ? AllChatDataList : line.kind == Normal ? NormalChatDataList : SystemChatDataList).push_back(line);
 }
 
+// A panel that is there stays, for the player may be writing in it.
+void ChattingPopupManager::OnRecentChatEnd() {
+  if (panel)
+    panel->ReloadChatting();
+  else if (GameMaster::Instance()->isLoadingComplete)
+    ReloadChattingPanel();
+}
+
 void ChattingPopupManager::add(const ChatData& line, std::deque<ChatData>& ofItsKind) {
+  const std::size_t mostLines = std::size_t(ChattingPopupPanel::chatMaxCount());
   for (std::deque<ChatData>* const lines : {&AllChatDataList, &ofItsKind}) {
     lines->push_back(line);
     while (lines->size() > mostLines) lines->pop_front();
   }
+  if (panel) panel->AddChat(line);
+}
+
+bool ChattingPopupManager::OnClickSend(const std::string& text) {
+  CheckSocket();
+  if (!Nets::IsOpenGameChatting() || connecting.running()) return false;
+  Net::WebSocket::NormalChat::REQ(text);
+  return true;
+}
+
+void ChattingPopupManager::OnClickDeclare(const ChatData& line) {
+  PopupMessage::QUESTION_TOP_PARENT(Lang::MSG("CHATTING_DECLARE"),
+                                    format(Lang::MSG("CHATTING_DECLARE_QUESTION"), plainText(line.nickname)), "", true,
+                                    [line] { Net::WebSocket::NormalChatReport::REQ(line.nickname, line.time); });
+}
+
+// The panel.
+
+void ChattingPopupManager::ReloadChattingPanel() {
+  if (panel) destroy(panel->object());
+  const GameObject pattern = Resources::Load<SceneObject>("ChattingPopupPanel");
+  if (!pattern) return;
+  panel = copy(pattern, object())->get<ChattingPopupPanel>();
+  panel->object().name = pattern->name;
+  panel->onChangeAlram(AlramOn);
+}
+
+void ChattingPopupManager::OnChattingPanel() {
+  if (panel && !TutorialManager::Instance()->isPlayTutorial()) panel->object().setActive(true);
+}
+
+void ChattingPopupManager::CloseChattingPanel() {
+  if (panel) panel->OnClickClose();
+}
+
+// Toasts.
+
+void ChattingPopupManager::SetAlramPanel(const GameObject& toast) {
+  if (!toast) destroy(ChattingAlramPanel);
+  ChattingAlramPanel = toast;
+}
+
+void ChattingPopupManager::OnClickAlram() {
+  AlramOn = !AlramOn;
+  if (panel) panel->onChangeAlram(AlramOn);
+}
+
+void ChattingPopupManager::OnAddSystemChat(const ChatData& line) {
+  add(line, SystemChatDataList);
+  if (!checkAlramShow(line)) return;
+  coAlram.stop();
+  coAlram = start(OnAlram(format(Lang::MSG("CHATTING_SYSTEM_NICKNAME"), plainText(line.nickname), line.contents)));
+}
+
+bool ChattingPopupManager::checkAlramShow(const ChatData& line) const {
+  if (line.isRecent || line.nickname == UserData::Instance()->Nickname) return false;
+  if (!AlramOn || !ChattingAlramPanel || !panel || panel->object().active()) return false;
+  return GameMaster::Instance()->isLoadingComplete && !TutorialManager::Instance()->isPlayTutorial() &&
+         !BatterySavingManager::Instance()->IsSavingMode();
+}
+
+Sequence ChattingPopupManager::OnAlram(std::string text) {
+  const GameObject toast = ChattingAlramPanel;
+  toast->setActive(true);
+  toast->get<ChattingAlarm>()->SetText(text);
+  co_await seconds(waitTime);
+  if (toast) toast->setActive(false);
 }

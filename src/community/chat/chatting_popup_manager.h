@@ -1,17 +1,18 @@
-// The chat of all players: its connection and its lines. So far it has no panel, announces nothing, and puts the game's
-// announcements into no words.
+// The chat of all players: its connection, its lines, and what the game announces there of the player's luck and work.
 #pragma once
 
+#include <array>
 #include <deque>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "core/base/game_object.h"
 #include "core/base/singleton.h"
 #include "data/records/record_types.h"
-#include "lobby/not_yet.h"
 
 class AddResourceData;
+class ChattingPopupPanel;
 
 class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   COMPONENT(ChattingPopupManager, Singleton<ChattingPopupManager>)
@@ -22,35 +23,53 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   struct ChatData {
     Kind kind = Normal;
     std::string nickname;
-    std::string contents;   // what is shown
+    std::string contents;   // a player's words as typed, or ours with their marks
     int time = 0;           // Unix seconds
     bool isRecent = false;  // it was said before the player came
     std::string data;       // what an announcement is about
   };
+  struct UpgradeData {
+    int hero_id = 0;
+    int value = 0;  // the new rank or tech
+    FIELDS(hero_id, value)
+  };
   static ChatData MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, int time, bool isRecent);
-  // None for a kind that doesn't exist, or data that is no Base64.
+  // None when the kind, or anything that the data names, doesn't exist. The data is in Base64.
   static std::optional<ChatData> MAKE_CHAT_DATA(Kind kind, const std::string& nickname, const std::string& data,
                                                 int time, bool isRecent);
+  // The hero or the five that a review is about; none when the text is anything else.
+  static std::vector<int> reviewedHeroes(const std::string& data);
+
+  // These tell everybody, when it is worth telling.
+  static constexpr std::array UP_GRADE_LIST{70, 75, 80, 85, 90, 95, 99};
+  void AddLooting(RecordTypes::Place place, const AddResourceData& resource, const std::string& data);
+  void AddRankUp(int heroId, int resultRank);
+  void AddTechUp(int heroId, int resultTech);
+  void AddReview(int heroId);
+  void AddReview(int id1, int id2, int id3, int id4, int id5);
 
   std::string chatAddress;
   std::deque<ChatData> AllChatDataList, NormalChatDataList, SystemChatDataList;  // the oldest first
+  bool AlramOn = true;  // announcements pop up as toasts
 
   // Connects, and does so again whenever the connection is found closed.
   void Init(const std::string& address);
   void CheckSocket();
 
   void OnRecentChat(const ChatData& line, bool isAll);
+  void OnRecentChatEnd();
   void OnAddNormalChat(const ChatData& line) { add(line, NormalChatDataList); }
-  void OnAddSystemChat(const ChatData& line) { add(line, SystemChatDataList); }
+  void OnAddSystemChat(const ChatData& line);
 
-  void OnChattingPanel() { TellNotYetWritten(); }
-  void CloseChattingPanel() {}
-  void SetAlramPanel(const GameObject&) {}  // where a screen wants new lines told
-  void ReloadChattingPanel() {}             // after every load
-  // Tells everybody of a find, or of a hero that reached a rank or tech, when it is worth telling.
-  void AddLooting(RecordTypes::Place /*place*/, const AddResourceData& /*resource*/, const std::string& /*data*/) {}
-  void AddRankUp(int /*heroId*/, int /*resultRank*/) {}
-  void AddTechUp(int /*heroId*/, int /*resultTech*/) {}
+  void ReloadChattingPanel();  // after every load
+  void OnChattingPanel();
+  void CloseChattingPanel();
+  void SetAlramPanel(const GameObject& toast);  // where a screen wants announcements told; none destroys the present one
+
+  // False while there is no connection; one is sought then.
+  bool OnClickSend(const std::string& text);
+  void OnClickAlram();
+  void OnClickDeclare(const ChatData& line);
 
   void onDestroyed() override;
 
@@ -58,6 +77,10 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void connectSocket();
   engine::Sequence connect();
   void add(const ChatData& line, std::deque<ChatData>& ofItsKind);
+  bool checkAlramShow(const ChatData& line) const;
+  engine::Sequence OnAlram(std::string text);
 
-  engine::SequenceHandle connecting;
+  engine::SequenceHandle connecting, coAlram;
+  engine::Ref<ChattingPopupPanel> panel;
+  GameObject ChattingAlramPanel;
 };

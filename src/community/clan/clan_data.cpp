@@ -1,33 +1,51 @@
 #include "community/clan/clan_data.h"
 
+#include "community/chat/loot_words.h"
 #include "community/chat/macro_script.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
-#include "data/tables/item_script.h"
-#include "data/tables/mod_script.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "lobby/main_views.h"
 #include "net/requests/chat_messages.h"
 
 using namespace engine;
 
 REGISTER(ClanData)
 
+namespace {
+
+constexpr float entryTime = 1;  // seconds that a new connection gets before a find is told there
+
+void dropLine(const std::string& what) { logWarning("a line of the clan is dropped: it names no " + what); }
+
+}  // namespace
+
 // Membership.
 
 void ClanData::init(const std::string& name, const std::string& master, bool wait, const std::string& address) {
   chatAddress = address;
+  endMembership();
   setClanData(name, master, wait);
 }
 
 void ClanData::setClanData(const std::string& name, const std::string& master, bool wait) {
+  const State newState = name.empty() ? None : wait ? JoinWait : Join;
+  if (name == clan_name && newState == state) return;
   clan_name = name;
   master_nickname = master;
-  changeState(name.empty() ? None : wait ? JoinWait : Join);
+  changeState(newState);
 }
 
 void ClanData::changeState(State newState) {
   if (newState == state) return;
   if (state == Join) {
+    IsAddNotice = false;
     chat_list.clear();
-    connecting.stop();
+    SetConnectedMembers({});
+    stopAll();  // the next clan hears of no find from before
     Nets::ResetClanChatting();
   }
   state = newState;
@@ -35,11 +53,16 @@ void ClanData::changeState(State newState) {
   OnChangeStateEvent(state);
 }
 
+bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }
+
 // The channel.
 
 void ClanData::CheckSocket() {
-  if (state == Join && !Nets::IsOpenClanChatting()) connectSocket();
+  if (state == Join && Nets::CLAN_CHATTING().IsClosed()) connectSocket();
 }
+
+// Whatever is said before the entry is refused, and a refusal ends the membership.
+bool ClanData::isChannelReady() const { return Nets::IsOpenClanChatting() && !connecting.running(); }
 
 void ClanData::connectSocket() {
   if (chatAddress.empty()) return;
@@ -56,6 +79,12 @@ Sequence ClanData::connect() {
 
 void ClanData::onDestroyed() { Nets::ResetClanChatting(); }
 
+void ClanData::SetConnectedMembers(const std::vector<std::string>& present) {
+  for (const std::string& member : std::vector(connect_member_list))
+    if (std::ranges::count(present, member) == 0) DisconnectMember(member);
+  for (const std::string& member : present) ConnectMember(member);
+}
+
 void ClanData::ConnectMember(const std::string& nickname) {
   if (std::ranges::count(connect_member_list, nickname) > 0) return;
   connect_member_list.push_back(nickname);
@@ -66,34 +95,66 @@ void ClanData::DisconnectMember(const std::string& nickname) {
   if (std::erase(connect_member_list, nickname) > 0) OnChangeClanMember(nickname, false);
 }
 
+// Finds.
+
+void ClanData::ReqLooting(RecordTypes::Place place, int mod_id, int item_id, const std::string& data) {
+  const LootingData loot{.place = place, .mod_id = mod_id, .item_id = item_id, .data = sharedData(place, data)};
+  if (state == Join && isWorthTelling(loot)) start(tellLooting(loot));
+}
+
+Sequence ClanData::tellLooting(LootingData loot) {
+  if (!isChannelReady()) {
+    CheckSocket();
+    co_await until([this] { return isChannelReady(); });
+    co_await seconds(entryTime);
+  }
+  Net::WebSocket::ClanEventChat::REQ(int(loot.place), loot.mod_id, loot.item_id, loot.data);
+}
+
+void ClanData::AddLootingChat(const std::string& nickname, RecordTypes::Place place, int mod_id, int item_id,
+                              const std::string& data, bool isRecent) {
+  if (state != Join) return;
+  const std::optional<std::string> words =
+      wordsFor({.place = place, .mod_id = item_id > 0 ? 0 : mod_id, .item_id = item_id, .data = data});
+  if (!words) return dropLine("find");
+  AddChat(isRecent ? Recent : Event, nickname, *words);
+  markNewChat();
+}
+
 // Lines.
 
 void ClanData::RecvChat(const std::string& nickname, const std::string& msg) {
-  AddChat(nickname == UserData::Instance()->Nickname ? General : Member, nickname, msg);
+  AddChat(nickname == UserData::Instance()->Nickname ? General : Member, nickname, plainText(msg));
+  markNewChat();
 }
 
 void ClanData::RecvChat(const std::string& nickname, int macroId) {
-  if (const auto phrase = MacroScript::GET(macroId)) RecvChat(nickname, phrase->desc);
+  const auto phrase = MacroScript::GET(macroId);
+  phrase ? RecvChat(nickname, phrase->desc) : dropLine("phrase");
+}
+
+void ClanData::AddRecentChat(const std::string& nickname, const std::string& msg) {
+  AddChat(Recent, nickname, plainText(msg));
 }
 
 void ClanData::AddRecentChat(const std::string& nickname, int macroId) {
-  if (const auto phrase = MacroScript::GET(macroId)) AddRecentChat(nickname, phrase->desc);
+  const auto phrase = MacroScript::GET(macroId);
+  phrase ? AddRecentChat(nickname, phrase->desc) : dropLine("phrase");
 }
 
-// So far the line names what was found, but not where.
-void ClanData::AddLootingChat(const std::string& nickname, RecordTypes::Place, int mod_id, int item_id,
-                              const std::string&, bool isRecent) {
-  if (state != Join) return;
-  if (const auto item = ItemScript::GET(item_id))
-    AddChat(isRecent ? Recent : Event, nickname, item->GetNameWithColor());
-  else if (const auto mod = ModScript::GET(mod_id))
-    AddChat(isRecent ? Recent : Event, nickname, mod->GetNameWithColor());
-}
+void ClanData::AddNoticeChat(const std::string& text) { AddChat(Notice, Lang::MSG("CLAN"), text); }
 
+// Lines of every kind count, or a member who announces finds without end would fill the memory.
 void ClanData::AddChat(ChatKind kind, const std::string& nickname, const std::string& msg) {
   if (chat_list.size() >= CHATTING_LOG_MAX) chat_list.pop_front();
   chat_list.push_back({kind, nickname, msg, std::int64_t(Date::utcNow().toUnix())});
   OnAddChatEvent(chat_list.back());
 }
 
-bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }
+void ClanData::markNewChat() {
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (!views || views->NowView() == View::clan_info) return;
+  ExistNewChat = true;
+  if (!mainviews) mainviews = findFirst<MainViews>();
+  if (mainviews) mainviews->ClanNewMarkShow(true);
+}

@@ -1,13 +1,36 @@
-// The popup with the best players of a mode. So far it doesn't open.
+// The popup with the best players of a mode.
 #pragma once
 
 #include <vector>
 
 #include "community/ranking/ranking_info.h"
-#include "lobby/not_yet.h"
+#include "core/base/game_object.h"
 
-class RankingPopupManager {
- public:
-  enum KIND { DEFAULT, DEFENCE };
-  static void SetRankingList(KIND, const std::vector<TopRanking>&) { TellNotYetWritten(); }
+class RankingPopupManager : public engine::Component {
+  COMPONENT(RankingPopupManager, engine::Component)
+
+  enum RANKING_KIND { DEFAULT, DEFENCE };  // the second tells the round that each has reached
+  // Fills and shows the lobby's. A player's rank is the place in the list.
+  static void SetRankingList(RANKING_KIND kind, const std::vector<TopRanking>& list);
+
+  engine::Ref<engine::List> Rows;
+  GameObject NoRanking;
+  FIELDS(Rows, NoRanking)
+};
+
+class RankingDescText : public engine::Component {
+  COMPONENT(RankingDescText, engine::Component)
+
+  struct Entry {
+    int rank;
+    TopRanking player;
+    bool hasRound;
+  };
+  void SetData(const Entry& entry);
+
+  engine::Ref<engine::Text> Rank, Nickname, Desc, MaxRound;
+  engine::Ref<engine::Image> Medal;
+  std::vector<engine::Ref<engine::Sprite>> medals;  // of the first places
+  GameObject Own;
+  FIELDS(Rank, Nickname, Desc, MaxRound, Medal, medals, Own)
 };

@@ -1,9 +1,52 @@
-// The player's record card. So far there is none.
+// The player's record card: what was fought, won and lost in each mode, ever. Beside it the leaderboards that the games
+// service keeps.
 #pragma once
 
-#include "lobby/not_yet.h"
+#include <string>
 
-class SmartGoggles {
- public:
-  static void SHOW() { TellNotYetWritten(); }
+#include "core/base/game_object.h"
+
+class UserBanner;
+
+class SmartGoggles : public engine::Component {
+  COMPONENT(SmartGoggles, engine::Component)
+
+  static constexpr const char* path = "/UI/PopCanvas/SmartGoggles";
+  static void SHOW();
+  void OnClickBack();
+  OPERATIONS(OnClickBack)
+
+  GameObject GooglePlayLeaderBoardButton, Sections;
+  engine::Ref<UserBanner> banner;
+  engine::Ref<engine::Animator> animator;
+  FIELDS(GooglePlayLeaderBoardButton, Sections, (banner, "UserBanner"), animator)
+
+  void onEnabled() override;
+
+ private:
+  // A round other than -1 stands in place of the wins.
+  void setText(const char* section, const std::string& title, int played, int wins, int kills, int deaths,
+               int round = -1) const;
+  void close() { object().setActive(false); }
+};
+
+class SmartGogglesLeaderboard : public engine::Component {
+  COMPONENT(SmartGogglesLeaderboard, engine::Component)
+
+  void OnToggle();
+  void OnClickOn();
+  void OnClickOff();
+  void Close() { object().setActive(false); }
+  OPERATIONS(OnToggle, OnClickOn, OnClickOff, Close)
+
+  engine::Ref<engine::Animator> animator;
+  GameObject ScrollViewContent, Prototype;
+  FIELDS(animator, ScrollViewContent, Prototype)
+
+  void onCreated() override;
+
+ private:
+  void FreeLock() { isLock = false; }
+
+  bool isLock = false;  // it is opening or closing
 };

@@ -3,6 +3,7 @@
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
 
 using namespace engine;
 
@@ -12,6 +13,7 @@ void TextManager::onCreated() {
   const std::string pattern = Lang::MSG(key);
   if (pattern.empty()) logWarning(object().path() + ": there is no text " + key);
   const std::vector<FormatArgument> arguments(parameters.begin(), parameters.end());
+  if (const Ref<TextInput> input = object().get<TextInput>()) return input->setPlaceholder(formatAll(pattern, arguments));
   const Ref<Text> label = object().get<Text>();
   label->setText(formatAll(pattern, arguments));
   if (pattern.empty()) label->setMissingKey(key);

@@ -56,7 +56,7 @@ void popUp(SceneObject& preview) {
 }
 
 template <class Request>
-void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::KIND kind) {
+void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::RANKING_KIND kind) {
   Request::Request([=](const Request& reply) {
     if (panel && panel->activeAndEnabled() && reply.IsSucceed()) RankingPopupManager::SetRankingList(kind, reply.c_s_r);
   });

@@ -1,12 +1,12 @@
 #include "net/requests/chat_messages.h"
 
-#include "app/game_master.h"
 #include "battle/commands/command_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "engine/base/bytes.h"
+#include "engine/base/log.h"
 #include "engine/base/number.h"
 
 namespace Net::WebSocket {
@@ -21,7 +21,10 @@ void remember(const std::vector<NormalConnect::RecentData>& history, bool isAll)
     const std::optional<Chat::ChatData> line =
         old.kind == Chat::Normal ? Chat::MAKE_NORMAL_CHAT_DATA(old.nickname, old.msg, old.time, true)
                                  : Chat::MAKE_CHAT_DATA(old.kind, old.nickname, old.data, old.time, true);
-    if (line) Chat::Instance()->OnRecentChat(*line, isAll);
+    if (line)
+      Chat::Instance()->OnRecentChat(*line, isAll);
+    else if (isAll)
+      engine::logWarning("a line of the world chat is dropped: no such announcement");
   }
 }
 
@@ -44,7 +47,7 @@ void NormalConnect::Succeeded() {
   remember(t_h, true);
   remember(n_h, false);
   remember(s_h, false);
-  if (GameMaster::Instance()->isLoadingComplete) Chat::Instance()->ReloadChattingPanel();
+  Chat::Instance()->OnRecentChatEnd();
 }
 
 void NormalChat::Succeeded() {
@@ -73,14 +76,15 @@ void Connect::Succeeded() {
   ClanData& clan = *ClanData::Instance();
   if (!nickname.empty()) return clan.ConnectMember(nickname);
   clan.SetClanJoinWaitCount(c_w);
-  if (clan.chat_list.empty())  // else this is a second connection, and the lines are there
+  // With any other line this is a second connection, and the history is there.
+  if (std::ranges::all_of(clan.chat_list, [](const auto& line) { return line.kind == ClanData::Notice; }))
     for (const OldChatData& old : c_h) remember(clan, old);
-  for (const std::string& member : c_m_l) clan.ConnectMember(member);
+  clan.SetConnectedMembers(c_m_l);
 }
 
 void FailClanLine(const std::string& err_msg) {
   PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg));
-  if (err_msg != errorLineRefused) ClanData::Instance()->setClanData("", "", false);
+  if (err_msg != errorLineRefused) ClanData::Instance()->endMembership();
 }
 
 void ClanChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, msg); }

@@ -20,6 +20,7 @@ class WebSocketAgent {
   void Open() { socket.open(); }
   void Close() { socket.close(); }
   bool IsOpen() const { return socket.isOpen(); }
+  bool IsClosed() const { return socket.isClosed(); }  // nor on its way to being open
   void StartPingThread();
   void EndPingThread() { socket.stopPings(); }
 

@@ -1,0 +1,21 @@
+#include "community/chat/chatting_alarm.h"
+
+#include "engine/motion/animator.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(ChattingAlarm)
+
+namespace {
+
+constexpr float widest = 640;  // longer words take a second line
+constexpr float frame = 64;    // the bell and the margins
+
+}  // namespace
+
+void ChattingAlarm::SetText(const std::string& text) {
+  AlramText->setText(text);
+  object().rectangle()->setWidth(std::min(AlramText->preferredWidth(), widest) + frame);
+  object().get<Animator>()->play("on");
+}

@@ -1,0 +1,15 @@
+// The toast in which an announcement of the world chat pops up on a screen. It is as wide as its words.
+#pragma once
+
+#include <string>
+
+#include "core/base/game_object.h"
+
+class ChattingAlarm : public engine::Component {
+  COMPONENT(ChattingAlarm, engine::Component)
+
+  void SetText(const std::string& text);
+
+  engine::Ref<engine::Text> AlramText;
+  FIELDS(AlramText)
+};

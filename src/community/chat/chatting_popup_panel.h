@@ -1,0 +1,48 @@
+// The window of the world chat, above any scene. It makes rows only for the list that is in sight, and runs on real
+// time, since a battle behind it may stand still.
+#pragma once
+
+#include "community/chat/chatting_popup_manager.h"
+
+class ChatLog;
+class TabBar;
+
+class ChattingPopupPanel : public engine::Component {
+  COMPONENT(ChattingPopupPanel, engine::Component)
+  using ChatData = ChattingPopupManager::ChatData;
+
+  static constexpr int CHAT_HIGH_GRAPHIC_MAX_COUNT = 100, CHAT_MID_GRAPHIC_MAX_COUNT = 60,
+                       CHAT_LOW_GRAPHIC_MAX_COUNT = 30;
+  static int chatMaxCount();  // lines of a list
+
+  void ReloadChatting();
+  void AddChat(const ChatData& line);
+  void onChangeAlram(bool on);
+
+  void OnClickDivision(int index);
+  void OnClickAlram();
+  void OnClickSend();
+  void OnClickClose();
+  OPERATIONS(OnClickDivision, OnClickAlram, OnClickSend, OnClickClose)
+
+  engine::Ref<engine::Material> Grayscale;
+  engine::Ref<engine::Image> AlramIcon;
+  engine::Ref<engine::Text> AlramDesc;
+  engine::Ref<TabBar> Divisions;
+  engine::Ref<ChatLog> ChattingScroll;
+  engine::Ref<engine::TextInput> ChattingInput;
+  engine::Ref<engine::Animator> animator;
+  FIELDS(Grayscale, AlramIcon, AlramDesc, Divisions, ChattingScroll, ChattingInput, animator)
+
+  void onEnabled() override;
+
+ private:
+  enum Division { All, Players, System };
+
+  bool isInDivision(const ChatData& line) const;
+  void addRow(const ChatData& line);
+  engine::Sequence close();
+
+  Division nowDivision = All;
+  engine::SequenceHandle closing;
+};

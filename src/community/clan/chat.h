@@ -1,0 +1,24 @@
+// A line of the clan's chat, coloured by its kind, with the time that has passed since.
+#pragma once
+
+#include "community/clan/clan_data.h"
+#include "core/base/game_object.h"
+
+class Chat : public engine::Component {
+  COMPONENT(Chat, engine::Component)
+
+  void setData(const ClanData::ChatData& line);
+  std::int64_t GetWriteTime() const;  // seconds since the line came
+  static std::string timeSince(std::int64_t seconds);
+
+  engine::Ref<engine::Text> Nickname, contentText, timeText;
+  FIELDS(Nickname, contentText, timeText)
+
+  void onCreated() override;
+
+ private:
+  void showTime();
+
+  ClanData::ChatKind kind = ClanData::Notice;
+  std::int64_t time = 0;
+};

@@ -1,0 +1,65 @@
+#include "community/clan/clan_chatting.h"
+
+#include "community/chat/chat_log.h"
+#include "community/chat/macro_script.h"
+#include "community/clan/chat.h"
+#include "core/base/setting_manager.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
+#include "net/requests/chat_messages.h"
+
+using namespace engine;
+
+REGISTER(ClanChatting)
+
+namespace {
+
+// Seeks a connection when there is none.
+bool canSpeak() {
+  ClanData::Instance()->CheckSocket();
+  return ClanData::Instance()->isChannelReady();
+}
+
+}  // namespace
+
+int ClanChatting::getChatMaxCount() {
+  return SettingManager::Instance()->settingData.graphic >= 1 ? CHAT_HIGH_GRAPHIC_MAX_COUNT : CHAT_LOW_GRAPHIC_MAX_COUNT;
+}
+
+void ClanChatting::onCreated() {
+  listen(ClanData::OnAddChatEvent, &ClanChatting::OnAddChat);
+  listen(ClanData::OnChangeStateEvent, &ClanChatting::ClanChangeState);
+  loadMacroChatsText();
+}
+
+void ClanChatting::loadChat() {
+  ClanData::Instance()->CheckSocket();
+  ChatScrollRect->clear();
+  for (const ClanData::ChatData& line : ClanData::Instance()->chat_list) OnAddChat(line);
+}
+
+void ClanChatting::OnAddChat(const ClanData::ChatData& line) {
+  ChatScrollRect->showEnd();
+  ChatScrollRect->addRow(getChatMaxCount())->get<Chat>()->setData(line);
+}
+
+void ClanChatting::loadMacroChatsText() {
+  for (const TableRow<MacroScript>& phrase : MacroScript::GET_LIST(MacroScript::Clan)) {
+    const GameObject button = copy(MacroChatTemplate, MacroChattingScrollContent);
+    button->name = std::to_string(phrase->id);
+    button->get<Text>()->setText(phrase->name);
+    button->get<Button>()->clicked.add([id = phrase->id] {
+      if (canSpeak()) Net::WebSocket::ClanMacroChat::REQ(id);
+    });
+    button->setActive(true);
+  }
+}
+
+void ClanChatting::Write() {
+  const std::optional<std::string> line = lineToSend(*ChatInput);
+  if (!line || !canSpeak()) return;
+  Net::WebSocket::ClanChat::REQ(*line);
+  ChatInput->setText("");
+}

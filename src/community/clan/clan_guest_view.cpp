@@ -1,0 +1,188 @@
+#include "community/clan/clan_guest_view.h"
+
+#include "community/clan/clan_data.h"
+#include "community/clan/clan_info_view.h"
+#include "community/clan/clan_joining.h"
+#include "community/clan/clan_list_data.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_view_manager.h"
+#include "core/ui/zq_color.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/base/utf16.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/list.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/toggle.h"
+
+using namespace engine;
+
+REGISTER(ClanGuestView)
+
+namespace {
+
+constexpr int LIST_VIEW_COUNT = 6;  // rows in sight
+constexpr int errorBadName = 38;
+constexpr float greetingClosingTime = 0.4f;  // seconds
+
+bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREATE_PRICE; }
+
+// Empty when a clan can be founded under it.
+std::string objectionTo(const std::string& name) {
+  const std::size_t length = utf16Length(name);
+  if (length == 0) return Lang::MSG("SelectClanName");
+  if (length == 1 || name.find(' ') != name.npos) return Lang::ERROR_MSG(errorBadName);
+  if (length > ClanData::CLAN_NAME_MAX) return Lang::MSG("ClanCreateFail2");
+  return canPayFounding() ? "" : Lang::MSG("ClanCreateFail1");
+}
+
+}  // namespace
+
+void ClanGuestView::onCreated() { ClanListContent->pulledPastEnd.add(this, &ClanGuestView::ListChangeHandler); }
+
+void ClanGuestView::onDisabled() {
+  filling.begin();
+  close();
+}
+
+// The list.
+
+void ClanGuestView::reload() {
+  filling.begin();
+  clanList.clear();
+  myClan.reset();
+  selected.reset();
+  showClans();
+  NoClans->setActive(false);
+  requestPage(0);
+}
+
+void ClanGuestView::ListChangeHandler() {
+  if (!reqAdd && !clanList.empty() && ClanListContent->rowCount() > LIST_VIEW_COUNT) requestPage(clanList.back().seq);
+}
+
+void ClanGuestView::requestPage(std::int64_t behind) {
+  reqAdd = true;
+  ClanList::Request(behind, filling.whileCurrent([this](const ClanList& page) {
+    reqAdd = false;
+    if (page.IsSucceed()) addClanList(page);
+  }));
+}
+
+void ClanGuestView::addClanList(const ClanList& page) {
+  setMyClanData(page.my_clan);
+  clanList.insert(clanList.end(), page.list.begin(), page.list.end());
+  showClans();
+}
+
+void ClanGuestView::setMyClanData(const std::optional<ListedClan>& own) {
+  myClan = own;
+  if (own)
+    ClanData::Instance()->setClanData(own->name, own->master_nickname, own->wait);
+  else
+    ClanData::Instance()->endMembership();
+}
+
+void ClanGuestView::showClans() {
+  std::vector<ListedClan> rows;
+  if (myClan) rows.push_back(*myClan);
+  std::ranges::copy_if(clanList, std::back_inserter(rows),
+                       [this](const ListedClan& clan) { return !myClan || clan.name != myClan->name; });
+  NoClans->setActive(rows.empty());
+  ClanListContent->setRows(std::move(rows),
+                           [this](ClanListData& row, const ListedClan& clan) { row.setData(clan, clan.seq == selected); });
+  showFounding();
+}
+
+void ClanGuestView::onClickClan(std::int64_t seq) {
+  selected = seq;
+  ClanListContent->redraw();
+}
+
+void ClanGuestView::onClickInfo(const ListedClan& clan) {
+  UIViewManager::Instance()->PushView(View::clan_info, ClanInfoView::BuildInitData(clan.name));
+}
+
+// Coming and going.
+
+void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
+  const auto joined = whileAlive([this, clan](const ClanJoin& reply) {
+    if (!reply.IsSucceed()) return;
+    joinResult(reply.visible, reply.name, clan.master_nickname);
+    if (activeAndEnabled()) reload();
+  });
+  PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"), Lang::MSG("ClanJoinRequire"), true,
+                         [=] { ClanJoin::Request(clan.seq, joined); });
+}
+
+void ClanGuestView::onClickJoinCancel() {
+  const auto cancelled = whileAlive([this](const ClanJoinCancel& reply) {
+    if (reply.IsSucceed()) ClanData::Instance()->endMembership();
+    if (activeAndEnabled()) reload();
+  });
+  PopupMessage::QUESTION({}, "", Lang::MSG("CancelClanJoin"), "", true, [=] { ClanJoinCancel::Request(cancelled); });
+}
+
+// Founding.
+
+void ClanGuestView::showFounding() {
+  const bool isFree = ClanData::Instance()->state == ClanData::None;
+  ClanCreateButton->setInteractable(isFree);
+  CreateHint->setText(isFree ? Lang::MSG("CLAN_CREATE_HINT") : Lang::MSG("CLAN_CREATE_BOUND"));
+  CreatePrice->setText(toText(ClanData::CLAN_CREATE_PRICE, "#,##0"));
+  CreatePrice->setColor(ZQColor::GetColor(canPayFounding() ? ZQColor::NORMAL : ZQColor::RED));
+}
+
+void ClanGuestView::ClickClanCreate() {
+  const std::string name = inputClanName->text();
+  if (const std::string objection = objectionTo(name); !objection.empty())
+    return void(PopupMessage::MSG_WARNING({}, objection));
+  ClanCreate::Request(name, !VisibleToggle->isOn(), whileAlive([this, name](const ClanCreate& reply) {
+    if (!reply.IsSucceed()) return;
+    ClanData::Instance()->setClanData(name, UserData::Instance()->Nickname, false);
+    welcomeToClan(Lang::MSG("ClanCreateSuccess"));
+    inputClanName->setText("");
+  }));
+}
+
+// The greeting, which everybody reads and the master writes.
+
+void ClanGuestView::onClickShowGreeting(const ListedClan& clan) {
+  const bool isMaster = clan.master_nickname == UserData::Instance()->Nickname;
+  cancel(&ClanGuestView::close);
+  GreetingTitle->setText(plainText(clan.name));
+  GreetingMsgInput->setInteractable(isMaster);
+  GreetingMsgInput->setPlaceholder(ClanListData::noGreeting(clan));
+  GreetingMsgInput->setText(clan.msg);
+  GreetingMsgChangeYesButton->setInteractable(isMaster);
+  OnChangeInputGreetingMsg();
+  GreetingMsg->setActive(true);
+  GreetingMsgAnimator->play("on");
+}
+
+void ClanGuestView::OnChangeInputGreetingMsg() {
+  GreetingMsgCount->setText(format("{0} / {1}", utf16Length(GreetingMsgInput->text()), ClanData::CLAN_GREETING_TEXT_MAX));
+}
+
+void ClanGuestView::ClickChangeGreeting() {
+  if (utf16Length(GreetingMsgInput->text()) > ClanData::CLAN_GREETING_TEXT_MAX)
+    return void(PopupMessage::MSG_WARNING({}, Lang::MSG("CLAN_GREETING_INPUT_MAX_ERROR")));
+  ClanChangeMsg::Request(GreetingMsgInput->text(), filling.whileCurrent([this](const ClanChangeMsg& reply) {
+    if (!reply.IsSucceed()) return;
+    if (myClan) myClan->msg = reply.msg;
+    showClans();
+    ClickCloseChangeGreeting();
+  }));
+}
+
+void ClanGuestView::ClickCloseChangeGreeting() {
+  if (isPending(&ClanGuestView::close)) return;
+  GreetingMsgAnimator->play("off");
+  after(greetingClosingTime, &ClanGuestView::close);
+}
+
+void ClanGuestView::close() { GreetingMsg->setActive(false); }

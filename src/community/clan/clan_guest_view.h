@@ -1,0 +1,58 @@
+// The list of clans, with the player's own at the top; and the form with which one is founded. Besides the login, this
+// is where the client learns that a master has let the player in, or sent the player away.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "core/ui/filling.h"
+#include "net/requests/clan_requests.h"
+
+class ClanGuestView : public engine::Component {
+  COMPONENT(ClanGuestView, engine::Component)
+
+  // For the rows.
+  void onClickClan(std::int64_t seq);
+  void onClickClanJoin(const ListedClan& clan);
+  void onClickInfo(const ListedClan& clan);
+  void onClickShowGreeting(const ListedClan& clan);
+  void onClickJoinCancel();
+
+  void ClickClanCreate();
+  void ClickChangeGreeting();
+  void ClickCloseChangeGreeting();
+  void OnChangeInputGreetingMsg();
+  OPERATIONS(ClickClanCreate, ClickChangeGreeting, ClickCloseChangeGreeting, OnChangeInputGreetingMsg)
+
+  engine::Ref<engine::List> ClanListContent;
+  GameObject NoClans;
+  engine::Ref<engine::Button> ClanCreateButton, GreetingMsgChangeYesButton;
+  GameObject GreetingMsg;
+  engine::Ref<engine::TextInput> GreetingMsgInput, inputClanName;
+  engine::Ref<engine::Animator> GreetingMsgAnimator;
+  engine::Ref<engine::Text> GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint;
+  engine::Ref<engine::Toggle> VisibleToggle;  // on: the master is asked
+  FIELDS(ClanListContent, NoClans, ClanCreateButton, GreetingMsgChangeYesButton, GreetingMsg, GreetingMsgInput,
+         inputClanName, GreetingMsgAnimator, GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint, VisibleToggle)
+
+  void onCreated() override;
+  void onEnabled() override { reload(); }
+  void onDisabled() override;
+
+ private:
+  void reload();
+  void ListChangeHandler();
+  void requestPage(std::int64_t behind);
+  void addClanList(const ClanList& page);
+  void setMyClanData(const std::optional<ListedClan>& own);
+  void showClans();
+  void showFounding();
+  void close();
+
+  std::vector<ListedClan> clanList;  // as the server pages them
+  std::optional<ListedClan> myClan;
+  std::optional<std::int64_t> selected;  // its seq
+  bool reqAdd = false;                   // a page is on its way
+  Filling filling{*this};
+};

@@ -1,0 +1,22 @@
+#include "community/clan/clan_joining.h"
+
+#include "community/clan/clan_data.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_view_manager.h"
+#include "engine/base/format.h"
+
+using namespace engine;
+
+void joinResult(bool isOpen, const std::string& clanName, const std::string& master) {
+  ClanData::Instance()->setClanData(clanName, master, !isOpen);
+  if (isOpen) return welcomeToClan(format(Lang::MSG("ClanSuccessVisible"), plainText(clanName)));
+  PopupMessage::MSG({}, "", format(Lang::MSG("ClanSuccessUnVisible"), plainText(clanName)));
+}
+
+void welcomeToClan(const std::string& words) {
+  PopupMessage::MSG({}, "", words, true, [] {
+    if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoView(View::clan_main);
+  });
+}

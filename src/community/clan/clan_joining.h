@@ -1,0 +1,8 @@
+// What the list of clans and a clan's page both do when the player comes.
+#pragma once
+
+#include <string>
+
+// The server has taken the player in, or else noted the wish. Tells the player; a member then goes to the clan.
+void joinResult(bool isOpen, const std::string& clanName, const std::string& master);
+void welcomeToClan(const std::string& words);

@@ -1,0 +1,32 @@
+// A clan's row in the list of clans. Its buttons act on the clan that it shows at that moment.
+#pragma once
+
+#include "core/base/game_object.h"
+#include "net/requests/clan_requests.h"
+
+class ClanGuestView;
+
+class ClanListData : public engine::Component {
+  COMPONENT(ClanListData, engine::Component)
+
+  void setData(const ListedClan& clan, bool isSelected);
+  static std::string noGreeting(const ListedClan& clan);  // stands where the master has written none
+
+  void OnClickClan();
+  void OnClickJoin();
+  void OnClickCancel();
+  void OnClickInfo();
+  void OnClickGreeting();
+  OPERATIONS(OnClickClan, OnClickJoin, OnClickCancel, OnClickInfo, OnClickGreeting)
+
+  GameObject ClanMark;
+  engine::Ref<engine::Image> Crest;
+  engine::Ref<engine::Text> ClanName, Greeting, Owner, Condition, PersonCount, PersonCountMax;
+  GameObject Join, Cancel, Select;
+  FIELDS(ClanMark, Crest, ClanName, Greeting, Owner, Condition, PersonCount, PersonCountMax, Join, Cancel, Select)
+
+ private:
+  ClanGuestView& view() const;
+
+  ListedClan clanData;
+};

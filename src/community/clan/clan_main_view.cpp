@@ -1,0 +1,243 @@
+#include "community/clan/clan_main_view.h"
+
+#include "app/game_master.h"
+#include "community/clan/clan_crest.h"
+#include "community/clan/clan_info_view.h"
+#include "community/clan/clan_mission_script.h"
+#include "community/clan/clan_person_row.h"
+#include "core/base/capped_sum.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/tab_bar.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/add_resource_data.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/ui/gauge.h"
+#include "engine/ui/image.h"
+#include "engine/ui/list.h"
+#include "engine/ui/text.h"
+#include "heroes/lineup/hero_lineup_controller.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "net/requests/reply_rules.h"
+#include "rewards/popup_reward.h"
+#include "tutorial/guides.h"
+
+using namespace engine;
+
+REGISTER(ClanGoalTile)
+REGISTER(ClanMainView)
+
+namespace {
+
+constexpr std::string_view errorNotInClan = "41";
+
+std::string remark(const char* key) { return format("({0})", Lang::MSG(key)); }
+
+bool isAttendanceComplete(const OwnClan& clan) { return clan.a_c >= ClanData::attendanceGoal; }
+
+bool isMissionComplete(const OwnClan& clan) {
+  const auto mission = ClanMissionScript::GET(clan.mission_id);
+  return mission && clan.mission_count >= mission->GetClanMissionCount();
+}
+
+void openReward(PopupReward::OpenType type, PopupReward::ResourceType resource, int amount,
+                const std::function<void()>& whenClosed) {
+  PopupReward::OPEN({}, type, false, "", {PopupRewardItem::GET_REWARD(resource, amount)}, whenClosed);
+}
+
+}  // namespace
+
+void ClanGoalTile::SetData(const Goal& goal) {
+  Icon->setMaterial(goal.isTaken ? grayColor : nullptr);
+  Text1->setText(goal.text1);
+  Text2->setText(goal.text2);
+  Progress->setFill(goal.needed > 0 ? float(goal.count) / float(goal.needed) : 0);
+  Complete->setActive(goal.isMarked);
+}
+
+void ClanMainView::onCreated() {
+  heroLineupController->SetData(LineupManager::FRIENDLY);
+  listen(ClanData::OnChangeClanMember, &ClanMainView::OnChangeMemberList);
+  listen(ClanData::OnChangeStateEvent, &ClanMainView::ClanChangeState);
+}
+
+void ClanMainView::onEnabled() {
+  const ClanData& own = *ClanData::Instance();
+  ClanName->setText(plainText(own.clan_name));
+  Crest->setSprite(crestOf(own.clan_name));
+  ClanInfoMark->setActive(own.joinWaitCount > 0);
+  Panels->select(0);
+  requesting = false;
+  clan.reset();
+  memberinfoList.clear();
+  challenge(nullptr);
+  showGoals();
+  reqClanInfo();
+}
+
+void ClanMainView::onDisabled() {
+  filling.begin();
+  if (const Ref<ClanData> own = ClanData::Instance()) own->ExistNewChat = false;
+}
+
+void ClanMainView::reqClanInfo() {
+  ClanInfo::Request(filling.whileCurrent([this](const ClanInfo& reply) {
+    if (reply.E == errorNotInClan) ClanData::Instance()->endMembership();
+    if (reply.IsSucceed() && reply.my_clan) show(reply);
+  }));
+}
+
+void ClanMainView::show(const ClanInfo& reply) {
+  clan = reply.my_clan;
+  ClanName->setText(plainText(clan->name));
+  setMembers(reply.user_list);
+  showGoals();
+  if (!std::exchange(ClanData::Instance()->IsAddNotice, true)) addNotices();
+}
+
+// Who was sent away has nothing to do here any more.
+void ClanMainView::ClanChangeState(ClanData::State state) {
+  if (state != ClanData::Join) start(leave());
+}
+
+Sequence ClanMainView::leave() {
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  co_await until([=] { return !views->IsChangingView(); });
+  views->GoView(View::clan_guest);
+}
+
+void ClanMainView::ClickInfo() {
+  UIViewManager::Instance()->PushView(View::clan_info, ClanInfoView::BuildInitData(ClanData::Instance()->clan_name));
+}
+
+void ClanMainView::ClickList() { UIViewManager::Instance()->PushView(View::clan_guest); }
+
+void ClanMainView::OnclickSituationConquest() { guide(Tutorial::GUIDE_CONQUEST_COMPETITION); }
+
+// Members.
+
+void ClanMainView::setMembers(const std::vector<ClanInfo::ClanUserName>& all) {
+  for (const ClanInfo::ClanUserName& member : all) {
+    const bool isThere = member.nickname == UserData::Instance()->Nickname ||
+                         std::ranges::count(ClanData::Instance()->connect_member_list, member.nickname) > 0;
+    if (member.nickname == clan->master_nickname)
+      memberinfoList.insert(memberinfoList.begin(), {member, ZQColor::YELLOW});
+    else
+      memberinfoList.push_back({member, isThere ? ZQColor::NORMAL : ZQColor::NORMAL_DARK});
+  }
+  showMembers();
+}
+
+void ClanMainView::showMembers() {
+  std::vector<ClanPersonRow::Person> rows;
+  for (const Member& member : memberinfoList) {
+    const std::string& name = member.info.nickname;
+    rows.push_back({name, member.color, name == clan->master_nickname ? "CLAN_MASTER" : "", name == selectedMember,
+                    [this, info = member.info] { challenge(info.nickname == UserData::Instance()->Nickname ? nullptr : &info); }});
+  }
+  MemberListContent->setRows<ClanPersonRow>(std::move(rows));
+}
+
+void ClanMainView::OnChangeMemberList(const std::string& nickname, bool connected) {
+  for (Member& member : memberinfoList)
+    if (member.info.nickname == nickname) member.color = connected ? ZQColor::NORMAL : ZQColor::NORMAL_DARK;
+  showMembers();
+}
+
+// None puts the start panel away.
+void ClanMainView::challenge(const ClanInfo::ClanUserName* member) {
+  selectedMember = member ? member->nickname : "";
+  heroLineupController->object().setActive(member != nullptr);
+  heroLineupControllerClose->setActive(member != nullptr);
+  showMembers();
+  if (!member) return;
+  GameMaster::Instance()->friendlyEnemyName = member->nickname;
+  heroLineupController->SetEnemyClanFriendly(member->l_friendly, member->s_friendly);
+  Opponent->setText(format(Lang::MSG("CLAN_FRIENDLY_AGAINST"), plainText(member->nickname)));
+}
+
+// Attendance and mission.
+
+void ClanMainView::showGoals() {
+  for (const Ref<ClanGoalTile>& tile : {SituationAttendance, SituationClanMission}) tile->SetData({});
+  if (!clan) return;
+  setClanAttendace();
+  setClanMission();
+}
+
+void ClanMainView::setClanAttendace() {
+  ClanGoalTile::Goal goal{Lang::MSG("ATTENDANCE"), remark("COMPLETED"), clan->a_c, ClanData::attendanceGoal};
+  goal.isTaken = clan->a_c_r;
+  goal.isMarked = !goal.isTaken && (isAttendanceComplete(*clan) || !clan->u_a_c);
+  if (!goal.isTaken && !isAttendanceComplete(*clan)) {
+    goal.text1 = format("{0}/{1}", goal.count, goal.needed);
+    goal.text2 = remark(clan->u_a_c ? "ATTENDANCE_COMPLELTE" : "ATTENDANCE_POSSIBLE");
+  }
+  SituationAttendance->SetData(goal);
+}
+
+void ClanMainView::setClanMission() {
+  const auto mission = ClanMissionScript::GET(clan->mission_id);
+  if (!mission) return;
+  ClanGoalTile::Goal goal{mission->name, remark("COMPLETED"), clan->mission_count, mission->GetClanMissionCount()};
+  goal.isTaken = clan->m_r;
+  goal.isMarked = !goal.isTaken && isMissionComplete(*clan);
+  if (!goal.isMarked) {
+    goal.text1 = format("{0} {1}", mission->name, Lang::MSG("PARTY_IN"));
+    goal.text2 = format("{0}/{1}", goal.count, goal.needed);
+  }
+  SituationClanMission->SetData(goal);
+}
+
+void ClanMainView::addNotices() const {
+  ClanData& own = *ClanData::Instance();
+  if (!clan->a_c_r && !clan->u_a_c && !isAttendanceComplete(*clan)) own.AddNoticeChat(Lang::MSG("CLAN_NOTICE_ATTENDANCE"));
+  const auto mission = ClanMissionScript::GET(clan->mission_id);
+  if (mission && !clan->m_r && !isMissionComplete(*clan))
+    own.AddNoticeChat(format(Lang::MSG("CLAN_NOTICE_MISSION"), mission->name));
+}
+
+// One request at a time.
+template <class Request, class Then>
+void ClanMainView::send(Then whenSucceeded) {
+  requesting = true;
+  Request::Request(whileAlive([this, whenSucceeded](const Request& reply) {
+    requesting = false;
+    if (reply.IsSucceed()) whenSucceeded(reply);
+  }));
+}
+
+void ClanMainView::OnclickSituationAttendance() {
+  if (requesting || !clan || clan->a_c_r) return;
+  if (!clan->u_a_c)
+    return send<ClanAttendance>(filling.whileCurrent([this](const ClanAttendance&) {
+      clan->a_c = cappedSum(clan->a_c, 1);
+      clan->u_a_c = true;
+      showGoals();
+    }));
+  if (!isAttendanceComplete(*clan)) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("CLAN_ATTENDANCE_ERROR")));
+  const auto taken = filling.whileCurrent([this] {
+    clan->a_c_r = true;
+    showGoals();
+  });
+  send<ClanAttendanceReward>([=](const ClanAttendanceReward& reply) {
+    openReward(PopupReward::OpenType::clan_attendance, PopupReward::ResourceType::Gold, reply.r_gold, taken);
+  });
+}
+
+void ClanMainView::OnClickSituationClanMission() {
+  if (requesting || !clan || clan->m_r || !isMissionComplete(*clan)) return;
+  const auto taken = filling.whileCurrent([this] {
+    clan->m_r = true;
+    showGoals();
+  });
+  send<ClanMissionReward>([taken, mission = clan->mission_id](const ClanMissionReward& reply) {
+    UserData::Instance()->IncResouce(RecordTypes::Place::ClanMission, AddResourceData().AddBallSuper(reply.r_ball_super),
+                                     std::to_string(mission));
+    PopupAlarmManager::Instance()->PushClickSchool();
+    showNotice();
+    openReward(PopupReward::OpenType::clan_mission, PopupReward::ResourceType::BallSuper, reply.r_ball_super, taken);
+  });
+}

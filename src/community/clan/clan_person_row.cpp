@@ -1,0 +1,24 @@
+#include "community/clan/clan_person_row.h"
+
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(ClanPersonRow)
+
+void ClanPersonRow::SetData(const Person& person) {
+  Nickname->setText(plainText(person.nickname));
+  Nickname->setColor(ZQColor::GetColor(person.color));
+  Role->object().setActive(!person.role.empty());
+  if (!person.role.empty()) Role->setText(Lang::MSG(person.role));
+  Highlight->setActive(person.isSelected);
+  whenPressed = person.whenPressed;
+}
+
+// The press may fill this row anew.
+void ClanPersonRow::OnClick() {
+  const std::function<void()> action = whenPressed;
+  action();
+}
