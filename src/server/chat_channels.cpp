@@ -17,6 +17,7 @@ namespace {
 
 constexpr std::size_t linesKept = 50;
 constexpr std::size_t longestLine = 128;  // characters
+constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
 
 int now() { return int(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
@@ -55,15 +56,15 @@ class WorldChat {
   }
 
   void announce(const Peer& peer, const Said& said) {
-    SystemChat line;
-    line.kind = ChattingPopupManager::Kind(said.kind);
-    line.nickname = peer.nickname;
-    line.data = said.data;
-    line.time = now();
-    require(line.kind > ChattingPopupManager::Normal && line.kind <= ChattingPopupManager::Looting, Error::BadRequest);
-    require(engine::fromBase64(line.data).has_value(), Error::BadRequest);
-    keep(history_, {line.nickname, line.kind, "", line.data, line.time});
-    sockets_.tell(Channel::World, everybody, line);
+    using enum ChattingPopupManager::Kind;
+    const auto kind = ChattingPopupManager::Kind(said.kind);
+    require(kind == Review || kind == RankUp || kind == TechUp || kind == Looting, Error::BadRequest);
+    require(said.data.size() <= longestData && engine::fromBase64(said.data), Error::BadRequest);
+    tellAll(kind, peer.nickname, said.data);
+  }
+
+  void announceWeekReward(const std::string& nickname, int reward) {
+    tellAll(ChattingPopupManager::WeekReward, nickname, engine::toBase64(std::to_string(reward)));
   }
 
   // Whoever runs the server finds it in the log.
@@ -89,6 +90,16 @@ class WorldChat {
   }
 
  private:
+  void tellAll(ChattingPopupManager::Kind kind, const std::string& nickname, const std::string& data) {
+    SystemChat line;
+    line.kind = kind;
+    line.nickname = nickname;
+    line.data = data;
+    line.time = now();
+    keep(history_, {nickname, kind, "", data, line.time});
+    sockets_.tell(Channel::World, everybody, line);
+  }
+
   const SocketServer& sockets_;
   std::deque<NormalConnect::RecentData> history_;
 };
@@ -100,7 +111,7 @@ class ClanChats {
   void enter(const Peer& peer, const Said&) {
     const Clan clan = clanOf(peer);
     Connect welcome;
-    welcome.c_w = int(clan.waiting.size());
+    welcome.c_w = clan.master == peer.nickname ? int(clan.waiting.size()) : 0;
     welcome.c_h.assign(history_[clan.name].begin(), history_[clan.name].end());
     for (const Clan::Member& member : clan.members)
       if (sockets_.isOn(Channel::Clan, member.nickname)) welcome.c_m_l.push_back(member.nickname);
@@ -112,9 +123,13 @@ class ClanChats {
   }
 
   void leave(const std::string& nickname) {
+    if (const std::optional<Clan> clan = game_.clans->of(nickname)) tellExit(*clan, nickname);
+  }
+
+  void tellExit(const Clan& clan, const std::string& nickname) const {
     ExitMember farewell;
     farewell.nickname = nickname;
-    if (const std::optional<Clan> clan = game_.clans->of(nickname)) tell(*clan, farewell);
+    tell(clan, farewell);
   }
 
   void say(const Peer& peer, const Said& said) { pass<ClanChat>(peer, said, Old::text); }
@@ -122,6 +137,7 @@ class ClanChats {
 
   void announce(const Peer& peer, const Said& said) {
     const Clan clan = clanOf(peer);
+    require(said.data.size() <= longestData, Error::LineRefused);
     ClanEventChat find;
     find.nickname = peer.nickname;
     find.place = said.place;
@@ -176,6 +192,7 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.on<SystemChat>(Channel::World, bind_front(&WorldChat::announce, world));
   sockets.on<NormalChatReport>(Channel::World, bind_front(&WorldChat::report, world));
   sockets.on<BattleLog>(Channel::World, bind_front(&WorldChat::relay, world));
+  sockets.announceWeekReward = bind_front(&WorldChat::announceWeekReward, world);
 
   const auto clans = std::make_shared<ClanChats>(sockets, game);
   sockets.onEntry<Connect>(Channel::Clan, bind_front(&ClanChats::enter, clans));
@@ -183,5 +200,6 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.on<ClanMacroChat>(Channel::Clan, bind_front(&ClanChats::sayPhrase, clans));
   sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
+  game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }

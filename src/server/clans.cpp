@@ -9,11 +9,17 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* houseClan = "Marginalia";
+constexpr std::size_t closedClanSize = 16;
+constexpr std::chrono::seconds rivalsPause(20);  // before one answers an application, or comes to a new clan
+// A rival fights such a part of a mission a day; the last tenth is left to the players.
+constexpr int rivalDaysOfAMission = 60;
 
 bool lists(const std::vector<Clan::Member>& members, const std::string& nickname) {
   return std::ranges::find(members, nickname, &Clan::Member::nickname) != members.end();
 }
+
+bool hasRoom(const Clan& clan) { return clan.members.size() < ClanData::CLAN_JOIN_COUNT_MAX; }
+bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
 
@@ -24,11 +30,17 @@ bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, 
 
 Clans::Clans(const GameServer& game) : game_(game), store_(game.data / "clans") {
   if (!store_.all().empty()) return;
-  Clan house = found(houseClan, game.rivals.at(rivalsOfTheHouseClan - 1).nickname);
-  house.isOpen = true;
-  for (const Account& rival : std::span(game.rivals).first(rivalsOfTheHouseClan))
-    if (!house.hasMember(rival.nickname)) admit(house, rival.nickname);
-  save(house);
+  const std::span<const Account> rivals = game.rivals;
+  foundForRivals("Marginalia", true, rivals.first(rivalsOfTheHouseClan));
+  foundForRivals("Endpapers", false, rivals.subspan(rivalsOfTheHouseClan, closedClanSize));
+}
+
+void Clans::foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals) {
+  Clan clan = found(name, rivals.back().nickname);
+  clan.isOpen = isOpen;
+  clan.awaitsRival = false;
+  for (const Account& rival : rivals.first(rivals.size() - 1)) admit(clan, rival.nickname);
+  save(clan);
 }
 
 std::vector<Clan> Clans::all() const {
@@ -42,10 +54,10 @@ std::optional<Clan> Clans::of(const std::string& nickname) {
   for (const auto& [key, stored] : store_.all()) {
     if (!stored.hasMember(nickname) && !stored.isAskedBy(nickname)) continue;
     Clan clan = stored;
-    if (clan.week != weekOf(today())) {
-      beginWeek(clan);
-      save(clan);
-    }
+    const bool isNewWeek = clan.week != weekOf(today());
+    if (isNewWeek) beginWeek(clan);
+    const bool haveRivalsActed = isRival(clan.master) ? answerApplicants(clan) : sendRival(clan);
+    if (isNewWeek || haveRivalsActed) save(clan);
     return clan;
   }
   return std::nullopt;
@@ -69,14 +81,60 @@ Clan Clans::found(const std::string& name, const std::string& master) const {
 }
 
 void Clans::admit(Clan& clan, const std::string& nickname) const {
-  require(clan.members.size() < ClanData::CLAN_JOIN_COUNT_MAX, Error::ClanFull);
+  require(hasRoom(clan), Error::ClanFull);
   clan.members.push_back({nickname, Date::utcNow(), battlesOf(nickname, clan)});
+}
+
+void Clans::save(const Clan& clan) {
+  const std::string key = std::to_string(clan.seq);
+  const Clan* const before = store_.find(key);
+  const std::vector<Clan::Member> former = before ? before->members : clan.members;
+  store_.save(key, clan);
+  for (const Clan::Member& member : former)
+    if (whenLeft && !clan.hasMember(member.nickname)) whenLeft(clan, member.nickname);
 }
 
 void Clans::erase(const Clan& clan) {
   store_.erase(std::to_string(clan.seq));
   if (whenErased) whenErased(clan);
 }
+
+// What rivals do. It happens when somebody looks; these say whether anything has.
+
+bool Clans::isRival(const std::string& nickname) const {
+  return std::ranges::find(game_.rivals, nickname, &Account::nickname) != game_.rivals.end();
+}
+
+int Clans::rivalsIn(const Clan& clan) const {
+  return int(std::ranges::count_if(clan.members, [this](const Clan::Member& one) { return isRival(one.nickname); }));
+}
+
+bool Clans::answerApplicants(Clan& clan) const {
+  const std::size_t waiting = clan.waiting.size();
+  while (!clan.waiting.empty() && isDue(clan.waiting.front()) && hasRoom(clan)) {
+    admit(clan, clan.waiting.front().nickname);
+    clan.waiting.erase(clan.waiting.begin());
+  }
+  return clan.waiting.size() < waiting;
+}
+
+bool Clans::sendRival(Clan& clan) const {
+  if (!clan.awaitsRival || !isDue(clan.members.front()) || !hasRoom(clan)) return false;
+  clan.awaitsRival = false;
+  const auto rival = std::ranges::find_if(game_.rivals, [this](const Account& one) {
+    return std::ranges::none_of(store_.all(), [&](const auto& other) {
+      return other.second.hasMember(one.nickname) || other.second.isAskedBy(one.nickname);
+    });
+  });
+  if (rival == game_.rivals.end()) return true;
+  if (clan.isOpen)
+    admit(clan, rival->nickname);
+  else
+    clan.waiting.push_back({rival->nickname, Date::utcNow()});
+  return true;
+}
+
+// The week.
 
 // The missions take turns.
 void Clans::beginWeek(Clan& clan) const {
@@ -92,12 +150,13 @@ void Clans::beginWeek(Clan& clan) const {
 
 // The rivals of the house attend every day.
 int Clans::attendances(const Clan& clan) const {
-  const auto isMember = [&](const Account& rival) { return clan.hasMember(rival.nickname); };
-  return clan.attendances + int(std::ranges::count_if(game_.rivals, isMember)) * (dayOfWeek() + 1);
+  return clan.attendances + rivalsIn(clan) * (dayOfWeek() + 1);
 }
 
 int Clans::missionProgress(const Clan& clan) const {
-  int battles = 0;
+  const ClanMissionScript* const mission = game_.tables.clanMissions.find(clan.mission);
+  const int goal = mission ? mission->GetClanMissionCount() : 0;
+  int battles = std::min(rivalsIn(clan) * dayOfWeek() * goal / rivalDaysOfAMission, goal * 9 / 10);
   for (const Clan::Member& member : clan.members) battles += battlesOf(member.nickname, clan) - member.battlesBefore;
   return battles;
 }

@@ -1,10 +1,11 @@
-// The clans that the server keeps. From the first day on there is one, of the rivals of the house, which anybody may
-// join. Attendance and mission begin anew with each week.
+// The clans that the server keeps. From the first day on there are two, of the rivals of the house: anybody may join the
+// one, and the other's master is asked. Rivals without a clan come to those of players. Attendance and mission begin anew with each week.
 #pragma once
 
 #include <functional>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@
 #include "server/store.h"
 
 class GameServer;
+struct Account;
 
 struct Clan {
   struct Member {
@@ -25,6 +27,7 @@ struct Clan {
   std::string name, master, greeting;
   bool isOpen = false;
   std::vector<Member> members, waiting;
+  bool awaitsRival = true;  // none has come to it yet
 
   int week = 0;  // to which the following belong
   int mission = 0;
@@ -32,7 +35,7 @@ struct Clan {
   std::map<std::string, int> lastAttended;  // the day
   std::vector<std::string> tookAttendanceReward, tookMissionReward;
 
-  FIELDS(seq, name, master, greeting, isOpen, members, waiting, week, mission, attendances, lastAttended,
+  FIELDS(seq, name, master, greeting, isOpen, members, waiting, awaitsRival, week, mission, attendances, lastAttended,
          tookAttendanceReward, tookMissionReward)
 
   bool hasMember(const std::string& nickname) const;
@@ -50,14 +53,20 @@ class Clans {
 
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses when it is full
-  void save(const Clan& clan) { store_.save(std::to_string(clan.seq), clan); }
+  void save(const Clan& clan);
   void erase(const Clan& clan);
   std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
+  std::function<void(const Clan& clan, const std::string& nickname)> whenLeft;  // the clan is without the member by then
 
   int attendances(const Clan& clan) const;
   int missionProgress(const Clan& clan) const;
 
  private:
+  void foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals);
+  bool isRival(const std::string& nickname) const;
+  int rivalsIn(const Clan& clan) const;
+  bool answerApplicants(Clan& clan) const;
+  bool sendRival(Clan& clan) const;
   void beginWeek(Clan& clan) const;
   int battlesOf(const std::string& nickname, const Clan& clan) const;
 

@@ -73,6 +73,9 @@ class SocketServer {
   }
   bool isOn(Channel channel, const std::string& nickname) const;
 
+  // In the world chat; no client may say this.
+  std::function<void(const std::string& nickname, int reward)> announceWeekReward;
+
  private:
   struct Rule {
     Channel channel;

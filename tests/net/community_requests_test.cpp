@@ -51,7 +51,7 @@ TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
 
   logIn("Bea", [](Account& account) { account.gold = 2999; });
   EXPECT_EQ(refusal<ClanCreate>("Writers", true), 12);
-  const ListedClan readers = ask<ClanList>(1).list.at(0);
+  const ListedClan readers = ask<ClanList>(0).list.back();
   EXPECT_EQ(readers.name + ": " + readers.msg, "Readers: Quiet, please");
   EXPECT_FALSE(ask<ClanJoin>(readers.seq).visible);
   EXPECT_EQ(refusal<ClanJoinCancel>(), 0);
@@ -81,7 +81,7 @@ TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
   logIn("Rowan", [](Account& account) { account.gold = 3000; });
   EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
   logIn("Bea");
-  EXPECT_EQ(refusal<ClanJoin>(ask<ClanList>(1).list.at(0).seq), 0);
+  EXPECT_EQ(refusal<ClanJoin>(ask<ClanList>(0).list.back().seq), 0);
   logIn("Rowan");
   EXPECT_EQ(ask<ClanReject>("Bea").nickname, "Bea");
   EXPECT_EQ(refusal<ClanAccept>("Bea"), int(Error::UnknownPlayer));

@@ -15,7 +15,6 @@ using Call = GameServer::Call;
 namespace {
 
 constexpr std::size_t clansOfAPage = 10;
-constexpr int attendanceGoal = 50;
 constexpr int attendanceGold = 2000, missionSuperBalls = 1;
 
 std::string now() { return serverTime(Date::utcNow()); }
@@ -107,7 +106,8 @@ ClanIntroduce::MemberData introduced(const Account& player, Date since) {
 }
 
 void introduce(const Call& call, ClanIntroduce& reply) {
-  const Clan clan = clanWith(call, &Clan::name, call.text("name"));
+  const std::optional<Clan> own = clans(call).of(caller(call));
+  const Clan clan = own && own->name == call.text("name") ? *own : clanWith(call, &Clan::name, call.text("name"));
   const auto describe = [&](const std::vector<Clan::Member>& members) {
     std::vector<ClanIntroduce::MemberData> all;
     for (const Clan::Member& member : members)
@@ -117,7 +117,11 @@ void introduce(const Call& call, ClanIntroduce& reply) {
   };
   reply.clan = IntroducedClan{clan.seq, clan.master, clan.name, int(clan.members.size()), clan.isOpen};
   reply.user_list = describe(clan.members);
-  if (clan.master == caller(call)) reply.wait_user_list = describe(clan.waiting);
+  // An applicant is known to the master and to nobody else.
+  std::vector<Clan::Member> waiting = clan.waiting;
+  if (clan.master != caller(call))
+    std::erase_if(waiting, [&](const Clan::Member& applicant) { return applicant.nickname != caller(call); });
+  reply.wait_user_list = describe(waiting);
 }
 
 // Coming and going.
@@ -232,7 +236,7 @@ void takeOnce(const Call& call, Clan& clan, std::vector<std::string>& takers, co
 
 void rewardAttendance(const Call& call, ClanAttendanceReward& reply) {
   Clan clan = ownClan(call);
-  require(clans(call).attendances(clan) >= attendanceGoal, Error::NotReached);
+  require(clans(call).attendances(clan) >= ClanData::attendanceGoal, Error::NotReached);
   takeOnce(call, clan, clan.tookAttendanceReward, Goods().AddGold(attendanceGold));
   reply.r_gold = attendanceGold;
 }

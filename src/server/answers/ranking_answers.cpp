@@ -5,6 +5,7 @@
 #include "server/community_answers.h"
 #include "server/game_server.h"
 #include "server/seasons.h"
+#include "server/socket_server.h"
 
 using Call = GameServer::Call;
 
@@ -74,6 +75,8 @@ void tellPlayer(const Call& call, RankedPlayer& reply) {
 template <Period period>
 void pay(const Call& call, RankingPay& reply) {
   require(!waiting(call, period).empty(), Error::AlreadyTaken);
+  for (const auto& [ranking, place] : waiting(call, period))
+    if (period == Period::week && place == 1) call.game.sockets->announceWeekReward(call.account().nickname, ranking);
   const Goods prizes = prizesFor(std::exchange(waiting(call, period), {}));
   call.account().gain(prizes, call.game.tables);
   reply.r_gold = prizes.gold;
