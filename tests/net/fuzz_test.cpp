@@ -10,7 +10,12 @@
 #include "core/base/deployment.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/popup_panel.h"
+#include "community/chat/loot_words.h"
+#include "community/clan/clan_info_view.h"
+#include "core/ui/ui_view_manager.h"
+#include "engine/ui/button.h"
 #include "fuzzer.h"
+#include "heroes/lineup/hero_lineup_controller.h"
 #include "net/login/sign_in_requests.h"
 #include "net/requests/account_requests.h"
 #include "net/requests/chat_messages.h"
@@ -103,6 +108,36 @@ struct FuzzTest : OnlineTest {
     return {frame<T>...};
   }
 
+  // With a payload that is well wrapped, or none would get as far as its words.
+  template <class Payload>
+  static void announcement(FuzzTest& test) {
+    SystemChat line;
+    line.kind = ChattingPopupManager::Kind(test.fuzzer.below(8));
+    test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<Payload>());
+    std::erase_if(test.input, [](char letter) { return std::is_same_v<Payload, std::string> && letter == '"'; });
+    line.data = toBase64(test.input);
+    guarded(line.Name(), [&] { WebSocketHandler{line.Name(), toJson(line), std::nullopt}.handle(); });
+    test.app->frame();
+  }
+
+  // The screen gets it as the reply to its first request; then whatever it shows is pressed.
+  template <View view, class T>
+  static void screen(FuzzTest& test) {
+    UIViewManager& views = *UIViewManager::Instance();
+    views.GoMain();
+    test.app->runFor(1);
+    test.serve(test.input = test.fuzzer.json<T>());
+    views.PushView(view, ClanInfoView::BuildInitData("Readers"));
+    test.settle();
+    test.app->runFor(0.5f);
+    for (const Ref<Button>& button : views.ViewList.at(std::size_t(view))->object().getAllInChildren<Button>())
+      if (button && button->isUsable() && !button->object().getInParents<HeroLineupController>() &&
+          !button->object().name.starts_with("SituationCo"))  // those two start a guide
+        guarded(button->object().name, [&] { button->press(); });
+    test.settle();
+    test.app->runFor(1);
+  }
+
   // The start scene must end at a box that tells the player.
   static void versionFile(FuzzTest& test) {
     test.serve(test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<GameStartManager::Version>()));
@@ -159,6 +194,26 @@ TEST_F(FuzzTest, Frames) {
       frames<NormalConnect, NormalChat, NormalChatReport, SystemChat, BattleLog, Connect, ClanChat, ClanMacroChat,
              ClanEventChat, ExitMember, ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin,
              ConquestReady, ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat>());
+}
+
+TEST_F(FuzzTest, ClanScreens) {
+  playAgainstTheLiar();
+  ClanData::Instance()->chatAddress.clear();
+  loadScene("UIFlow");
+  fuzz(8, {screen<View::clan_guest, ClanList>, screen<View::clan_info, ClanIntroduce>, screen<View::clan_main, ClanInfo>});
+}
+
+TEST_F(FuzzTest, OpenChats) {
+  logIn("Rowan", prepared::regular());
+  ASSERT_TRUE(ask<ClanJoin>(1).IsSucceed());
+  logIn("Rowan");
+  loadScene("UIFlow");
+  UIViewManager::Instance()->PushView(View::clan_main);
+  ChattingPopupManager::Instance()->ReloadChattingPanel();
+  ChattingPopupManager::Instance()->OnChattingPanel();
+  std::vector<Case> cases = frames<NormalConnect, NormalChat, Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember>();
+  cases.insert(cases.end(), {announcement<LootingData>, announcement<ChattingPopupManager::UpgradeData>, announcement<std::string>});
+  fuzz(30, cases);
 }
 
 TEST_F(FuzzTest, VersionFiles) {

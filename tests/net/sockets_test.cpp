@@ -1,6 +1,7 @@
 // The three channels at both ends, with a second player on a bare socket.
 #include <gmock/gmock.h>
 
+#include "bare_socket.h"
 #include "community/chat/macro_script.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
@@ -19,16 +20,7 @@ using testing::HasSubstr;
 namespace {
 
 struct SocketsTest : OnlineTest {
-  struct Other {
-    explicit Other(const std::string& address) : socket("ws://" + address) {
-      socket.onText = [this](std::string_view frame) { heard += frame; };
-      socket.open();
-    }
-    void say(std::string_view header, WebSocketAgent::Body body) { socket.send(WebSocketAgent::Frame(header, body)); }
-
-    WebSocket socket;
-    std::string heard;
-  };
+  using Other = BareSocket;
 
   SocketsTest() {
     const auto rich = [](Account& account) { account.gold = 10'000; };
@@ -97,7 +89,7 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   EXPECT_EQ(line.nickname + line.contents, "Bea안녕") << "nobody speaks under another name";
 
   BattleLog::REQ("1,2&3:");
-  SystemChat::REQ(ChattingPopupManager::Review, "마렌");
+  SystemChat::REQ(ChattingPopupManager::Review, "1");
   NormalChatReport::REQ(line.nickname, line.time);
   EXPECT_TRUE(hears(*bea, "1,2&3:"));
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
@@ -108,7 +100,7 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   Nets::GAME_CHATTING().Close();
   app->runFor(301);
   ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3 && chat.AllChatDataList.back().isRecent; }));
-  EXPECT_EQ(chat.SystemChatDataList.at(0).data, "마렌");
+  EXPECT_EQ(chat.SystemChatDataList.at(0).data, "1");
 }
 
 TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {

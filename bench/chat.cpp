@@ -1,0 +1,67 @@
+// The open chat window under a flood of lines: its longest frame, drawn, and whether memory stays level.
+#include <filesystem>
+
+#include "app/ui_data_manager.h"
+#include "bench.h"
+#include "core/base/setting_manager.h"
+#include "engine/app/app.h"
+#include "engine/data/packages.h"
+#include "engine/draw/screen.h"
+#include "engine/ui/press.h"
+#include "net/requests/chat_messages.h"
+#include "net/transport/web_socket_handler.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int linesASecond = 200, framesASecond = 60;
+
+// As it comes from the socket, and no two alike.
+void hearLine() {
+  static int number = 0;
+  Net::WebSocket::NormalChat line;
+  line.time = ++number;
+  line.nickname = "Reader" + std::to_string(number % 500);
+  line.msg = std::to_string(number) + (number % 3 ? " Has anybody beaten the Great Spill without a healer?" : " 안녕하세요, 大家好");
+  WebSocketAgent::OnMessageReceived(toJson(WebSocketHandler{line.Name(), toJson(line), std::nullopt}));
+}
+
+// In milliseconds.
+double longestFrame(App& app, int frames, int lines) {
+  double longest = 0;
+  for (int frame = 0, heard = 0; frame < frames; ++frame) {
+    const bench::ThreadWatch watch;
+    for (; heard < (frame + 1) * lines / frames; ++heard) hearLine();
+    app.frame();
+    screen().picture();
+    longest = std::max(longest, watch.milliseconds());
+  }
+  return longest;
+}
+
+double megabytesHeld() {
+  double size = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> size >> resident;
+  return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+}  // namespace
+
+int main() {
+  folders().data = std::filesystem::temp_directory_path() / "bench-chat";
+  App app({.mode = RunMode::Offscreen});
+  addContentFolders();
+  UIDataManager::Instance()->Init();
+  SettingManager::Instance()->setGraphic(2);
+  ChattingPopupManager::Instance()->ReloadChattingPanel();
+  ChattingPopupManager::Instance()->OnChattingPanel();
+  if (!findShown("ChattingInput")) return 1;
+  longestFrame(app, framesASecond, linesASecond);  // the window unfolds, and the letters are drawn for the first time
+
+  bench::figure("net.open_chat_frame", longestFrame(app, 10 * framesASecond, 10 * linesASecond), "ms", "<=8");
+  const double before = megabytesHeld();
+  longestFrame(app, 1000, 100'000);
+  bench::figure("net.open_chat_growth_100000_lines", megabytesHeld() - before, "MB", "<=2");
+  std::filesystem::remove_all(folders().data);
+}

@@ -1,0 +1,44 @@
+// From the list of clans into that of the rivals, and out again to found one.
+#include "community/clan/clan_data.h"
+#include "engine/ui/press.h"
+#include "tools/tour/road.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+void joinTheRivals(Traveller& player) {
+  player.go("Clan/Button").go("Clan 0/Crest").look("list");
+  player.go("Clan 0/Info").look("page").back(1);
+  player.go("Clan 0/Crest").go("Clan 0/Join").look("question").go("YesButton").go("OkButton", 1);
+  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).look("home");
+}
+
+void takePart(Traveller& player) {
+  player.go("SituationAttendance").go("SituationAttendance", 3).look("attendance-reward");
+  for (int step = 0; step < 10 && engine::findShown("SituationAttendance/Complete"); ++step) player.back(2);
+  player.go("MacroTab").go("MacroChattingScrollContent/1").go("MacroChattingScrollContent/6");
+  ClanData::Instance()->ReqLooting(RecordTypes::Place::World, 401, 0, "3,1");
+  player.hear([] { return ClanData::Instance()->chat_list.back().kind == ClanData::Event; }).look("phrases");
+  player.go("MemberTab").go("Person 1").look("friendly-battle").go("CloseLineup");
+}
+
+void foundOne(Traveller& player) {
+  player.go("Ways/Info").go("Button1").go("YesButton", 1.5f);
+  player.type("inputClanName", "Bookworms").go("VisibleToggle").go("ClanCreateButton").go("OkButton", 1);
+  player.go("Ways/List", 1).go("Clan 0/ShowGreeting").type("GreetingMsgInput", "Bookworms!\n:-)").look("greeting");
+  player.go("GreetingMsgChangeYesButton").look("own-clan");
+  player.passTime(1min).go("Clan 0/Info", 1).go("Person 0").look("applicant").go("Button2");
+}
+
+void travel(Traveller& player) {
+  player.passTime(4 * 24h);  // by Sunday the rivals have signed in often enough
+  player.arrive(prepared::rich());
+  joinTheRivals(player);
+  takePart(player);
+  foundOne(player);
+}
+
+const Road road(Road::Community, "clan", travel);
+
+}  // namespace

@@ -1,0 +1,296 @@
+#include <atomic>
+
+#include "app/game_master.h"
+#include "community/chat/macro_script.h"
+#include "community/clan/chat.h"
+#include "community/clan/clan_list_data.h"
+#include "community/clan/clan_person_row.h"
+#include "company_test.h"
+#include "core/ui/plain_text.h"
+#include "data/player/add_resource_data.h"
+#include "engine/ui/button.h"
+#include "engine/ui/list.h"
+#include "server/clans.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+namespace {
+
+struct ClanScreensTest : CompanyTest {
+  // It is a Monday.
+  ClanScreensTest() {
+    setWallClock([now = now] { return Date::fromUnix(*now); });
+  }
+  void pass(TimeSpan span) { *now = *now + toSeconds(span); }
+
+  void found(const std::string& name, const std::string& master, const std::vector<std::string>& members = {},
+             const std::vector<std::string>& applicants = {}) {
+    Clan made = game->clans->found(name, master);
+    for (const std::string& member : members) game->clans->admit(made, member);
+    for (const std::string& applicant : applicants) made.waiting.push_back({applicant, Date::utcNow()});
+    game->clans->save(made);
+  }
+  void openClan(const Preparation& preparation = {}) {
+    enterLobby(preparation);
+    go("Clan/Button");
+  }
+  template <class Row>
+  static std::string rowOf(const std::string& name, Ref<Text> Row::*label) {
+    for (const Ref<Row>& row : findAll<Row>())
+      if (((*row).*label)->text() == name) return row->object().path();
+    return "no row of " + name;
+  }
+  static std::string clanRow(const std::string& name) { return rowOf(name, &ClanListData::ClanName); }
+  static std::string personRow(const std::string& name) { return rowOf(name, &ClanPersonRow::Nickname); }
+  static std::string actions() {
+    return (isShown("Button1") ? textAt("Button1") : "") + (isShown("Button2") ? ", " + textAt("Button2") : "");
+  }
+  void askToJoin(const std::string& name) {
+    go(clanRow(name) + "/Crest");
+    go(clanRow(name) + "/Join");
+    go("YesButton");
+    go("OkButton");
+  }
+  void reopen() {
+    back();
+    go("Clan/Button");
+  }
+
+  const std::shared_ptr<std::atomic<double>> now = std::make_shared<std::atomic<double>>(Date(2027, 3, 1, 9).toUnix());
+  ClanData& clan = *ClanData::Instance();
+};
+
+}  // namespace
+
+TEST_F(ClanScreensTest, AClanIsFoundedUnderAGoodNameAndGetsAGreeting) {
+  openClan([](Account& account) { account.gold = 2999; });
+  const std::pair<const char*, std::string> objections[] = {{"", Lang::MSG("SelectClanName")},
+                                                            {"마", Lang::ERROR_MSG(38)},
+                                                            {"Night owls", Lang::ERROR_MSG(38)},
+                                                            {"Thirteenchars", Lang::MSG("ClanCreateFail2")},
+                                                            {"Readers", Lang::MSG("ClanCreateFail1")}};
+  for (const auto& [name, objection] : objections) {
+    field("inputClanName").setText(name);
+    go("ClanCreateButton", 0);
+    EXPECT_EQ(boxText(), objection) << name;
+  }
+
+  openClan([](Account& account) { account.gold = 3000; });
+  field("inputClanName").setText("Readers");
+  go("VisibleToggle");
+  go("ClanCreateButton");
+  go("OkButton");
+  EXPECT_EQ(nowView(), View::clan_main);
+  EXPECT_EQ(UserData::Instance()->Gold, 0);
+  EXPECT_FALSE(game->clans->of("Rowan")->isOpen);
+
+  go("Ways/List");
+  EXPECT_NE(press("ClanCreateButton"), "");
+  go(clanRow("Marginalia") + "/ShowGreeting");
+  EXPECT_NE(press("GreetingMsgChangeYesButton"), "") << "it is another master's";
+  back();
+  go("Clan 0/ShowGreeting");
+  field("GreetingMsgInput").setText(std::string(257, 'a'));
+  go("GreetingMsgChangeYesButton");
+  EXPECT_EQ(boxText(), Lang::MSG("CLAN_GREETING_INPUT_MAX_ERROR"));
+  const std::string greeting = "<size=900>Quiet,\nplease" + std::string(233, '!');
+  field("GreetingMsgInput").setText(greeting);
+  EXPECT_EQ(textAt("GreetingMsgCount"), "256 / 256");
+  go("GreetingMsgChangeYesButton");
+  EXPECT_EQ(textAt("Clan 0/Words/Greeting"), plainText(greeting));
+  look();
+}
+
+TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
+  found("Readers", "Bea");
+  openClan();
+  askToJoin("Readers");
+  EXPECT_EQ(textAt("Clan 0/Words/Head/ClanName"), "Readers");
+  EXPECT_EQ(findAll<ClanListData>().size(), 3u);
+  go(clanRow("Marginalia") + "/Crest");
+  EXPECT_FALSE(isShown("Join"));
+  go("Clan 0/Cancel");
+  go("YesButton");
+  EXPECT_EQ(clan.state, ClanData::None);
+
+  go(clanRow("Readers") + "/Info");
+  go("Button1");
+  go("OkButton");
+  EXPECT_EQ(actions(), "Withdraw");
+  go(personRow("Bea"));
+  EXPECT_EQ(actions(), "");
+  Clan readers = game->clans->of("Rowan").value();
+  readers.waiting.clear();
+  game->clans->save(readers);
+  back(1);
+  EXPECT_EQ(clan.state, ClanData::None);
+
+  askToJoin("Endpapers");
+  EXPECT_EQ(clan.clan_name, "Endpapers");
+  pass(1min);
+  reopen();
+  EXPECT_EQ(clan.state, ClanData::Join);
+}
+
+TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
+  for (int i = 0; i < 12; ++i) found("Clan" + std::to_string(i), "Nobody" + std::to_string(i));
+  openClan();
+  List& list = *findShown("ClanListContent")->get<List>();
+  for (const int rows : {10, 14, 14}) {
+    EXPECT_EQ(list.rowCount(), rows);
+    list.setVertical(0);
+    for (int step = 0; step < 2; ++step) ASSERT_EQ(turnWheel("ClanListContent", -1), "");
+    wait();
+  }
+}
+
+TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
+  prepareAccount("Cleo");
+  prepareAccount("Dan");
+  found("Readers", "Rowan", {"Bea"}, {"Cleo", "Dan"});
+  enterLobby();
+  beaEnters("Connect");
+  ASSERT_TRUE(comes([this] { return clan.connect_member_list.size() == 2; }));
+  go("Clan/Button");
+  EXPECT_TRUE(isShown("ClanInfoMark"));
+  go("Ways/Info");
+  EXPECT_EQ(actions(), "Leave, Dissolve");
+  go(personRow("Cleo"));
+  EXPECT_EQ(actions(), "Reject, Approve");
+  look("clan-applicant");
+  go("Button2");
+  go(personRow("Dan"));
+  go("Button1");
+  EXPECT_EQ(textAt("MemberCountText"), "3 / 30");
+  EXPECT_EQ(findAll<ClanPersonRow>().size(), 3u);
+  go("JoinConditionButton");
+  EXPECT_FALSE(isShown("JoinConditionCheckmark"));
+  EXPECT_TRUE(game->clans->of("Rowan")->isOpen);
+
+  go(personRow("Bea"));
+  go("Button1");
+  go("YesButton");
+  EXPECT_EQ(boxText(), "Bea has been banished.");
+  EXPECT_TRUE(comes([this] { return clan.connect_member_list.size() == 1; }));
+
+  go(personRow("Cleo"));
+  go("Button2");
+  go("YesButton");
+  EXPECT_EQ(actions(), "Leave");
+  EXPECT_NE(press("JoinConditionButton"), "");
+  go("Button1");
+  go("YesButton", 1);
+  EXPECT_EQ(nowView(), View::clan_guest);
+  EXPECT_TRUE(clan.connect_member_list.empty());
+  EXPECT_FALSE(Nets::IsOpenClanChatting());
+}
+
+TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
+  found("Readers", "Bea", {"Rowan"});
+  enterLobby();
+  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  Clan readers = game->clans->of("Rowan").value();
+  readers.members.pop_back();
+  game->clans->whenLeft = {};  // it speaks on the server's thread alone
+  game->clans->save(readers);
+  go("Clan/Button");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(41));
+  wait();
+  ASSERT_EQ(nowView(), View::clan_guest);
+  UserData::Instance()->IncResouce(RecordTypes::Place::Ball, AddResourceData().AddMod(401), "");
+  askToJoin("Marginalia");
+  EXPECT_EQ(textAt("Head/ClanName"), "Marginalia");
+  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  wait(2);
+  go("MacroTab");
+  go("MacroChattingScrollContent/1");
+  ASSERT_TRUE(comes([this] { return clan.chat_list.back().kind == ClanData::General; }));
+  EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Event, &ClanData::ChatData::kind), 0) << "found before";
+}
+
+TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
+  openClan();
+  askToJoin("Marginalia");
+  const int before = game->clans->attendances(game->clans->of("Rowan").value());
+  EXPECT_TRUE(isShown("SituationAttendance/Complete"));
+  go("SituationAttendance");
+  EXPECT_EQ(textAt("SituationAttendance/Words/Text1"), format("{0}/50", before + 1));
+  go("SituationAttendance");
+  EXPECT_EQ(boxText(), Lang::MSG("CLAN_ATTENDANCE_ERROR"));
+  go("SituationClanMission");
+  EXPECT_EQ(boxText(), "");
+  reopen();
+  EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Notice, &ClanData::ChatData::kind), 2) << "once a membership";
+
+  pass(6 * 24h);
+  openClan([](Account& account) {
+    RecordInfo& record = account.record_info;
+    record.TotalWorld = record.TotalLeague = record.TotalDefence = record.TotalSummon = 50;
+  });
+  const int gold = stored().gold, balls = UserData::Instance()->BallSuper;
+  go("SituationAttendance");
+  for (const std::string tile : {"SituationAttendance", "SituationClanMission"}) {
+    EXPECT_TRUE(isShown(tile + "/Complete"));
+    go(tile);
+    for (int step = 0; step < 10 && isShown(tile + "/Complete"); ++step) back(2);
+    EXPECT_FALSE(isShown(tile + "/Complete"));
+    go(tile);
+    EXPECT_EQ(boxText(), "");
+  }
+  EXPECT_EQ(UserData::Instance()->Gold, gold + 2000);
+  EXPECT_EQ(UserData::Instance()->BallSuper, balls + 1);
+}
+
+TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
+  prepareAccount("Cleo");
+  found("Readers", "Cleo", {"Rowan", "Bea"});
+  enterLobby();
+  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  beaEnters("Connect");
+  bea->say("ClanChat", {{"msg", "<color=red>Hi"}});
+  ASSERT_TRUE(comes([] { return isShown("newMarkClan"); }));
+  go("Clan/Button");
+  EXPECT_EQ(findFirst<Chat>()->contentText->text(), plainText("<color=red>Hi"));
+
+  field("ChatInput").setText("Good evening");
+  go("SendButton");
+  EXPECT_TRUE(beaHears("Good evening"));
+  for (const int mod : {301, 401}) clan.ReqLooting(RecordTypes::Place::World, mod, 0, "2,1");
+  bea->say("ClanMacroChat", {{"msg", 999}});
+  bea->say("ClanEventChat", {{"place", 77}, {"mod_id", 401}});
+  bea->say("ClanMacroChat", {{"msg", 4}});
+  ASSERT_TRUE(comes([] { return findAll<Chat>().size() == 6; })) << "two of them notices";
+  EXPECT_TRUE(beaHears("401"));
+  EXPECT_THAT(bea->heard, testing::Not(HasSubstr("301")));
+  expectInLog("is dropped");
+
+  go("MemberTab");
+  EXPECT_EQ(textAt("Person 0"), "Cleo");
+  const auto colorOfBea = [] { return findShown(personRow("Bea"))->get<ClanPersonRow>()->Nickname->color(); };
+  EXPECT_EQ(colorOfBea(), ZQColor::GetColor(ZQColor::NORMAL));
+  bea.reset();
+  EXPECT_TRUE(comes([&] { return colorOfBea() == ZQColor::GetColor(ZQColor::NORMAL_DARK); }));
+  go(personRow("Bea"));
+  EXPECT_EQ(GameMaster::Instance()->friendlyEnemyName, "Bea");
+  EXPECT_TRUE(isShown("EnemyLineupButton"));
+  go(personRow("Rowan"));
+  EXPECT_FALSE(isShown("BattleButton"));
+  back();
+  EXPECT_FALSE(isShown("newMarkClan"));
+
+  const std::pair<int, const char*> ages[] = {{59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};
+  for (const auto& [age, words] : ages) EXPECT_EQ(Chat::timeSince(age), words);
+}
+
+TEST_F(ClanScreensTest, ARivalAppliesToANewClan) {
+  found("Readers", "Rowan");
+  pass(1min);
+  openClan();
+  go("Ways/Info");
+  go("Person 0");
+  EXPECT_EQ(actions(), "Reject, Approve");
+  go("Button1");
+  EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u) << "and doesn't come again";
+}

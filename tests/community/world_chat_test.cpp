@@ -1,0 +1,179 @@
+#include "community/chat/game_chat.h"
+#include "company_test.h"
+#include "core/base/setting_manager.h"
+#include "core/ui/plain_text.h"
+#include "data/player/add_resource_data.h"
+#include "data/tables/item_script.h"
+#include "data/tables/stage_data_script.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/scroll_view.h"
+#include "rewards/ranking/weekly_reward_script.h"
+
+using namespace engine;
+using Manager = ChattingPopupManager;
+using testing::HasSubstr;
+
+namespace {
+
+struct WorldChatTest : CompanyTest {
+  WorldChatTest() {
+    enterLobby();
+    beaEnters("NormalConnect");
+    // Its echo shows that the history has come, too.
+    EXPECT_TRUE(comes(Nets::IsOpenGameChatting));
+    app->frame();
+    EXPECT_TRUE(chat.OnClickSend("Hello"));
+    EXPECT_TRUE(comes([this] { return !chat.AllChatDataList.empty(); }));
+    chat.ReloadChattingPanel();
+  }
+
+  void beaSays(std::string_view header, WebSocketAgent::Body body) {
+    const std::size_t before = chat.AllChatDataList.size();
+    bea->say(header, body);
+    ASSERT_TRUE(comes([&] { return chat.AllChatDataList.size() > before; }));
+    app->frame();
+  }
+  void beaAnnounces(Manager::Kind kind, const std::string& data) {
+    beaSays("SystemChat", {{"kind", int(kind)}, {"data", toBase64(data)}});
+  }
+  static std::vector<Ref<GameChat>> rows() { return findAll<GameChat>(); }
+
+  Manager& chat = *Manager::Instance();
+};
+
+}  // namespace
+
+TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
+  go("ChatButton");
+  field("ChattingInput").setText(std::string(129, 'a'));
+  go("Writing/Send");
+  EXPECT_EQ(boxText(), Lang::MSG("REGISTER_COMMENT_ERROR_MAX"));
+  EXPECT_EQ(field("ChattingInput").text().size(), 129u);
+  field("ChattingInput").setText(std::string(128, 'b'));
+  go("Writing/Send");
+  EXPECT_TRUE(beaHears(std::string(128, 'b')));
+  EXPECT_EQ(field("ChattingInput").text(), "");
+  ASSERT_TRUE(comes([] { return rows().size() == 2; }));
+
+  const std::string nasty = "<size=900>Boo" + std::string(100, '\n') + "!";
+  beaSays("NormalChat", {{"msg", nasty}});
+  EXPECT_EQ(rows()[2]->Contents->text(), plainText(nasty));
+  EXPECT_LT(rows()[2]->object().rectangle()->height(), 80);
+
+  ASSERT_EQ(press(rows()[0]->Nickname->object()), "");
+  EXPECT_FALSE(isShown("Declare")) << "nobody reports their own line";
+  ASSERT_EQ(press(rows()[2]->Nickname->object()), "");
+  look("chat-report");
+  go("Declare");
+  go("YesButton");
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
+  EXPECT_EQ(boxText(), Lang::MSG("CHATTING_DECLARE_OK"));
+
+  setTimeScale(0);
+  go("Window/Head/Close", 0);
+  app->frames(30);
+  EXPECT_FALSE(isShown("ChattingInput")) << "it closes in a pause, too";
+}
+
+TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
+  const std::string rankUp = R"({"hero_id":1,"value":70})";
+  beaAnnounces(Manager::RankUp, rankUp);
+  EXPECT_THAT(textAt("ChattingAlarm"), testing::AllOf(HasSubstr("Bea"), HasSubstr("70")));
+  wait(2);
+  look("chat-toast");
+  Manager::ChatData second = chat.AllChatDataList.back();
+  chat.OnAddSystemChat(second);
+  wait(2);
+  EXPECT_TRUE(isShown("ChattingAlarm")) << "the second has its own three seconds";
+  wait(1.2f);
+  EXPECT_FALSE(isShown("ChattingAlarm"));
+
+  go("ChatButton");
+  beaAnnounces(Manager::TechUp, rankUp);
+  EXPECT_FALSE(isShown("ChattingAlarm"));
+  go("SystemTab");
+  EXPECT_EQ(rows().size(), 3u);
+  go("PlayersTab");
+  EXPECT_EQ(rows().size(), 1u);
+  go("Head/Alram");
+  go("Window/Head/Close");
+  beaAnnounces(Manager::RankUp, rankUp);
+  EXPECT_FALSE(isShown("ChattingAlarm"));
+}
+
+TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {
+  for (const int rank : {76, 100, 75}) chat.AddRankUp(1, rank);
+  AddResourceData bundle = AddResourceData().AddItem({101, 201}).AddMod({201, 401});
+  bundle.hero = {2};
+  chat.AddLooting(RecordTypes::Place::World, bundle, "3,5");
+  chat.AddLooting(RecordTypes::Place::MessageAdmin, AddResourceData().AddMod(401), "Dear Rowan");
+  chat.AddReview(1, 2, 3, 4, 5);
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.back().kind == Manager::Review; }));
+
+  const auto& lines = chat.SystemChatDataList;
+  ASSERT_EQ(lines.size(), 6u);
+  EXPECT_EQ(lines[0].data, R"({"hero_id":1,"value":75})");
+  EXPECT_THAT(lines[1].contents, HasSubstr(ItemScript::GET(201)->GetNameWithColor()));
+  EXPECT_THAT(lines[2].contents, HasSubstr(StageDataScript::GET(3)->Name));
+  EXPECT_EQ(lines[3].data, R"({"place":"World","mod_id":0,"item_id":0,"skin_id":0,"hero_id":2,"data":"3,5"})");
+  EXPECT_THAT(lines[4].data, testing::Not(HasSubstr("Dear")));
+  EXPECT_THAT(lines[5].contents, HasSubstr(StageUnitScript::GET(4)->name + "," + StageUnitScript::GET(5)->name));
+}
+
+TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {
+  const std::pair<Manager::Kind, const char*> broken[] = {
+      {Manager::Review, ""},
+      {Manager::Review, "1,2"},
+      {Manager::Review, "1,2,3,4,x"},
+      {Manager::Review, "9400"},
+      {Manager::WeekReward, "99999"},
+      {Manager::RankUp, "{"},
+      {Manager::RankUp, R"({"hero_id":777777,"value":70})"},
+      {Manager::TechUp, R"({"hero_id":1,"value":-5})"},
+      {Manager::Looting, R"({"place":"Ball"})"},
+      {Manager::Looting, R"({"place":99,"mod_id":401})"},
+      {Manager::Looting, R"({"place":"World","mod_id":401,"data":"{0}"})"},
+      {Manager::Kind(8), ""}};
+  for (const auto& [kind, data] : broken) EXPECT_FALSE(Manager::MAKE_CHAT_DATA(kind, "Bea", toBase64(data), 0, false)) << data;
+
+  bea->say("SystemChat", {{"kind", int(Manager::WeekReward)}, {"data", toBase64("1")}});
+  bea->say("SystemChat", {{"kind", int(Manager::Review)}, {"data", toBase64(std::string(300, '1'))}});
+  beaSays("NormalChat", {{"msg", "Done"}});
+  EXPECT_TRUE(chat.SystemChatDataList.empty()) << "the server passes on neither";
+}
+
+TEST_F(WorldChatTest, AReviewAndAWeeklyRewardLeadToTheirPages) {
+  const std::string reward = std::to_string(WeeklyRewardScript::GET_FIRST_ID(WeeklyRewardScript::Normal));
+  for (const auto& [kind, data, view] : {std::tuple(Manager::Review, std::string("1"), View::book),
+                                         std::tuple(Manager::WeekReward, reward, View::weekly_reward)}) {
+    chat.OnAddSystemChat(Manager::MAKE_CHAT_DATA(kind, "Bea", toBase64(data), 0, false).value());
+    chat.OnChattingPanel();
+    wait();
+    ASSERT_EQ(press(rows().back()->object().find("Words")), "");
+    wait();
+    EXPECT_EQ(nowView(), view);
+    EXPECT_FALSE(isShown("ChattingInput"));
+  }
+}
+
+TEST_F(WorldChatTest, AFullListDropsItsOldestLineAndKeepsWhatIsBeingRead) {
+  SettingManager::Instance()->settingData.graphic = 0;
+  go("ChatButton");
+  const auto hear = [this](const char* writer, int number) {
+    chat.OnAddNormalChat(Manager::MAKE_NORMAL_CHAT_DATA(writer, std::to_string(number), 0, false));
+    app->frame();
+  };
+  for (int number = 1; number <= 31; ++number) hear("Bea", number);
+  ASSERT_EQ(rows().size(), 30u);
+  EXPECT_EQ(rows().front()->Contents->text(), "2");
+  ScrollView& list = *findShown("ChattingScroll")->get<ScrollView>();
+  EXPECT_EQ(list.vertical(), 0);
+
+  list.setVertical(0.5f);
+  const Ref<GameChat> read = rows()[15];
+  const float height = read->object().position().y;
+  hear("Bea", 32);
+  EXPECT_NEAR(read->object().position().y, height, 0.5f);
+  hear("Rowan", 33);
+  EXPECT_EQ(list.vertical(), 0);
+}
