@@ -23,7 +23,8 @@ void hearLine() {
   Net::WebSocket::NormalChat line;
   line.time = ++number;
   line.nickname = "Reader" + std::to_string(number % 500);
-  line.msg = std::to_string(number) + (number % 3 ? " Has anybody beaten the Great Spill without a healer?" : " 안녕하세요, 大家好");
+  line.msg = std::to_string(number) +
+             (number % 3 ? " Has anybody beaten the Great Spill without a healer?" : " 안녕하세요, 大家好");
   WebSocketAgent::OnMessageReceived(toJson(WebSocketHandler{line.Name(), toJson(line), std::nullopt}));
 }
 

@@ -9,7 +9,16 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t closedClanSize = 16;
+struct HouseClan {
+  const char* name;
+  bool isOpen;
+  std::size_t size;
+};
+constexpr HouseClan houseClans[] = {{"Marginalia", true, rivalsOfTheHouseClan},
+                                    {"Endpapers", false, 16},
+                                    {"Paperweights", true, 24},
+                                    {"Palimpsest", false, 9},
+                                    {"Inkwell", true, 5}};
 constexpr std::chrono::seconds rivalsPause(20);  // before one answers an application, or comes to a new clan
 // A rival fights such a part of a mission a day; the last tenth is left to the players.
 constexpr int rivalDaysOfAMission = 60;
@@ -30,9 +39,11 @@ bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, 
 
 Clans::Clans(const GameServer& game) : game_(game), store_(game.data / "clans") {
   if (!store_.all().empty()) return;
-  const std::span<const Account> rivals = game.rivals;
-  foundForRivals("Marginalia", true, rivals.first(rivalsOfTheHouseClan));
-  foundForRivals("Endpapers", false, rivals.subspan(rivalsOfTheHouseClan, closedClanSize));
+  std::span<const Account> free = game.rivals;
+  for (const HouseClan& house : houseClans) {
+    foundForRivals(house.name, house.isOpen, free.first(house.size));
+    free = free.subspan(house.size);
+  }
 }
 
 void Clans::foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals) {
@@ -149,9 +160,7 @@ void Clans::beginWeek(Clan& clan) const {
 }
 
 // The rivals of the house attend every day.
-int Clans::attendances(const Clan& clan) const {
-  return clan.attendances + rivalsIn(clan) * (dayOfWeek() + 1);
-}
+int Clans::attendances(const Clan& clan) const { return clan.attendances + rivalsIn(clan) * (dayOfWeek() + 1); }
 
 int Clans::missionProgress(const Clan& clan) const {
   const ClanMissionScript* const mission = game_.tables.clanMissions.find(clan.mission);

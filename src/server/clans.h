@@ -1,5 +1,6 @@
-// The clans that the server keeps. From the first day on there are two, of the rivals of the house: anybody may join the
-// one, and the other's master is asked. Rivals without a clan come to those of players. Attendance and mission begin anew with each week.
+// The clans that the server keeps. From the first day on there are some of the rivals of the house, whose masters take
+// everybody in; and a rival without a clan comes to each that a player founds. Attendance and mission begin anew with
+// each week.
 #pragma once
 
 #include <functional>
@@ -56,7 +57,8 @@ class Clans {
   void save(const Clan& clan);
   void erase(const Clan& clan);
   std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
-  std::function<void(const Clan& clan, const std::string& nickname)> whenLeft;  // the clan is without the member by then
+  std::function<void(const Clan& clan, const std::string& nickname)>
+      whenLeft;  // the clan is without the member by then
 
   int attendances(const Clan& clan) const;
   int missionProgress(const Clan& clan) const;

@@ -49,7 +49,7 @@ struct ClanScreensTest : CompanyTest {
   }
   void askToJoin(const std::string& name) {
     go(clanRow(name) + "/Crest");
-    go(clanRow(name) + "/Join");
+    go(clanRow(name) + "/Action/Join");
     go("YesButton");
     go("OkButton");
   }
@@ -108,10 +108,10 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   openClan();
   askToJoin("Readers");
   EXPECT_EQ(textAt("Clan 0/Words/Head/ClanName"), "Readers");
-  EXPECT_EQ(findAll<ClanListData>().size(), 3u);
+  EXPECT_EQ(findAll<ClanListData>().size(), 6u);
   go(clanRow("Marginalia") + "/Crest");
   EXPECT_FALSE(isShown("Join"));
-  go("Clan 0/Cancel");
+  go("Clan 0/Action/Cancel");
   go("YesButton");
   EXPECT_EQ(clan.state, ClanData::None);
 
@@ -138,7 +138,7 @@ TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
   for (int i = 0; i < 12; ++i) found("Clan" + std::to_string(i), "Nobody" + std::to_string(i));
   openClan();
   List& list = *findShown("ClanListContent")->get<List>();
-  for (const int rows : {10, 14, 14}) {
+  for (const int rows : {10, 17, 17}) {
     EXPECT_EQ(list.rowCount(), rows);
     list.setVertical(0);
     for (int step = 0; step < 2; ++step) ASSERT_EQ(turnWheel("ClanListContent", -1), "");
@@ -280,7 +280,8 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   back();
   EXPECT_FALSE(isShown("newMarkClan"));
 
-  const std::pair<int, const char*> ages[] = {{59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};
+  const std::pair<int, const char*> ages[] = {
+      {59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};
   for (const auto& [age, words] : ages) EXPECT_EQ(Chat::timeSince(age), words);
 }
 

@@ -28,7 +28,9 @@ struct CompanyTest : ScreenTest {
     return comes([&] { return bea->heard.find(words) != std::string::npos; });
   }
 
-  static engine::TextInput& field(const std::string& path) { return *engine::findShown(path)->get<engine::TextInput>(); }
+  static engine::TextInput& field(const std::string& path) {
+    return *engine::findShown(path)->get<engine::TextInput>();
+  }
   static View nowView() { return UIViewManager::Instance()->NowView(); }
 
   std::string beasAddress;

@@ -134,7 +134,8 @@ TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {
       {Manager::Looting, R"({"place":99,"mod_id":401})"},
       {Manager::Looting, R"({"place":"World","mod_id":401,"data":"{0}"})"},
       {Manager::Kind(8), ""}};
-  for (const auto& [kind, data] : broken) EXPECT_FALSE(Manager::MAKE_CHAT_DATA(kind, "Bea", toBase64(data), 0, false)) << data;
+  for (const auto& [kind, data] : broken)
+    EXPECT_FALSE(Manager::MAKE_CHAT_DATA(kind, "Bea", toBase64(data), 0, false)) << data;
 
   bea->say("SystemChat", {{"kind", int(Manager::WeekReward)}, {"data", toBase64("1")}});
   bea->say("SystemChat", {{"kind", int(Manager::Review)}, {"data", toBase64(std::string(300, '1'))}});

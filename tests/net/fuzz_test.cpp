@@ -5,13 +5,13 @@
 
 #include "app/game_end.h"
 #include "app/start/game_start_manager.h"
+#include "community/chat/loot_words.h"
 #include "community/clan/clan_data.h"
+#include "community/clan/clan_info_view.h"
 #include "core/base/compress_util.h"
 #include "core/base/deployment.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/popup_panel.h"
-#include "community/chat/loot_words.h"
-#include "community/clan/clan_info_view.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/ui/button.h"
 #include "fuzzer.h"
@@ -200,7 +200,8 @@ TEST_F(FuzzTest, ClanScreens) {
   playAgainstTheLiar();
   ClanData::Instance()->chatAddress.clear();
   loadScene("UIFlow");
-  fuzz(8, {screen<View::clan_guest, ClanList>, screen<View::clan_info, ClanIntroduce>, screen<View::clan_main, ClanInfo>});
+  fuzz(8,
+       {screen<View::clan_guest, ClanList>, screen<View::clan_info, ClanIntroduce>, screen<View::clan_main, ClanInfo>});
 }
 
 TEST_F(FuzzTest, OpenChats) {
@@ -211,8 +212,10 @@ TEST_F(FuzzTest, OpenChats) {
   UIViewManager::Instance()->PushView(View::clan_main);
   ChattingPopupManager::Instance()->ReloadChattingPanel();
   ChattingPopupManager::Instance()->OnChattingPanel();
-  std::vector<Case> cases = frames<NormalConnect, NormalChat, Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember>();
-  cases.insert(cases.end(), {announcement<LootingData>, announcement<ChattingPopupManager::UpgradeData>, announcement<std::string>});
+  std::vector<Case> cases =
+      frames<NormalConnect, NormalChat, Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember>();
+  cases.insert(cases.end(),
+               {announcement<LootingData>, announcement<ChattingPopupManager::UpgradeData>, announcement<std::string>});
   fuzz(30, cases);
 }
 

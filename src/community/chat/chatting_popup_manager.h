@@ -50,7 +50,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
 
   std::string chatAddress;
   std::deque<ChatData> AllChatDataList, NormalChatDataList, SystemChatDataList;  // the oldest first
-  bool AlramOn = true;  // announcements pop up as toasts
+  bool AlramOn = true;                                                           // announcements pop up as toasts
 
   // Connects, and does so again whenever the connection is found closed.
   void Init(const std::string& address);
@@ -64,7 +64,8 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void ReloadChattingPanel();  // after every load
   void OnChattingPanel();
   void CloseChattingPanel();
-  void SetAlramPanel(const GameObject& toast);  // where a screen wants announcements told; none destroys the present one
+  void SetAlramPanel(
+      const GameObject& toast);  // where a screen wants announcements told; none destroys the present one
 
   // False while there is no connection; one is sought then.
   bool OnClickSend(const std::string& text);

@@ -37,7 +37,8 @@ bool isHero(int id) { return HeroData::GET(id) && StageUnitScript::GET(id); }
 
 Words reviewWords(const std::string& data) {
   std::string names;
-  for (const int id : Manager::reviewedHeroes(data)) names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
+  for (const int id : Manager::reviewedHeroes(data))
+    names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
   return names.empty() ? Words() : format(Lang::MSG("CHATTING_REVIEW_REGISTER"), names);
 }
 

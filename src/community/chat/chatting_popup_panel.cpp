@@ -22,7 +22,9 @@ constexpr float closingTime = 0.2f;  // seconds
 
 int ChattingPopupPanel::chatMaxCount() {
   const int graphic = SettingManager::Instance()->settingData.graphic;
-  return graphic == 2 ? CHAT_HIGH_GRAPHIC_MAX_COUNT : graphic == 1 ? CHAT_MID_GRAPHIC_MAX_COUNT : CHAT_LOW_GRAPHIC_MAX_COUNT;
+  return graphic == 2   ? CHAT_HIGH_GRAPHIC_MAX_COUNT
+         : graphic == 1 ? CHAT_MID_GRAPHIC_MAX_COUNT
+                        : CHAT_LOW_GRAPHIC_MAX_COUNT;
 }
 
 void ChattingPopupPanel::onEnabled() {

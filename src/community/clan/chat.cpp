@@ -31,7 +31,9 @@ void Chat::setData(const ClanData::ChatData& line) {
   showTime();
 }
 
-void Chat::showTime() { timeText->setText(kind == ClanData::Recent ? Lang::MSG("RECENT_CHAT") : timeSince(GetWriteTime())); }
+void Chat::showTime() {
+  timeText->setText(kind == ClanData::Recent ? Lang::MSG("RECENT_CHAT") : timeSince(GetWriteTime()));
+}
 
 std::int64_t Chat::GetWriteTime() const { return std::int64_t(Date::utcNow().toUnix()) - time; }
 

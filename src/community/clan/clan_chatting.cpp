@@ -25,7 +25,8 @@ bool canSpeak() {
 }  // namespace
 
 int ClanChatting::getChatMaxCount() {
-  return SettingManager::Instance()->settingData.graphic >= 1 ? CHAT_HIGH_GRAPHIC_MAX_COUNT : CHAT_LOW_GRAPHIC_MAX_COUNT;
+  return SettingManager::Instance()->settingData.graphic >= 1 ? CHAT_HIGH_GRAPHIC_MAX_COUNT
+                                                              : CHAT_LOW_GRAPHIC_MAX_COUNT;
 }
 
 void ClanChatting::onCreated() {

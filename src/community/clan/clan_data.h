@@ -21,7 +21,7 @@ class ClanData : public Singleton<ClanData> {
   static constexpr int CLAN_GREETING_TEXT_MAX = 256;
   static constexpr int CLAN_JOIN_COUNT_MAX = 30;  // members
   static constexpr int CHATTING_LOG_MAX = 100;    // lines
-  static constexpr int attendanceGoal = 50;  // of all members in a week
+  static constexpr int attendanceGoal = 50;       // of all members in a week
 
   enum State { None = 0, JoinWait = 1, Join = 2 };
   enum ChatKind { General = 0, Member = 1, Notice = 2, Recent = 3, Event = 4 };  // General: the player's own
@@ -38,7 +38,7 @@ class ClanData : public Singleton<ClanData> {
   std::string chatAddress;
   int joinWaitCount = 0;
   bool ExistNewChat = false;       // something was said while the player looked elsewhere
-  bool IsAddNotice = false;  // attendance and mission were pointed out in this membership
+  bool IsAddNotice = false;        // attendance and mission were pointed out in this membership
   std::deque<ChatData> chat_list;  // the oldest first
   std::vector<std::string> connect_member_list;
 

@@ -93,8 +93,8 @@ void ClanGuestView::showClans() {
   std::ranges::copy_if(clanList, std::back_inserter(rows),
                        [this](const ListedClan& clan) { return !myClan || clan.name != myClan->name; });
   NoClans->setActive(rows.empty());
-  ClanListContent->setRows(std::move(rows),
-                           [this](ClanListData& row, const ListedClan& clan) { row.setData(clan, clan.seq == selected); });
+  ClanListContent->setRows(
+      std::move(rows), [this](ClanListData& row, const ListedClan& clan) { row.setData(clan, clan.seq == selected); });
   showFounding();
 }
 
@@ -142,11 +142,11 @@ void ClanGuestView::ClickClanCreate() {
   if (const std::string objection = objectionTo(name); !objection.empty())
     return void(PopupMessage::MSG_WARNING({}, objection));
   ClanCreate::Request(name, !VisibleToggle->isOn(), whileAlive([this, name](const ClanCreate& reply) {
-    if (!reply.IsSucceed()) return;
-    ClanData::Instance()->setClanData(name, UserData::Instance()->Nickname, false);
-    welcomeToClan(Lang::MSG("ClanCreateSuccess"));
-    inputClanName->setText("");
-  }));
+                        if (!reply.IsSucceed()) return;
+                        ClanData::Instance()->setClanData(name, UserData::Instance()->Nickname, false);
+                        welcomeToClan(Lang::MSG("ClanCreateSuccess"));
+                        inputClanName->setText("");
+                      }));
 }
 
 // The greeting, which everybody reads and the master writes.
@@ -165,7 +165,8 @@ void ClanGuestView::onClickShowGreeting(const ListedClan& clan) {
 }
 
 void ClanGuestView::OnChangeInputGreetingMsg() {
-  GreetingMsgCount->setText(format("{0} / {1}", utf16Length(GreetingMsgInput->text()), ClanData::CLAN_GREETING_TEXT_MAX));
+  GreetingMsgCount->setText(
+      format("{0} / {1}", utf16Length(GreetingMsgInput->text()), ClanData::CLAN_GREETING_TEXT_MAX));
 }
 
 void ClanGuestView::ClickChangeGreeting() {

@@ -30,7 +30,8 @@ using Ids = std::vector<int>;
 using People = std::vector<ClanIntroduce::MemberData>;
 
 // By ButtonKind.
-constexpr std::array labels{"Seceesion", "ClanDestroy", "Reject", "Approve", "BANISH", "DELEGATE", "JOIN_CANCEL", "PartIn"};
+constexpr std::array labels{"Seceesion", "ClanDestroy", "Reject",      "Approve",
+                            "BANISH",    "DELEGATE",    "JOIN_CANCEL", "PartIn"};
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -47,7 +48,8 @@ Ref<Sprite> faceOf(int hero, int skin) {
 void setFace(const GameObject& row, Ids heroes, Ids skins) {
   heroes.resize(LineupManager::MEMBEM_MAX);
   skins.resize(heroes.size());
-  for (std::size_t i = 0; i < heroes.size(); ++i) row->child(int(i))->get<Image>()->setSprite(faceOf(heroes[i], skins[i]));
+  for (std::size_t i = 0; i < heroes.size(); ++i)
+    row->child(int(i))->get<Image>()->setSprite(faceOf(heroes[i], skins[i]));
 }
 
 void ask(const std::string& question, const std::function<void()>& yes) {
@@ -112,7 +114,8 @@ void ClanInfoView::onClickMember(const std::string& nickname) {
 void ClanInfoView::showPeople() {
   std::vector<ClanPersonRow::Person> rows;
   const auto add = [&](const std::string& nickname, ZQColor::Color color, const char* role) {
-    rows.push_back({nickname, color, role, nickname == selectedMemberName, [this, nickname] { onClickMember(nickname); }});
+    rows.push_back(
+        {nickname, color, role, nickname == selectedMemberName, [this, nickname] { onClickMember(nickname); }});
   };
   for (const MemberData& applicant : applicants) add(applicant.nickname, ZQColor::NORMAL_DARK, "CLAN_APPLICANT");
   for (const MemberData& member : members) {
@@ -204,7 +207,8 @@ void ClanInfoView::act(ButtonKind kind, const std::string& nickname) {
     case ButtonKind::Banish:
       return ask(questionAbout("ClanDeportation", nickname), [=] {
         ClanExile::Request(nickname, [=](const ClanExile& reply) {
-          if (reply.IsSucceed()) PopupMessage::MSG({}, "", format(Lang::MSG("ClanDeportationDone"), plainText(nickname)));
+          if (reply.IsSucceed())
+            PopupMessage::MSG({}, "", format(Lang::MSG("ClanDeportationDone"), plainText(nickname)));
           reload(reply);
         });
       });

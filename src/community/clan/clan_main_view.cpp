@@ -134,8 +134,9 @@ void ClanMainView::showMembers() {
   std::vector<ClanPersonRow::Person> rows;
   for (const Member& member : memberinfoList) {
     const std::string& name = member.info.nickname;
-    rows.push_back({name, member.color, name == clan->master_nickname ? "CLAN_MASTER" : "", name == selectedMember,
-                    [this, info = member.info] { challenge(info.nickname == UserData::Instance()->Nickname ? nullptr : &info); }});
+    rows.push_back(
+        {name, member.color, name == clan->master_nickname ? "CLAN_MASTER" : "", name == selectedMember,
+         [this, info = member.info] { challenge(info.nickname == UserData::Instance()->Nickname ? nullptr : &info); }});
   }
   MemberListContent->setRows<ClanPersonRow>(std::move(rows));
 }
@@ -193,7 +194,8 @@ void ClanMainView::setClanMission() {
 
 void ClanMainView::addNotices() const {
   ClanData& own = *ClanData::Instance();
-  if (!clan->a_c_r && !clan->u_a_c && !isAttendanceComplete(*clan)) own.AddNoticeChat(Lang::MSG("CLAN_NOTICE_ATTENDANCE"));
+  if (!clan->a_c_r && !clan->u_a_c && !isAttendanceComplete(*clan))
+    own.AddNoticeChat(Lang::MSG("CLAN_NOTICE_ATTENDANCE"));
   const auto mission = ClanMissionScript::GET(clan->mission_id);
   if (mission && !clan->m_r && !isMissionComplete(*clan))
     own.AddNoticeChat(format(Lang::MSG("CLAN_NOTICE_MISSION"), mission->name));
@@ -234,8 +236,8 @@ void ClanMainView::OnClickSituationClanMission() {
     showGoals();
   });
   send<ClanMissionReward>([taken, mission = clan->mission_id](const ClanMissionReward& reply) {
-    UserData::Instance()->IncResouce(RecordTypes::Place::ClanMission, AddResourceData().AddBallSuper(reply.r_ball_super),
-                                     std::to_string(mission));
+    UserData::Instance()->IncResouce(RecordTypes::Place::ClanMission,
+                                     AddResourceData().AddBallSuper(reply.r_ball_super), std::to_string(mission));
     PopupAlarmManager::Instance()->PushClickSchool();
     showNotice();
     openReward(PopupReward::OpenType::clan_mission, PopupReward::ResourceType::BallSuper, reply.r_ball_super, taken);

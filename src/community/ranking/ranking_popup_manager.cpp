@@ -23,7 +23,8 @@ constexpr std::size_t mostRows = 30;
 
 void RankingPopupManager::SetRankingList(RANKING_KIND kind, const std::vector<TopRanking>& list) {
   std::vector<RankingDescText::Entry> entries;
-  for (std::size_t i = 0; i < std::min(list.size(), mostRows); ++i) entries.push_back({int(i) + 1, list[i], kind == DEFENCE});
+  for (std::size_t i = 0; i < std::min(list.size(), mostRows); ++i)
+    entries.push_back({int(i) + 1, list[i], kind == DEFENCE});
   const Ref<RankingPopupManager> popup = findPath("/UI/PopCanvas/RankingPopup")->get<RankingPopupManager>();
   popup->object().setActive(true);
   popup->NoRanking->setActive(entries.empty());

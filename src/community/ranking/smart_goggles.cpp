@@ -39,9 +39,11 @@ void SmartGoggles::onEnabled() {
   setText("CHALLENGE", storiesTitle("CHALLENGE"), r.TotalWorldChallenge, r.TotalWorldChallengeWin,
           r.TotalWorldChallengeKill, r.TotalWorldChallengeDeath);
   setText("LEAGUE", Lang::MSG("LEAGUE"), r.TotalLeague, r.TotalLeagueWin, r.TotalLeagueKill, r.TotalLeagueDeath);
-  setText("DEFENCE", Lang::MSG("DEFENCE"), r.TotalDefence, 0, r.TotalDefenceKill, r.TotalDefenceDeath, r.TotalDefenceRound);
+  setText("DEFENCE", Lang::MSG("DEFENCE"), r.TotalDefence, 0, r.TotalDefenceKill, r.TotalDefenceDeath,
+          r.TotalDefenceRound);
   setText("SUMMON", Lang::MSG("SUMMON"), r.TotalSummon, r.TotalSummonWin, r.TotalSummonKill, r.TotalSummonDeath);
-  setText("CONQUEST", Lang::MSG("CONQUEST"), r.TotalConquest, r.TotalConquestWin, r.TotalConquestKill, r.TotalConquestDeath);
+  setText("CONQUEST", Lang::MSG("CONQUEST"), r.TotalConquest, r.TotalConquestWin, r.TotalConquestKill,
+          r.TotalConquestDeath);
   setText("COMPETITION", Lang::MSG("COMPETITION"), r.TotalCompetition, r.TotalCompetitionWin, r.TotalCompetitionKill,
           r.TotalCompetitionDeath);
   GooglePlayLeaderBoardButton->setActive(!SettingManager::Instance()->settingData.googleId.empty());

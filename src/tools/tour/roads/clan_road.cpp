@@ -10,7 +10,7 @@ namespace {
 void joinTheRivals(Traveller& player) {
   player.go("Clan/Button").go("Clan 0/Crest").look("list");
   player.go("Clan 0/Info").look("page").back(1);
-  player.go("Clan 0/Crest").go("Clan 0/Join").look("question").go("YesButton").go("OkButton", 1);
+  player.go("Clan 0/Crest").go("Clan 0/Action/Join").look("question").go("YesButton").go("OkButton", 1);
   player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).look("home");
 }
 
