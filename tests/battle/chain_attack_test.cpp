@@ -131,6 +131,19 @@ TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {
   EXPECT_TRUE(playUntil([&] { return !actions(boss).isKnocked(); }, 15));
 }
 
+TEST_F(ChainAttackTest, AStorysAttackHasItsCutSceneAndSpendsNothing) {
+  gather({marenId}, false);
+  const GameObject guest = place(tobinId, BLUE, {8, 0, 9}, NO_AI, 30);
+  const Vec3 any(0);
+  chains().commandPlayChainAttack({guest, any, -1, any, -1, any, boss, any, 0, 0, true});
+  waitReal(1);
+  EXPECT_EQ(chains().cinemaPlay->GetActor(1), guest);
+  ASSERT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 30));
+  EXPECT_LT(status(boss).GetCurrentHP(), fullHp);
+  knockDown();
+  EXPECT_TRUE(button().isUsable());
+}
+
 TEST_F(ChainAttackTest, ACommandWithoutItsUnitsDoesNothing) {
   gather({marenId}, true);
   chains().commandPlayChainAttack({party[0]});

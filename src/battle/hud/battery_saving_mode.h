@@ -61,7 +61,7 @@ class BatterySavingMode : public engine::Component {
 class BatterySavingBattleResult : public engine::Component {
   COMPONENT(BatterySavingBattleResult, engine::Component)
 
-  static constexpr float COLOR_ALPHA = 0.4f;
+  static constexpr float COLOR_ALPHA = 0.9f;  // any fainter, the grey can't be read on the black
   void SetData(const std::shared_ptr<ResultUIData>& result);
 
   engine::Ref<engine::Text> Title, Result;

@@ -13,9 +13,9 @@ Preparation veterans(int stages) {
 }
 
 void chainAttack(Traveller& player) {
-  player.arrive(veterans(4));
+  player.arrive(veterans(10));
   SettingManager::Instance()->settingData.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = false;
-  player.go("Battles/World", 1).go("Stages/Stage4", 1).go("LineupButton", 1);
+  player.go("Battles/World", 1).go("Stages/Stage10", 1).go("LineupButton", 1);
   player.go("ChainAttack").look("chooser").go("ChainAttack");
   player.go("BattleStartButton", 0).untilLoading().awaitFight();
   player.untilShown("chainButton", 0.4f).look("button").go("chainButton", 1.3f).look("chains");
@@ -28,7 +28,7 @@ void chainAttack(Traveller& player) {
 void savePower(Traveller& player) {
   player.arrive(veterans(1));
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattlePlusButton").go("BattlePlusButton");
-  player.go("BattleButton", 0).untilLoading().awaitFight(1);
+  player.go("BattleButton", 0).goWhenPossible("YesButton", 0).untilLoading().awaitFight(1);
   player.go("BattleMenu/Left/Battery").look("first-battle");
   player.until([] { return BatterySavingManager::Instance()->GetResultData().size() == 3; }, 4).look("three-results");
   player.drag("BatterySavingModePopup(Clone)/Icon", {200, 0}, 1).look("awake");
