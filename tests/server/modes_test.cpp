@@ -69,7 +69,8 @@ TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
   EXPECT_EQ(toJson(stored()), before);
   EXPECT_TRUE(win(1).IsSucceed()) << "it has counted as a packet";
 
-  LineupManager::Instance()->Replied(ask<HeroSetLineup>(LineupManager::FRIENDLY, "1,2,3,5,0", "0,0,0"), {});
+  LineupManager::Instance()->Replied(LineupManager::FRIENDLY,
+                                     ask<HeroSetLineup>(LineupManager::FRIENDLY, "1,2,3,5,0", "0,0,0"), {});
   EXPECT_EQ(ask<FriendlyStart>("Doodle").E, "none");
   EXPECT_EQ(boxText(), Lang::MSG("INVALID_LINEUP"));
 }
