@@ -6,6 +6,7 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "bench.h"
 #include "crowd.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;
@@ -22,6 +23,10 @@ struct Battle : bench::Crowd {
   }
   static ChainAttackManager& chains() { return *hub().chainAttackManager; }
 
+  void drawnFrame() {
+    app->frame();
+    screen().picture();
+  }
   void beginChain() {
     app->runUntil([] {
       chains().PlayChainAttackForTest();
@@ -30,7 +35,7 @@ struct Battle : bench::Crowd {
   }
   double millisecondsASecond(float stretch) {
     const bench::ThreadWatch watch;
-    app->runUntil([] { return false; }, stretch);
+    for (const double end = gameClock().realTime + double(stretch); gameClock().realTime < end;) drawnFrame();
     return watch.milliseconds() / stretch;
   }
   // From the twirl until the battle has its pace again; the shortest first.
@@ -38,7 +43,7 @@ struct Battle : bench::Crowd {
     std::vector<double> frames;
     for (beginChain(); gameClock().timeScale < 1;) {
       const bench::ThreadWatch watch;
-      app->frame();
+      drawnFrame();
       frames.push_back(watch.milliseconds());
     }
     std::ranges::sort(frames);
@@ -57,6 +62,7 @@ int main() {
   }
   {
     Battle battle(RunMode::Offscreen);
+    battle.drawnFrame();  // makes the pictures
     const double shown = battle.millisecondsASecond(2);
     const std::vector<double> frames = battle.framesOfCutScene();
     bench::figure("battle.cut_scene_median", frames.at(frames.size() / 2), "ms", "<=5");

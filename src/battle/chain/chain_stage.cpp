@@ -4,17 +4,31 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
+#include "engine/view/camera.h"
 #include "engine/view/things.h"
 
 using namespace engine;
 
 REGISTER(ChainStage)
 
+namespace {
+
+constexpr float shade = 0.55f;  // between the rays
+
+}  // namespace
+
+void ChainStage::drawPictures() const {
+  for (const Ref<CardRenderer>& card : object().getAllInChildren<CardRenderer>())
+    card->edge ? card->sprite->cutout() : card->sprite->bitmap();
+}
+
 void ChainStage::turnTo(const GameObject& hero) {
   const StageAIHandler* const ai = StageAIHandler::of(hero);
   const auto shelf = std::size_t(std::max(ai ? int(ai->unit->race) : 0, 0));
   for (const GameObject& page : pages) page->setActive(false);
   pages.at(shelf)->setActive(true);
+  for (const Ref<Renderer>& ray : Rays->getAllInChildren<Renderer>()) ray->color = colors.at(shelf);
+  object().parent()->getInChildren<Camera>()->sky = lerp(colors.at(shelf), Color::rgb(0x10151F), shade);
   leaf->get<Animator>()->rebind();
 
   destroy(heroShadow);

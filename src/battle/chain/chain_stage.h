@@ -5,15 +5,19 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "engine/base/math.h"
 
 class ChainStage : public engine::Component {
   COMPONENT(ChainStage, engine::Component)
 
-  std::vector<GameObject> pages;  // by race; they pop up whenever they are shown
-  GameObject leaf;                // turns over
-  GameObject shadow;              // a figure without a picture, of which the hero gets a copy
-  FIELDS(pages, leaf, shadow)
+  std::vector<GameObject> pages;      // by race; they pop up whenever they are shown
+  std::vector<engine::Color> colors;  // of the rays behind them
+  GameObject Rays;
+  GameObject leaf;    // turns over
+  GameObject shadow;  // a figure without a picture, of which the hero gets a copy
+  FIELDS(pages, colors, Rays, leaf, shadow)
 
+  void drawPictures() const;            // ahead of time, or every turn of a page would stall
   void turnTo(const GameObject& hero);  // none: the page of all shelves
 
   void onEnabled() override { turnTo(nullptr); }

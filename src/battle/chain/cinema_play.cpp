@@ -86,6 +86,7 @@ void CinemaPlay::InitDefaultPosition() {
   }
   EffectLayerManager::getInstance().setLayer(cinemaCameraObject, EffectLayerManager::chain_attack_effect);
   EffectLayerManager::getInstance().setLayer(chainAttackEffectCamera, EffectLayerManager::chain_attack_camera_effect);
+  cinemaCameraObject->getInChildren<ChainStage>()->drawPictures();
   mainChain = chainAttackEffectCamera->find("MainChain");
   subChain = chainAttackEffectCamera->find("SubChain");
   for (const PlayData& entry : PlayDataList) {
