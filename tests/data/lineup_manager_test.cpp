@@ -56,11 +56,11 @@ TEST_F(LineupTest, AChangeCountsOnceTheServerAgrees) {
   reply.kind = world;
   reply.E = "7";
   int succeeded = 0;
-  lineups.Replied(reply, [&] { ++succeeded; });
+  lineups.Replied(reply.kind, reply, [&] { ++succeeded; });
   EXPECT_EQ(heroes(), (Ids{1, 2, 3, 4, 5}));
   reply.E = "0";
   std::tie(reply.member1, reply.member2, reply.chain_attack) = std::tuple(6, 7, "7,6,0");
-  lineups.Replied(reply, [&] { ++succeeded; });
+  lineups.Replied(reply.kind, reply, [&] { ++succeeded; });
   EXPECT_EQ(succeeded, 1);
   EXPECT_EQ(heroes(), (Ids{6, 7, 0, 0, 0}));
   EXPECT_EQ(lineups.GetChainAttackers(world), (Ids{7, 6, 0}));
