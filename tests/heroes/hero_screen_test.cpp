@@ -5,6 +5,7 @@
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
 #include "data/tables/skin_script.h"
+#include "engine/motion/clip_player.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "heroes/hero/hero_3d_viewer.h"
@@ -73,6 +74,17 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   go("UpgradePanel/Cancel");
   EXPECT_FALSE(isGreen(view().AbilityValues));
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
+}
+
+TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {
+  open();
+  const GameObject model = view().HeroViewer->HeroPlace->child(0);
+  EXPECT_TRUE(model->get<ClipPlayer>()->isPlaying("cheer"));
+  wait(2);
+  EXPECT_TRUE(model->get<ClipPlayer>()->isPlaying("idle"));
+  EXPECT_GT(model->forward().x, 0);
+  EXPECT_EQ(drag("HeroViewer/Place", {-90, 0}), "");
+  EXPECT_LT(model->forward().x, 0);
 }
 
 TEST_F(HeroScreenTest, APlanThatCannotBePaidIsNotSent) {

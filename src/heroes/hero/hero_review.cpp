@@ -27,6 +27,11 @@ std::string objectionTo(const std::string& text, const std::vector<int>& heroes)
   return "";
 }
 
+void announce(const std::vector<int>& ids) {
+  if (ids.size() == 1) return ChattingPopupManager::Instance()->AddReview(ids[0]);
+  ChattingPopupManager::Instance()->AddReview(ids[0], ids[1], ids[2], ids[3], ids[4]);
+}
+
 }  // namespace
 
 void HeroReview::send(const std::string& text, std::function<void()> registered) const {
@@ -35,9 +40,10 @@ void HeroReview::send(const std::string& text, std::function<void()> registered)
     PopupMessage::MSG_WARNING({}, objection);
     return;
   }
-  const auto answered = [registered](const HttpHandler& reply) {
+  const auto answered = [ids = heroes, registered](const HttpHandler& reply) {
     if (!reply.IsSucceed()) return;
     registered();
+    announce(ids);
   };
   if (lineup) return AnalyticsHeroLineUpReview::Request(text, *lineup, answered);
   AnalyticsHeroReview::Request(text, heroes.front(), answered);
