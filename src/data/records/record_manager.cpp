@@ -97,7 +97,7 @@ void RecordManager::SetLock(Kind kind, int id, bool isLock) {
 
 void RecordManager::SetScanInfo(const std::string& nickname, int comment_seq, const std::string& clan_name, int banner,
                                 const ScanHeroData& hero) {
-  SetScanInfo(nickname, comment_seq, clan_name, banner, std::vector{hero}, 0);
+  scanData.set({nickname, RecordDataScanInfo::keyOf({hero.id}), 0, comment_seq, clan_name, banner, {}, {hero}});
 }
 
 void RecordManager::SetScanInfo(const std::string& nickname, int comment_seq, const std::string& clan_name, int banner,
