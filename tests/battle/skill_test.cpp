@@ -121,6 +121,30 @@ TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
   EXPECT_FALSE(actions(maren).isSkillOn);
 }
 
+// The model's moves must bring about what the table promises.
+TEST_F(SkillTest, TheSkillsOfTheHeroesFromBallsHurtAndBuffWhomTheySay) {
+  for (const int id : {13, 14, 15, 16})
+    for (const int index : {3, 4, 5}) {
+      SCOPED_TRACE(format("hero {0}, skill {1}", id, index));
+      const GameObject caster = hero(id, 20), foe = enemy(8);
+      status(caster).herodata->AdditionalSkillIndex = index == 5;
+      const HeroSkill& skill = rowOf(caster, index);
+      const GameObject target = skill.IsEnemyTarget() ? foe : caster;
+      actions(caster).playCountMax();
+      aim(caster, foe);
+      actions(caster).playActiveSKill(index == 3);
+      for (const TableRow<BuffScript>& buff : {skill.Buff1, skill.Buff2}) {
+        if (!buff || buff->Timer < 1) continue;
+        EXPECT_TRUE(playUntil([&] { return carries(target, buff->Kind); }, 3)) << buff->ID;
+      }
+      finish(caster);
+      EXPECT_EQ(isHurt(foe), skill.Damage > 0);
+      EXPECT_FALSE(isHurt(caster));
+      for (const GameObject& unit : {caster, foe}) unit->setActive(false);
+    }
+  EXPECT_TRUE(actions(hero(14)).buffHandler->IsPossibleRevival());
+}
+
 TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
   const GameObject maren = hero(marenId), foe = enemy(8);
   for (const auto& [seconds, isSpent] : {std::pair{0.7f, false}, {0.9f, true}}) {  // it strikes at 0.8

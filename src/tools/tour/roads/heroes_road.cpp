@@ -1,5 +1,6 @@
 // The hero screen: its tabs, an upgrade, dressing up, overclocking and a scanned build; then the newest heroes fight.
 #include "data/records/record_manager.h"
+#include "server/game_server.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -15,6 +16,7 @@ void lookThroughTabs(Traveller& player) {
 void upgrade(Traveller& player) {
   player.go("Content/tobin").go("MenusPanel/Upgrade").hold("RankUp", 1.2f).letGo().look("plan");
   player.go("UpgradePanel/Apply", 1.3f).look("upgraded").wait(2).go("UpgradePanel/Cancel");
+  player.go("ChangeButtons").go("Content/cinda", 2.5f).look("heroes-of-a-line-up").go("ChangeButtons");
 }
 
 void dress(Traveller& player) {
@@ -22,8 +24,17 @@ void dress(Traveller& player) {
   player.go("MenusPanel/Spray").go("Content/Spray2", 2.5f).look("sprays").go("SprayPanel/Cancel");
 }
 
+// Of dice whose first throw misses even the best chance.
+unsigned unluckySeed() {
+  unsigned seed = 0;
+  while (Dice(seed).chance(90)) ++seed;
+  return seed;
+}
+
 void perfect(Traveller& player) {
   player.go("MenusPanel/Upgrade").go("TechOverclock").go("UpgradePanel/Apply", 1.4f).look("overclock");
+  player.atServer([](GameServer& game) { game.dice = Dice(unluckySeed()); });
+  player.wait(2.5f).go("TechOverclock").go("UpgradePanel/Apply", 1.6f).look("overclock-in-vain");
   player.wait(2.5f).go("UpgradePanel/Cancel");
   RecordManager::Instance()->SetScanInfo("Colophon", 1, "", 1, ScanHeroData(1, 201, {401, 302, 203, 204, 105}));
   player.go("Content/maren").go("ScanInfoButton").look("scanned-build");
