@@ -82,6 +82,7 @@ void leaveField(std::vector<Guest>& cast, const GameObject& target) {
   for (Guest& guest : cast) {
     if (!guest.unit) continue;
     SetLayerRecursively(*guest.unit, EffectLayerManager::indexOf(EffectLayerManager::light_set));
+    guest.unit->get<ActorFxEvent>()->ReturnShader();  // the frame of the command may have brought one more hit
     guest.leave(guest.unit == target && StageAIHandler::of(target)->unit->id == smallModelId ? 2 : 1);
   }
 }
