@@ -70,7 +70,7 @@ class WorldChat {
   // Whoever runs the server finds it in the log.
   void report(const Peer& peer, const Said& said) {
     const auto line = std::ranges::find_if(history_, [&](const NormalConnect::RecentData& kept) {
-      return kept.nickname == said.nickname && kept.time == said.time;
+      return kept.kind == ChattingPopupManager::Normal && kept.nickname == said.nickname && kept.time == said.time;
     });
     require(line != history_.end(), Error::NotFound);
     engine::logInfo(peer.nickname + " reports a line of " + line->nickname + ": " + engine::toJson(line->msg));
