@@ -7,6 +7,7 @@
 #include "data/tables/stage_data_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
+#include "net/requests/weekly_reward_requests.h"
 #include "rewards/ranking/weekly_reward_script.h"
 
 using namespace engine;
@@ -144,10 +145,15 @@ TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {
 }
 
 TEST_F(WorldChatTest, AReviewAndAWeeklyRewardLeadToTheirPages) {
-  const std::string reward = std::to_string(WeeklyRewardScript::GET_FIRST_ID(WeeklyRewardScript::Normal));
-  for (const auto& [kind, data, view] : {std::tuple(Manager::Review, std::string("1"), View::book),
-                                         std::tuple(Manager::WeekReward, reward, View::weekly_reward)}) {
-    chat.OnAddSystemChat(Manager::MAKE_CHAT_DATA(kind, "Bea", toBase64(data), 0, false).value());
+  const int ranking = WeeklyRewardScript::GET_FIRST_ID(WeeklyRewardScript::Normal);
+  prepareAccount("Rowan", [&](Account& account) { account.seasons[0].waiting = {{ranking, 1}}; });
+  for (const View view : {View::book, View::weekly_reward}) {
+    const std::size_t before = chat.SystemChatDataList.size();
+    if (view == View::book)
+      chat.AddReview(1);
+    else
+      ASSERT_TRUE(ask<WeeklyRewardRecv>().IsSucceed());
+    ASSERT_TRUE(comes([&] { return chat.SystemChatDataList.size() > before; }));
     chat.OnChattingPanel();
     wait();
     ASSERT_EQ(press(rows().back()->object().find("Words")), "");

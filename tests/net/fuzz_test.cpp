@@ -11,6 +11,7 @@
 #include "core/base/compress_util.h"
 #include "core/base/deployment.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/missing_text.h"
 #include "core/ui/popup_panel.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/ui/button.h"
@@ -148,6 +149,7 @@ struct FuzzTest : OnlineTest {
       test.findings.try_emplace("the start scene stands still", test.input);
   }
 
+  const TextsMayBeMissing forMadeUpErrors;
   Fuzzer fuzzer{std::uint64_t(setting("FUZZ_SEED", 1))};
   std::string input;
   std::map<std::string, std::string> findings;  // each failure with the first input that led to it
