@@ -140,6 +140,7 @@ void ActorFxEvent::SetDeadShader() {
 }
 
 void ActorFxEvent::ReturnShader() {
+  coFlash.stop();
   for (const Ref<Renderer>& renderer : charRenderer)
     if (renderer) restore(*renderer);
 }
