@@ -12,6 +12,7 @@
 #include "battle/setup/loading/arena_factory_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "modes/campaign/friendly/friendly_battle.h"
 #include "modes/campaign/world/world_factory_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
@@ -108,9 +109,7 @@ void LeagueLoader::InitMenu(BattleMenu& battleMenu) {
       [] { master().SceneToLeague(false); });
 }
 
-void LeagueLoader::CreateFactoryManager(const GameObject& parent) {
-  install<ArenaFactoryManager>(parent, LineupManager::LEAGUE);
-}
+void LeagueLoader::CreateFactoryManager(const GameObject& parent) { install<LeagueFactoryManager>(parent); }
 
 void LeagueLoader::leave() {
   if (!isReplay()) LineupManager::Instance()->ClearEnemy(LineupManager::ENEMY::LEAGUE);
@@ -123,9 +122,7 @@ void FriendlyLoader::InitMenu(BattleMenu& battleMenu) {
       [] { master().SceneToFriendly(false); });
 }
 
-void FriendlyLoader::CreateFactoryManager(const GameObject& parent) {
-  install<ArenaFactoryManager>(parent, LineupManager::FRIENDLY);
-}
+void FriendlyLoader::CreateFactoryManager(const GameObject& parent) { install<FriendlyFactoryManager>(parent); }
 
 void FriendlyLoader::leave() {
   LineupManager::Instance()->ClearEnemy(LineupManager::ENEMY::FRIENDLY);

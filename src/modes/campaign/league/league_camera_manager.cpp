@@ -1,0 +1,53 @@
+#include "modes/campaign/league/league_camera_manager.h"
+
+#include <limits>
+
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/setup/flow/battle_links.h"
+#include "modes/campaign/league/league_rules.h"
+
+using namespace engine;
+
+REGISTER(LeagueCameraManager)
+
+namespace {
+
+constexpr float approach = 10;  // along z, when all stand abreast
+
+bool isFighting(const GameObject& unit) {
+  if (!unit || !unit->activeInTree()) return false;
+  const StageUnitStatus& status = *unit->get<StageUnitStatus>();
+  return !Unit::isObject(status.getUnit()->kind) && !status.isEnd();
+}
+
+}  // namespace
+
+void LeagueCameraManager::initValue() {
+  DynamicCameraManager::initValue();
+  start(SetCameraAnimationFirstFrame());
+}
+
+void LeagueCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
+  if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
+}
+
+void LeagueCameraManager::onFrame() {
+  if (isCameraAni || cameraNotUpdate) return;
+  if (isFix || cameraMode == CAMERA_MODE_DEFAULT)
+    blend(pose(), {defaultCameraPos, maxHeroCameraFov}, easing);
+  else if (cameraMode != CAMERA_MODE_NONE)
+    updateCenterCamera();
+}
+
+void LeagueCameraManager::updateCenterCamera() {
+  float nearest = std::numeric_limits<float>::max(), farthest = -nearest;
+  targets.clear();
+  for (const GameObject& unit : battle_links::hub().unitController->getAll(false, targets)) {
+    if (!isFighting(unit)) continue;
+    nearest = std::min(nearest, unit->localPosition().z);
+    farthest = std::max(farthest, unit->localPosition().z);
+  }
+  const float spread = std::max(0.f, farthest - nearest) / (2 * league::arenaHalfZ);
+  const float depth = (farthest + nearest) / 2 + (1 - spread) * approach;
+  updateLerpMainCamera(defaultCameraPos + Vec3(0, 0, depth), lerp(minHeroCameraFov, maxHeroCameraFov, clamp01(spread)));
+}

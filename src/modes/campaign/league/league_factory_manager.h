@@ -1,0 +1,13 @@
+// Wires a battle of the league: five heroes against five, and every fall is worth a banner.
+#pragma once
+
+#include "battle/setup/loading/mode_factory_manager.h"
+
+class LeagueFactoryManager : public ModeFactoryManager {
+ public:
+  void Init(const GameObject& parent) override;
+
+ protected:
+  std::unique_ptr<ISettingManager> makeSetUp() const override;
+  void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const override;
+};

@@ -1,0 +1,56 @@
+#include "modes/campaign/league/league_hero_manager.h"
+
+#include <algorithm>
+
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/chain/chain_attack_controller.h"
+#include "core/base/id_list.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+REGISTER(LeagueHeroManager)
+
+namespace {
+
+bool isBeaten(const Units& side) {
+  return std::ranges::all_of(side,
+                             [](const GameObject& hero) { return !hero || hero->get<StageUnitStatus>()->isEnd(); });
+}
+
+Units attackersAmong(const Units& side, std::span<const int> ids) {
+  Units attackers;
+  for (const int id : ids) {
+    const auto hero = std::ranges::find_if(
+        side, [id](const GameObject& one) { return one && one->get<StageUnitStatus>()->getUnit()->id == id; });
+    attackers.push_back(hero == side.end() ? nullptr : *hero);
+  }
+  return attackers;
+}
+
+}  // namespace
+
+void LeagueHeroManager::init() {
+  StageHeroManager::init();
+  blueHeros.clear();
+  redHeros.clear();
+}
+
+void LeagueHeroManager::setHeros(const GameObject& g, int i) {
+  heros.push_back(g);
+  (i < LineupManager::MEMBEM_MAX ? blueHeros : redHeros).push_back(g);
+}
+
+bool LeagueHeroManager::CheckBlueDefeat() const { return isBeaten(blueHeros); }
+bool LeagueHeroManager::CheckRedDefeat() const { return isBeaten(redHeros); }
+
+// An opponent who has chosen nobody gets the first three who can.
+Units LeagueHeroManager::GetChainAttackers(std::span<const int> ids, bool isBlue,
+                                           LineupManager::ENEMY enemyKind) const {
+  if (isBlue) return attackersAmong(blueHeros, ids);
+  const bool hasChosen = !ids.empty() && ids.front() != 0;
+  if (hasChosen || enemyKind == LineupManager::ENEMY::MAX) return attackersAmong(redHeros, ids);
+  const LineupManager::Heroes& lineup = LineupManager::Instance()->GetCompletedEnemyLineup(enemyKind);
+  return attackersAmong(redHeros, splitPlaces(ChainAttackController::GetFirstChainAttackSet(lineup)));
+}

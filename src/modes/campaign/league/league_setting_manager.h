@@ -1,0 +1,17 @@
+// Sets up a battle of the league. Both line-ups and both names go into the log, so that a replay needs nothing else.
+#pragma once
+
+#include "battle/setup/loading/mode_setting_manager.h"
+
+class LeagueSettingManager : public ModeSettingManager {
+ public:
+  void Init(const engine::Ref<MapSettingManager>& setUp) override;
+  std::string GetMapFileName() const override { return "league"; }
+  engine::Sequence Loading() override;
+  void AddPlayController(const GameObject& parent) override;
+  engine::Vec3 GetHeroPosition(int gridId, bool isBlue, bool isCorrection) const override;
+
+ protected:
+  virtual float rowSpacing() const { return 2; }
+  void sendDuel(LineupManager::KIND kind, LineupManager::ENEMY enemy) const;
+};
