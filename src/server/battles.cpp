@@ -1,6 +1,7 @@
 #include "server/battles.h"
 
 #include "engine/base/bytes.h"
+#include "server/league.h"
 
 using Call = GameServer::Call;
 
@@ -62,6 +63,7 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
   Account& account = call.account();
   require(hasEnoughHeroes(account, battle.kind), Error::IncompleteLineup);
   if (engine::Date::utcNow() > account.superPassEnd) account.pay(Goods().AddGold(price));
+  forfeitLeagueBattle(account);
   account.battle = battle;
   return std::to_string(call.game.dice.between(100'000, 999'999'999));
 }

@@ -1,9 +1,13 @@
 #include "server/rewards.h"
 
+#include "data/player/user_record.h"
+#include "data/tables/drop_chances.h"
 #include "data/tables/rank_letters.h"
 #include "server/calendar.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
+
+using namespace drop_chances;
 
 namespace rewards {
 namespace {
@@ -20,9 +24,9 @@ constexpr Experience experience[] = {
 
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
 constexpr std::array<int, UIDefine::MAX> rankWeights{100, 25, 4, 1};
-constexpr int challengeForLegends = 6;             // below it, stages drop no mod and no item above rare
-constexpr int lostShare = 4;                       // a lost duel or raid pays a quarter of the gold, and nothing else
-constexpr int ordinaryBall = 1, superiorBall = 2;  // as the tables number them
+constexpr int lostShare = 4;       // a lost duel or raid pays a quarter of the gold, and nothing else
+constexpr int ordinaryBall = 1;    // as the tables number it
+constexpr int ballOfTheHero = 30;  // that super ball holds one for sure
 
 // One of the rows that fit; 0 when none does.
 template <class Row, class Fits>
@@ -64,6 +68,77 @@ auto inBall(int kind) {
   return [kind](const auto& row) { return row.Drop.Ball == kind || row.Drop.Ball == DropData::TOTAL; };
 }
 
+// One draw among outcomes that are named one after the other, each with its chance.
+class Lot {
+ public:
+  explicit Lot(Dice& dice) : left(dice.fraction()) {}
+  bool fallsOn(double chance) {
+    const bool isOpen = left >= 0;
+    left -= chance;
+    return isOpen && left < 0;
+  }
+
+ private:
+  double left;
+};
+
+template <class Fits>
+auto superMod(Fits at) {
+  return [at](const ModScript& mod) { return mod.Rank == UIDefine::SUPER && at(mod.Drop); };
+}
+template <class Fits>
+auto legendaryItem(int grade, Fits at) {
+  return
+      [=](const ItemScript& item) { return item.Rank == UIDefine::LEGENDARY && item.Grade == grade && at(item.Drop); };
+}
+template <class Fits>
+auto upTo(UIDefine::RANK rank, Fits at) {
+  return [=](const auto& row) { return row.Rank <= rank && at(row.Drop); };
+}
+
+// One of the fine rows with that chance, else one of the usual ones.
+template <class Row, class Fine, class Usual>
+int drawFineOr(Dice& dice, const Rows<Row>& rows, double chance, const Fine& fine, const Usual& usual) {
+  const int prize = dice.fraction() < chance ? draw(dice, rows, fine) : 0;
+  return prize ? prize : draw(dice, rows, usual);
+}
+
+// A challenge's own prize comes with `chanceOfEach`; else it is as on the stage itself.
+template <class Row, class Prize>
+int drawAtStage(Dice& dice, const Rows<Row>& rows, int stage, const Prize& prize, double chanceOfEach, double rare) {
+  if (dice.fraction() < chanceOfEach * double(std::ranges::count_if(rows, prize))) return draw(dice, rows, prize);
+  const auto here = [stage](UIDefine::RANK rank) {
+    return [=](const Row& row) { return row.Rank == rank && row.Drop.IsDropStage(stage); };
+  };
+  return drawFineOr(dice, rows, rare, here(UIDefine::RARE), here(UIDefine::NONE));
+}
+
+void addStageDrop(Goods& goods, const Luck& luck, int stage, int challenge) {
+  const auto here = [stage](const DropData& drop) { return drop.IsDropStage(stage); };
+  Lot kind(luck.dice);
+  if (kind.fallsOn(worldDropRate.spray))
+    goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(UIDefine::SUPER, here)));
+  else if (kind.fallsOn(worldDropRate.item))
+    goods.AddItem(drawAtStage(luck.dice, luck.tables.items, stage, legendaryItem(challenge, here),
+                              challengeLegendaryItemDropRate, normalRareItemDropRate));
+  else
+    goods.AddMod(drawAtStage(luck.dice, luck.tables.mods, stage, superMod(here),
+                             challengeSuperModDropRate.at(std::size_t(challenge)), normalRareModDropRate));
+}
+
+int superBallItem(const Luck& luck) {
+  Lot lot(luck.dice);
+  int grade = 0;
+  for (const float share : superBallLegendaryRankItemDropRate) {
+    const auto prize = legendaryItem(++grade, isInSuperBall);
+    if (!lot.fallsOn(superBallItemDropRate * superBallLegendaryItemDropRate * share)) continue;
+    if (const int item = draw(luck.dice, luck.tables.items, prize)) return item;
+  }
+  return draw(luck.dice, luck.tables.items, upTo(UIDefine::RARE, isInSuperBall));
+}
+
+bool inLeague(const DropData& drop) { return drop.League != 0; }
+
 int missingHero(const Luck& luck, const Account& account) {
   std::vector<int> missing = luck.tables.heroes;
   std::erase_if(missing, [&](int id) { return account.findHero(id); });
@@ -71,8 +146,13 @@ int missingHero(const Luck& luck, const Account& account) {
 }
 
 int missingSkin(const Luck& luck, const Account& account) {
-  return draw(luck.dice, luck.tables.skins,
-              [&](const SkinScript& skin) { return skin.SpecialDrop == 0 && !holds(account.skin_list, skin.ID); });
+  const auto missing = [&account](bool isLegendary) {
+    return [&account, isLegendary](const SkinScript& skin) {
+      return (skin.Rank >= UIDefine::LEGENDARY) == isLegendary && skin.SpecialDrop == 0 &&
+             !holds(account.skin_list, skin.ID);
+    };
+  };
+  return drawFineOr(luck.dice, luck.tables.skins, superBallRareSkinDropRate, missing(true), missing(false));
 }
 
 int about(Dice& dice, int amount) { return amount * dice.between(90, 110) / 100; }
@@ -95,11 +175,7 @@ Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge,
   const int step = stage.ID + 2 * challenge;
   const int gold = about(luck.dice, 400 + 120 * step + 20 * step * step);
   Goods goods = Goods().AddGold(gold).AddBall(2 + step / 3);
-  const auto dropsHere = [&]<class Row>(const Row& row) {
-    return row.Drop.IsDropStage(stage.ID) &&
-           (upToRare(row) || challenge >= challengeForLegends || std::is_same_v<Row, SprayScript>);
-  };
-  addDrops(goods, luck, dropsHere, 45, 25, 12);
+  addStageDrop(goods, luck, stage.ID, challenge);
   return goods;
 }
 
@@ -109,8 +185,7 @@ Goods leagueBattle(const Luck& luck, int points, bool won) {
   const int gold = about(luck.dice, 800 + 4 * std::min(points, 1000));
   if (!won) return Goods().AddGold(gold / lostShare);
   Goods goods = Goods().AddGold(gold).AddBall(3);
-  addDrops(
-      goods, luck, [](const auto& row) { return row.Drop.League != 0; }, 20, 10, 0);
+  addDrops(goods, luck, upTo(UIDefine::RARE, inLeague), 20, 10, 0);
   return goods;
 }
 
@@ -118,21 +193,28 @@ int leaguePoints(int own, int opponents, bool won) {
   return won ? 10 + std::clamp((opponents - own) / 10, -5, 10) : -std::min(own, 4);
 }
 
+Goods leagueWeek(int points) {
+  return Goods().AddGold(100 * points).AddBallSuper(UserRecord::LEAGUE_GRADE_TO_INT(points));
+}
+
 Goods defenceRound(const Luck& luck, int round) {
   Goods goods = Goods().AddGold(about(luck.dice, 250 + 80 * round)).AddBall(1 + round / 10);
-  addDrops(
-      goods, luck, [round](const auto& row) { return row.Drop.Defence > 0 && row.Drop.Defence <= round; }, 15, 0, 0);
+  const auto here = [round](const DropData& drop) { return dropsInRound(drop, round); };
+  Lot lot(luck.dice);
+  if (lot.fallsOn(defenceSuperModDropRate(round))) goods.AddMod(draw(luck.dice, luck.tables.mods, superMod(here)));
+  if (lot.fallsOn(0.15)) goods.AddMod(draw(luck.dice, luck.tables.mods, upTo(UIDefine::LEGENDARY, here)));
   return goods;
 }
 
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
   const int gold = about(luck.dice, 2000 * rank * rank);
   if (!won) return Goods().AddGold(gold / lostShare);
-  const auto guarded = [&](const ModScript& mod) {
-    return (mod.Drop.SummonID == boss || mod.Drop.SummonID == DropData::TOTAL) &&
-           holds(mod.Drop.SummonRank, SubViewSummon::RANK_STR.at(std::size_t(rank)));
+  const auto guarded = [&](const DropData& drop) {
+    return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
+           holds(drop.SummonRank, SubViewSummon::RANK_STR.at(std::size_t(rank)));
   };
-  const int prize = draw(luck.dice, luck.tables.mods, guarded);
+  const int prize = drawFineOr(luck.dice, luck.tables.mods, summonSuperModDropRate(rank), superMod(guarded),
+                               upTo(UIDefine::LEGENDARY, guarded));
   return Goods().AddGold(gold).AddBall(5 * rank).AddMod(prize ? prize : draw(luck.dice, luck.tables.mods, upToRare));
 }
 
@@ -151,13 +233,17 @@ Goods ball(const Luck& luck) {
 
 Goods superBall(const Luck& luck, const Account& account) {
   Goods goods;
-  addDrops(goods, luck, inBall(superiorBall), 100, 100, 0);
-  const int roll = luck.dice.between(1, 100);
-  if (const int hero = roll <= 20 ? missingHero(luck, account) : 0)
+  goods.AddMod(drawFineOr(luck.dice, luck.tables.mods, superBallModDropRate * superBallSuperModDropRate,
+                          superMod(isInSuperBall), upTo(UIDefine::LEGENDARY, isInSuperBall)));
+  goods.AddItem(superBallItem(luck));
+  Lot third(luck.dice);
+  const double heroChance = account.open_ball_super + 1 == ballOfTheHero ? 1 : superBallHeroDropRate;
+  const auto anySpray = upTo(UIDefine::SUPER, isInSuperBall);
+  if (const int hero = third.fallsOn(heroChance) ? missingHero(luck, account) : 0)
     goods.hero = {hero};
-  else if (const int skin = roll <= 26 ? missingSkin(luck, account) : 0)
+  else if (const int skin = third.fallsOn(superBallSkinDropRate) ? missingSkin(luck, account) : 0)
     goods.AddSkin(skin);
-  else if (const int spray = roll <= 32 ? draw(luck.dice, luck.tables.sprays, inBall(superiorBall)) : 0)
+  else if (const int spray = third.fallsOn(superBallSprayDropRate) ? draw(luck.dice, luck.tables.sprays, anySpray) : 0)
     goods.AddSpray(spray);
   else
     goods.AddChip(about(luck.dice, 50));
@@ -176,7 +262,14 @@ Goods stageBall(const Luck& luck, const Account& account, int stage) {
 Goods leagueBox(const Luck& luck, int points) {
   const int strength = std::min(points, 1000);
   Goods goods = Goods().AddGold(about(luck.dice, 500 + strength)).AddChip(10 + strength / 25);
-  return addThing(goods, luck, [](const auto& row) { return row.Drop.League != 0; });
+  const auto usual = upTo(UIDefine::RARE, inLeague);
+  Lot kind(luck.dice);
+  if (kind.fallsOn(leagueDropRate.spray))
+    return goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(UIDefine::SUPER, inLeague)));
+  if (kind.fallsOn(leagueDropRate.item))
+    return goods.AddItem(drawFineOr(luck.dice, luck.tables.items, leagueLegendaryItemDropRate,
+                                    legendaryItem(leagueItemGrade, inLeague), usual));
+  return goods.AddMod(drawFineOr(luck.dice, luck.tables.mods, leagueSuperModDropRate, superMod(inLeague), usual));
 }
 
 Goods foolsBox(const Luck& luck) {

@@ -24,6 +24,7 @@ Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge,
 int superBallsOfFirstClear(int challenge);
 Goods leagueBattle(const Luck& luck, int points, bool won);
 int leaguePoints(int own, int opponents, bool won);  // gained; below 0 when lost
+Goods leagueWeek(int points);
 Goods defenceRound(const Luck& luck, int round);
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
 int summonLoot(int rank, int partsDestroyed);  // gold

@@ -6,6 +6,7 @@
 #include "net/requests/session_requests.h"
 #include "server/clans.h"
 #include "server/game_server.h"
+#include "server/league.h"
 #include "server/socket_server.h"
 
 using namespace engine;
@@ -93,6 +94,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   Account& account = call.account();
   account.language = std::clamp(call.number("lang"), 0, languages - 1);
   account.lastLogin = Date::utcNow();
+  forfeitLeagueBattle(account);
   account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
 
   TestLogin reply = game.loginReply(account);

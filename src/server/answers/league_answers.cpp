@@ -2,6 +2,7 @@
 #include "core/base/battle_prices.h"
 #include "core/base/id_list.h"
 #include "data/player/user_record.h"
+#include "modes/campaign/league/league_rules.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/start_requests.h"
 #include "server/answers.h"
@@ -9,14 +10,14 @@
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/clans.h"
+#include "server/league.h"
 
 using Call = GameServer::Call;
+using league::listLength, league::mostBoxes, league::topLength;
 
 namespace {
 
-constexpr std::size_t topLength = 5, listLength = 100;
 constexpr std::size_t opponentsToChooseFrom = 3;  // the nearest in points
-constexpr int mostBoxes = 99;
 
 int pointsOf(const Account* player) { return player->league.points; }
 
@@ -47,6 +48,8 @@ LeagueTable tableOf(const Call& call, std::size_t length) {
     table.nickname.push_back(player->nickname);
     table.clanname.push_back(call.game.clans->nameOf(player->nickname));
   }
+  for (std::vector<int>* column : {&table.rank, &table.banner, &table.wp}) column->resize(length);
+  for (std::vector<std::string>* column : {&table.nickname, &table.clanname}) column->resize(length);
   return table;
 }
 
@@ -85,6 +88,7 @@ void present(const Call& call, const Account& enemy, LineupManager::KIND kind, O
 }
 
 void tellMain(const Call& call, LeagueMain& reply) {
+  forfeitLeagueBattle(call.account());  // the player is back in the lobby
   static_cast<LeagueTable&>(reply) = tableOf(call, topLength);
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   reply.r_h = restingHeroes(call.game.tables);
@@ -94,10 +98,9 @@ void tellList(const Call& call, LeagueRankList& reply) { static_cast<LeagueTable
 
 void tellLineup(const Call& call, LeagueLineup& reply) {
   call.account();  // only players may look
-  for (const HeroInfo& hero : playerNamed(call).team(LineupManager::LEAGUE)) {
-    reply.hero_id.push_back(hero.id);
-    reply.hero_skin.push_back(hero.skin);
-  }
+  const Account& player = playerNamed(call);
+  reply.hero_id = player.lineup(LineupManager::LEAGUE);
+  reply.hero_skin = player.skins(LineupManager::LEAGUE);
 }
 
 void analyse(const Call& call, LeagueLineupAnalysis& reply) {

@@ -1,0 +1,55 @@
+// How often things drop. The popups tell these figures, and the server draws by them.
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+#include "data/tables/drop_data.h"
+
+namespace drop_chances {
+
+// Of what kind the one thing is.
+struct Split {
+  float mod, item, spray;
+};
+
+// A won stage. The challenges are listed by level, 0 for the stage itself.
+constexpr Split worldDropRate{0.5f, 0.49f, 0.01f};
+constexpr float normalRareModDropRate = 0.01f, normalRareItemDropRate = 0.2f;
+constexpr std::array challengeSuperModDropRate{0.f,     0.0005f, 0.001f,  0.0015f, 0.002f,
+                                               0.0025f, 0.003f,  0.0035f, 0.004f,  0.0045f};  // of each
+constexpr float challengeLegendaryItemDropRate = 0.002f;  // of each whose grade is the level
+
+// A box of the league.
+constexpr Split leagueDropRate{0.96f, 0.03f, 0.01f};
+constexpr float leagueLegendaryItemDropRate = 0.1f, leagueSuperModDropRate = 0.003f;
+constexpr int leagueItemGrade = 2;
+
+// A beaten summon boss, by its rank from E on. There is none before the first boss was met.
+constexpr float summonSuperModDropRate(int rank) {
+  constexpr std::array rates{0.001f, 0.005f, 0.01f, 0.02f, 0.03f, 0.1f};
+  return rank >= 1 && rank <= int(rates.size()) ? rates[std::size_t(rank - 1)] : 0;
+}
+
+// A round of the defence.
+constexpr float defenceSuperModDropRate(int round) {
+  constexpr std::array defenceStartRound{0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96, 100};
+  constexpr std::array rates{0.f, 0.0004f, 0.0008f, 0.0012f, 0.0016f, 0.002f, 0.0028f, 0.004f, 0.006f, 0.008f, 0.01f};
+  for (std::size_t tier = 0; tier < rates.size(); ++tier)
+    if (round < defenceStartRound[tier + 1]) return rates[tier];
+  return 0;
+}
+inline bool dropsInRound(const DropData& drop, int round) {
+  return drop.Defence == DropData::TOTAL || (drop.Defence > 0 && drop.Defence <= round);
+}
+
+// A super ball.
+constexpr float superBallModDropRate = 0.42f, superBallSuperModDropRate = 0.02f;
+constexpr float superBallItemDropRate = 0.52f, superBallLegendaryItemDropRate = 0.1f;
+constexpr std::array superBallLegendaryRankItemDropRate{0.1f,   0.57f,   0.254889f, 0.05f,    0.02f,
+                                                        0.005f, 0.0001f, 0.00001f,  0.000001f};  // from grade 1 on
+constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
+constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
+inline bool isInSuperBall(const DropData& drop) { return drop.Ball == 2 || drop.Ball == DropData::TOTAL; }
+
+}  // namespace drop_chances

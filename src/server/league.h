@@ -1,0 +1,10 @@
+// What happens to a player's standing in the league outside a reported battle.
+#pragma once
+
+class GameServer;
+struct Account;
+
+// A league battle that is still open when the player does something else was left, and is lost.
+void forfeitLeagueBattle(Account& account);
+// Pays for the points of the week that has ended, of which some then fade.
+void settleLeagueWeek(const GameServer& game, Account& account);
