@@ -21,7 +21,7 @@
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
 #include "heroes/lineup/lineup_view.h"
-#include "modes/campaign/world/drop_item_popup_manager.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "net/requests/war_island_requests.h"
 #include "tutorial/tutorial_manager.h"
 

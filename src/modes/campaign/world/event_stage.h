@@ -1,11 +1,38 @@
-// Somebody on the world map who has a mission for the week. So far they only stand there.
+// One of six places on the world map. It sleeps until its stage is won, then holds a super ball, and from then on
+// somebody stands there with a mission for each week.
 #pragma once
 
-#include "engine/scene/component.h"
+#include <array>
+
+#include "core/base/game_object.h"
+#include "engine/base/event.h"
 
 class EventStage : public engine::Component {
   COMPONENT(EventStage, engine::Component)
 
+  static inline engine::Event<int> OnClickEventStage;  // with its index, when it has a mission
+  static inline engine::Event<> OnChangeMission;
+  static constexpr std::array ClearStage{1, 3, 5, 9, 10, 15};
+
+  void UpdateData();
+  void onEffect(bool on);
   void OnClick();
   OPERATIONS(OnClick)
+
+  int Index = 0;  // also the slot of its mission
+  engine::Ref<engine::Sprite> Rest, SuperBall;
+  engine::Ref<engine::Image> Icon;
+  GameObject RestEffect, SuperballEffect, MissionBoxEffect, Shadow;
+  GameObject WeekMissionIcon, IconPlaying, IconBox, IconFinish;  // the badge, and what it shows
+  FIELDS(Index, Rest, SuperBall, (Icon, "Figure"), RestEffect, SuperballEffect, MissionBoxEffect, Shadow,
+         WeekMissionIcon, IconPlaying, IconBox, IconFinish)
+
+ private:
+  enum class State { Resting, Ball, Idle, Mission };
+  State state() const;
+  int stageId() const { return ClearStage.at(std::size_t(Index)); }
+  void showMission() const;
+  void takeBall();
+
+  bool isEffectOn = true;
 };

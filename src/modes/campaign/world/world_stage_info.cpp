@@ -6,7 +6,6 @@
 #include "core/tables/lang.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/plain_text.h"
-#include "core/ui/popup.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
@@ -14,11 +13,11 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/device/input.h"
-#include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "modes/campaign/drops/environment_popup_manager.h"
 #include "modes/campaign/world/world_stage.h"
 #include "net/requests/world_requests.h"
 
@@ -30,8 +29,7 @@ namespace {
 
 constexpr int stagePage = 0, rankingPage = 1;
 constexpr int rankingRows = 10;
-constexpr float closingTime = 0.25f;  // seconds
-constexpr float swipeLength = 300;    // pixels; a longer one turns to the neighbouring stage
+constexpr float swipeLength = 300;  // pixels; a longer one turns to the neighbouring stage
 constexpr float raceBorderAlpha = 0.313f;
 
 Color colorOf(Unit::RACE race) {
@@ -81,7 +79,7 @@ class StageRankRow : public Component {
 
 void WorldStageInfo::onCreated() {
   Tabs->select(stagePage);
-  object().add<Popup>()->CloseAction = [this] { Close(); };
+  MapPanel::onCreated();
   rankRows = object().add<MemoryPool>();
   rankRows->Create(RankPrototype, rankingRows, RankScrollContent);
 }
@@ -91,31 +89,10 @@ void WorldStageInfo::onDisabled() {
   startPosition.reset();
 }
 
-// Opening and closing.
-
 void WorldStageInfo::init(TableRow<StageDataScript> stage) {
-  const bool wasOpen = isOpen();
-  cancel(&WorldStageInfo::deactive);
-  object().setActive(true);
+  open();
   SelectStage(std::move(stage));
-  if (!wasOpen) object().get<Animator>()->play("on");
 }
-
-bool WorldStageInfo::isOpen() const { return object().active() && !isPending(&WorldStageInfo::deactive); }
-
-void WorldStageInfo::Close() {
-  if (!isOpen()) return;
-  OnClose();
-  object().get<Animator>()->play("off");
-  after(closingTime, &WorldStageInfo::deactive);
-}
-
-void WorldStageInfo::CloseImmediately() {
-  OnClose();
-  deactive();
-}
-
-void WorldStageInfo::deactive() { object().setActive(false); }
 
 // The stage.
 
@@ -173,6 +150,7 @@ void WorldStageInfo::showChallenge() {
   FirstClearReward->setText(format("x{0}", level));
 }
 
+void WorldStageInfo::OnClickEnvironment() { EnvironmentPopupManager::SetChallengePopup(*script); }
 void WorldStageInfo::OnClickUpgrade() { changeLevel<StageUpgrade>(UpgradeButton); }
 void WorldStageInfo::OnClickDowngrade() { changeLevel<StageDowngrade>(DowngradeButton); }
 

@@ -10,30 +10,29 @@
 #include "core/ui/filling.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"
+#include "modes/campaign/world/map_panel.h"
 
 class MemoryPool;
 class StageDataScript;
 class TabBar;
 struct TopRanking;
 
-class WorldStageInfo : public engine::Component {
-  COMPONENT(WorldStageInfo, engine::Component)
+class WorldStageInfo : public MapPanel {
+  COMPONENT(WorldStageInfo, MapPanel)
 
   static inline engine::Event<> OnChangePrev, OnChangeNext, OnClose;
   static inline engine::Event<int> OnChangeInfo;  // with the stage's id
 
   void init(TableRow<StageDataScript> stage);  // opens it
   void SelectStage(TableRow<StageDataScript> stage);
-  bool isOpen() const;  // no longer while it fades away
-  void Close();
-  void CloseImmediately();
 
   void OnClickPrev();
   void OnClickNext();
   void OnClickDivisionButton(int page);
   void OnClickUpgrade();
   void OnClickDowngrade();
-  OPERATIONS(Close, OnClickPrev, OnClickNext, OnClickDivisionButton, OnClickUpgrade, OnClickDowngrade)
+  void OnClickEnvironment();
+  OPERATIONS(OnClickEnvironment, OnClickPrev, OnClickNext, OnClickDivisionButton, OnClickUpgrade, OnClickDowngrade)
 
   void InitRankList();
   void SetRankingList(const std::vector<TopRanking>& ranking);
@@ -60,7 +59,7 @@ class WorldStageInfo : public engine::Component {
   void showChallenge();
   template <class Request>
   void changeLevel(const engine::Ref<engine::Button>& button);
-  void deactive();
+  void onClosing() override { OnClose(); }
 
   TableRow<StageDataScript> script;
   engine::Ref<MemoryPool> rankRows;

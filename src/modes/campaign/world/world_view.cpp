@@ -7,8 +7,9 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/campaign/exploration/world_exploration_info.h"
 #include "modes/campaign/world/event_stage.h"
-#include "modes/campaign/world/world_exploration_info.h"
+#include "modes/campaign/world/world_mission_info.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
 #include "shop/events/event_record.h"
@@ -53,6 +54,11 @@ void WorldView::onCreated() {
   listen(WorldStageInfo::OnChangePrev, &WorldView::OnClickPrev);
   listen(WorldStageInfo::OnClose, &WorldView::CloseStageInfo);
   listen(WorldStageInfo::OnChangeInfo, &WorldView::updateStage);
+  listen(EventStage::OnClickEventStage, &WorldView::OnClickEventStage);
+  listen(EventStage::OnChangeMission, &WorldView::updateEvent);
+  listen(WorldMissionInfo::OnChangeMission, &WorldView::updateEvent);
+  listen(WorldMissionInfo::OnClose, &WorldView::CloseMissionInfo);
+  listen(WorldExplorationInfo::OnClose, &WorldView::showMapEffects);
 
   stageDataScripts = StageDataScript::GET_LIST();
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
@@ -64,6 +70,7 @@ void WorldView::onCreated() {
 void WorldView::onEnabled() {
   showDecorations();
   for (const TableRow<StageDataScript>& stage : stageDataScripts) updateStage(stage->ID);
+  updateEvent();
   start(checkEventTutorial());
   if (!TutorialManager::Instance()->isPlayTutorial()) OnClickStageId(GameMaster::Instance()->SelectedStageID);
   if (!worldStageInfo->isOpen()) heroLineupController->SetButtonEnabledForWorld(false);
@@ -76,6 +83,7 @@ void WorldView::onDisabled() { cancel(&WorldView::SetExplorationEffect); }
 void WorldView::OnClickStage(int position) {
   if (position < 0 || position >= int(stageDataScripts.size())) return;
   const TableRow<StageDataScript> stage = stageDataScripts[std::size_t(position)];
+  worldMissionInfo->Close();  // they share their place
   nowIndex = position;
   markSelected(position);
   SetEffect(false);
@@ -95,12 +103,13 @@ void WorldView::CloseStageInfo() {
   heroLineupController->SetButtonEnabledForWorld(false);
 }
 
-// The view may be hidden, and then doesn't hear the panel close.
+// The view may be hidden, and then doesn't hear the panels close.
 void WorldView::InitForTutorial() {
-  if (worldStageInfo->object().active()) {
-    worldStageInfo->CloseImmediately();
-    CloseStageInfo();
-  }
+  if (worldStageInfo->object().active()) CloseStageInfo();
+  for (MapPanel* panel :
+       std::initializer_list<MapPanel*>{worldMissionInfo.get(), worldStageInfo.get(), worldExplorationInfo.get()})
+    if (panel->object().active()) panel->CloseImmediately();
+  SetEffect(true);
   moving.stop();
   MapScroll->setHorizontal(0);
 }
@@ -121,6 +130,24 @@ void WorldView::markSelected(int position) {
 
 void WorldView::SetEffect(bool on) {
   for (const GameObject& effect : MapEffect) effect->setActive(on);
+  for (const Ref<EventStage>& marker : EventStages) marker->onEffect(on);
+}
+
+// The week's missions.
+
+void WorldView::OnClickEventStage(int index) {
+  worldStageInfo->Close();
+  worldMissionInfo->Init(index);
+  SetEffect(false);
+}
+
+void WorldView::CloseMissionInfo() {
+  SetEffect(true);
+  updateEvent();
+}
+
+void WorldView::updateEvent() {
+  for (const Ref<EventStage>& marker : EventStages) marker->UpdateData();
 }
 
 // Moving the map.
@@ -146,7 +173,14 @@ Sequence WorldView::moveMap(float target) {
 
 // Explorations.
 
-void WorldView::OnClickExploration(int race) { WorldExplorationInfo::SetData(Unit::RACE(race)); }
+void WorldView::OnClickExploration(int race) {
+  worldStageInfo->Close();
+  worldMissionInfo->Close();
+  worldExplorationInfo->SetData(Unit::RACE(race), whileAlive(&WorldView::SetExplorationEffect));
+  SetEffect(false);
+}
+
+void WorldView::CloseExploration() { worldExplorationInfo->Close(); }
 
 // Looks again when the next one ends.
 void WorldView::SetExplorationEffect() {

@@ -11,6 +11,8 @@
 class EventStage;
 class HeroLineupController;
 class StageDataScript;
+class WorldExplorationInfo;
+class WorldMissionInfo;
 class WorldStage;
 class WorldStageInfo;
 
@@ -24,7 +26,9 @@ class WorldView : public engine::Component {
   void OnClickNext() { stepBy(1); }
   void InitForTutorial();
 
+  void OnClickEventStage(int index);
   void OnClickExploration(int race);
+  void CloseExploration();
   void SetExplorationEffect();
 
   void OnClickJoeButton();
@@ -39,6 +43,8 @@ class WorldView : public engine::Component {
 
   engine::Ref<engine::Material> grayscaleMat;
   engine::Ref<WorldStageInfo> worldStageInfo;
+  engine::Ref<WorldMissionInfo> worldMissionInfo;
+  engine::Ref<WorldExplorationInfo> worldExplorationInfo;
   engine::Ref<HeroLineupController> heroLineupController;
   engine::Ref<engine::ScrollView> MapScroll;
   std::vector<engine::Ref<WorldStage>> WorldStages;  // in the order of the table
@@ -48,9 +54,9 @@ class WorldView : public engine::Component {
   GameObject Tombstone, TombstoneButton01, TombstoneButton02;            // before and after the last stage is won
   GameObject JoeButton, JoeMark, JoeEffect, AprilFoolLuluImage;
   std::vector<GameObject> JoeTreasureShips;
-  FIELDS(grayscaleMat, worldStageInfo, heroLineupController, MapScroll, WorldStages, EventStages, MapEffect,
-         ExplorationOnEffect, ExplorationRewardEffect, Tombstone, TombstoneButton01, TombstoneButton02, JoeButton,
-         JoeMark, JoeEffect, AprilFoolLuluImage, JoeTreasureShips)
+  FIELDS(grayscaleMat, worldStageInfo, worldMissionInfo, worldExplorationInfo, heroLineupController, MapScroll,
+         WorldStages, EventStages, MapEffect, ExplorationOnEffect, ExplorationRewardEffect, Tombstone,
+         TombstoneButton01, TombstoneButton02, JoeButton, JoeMark, JoeEffect, AprilFoolLuluImage, JoeTreasureShips)
 
   void onCreated() override;
   void onEnabled() override;
@@ -62,6 +68,9 @@ class WorldView : public engine::Component {
   void updateStage(int stage_id);
   void markSelected(int position);  // -1: none
   void CloseStageInfo();
+  void CloseMissionInfo();
+  void updateEvent();
+  void showMapEffects() { SetEffect(true); }
   void SetEffect(bool on);
   void stepBy(int step);
   engine::Sequence moveMap(float target);

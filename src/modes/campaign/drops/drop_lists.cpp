@@ -1,0 +1,138 @@
+#include "modes/campaign/drops/drop_lists.h"
+
+#include "core/tables/lang.h"
+#include "core/ui/zq_color.h"
+#include "data/tables/drop_chances.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/rank_letters.h"
+#include "data/tables/spray_script.h"
+#include "data/tables/stage_data_script.h"
+#include "engine/base/format.h"
+
+using namespace engine;
+using namespace drop_chances;
+
+namespace {
+
+constexpr float leastShown = 0.00001f;
+
+template <class Script>
+using Scripts = std::vector<TableRow<Script>>;
+
+DropRow::DROP_TYPE typeOf(const ModScript&) { return DropRow::MOD; }
+DropRow::DROP_TYPE typeOf(const ItemScript&) { return DropRow::ITEM; }
+DropRow::DROP_TYPE typeOf(const SprayScript&) { return DropRow::SPRAY; }
+
+template <class Script, class Fits>
+Scripts<Script> all(const Fits& fits) {
+  Scripts<Script> found = Script::GET_LIST();
+  std::erase_if(found, [&fits](const TableRow<Script>& row) { return !fits(*row); });
+  return found;
+}
+
+template <class Script>
+void addEach(DropRows& rows, const Scripts<Script>& things, float chance) {
+  for (const TableRow<Script>& thing : things) rows.push_back({typeOf(*thing), thing->ID, chance});
+}
+
+template <class Script>
+void addSharing(DropRows& rows, const Scripts<Script>& things, float chance) {
+  if (!things.empty()) addEach(rows, things, chance / float(things.size()));
+}
+
+template <class Fits>
+Scripts<ModScript> superMods(const Fits& fits) {
+  return all<ModScript>([&fits](const ModScript& mod) { return mod.Rank == UIDefine::SUPER && fits(mod.Drop); });
+}
+
+template <class Fits>
+Scripts<ItemScript> legendaryItems(int grade, const Fits& fits) {
+  return all<ItemScript>([&](const ItemScript& item) {
+    return item.Rank == UIDefine::LEGENDARY && item.Grade == grade && fits(item.Drop);
+  });
+}
+
+// Those that are within reach share the chance; the others are shown all the same.
+template <class InReach>
+DropRows withinReach(const Scripts<ModScript>& mods, float chance, const InReach& inReach) {
+  const auto reached = std::ranges::count_if(mods, [&](const auto& mod) { return inReach(mod->Drop); });
+  DropRows rows;
+  for (const TableRow<ModScript>& mod : mods)
+    rows.push_back({DropRow::MOD, mod->ID, inReach(mod->Drop) ? chance / float(reached) : 0});
+  return rows;
+}
+
+std::string named(ZQColor::Color color, const char* key) { return ZQColor::SetColorHtml(color, Lang::MSG(key)); }
+
+}  // namespace
+
+std::string DropRow::chanceText() const {
+  if (dropRate == 0) return "?";
+  return format("{0:0.###}%", 100 * (type == RANK_ITEM ? std::max(dropRate, leastShown) : dropRate));
+}
+
+DropRows worldDrops(const StageDataScript& stage, int challenge) {
+  const auto here = [&stage](const DropData& drop) { return drop.IsDropStage(stage.ID); };
+  const auto rareHere = [&here](const auto& row) { return row.Rank == UIDefine::RARE && here(row.Drop); };
+  DropRows rows;
+  if (const TableRow<SprayScript> spray = stage.GetDropSpray())
+    rows.push_back({DropRow::SPRAY, spray->ID, worldDropRate.spray});
+  if (challenge < 1) {
+    addSharing(rows, all<ModScript>(rareHere), worldDropRate.mod * normalRareModDropRate);
+    addSharing(rows, all<ItemScript>(rareHere), worldDropRate.item * normalRareItemDropRate);
+  } else {
+    addEach(rows, superMods(here), worldDropRate.mod * challengeSuperModDropRate.at(std::size_t(challenge)));
+    addEach(rows, legendaryItems(challenge, here), worldDropRate.item * challengeLegendaryItemDropRate);
+  }
+  return rows;
+}
+
+DropRows leagueDrops() {
+  const auto here = [](const DropData& drop) { return drop.League == 1; };
+  DropRows rows;
+  addSharing(rows, all<SprayScript>([&](const SprayScript& spray) { return here(spray.Drop); }), leagueDropRate.spray);
+  addSharing(rows, superMods(here), leagueDropRate.mod * leagueSuperModDropRate);
+  addSharing(rows, legendaryItems(leagueItemGrade, here), leagueDropRate.item * leagueLegendaryItemDropRate);
+  return rows;
+}
+
+// Those of every boss first, then by the letter of their lowest rank, backward.
+DropRows summonDrops(int boss, int rank) {
+  Scripts<ModScript> mods = superMods([boss](const DropData& drop) {
+    return drop.SummonID == DropData::TOTAL || (boss != 0 && drop.SummonID == boss);
+  });
+  std::ranges::stable_sort(mods, std::greater(), [](const TableRow<ModScript>& mod) {
+    const DropData& drop = mod->Drop;
+    return std::pair(drop.SummonID == DropData::TOTAL, drop.SummonRank.empty() ? "" : drop.SummonRank.front());
+  });
+  const std::string letter =
+      SubViewSummon::RANK_STR[std::size_t(std::clamp(rank, 0, int(SubViewSummon::RANK_STR.size()) - 1))];
+  return withinReach(mods, summonSuperModDropRate(rank),
+                     [&letter](const DropData& drop) { return std::ranges::count(drop.SummonRank, letter) > 0; });
+}
+
+// Those of every round first.
+DropRows defenceDrops(int startRound) {
+  Scripts<ModScript> mods = superMods([](const DropData& drop) { return drop.Defence > 0; });
+  std::ranges::stable_sort(mods, {},
+                           [](const TableRow<ModScript>& mod) { return mod->Drop.Defence % DropData::TOTAL; });
+  return withinReach(mods, defenceSuperModDropRate(startRound),
+                     [startRound](const DropData& drop) { return dropsInRound(drop, startRound); });
+}
+
+DropRows superBallDrops() {
+  DropRows rows{
+      {DropRow::HERO, 0, superBallHeroDropRate, Lang::MSG("HAVE_NOT_HERO")},
+      {DropRow::SKIN, 0, superBallSkinDropRate * superBallNormalSkinDropRate, named(ZQColor::BLUE, "RARE_SKIN")},
+      {DropRow::LEGEND_SKIN, 0, superBallSkinDropRate * superBallRareSkinDropRate,
+       named(ZQColor::YELLOW, "LEGENDARY_SKIN")}};
+  addSharing(rows, all<SprayScript>([](const SprayScript& spray) { return isInSuperBall(spray.Drop); }),
+             superBallSprayDropRate);
+  addSharing(rows, superMods(isInSuperBall), superBallModDropRate * superBallSuperModDropRate);
+  int grade = 0;
+  for (const float share : superBallLegendaryRankItemDropRate)
+    rows.push_back({DropRow::RANK_ITEM, 0, superBallItemDropRate * superBallLegendaryItemDropRate * share,
+                    format(named(ZQColor::YELLOW, "RANK_LEGENDARY_ITEM"), ++grade)});
+  return rows;
+}

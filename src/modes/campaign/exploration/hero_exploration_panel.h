@@ -1,0 +1,45 @@
+// One hero's exploration, from the choice of its distance to its reward.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "core/base/game_object.h"
+
+class HeroExplorationPanel : public engine::Component {
+  COMPONENT(HeroExplorationPanel, engine::Component)
+
+  enum EXPLORATION_PANEL_KIND { DEFAULT = 0, EXPLORATION_QUESTION = 1, ON = 2, CANCEL_QUESTION = 3, REWARD = 4 };
+
+  void SetData(int hero_id);
+  void CheckGold() const;  // what can't be paid is red, and takes no press
+  // The hero has left or is at home again. It is told also when the panel has gone meanwhile.
+  std::function<void(int hero_id)> UpdateEvent;
+
+  void OnClickStartButton(int distance);
+  void OnClickStartOKButton() { send(selectedDistance); }
+  void OnClickStartCancelButton() { SetDownPanel(DEFAULT); }
+  void OnClickStopButton();
+  void OnClickStopOKButton();
+  void OnClickStopCancelButton() { SetOnExploration(); }
+  void OnClickRewardButton();
+  OPERATIONS(OnClickStartButton, OnClickStartOKButton, OnClickStartCancelButton, OnClickStopButton, OnClickStopOKButton,
+             OnClickStopCancelButton, OnClickRewardButton)
+
+  engine::Ref<engine::Image> HeroImage;
+  engine::Ref<engine::Text> HeroName, TimeText;
+  std::vector<GameObject> DownPanels;  // by kind
+  std::vector<engine::Ref<engine::Text>> PriceTexts;
+  std::vector<engine::Ref<engine::Button>> ExplorationButtons;
+  FIELDS(HeroImage, HeroName, TimeText, DownPanels, PriceTexts, ExplorationButtons)
+
+ private:
+  void SetDownPanel(EXPLORATION_PANEL_KIND kind) const;
+  void SetOnExploration();
+  engine::Sequence CheckSeconds(int slot);
+  void send(int distance) const;
+
+  int heroID = 0;
+  int selectedDistance = 0;
+  engine::SequenceHandle countdown;
+};

@@ -1,0 +1,33 @@
+// What there is on the world map besides battles: a super ball and its mission, drops and weather, explorations.
+#include "tools/tour/road.h"
+
+namespace {
+
+void takeBallAndMission(Traveller& player) {
+  player.go("Battles/World", 1).drag("MapScroll", {400, 0}).look("markers").go("People/Spark", 6).back(1);
+  player.go("People/Spark").look("mission").back();
+}
+
+void askAboutAChallenge(Traveller& player) {
+  player.go("Stages/Stage3").go("EnvPanel").look("weather").back();
+  player.go("DropItemButton").look("drops").back().back();
+}
+
+void explore(Traveller& player) {
+  player.go("Explorations/History").go("Content/oda").go("Choice/Far").go("Answers/Yes");
+  player.go("Content/corvin").look("exploration").go("Choice/Near").look("setting-out").go("Answers/Yes");
+  player.passTime(std::chrono::minutes(61)).wait(1.5f).go("Away/Stop").look("back-home").go("Answers/Yes");
+  player.go("Back/Collect", 4).look("finds");
+}
+
+void travel(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(3) +
+                [](Account& account) { account.stage(3).stage_now = 7; });
+  takeBallAndMission(player);
+  askAboutAChallenge(player);
+  explore(player);
+}
+
+const Road road(Road::World, "errands", travel);
+
+}  // namespace

@@ -1,0 +1,38 @@
+// The league's pages, a battle that is won and its box; then a friendly battle in a clan.
+#include "community/clan/clan_data.h"
+#include "tools/tour/road.h"
+
+namespace {
+
+void lookAround(Traveller& player) {
+  player.go("Against others/League", 1.5f).look("league");
+  player.go("RankListButton").look("ranking").go("RulesButton").look("rules");
+  player.go("Top1", 1.5f).look("platform");
+  player.go("AnalysisButton").go("YesButton").look("analysis");
+  player.go("DropItemButton").look("drops").back();
+}
+
+void winABox(Traveller& player) {
+  player.go("BattleButton", 0).throughLoading(0.6f).look("entrance");
+  player.awaitFight(1).look("line-ups").wait(4).look("duel");
+  player.awaitResult().look("result").go("exitButton", 0).throughLoading();
+  player.go("Boxs/Box", 5).look("box").back(1).back(1);
+}
+
+void fightAFriend(Traveller& player) {
+  player.go("Clan/Button").go("Clan 0/Crest").go("Clan 0/Action/Join").go("YesButton").go("OkButton", 1);
+  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); });
+  player.go("MemberTab").go("Person 1").go("BattleButton", 0).untilLoading().awaitFight(3).look("friendly-battle");
+  player.awaitResult().look("friendly-result");
+}
+
+void travel(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::heroesAt(18, 14) + [](Account& account) { account.league.points = 60; });
+  lookAround(player);
+  winABox(player);
+  fightAFriend(player);
+}
+
+const Road road(Road::League, "league", travel);
+
+}  // namespace

@@ -1,0 +1,113 @@
+#include "core/ui/zq_color.h"
+#include "data/player/user_record.h"
+#include "engine/ui/text.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
+#include "modes/campaign/drops/environment_popup_manager.h"
+#include "server/rewards.h"
+#include "world_map_test.h"
+
+using namespace engine;
+
+namespace {
+
+using DropsTest = WorldMapTest;
+
+std::string chancesOf(const DropRows& rows, DropRow::DROP_TYPE type) {
+  std::string text;
+  for (const DropRow& row : rows)
+    if (row.type == type) text += (text.empty() ? "" : " ") + row.chanceText();
+  return text;
+}
+
+int timesIn(const Goods& goods, const DropRow& row) {
+  if (row.type == DropRow::HERO) return int(goods.hero.size());
+  const auto& ids = row.type == DropRow::MOD ? goods.mod : row.type == DropRow::ITEM ? goods.item : goods.spray;
+  return int(std::ranges::count(ids, row.id));
+}
+
+}  // namespace
+
+TEST_F(DropsTest, TheListsShareTheirChances) {
+  const StageDataScript& stage = *StageDataScript::GET(1);
+  const std::tuple<DropRows, DropRow::DROP_TYPE, const char*> cases[] = {
+      {worldDrops(stage, 0), DropRow::SPRAY, "1%"},
+      {worldDrops(stage, 0), DropRow::MOD, "0.5%"},
+      {worldDrops(stage, 3), DropRow::MOD, "0.075% 0.075% 0.075%"},
+      {worldDrops(stage, 9), DropRow::ITEM, "0.098%"},
+      {leagueDrops(), DropRow::ITEM, "0.15% 0.15%"},
+      {summonDrops(9400, 6), DropRow::MOD, "5% 5%"},
+      {summonDrops(9400, 0), DropRow::MOD, "? ?"},
+      {defenceDrops(56), DropRow::MOD, "0.1% 0.1% ?"},
+      {defenceDrops(101), DropRow::MOD, "? ? ?"},
+      {superBallDrops(), DropRow::RANK_ITEM, "0.52% 2.964% 1.325% 0.26% 0.104% 0.026% 0.001% 0.001% 0.001%"},
+  };
+  for (const auto& [rows, type, chances] : cases) EXPECT_EQ(chancesOf(rows, type), chances);
+}
+
+TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
+  constexpr int draws = 20'000;
+  Dice dice(3);
+  const rewards::Luck luck{game->tables, dice};
+  const Account nobody;
+  const StageDataScript& stage = *StageDataScript::GET(2);
+  const std::pair<DropRows, std::function<Goods()>> places[] = {
+      {worldDrops(stage, 0), [&] { return rewards::stageBattle(luck, stage, 0, true); }},
+      {worldDrops(stage, 9), [&] { return rewards::stageBattle(luck, stage, 9, true); }},
+      {leagueDrops(), [&] { return rewards::leagueBox(luck, 0); }},
+      {summonDrops(9400, 6), [&] { return rewards::summonBattle(luck, 9400, 6, true); }},
+      {defenceDrops(96), [&] { return rewards::defenceRound(luck, 96); }},
+      {superBallDrops(), [&] { return rewards::superBall(luck, nobody); }},
+  };
+  for (const auto& [rows, draw] : places) {
+    std::vector<int> times(rows.size());
+    for (int i = 0; i < draws; ++i) {
+      const Goods goods = draw();
+      for (std::size_t row = 0; row < rows.size(); ++row) times[row] += timesIn(goods, rows[row]);
+    }
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+      if (rows[row].id == 0 && rows[row].type != DropRow::HERO) continue;
+      const double expected = draws * rows[row].dropRate;
+      EXPECT_NEAR(times[row], expected, 4 * std::sqrt(expected))
+          << "type " << rows[row].type << ", id " << rows[row].id;
+    }
+  }
+}
+
+TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
+  open(3, [](Account& account) { account.stage(2).stage_now += 3; });
+  world().OnClickStageId(2);
+  wait();
+  go("EnvPanel");
+  const EnvironmentPopupManager& weather = *findFirst<EnvironmentPopupManager>();
+  for (std::size_t i = 0; i < weather.challengeValues.size(); ++i)
+    EXPECT_EQ(weather.challengeValues[i]->color() == ZQColor::GetColor(ZQColor::NORMAL), i == 2);
+  back();
+
+  go("DropItemButton");
+  go("Tabs/Next");
+  EXPECT_TRUE(textAt("Titles/Subject").ends_with(StageDataScript::GET(3)->Name));
+  go("LineupButton");
+  EXPECT_FALSE(DropItemPopupManager::isShown());
+}
+
+TEST_F(DropsTest, TheSuperBallTellsItsPiecesAndTheIslandItsWeather) {
+  open(0, [](Account& account) { account.open_ball_super = 15; });
+  DropItemPopupManager::SetBallSuperDropPopup();
+  wait();
+  look("drops-super-ball");
+  EXPECT_EQ(textAt("PieceGaugeText"), "50%");
+  EXPECT_TRUE(isShown("Piece2"));
+  DropItemPopupManager::SetDefenceDropPopup();
+  EXPECT_FALSE(isShown("SuperballPanel"));
+
+  EnvironmentPopupManager::SetDefencePopup();
+  wait();
+  look("weather-defence");
+  EnvironmentPopupManager::SetSummonPopup();
+  wait();
+  look("weather-summon");
+  back();
+  UserRecord::Instance()->SummonID = 0;
+  EnvironmentPopupManager::SetSummonPopup();
+  EXPECT_FALSE(isShown("EnvironmentPopup"));
+}

@@ -1,0 +1,149 @@
+// League and friendly battles, played for real, reported to the server and replayed.
+#include "app/game_master.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "engine/base/random.h"
+#include "engine/view/camera.h"
+#include "modes/campaign/league/league_hero_manager.h"
+#include "modes/campaign/league/league_play_controller.h"
+#include "modes/campaign/league/league_view.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
+#include "screen_test.h"
+
+using namespace engine;
+using namespace battle_links;
+
+namespace {
+
+struct DuelTest : ScreenTest {
+  DuelTest() {
+    game->dice = Dice(7);
+    setWallClock([] { return Date(2026, 6, 10, 12); });  // the week decides who rests
+  }
+  ~DuelTest() override {
+    app.reset();
+    FactoryManager::SetFactorMananger(nullptr);
+  }
+
+  void enter(int points, int level = 30) {
+    enterLobby(prepared::rich() + prepared::heroesAt(level, level) +
+               [=](Account& account) { account.league.points = points; });
+    go("Against others/League");
+  }
+  void awaitFight() {
+    settle();
+    ASSERT_TRUE(
+        app->runUntil([] { return master().IsPVP() && master().LoadingPanel && !master().LoadingPanel->active(); }, 60))
+        << log.all();
+    ASSERT_TRUE(app->runUntil([] { return hub().gameTimeManager->IsBattleStart(); }, 60)) << log.all();
+  }
+  // Everybody's hit points as the log is closed, and whether it was won.
+  std::vector<int> playOut() {
+    EXPECT_TRUE(app->runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, 600));
+    std::vector<int> course;
+    for (const GameObject& hero : heroes().heros) course.push_back(std::max(0, hero->get<StageUnitStatus>()->curHp));
+    course.push_back(hub().ResultWin->active());
+    wait(2);
+    settle();
+    return course;
+  }
+  void expectSameReplay(const std::vector<int>& course) {
+    seedRandom(99);
+    master().LoadScene(master().LoadedScene, View::main, "", CommandManager::REPLAY);
+    app->frames(3);
+    awaitFight();
+    EXPECT_EQ(playOut(), course);
+    EXPECT_FALSE(hub().ResultUIManager->object().active()) << "a replay reports nothing";
+  }
+
+  static GameMaster& master() { return *GameMaster::Instance(); }
+  static LeagueHeroManager& heroes() { return *findFirst<LeagueHeroManager>(); }
+  static const ResultUIData& result() { return *BatterySavingManager::Instance()->GetResultData().back(); }
+};
+
+}  // namespace
+
+TEST_F(DuelTest, ALeagueBattleIsWonReportedAndReplayed) {
+  enter(60);
+  master().SceneToLeague(true);
+  awaitFight();
+  EXPECT_EQ(master().enemyLeagueGrade, 1);
+  for (const char grade : {'e', 'd', 'c'})
+    EXPECT_EQ(findPath(std::string("hero_league_grade_") + grade)->active(), grade == 'd');
+  EXPECT_TRUE(play().IsInSectionRange({-12, 5, 14.4f}));
+  EXPECT_FALSE(play().IsInSectionRange({0, 0, -14.5f}));
+
+  const std::vector<int> course = playOut();
+  ASSERT_TRUE(result().isWin);
+  EXPECT_EQ(result().win_point, stored().league.points - 60);
+  EXPECT_EQ(result().box_point, 1);
+  EXPECT_EQ(stored().record_info.TotalLeagueKill, 5);
+  EXPECT_EQ(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::LEAGUE), "");
+  expectSameReplay(course);
+  EXPECT_EQ(stored().record_info.TotalLeague, 1);
+}
+
+TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
+  enter(60, 9);
+  master().SceneToLeague(true);
+  awaitFight();
+  const MapJsonManager::CameraData& data = *FactoryManager::Instance()->SettingManager->cameraData;
+  wait(1);
+  setTimeScale(0);
+  for (const GameObject& hero : heroes().blueHeros) hero->setPosition({0, 0, -6.2f});
+  for (const GameObject& hero : heroes().redHeros) hero->setPosition({0, 0, 8.2f});
+  app->frames(100);
+  EXPECT_NEAR(camera().mainCameraObject->localPosition().z, data.DefaultCameraPositionZ + 1 + 5, 0.1f);
+  EXPECT_NEAR(camera().mainCamera->fieldOfView, (data.MinCameraFOV + data.MaxCameraFOV) / 2, 0.1f);
+
+  camera().switchCameraFix();
+  app->frames(100);
+  EXPECT_NEAR(camera().mainCamera->fieldOfView, data.MaxCameraFOV, 0.1f);
+  setTimeScale(1);
+}
+
+TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
+  enter(40, 7);
+  master().SceneToLeague(true);
+  awaitFight();
+  hub().gameTimeManager->SetTimeLimit(0.1f);
+  playOut();
+  EXPECT_FALSE(result().isWin);
+  EXPECT_EQ(stored().league.points, 36);
+
+  HttpAgent::TIME_CHECK_CLEAR();
+  master().SceneToLeague(true);
+  settle();
+  app->frames(3);
+  awaitFight();
+  hub().battleManager->ClickExitButton();
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
+  wait();
+  EXPECT_EQ(UserRecord::Instance()->LeagueWP, 32);
+}
+
+TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
+  prepareAccount(
+      "Ada", prepared::heroesAt(30, 10) + prepared::lineup({9, 1, 2, 5, 10}) +
+                 [](Account& account) { account.l_formation[LineupManager::FRIENDLY] = 4; });
+  enter(0, 15);
+  master().friendlyEnemyName = "Ada";
+  master().SceneToFriendly(true);
+  awaitFight();
+  EXPECT_FLOAT_EQ(play().getRankPoint(), 1.1f);
+  const Units chosen = heroes().GetChainAttackers(std::array{1, 0, 12}, false, LineupManager::ENEMY::FRIENDLY);
+  EXPECT_EQ(chosen, (Units{heroes().redHeros[1], nullptr, nullptr}));
+  EXPECT_TRUE(heroes().GetChainAttackers(std::array{0, 0, 0}, false, LineupManager::ENEMY::FRIENDLY).at(0));
+
+  const std::vector<int> course = playOut();
+  EXPECT_GT(result().point, 1.1f * (play().getGiveAllDamage() + play().getGetAllDamage()));
+  EXPECT_EQ(stored().league.points, 0);
+  expectSameReplay(course);
+}

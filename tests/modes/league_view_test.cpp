@@ -1,0 +1,86 @@
+#include "modes/campaign/league/league_view.h"
+
+#include "data/player/hero_info.h"
+#include "data/player/user_record.h"
+#include "engine/ui/list.h"
+#include "engine/ui/text.h"
+#include "modes/campaign/league/league_analysis.h"
+#include "rewards/popup_reward.h"
+#include "screen_test.h"
+
+using namespace engine;
+
+namespace {
+
+Preparation inLeague(int points, int boxes = 0) {
+  return [=](Account& account) { account.league = {.points = points, .boxes = boxes}; };
+}
+
+struct LeagueViewTest : ScreenTest {
+  void open(const Preparation& preparation) {
+    enterLobby(preparation);
+    go("Against others/League");
+    wait();
+  }
+  static LeagueView& view() { return *findFirst<LeagueView>(); }
+};
+
+}  // namespace
+
+TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
+  prepareAccount("Ada", inLeague(5000) + prepared::lineup({1, 0, 2}));
+  open(inLeague(0));
+  EXPECT_TRUE(view().MyRankText->text().starts_with("--"));
+  EXPECT_EQ(view().RankTextForTop[0]->text(), "Ada");
+
+  go("RankListButton");
+  const auto hasPoints = [](const Account* player) { return player->league.points > 0; };
+  EXPECT_EQ(view().RankList->getInChildren<List>()->rowCount(),
+            std::min<int>(100, std::ranges::count_if(game->players(), hasPoints)));
+  go("Row 0");
+  EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
+  EXPECT_EQ(textAt("Podium/PointText"), "5000 pts");
+  go("RankListButton");
+  EXPECT_TRUE(view().RankList->active()) << "too soon to ask again";
+}
+
+TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
+  prepareAccount("Ada", inLeague(5000));
+  open([](Account& account) { account.gold = 2500; });
+  go("AnalysisButton");
+  EXPECT_EQ(boxText(), "First choose another player to analyse.");
+
+  go("Top1"), go("AnalysisButton"), go("YesButton");
+  EXPECT_TRUE(
+      view().AnalysisText->text().starts_with("<color=#E29D3BFF>The heroes of Ada</color>\n\n#1 Maren [Rank 3]"));
+  go("Top1"), go("AnalysisButton"), go("YesButton");
+  EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);
+  EXPECT_EQ(stored().gold, 1500);
+
+  const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777}}, "");
+  EXPECT_NE(odd.find("#1 ? [Rank 0] [Tech 0]\n\n"), std::string::npos);
+  EXPECT_EQ(odd.find("<size=99>"), std::string::npos);
+}
+
+TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
+  open(inLeague(50, 2));
+  go("Boxs/Box", 1);
+  wait(5);
+  EXPECT_EQ(view().BoxText->text(), "<color=ORANGE>1</color>/99");
+  go("ReOpen", 1);
+  wait(5);
+  EXPECT_EQ(stored().league.boxes, 0);
+  back(1);
+  go("Boxs/Box", 1);
+  EXPECT_FALSE(findFirst<PopupReward>());
+}
+
+TEST_F(LeagueViewTest, ANewWeekPaysForThePointsAndFadesThem) {
+  open(inLeague(100));
+  setWallClock([later = Date::utcNow() + std::chrono::days(7)] { return later; });
+  logIn();
+  EXPECT_EQ(stored().league.points, 80);
+  logIn();
+  EXPECT_EQ(stored().league.points, 80);
+  setWallClock({});
+}

@@ -1,0 +1,107 @@
+// The week's missions and the explorations, on the world map.
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "modes/campaign/exploration/hero_list_for_exploration.h"
+#include "modes/campaign/exploration/world_exploration_info.h"
+#include "modes/campaign/world/event_stage.h"
+#include "modes/campaign/world/world_mission_info.h"
+#include "world_map_test.h"
+
+using namespace engine;
+
+namespace {
+
+struct MapErrandsTest : WorldMapTest {
+  std::atomic<int> hoursLater = 0;
+  MapErrandsTest() {
+    setWallClock(
+        [this] { return Date(2026, 6, 10, 12) + std::chrono::hours(hoursLater) + std::chrono::seconds(hoursLater); });
+  }
+  ~MapErrandsTest() override { app.reset(), stopServer(), setWallClock({}); }
+
+  // Of history Oda and Corvin are in no line-up, and Corvin lacks a level of tech.
+  void openExploration(int gold) {
+    open(
+        0, prepared::allHeroes() + prepared::heroesAt(30, 30) + [=](Account& account) {
+          account.gold = gold;
+          account.hero(4).t = 29;
+          for (HeroInfo& hero : account.hero_info)
+            if (hero.id > 12) hero.r = 1;
+        });
+    go("Explorations/History");
+  }
+  static EventStage& marker(int index) { return *world().EventStages.at(std::size_t(index)); }
+};
+
+}  // namespace
+
+TEST_F(MapErrandsTest, AMarkerSleepsOffersItsBallAndThenHasAMission) {
+  open(1);
+  world().InitForTutorial();
+  go("People/Ann");
+  EXPECT_NE(boxText().find(StageDataScript::GET(3)->Name), std::string::npos);
+  EXPECT_TRUE(marker(0).SuperballEffect->active());
+  go("People/Spark", 6);
+  back(1);
+  EXPECT_TRUE(stored().stage_info.at(0).stage_reward);
+  EXPECT_TRUE(marker(0).IconPlaying->activeInTree());
+
+  go("People/Spark");
+  EXPECT_TRUE(isShown("RunningText"));
+  EXPECT_FALSE(marker(1).RestEffect->active());
+  UserRecord::Instance()->UpdateWorldMission(0, {});
+  back();
+  EXPECT_FALSE(marker(0).WeekMissionIcon->active()) << "a mission that is gone isn't kept";
+  EXPECT_TRUE(marker(1).RestEffect->active());
+}
+
+TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
+  open(15, [](Account& account) {
+    for (int stage = 1; stage <= 10; ++stage) account.stage(stage).s_f = {1, 1};
+    account.stage(1).stage_reward = true;
+    account.day = int(Date::utcNow().toUnix() / 86400);
+    account.worldMissions.assign(6, {});
+    account.worldMissions[0] = {.i = 2, .c = 10};
+    account.gold = 0;
+  });
+  EXPECT_TRUE(marker(0).IconBox->active());
+  go("People/Spark");
+  EXPECT_EQ(textAt("ChallengeLevel"), "102%");
+  EXPECT_EQ(textAt("RewardGold"), "50,000");
+  go("ReceiveButton");
+  EXPECT_EQ(UserData::Instance()->Gold, 50'000);
+  EXPECT_TRUE(marker(0).IconFinish->active());
+  EXPECT_FALSE(isShown("ReceiveButton"));
+}
+
+TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
+  openExploration(39'999);
+  EXPECT_EQ(world().worldExplorationInfo->herolist->GetHeroesCount(), 1);
+  go("Content/oda");
+  EXPECT_NE(press("Choice/Far"), "");
+  go("Choice/Near"), go("Answers/Yes");
+  EXPECT_TRUE(world().ExplorationOnEffect[0]->active());
+  go("Content/oda");
+  EXPECT_TRUE(isShown("Away/Stop"));
+
+  hoursLater = 1;
+  wait(1.5f);
+  ASSERT_EQ(press("Back/Collect"), "");
+  world().InitForTutorial();
+  wait();
+  EXPECT_EQ(UserData::Instance()->Chip, stored().chip);
+  EXPECT_EQ(stored().school_record_info.HistoryExplorationCount, 1);
+  EXPECT_FALSE(HeroData::GET(3)->IsWork());
+  EXPECT_FALSE(world().ExplorationRewardEffect[0]->active());
+}
+
+TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
+  openExploration(40'000);
+  go("Content/oda"), go("Choice/Far"), go("Answers/Yes");
+  go("Away/Stop"), go("Answers/No"), go("Away/Stop"), go("Answers/Yes");
+  EXPECT_FALSE(stored().isExploring(3));
+  EXPECT_FALSE(isShown("HeroName"));
+  EXPECT_TRUE(isShown("Place0"));
+}
