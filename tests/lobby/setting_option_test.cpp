@@ -160,8 +160,8 @@ TEST_F(SettingOptionTest, ALinkedAccountCountsBeforeTheGuests) {
 TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   settings().GuestID = "guest-7";
   UserData::Instance()->Nickname = "Rowan";
-  open();
   const PhoneServices phone;
+  open();
   answer = R"({"E": "2"})";
   click("Buttons/Google");
   click("Buttons/OkButton");

@@ -189,6 +189,7 @@ TEST_F(LoginTest, ALostSessionLeadsBackInWithAllThatWasConfirmed) {
   ASSERT_TRUE(restarts());
   handOver();
   EXPECT_TRUE(shows("SelectServerUI")) << "the one-time password has gone with the server";
+  touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Gold, gold);
   EXPECT_EQ(ask<ClanInfo>().my_clan.value().name, "Readers");
@@ -422,7 +423,8 @@ TEST_F(LoginTest, PushChoicesAreKeptAndAResetForgetsThePlayer) {
   EXPECT_TRUE(game->accounts.all().empty());
   GameEnd::DestorySingletonAndGameStart();
   handOver();
-  app->runFor(3);
+  touch();
+  app->runFor(1);
   EXPECT_TRUE(shows("CreateIdSet")) << "neither the password nor the guest's id leads anywhere";
 }
 

@@ -146,6 +146,7 @@ TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughBalls, 0));
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughSuperBalls, 1));
   EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, 30);
+  UserRecord::Instance()->UpdateTotalAttendance();  // as the lobby does
   EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
   expectBothEndsAgree();
 }
