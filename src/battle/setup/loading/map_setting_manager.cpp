@@ -124,6 +124,11 @@ Sequence MapSettingManager::Loading() {
   settingManager->PreadingEventActor();
 }
 
+bool MapSettingManager::hasEnded() const {
+  const bool awaitsHost = !placing && CommandManager::Instance()->commandMode == CommandManager::CLIENT;
+  return loading && !loading.running() && !placing.running() && !awaitsHost;
+}
+
 void MapSettingManager::LoadMapFile(const std::string& fileName) {
   if (placing) return logWarning("the map is set up only once");
   save = MapJsonManager::GetSaveJsonToObject(layout("map/" + fileName));

@@ -28,7 +28,7 @@ class MapSettingManager : public engine::Component {
   virtual void Init(std::unique_ptr<ISettingManager> manager);
   void LoadMapFile(const std::string& fileName);
   // With a battle that can begin, or in failure.
-  bool hasEnded() const { return loading && !loading.running() && !placing.running(); }
+  bool hasEnded() const;
 
   // During the battle.
   engine::Sequence LoadingActor(int wave);  // makes a later wave, which waits to be started
