@@ -172,6 +172,7 @@ void StageAnimationHandler::commandCheckDie(const CommandParameters& p) {
   endForcedMoves(*this);
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
+  if (const int slot = slotOf(*this); slot >= 0) heromanager->frameOfLastFall[slot < blueSlots] = gameClock().frame;
   SetState(staysRevivable(*this) ? ActorState::DEATH_DEALY : ActorState::DEATH, p);
 }
 
@@ -199,7 +200,10 @@ void StageAnimationHandler::destroyGameObject() {
   const int slot = slotOf(*this);
   if (slot < 0) return Command::send(object(), Command::commandFadeoutMob);
   object().setActive(false);
-  CheckGameEnd(slot < blueSlots);
+  // Whether a mate who falls in this very frame has fallen yet differs between a battle and its replay. The mate's own
+  // leaving will tell.
+  const bool isBlue = slot < blueSlots;
+  if (heromanager->frameOfLastFall[isBlue] != gameClock().frame) CheckGameEnd(isBlue);
 }
 
 void StageAnimationHandler::revivalGameObject() {
