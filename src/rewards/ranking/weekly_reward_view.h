@@ -1,10 +1,100 @@
-// The rewards of the week and the month. So far only how to ask for them.
+// The rankings of the week and the month: who leads, where the player stands, and the reward for the last ones. Ann, the
+// cat, has a word on each ranking the first time it is looked at.
 #pragma once
 
+#include <map>
+#include <memory>
+#include <optional>
 #include <string>
+#include <tuple>
+#include <vector>
 
-class WeeklyRewardView {
- public:
-  // `sort`: 0 weekly, 1 monthly.
+#include "core/base/game_object.h"
+#include "core/ui/filling.h"
+#include "engine/base/fields.h"
+
+class Podium;
+class TalkEvent;
+class WeeklyRewardKindUIManager;
+class WeeklyRewardRankingUIManager;
+struct RankedPlayer;
+struct RewardRanking;
+
+class WeeklyRewardView : public engine::Component {
+  COMPONENT(WeeklyRewardView, engine::Component)
+  enum REWARD_SORT { WEEKLY = 0, MONTHLY = 1 };
+  enum BOARD_CONTENT_TYPE { NONE = 0, HELP = 1, REWARD = 2, MY_RANK = 3 };
+
+  // Kind and id may be 0: the first one.
   static std::string BuildInitData(int sort, int kind, int id);
+
+  void OnClickChangeRewardSort();
+  void OnClickRewardButton();
+  void OnClickMyRank();  // the player's own row
+  void OnClickLineUp();
+  void OnClickHelpButton();
+  void OnClickMyRankButton();
+  void OnClickTalkEventBack();
+  OPERATIONS(OnClickChangeRewardSort, OnClickRewardButton, OnClickMyRank, OnClickLineUp, OnClickHelpButton,
+             OnClickMyRankButton, OnClickTalkEventBack)
+
+  engine::Ref<WeeklyRewardKindUIManager> kindUIManager;
+  engine::Ref<WeeklyRewardRankingUIManager> rankingUIManager;
+  engine::Ref<Podium> podium;
+  engine::Ref<engine::Text> RewardSortText, BoardText;
+  engine::Ref<engine::Button> RewardButton;
+  GameObject RewardEffect, Board;
+  engine::Ref<engine::ScrollView> BoardScroll;
+  engine::Ref<TalkEvent> talkEvent;
+  FIELDS(kindUIManager, rankingUIManager, podium, RewardSortText, BoardText, RewardButton, RewardEffect, Board,
+         BoardScroll, talkEvent)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  struct SpeechData {
+    std::vector<int> IDList;  // the rankings that she has spoken of
+    FIELDS(IDList)
+  };
+
+  void InitAction(const std::string& data);
+  void askForPlaces();
+  void setSort(REWARD_SORT sort);
+  bool isEnableGetReward() const;
+  void received();
+
+  void OnClickRewardKind(int id);
+  void showRanking(const RewardRanking& ranking);
+  void showNoRanking();
+  void OnClickRankData(const std::string& nickname, int score);
+  void showPlayer(const RankedPlayer& player, const std::string& nickname, int score);
+  void SetPlatformMyInfo(const std::string& score);
+
+  void showOwnBoard();
+  void SetBoardText(BOARD_CONTENT_TYPE type, std::string text);
+  engine::Sequence openBoard();
+  void CloseBoard();
+
+  void loadSpeechData();
+  void speakOnce(int id);
+  void SetAnneSpeech(const std::string& text);
+
+  REWARD_SORT selectedRewardSort = WEEKLY;
+  int selectedID = 0;  // 0 until the first opening
+  std::vector<int> selectedLineup;
+  bool isEnable = false;  // the board stays open until the podium has been filled once
+
+  // The replies since it was last shown.
+  std::map<std::pair<REWARD_SORT, int>, std::shared_ptr<const RewardRanking>> savedRankings;
+  std::map<std::tuple<REWARD_SORT, int, std::string>, std::shared_ptr<const RankedPlayer>> savedPlayers;
+  Filling listFilling{*this}, podiumFilling{*this};
+
+  BOARD_CONTENT_TYPE selectedBoardContentType = NONE;
+  std::string boardText;
+  engine::SequenceHandle coSetBoardText;
+
+  std::optional<SpeechData> speechData;
+  std::string fileName;
+  bool isSpeaking = false;
 };

@@ -1,0 +1,115 @@
+#include "rewards/ranking/weekly_reward_view.h"
+
+#include "core/base/file_in_output.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/records/record_data.h"
+#include "engine/ui/button.h"
+#include "engine/ui/list.h"
+#include "engine/ui/text.h"
+#include "lobby/user_banner.h"
+#include "rewards/ranking/podium.h"
+#include "rewards/ranking/weekly_reward_lists.h"
+#include "screen_test.h"
+#include "server/seasons.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int worldWins = 201, leagueWins = 301;
+
+struct WeeklyRewardViewTest : ScreenTest {
+  Date now{2026, 6, 10, 12};
+  WeeklyRewardViewTest() {
+    setWallClock([this] { return now; });
+  }
+
+  void enterWithWins(int wins) {
+    enterLobby();
+    Preparation([wins](Account& account) { account.record_info.TotalWorldWin += wins; }).applyAt(*game, "Rowan");
+  }
+  static std::string speechFile() { return "WeeklyReward" + RecordData::getUserCode() + ".json"; }
+  static void silenceAnn() { FileInOutput::writeStringToFile(R"({"IDList":[101,102,201,301,302,401,501]})", speechFile()); }
+  void open(const std::string& data = "") {
+    UIViewManager::Instance()->PushView(View::weekly_reward, data);
+    wait(1);
+    wait(1);
+  }
+  static WeeklyRewardView& view() { return *findFirst<WeeklyRewardView>(); }
+  static bool boardSays(const std::string& text) { return view().BoardText->text().find(text) != std::string::npos; }
+  std::string leaderOf(int id) {
+    return rankingOf(*game, stored(), Period::week, seasonNow(Period::week), id).front().nickname;
+  }
+};
+
+TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
+  enterWithWins(1);
+  silenceAnn();
+  open();
+  EXPECT_TRUE(boardSays("Pathfinder below No. 100"));
+  EXPECT_FALSE(isShown("MyRank") || view().RewardButton->interactable());
+  go("NextKind", 1.2f);
+  EXPECT_FALSE(isShown("Desk/Board"));
+  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(worldWins));
+  go("MyRank");
+  EXPECT_EQ(view().podium->Banner->userText->text() + view().podium->PointText->text(), "Rowan1");
+
+  go("Boards/Help");
+  EXPECT_TRUE(boardSays("11 to 100: 50,000 gold, 500 chips"));
+  go("Boards/Help");
+  EXPECT_FALSE(isShown("Desk/Board"));
+  go("podium", 1);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::book);
+}
+
+TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {
+  enterWithWins(1000);
+  silenceAnn();
+  now = now + std::chrono::days(7);
+  HttpAgent::INIT_TIME_CHECK();
+  WeeklyRewardTopUser::Request({}, {});
+  ask<WeeklyRewardAwardList>();
+  const int gold = stored().gold;
+  open(WeeklyRewardView::BuildInitData(0, 0, 0));
+  EXPECT_TRUE(boardSays("Pathfinder " + placeText(1)) && boardSays("500,000"));
+  go("RewardButton");
+  EXPECT_EQ(UserData::Instance()->Gold, gold + 500'000);
+  EXPECT_FALSE(view().RewardButton->interactable());
+}
+
+TEST_F(WeeklyRewardViewTest, TheLastChoiceHoldsAndARefusalIsNotKept) {
+  enterLobby();
+  silenceAnn();
+  open();
+  WeeklyRewardKindUIManager& kinds = *view().kindUIManager;
+  kinds.OnClickNextKind();
+  kinds.OnClickPrevKind();  // which is there at once, before the reply to the other
+  wait();
+  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(101));
+
+  game->answer<WeeklyRewardInfo>([](const GameServer::Call&, WeeklyRewardInfo&) { require(false, Error::NotFound); });
+  kinds.SetKind(WeeklyRewardScript::LEAGUE, leagueWins);
+  wait();
+  EXPECT_NE(boxText(), "");
+  EXPECT_EQ(view().rankingUIManager->loopScrollRect->rowCount(), 0);
+
+  game->answer<WeeklyRewardInfo>([](const GameServer::Call&, WeeklyRewardInfo&) {});
+  kinds.SetKind(WeeklyRewardScript::LEAGUE, leagueWins);
+  wait();
+  EXPECT_TRUE(isShown("NoListPanel"));
+  EXPECT_EQ(view().podium->Banner->userText->text(), "Rowan");
+}
+
+TEST_F(WeeklyRewardViewTest, AnnSpeaksOfARankingOnceEvenAfterADamagedFile) {
+  enterLobby();
+  FileInOutput::writeStringToFile(R"({"IDList":[101,)", speechFile());
+  open(WeeklyRewardView::BuildInitData(1, 99, 0));
+  EXPECT_EQ(view().RewardSortText->text(), "Monthly reward");
+  go("talkEvent/Tap");
+  if (isShown("talkEvent")) go("talkEvent/Tap");  // the first has only completed the line
+  EXPECT_EQ(FileInOutput::readStringFromFile(speechFile()), R"({"IDList":[101]})");
+  go("Sort", 1.2f);
+  EXPECT_FALSE(isShown("talkEvent"));
+}
+
+}  // namespace
