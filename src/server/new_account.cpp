@@ -17,6 +17,8 @@ Account newAccount(const std::string& nickname, const GameTables& tables) {
   account.created = engine::Date::utcNow();
   account.banner = firstBanner;
   account.banners[firstBanner] = account.created;
+  for (const ResearchScript& goal : tables.research)  // its row is the way back to it
+    if (goal.Kind == ResearchScript::BANNER && goal.Reward == firstBanner) account.research_list.push_back(goal.ID);
   account.gain(Goods().AddGold(firstGold).AddChip(firstChips).AddBall(firstBalls).AddBallSuper(firstSuperBalls),
                tables);
   account.option.push = {"off", "on", "on", "on"};
