@@ -17,6 +17,7 @@
 #include "engine/base/files.h"
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
+#include "large_tables.h"
 #include "modes/war_island/hub/fellowship_info.h"
 
 using namespace engine;
@@ -24,26 +25,6 @@ using namespace engine;
 namespace {
 
 const Path folder = std::filesystem::temp_directory_path() / "bench-data";
-
-// The content as it is shipped, with as many items, mods and stages as a full collection has: rows are repeated under
-// new ids.
-struct LargeTables : IAssetManager {
-  AssetBank shipped{folderSource((folders().content / "packages").string())};
-  std::map<std::string, std::unique_ptr<TextAsset>> grown;
-
-  void grow(const std::string& name, int rows) {
-    auto& table = grown[name] = std::make_unique<TextAsset>();
-    table->text = as<TextAsset>(shipped.load(name, *assetKind<TextAsset>()))->text;
-    const std::string row = table->text.substr(0, table->text.find('\n') + 1), cells = row.substr(row.find(','));
-    for (int id = 5000; rows > 0; ++id, --rows) table->text += std::to_string(id) + cells;
-  }
-  Ref<Object> Load(std::string_view path, const AssetKind& type) override {
-    const std::string name(path.substr(path.rfind('/') + 1));
-    const auto own = grown.find(name);
-    return own != grown.end() && &type == assetKind<TextAsset>() ? Ref<Object>(own->second.get())
-                                                                 : shipped.load(name, type);
-  }
-};
 
 // The part of the login's reply that the models take.
 struct Reply {

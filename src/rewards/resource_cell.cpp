@@ -135,6 +135,14 @@ UIDefine::RANK rankOfResource(Thing kind, int id) {
   }
 }
 
+std::string effectsOfResource(Thing kind, int id) {
+  if (const TableRow<ModScript> mod = kind == Thing::Mod ? ModScript::GET(id) : nullptr) return mod->GetBuffStrings();
+  const TableRow<ItemScript> item = kind == Thing::Item ? ItemScript::GET(id) : nullptr;
+  std::string lines = item ? item->GetAbilityText(false) : "";
+  if (lines.ends_with('\n')) lines.pop_back();
+  return lines;
+}
+
 std::string RewardPicture::SetData(Thing kind, int id) {
   Look look = lookOf(kind, id);
   if (const TableRow<ItemScript> item = kind == Thing::Item ? ItemScript::GET(id) : nullptr)

@@ -19,6 +19,7 @@ class RewardPicture : public engine::Component {
 };
 
 UIDefine::RANK rankOfResource(RecordTypes::Kind kind, int id);  // NONE for what has no ranks
+std::string effectsOfResource(RecordTypes::Kind kind, int id);  // of a mod or an item, a line each
 
 // A small cell of a list, with the children "Border", "Image" and "NameAndCount", and perhaps a ModPanel.
 std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);  // the picture; gives the name

@@ -211,7 +211,7 @@ TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooM
 
   EXPECT_EQ(press("toGuideButton"), "");
   EXPECT_TRUE(screen().DefeatPanel->active() && !screen().unitPanel->active() && slots().empty());
-  EXPECT_EQ(press("LuluAdvice/Close"), "");
+  EXPECT_EQ(press("ToUnitButton"), "");
   EXPECT_TRUE(!screen().DefeatPanel->active() && screen().unitPanel->active() && !slots().empty());
 
   UserRecord::Instance()->UpdateFellowshipDefencePlay(UserRecord::dailyPlays);

@@ -29,7 +29,9 @@ struct WeeklyRewardViewTest : ScreenTest {
     Preparation([wins](Account& account) { account.record_info.TotalWorldWin += wins; }).applyAt(*game, "Rowan");
   }
   static std::string speechFile() { return "WeeklyReward" + RecordData::getUserCode() + ".json"; }
-  static void silenceAnn() { FileInOutput::writeStringToFile(R"({"IDList":[101,102,201,301,302,401,501]})", speechFile()); }
+  static void silenceAnn() {
+    FileInOutput::writeStringToFile(R"({"IDList":[101,102,201,301,302,401,501]})", speechFile());
+  }
   void open(const std::string& data = "") {
     UIViewManager::Instance()->PushView(View::weekly_reward, data);
     wait(1);

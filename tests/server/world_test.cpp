@@ -78,7 +78,8 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
   EXPECT_LT(second.c_s_r.u_s, second.c_s_r.u_t_s);
   const StageChallengeRank ranking = ask<StageChallengeRank>(1);
   ASSERT_EQ(ranking.t_l.size(), 20u);
-  EXPECT_EQ(ranking.t_l[0].s, first.c_s_r.u_s);
+  EXPECT_GT(ranking.t_l.back().s, first.c_s_r.u_s) << "the rivals have gone further";
+  EXPECT_EQ(second.c_s_r.u_t_s, first.c_s_r.u_s);
   EXPECT_EQ(ask<StageDowngrade>(1).stage_now, 5);
   expectBothEndsAgree();
 }

@@ -1,20 +1,180 @@
 #include "rewards/advisor/result_ui_lulu_advice.h"
 
+#include <algorithm>
+
 #include "core/tables/lang.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "data/tables/item_script.h"
+#include "engine/base/number.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "rewards/advisor/result_ui_auto_equip.h"
+#include "rewards/resource_cell.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
+
+using namespace engine;
 
 REGISTER(ResultUILuluAdvice)
 
-// A blank page is shown only to whoever has asked for it.
-void ResultUILuluAdvice::InitUI(std::shared_ptr<ResultUIData> data, const std::vector<std::shared_ptr<HeroData>>&) {
-  resultData = std::move(data);
-  SetAdvicePageLuluDesc();
-  if (!UnitPanel->active()) SetAdvicePage();
+namespace {
+
+using Heroes = ResultUILuluAdvice::Heroes;
+
+constexpr float speechDelay = 0.35f;    // seconds
+constexpr float fadeSpeed = 3;          // of the whole opacity in a second
+constexpr int lastGuidedChallenge = 3;  // who has come further knows how heroes are upgraded
+
+bool IsLowRankTech(const Heroes& heroes, int level) {
+  return std::ranges::any_of(heroes, [level](const auto& hero) { return std::min(hero->Rank, hero->Tech) <= level; });
 }
 
-void ResultUILuluAdvice::SetAdvicePage() { object().setActive(true); }
+bool IsAllLegendary(const Heroes& heroes) {
+  const auto isLegendary = [](int mod) { return rankOfResource(RecordTypes::Kind::Mod, mod) >= UIDefine::LEGENDARY; };
+  return std::ranges::all_of(heroes, [&](const auto& hero) {
+    return hero->Item && hero->Item->Rank >= UIDefine::LEGENDARY && std::ranges::all_of(hero->ModID, isLegendary);
+  });
+}
+
+// 0 for the stage itself.
+int challengeIndex() {
+  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
+  return stage ? std::max(0, UserData::Instance()->GetStageNow(stage->ID) - stage->SubStageCount - 1) : 0;
+}
+
+bool IsLowRankTechForWorld(const Heroes& heroes) {
+  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
+  if (!stage) return false;
+  const std::string& levels =
+      stage->ChallengeValue[std::min(std::size_t(challengeIndex()), stage->ChallengeValue.size() - 1)];
+  return IsLowRankTech(heroes, parseInt(levels.substr(0, levels.find(';'))).value_or(0) - 1);
+}
+
+// Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
+std::optional<int> beginnersLevel(GameMaster::SceneType kind) {
+  const UserRecord& record = *UserRecord::Instance();
+  if (kind == GameMaster::LEAGUE && UserRecord::LEAGUE_GRADE_TO_INT(record.LeagueWP) <= 1) return 20;
+  if (kind == GameMaster::WARISLAND_SUMMON && record.SummonRank == 1) return 50;
+  if (kind == GameMaster::WARISLAND_DEFENCE && record.TotalDefenceRound <= 10) return 30;
+  return std::nullopt;
+}
+
+}  // namespace
+
+ResultUIManager& ResultUILuluAdvice::screen() const { return *object().getInParents<ResultUIManager>(); }
+
+bool ResultUILuluAdvice::isDefence() const { return resultData->kind == GameMaster::WARISLAND_DEFENCE; }
+
+void ResultUILuluAdvice::InitUI(std::shared_ptr<ResultUIData> data, const Heroes& heroes) {
+  resultData = std::move(data);
+  autoEquipUI->SetHeroDatas(heroes);
+  adviceKind = CheckPanel(heroes);
+  const bool knowsTheWay = resultData->kind == GameMaster::STAGE && adviceKind == RANK_TECH_UPGRADE &&
+                           challengeIndex() > lastGuidedChallenge;
+  if (!knowsTheWay) return SetAdvicePage();
+  GoHeroButton->setActive(true);
+  screen().GoUnitPanel();
+}
+
+ResultUILuluAdvice::ADVICE_KIND ResultUILuluAdvice::CheckPanel(const Heroes& heroes) const {
+  const ADVICE_KIND forTheSeasoned = IsAllLegendary(heroes) ? GO_BOOK_VIEW : MOD_ITEM_EQUIP;
+  switch (resultData->kind) {
+    case GameMaster::STAGE: return IsLowRankTechForWorld(heroes) ? RANK_TECH_UPGRADE : forTheSeasoned;
+    case GameMaster::LEAGUE:
+    case GameMaster::WARISLAND_SUMMON:
+    case GameMaster::WARISLAND_DEFENCE: {
+      const std::optional<int> level = beginnersLevel(resultData->kind);
+      if (!level) return forTheSeasoned;
+      return autoEquipUI->IsEnableAutoEquip() || !IsLowRankTech(heroes, *level) ? MOD_ITEM_EQUIP : RANK_TECH_UPGRADE;
+    }
+    case GameMaster::FRIENDLY: return GO_BOOK_VIEW;
+    default: return adviceKind;
+  }
+}
+
+// The pages.
+
+void ResultUILuluAdvice::SetAdvicePage() {
+  object().setActive(true);
+  speaking.stop();
+  speaking = start(ActiveDefeatHelp());
+  GoHeroButton->setActive(true);
+  switch (adviceKind) {
+    case RANK_TECH_UPGRADE: return InitRankTechUpgrade();
+    case MOD_ITEM_EQUIP: return InitModItemEquip();
+    case GO_BOOK_VIEW: return InitGoBookView();
+  }
+}
+
+void ResultUILuluAdvice::InitRankTechUpgrade() {
+  ToUnitButton->setActive(true);
+  UnitPanel->setActive(false);
+  start(SetAlphaGuideImage(RecommendRankTechUpgrade));
+}
+
+void ResultUILuluAdvice::InitModItemEquip() {
+  start(SetAlphaGuideImage(RecommendModItemEquip));
+  autoEquipUI->InitUI();
+}
+
+// After a defence that button also leads back to the rewards.
+void ResultUILuluAdvice::InitGoBookView() {
+  ToUnitButton->setActive(isDefence());
+  UnitPanel->setActive(true);
+  screen().toGuideButton->setActive(false);
+  GoBookButton->setActive(true);
+}
+
+void ResultUILuluAdvice::onDisabled() {
+  for (const GameObject& button : {ToUnitButton, StartAutoEquipButton})
+    if (button) button->setActive(false);
+}
+
+Sequence ResultUILuluAdvice::SetAlphaGuideImage(Ref<CanvasGroup> picture) {
+  picture->object().setActive(true);
+  for (picture->alpha = 0; picture->alpha < 1; co_await nextFrame())
+    picture->alpha = std::min(1.f, picture->alpha + fadeSpeed * gameClock().frameTime);
+}
+
+// His words.
+
+const char* ResultUILuluAdvice::adviceText() const {
+  if (adviceKind == GO_BOOK_VIEW) return "BATTLE_RESULT_DEFEAT_DESC6";
+  if (adviceKind == RANK_TECH_UPGRADE) return "LULU_ADVICE_TO_WIN_BATTLE_0";
+  return autoEquipUI->IsEnableAutoEquip() ? "LULU_ADVICE_TO_WIN_BATTLE_1" : "LULU_ADVICE_TO_WIN_BATTLE_2";
+}
+
+Sequence ResultUILuluAdvice::ActiveDefeatHelp() {
+  co_await seconds(speechDelay);
+  SetHelpText("BATTLE_RESULT_DEFEAT_TITLE", adviceText());
+  SetDefeatRewardRank();
+}
 
 void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
-  DefeatHelpTitle->setText(Lang::MSG("BATTLE_RESULT_DEFEAT_TITLE"));
-  DefeatHelpDesc->setText(Lang::MSG("LULU_ADVICE_TO_WIN_BATTLE_0"));
+  SetHelpText("BATTLE_RESULT_DEFEAT_TITLE", adviceText());
+  SetDefeatRewardRank();
+  if (adviceKind != MOD_ITEM_EQUIP) return;
+  const bool canEquip = autoEquipUI->IsEnableAutoEquip();
+  GoHeroButton->setActive(true);
+  AutoEquipButton->setActive(canEquip);
+  if (!canEquip && !isDefence()) screen().toGuideButton->setActive(false);
+}
+
+// What he was about to say is out of date.
+void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::string& textKey) {
+  speaking.stop();
+  DefeatHelpTitle->setText(Lang::MSG(titleKey));
+  DefeatHelpDesc->setText(Lang::MSG(textKey));
+}
+
+void ResultUILuluAdvice::SetDefeatRewardRank() {
+  if (resultData->kind != GameMaster::LEAGUE || DefeatRewardRank->active()) return;
+  DefeatRewardRank->setActive(true);
+  DefeatRewardRank->get<Animator>()->play("on");
+  DefeatRewardRank->find("Text")->get<Text>()->setText(resultData->GetWinPointString());
 }

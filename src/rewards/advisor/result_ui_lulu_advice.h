@@ -1,27 +1,54 @@
-// Lulu tells the player what most likely cost the battle. So far she says the same after every defeat, and her page,
-// which takes the place of the heroes, is blank.
+// The librarian tells the player what most likely cost the battle. His page takes the place of the heroes; his words
+// and the buttons stand below it, and stay when it is put away.
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "core/base/game_object.h"
 
 class HeroData;
+class ResultUIAutoEquip;
 class ResultUIData;
+class ResultUIManager;
 
 class ResultUILuluAdvice : public engine::Component {
   COMPONENT(ResultUILuluAdvice, engine::Component)
+  using Heroes = std::vector<std::shared_ptr<HeroData>>;
+  enum ADVICE_KIND { RANK_TECH_UPGRADE = 0, MOD_ITEM_EQUIP = 1, GO_BOOK_VIEW = 2 };
 
-  void InitUI(std::shared_ptr<ResultUIData> data, const std::vector<std::shared_ptr<HeroData>>& heroes);
+  void InitUI(std::shared_ptr<ResultUIData> data, const Heroes& heroes);
   bool IsInit() const { return resultData != nullptr; }
   void SetAdvicePage();
-  void SetAdvicePageLuluDesc();  // her words alone
+  void SetAdvicePageLuluDesc();  // his words alone
+  ADVICE_KIND adviceKind = RANK_TECH_UPGRADE;
 
-  GameObject UnitPanel;
+  // For the pages of the automatic equipping.
+  void SetHelpText(const std::string& titleKey, const std::string& textKey);
+  void SetDefeatRewardRank();
+  ResultUIManager& screen() const;
+  bool isDefence() const;
+
+  engine::Ref<ResultUIAutoEquip> autoEquipUI;
+  GameObject UnitPanel, DefeatRewardRank;
+  engine::Ref<engine::CanvasGroup> RecommendRankTechUpgrade, RecommendModItemEquip;  // the pictures that show the way
   engine::Ref<engine::Text> DefeatHelpTitle, DefeatHelpDesc;
-  FIELDS(UnitPanel, DefeatHelpTitle, DefeatHelpDesc)
+  GameObject ToUnitButton, AutoEquipButton, GoHeroButton, GoBookButton, StartAutoEquipButton;
+  FIELDS(autoEquipUI, UnitPanel, DefeatRewardRank, RecommendRankTechUpgrade, RecommendModItemEquip, DefeatHelpTitle,
+         DefeatHelpDesc, ToUnitButton, AutoEquipButton, GoHeroButton, GoBookButton, StartAutoEquipButton)
+
+  void onDisabled() override;
 
  private:
+  ADVICE_KIND CheckPanel(const Heroes& heroes) const;
+  const char* adviceText() const;
+  void InitRankTechUpgrade();
+  void InitModItemEquip();
+  void InitGoBookView();
+  engine::Sequence SetAlphaGuideImage(engine::Ref<engine::CanvasGroup> picture);
+  engine::Sequence ActiveDefeatHelp();
+
   std::shared_ptr<ResultUIData> resultData;
+  engine::SequenceHandle speaking;
 };

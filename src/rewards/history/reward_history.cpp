@@ -170,10 +170,8 @@ void RewardHistory::reset() {
 }
 
 void RewardHistoryRow::SetData(const RecordTypes::ItemInfo& row) {
-  std::string name = Picture->SetData(row.kind, row.id), detail;
+  std::string name = Picture->SetData(row.kind, row.id);
   if (row.kind == Thing::Spray) name = SprayScript::GET(row.id)->GetColorNameWithRankColor();
-  if (row.kind == Thing::Mod) detail = ModScript::GET(row.id)->GetBuffStrings();
-  if (row.kind == Thing::Item) detail = ItemScript::GET(row.id)->GetAbilityText(false);
   Name->setText(row.count > 0 ? format("{0} x {1}", name, row.count) : name);
-  Detail->setText(detail);
+  Detail->setText(effectsOfResource(row.kind, row.id));
 }

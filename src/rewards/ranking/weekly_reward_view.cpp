@@ -38,7 +38,8 @@ struct InitData {
 InitData initDataIn(const std::string& text) {
   InitData init;
   if (fromJson(text, init)) init = {};
-  if (init.kind < WeeklyRewardScript::GET_FIRST_CONTENT_KIND() || init.kind > WeeklyRewardScript::GET_LAST_CONTENT_KIND())
+  if (init.kind < WeeklyRewardScript::GET_FIRST_CONTENT_KIND() ||
+      init.kind > WeeklyRewardScript::GET_LAST_CONTENT_KIND())
     init.kind = WeeklyRewardScript::Normal;
   if (!WeeklyRewardScript::GET(init.id)) init.id = 0;
   return init;
@@ -179,8 +180,8 @@ void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
 
   const std::tuple key(selectedRewardSort, selectedID, nickname);
   if (savedPlayers.contains(key)) return showPlayer(*savedPlayers[key], nickname, score);
-  const auto show =
-      podiumFilling.whileCurrent([this, nickname, score](const RankedPlayer& player) { showPlayer(player, nickname, score); });
+  const auto show = podiumFilling.whileCurrent(
+      [this, nickname, score](const RankedPlayer& player) { showPlayer(player, nickname, score); });
   const auto answered = whileAlive([this, key, show](const auto& reply) {
     if (!reply.IsSucceed()) return;
     savedPlayers[key] = std::make_shared<RankedPlayer>(reply);
@@ -211,7 +212,8 @@ void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
   if (!ranking) return;
   std::vector<int> skins;
   selectedLineup.clear();
-  for (const std::shared_ptr<HeroData>& hero : LineupManager::Instance()->GetLineup(lineupOfRanking(ranking->kind), false)) {
+  for (const std::shared_ptr<HeroData>& hero :
+       LineupManager::Instance()->GetLineup(lineupOfRanking(ranking->kind), false)) {
     selectedLineup.push_back(hero ? hero->ID() : 0);
     skins.push_back(hero ? hero->GetSkinID() : 0);
   }

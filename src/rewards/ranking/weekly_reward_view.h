@@ -1,5 +1,5 @@
-// The rankings of the week and the month: who leads, where the player stands, and the reward for the last ones. Ann, the
-// cat, has a word on each ranking the first time it is looked at.
+// The rankings of the week and the month: who leads, where the player stands, and the reward for the last ones. Ann,
+// the cat, has a word on each ranking the first time it is looked at.
 #pragma once
 
 #include <map>

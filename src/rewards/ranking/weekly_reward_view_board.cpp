@@ -90,10 +90,11 @@ void WeeklyRewardView::showOwnBoard() {
   const UserData& user = *UserData::Instance();
   const bool isMonthly = selectedRewardSort == MONTHLY;
   if (!isEnableGetReward())
-    return SetBoardText(MY_RANK,
-                        placesText(isMonthly ? user.current_monthly_reward_data : user.current_weekly_reward_data, isMonthly));
-  SetBoardText(REWARD, isMonthly ? rewardText(user.monthly_reward_data, user.monthly_reward_gold, user.monthly_reward_chip)
-                                 : rewardText(user.weekly_reward_data, user.weekly_reward_gold, user.weekly_reward_chip));
+    return SetBoardText(
+        MY_RANK, placesText(isMonthly ? user.current_monthly_reward_data : user.current_weekly_reward_data, isMonthly));
+  SetBoardText(REWARD, isMonthly
+                           ? rewardText(user.monthly_reward_data, user.monthly_reward_gold, user.monthly_reward_chip)
+                           : rewardText(user.weekly_reward_data, user.weekly_reward_gold, user.weekly_reward_chip));
 }
 
 void WeeklyRewardView::SetBoardText(BOARD_CONTENT_TYPE type, std::string text) {

@@ -166,6 +166,12 @@ std::vector<std::shared_ptr<HeroData>> ResultUIManager::GetHeroDataList() const 
   return own;
 }
 
+void ResultUIManager::putOnCard(const GameObject& mark, const HeroData& hero) const {
+  const std::vector<Ref<StageUnitStatus>> heroes = getHeroStatus();
+  for (std::size_t slot = 0; slot < std::min(heroes.size(), units.size()); ++slot)
+    if (heroes[slot] && heroes[slot]->GetHeroData().get() == &hero) mark->setParent(units[slot]);
+}
+
 // Opponents have no card, but compete for the badges.
 void ResultUIManager::SetUI() {
   std::vector<Ref<StageUnitStatus>> heroes = getHeroStatus();

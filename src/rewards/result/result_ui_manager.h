@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "core/ui/view.h"
 
 class HeroData;
 class ResultUIData;
@@ -25,6 +26,8 @@ class ResultUIManager : public engine::Component {
   void ResultOn(const Record& record, int pointCompare);
   void ResultOn(const Records& rounds, bool isWin);
   std::vector<std::shared_ptr<HeroData>> GetHeroDataList() const;  // the player's own who fought
+
+  void putOnCard(const GameObject& mark, const HeroData& hero) const;
 
   Record resultUiData;       // none until it opens, and after a defence
   Records resultUiDataList;  // of a defence; may be empty
@@ -64,6 +67,7 @@ class ResultUIManager : public engine::Component {
   void OnClickGoHeroView();
   void OnClickGoBookView();
   void StopAutoRetry();
+  void goToLobby(View view, const std::string& initData);
 
   OPERATIONS(OnClickReward, OnClickRewardDetail, GoAdvicePanel, GoUnitPanel, Exit, ReturnMain, Retry,
              OnClickOccupyBattle, OnClickGoHeroView, OnClickGoBookView)

@@ -81,6 +81,10 @@ void ResultUIManager::OnClickGoBookView() {
   start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::book, page); }));
 }
 
+void ResultUIManager::goToLobby(View view, const std::string& initData) {
+  start(leave(nextFrame(), [view, initData] { master().SceneToUIFlow(view, initData); }));
+}
+
 // The screen still stands for a moment while the next scene loads: the first way that was taken holds.
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
   StopAutoRetry();

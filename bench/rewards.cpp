@@ -1,0 +1,72 @@
+// What the advisor's recommendation and the history of a run cost with a thousand different mods and as many items.
+#include "app/script_manager.h"
+#include "bench.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "engine/app/app.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/list.h"
+#include "large_tables.h"
+#include "rewards/advisor/recommendation.h"
+#include "rewards/history/reward_history.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int each = 1000, scrolledFrames = 200;
+
+void measureRecommendation(const AddResourceData& things) {
+  for (const int id : things.mod) UserData::Instance()->IncMod(id, 1);
+  for (const int id : things.item) UserData::Instance()->IncItem(id, 1);
+  std::vector<HeroData> heroes;
+  for (int id = 1; id <= 5; ++id) heroes.emplace_back(id, 50, 50);
+  const auto recommend = [&] {
+    for (const HeroData& hero : heroes) {
+      recommendation::GetRecommendItem(hero);
+      recommendation::GetRecommendMods(hero);
+    }
+  };
+  bench::figure("rewards.recommendation_for_five", bench::nanoseconds(recommend) / 1e6, "ms", "<=5");
+}
+
+void measureHistory(App& app, const AddResourceData& things) {
+  const GameObject canvas = create("Canvas");
+  canvas->add<Canvas>();
+  RewardHistory& history = *copy(Resources::Load<SceneObject>("RewardHistory"), canvas)->get<RewardHistory>();
+  history.AddResource(things);
+  const auto drawn = [&](const auto& step) {
+    const bench::ThreadWatch watch;
+    step();
+    app.frame();
+    screen().picture();
+    return watch.milliseconds();
+  };
+  const double opening =
+      std::max({drawn([&] { history.Show(RelayStationView::BallKind::Normal, {}); }),
+                drawn([&] { history.OnClickHistoryPanel(0); }), drawn([&] { history.OnClickButton(); })});
+  bench::figure("rewards.history_longest_frame", opening, "ms", "<=50");
+  double scrolling = 0;
+  for (int frame = 0; frame < scrolledFrames; ++frame) scrolling += drawn([&] { history.HistoryScroll->show(frame); });
+  bench::figure("rewards.history_scroll_frame", scrolling / scrolledFrames, "ms", "<=4");
+}
+
+}  // namespace
+
+int main() {
+  folders().data = std::filesystem::temp_directory_path() / "bench-rewards";
+  App app({.mode = RunMode::Offscreen});
+  addContentFolders();
+  auto tables = std::make_unique<LargeTables>();
+  tables->grow("mod", each);
+  tables->grow("item", each);
+  Resources::assetManager = std::move(tables);
+  ScriptManager::LoadAllScripts();
+
+  AddResourceData things;
+  for (int id = LargeTables::firstId; id < LargeTables::firstId + each; ++id) things.AddMod(id).AddItem(id);
+  measureRecommendation(things);
+  measureHistory(app, things);
+}

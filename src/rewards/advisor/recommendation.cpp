@@ -1,0 +1,95 @@
+#include "rewards/advisor/recommendation.h"
+
+#include <algorithm>
+
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "data/tables/item_kind_script.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "heroes/hero/hero_book_view.h"
+
+namespace recommendation {
+namespace {
+
+constexpr int nothing = -1;  // ranks below every mod and item
+
+// By division.
+using Priorities = std::array<int, BuffScript::MAX>;
+constexpr Priorities PRIORITY_ATTACK{5, 1, 6, 7, 3, 2, 4}, PRIORITY_DEFENCE{3, 7, 1, 2, 4, 6, 5};
+constexpr Priorities PRIORITY_BALANCE{7, 1, 2, 4, 3, 5, 6}, PRIORITY_RECOVERY{7, 5, 2, 3, 1, 6, 4};
+constexpr Priorities PRIORITY_BUFF{7, 2, 3, 4, 1, 6, 5}, PRIORITY_DEBUFF = PRIORITY_BUFF,
+                                                         PRIORITY_DISPEL = PRIORITY_BUFF;
+// By feature, from 1.
+constexpr std::array priorities{PRIORITY_ATTACK, PRIORITY_DEFENCE, PRIORITY_BALANCE, PRIORITY_RECOVERY,
+                                PRIORITY_BUFF,   PRIORITY_DEBUFF,  PRIORITY_DISPEL};
+
+int rankInSlot(const HeroData& hero, int slot) {
+  const TableRow<ModScript> mod = ModScript::GET(hero.ModID[std::size_t(slot)]);
+  return mod ? int(mod->Rank) : nothing;
+}
+
+// The empty ones first, then those of the least mods.
+std::vector<int> GetRecommendModSlots(const HeroData& hero) {
+  std::vector<int> slots;
+  for (int slot = 0; slot < HeroData::MOD_MAX; ++slot)
+    if (HeroBookView::IsModSlotOpen(slot, hero.Tech) && rankInSlot(hero, slot) <= UIDefine::RARE) slots.push_back(slot);
+  std::ranges::stable_sort(slots, {}, [&hero](int slot) { return rankInSlot(hero, slot); });
+  return slots;
+}
+
+struct Candidate {
+  int priority;
+  int rank, id;
+};
+
+// The best so many. Of those that suit equally well, the higher rank comes first.
+std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature, std::size_t most) {
+  std::vector<Candidate> candidates;
+  for (const auto& [id, count] : UserData::Instance()->GetAllMods())
+    if (const TableRow<ModScript> mod = ModScript::GET(id); mod && count > 0 && mod->Rank != UIDefine::SUPER)
+      candidates.push_back({GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank, id});
+  const auto end = candidates.begin() + std::ptrdiff_t(std::min(most, candidates.size()));
+  std::ranges::partial_sort(candidates, end, {},
+                            [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.id); });
+  candidates.erase(end, candidates.end());
+  return candidates;
+}
+
+bool fits(const ItemScript& item, const HeroData& hero) {
+  const TableRow<ItemKindScript> kind = ItemKindScript::GET(item.KindID);
+  return kind && kind->IsLinkedUnit(hero.ID());
+}
+
+}  // namespace
+
+int GetModFeaturePriority(BuffScript::DIVISION division, Unit::FEATURE feature) {
+  const auto row = std::size_t(feature) - 1, column = std::size_t(division);
+  return row < priorities.size() && column < BuffScript::MAX ? priorities[row][column] : -1;
+}
+
+TableRow<ItemScript> GetRecommendItem(const HeroData& hero) {
+  const int worn = hero.Item ? int(hero.Item->Rank) : nothing;
+  if (worn > UIDefine::RARE) return nullptr;
+  TableRow<ItemScript> best;
+  for (const auto& [id, count] : UserData::Instance()->GetAllItems()) {
+    const TableRow<ItemScript> item = ItemScript::GET(id);
+    if (!item || count < 1 || item->Rank <= worn || !fits(*item, hero)) continue;
+    if (!best || std::pair(item->Rank, item->Grade) > std::pair(best->Rank, best->Grade)) best = item;
+  }
+  return best;
+}
+
+// A candidate that doesn't beat what is in its slot isn't tried on another.
+std::vector<Equipping> GetRecommendMods(const HeroData& hero) {
+  const std::vector<int> slots = GetRecommendModSlots(hero);
+  const std::vector<Candidate> candidates = GetRecommendModSortedList(hero.UNIT_SCRIPT->feature, slots.size());
+  std::vector<Equipping> mods;
+  for (std::size_t i = 0; i < candidates.size(); ++i)
+    if (rankInSlot(hero, slots[i]) < candidates[i].rank) mods.push_back(Equipping::mod(slots[i], candidates[i].id));
+  return mods;
+}
+
+bool canImprove(const HeroData& hero) { return GetRecommendItem(hero) || !GetRecommendMods(hero).empty(); }
+
+}  // namespace recommendation

@@ -1,0 +1,72 @@
+// The advisor's way to better equipment: choose a hero, see what would change, have it done.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "rewards/equip_in_turn.h"
+
+class ItemScript;
+class ResultUILuluAdvice;
+class RewardPicture;
+
+class ResultUIAutoEquip : public engine::Component {
+  COMPONENT(ResultUIAutoEquip, engine::Component)
+  enum AUTO_EQUIP_PAGE_KIND { GUIDE = 0, SELECT_UNIT = 1, RECOMMEND = 2, RESULT = 3, NO_ENABLE_UNIT = 4 };
+
+  void SetHeroDatas(std::vector<std::shared_ptr<HeroData>> heroes) { heroDatas = std::move(heroes); }
+  bool IsUnitF(int index) const;  // whether that hero can be improved
+  bool IsEnableAutoEquip() const;
+
+  void InitUI();
+  void SetSelectUnitPage();
+  void SelectUnit(int index);
+  void StartAutoEquip();
+  void DisableStamps();
+  OPERATIONS(InitUI, SetSelectUnitPage, SelectUnit, StartAutoEquip)
+
+  using Label = engine::Ref<engine::Text>;
+  engine::Ref<ResultUILuluAdvice> LuluAdvice;
+  GameObject GuidePanel, RecommendPanel, ResultPanel, HeroPanel, HeroEffect, ToGuideButton;
+  engine::Ref<engine::Image> HeroImage;
+  Label HeroName;
+  std::vector<GameObject> SelectedUnitButtons;  // by the hero's place in the list; each moves to its card
+  GameObject ModPrototype;                      // a row with "Plus", "Minus" and "Desc"
+
+  // What would change.
+  Label RecommendItemName;
+  std::vector<GameObject> ItemAbilities;  // ten rows with "Up", "Down" and "Value"
+  GameObject ModRecommendContent, RecommendNoModChange;
+
+  // What has.
+  Label BeforeItemName, CurrentItemName;
+  engine::Ref<RewardPicture> ItemImage;
+  GameObject ResultNoItemChange, ModResultContent, ResultNoModChange;
+
+  FIELDS(LuluAdvice, GuidePanel, RecommendPanel, ResultPanel, HeroPanel, HeroEffect, ToGuideButton, HeroImage, HeroName,
+         SelectedUnitButtons, ModPrototype, RecommendItemName, ItemAbilities, ModRecommendContent, RecommendNoModChange,
+         BeforeItemName, CurrentItemName, ItemImage, ResultNoItemChange, ModResultContent, ResultNoModChange)
+
+  void onDisabled() override;
+
+ private:
+  using Steps = std::vector<Equipping>;
+
+  void SetPage(AUTO_EQUIP_PAGE_KIND kind);
+  engine::Sequence showStamps();
+  void SetRecommendPage();
+  void SetRecommendItemInfo(const ItemScript* item);
+  void SetRecommendModsInfo(const Steps& mods);
+  void SetModChangeText(const GameObject& list, bool isGained, const std::string& text);
+  engine::Sequence EquipItemMods();
+  void SetResultPage(const Steps& done);
+  int showNewItem(const Steps& done);
+  std::vector<int> showNewMods(const Steps& done);
+
+  std::vector<std::shared_ptr<HeroData>> heroDatas;
+  std::shared_ptr<HeroData> selectedHeroData;
+  Steps recommended;  // the item first
+  engine::SequenceHandle stamping, equipping;
+};

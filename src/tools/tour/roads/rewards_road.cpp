@@ -1,0 +1,78 @@
+// What follows a battle and a week: rewards explained, advice that helps, cards, and the rankings.
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "core/assets/resources.h"
+#include "engine/scene/world.h"
+#include "rewards/history/reward_history.h"
+#include "rewards/popup_reward.h"
+#include "tools/tour/login_popups.h"
+#include "tools/tour/road.h"
+#include "tutorial/talk_event.h"
+
+namespace {
+
+using Thing = RecordTypes::Kind;
+
+void runOutOfTime(Traveller& player) {
+  player.untilLoading().awaitFight(1);
+  battle_links::hub().gameTimeManager->SetTimeLimit(0.1f);
+  player.awaitResult(3);
+}
+
+void takeAdvice(Traveller& player) {
+  player.arrive(prepared::heroesAt(20, 20) + prepared::stagesCompleted(1) +
+                prepared::owning(Goods().AddMod({201, 204, 302}).AddItem(101)));
+  player.go("Battles/World", 1).go("Stages/Stage2", 1).go("BattleButton", 0);
+  runOutOfTime(player);
+  player.look("advice").go("AutoEquipButton").look("who").go("Improve0").look("comparison");
+  player.go("StartAutoEquipButton", 1.5f).look("equipped");
+  player.go("startButton", 0).untilLoading().awaitResult();
+  player.go("RewardGold").look("gold").go("DetailPanel/Close").go("RewardSync").look("sync");
+}
+
+// The rarest cards are dealt here by hand: no ball could be relied on to hold them.
+void turnCards(Traveller& player) {
+  player.arrive();
+  const auto card = PopupRewardItem::GET_REWARD;
+  const auto deal = [](const PopupReward::Rewards& cards, const PopupReward::Action& again) {
+    PopupReward::OPEN({}, PopupReward::OpenType::ball_super, false, "12", cards, {}, again);
+  };
+  deal({card(Thing::Gold, 1200), card(Thing::Hero, 4), card(Thing::Mod, 302)}, [&] {
+    deal({card(Thing::Spray, 3), card(Thing::Item, 103), card(Thing::Skin, 1)}, {});
+  });
+  player.wait(0.95f).look("turning").wait(1.9f).look("secret").wait(0.8f).look("hero").wait(1);
+  player.go("ReOpen", 3.5f).look("three").go("ReOpen", 1.2f);
+
+  const GameObject panel = copy(Resources::Load<engine::SceneObject>("RewardHistory"), engine::findObject("PopCanvas"));
+  RewardHistory& history = *panel->get<RewardHistory>();
+  history.AddResource(AddResourceData().AddGold(1200).AddMod({302, 101, 101, 204}));
+  history.AddResource(AddResourceData().AddChip(14).AddSpray(3).AddItem(103).AddSkin(1));
+  history.Show(RelayStationView::BallKind::Super, {});
+  player.wait(0.3f).go("HistoryAllPanel/Mod").look("sums").go("Buttons/Button").look("list").go("Buttons/Close");
+}
+
+void hearAnn(Traveller& player) {
+  player.until([] { return engine::findFirst<TalkEvent>() && !engine::findFirst<TalkEvent>()->isTyping(); }, 0.6f);
+}
+
+void collectAWeek(Traveller& player) {
+  player.arrive().prepareAccount(player.nickname(), [](Account& account) {
+    account.record_info.TotalWorldWin += 400;
+    account.exp += 300;
+  });
+  player.passTime(std::chrono::days(5)).restart().goWhenPossible("TouchButton", 0).throughLoading();
+  closeLoginPopups(player.app());
+  player.prepareAccount(player.nickname(), [](Account& account) { account.record_info.TotalWorldWin += 2; });
+  player.wait(1).look("monday").go("WeeklyReward", 0);
+  hearAnn(player);
+  player.look("ann").go("talkEvent/Tap").look("reward").go("RewardButton", 0.3f).look("collected").wait(0.5f);
+  player.go("NextKind", 0);
+  hearAnn(player);
+  player.go("talkEvent/Tap").go("MyRank").go("Boards/Help").look("help").go("Sort", 1.5f).look("month");
+}
+
+const Road advice(Road::Rewards, "advice", takeAdvice);
+const Road cards(Road::Rewards, "cards", turnCards);
+const Road rankings(Road::Rewards, "rankings", collectAWeek);
+
+}  // namespace

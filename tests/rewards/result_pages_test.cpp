@@ -1,0 +1,202 @@
+// What the result screen explains, advises and equips.
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/text.h"
+#include "rewards/advisor/recommendation.h"
+#include "rewards/advisor/result_ui_auto_equip.h"
+#include "rewards/advisor/result_ui_lulu_advice.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_reward_detail.h"
+#include "screen_test.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int maren = 1, marensRareItem = 101, marensLegendaryItem = 201, rareMod = 201, legendaryMod = 301;
+
+// The rare mod of that division that comes first.
+int rareModOf(BuffScript::DIVISION division) {
+  for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
+    if (mod->Rank == UIDefine::RARE && mod->GetDivision() == division) return mod->ID;
+  return 0;
+}
+
+struct ResultPagesTest : ScreenTest {
+  ~ResultPagesTest() override {
+    app.reset();
+    FactoryManager::SetFactorMananger(nullptr);
+    setTimeScale(1);
+  }
+
+  void endABattle(const Preparation& preparation) {
+    Preparation(prepared::stagesCompleted(1) + preparation).applyAt(*game, "Rowan");
+    logIn();
+    GameMaster::Instance()->SetSelectedStage(2);
+    GameMaster::Instance()->SceneToWorld(true);
+    ASSERT_TRUE(app->runUntil([] {
+      const FactoryManager* const battle = FactoryManager::Instance();
+      return battle && battle->PlayController && GameMaster::Instance()->isLoadingComplete;
+    }));
+    FactoryManager::Instance()->PlayController->isOver = true;
+  }
+  static ResultUIManager::Record record(bool isWin, int mod = 0, int item = 0) {
+    const auto made = std::make_shared<ResultUIData>();
+    made->kind = GameMaster::STAGE;
+    made->isWin = isWin, made->gold = 500, made->mod_id = mod, made->item_id = item;
+    return made;
+  }
+  void open(const ResultUIManager::Record& outcome) {
+    screen().ResultOn(outcome, 0);
+    wait(2.5f);
+  }
+  // Behind the client's back, so that the server refuses it.
+  void loseMod(int id) {
+    Preparation([id](Account& account) { account.pay(Goods().AddMod(id)); }).applyAt(*game, "Rowan");
+  }
+  static ResultUIManager& screen() { return *battle_links::hub().ResultUIManager; }
+};
+
+TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
+  endABattle(prepared::owning(Goods().AddMod(rareMod).AddItem(marensRareItem)));
+  open(record(true, rareMod, marensRareItem));
+  go("RewardItem");
+  look("won-item");
+  go("EquipButton");
+  EXPECT_TRUE(isShown("Hero0/Give0") && !isShown("Give1")) << "only Maren can carry it";
+  look("won-item-heroes");
+  go("Give0", 1.2f);
+  EXPECT_EQ(stored().findHero(maren)->i, marensRareItem);
+  EXPECT_TRUE(isShown("RewardMod") && !isShown("RewardItem"));
+
+  loseMod(rareMod);
+  go("RewardMod");
+  go("EquipButton");
+  go("Give1");
+  EXPECT_NE(boxText(), "");
+  EXPECT_TRUE(isShown("RewardMod"));
+
+  prepared::owning(Goods().AddMod(rareMod)).applyAt(*game, "Rowan");
+  for (const char* button : {"RewardMod", "EquipButton", "Give0"}) go(button);
+  EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
+  EXPECT_FALSE(isShown("RewardMod"));
+}
+
+TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
+  endABattle([](Account& account) {
+    for (HeroInfo& hero : account.hero_info) hero.m0 = legendaryMod;
+  });
+  const auto won = record(true, rareMod, 1);
+  won->kind = GameMaster::LEAGUE, won->ball = 2;
+  won->AddTopPointRankingList({{"<size=99>Ada", 900}, {"Bo", 800}});
+  open(won);
+  const auto see = [this](const std::string& slot) {
+    if (isShown("DetailPanel")) go("DetailPanel/Close", 0.1f);
+    go(slot, 0.1f);
+    look(slot);
+  };
+  see("RewardItem");
+  EXPECT_EQ(screen().DetailPanel->FaceGroup->childCount(), 2);
+  see("RewardMod");
+  EXPECT_FALSE(isShown("FaceGroup"));
+  see("RewardPoint");
+  EXPECT_EQ(textAt("Place1/Name") + textAt("Place2/Name"), "Bo");
+  see("RewardRank");
+  EXPECT_FALSE(isShown("MyTopPointText"));
+  see("RewardSync");
+  see("RewardBall");
+  see("RewardGold");
+  go("GoViewButton");
+  EXPECT_TRUE(app->runUntil([] { return isShown("SubViews/hero"); }));
+}
+
+TEST_F(ResultPagesTest, TheModsOfADefenceAreLeafedThroughByRank) {
+  endABattle({});
+  screen().ResultOn({record(true, rareMod), record(true, legendaryMod), record(true, rareMod + 1)}, false);
+  wait(2.5f);
+  go("RewardModRare");
+  go("ModListPanel/Prev", 0.1f);
+  EXPECT_NE(textAt("EquipDetailDesc").find("(1/2)"), std::string::npos);
+  for (int i = 0; i < 2; ++i) go("ModListPanel/Next", 0.1f);
+  EXPECT_NE(textAt("EquipDetailDesc").find("(2/2)"), std::string::npos);
+  EXPECT_EQ(textAt("EquipDetailIconText"), ModScript::GET(rareMod + 1)->GetNameWithColor());
+  look("defence-mods");
+}
+
+TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
+  using enum ResultUILuluAdvice::ADVICE_KIND;
+  endABattle({});
+  const struct {
+    GameMaster::SceneType kind;
+    int level, leaguePoints;
+    bool isLegendary;
+    ResultUILuluAdvice::ADVICE_KIND advice;
+  } cases[] = {
+      {GameMaster::STAGE, 2, 0, true, RANK_TECH_UPGRADE}, {GameMaster::STAGE, 3, 0, false, MOD_ITEM_EQUIP},
+      {GameMaster::STAGE, 3, 0, true, GO_BOOK_VIEW},      {GameMaster::LEAGUE, 20, 0, false, RANK_TECH_UPGRADE},
+      {GameMaster::LEAGUE, 21, 0, true, MOD_ITEM_EQUIP},  {GameMaster::LEAGUE, 1, 900, false, MOD_ITEM_EQUIP},
+      {GameMaster::FRIENDLY, 1, 0, false, GO_BOOK_VIEW}};
+  for (const auto& [kind, level, leaguePoints, isLegendary, advice] : cases) {
+    const auto hero = std::make_shared<HeroData>(maren, 60, level);
+    hero->Item = ItemScript::GET(marensLegendaryItem);
+    hero->ModID.fill(legendaryMod);
+    if (!isLegendary) hero->ModID.back() = 0;
+    UserRecord::Instance()->LeagueWP = leaguePoints;
+    const auto lost = record(false);
+    lost->kind = kind;
+    screen().LuluAdvice->InitUI(lost, {hero});
+    EXPECT_EQ(screen().LuluAdvice->adviceKind, advice) << kind << " " << level;
+  }
+}
+
+TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
+  logIn();
+  const int attack = rareModOf(BuffScript::ATTACK), speed = rareModOf(BuffScript::SPEED);
+  UserData::Instance()->IncResouce(RecordTypes::Place::None,
+                                   Goods().AddMod({speed, attack, 401}).AddItem({marensRareItem, marensLegendaryItem}),
+                                   "");
+  const auto attacker = std::ranges::find_if(
+      HeroData::GET_HERO_DATAS(), [](const auto& hero) { return hero->UNIT_SCRIPT->feature == Unit::FEATURE::ATTACK; });
+  using Slots = std::map<int, int>;
+  const auto modsFor = [&](int tech, std::array<int, HeroData::MOD_MAX> worn) {
+    HeroData hero((*attacker)->ID(), 1, tech);
+    hero.ModID = worn;
+    Slots slots;
+    for (const Equipping& mod : recommendation::GetRecommendMods(hero)) slots[mod.slot] = mod.id;
+    return slots;
+  };
+  EXPECT_EQ(modsFor(10, {101}), (Slots{{1, attack}, {0, speed}}));
+  EXPECT_EQ(modsFor(9, {}), (Slots{{0, attack}}));
+  EXPECT_EQ(modsFor(25, {legendaryMod, rareMod, 0}), (Slots{{2, attack}}));
+
+  HeroData hero(maren, 1, 1);
+  EXPECT_EQ(recommendation::GetRecommendItem(hero)->ID, marensLegendaryItem);
+  hero.Item = ItemScript::GET(marensLegendaryItem);
+  EXPECT_FALSE(recommendation::GetRecommendItem(hero));
+}
+
+TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
+  endABattle(prepared::heroesAt(20, 10) +
+             prepared::owning(Goods().AddMod({rareMod, legendaryMod}).AddItem(marensRareItem)));
+  open(record(false));
+  go("AutoEquipButton");
+  go("Improve0");
+  EXPECT_TRUE(isShown("Stats/Attack/Arrow/Up") && !isShown("Arrow/Down"));
+  loseMod(legendaryMod);
+  go("StartAutoEquipButton", 1.5f);
+  EXPECT_NE(boxText(), "");
+
+  const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;
+  EXPECT_EQ(page.CurrentItemName->text(), ItemScript::GET(marensRareItem)->GetNameWithColor());
+  EXPECT_EQ(page.ModResultContent->childCount(), 1);
+  EXPECT_EQ(textAt("ModResultContent"), ModScript::GET(rareMod)->GetNameWithColor());
+  go("ToUnitButton");
+  EXPECT_TRUE(isShown("unitPanel") && !isShown("ResultPanel"));
+}
+
+}  // namespace
