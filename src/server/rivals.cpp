@@ -57,7 +57,7 @@ void giveBanner(Account& account, std::size_t turn, int level, const GameTables&
   account.school_record_info.LeagueBoxOpen = 4 * level;
   if (level < 10) return;
   account.banner = tables.banners[turn % tables.banners.size()].ID;
-  account.banners[account.banner] = account.created - std::chrono::days(level);
+  account.banners[account.banner] = engine::Date(2026, 1, 1) - std::chrono::days(level);
 }
 
 // Every fifth hero, from another one on for each rival.

@@ -61,6 +61,7 @@ void collectAWeek(Traveller& player) {
     account.exp += 300;
   });
   player.passTime(std::chrono::days(5)).restart().goWhenPossible("TouchButton", 0).throughLoading();
+  player.look("toast");
   closeLoginPopups(player.app());
   player.prepareAccount(player.nickname(), [](Account& account) { account.record_info.TotalWorldWin += 2; });
   player.wait(1).look("monday").go("WeeklyReward", 0);
