@@ -6,7 +6,7 @@ LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain
 
 # What is heard often or long stays in the background: its share of the usual loudness.
 SHARES = {
-    "BackGroundSound/": 0.7, "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 0.6,
+    "BackGroundSound/": 1.6, "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 0.6,
     "UISound/chain_chain": 0.5,
     "HitSound/": 0.6, "GetHitSound/": 0.5, "ShoutSound/": 0.6, "SpeechSound_": 0.7, "CastingSound/": 0.7,
 }

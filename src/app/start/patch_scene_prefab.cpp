@@ -27,6 +27,18 @@ constexpr int mostQuestions = 11;  // then one of two heroes has won for sure
 constexpr int votesToWin = 6;
 constexpr int pictureSize = 256;  // pixels of a clear picture, across
 
+// With joints between its tiles, so that nobody takes it for a picture that failed to load.
+Bitmap mosaicOf(const Bitmap& picture, int tilesAcross) {
+  constexpr int finestWithJoints = 51;
+  Bitmap mosaic = picture.scaled(tilesAcross, tilesAcross).scaledInBlocks(picture.width(), picture.height());
+  if (tilesAcross > finestWithJoints) return mosaic;
+  const auto isJoint = [tilesAcross](int at, int length) { return at * tilesAcross % length < length / 6; };
+  for (int y = 0; y < mosaic.height(); ++y)
+    for (int x = 0; x < mosaic.width(); ++x)
+      if (isJoint(x, mosaic.width()) || isJoint(y, mosaic.height())) mosaic.set(x, y, {0, 0, 0, 0});
+  return mosaic;
+}
+
 }  // namespace
 
 void PatchScenePrefab::onStarted() {
@@ -130,10 +142,7 @@ void PatchScenePrefab::showVotes(int hero) {
   const Ref<Sprite>& clear = HeroList.at(std::size_t(hero) - 1);
   const Ref<Sprite>& blocks = left ? leftBlocks : rightBlocks;
   const int size = pictureSize / std::clamp(13 - 2 * votes, 1, 13);
-  if (size < pictureSize) {
-    const Bitmap& bitmap = clear->bitmap();
-    blocks->setBitmap(bitmap.scaled(size, size).scaledInBlocks(bitmap.width(), bitmap.height()));
-  }
+  if (size < pictureSize) blocks->setBitmap(mosaicOf(clear->bitmap(), size));
   (left ? leftHero : rightHero)->setSprite(size < pictureSize ? blocks : clear);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/text.h"
 
+#include "engine/draw/font.h"
 #include "engine/draw/painter.h"
 
 namespace engine {
@@ -92,11 +93,40 @@ bool Text::isCut() const {
   return !text_.empty() && (taken.width > area.width + 1 || taken.height > area.height + 1);
 }
 
+namespace {
+
+bool isDarkRed(const PlacedCharacter& letter) {
+  return letter.color && letter.color->r > 0.6f && std::max(letter.color->g, letter.color->b) < 0.2f;
+}
+
+// Red can't be read on ink, so words that are marked red stand on a strip of card.
+void backRedWords(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, Color card) {
+  const auto end = layout.characters.end();
+  for (auto first = layout.characters.begin(); (first = std::find_if(first, end, isDarkRed)) != end;) {
+    const auto behind = std::find_if(first, end, [first](const PlacedCharacter& letter) {
+      return !isDarkRed(letter) || letter.position.y != first->position.y;
+    });
+    const auto isSeen = [](const PlacedCharacter& letter) { return letter.character != ' '; };
+    auto last = behind - 1;
+    while (last != first && !isSeen(*last)) --last;
+    const float size = first->size, margin = size / 8;
+    const float right = last->position.x + characterAdvance(last->character, last->size, layout.bold).value_or(0);
+    const Vec2 corner = lowerLeft + first->position - Vec2(margin, size / 5);
+    if (isSeen(*last))
+      painter.panel({corner.x, corner.y, right - first->position.x + 2 * margin, 1.15f * size},
+                    {.fill = card, .radius = size / 4});
+    first = behind;
+  }
+}
+
+}  // namespace
+
 void Text::draw(Painter& painter) const {
   if (text_.empty()) return;
   const Rect area = rectangle().inner();
-  painter.text(letters_.layout(text_, layoutStyle(), area), {area.x, area.y},
-               {.color = shown(color()), .outline = shown(outline())});
+  const TextLayout& layout = letters_.layout(text_, layoutStyle(), area);
+  backRedWords(painter, layout, {area.x, area.y}, shown(Color::rgb(0xFBF4E2)));
+  painter.text(layout, {area.x, area.y}, {.color = shown(color()), .outline = shown(outline())});
 }
 
 bool Text::usuallyTouched() const {
