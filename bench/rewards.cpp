@@ -1,9 +1,11 @@
 // What the advisor's recommendation and the history of a run cost with a thousand different mods and as many items.
 #include "app/script_manager.h"
 #include "bench.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/app/app.h"
+#include "engine/data/packages.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -63,6 +65,7 @@ int main() {
   tables->grow("mod", each);
   tables->grow("item", each);
   Resources::assetManager = std::move(tables);
+  Lang::Instance()->init();
   ScriptManager::LoadAllScripts();
 
   AddResourceData things;

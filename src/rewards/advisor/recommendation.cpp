@@ -46,9 +46,10 @@ struct Candidate {
 // The best so many. Of those that suit equally well, the higher rank comes first.
 std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature, std::size_t most) {
   std::vector<Candidate> candidates;
-  for (const auto& [id, count] : UserData::Instance()->GetAllMods())
-    if (const TableRow<ModScript> mod = ModScript::GET(id); mod && count > 0 && mod->Rank != UIDefine::SUPER)
-      candidates.push_back({GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank, id});
+  const UserData& user = *UserData::Instance();
+  for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
+    if (int count = 0; mod->Rank != UIDefine::SUPER && user.GetModCount(mod->ID, count) && count > 0)
+      candidates.push_back({GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank, mod->ID});
   const auto end = candidates.begin() + std::ptrdiff_t(std::min(most, candidates.size()));
   std::ranges::partial_sort(candidates, end, {},
                             [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.id); });
@@ -72,9 +73,10 @@ TableRow<ItemScript> GetRecommendItem(const HeroData& hero) {
   const int worn = hero.Item ? int(hero.Item->Rank) : nothing;
   if (worn > UIDefine::RARE) return nullptr;
   TableRow<ItemScript> best;
-  for (const auto& [id, count] : UserData::Instance()->GetAllItems()) {
-    const TableRow<ItemScript> item = ItemScript::GET(id);
-    if (!item || count < 1 || item->Rank <= worn || !fits(*item, hero)) continue;
+  const UserData& user = *UserData::Instance();
+  for (const TableRow<ItemScript>& item : ItemScript::GET_LIST()) {
+    int count = 0;
+    if (item->Rank <= worn || !fits(*item, hero) || !user.GetItemCount(item->ID, count) || count < 1) continue;
     if (!best || std::pair(item->Rank, item->Grade) > std::pair(best->Rank, best->Grade)) best = item;
   }
   return best;

@@ -61,10 +61,10 @@ void collectAWeek(Traveller& player) {
     account.exp += 300;
   });
   player.passTime(std::chrono::days(5)).restart().goWhenPossible("TouchButton", 0).throughLoading();
-  player.look("toast");
+  player.look("monday");
   closeLoginPopups(player.app());
   player.prepareAccount(player.nickname(), [](Account& account) { account.record_info.TotalWorldWin += 2; });
-  player.wait(1).look("monday").go("WeeklyReward", 0);
+  player.go("Menu/Missions").back(1.2f).look("toast").wait(6).go("WeeklyReward", 0);
   hearAnn(player);
   player.look("ann").go("talkEvent/Tap").look("reward").go("RewardButton", 0.3f).look("collected").wait(0.5f);
   player.go("NextKind", 0);
