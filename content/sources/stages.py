@@ -1,7 +1,7 @@
-"""Writes the maps and the scenes of the sample stages: python3 content/sources/stages.py
+"""Writes the scenes of the sample stages, and a first map where one is missing: python3 content/sources/stages.py
 
 A stage's scene is a road of five sections, each 24 long and 15 deep; a part of the stage fights two or three of them.
-The same seeds give the same files.
+The same seeds give the same files. A map that exists belongs to the editors and is never touched.
 """
 import csv
 import json
@@ -18,15 +18,17 @@ RANGED = {INKMOTH, SPATTER, REFILL}
 BARREL, SUPPLY_BOX = 9301, 9305
 WALK, FALL, LEAP = 1, 2, 3
 
-# Places within a section. The camera closes in on the boss's.
-FRONT = [(14, 7), (15, 4.5), (13.5, 9.5), (16.5, 6), (15, 12), (17, 3), (17.5, 9.5)]
-BACK = [(18.5, 8), (19, 4.5), (19.5, 12), (20.5, 6.5), (20.5, 9.5)]
-BOSS = (16, 10.5)
-PROPS = [(11, 11.5), (12.5, 3), (17.5, 12.5)]
+# Cells within a section. The camera closes in on the boss's.
+FRONT = [(14, 7), (15, 4), (13, 9), (16, 6), (15, 12), (17, 3), (17, 9)]
+BACK = [(18, 8), (19, 4), (19, 12), (20, 6), (20, 9)]
+BOSS = (16, 10)
+PROPS = [(11, 11), (12, 3), (17, 12)]
 
 
 def unit(unit_id, section, x, z, **more):
-    return {"ID": unit_id, "S": section, "PX": x, "PZ": z, "RY": 270, **more}
+    """Every member of the record, in the middle of its cell, as the editor writes it."""
+    return {"ID": unit_id, "S": section, "PX": x + 0.5, "PZ": z + 0.5, "RY": 270, "DK": 0, "DD": 0, "DT": 0, "DH": 0,
+            "FN": 0, "LO": False, "T": 0, "WN": 0, "PL": False, **more}
 
 
 def troop(dice, stage, count, section, start):
@@ -69,11 +71,14 @@ def layout(stage, part, challenge):
         if not is_waves and number + part > 2 and dice.random() < 0.5:
             x, z = dice.choice(PROPS)
             group.append(unit(SUPPLY_BOX if has_boss and not is_last else BARREL, n + 1, start + x, z))
-        units += [{**u, "WN": n} for u in group] if is_waves else group
+        units += [{**u, "S": 1, "WN": n} for u in group] if is_waves else group
 
-    head = {"SS": first, "ES": first, "WC": count, "WT": 12} if is_waves else {"SS": first, "ES": first + count - 1}
-    rows = ",\n".join("    " + text(u) for u in units)
-    return f'{{ "S": {text(head)}, "BFPX": {SECTION * (first - 1) + 7}, "BFPZ": 7.5, "P": [\n{rows} ] }}\n'
+    units.sort(key=lambda u: (u["S"], u["PZ"], u["PX"]))  # the editor's order: a replay counts the units by it
+    head = {"WC": count, "S": 1, "SS": first, "ES": first if is_waves else first + count - 1, "CT": 0,
+            "WT": 12 if is_waves else 10}
+    record = {"S": head, "P": units, "A": [], "RL": [], "SL": [], "IL": [],
+              "BFPX": SECTION * (first - 1) + 7.5, "BFPZ": 7.5, "RFPX": 0, "RFPZ": 0}
+    return json.dumps(record, separators=(",", ":")) + "\n"
 
 
 # Sky, horizon, page, its lines; what stands far behind; what lines the road.
@@ -144,10 +149,12 @@ def main():
     maps.mkdir(exist_ok=True)
     with open(PACKAGES / "tables" / "stage_data.csv", encoding="utf-8") as table:
         for stage in csv.reader(table):
-            for part in range(1, int(stage[19]) + 2):
-                (maps / f"{stage[0]}-{part}.json").write_text(layout(stage, part, False))
-            for level in range(1, 10):
-                (maps / f"{stage[0]}-challenge_{level}.json").write_text(layout(stage, level, True))
+            layouts = {f"{part}": (part, False) for part in range(1, int(stage[19]) + 2)}
+            layouts |= {f"challenge_{level}": (level, True) for level in range(1, 10)}
+            for name, which in layouts.items():
+                path = maps / f"{stage[0]}-{name}.json"
+                if not path.exists():
+                    path.write_text(layout(stage, *which))
     for name, look in LOOKS.items():
         (PACKAGES / "battle" / "stages" / f"{name}.scene").write_text(scene(name, *look))
 
