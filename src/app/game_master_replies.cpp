@@ -116,6 +116,7 @@ void GameMaster::Started(const SummonStart& reply) {
   UserData::Instance()->DecGold(GetBattleCost(WARISLAND_SUMMON, 1));
   UserRecord& record = *UserRecord::Instance();
   record.UpdateSummon(record.SummonID, record.SummonTry + 1, record.SummonRank, record.SummonHP);
+  record.SetDailySummon(record.DailySummon + 1, record.DailySummonWin);
   SetSummonLoadingSceneInfo();
   toBattle(WARISLAND_SUMMON);
 }
@@ -125,7 +126,7 @@ void GameMaster::SetSummonLoadingSceneInfo() const {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
   const TableRow<SummonScript> summon = SummonScript::GET(record.SummonID);
   Loading::SetInfo(WARISLAND_SUMMON,
-                   {bossTitle(SubViewSummon::RANK_STR, record.SummonRank, boss), remaining(record.SummonRank, boss),
+                   {bossTitle(summonGrades, record.SummonRank, boss), remaining(record.SummonRank, boss),
                     summon ? summon->envKind : 0, boss ? boss->prefab : ""});
 }
 

@@ -34,7 +34,7 @@ bool hasDone(const Account& account, const Feats& feats, const GameTables& table
          areMet({{feats.defenceRound, record.TotalDefenceRound},
                  {highest(SubViewConquest::RANK_STR, feats.league), record.TotalLeagueRank},
                  {highest(SubViewConquest::RANK_STR, feats.conquest), record.TotalConquestRank},
-                 {feats.boss > 0 ? highest(SubViewSummon::RANK_STR, feats.summon) : 0,
+                 {feats.boss > 0 ? highest(summonGrades, feats.summon) : 0,
                   boss == record.SummondRankList.end() ? 0 : boss->second}});
 }
 

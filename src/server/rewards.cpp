@@ -211,7 +211,7 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
   if (!won) return Goods().AddGold(gold / lostShare);
   const auto guarded = [&](const DropData& drop) {
     return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
-           holds(drop.SummonRank, SubViewSummon::RANK_STR.at(std::size_t(rank)));
+           holds(drop.SummonRank, summonGrades.at(std::size_t(rank)));
   };
   const int prize = drawFineOr(luck.dice, luck.tables.mods, summonSuperModDropRate(rank), superMod(guarded),
                                upTo(UIDefine::LEGENDARY, guarded));

@@ -65,7 +65,6 @@ void ManualSummonAI::StartAI() {
   supermonsterController = object().get<SuperMonsterController>();
   supermonsterController->Init(aiHandler->unit->id);
   supermonsterController->StartPartsAI();
-  supermonsterController->SetHP();  // a part that has started only now is whole again
 }
 
 void ManualSummonAI::DoPattern(const PatternScript& pattern) {

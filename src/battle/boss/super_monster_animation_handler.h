@@ -19,6 +19,8 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
   void playDamage() override {}
   void doAttackerDamageEvent() override;
   void playCheckDie(const Actor& killer) override;  // its parts fall with it
+  // Above 0 when the target lies to the right.
+  static float AngleDir(engine::Vec3 fwd, engine::Vec3 targetDir) { return fwd.z * targetDir.x - fwd.x * targetDir.z; }
 
  protected:
   void init() override;

@@ -12,6 +12,7 @@
 #include "core/base/id_list.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/world.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -34,8 +35,9 @@ std::optional<int> storedHP(std::size_t entry) {
   return (*entries)[entry];
 }
 
-void restoreHP(const GameObject& body, std::size_t entry) {
-  if (const std::optional<int> hp = storedHP(entry)) StageAIHandler::of(body)->status->SetHP(*hp);
+void restoreHP(const GameObject& body) {
+  if (const std::optional<int> hp = SuperMonsterController::carriedHP(body))
+    StageAIHandler::of(body)->status->SetHP(*hp);
 }
 
 bool lives(const GameObject& body) {
@@ -70,9 +72,14 @@ void SuperMonsterController::StartPartsAI() {
 }
 
 void SuperMonsterController::SetHP() {
-  restoreHP(object(), 0);
-  for (std::size_t i = 0; i < subParts.size(); ++i)
-    if (StageAIHandler::of(subParts[i])) restoreHP(subParts[i], i + 1);
+  restoreHP(object());
+  for (const GameObject& part : subParts) restoreHP(part);
+}
+
+std::optional<int> SuperMonsterController::carriedHP(const GameObject& body) {
+  if (const Ref<PartsAnimationHandler> part = body->get<PartsAnimationHandler>())
+    return storedHP(std::size_t(part->partsIndex) + 1);
+  return body->get<SuperMonsterController>() ? storedHP(0) : std::nullopt;
 }
 
 bool SuperMonsterController::wasPartWhole(int index) { return storedHP(std::size_t(index) + 1).value_or(1) > 0; }
@@ -112,6 +119,15 @@ bool SuperMonsterController::IsSKiilPartOK(int skillIndex) const { return lives(
 float SuperMonsterController::GetSkillPartRotationY(int skillIndex) const {
   const auto index = std::size_t(partIndexOf(skillIndex));
   return index < subPartsRotationYs.size() ? subPartsRotationYs[index] : 0;
+}
+
+void SuperMonsterController::SetSpecialPart(const std::vector<bool>& isSpecial) {
+  specialPartIndex = -1;
+  for (std::size_t i = 0; i < std::min(isSpecial.size(), subParts.size()); ++i) {
+    if (!isSpecial[i]) continue;
+    specialPartIndex = int(i);
+    subParts[i]->get<Collider>()->setEnabled(false);
+  }
 }
 
 GameObject SuperMonsterController::GetSpecialPart() const {

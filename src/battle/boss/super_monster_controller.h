@@ -1,6 +1,7 @@
 // Ties the core of a summon boss and its parts together. It sits on the core, and comes with the boss's template.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "battle/buffs/buff_manager.h"
@@ -23,6 +24,7 @@ class SuperMonsterController : public engine::Component {
   void StartPartsAI();
   // Hit points carry over from battle to battle.
   void SetHP();
+  static std::optional<int> carriedHP(const GameObject& body);  // none for all but a boss and its parts
   void SetDeathParts();
   static bool wasPartWhole(int index);  // when this battle began
 
@@ -32,8 +34,10 @@ class SuperMonsterController : public engine::Component {
   GameObject GetSkillPart(int skillIndex) const;  // the core when no part does that skill
   bool IsSKiilPartOK(int skillIndex) const;
   float GetSkillPartRotationY(int skillIndex) const;
+  void InitPartsRotationY(std::vector<float> degrees) { subPartsRotationYs = std::move(degrees); }
 
-  GameObject GetSpecialPart() const;  // while it lives
+  void SetSpecialPart(const std::vector<bool>& isSpecial);  // by part; of several the last
+  GameObject GetSpecialPart() const;                        // while it lives
   bool IsPlaySpecialSkill() const;
   void SetSpecialPartCollider(bool isSkillStart);
 

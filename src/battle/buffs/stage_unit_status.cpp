@@ -5,6 +5,7 @@
 
 #include "battle/ai/hero_battle_data.h"
 #include "battle/ai/running_battle.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command.h"
@@ -119,7 +120,8 @@ bool StageUnitStatus::carries(Unit::BUFF_KIND kind) const {
 }
 
 void StageUnitStatus::fillIfUnhurt() {
-  if (dmgStat.commonGetDamage + dmgStat.skillGetDamage == 0) curHp = GetBaseHP();
+  if (dmgStat.commonGetDamage + dmgStat.skillGetDamage == 0)
+    curHp = SuperMonsterController::carriedHP(object()).value_or(GetBaseHP());
 }
 
 void StageUnitStatus::SetHP(int hp) {

@@ -16,6 +16,7 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/sound/sound_handler.h"
@@ -67,7 +68,7 @@ void PlayDeathDamage(StageAnimationHandler& unit) {
 
 // The heroes of a line-up report later, when they leave the field.
 void reportDeath(StageAnimationHandler& unit) {
-  const bool onlyBossCounts = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_SUMMON;
+  const bool onlyBossCounts = loadedArena() == GameMaster::WARISLAND_SUMMON;
   if (unit.script->kind == Unit::KIND::NPC)
     unit.CheckGameEnd(true);
   else if (unit.aihandler->IsRedTeam() && (!onlyBossCounts || unit.IsSuperMonster()))

@@ -21,7 +21,10 @@ struct Deployment {
   std::map<std::string, std::string> gamesServiceIds;
   // Anybody may log in as anybody, by nickname: on the login screen, and at the server that the client brings.
   bool developerLogin = false;
-  FIELDS(patchServer, gameHosts, storePage, homePage, settingsPassPhrase, gamesServiceIds, developerLogin)
+  // The nicknames of those who may set out on a conquest. Without any, everybody may.
+  std::vector<std::string> conquestPlayers;
+  FIELDS(patchServer, gameHosts, storePage, homePage, settingsPassPhrase, gamesServiceIds, developerLogin,
+         conquestPlayers)
 };
 
 Deployment& deployment();

@@ -65,7 +65,7 @@ void UserRecord::UpdateLeague(int league_rank, int league_wp, int league_try, in
 }
 
 bool UserRecord::IsClearSummonRank(int id, std::string_view rank) const {
-  return IsClearSummonRank(id, rankOf(SubViewSummon::RANK_STR, rank, 0));
+  return IsClearSummonRank(id, rankOf(summonGrades, rank, 0));
 }
 
 bool UserRecord::IsClearSummonRank(int id, int rank) const {

@@ -3,10 +3,7 @@
 
 #include <array>
 
-class SubViewSummon {
- public:
-  static constexpr std::array RANK_STR{"?", "E", "D", "C", "B", "A", "S"};
-};
+inline constexpr std::array summonGrades{"?", "E", "D", "C", "B", "A", "S"};
 
 class SubViewConquest {
  public:

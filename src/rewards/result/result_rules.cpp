@@ -35,9 +35,8 @@ Header worldHeader(Verdict verdict) {
 }
 
 std::string summonTitle() {
-  const int rank = std::clamp(UserRecord::Instance()->SummonRank, 0, int(SubViewSummon::RANK_STR.size()) - 1);
-  return format("{0}\n{1} {2}", Lang::MSG("SUMMON"), SubViewSummon::RANK_STR[std::size_t(rank)],
-                Lang::MSG("HERO_RANK"));
+  const int rank = std::clamp(UserRecord::Instance()->SummonRank, 0, int(summonGrades.size()) - 1);
+  return format("{0}\n{1} {2}", Lang::MSG("SUMMON"), summonGrades[std::size_t(rank)], Lang::MSG("HERO_RANK"));
 }
 
 std::string defenceTitle() {

@@ -75,6 +75,7 @@ void startSummon(const Call& call, SummonStart& reply) {
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
   reply.seed = startBattle(call, {.kind = LineupManager::SUMMON}, price);
+  ++record.DailySummon;  // also when the player leaves it
 }
 
 // What didn't fall keeps at least a point. Returns how many parts fell.
@@ -100,7 +101,7 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   reply.t_s_w = record.TotalSummonWin += won;
   reply.t_s_k = record.TotalSummonKill += report.kills;
   reply.t_s_d = record.TotalSummonDeath += report.deaths;
-  reply.d_s = ++record.DailySummon;
+  reply.d_s = record.DailySummon;
   reply.d_s_w = record.DailySummonWin += won;
   reply.s_f_e = record.FellowshipSummonExp += rewards::fellowshipOfSummon(record.SummonRank, won);
   int& best = record.SummondRankList[record.SummonID];
@@ -108,6 +109,18 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   reply.w = account.summonWins[joinIds({record.SummonID, record.SummonRank})] += won;
   for (const auto& [unit, damage] : report.damage) account.summonDamage += std::clamp<std::int64_t>(damage, 0, INT_MAX);
   countBattle(account, LineupManager::SUMMON, won);
+}
+
+// A win counts the whole boss, whatever was left of it; a defeat only the harm done. So none outscores a win.
+int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& record, bool won) {
+  std::map<int, std::int64_t> harm;
+  for (const int unit : unitsOf(tables.summons.named(record.SummonID))) {
+    const auto whole = std::int64_t(tables.units.named(unit).GetSuperMonsterHP(record.SummonRank));
+    harm[unit] = won ? whole : std::min(report.damage[unit], whole);
+  }
+  report.damage = harm;
+  if (!won) report.heroes.clear();
+  return report.score(record.SummonRank);
 }
 
 void endSummon(const Call& call, SummonEnd& reply) {
@@ -122,7 +135,7 @@ void endSummon(const Call& call, SummonEnd& reply) {
   payOut(call, rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won), reply);
   reply.loot_gold = rewards::summonLoot(record.SummonRank, partsFallen);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
-  reply.c_s_r = enterRanking(call, summonRanking, report.score(record.SummonRank));
+  reply.c_s_r = enterRanking(call, summonRanking, raidScore(report, call.game.tables, record, won));
   std::tie(reply.s_id, reply.s_try, reply.s_rank, reply.s_hp) =
       std::tie(record.SummonID, record.SummonTry, record.SummonRank, record.SummonHP);
 }

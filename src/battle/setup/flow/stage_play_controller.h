@@ -118,6 +118,7 @@ class StagePlayController : public engine::Component {
   engine::Ref<StageHeroManager> hmanager;
   GameObject linkunit;
   engine::SequenceHandle coPlayWave;
+  bool resultSent_ = false;
   bool isRecorded = false;  // still known when the bus has closed
 
  private:
@@ -167,5 +168,4 @@ class StagePlayController : public engine::Component {
   int arriveCount = 0;  // how many still walk
   bool isFirstArrive = false;
   bool defeatPostponed_ = false;  // it came during a move
-  bool resultSent_ = false;
 };

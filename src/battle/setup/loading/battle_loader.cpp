@@ -15,7 +15,9 @@
 #include "modes/campaign/friendly/friendly_battle.h"
 #include "modes/campaign/world/world_factory_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_factory_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
+#include "modes/war_island/summon/conquest_summon_factory_manager.h"
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
@@ -136,9 +138,7 @@ void SummonLoader::InitMenu(BattleMenu& battleMenu) {
       battleMenu, pveQuestion, [] { master().SceneToSummonWithQuestion(); }, [] { master().SceneToSummon(false); });
 }
 
-void SummonLoader::CreateFactoryManager(const GameObject& parent) {
-  install<ArenaFactoryManager>(parent, LineupManager::SUMMON);
-}
+void SummonLoader::CreateFactoryManager(const GameObject& parent) { install<SummonFactoryManager>(parent); }
 
 void SummonLoader::leave() { master().ToWarIslandSelection(); }
 
@@ -149,9 +149,7 @@ void DefenceLoader::InitMenu(BattleMenu& battleMenu) {
       battleMenu, pveQuestion, [] { master().SceneToDefenceWithQuestion(); }, [] { master().SceneToDefence(false); });
 }
 
-void DefenceLoader::CreateFactoryManager(const GameObject& parent) {
-  install<ArenaFactoryManager>(parent, LineupManager::DEFENCE);
-}
+void DefenceLoader::CreateFactoryManager(const GameObject& parent) { install<DefenceFactoryManager>(parent); }
 
 // Whoever gives up after a round was won still gets the result of the run.
 void DefenceLoader::leave() {
@@ -179,6 +177,8 @@ void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {
+  if (conquestScript && conquestScript->stage_kind == ConquestScript::NAMED)
+    return install<ConquestSummonFactoryManager>(parent);
   install<ArenaFactoryManager>(parent, LineupManager::CONQUEST);
 }
 

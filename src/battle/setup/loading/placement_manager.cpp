@@ -279,6 +279,7 @@ GameObject PlacementManager::InitSuperMonsterObject(const PlacementUnitData& pla
   equipDefaultItem(core);
   manager().unitController->AddRedTeam(core, false, false, waveNumber(placement, nextWave));
   if (isRaid()) {
+    controller.SetHP();
     screen.InitMobInfo(core->get<StageUnitStatus>());
     screen.TurnOnMobInfo();
   }

@@ -132,14 +132,18 @@ void StageResourceManager::SetWall() {
 }
 
 void StageResourceManager::layArena(Vec2 halfSize) const {
-  BoxCollider& wall = *ActiveWall->object().get<BoxCollider>();
-  wall.setCenter({0, wall.center().y, 0});
-  wall.setSize({2 * halfSize.x, wall.size().y, 2 * halfSize.y});
+  const Ref<RoundWall> ring = as<RoundWall>(ActiveWall);
+  if (ring) ring->setRadius(halfSize.x);
+  if (const Ref<BoxCollider> box = as<BoxCollider>(ActiveWall)) {
+    box->setCenter({0, box->center().y, 0});
+    box->setSize({2 * halfSize.x, box->size().y, 2 * halfSize.y});
+  }
 
-  Floor& floor = *wall.object().parent()->getInChildren<Floor>();
+  Floor& floor = *ActiveWall->object().parent()->getInChildren<Floor>();
   floor.setEnabled(false);  // the ways are found anew when a floor comes
   floor.object().setPosition(Vec3(0));
   floor.size = 2.f * halfSize;
+  floor.round = bool(ring);
   floor.setEnabled(true);
 }
 

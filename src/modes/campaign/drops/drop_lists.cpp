@@ -106,8 +106,7 @@ DropRows summonDrops(int boss, int rank) {
     const DropData& drop = mod->Drop;
     return std::pair(drop.SummonID == DropData::TOTAL, drop.SummonRank.empty() ? "" : drop.SummonRank.front());
   });
-  const std::string letter =
-      SubViewSummon::RANK_STR[std::size_t(std::clamp(rank, 0, int(SubViewSummon::RANK_STR.size()) - 1))];
+  const std::string letter = summonGrades[std::size_t(std::clamp(rank, 0, int(summonGrades.size()) - 1))];
   return withinReach(mods, summonSuperModDropRate(rank),
                      [&letter](const DropData& drop) { return std::ranges::count(drop.SummonRank, letter) > 0; });
 }

@@ -8,7 +8,7 @@ namespace {
 const TableFile<DefenceBuffScript> file("defence_buff", {.checksum = true});
 
 bool canBeDrawn(const DefenceBuffScript& card) {
-  return card.target != DefenceBuffScript::LAST_DEATH || DefenceManager::Instance()->getBuffTarget(card);
+  return card.target != DefenceBuffScript::LAST_DEATH || DefenceManager::getBuffTarget(card);
 }
 
 }  // namespace

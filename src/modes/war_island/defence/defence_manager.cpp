@@ -1,14 +1,178 @@
 #include "modes/war_island/defence/defence_manager.h"
 
-#include "battle/ai/stage_unit_controller.h"
-#include "engine/scene/world.h"
-#include "modes/war_island/defence/defence_buff_script.h"
+#include "app/game_master.h"
+#include "battle/commands/command_manager.h"
+#include "battle/commands/command_name.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/battle_result.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "core/sound/sound_manager.h"
+#include "data/player/user_data.h"
+#include "data/records/record_manager.h"
+#include "engine/base/random.h"
+#include "modes/war_island/defence/defence_buff_card_select.h"
+#include "modes/war_island/defence/defence_party.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "net/requests/war_island_requests.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
+using namespace battle_links;
+using DEFENCE_KIND = StageEventScript::DEFENCE_KIND;
 
 REGISTER(DefenceManager)
 
-GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) const {
-  const Ref<StageUnitController> units = findFirst<StageUnitController>();
-  return units && card.target == DefenceBuffScript::LAST_DEATH ? units->getBlueLastDie() : nullptr;
+namespace {
+
+constexpr int mostBuffPoints = 10;
+constexpr int roundsPerSupplyBox = 5;
+constexpr float weatherPerRound = 0.005f;  // of what it spoils
+// Seconds.
+constexpr float pauseAfterRound = 0.5f;
+constexpr float pauseAfterReturn = 1;
+
+bool isReplay() { return GameMaster::Instance()->Mode == CommandModes::REPLAY; }
+
+bool bringsActors(const StageEventScript& story) {
+  using enum StageEventScript::DIRECTION_KIND;
+  return (story.direction_kind == SCREEN || story.direction_kind == MSG_AND_SCREEN) &&
+         story.screen_direction == StageEventScript::SCREEN_DIRECTION::ENTER;
+}
+
+std::shared_ptr<ResultUIData> resultOf(const DefenceEnd& reply, bool isWin, int expBefore) {
+  const auto result = std::make_shared<ResultUIData>();
+  result->initDefence();
+  result->isWin = isWin;
+  addBattleRewards(*result, reply, reply.user_exp - expBefore);
+  return result;
+}
+
+}  // namespace
+
+void DefenceManager::onCreated() { object().getOrAdd<CommandName>()->id = object().name; }
+
+void DefenceManager::SetStartRound(int first) {
+  reset();
+  startRound = lastClearRound = round = first;
+  wave = calculationWave(first);
+  createWave = calculationWave(first + 1);
+  playRoundStartEvent = RecordManager::Instance()->GetPlayEvent(RecordTypes::DEFENCE_ROUND_START) < first &&
+                        DefenceWaveScript::EXIST_STAGE_EVENT(first, DefenceWaveScript::DEFENCE_BEFORE);
+  SetRandomEnvironment();
+}
+
+void DefenceManager::reset() {
+  isStop = isRedTeamDieWait = isRoundSetting = isReporting = isRefused = false;
+  createWave = buffPoint = 0;
+  addBuffList.clear();
+}
+
+void DefenceManager::SetRandomEnvironment() {
+  envKind = StageDataScript::ENV(randomInt(StageDataScript::HOT, StageDataScript::DUST + 1));
+  envValue = 1 - weatherPerRound * float(startRound);
+}
+
+void DefenceManager::setNextWave(int nowWave) {
+  wave = nowWave;
+  if (isLastWave(nowWave)) isStop = true;
+  round = calculationRound(nowWave);
+  hub().battleManager->UpdateWaveUI(round);
+}
+
+// Between two rounds.
+
+Sequence DefenceManager::roundStart() {
+  co_await seconds(pauseAfterRound);
+  co_await waitForStory();
+  buffPoint = std::min(buffPoint + 1, mostBuffPoints);
+  if (createWave == 0) createWave = wave + 1;
+  removeBuff();
+  isMonsterLoadingComplete = false;
+  selectedIndex = -1;
+  isRoundSetting = true;
+  hub().battleManager->setBottomBarActive(false);
+  if (!isReplay()) hub().StartDefenceBuffSelectUI();
+
+  co_await defence_party::PlayHeroOwnPlace();
+  co_await seconds(pauseAfterReturn);
+  defence_party::setHeroAnimation(false);
+  co_await waitForStory();
+  co_await createNextRound();
+  if (!isReplay()) co_await waitForChoice();
+
+  defence_party::setHeroAnimation(true);
+  hub().battleManager->UpdateWaveUI(calculationRound(wave + 1));
+  hub().battleManager->setBottomBarActive(true);
+  if ((round + 1) % roundsPerSupplyBox == 0) FactoryManager::Instance()->SettingManager->CreateSupplyBox();
+  co_await waitForStory();
+  camera().playGameCamera();
+  Command::send(object(), Command::commandDefenceBuff, {selectBuffId, buffPoint - selectBuffPoint});
+  co_await until([this] { return !isRoundSetting; });  // a replay waits for the recorded card
+  isStop = false;
+}
+
+Sequence DefenceManager::createNextRound() {
+  hub().stageEvent->ClearHero();
+  PreadingEventActor(calculationRound(createWave));
+  while (createWave <= WAVE_MAX) {
+    co_await FactoryManager::Instance()->SettingManager->LoadingActor(createWave);
+    if (isLastWave(createWave++)) break;
+  }
+  isMonsterLoadingComplete = true;
+}
+
+Sequence DefenceManager::waitForChoice() {
+  warDefenceBuffSelect->monsterLoadingComplete();
+  if (GameMaster::Instance()->IsAutoPlaying()) warDefenceBuffSelect->StartSelectRandomCard();
+  co_await until([this] { return !warDefenceBuffSelect->isShow; });
+}
+
+void DefenceManager::defenceAbort() {
+  hub().soundMananger->EndBGM();
+  play().CheckGameEnd(true, true);
+  hub().ResultUIManager->StopAutoRetry();
+  warDefenceBuffSelect->deactive();
+}
+
+// The server numbers the reports, so the fall of the last hero waits for that of the round before.
+Sequence DefenceManager::RoundEnd(bool isWin, std::string point) {
+  co_await until([this] { return !isReporting; });
+  if (isReplay() || isRefused) co_return;
+
+  Command::close();
+  isReporting = true;
+  DefenceEnd::Request(point, whileAlive([this, isWin, expBefore = UserData::Instance()->Exp](const DefenceEnd& reply) {
+                        isReporting = false;
+                        isRefused = !reply.IsSucceed();
+                        if (isRefused) return;
+                        BatterySavingManager::Instance()->AddResultData(resultOf(reply, isWin, expBefore));
+                        lastClearRound = round;
+                      }));
+  Command::resetGamePlay();  // what happens while the server thinks belongs to the next report
+  co_await until([this] { return !isReporting; });
+}
+
+// Stories.
+
+void DefenceManager::StageEvent(DEFENCE_KIND kind, int id) {
+  if (kind != DEFENCE_KIND::WAVE_EVENT || id != 0) hub().stageEvent->PlayEvent(kind, id);
+}
+
+void DefenceManager::StageEvent(const std::vector<int>& eventIdList) { hub().stageEvent->PlayEvent(eventIdList); }
+
+Sequence DefenceManager::waitForStory() {
+  co_await until([] { return !hub().stageEvent->IsEventPlaying(); });
+}
+
+void DefenceManager::PreadingEventActor(int ofRound) {
+  for (const int moment : {DefenceWaveScript::DEFENCE_BEFORE, DefenceWaveScript::WAVE_AFTER}) {
+    for (const int id : DefenceWaveScript::GET_STAGE_EVENT_LIST(ofRound, moment)) {
+      const TableRow<StageEventScript> story = StageEventScript::FindDefenceWaveEvent(DEFENCE_KIND::WAVE_EVENT, id);
+      if (story && bringsActors(*story))
+        hub().stageEvent->PreloadingHero(StageEventScript::setEventHeroList(story->screen_direction_value));
+    }
+  }
 }

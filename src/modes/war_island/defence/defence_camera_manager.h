@@ -1,0 +1,19 @@
+// The camera of a defence: it keeps to the middle of the arena, and rises above it between the rounds.
+#pragma once
+
+#include "battle/fx/dynamic_camera_manager.h"
+
+class DefenceCameraManager : public DynamicCameraManager {
+  COMPONENT(DefenceCameraManager, DynamicCameraManager)
+
+  void initData(int type) override;
+  void initValue() override;
+  void playHeroDieEffect(int race, bool isBlueTeam) override;
+
+ protected:
+  void updateMainCameraDefault() override { updateLerpMainCamera(defenceDefaultPosition, defaultCameraFov); }
+  Vec3 GetMinMaxCameraPosition(Vec3 wanted, float ratio) const override;
+
+ private:
+  static constexpr Vec3 defenceDefaultPosition{-0.4f, 15.96f, -15};
+};

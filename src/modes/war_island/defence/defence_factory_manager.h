@@ -1,0 +1,38 @@
+// Wires a defence. Its map has no enemies, only spots: who comes in a wave stands in the table "defence_wave".
+#pragma once
+
+#include <vector>
+
+#include "battle/setup/loading/mode_factory_manager.h"
+#include "battle/setup/loading/mode_setting_manager.h"
+
+class DefenceFactoryManager : public ModeFactoryManager {
+ public:
+  void Init(const GameObject& parent) override;
+
+ protected:
+  std::unique_ptr<ISettingManager> makeSetUp() const override;
+};
+
+class DefenceSettingManager : public ModeSettingManager {
+ public:
+  static int rankOfRound(int round) { return round * (round < 10 ? 1 : round < 40 ? 2 : 3); }
+  // Each faces the centre. Spots are drawn, and taken again when there are too few.
+  static Placements getDefenceDoData(const MapJsonManager::SaveFileClass& map, const std::vector<int>& ids, int wave);
+
+  void Init(const engine::Ref<MapSettingManager>& setUp) override;
+  std::string GetMapFileName() const override { return "war_defence"; }
+  engine::Sequence Loading() override;
+  void PreadingEventActor() override;
+  void AddPlayController(const GameObject& parent) override;
+  Placements GetDoDataList(const Placements&, int wave) override;
+  bool IsSetPlaceEnd(int count) const override;  // a round at a time
+
+ protected:
+  virtual int tableRound(int wave) const;  // whose row has the wave's units
+  int unitRank(const StageUnitScript&, int wave) const override;
+  int interactionRank(const StageUnitScript&) const override { return 1; }
+
+ private:
+  std::vector<int> getDefenceUnitId(int wave) const;
+};

@@ -1,0 +1,118 @@
+// Whom a card goes to, what it does, and when that ends.
+#include <algorithm>
+
+#include "battle/ai/hero_battle_data.h"
+#include "battle/ai/running_battle.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/ibuff.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "modes/war_island/defence/defence_buff_card_select.h"
+#include "modes/war_island/defence/defence_manager.h"
+#include "modes/war_island/defence/defence_party.h"
+
+using namespace engine;
+using enum DefenceBuffScript::Target;
+
+namespace {
+
+// The card goes to the hero with the most of this.
+float claimOf(const GameObject& hero, DefenceBuffScript::Target target) {
+  const StageAIHandler& ai = *StageAIHandler::of(hero);
+  HeroBattleData& numbers = *ai.battleData;
+  const float health = float(ai.status->GetCurrentHP()) / float(std::max(ai.status->GetBaseHP(), 1));
+  const auto attack = float(numbers.GetBaseATK(nullptr)), defence = float(numbers.GetBaseDEF(nullptr));
+  switch (target) {
+    case HP_LOW: return -health;
+    case HP_HIGH: return health;
+    case ATK_HIGH: return attack;
+    case ATK_LOW: return -attack;
+    case DEF_HIGH: return defence;
+    case DEF_LOW: return -defence;
+    case ATK_SPEED_HIGH: return numbers.GetBaseATKSpeed();
+    case ATK_SPEED_LOW: return -numbers.GetBaseATKSpeed();
+    case MOVE_SPEED_HIGH: return numbers.GetMovingSpeed();
+    case MOVE_SPEED_LOW: return -numbers.GetMovingSpeed();
+    case ATK_ATK_SPEED_HIGH: return attack + numbers.GetBaseATKSpeed();
+    case HP_DEF_HIGH: return float(numbers.GetBaseMaxHP()) + defence;
+    default: return numbers.GetBaseCriticalRate();
+  }
+}
+
+void revive(const GameObject& hero, const DefenceBuffScript& card) {
+  hero->setActive(true);
+  Command::send(hero, Command::commandRevival, {GameObject(), false, card.buff1 ? card.buff1->Value : 0.f});
+  running::units()->removeBlueDie(hero);
+}
+
+void endBuff(const GameObject& hero, int id) {
+  if (!hero) return;
+  StageBuffHandler& buffs = *hero->get<StageBuffHandler>();
+  const auto found = std::ranges::find(buffs.getActiveBuffs(), id, [](const auto& buff) { return buff->Script->ID; });
+  if (found != buffs.getActiveBuffs().end()) buffs.removeActiveBuff(**found);
+}
+
+}  // namespace
+
+GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) {
+  return running::units() ? useBuffTarget(card.target, defence_party::standing()) : nullptr;
+}
+
+// Of equals, the first in the line-up.
+GameObject DefenceManager::useBuffTarget(DefenceBuffScript::Target target, const Units& heroes) {
+  if (target == LAST_DEATH) return running::units()->getBlueLastDie();
+  if (target <= ALL || target > CRITICAL_RATE_HIGH || heroes.empty()) return nullptr;
+  return std::ranges::max(heroes, {}, [target](const GameObject& hero) { return claimOf(hero, target); });
+}
+
+void DefenceManager::selectCard(int index) {
+  selectedIndex = index;
+  const TableRow<DefenceBuffScript> card = index == BUFF_NONE_INDEX ? nullptr : warDefenceBuffSelect->cardAt(index);
+  selectBuffId = card ? card->id : 0;
+  selectBuffPoint = card ? card->point : 0;
+  running::hub()->stageEvent->Done();
+  warDefenceBuffSelect->disable();
+}
+
+void DefenceManager::commandDefenceBuff(const CommandParameters& p) {
+  isRoundSetting = false;
+  if (p.asInt(0) == 0) return;
+  if (const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET(p.asInt(0))) useBuffCard(*card);
+  selectedIndex = -1;
+}
+
+// A card goes to the hero whom it showed. A recorded one was never shown, and goes by its rule.
+void DefenceManager::useBuffCard(const DefenceBuffScript& buff) {
+  buffPoint -= buff.point;
+  const bool wasShown = buff.target != LAST_DEATH && selectedIndex >= 0 && selectedIndex < BUFF_NONE_INDEX;
+  const GameObject chosen = wasShown ? buffTargets[std::size_t(selectedIndex)] : getBuffTarget(buff);
+  if (buff.target == ALL)
+    for (const GameObject& hero : defence_party::standing()) addBuff(hero, buff);
+  else if (chosen && buff.target == LAST_DEATH)
+    revive(chosen, buff);
+  else if (chosen)
+    addBuff(chosen, buff);
+  setHeroDefenceBuff();
+}
+
+void DefenceManager::addBuff(const GameObject& hero, const DefenceBuffScript& buff) {
+  for (const TableRow<BuffScript>& each : {buff.buff1, buff.buff2, buff.buff3}) {
+    if (!each) continue;
+    hero->get<StageBuffHandler>()->addActiveBuff(each->ID, nullptr);
+    if (buff.type != DefenceBuffScript::ONCE) addBuffList.push_back({hero, each->ID, buff.type});
+  }
+}
+
+void DefenceManager::removeBuff() {
+  for (auto each = addBuffList.rbegin(); each != addBuffList.rend(); ++each)
+    if (--each->remainRound < 1) endBuff(each->target, each->id);
+  std::erase_if(addBuffList, [](const BuffDuration& each) { return each.remainRound < 1; });
+  setHeroDefenceBuff();
+}
+
+void DefenceManager::setHeroDefenceBuff() {
+  for (const GameObject& hero : defence_party::standing()) hero->get<StageBuffHandler>()->checkExistDefenceBuff();
+}

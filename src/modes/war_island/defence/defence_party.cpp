@@ -1,0 +1,110 @@
+#include "modes/war_island/defence/defence_party.h"
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/fx/tween/texture_motions.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/units/ground.h"
+#include "battle/units/stage_animation_handler.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/clock.h"
+#include "engine/view/particles.h"
+
+using namespace engine;
+using namespace battle_links;
+
+namespace defence_party {
+
+namespace {
+
+constexpr float returnSpeed = 10;  // units a second
+
+struct Walker {
+  Ref<StageAnimationHandler> hero;
+  Vec3 home;
+};
+
+void setOut(const Walker& walker) {
+  StageAnimationHandler& hero = *walker.hero;
+  hero.SetCollider(false);
+  hero.aihandler->stopMoveToTargetPhycis();
+  hero.SetRotation(lookAlong(groundDirection(hero.object().position(), walker.home), hero.object().rotation()));
+  hero.playDoMove(hero.getMovingSpeed(returnSpeed));
+}
+
+// True once it is there, or has fallen on the way.
+bool step(const Walker& walker) {
+  if (!walker.hero || walker.hero->status->isDie()) return true;
+  SceneObject& hero = walker.hero->object();
+  const Vec3 way = walker.home - hero.position();
+  const float stride = returnSpeed * gameClock().frameTime;
+  if (length(way) > stride) {
+    hero.setPosition(hero.position() + normalized(way) * stride);
+    return false;
+  }
+  hero.setPosition(walker.home);
+  walker.hero->playIdle();
+  walker.hero->SetRotation(noRotation);
+  return true;
+}
+
+template <class Motion>
+void switchAll(const SceneObject& object, bool isOn) {
+  for (const Ref<Motion>& motion : object.getAllInChildren<Motion>()) motion->setEnabled(isOn);
+}
+
+void setEffect(const SceneObject& unit, bool isPlay) {
+  for (const StageBuffHandler::Effect& effect : unit.get<StageBuffHandler>()->effectList) {
+    if (!effect.isShown()) continue;
+    for (const Ref<ParticleSystem>& particles : effect.object->getAllInChildren<ParticleSystem>())
+      isPlay ? particles->play() : particles->pause();
+    switchAll<ClipPlayer>(*effect.object, isPlay);
+    switchAll<Animator>(*effect.object, isPlay);
+    switchAll<TexturePanner>(*effect.object, isPlay);
+  }
+  switchAll<TexturePanner>(unit, isPlay);
+}
+
+}  // namespace
+
+Units standing() {
+  Units heroes;
+  hub().unitController->GetBlueTeam(false, heroes);
+  std::erase_if(heroes, [](const GameObject& hero) { return hero->get<StageUnitStatus>()->isDie(); });
+  return heroes;
+}
+
+Sequence PlayHeroOwnPlace() {
+  camera().playDefaultCamera();
+  std::vector<Walker> walkers;
+  for (const GameObject& hero : standing()) {
+    const int slot = FactoryManager::Instance()->HeroManager->getHeroNo(hero);
+    if (slot < 0) continue;
+    StageAIHandler::of(hero)->isPause = true;  // or it would go for a supply box instead
+    walkers.push_back({hero->get<StageAnimationHandler>(), play().heroVecs()[std::size_t(slot)]});
+    setOut(walkers.back());
+  }
+  while (!walkers.empty()) {
+    co_await nextFrame();
+    std::erase_if(walkers, step);
+  }
+  for (const GameObject& hero : standing()) hero->get<StageAnimationHandler>()->SetCollider(true);
+  play().isAllArrive = true;
+}
+
+void setHeroAnimation(bool isPlay) {
+  Units team;
+  hub().unitController->GetBlueTeam(true, team);
+  for (const GameObject& unit : team) {
+    if (!isPlay && unit->get<StageUnitStatus>()->isDie()) continue;  // it would leave the field frozen
+    if (const Ref<ClipPlayer> clips = unit->get<ClipPlayer>()) clips->setEnabled(isPlay);
+    setEffect(*unit, isPlay);
+  }
+  play().isPlay = isPlay;
+  isPlay ? play().resumeBuffTimer() : play().pauseBuffTimer();
+}
+
+}  // namespace defence_party

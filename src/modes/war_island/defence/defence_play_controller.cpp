@@ -1,0 +1,260 @@
+#include "modes/war_island/defence/defence_play_controller.h"
+
+#include <algorithm>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/commands/command_manager.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/assets/object_pool.h"
+#include "core/sound/sound_manager.h"
+#include "data/records/record_manager.h"
+#include "engine/base/format.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "modes/war_island/defence/defence_buff_card_select.h"
+#include "modes/war_island/defence/defence_manager.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "rewards/result/result_ui_manager.h"
+
+using namespace engine;
+using namespace battle_links;
+
+REGISTER(DefencePlayController)
+
+namespace {
+
+constexpr std::size_t potalCount = 8;
+constexpr Vec2 weatherPlace{-17, 8.5f};
+// Seconds.
+constexpr float potalTime = 4;
+constexpr float shortestWave = 1;
+constexpr float waveStoryDelay = 0.5f;
+
+DefenceManager& run() { return *DefenceManager::Instance(); }
+
+}  // namespace
+
+void DefencePlayController::init() {
+  WarIslandPlayController::init();
+  mapRadius = arenaRadius;
+}
+
+void DefencePlayController::StartBattleScene() {
+  camera().playBattleCameraAnimation();
+  hmanager->playHeroSceneDelay();
+}
+
+void DefencePlayController::StartPlay(float) {
+  isStart = isFirstStart = true;
+  coPlayWave = start(PlayWave());
+}
+
+// Waves and rounds.
+
+int DefencePlayController::waveCount() const { return stage().WC; }
+int DefencePlayController::presentRound() const { return DefenceManager::calculationRound(wave() + 1); }
+
+Sequence DefencePlayController::PlayWave() {
+  run().WAVE_MAX = waveCount();
+  run().isRoundTimePause = true;  // the run before may have ended in the middle of a round
+  setWave(run().wave - 1);
+  co_await playDefenceStartEvent();
+  co_await playRoundStartEvent();
+
+  while (wave() < run().WAVE_MAX && !isOver) {
+    if (run().isStop) co_await beginRound();
+    if (isOver) co_return;
+    run().isRoundTimePause = false;
+    startWave();
+    camera().playGameCamera();
+    co_await seconds(shortestWave);
+
+    run().setNextWave(wave() + 1);
+    co_await (run().isStop ? finishRound() : waitWaveEnd(float(stage().WT)));
+    if (isOver) co_return;
+    setWave(wave() + 1);
+    isWaveStart = true;
+  }
+  CheckGameEnd(false, false);  // in a last wave without enemies nobody falls
+}
+
+Sequence DefencePlayController::beginRound() {
+  co_await run().roundStart();
+  if (isOver) co_return;
+  co_await playRoundStartEvent();
+  hub().gameTimeManager->SetRoundTimeLimit(roundTime);
+}
+
+void DefencePlayController::startWave() {
+  hasLastWaveBegun = wave() + 1 >= run().WAVE_MAX;
+  StageAIHandler::startAllAINextEvent();
+  if (std::exchange(isFirstStart, false)) hmanager->SetDefaultHP();
+  coWaveStartEvent.stop();
+  coWaveStartEvent = start(waveStartEvent(DefenceManager::placeInRound(wave() + 1)));
+  openPotals();
+}
+
+Sequence DefencePlayController::waitWaveEnd(float waveTime) const {
+  for (float waited = 0; waited < waveTime; waited += gameClock().frameTime) {
+    const bool isClear = hub().unitController->IsRedTeamAllDeath();
+    co_await nextFrame();
+    if (isClear) co_return;
+  }
+}
+
+// A round whose last blow has also felled the last hero is lost, and is reported when that hero leaves the field.
+Sequence DefencePlayController::finishRound() {
+  run().isRedTeamDieWait = true;
+  co_await until([] { return hub().unitController->IsRedTeamAllDeath(); });
+  run().isRoundTimePause = true;
+  co_await until([this] { return isOver || !hmanager->CheckBlueDefeat(); });
+  if (!isOver) co_await playRoundEndEvent();
+  co_await until([this] { return checkRoundEnd(); });
+  run().isRedTeamDieWait = false;
+
+  CheckGameEnd(false, false);
+  if (!isOver) co_await reportRound(true);
+  if (run().isRefused) CheckGameEnd(true, true);
+}
+
+Sequence DefencePlayController::reportRound(bool isWin) { return run().RoundEnd(isWin, calculationResultPoint()); }
+
+std::string DefencePlayController::calculationResultPoint() const {
+  return format("({0}*1500+{1}*10+({2}+{3})/10)*{4}", run().buffPoint, getKillCount(), getGiveAllDamage(),
+                getGetAllDamage(), getRankPoint());
+}
+
+// Under those who make no entrance of their own.
+void DefencePlayController::openPotals() {
+  while (potals.size() < potalCount) {
+    potals.push_back(copy(ObjectPool::Instance()->loadingprefabs->getPrefab("mob_potal_00"), object()));
+    potals.back()->setActive(false);
+  }
+  Units coming;
+  hub().unitController->GetRedTeamWaveStart(coming);
+  for (std::size_t i = 0; i < std::min(coming.size(), potalCount); ++i) {
+    const SceneObject& unit = *coming[i];
+    if (unit.get<StageAnimationHandler>()->CheckAnimationExist("come")) continue;
+    SceneObject& potal = *potals[i];
+    potal.setActive(false);
+    potal.setParent(unit.parent());
+    potal.setLocalPosition(unit.localPosition());
+    potal.setLocalScale(unit.localScale());
+    potal.setActive(true);
+  }
+  cancel(&DefencePlayController::deactivePotals);
+  after(potalTime, &DefencePlayController::deactivePotals);
+}
+
+void DefencePlayController::deactivePotals() {
+  for (const GameObject& potal : potals) potal->setActive(false);
+}
+
+// Stories.
+
+std::vector<int> DefencePlayController::storiesOf(int waveKind) const {
+  std::vector<int> ids = DefenceWaveScript::GET_STAGE_EVENT_LIST(presentRound(), waveKind);
+  std::erase(ids, 0);
+  std::ranges::sort(ids);
+  return ids;
+}
+
+Sequence DefencePlayController::tell(int waveKind) const {
+  const std::vector<int> ids = storiesOf(waveKind);
+  if (ids.empty()) co_return;
+  DefenceManager::StageEvent(ids);
+  co_await DefenceManager::waitForStory();
+}
+
+Sequence DefencePlayController::playDefenceStartEvent() {
+  hub().enviromentmanager->SetEnvValue(run().envKind, run().envValue);
+  hub().enviromentmanager->SetEnvironmentEffectPosition(weatherPlace.x, weatherPlace.y);
+  if (run().playRoundStartEvent) {
+    RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_ROUND_START, presentRound());
+    co_await tell(DefenceWaveScript::DEFENCE_BEFORE);
+    co_await camera().playBlendingToDefault();
+  }
+  co_await seconds(hmanager->HeroAppear());
+}
+
+Sequence DefencePlayController::playRoundStartEvent() const { return tell(DefenceWaveScript::WAVE_BEFORE); }
+
+Sequence DefencePlayController::waveStartEvent(int waveNo) const {
+  const std::vector<int> ids = storiesOf(waveNo);
+  co_await until([this] { return !isPlayingBossDirection; });
+  if (hub().stageEvent->IsEventPlaying()) hub().stageEvent->Done();
+  co_await seconds(waveStoryDelay);
+  for (const int id : ids) {
+    DefenceManager::StageEvent(StageEventScript::DEFENCE_KIND::WAVE_EVENT, id);
+    co_await DefenceManager::waitForStory();
+  }
+}
+
+Sequence DefencePlayController::playRoundEndEvent() const {
+  co_await until([this] { return !coWaveStartEvent.running(); });
+  co_await DefenceManager::waitForStory();
+  co_await tell(DefenceWaveScript::WAVE_AFTER);
+}
+
+// The end.
+
+// A supply box tells of its end as an enemy does, also while the last wave is still to be made.
+void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
+  if (isOver) return;
+  if (immediatelyDefeat) return endRun(hub().gameTimeManager->IsRoundTimeOver() ? Defeat : Abort);
+
+  const bool isPartyDown = hmanager->CheckBlueDefeat();
+  const bool isLost = isBlue && isPartyDown, isWon = !isPartyDown && hasLastWaveBegun && isMobDefeat();
+  if (!isLost && !isWon) return;
+  isOver = true;
+  start(isWon ? defenceWin() : defenceDefeat());
+}
+
+Sequence DefencePlayController::defenceWin() {
+  co_await playRoundEndEvent();
+  co_await reportRound(true);
+  endRun(run().isRefused ? Abort : Win);
+}
+
+Sequence DefencePlayController::defenceDefeat() {
+  co_await reportRound(false);
+  endRun(Defeat);
+}
+
+void DefencePlayController::endRun(int outcome) {
+  Command::send(object(), Command::commandDefenceRound, {run().round});
+  sendOutcome(outcome);
+}
+
+void DefencePlayController::commandPlayHeroScene(const CommandParameters& p) {
+  coWaveStartEvent.stop();
+  if (run().warDefenceBuffSelect) run().warDefenceBuffSelect->deactive();
+  if (p.asInt(0) == Win || p.asInt(0) == Defeat) return WarIslandPlayController::commandPlayHeroScene(p);
+  abortDefence();
+}
+
+void DefencePlayController::abortDefence() {
+  if (std::exchange(resultSent_, true)) return;
+  SetGameEnd();
+  coPlayWave.stop();
+  StageAIHandler::pauseAllAI();
+  hub().stageEvent->Done();
+  hub().battleManager->CloseExitPopup();
+  hub().HeroHPUICanvas->setActive(false);
+  CommandManager::Instance()->close();
+  hub().soundMananger->PlayResultUISound(false);
+  SetResult(false);
+}
+
+void DefencePlayController::SetResult(bool isWin) {
+  hub().ResultUIManager->ResultOn(BatterySavingManager::Instance()->GetResultData(), isWin);
+  if (run().isRefused) hub().ResultUIManager->StopAutoRetry();
+}

@@ -1,0 +1,27 @@
+// The island's page of the defence: how far the player has come, and the boss who waits next.
+#pragma once
+
+#include "modes/war_island/hub/war_island_view.h"
+
+class StageUnitScript;
+
+class SubViewDefence : public WarIslandPage {
+  COMPONENT(SubViewDefence, WarIslandPage)
+
+  static int calculrationBossRound(int startRound);
+
+  void OnClickEnvironment();
+  OPERATIONS(OnClickEnvironment)
+
+  engine::Ref<engine::Text> DefenceText, StartText, FellowshipDefenceText;
+  engine::Ref<engine::Text> BossTitle, BossDesc, BossATKType, BossResistanceType, BossSkill3, BossSkill4;
+  engine::Ref<engine::Image> BossImage;
+  FIELDS(DefenceText, StartText, FellowshipDefenceText, BossTitle, BossDesc, BossATKType, BossResistanceType,
+         BossSkill3, BossSkill4, BossImage)
+
+  void onEnabled() override;
+
+ private:
+  void initBossInfo(int bossRound) const;
+  void showBoss(const StageUnitScript& boss, int rank) const;
+};

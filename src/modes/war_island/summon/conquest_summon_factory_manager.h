@@ -1,0 +1,29 @@
+// A conquest's boss stage: a raid on the stage's boss, at the party's grade, of which the server hears nothing.
+#pragma once
+
+#include "modes/war_island/summon/summon_factory_manager.h"
+#include "modes/war_island/summon/war_island_play_controller.h"
+
+class ConquestSummonFactoryManager : public SummonFactoryManager {
+ protected:
+  std::unique_ptr<ISettingManager> makeSetUp() const override;
+};
+
+class ConquestSummonSettingManager : public SummonSettingManager {
+ public:
+  using SummonSettingManager::SummonSettingManager;
+  engine::Sequence Loading() override;
+  void AddPlayController(const GameObject& parent) override;
+};
+
+class ComquestSummonPlayController : public WarIslandPlayController {
+  COMPONENT(ComquestSummonPlayController, WarIslandPlayController)
+
+  float getRankPoint() const override;
+
+ protected:
+  void SetResult(bool isWin) override;
+};
+
+// What every battle of a conquest shows at its end. Nothing of it is credited.
+void showConquestResult(bool isWin);

@@ -1,0 +1,200 @@
+#include "modes/war_island/summon/sub_view_summon.h"
+
+#include "app/game_master.h"
+#include "core/assets/resources.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/player/user_record.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "modes/campaign/drops/environment_popup_manager.h"
+#include "modes/war_island/summon/summon_script.h"
+#include "net/requests/war_island_requests.h"
+#include "tutorial/guides.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(SubViewSummon)
+REGISTER(SuperMonsterPartPanel)
+
+namespace {
+
+constexpr int highestGrade = int(summonGrades.size()) - 1;
+constexpr float unsummonedAlpha = 0.5f;
+// Seconds.
+constexpr float firstPartDelay = 0.25f, partDelay = 0.1f;
+
+const UserRecord& record() { return *UserRecord::Instance(); }
+
+std::string bossName() {
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(record().SummonID);
+  return boss ? boss->name : "--";
+}
+
+std::string stateLine() {
+  if (record().SummonRank < 1) return "<color=orange>" + Lang::MSG("SUMMON_INIT") + "</color>";
+  if (record().GetSummonCoreHP() == 0) return "<color=red>" + Lang::MSG("SUMMON_RETRY") + "</color>";
+  return format("<color=orange>{0:N0}%</color>", GameMaster::Instance()->GetSummonHPRate());
+}
+
+void hideChildren(const SceneObject& parent) {
+  for (const auto& child : parent.children()) child->setActive(false);
+}
+
+// A part of which the record says nothing is whole, as it is in the battle.
+int hitPointsOf(int part, float whole) {
+  const std::vector<int> entries = splitIds(record().SummonHP).value_or(std::vector<int>());
+  return part < std::ssize(entries) ? entries[std::size_t(part)] : int(whole);
+}
+
+bool raisesDrops(int part) {
+  const TableRow<SummonScript> boss = SummonScript::GET(record().SummonID);
+  return boss && boss->partsInfos.at(std::size_t(part - 1)).deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
+}
+
+void writeLine(Text& label, const std::string& line) {
+  label.setText(line.empty() ? "" : "- " + line);
+  label.object().setActive(!line.empty());
+}
+
+}  // namespace
+
+void SubViewSummon::onEnabled() {
+  setButtonsOn(true);
+  const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
+  updateSuperMonster();
+  if (hasFallen) askForBoss(0);
+
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_SUMMON_VIEW);
+  TutorialManager::Instance()->goEventTutorial();
+}
+
+void SubViewSummon::updateSuperMonster() {
+  const bool isSummoned = record().SummonRank >= 1;
+  selectedRank = std::clamp(isSummoned ? record().SummonRank : selectedRank, 1, highestGrade);
+  for (const GameObject& cover : {DarkImage, LockImage}) cover->setActive(!isGradeOpen());
+  if (!isGradeOpen()) LockText->setText(lockText());
+  for (const GameObject& control : {RankDown, RankUp}) control->setActive(!isSummoned);
+  SummonButton->object().setActive(!isSummoned);
+  GiveUpButton->object().setActive(isSummoned);
+  showBoss(isSummoned);
+  showStartPanel(isSummoned);
+  if (isSummoned) {
+    updateEnviroment();
+    updateWeakness();
+  }
+  SummonText->setText(
+      format("{0} {1}\n{2}\n{3}", RANK_STR[std::size_t(selectedRank)], Lang::MSG("Grade"), bossName(), stateLine()));
+  FellowshipSummonText->setText(WarIslandView::playsLeftText(record().DailySummon, record().DailySummonTotalMAX));
+}
+
+void SubViewSummon::showBoss(bool isSummoned) {
+  revealing.stop();
+  envRankingPanel->setActive(false);
+  hideChildren(*SuperMonsters);
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(record().SummonID);
+  const GameObject boss = unit ? SuperMonsters->find(unit->prefab) : nullptr;
+  if (!boss) return;
+
+  hideChildren(*boss);
+  boss->setActive(true);
+  boss->get<Image>()->setColor({1, 1, 1, isSummoned ? 1 : unsummonedAlpha});
+  object().get<Animator>()->setTrigger("SuperMonsters");
+  if (isSummoned) revealing = start(playParts(boss));
+}
+
+Sequence SubViewSummon::playParts(GameObject boss) const {
+  co_await seconds(firstPartDelay);
+  for (int i = 0; i < std::ssize(boss->children()); ++i) {
+    boss->child(i)->setActive(true);
+    co_await seconds(partDelay);
+  }
+  envRankingPanel->setActive(true);
+}
+
+void SubViewSummon::updateEnviroment() const {
+  const TableRow<SummonScript> boss = SummonScript::GET(record().SummonID);
+  const int kind = boss ? boss->envKind : 0;
+  EnvironmentImage->object().setActive(kind != 0);
+  if (kind == 0) return EnvironmentDesc->setText("");
+  EnvironmentImage->setSprite(Resources::Load<Sprite>(format("stage/stage_env_{0}", kind)));
+  EnvironmentDesc->setText(format("{0} <color=#CA1818FF>{1:0}%</color>", Lang::MSG(format("ENVIRONMENT{0}_DESC", kind)),
+                                  100 - boss->envValue * 100));
+}
+
+void SubViewSummon::OnClickEnvironment() { EnvironmentPopupManager::SetSummonPopup(); }
+
+void SubViewSummon::updateWeakness() const {
+  WeaknessDesc->setText(Lang::MSG(format("SUPERMONSTER_WEAKNESS_{0}", record().SummonID)));
+}
+
+// The grade.
+
+bool SubViewSummon::isGradeOpen() const {
+  return selectedRank < 2 || record().IsClearSummonRank(record().SummonID, selectedRank - 1);
+}
+
+std::string SubViewSummon::lockText() const {
+  return format(Lang::MSG("NEED_PREV_RANK_SUMMON"), RANK_STR[std::size_t(selectedRank - 1)], bossName());
+}
+
+void SubViewSummon::OnClickRankDown() {
+  if (selectedRank <= 1) return;
+  --selectedRank;
+  updateSuperMonster();
+}
+
+void SubViewSummon::OnClickRankUp() {
+  if (selectedRank >= highestGrade) return;
+  ++selectedRank;
+  updateSuperMonster();
+}
+
+// Summoning, and giving up.
+
+void SubViewSummon::OnClickSummonInit() {
+  if (record().SummonRank >= 1)
+    PopupMessage::QUESTION({}, Lang::MSG("SUMMON_CLEAR_TITLE"), Lang::MSG("SUMMON_CLEAR_DESC1"),
+                           Lang::MSG("SUMMON_CLEAR_DESC2"), true, whileAlive([this] { askForBoss(0); }));
+  else if (isGradeOpen())
+    askForBoss(selectedRank);
+  else
+    PopupMessage::MSG({}, "", lockText());
+}
+
+// Giving one up may bring another day's boss, whom the island's map shows too.
+void SubViewSummon::askForBoss(int grade) {
+  setButtonsOn(false);
+  SummonInit::Request(grade, whileAlive([this](const SummonInit&) {
+                        setButtonsOn(true);
+                        island()->showStandings();
+                        if (activeAndEnabled()) updateSuperMonster();
+                      }));
+}
+
+void SubViewSummon::setButtonsOn(bool isOn) const {
+  SummonButton->setInteractable(isOn);
+  GiveUpButton->setInteractable(isOn);
+}
+
+void SuperMonsterPartPanel::onEnabled() {
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(record().SummonID + PartIndex);
+  if (!unit) return;
+  const bool isCore = PartIndex == 0;
+  const float whole = unit->GetSuperMonsterHP(record().SummonRank);
+  const int left = hitPointsOf(PartIndex, whole);
+
+  InfoTitle->setText(unit->name);
+  writeLine(*InfoDesc1, isCore     ? Lang::MSG("SUMMON_CORE_DESC")
+                        : left < 1 ? Lang::MSG("SUMMON_DESTROY")
+                                   : format(Lang::MSG("SUMMON_PART_HP"), left, whole));
+  const bool isPrize = !isCore && left >= 1 && raisesDrops(PartIndex);
+  writeLine(*InfoDesc2, isPrize ? "<color=cyan>" + Lang::MSG("SUMMON_PART_DROP_UP") + "</color>" : "");
+  Piece->setActive(!isCore && left >= 1);
+}

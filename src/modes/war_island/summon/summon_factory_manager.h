@@ -1,0 +1,34 @@
+// Wires a raid: the boss on its map and in its weather, five minutes, and a supply box each minute.
+#pragma once
+
+#include "battle/setup/loading/mode_factory_manager.h"
+#include "battle/setup/loading/mode_setting_manager.h"
+
+class SummonFactoryManager : public ModeFactoryManager {
+ public:
+  void Init(const GameObject& parent) override;
+
+ protected:
+  std::unique_ptr<ISettingManager> makeSetUp() const override;
+  void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const override;
+};
+
+class SummonSettingManager : public ModeSettingManager {
+ public:
+  // All units of the map come at the boss's rank.
+  SummonSettingManager(int boss, int rank) : boss_(boss), rank_(rank) {}
+
+  void Init(const engine::Ref<MapSettingManager>& setUp) override;
+  std::string GetMapFileName() const override { return "war_summon-" + bossModel(); }
+  engine::Sequence Loading() override;
+  void AddPlayController(const GameObject& parent) override;
+
+ protected:
+  int unitRank(const StageUnitScript&, int) const override { return rank_; }
+  void onPlaced(const StageUnitScript& row, const GameObject& unit) override;
+
+ private:
+  std::string bossModel() const;
+
+  const int boss_, rank_;
+};

@@ -1,0 +1,25 @@
+// A raid: one fight against a summon boss, which ends with its fall, with the party's, or with the time.
+#pragma once
+
+#include "battle/setup/flow/arena_play_controller.h"
+
+class WarIslandPlayController : public ArenaPlayController {
+  COMPONENT(WarIslandPlayController, ArenaPlayController)
+
+  static constexpr float arenaRadius = 20;
+
+  void init() override;
+  void StartBattleScene() override;
+  void StartPlay(float delay) override;
+  void startWave() override;
+  void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
+  bool isMobDefeat() const override { return true; }  // only the boss tells of its fall
+  float getRankPoint() const override;
+
+ protected:
+  void SetResult(bool isWin) override;
+  static float rankPointOf(int grade) { return 1 + 0.1f * float(std::max(grade, 0)); }
+
+ private:
+  engine::Sequence PlayStartBattle();
+};

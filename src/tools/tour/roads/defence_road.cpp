@@ -1,0 +1,41 @@
+// A run of the defence with its cards, given up after five rounds; then one from round six up to the boss.
+#include "battle/setup/flow/battle_links.h"
+#include "modes/war_island/defence/defence_buff_card_select.h"
+#include "modes/war_island/defence/defence_manager.h"
+#include "tools/tour/road.h"
+
+namespace {
+
+DefenceManager& run() { return *DefenceManager::Instance(); }
+
+bool areCardsDealt() {
+  return run().warDefenceBuffSelect && run().warDefenceBuffSelect->isShow && run().isMonsterLoadingComplete;
+}
+
+void take(Traveller& player, const std::string& card) { player.until(areCardsDealt, 1).go(card, 2); }
+
+void travel(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::heroesAt(25, 10));
+  player.go("WarIsland/Button").go("ToDefence").look("page");
+  player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading().awaitFight(0.5f).look("opening");
+  player.until([] { return !run().isRoundTimePause; }, 1).look("portals").wait(3).look("first-wave");
+  player.until([] { return run().isRoundSetting; }, 1.5f).look("cards-explained");
+  player.until(areCardsDealt, 1.2f).look("cards").go("Card4", 2);
+  for (int round = 2; round < 5; ++round) take(player, "Card4");
+  player.wait(4).look("supply-box").until(areCardsDealt, 1.2f).look("five-points");
+  player.go("AbortButton").look("giving-up").go("YesButton").untilShown("exitButton", 6).look("result");
+
+  player.go("exitButton", 0).throughLoading().go("ToDefence").look("page-after");
+  player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading().awaitFight();
+  player.expect(run().round == 6, "the next run begins with round six");
+  for (int round = 6; round < 9; ++round) take(player, "Card4");
+  take(player, "Card1");
+  player.until([] { return battle_links::play().isPlayingBossDirection; }, 1.2f)
+      .look("boss")
+      .wait(6)
+      .look("boss-fight");
+}
+
+const Road road(Road::WarIsland, "defence", travel);
+
+}  // namespace
