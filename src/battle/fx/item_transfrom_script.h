@@ -1,5 +1,4 @@
-// Where a hero's model carries its item. The figures of the sample game hold their tools in their pictures, so its file
-// is empty.
+// Where a hero's model carries its item.
 #pragma once
 
 #include <string>

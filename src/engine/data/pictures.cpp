@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/data/drawing.h"
 #include "engine/data/record_asset.h"
 #include "engine/draw/mask.h"
 
@@ -11,6 +12,7 @@ namespace engine {
 
 REGISTER_ASSET(Texture, "svg", "png", "jpg")
 REGISTER_ASSET(Sprite, "svg", "png", "jpg", "crop")
+REGISTER_ASSET(Drawing, "svg")
 REGISTER_ASSET(TextAsset, "txt", "csv", "json")
 
 namespace {
@@ -38,7 +40,8 @@ void drop(const Ref<Asset>& asset) {
 struct Crop {
   std::string picture;
   float x = 0, y = 0, width = 0, height = 0;
-  FIELDS(picture, x, y, width, height)
+  std::string without;  // in place of a window: the whole drawing but for the group of this id
+  FIELDS(picture, x, y, width, height, without)
 };
 
 Bitmap partOf(const Crop& crop) {
@@ -50,9 +53,23 @@ Bitmap partOf(const Crop& crop) {
   return figure.cropped(pixels(crop.x) + edge, pixels(crop.y) + edge, pixels(crop.width), pixels(crop.height));
 }
 
+bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path);
+
+bool readWithout(Sprite& sprite, const Crop& crop, const std::string& path) {
+  const Ref<Drawing> whole = findAsset<Drawing>(crop.picture);
+  const std::string group = "id=\"" + crop.without + '"';
+  const std::size_t at = whole ? whole->source.find(group) : std::string::npos;
+  if (at == std::string::npos) {
+    logError(path + ": no drawing " + crop.picture + " with a group " + crop.without);
+    return false;
+  }
+  return readPicture(sprite, std::string(whole->source).replace(at, group.size(), "display=\"none\""), path);
+}
+
 bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
   const std::unique_ptr<Crop> crop = readRecordAsset<Crop>(bytes, path);
   if (!crop) return false;
+  if (!crop->without.empty()) return readWithout(sprite, *crop, path);
   const Ref<Sprite> whole = findAsset<Sprite>(crop->picture);
   if (!whole) {
     logError(path + ": no picture " + crop->picture);
@@ -119,6 +136,12 @@ void Sprite::drawLater(Vec2 pixels, std::function<Bitmap()> draw) {
   pixels_ = pixels;
   draw_ = std::move(draw);
   bitmap_ = cutout_ = Bitmap();
+}
+
+std::unique_ptr<Drawing> Drawing::read(std::string_view bytes, const std::string&) {
+  auto drawing = std::make_unique<Drawing>();
+  drawing->source = bytes;
+  return drawing;
 }
 
 std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::string& path) {

@@ -4,6 +4,9 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
+#include <utility>
+
+#include "engine/draw/figure_plane.h"
 
 namespace engine {
 
@@ -89,7 +92,35 @@ constexpr Strip unfolded[] = {{0, 1, 0}};
 constexpr Strip folded[] = {{0, 0.44f, 0},       {0.44f, 0.47f, 0.2f}, {0.47f, 0.5f, 0.4f},
                             {0.5f, 0.53f, 0.6f}, {0.53f, 0.56f, 0.8f}, {0.56f, 1, 1}};
 
+struct Stance {
+  Quat turn;
+  float narrower;  // An upright figure seen from above looks shorter; being narrower too keeps it from looking stout.
+};
+
+Stance stanceOf(const Figure& figure, Vec3 sight, Vec3 right) {
+  const float steepness = std::asin(std::min(std::abs(sight.y), 1.f)) * toDegrees;
+  const float standing = std::abs(std::cos(figure.lean / toDegrees));
+  const float back = std::max(steepness - steepest, 0.f) * standing;
+  return {aboutAxis(right, figure.lean + back) * aboutAxis(cross(right, axis::up), -figure.tilt),
+          std::cos(std::min(steepness, steepest) * standing / toDegrees)};
+}
+
 }  // namespace
+
+Figure standingOn(const Figure& whole, Vec2 spot, const CameraView& view) {
+  const Vec3 sight = view.rotation * axis::forward, right = normalized(cross(axis::up, sight));
+  const auto [turn, narrower] = stanceOf(whole, sight, right);
+  const Vec3 across = turn * right, up = turn * axis::up;
+  const float overWaist = std::max(spot.y - whole.height / 2, 0.f);
+  const Vec3 way = across * (spot.x * whole.stretch.x * narrower) +
+                   (up * (spot.y - overWaist) + aboutAxis(across, whole.fold) * up * overWaist) * whole.stretch.y;
+  Figure piece = whole;
+  piece.position += Vec3(way.x, 0, way.z);
+  piece.lift += way.y;
+  piece.shadow = 0;
+  if (overWaist > 0) piece.lean += std::exchange(piece.fold, 0.f);
+  return piece;
+}
 
 void paintShadow(const DioramaFrame& frame, const Figure& figure) {
   const Vec3 away = cross(frame.right, axis::up);
@@ -105,14 +136,7 @@ void paintShadow(const DioramaFrame& frame, const Figure& figure) {
 }
 
 void paintFigure(const DioramaFrame& frame, const Figure& figure) {
-  const float steepness = std::asin(std::min(std::abs(frame.sight.y), 1.f)) * toDegrees;
-  const float standing = std::abs(std::cos(figure.lean / toDegrees));
-  const float back = std::max(steepness - steepest, 0.f) * standing;
-  const Vec3 away = cross(frame.right, axis::up);
-  const Quat turn = aboutAxis(frame.right, figure.lean + back) * aboutAxis(away, -figure.tilt);
-  // An upright figure seen from above looks shorter; being narrower too keeps it from looking stout.
-  const float narrower = std::cos(std::min(steepness, steepest) * standing / toDegrees);
-
+  const auto [turn, narrower] = stanceOf(figure, frame.sight, frame.right);
   const Vec2 size = sizeOf(figure);
   const Vec3 across = turn * frame.right * (size.x * narrower);
   Vec3 start = figure.position + axis::up * figure.lift - across / 2.f;

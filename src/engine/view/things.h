@@ -28,6 +28,7 @@ class FigureRenderer : public Renderer {
   void show(Diorama& diorama, const CameraView& view) const override;
 
  private:
+  friend class HeldRenderer;
   Figure standing(const CardPicture& picture, const CameraView& view) const;
   void showGlued(Diorama& diorama, const CameraView& view) const;
 
