@@ -24,7 +24,8 @@ int firstBeyond(float edge) {
 
 // Channels as the pixels hold them, 0..255 with 16 binary places.
 Ints fixed(Ink ink, float offset) {
-  const Vec4 value = ink * (255.f * 65536) + offset;
+  constexpr float most = 1 << 30;  // the slope across a sliver may be anything
+  const Vec4 value = glm::clamp(ink * (255.f * 65536) + offset, -most, most);
   return Ints{std::int32_t(value.b), std::int32_t(value.g), std::int32_t(value.r), std::int32_t(value.a)};
 }
 

@@ -143,7 +143,7 @@ void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& pl
     narrow(start.y, right.y, limit.y, first, last);
     const int begin = int(std::ceil(first)), count = int(std::floor(last)) + 1 - begin;
     if (count <= 0) continue;
-    const auto fixed = [](float value) { return std::int32_t(value * 65536); };
+    const auto fixed = [](float value) { return std::int32_t(std::clamp(value, -32767.f, 32767.f) * 65536); };
     const Vec2 from = glm::max(start + right * float(begin), Vec2(0));
     sampleRow(bitmap.pixels().data(), bitmap.width(), fixed(from.x), fixed(from.y), fixed(right.x), fixed(right.y),
               count, row.data());
