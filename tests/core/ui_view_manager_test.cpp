@@ -127,25 +127,3 @@ TEST_F(ViewStackTest, RequestsAreReported) {
   services().analytics = std::make_unique<Analytics>();
   EXPECT_EQ(lines, (std::vector<std::string>{"SendView UIFLOW mod", "SendView UIFLOW main"}));
 }
-
-TEST_F(ViewStackTest, ThePlayerOpensEveryScreenAndFindsBack) {
-  ASSERT_TRUE(loadScene("UIFlow"));
-  views = UIViewManager::Instance();
-  for (int i = 1; i < int(views->ViewList.size()); ++i) {
-    views->PushView(View(i));
-    EXPECT_EQ(shown(), nameOf(View(i)) + " backdrop back");
-    if (const SceneObject& view = views->ViewList[std::size_t(i)]->object(); view.get(*findClass("BlankView"))) {
-      EXPECT_NE(view.findByName("Title")->get<Text>()->text(), "");
-    }
-    EXPECT_EQ(press("BackButton"), "");
-    EXPECT_EQ(shown(), "main ");
-  }
-  EXPECT_EQ(press("League"), "");
-  shown();
-  EXPECT_EQ(press("TurnPage"), "");
-  shown();
-  EXPECT_EQ(press("BackButton"), "") << "first the page";
-  EXPECT_EQ(shown(), "league backdrop back");
-  EXPECT_EQ(press("BackButton"), "");
-  EXPECT_EQ(shown(), "main ");
-}

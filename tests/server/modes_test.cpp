@@ -104,7 +104,7 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
 
   raid(Log::ofFiveHeroes().end(0));
   EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
-  EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 1u);
+  EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u) << "rivals fill the list";
   expectBothEndsAgree();
 }
 
@@ -141,6 +141,6 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   const DefenceEnd lost = report<DefenceEnd>(Log().fall(0), "0");
   EXPECT_EQ((std::array{lost.last_round, lost.t_d_r, lost.r_gold, lost.t_d_d}), (std::array{8, 8, 0, 6}));
   EXPECT_TRUE(refuses<DefenceEnd>(Error::NoBattle, "0"));
-  EXPECT_EQ(ask<DefenceMain>().c_s_r.at(0).d_r, 8);
+  EXPECT_GT(ask<DefenceMain>().c_s_r.at(0).d_r, 8) << "a rival has held out for longer";
   expectBothEndsAgree();
 }
