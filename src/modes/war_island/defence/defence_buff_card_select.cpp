@@ -61,6 +61,7 @@ bool DefenceBuffCard::isAffordable() const { return buff && run().buffPoint >= b
 void DefenceBuffCard::setBuff(TableRow<DefenceBuffScript> card) {
   buff = std::move(card);
   if (!buff) return clear();
+  Lock->setActive(!isAffordable());
   const std::string price = format("({0}P)", buff->point);
   write(buff->name, isAffordable() ? price : ZQColor::SetColorHtml(ZQColor::RED, price), buff->desc);
 }
@@ -76,6 +77,7 @@ void DefenceBuffCard::setLoading() {
 
 void DefenceBuffCard::clear() {
   write("", "", "");
+  Lock->setActive(false);
   setHeroFace("", 0, 0);
 }
 
@@ -92,7 +94,7 @@ void DefenceBuffCard::setHeroFace(const std::string& face, int curHp, int baseHp
   hpBar->UpdateHP(float(curHp), float(baseHp));
 }
 
-void DefenceBuffCard::buttonEnabled(bool isOn) const { object().get<Button>()->setInteractable(isOn); }
+void DefenceBuffCard::buttonEnabled(bool isOn) const { Take->setInteractable(isOn); }
 
 void DefenceBuffCard::OnBuff() {
   start(fadeIn(backGroundHexagon));

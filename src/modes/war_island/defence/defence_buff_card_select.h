@@ -26,9 +26,11 @@ class DefenceBuffCard : public engine::Component {
   static engine::Sequence fadeOut(engine::Ref<engine::Image> image);
 
   GameObject Select;  // the frame of the one that is taken
+  GameObject Lock;    // beside a price that can't be paid
+  engine::Ref<engine::Button> Take;
   engine::Ref<engine::Text> SelectTitle, SelectPoint, SelectDesc;
   engine::Ref<engine::Image> SelectHeroFace, backGroundHexagon, backGroundBuff;
-  FIELDS(Select, SelectTitle, SelectPoint, SelectDesc, SelectHeroFace, backGroundHexagon, (backGroundBuff, "BuffImage"))
+  FIELDS(Select, Lock, Take, SelectTitle, SelectPoint, SelectDesc, SelectHeroFace, backGroundHexagon, (backGroundBuff, "BuffImage"))
 
  private:
   void write(const std::string& title, const std::string& point, const std::string& desc) const;

@@ -20,16 +20,16 @@ void travel(Traveller& player) {
   player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading().awaitFight(0.5f).look("opening");
   player.until([] { return !run().isRoundTimePause; }, 1).look("portals").wait(3).look("first-wave");
   player.until([] { return run().isRoundSetting; }, 1.5f).look("cards-explained");
-  player.until(areCardsDealt, 1.2f).look("cards").go("Card4", 2);
-  for (int round = 2; round < 5; ++round) take(player, "Card4");
+  player.until(areCardsDealt, 1.2f).look("cards").go("Card4/Take", 2);
+  for (int round = 2; round < 5; ++round) take(player, "Card4/Take");
   player.wait(4).look("supply-box").until(areCardsDealt, 1.2f).look("five-points");
   player.go("AbortButton").look("giving-up").go("YesButton").untilShown("exitButton", 6).look("result");
 
   player.go("exitButton", 0).throughLoading().go("ToDefence").look("page-after");
   player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading().awaitFight();
   player.expect(run().round == 6, "the next run begins with round six");
-  for (int round = 6; round < 9; ++round) take(player, "Card4");
-  take(player, "Card1");
+  for (int round = 6; round < 9; ++round) take(player, "Card4/Take");
+  take(player, "Card1/Take");
   player.until([] { return battle_links::play().isPlayingBossDirection; }, 1.2f)
       .look("boss")
       .wait(6)

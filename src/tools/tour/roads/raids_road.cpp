@@ -3,14 +3,11 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/flow/battle_links.h"
-#include "data/player/user_record.h"
 #include "tools/tour/road.h"
 
 namespace {
 
 using battle_links::hub;
-
-constexpr int erratum = 9400;
 
 bool isPartBroken() {
   return std::ranges::any_of(hub().unitController->redTeam, [](const BattleUnit& each) {
@@ -44,13 +41,14 @@ void beatInTwoTries(Traveller& player) {
       .back(1);
 }
 
-void meetTodaysBoss(Traveller& player, int id) {
+// The server names the boss, and the page learns of it with the summoning.
+void meet(Traveller& player, int id) {
   const std::string name = StageUnitScript::GET(id)->prefab;
-  player.expect(UserRecord::Instance()->SummonID == id, "it is the day of " + name);
+  player.prepareAccount(player.nickname(), [id](Account& account) { account.record_info.SummonID = id; });
   player.go("SummonButton", 1.5f).look(name + "-page");
-  player.go("BattleButton", 0).untilLoading().awaitFight(7).look(name);
+  player.go("BattleButton", 0).untilLoading().throughLoading(0.8f).look(name + "-entrance").wait(9).look(name);
   GameMaster::Instance()->ToWarIslandSelection();
-  player.throughLoading().go("ToSummon", 1.5f);
+  player.throughLoading().go("ToSummon", 1.5f).go("GiveUpButton").go("YesButton", 1.5f);
 }
 
 void travel(Traveller& player) {
@@ -60,11 +58,7 @@ void travel(Traveller& player) {
   beatInTwoTries(player);
 
   player.go("ToSummon", 1.5f);
-  meetTodaysBoss(player, erratum + 20);
-  for (const auto& [days, id] : {std::pair{1, erratum + 30}, {1, erratum + 40}, {4, erratum + 10}}) {
-    player.passTime(std::chrono::days(days)).go("GiveUpButton").go("YesButton", 1.5f);
-    meetTodaysBoss(player, id);
-  }
+  for (const int id : {9410, 9420, 9430, 9440}) meet(player, id);
 }
 
 const Road road(Road::WarIsland, "raids", travel);

@@ -1,0 +1,226 @@
+// Runs of the defence, with the real server taking their reports.
+#include "battle/buffs/ibuff.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/commands/helper_command.h"
+#include "data/records/record_manager.h"
+#include "engine/base/format.h"
+#include "island_test.h"
+#include "modes/war_island/defence/defence_buff_card_select.h"
+#include "modes/war_island/defence/defence_factory_manager.h"
+#include "modes/war_island/defence/defence_manager.h"
+
+using namespace engine;
+
+namespace {
+
+struct DefenceTest : IslandTest {
+  static DefenceManager& run() { return *DefenceManager::Instance(); }
+  static DefenceBuffCardSelect& cards() { return *hub().defenceBuffSelectUI->get<DefenceBuffCardSelect>(); }
+  static const ResultUIManager::Records& results() { return hub().ResultUIManager->resultUiDataList; }
+  static Preparation bestRound(int round) {
+    return [round](Account& account) { account.record_info.TotalDefenceRound = round; };
+  }
+  static bool carries(const GameObject& hero, int buff) {
+    return std::ranges::any_of(hero->get<StageBuffHandler>()->getActiveBuffs(),
+                               [buff](const auto& each) { return each->Script->ID == buff; });
+  }
+
+  void startRun(const Preparation& preparation = {}) {
+    enterIsland(preparation);
+    go("ToDefence");
+    startBattle();
+  }
+  void awaitWave() {
+    ASSERT_TRUE(playUntil([] { return !run().isRoundTimePause && !run().isStop; }));
+  }
+  void awaitCards() {
+    ASSERT_TRUE(playUntil([] { return cards().isShow && run().isMonsterLoadingComplete; }));
+    wait(1);
+  }
+  void take(int place) {
+    go(format("Card{0}/Take", place));
+    awaitWave();
+  }
+  // Puts that card in its sort's place, whatever was drawn.
+  static void deal(int id) {
+    const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET(id);
+    run().buffPoint = std::max(run().buffPoint, card->point);
+    run().setBuffTarget(card->sort, DefenceManager::getBuffTarget(*card));
+    cards().BuffList[card->sort]->setBuff(card);
+    cards().BuffList[card->sort]->buttonEnabled(true);
+  }
+};
+
+TEST(DefenceRulesTest, RoundsHaveThreeWavesAndEachTenthOne) {
+  struct Round {
+    int number, firstWave, lastWave, rank;
+  };
+  for (const Round& round : {Round{1, 1, 3, 1}, {9, 25, 27, 9}, {10, 28, 28, 20}, {11, 29, 31, 22}, {39, 109, 111, 78},
+                             {40, 112, 112, 120}}) {
+    EXPECT_EQ(DefenceManager::calculationWave(round.number), round.firstWave);
+    EXPECT_EQ(DefenceSettingManager::rankOfRound(round.number), round.rank);
+    for (int wave = round.firstWave; wave <= round.lastWave; ++wave) {
+      EXPECT_EQ(DefenceManager::calculationRound(wave), round.number);
+      EXPECT_EQ(DefenceManager::isLastWave(wave), wave == round.lastWave) << wave;
+    }
+  }
+  EXPECT_FALSE(DefenceManager::isLastWave(0));
+}
+
+TEST_F(DefenceTest, SpotsAreTakenAgainWhenThereAreTooFew) {
+  logIn();
+  MapJsonManager::SaveFileClass map;
+  map.RL = {{.PX = 8}, {.PZ = 5, .C = true}, {.PX = -8}};
+  const auto wave = DefenceSettingManager::getDefenceDoData(map, {101, 100, 101, 101}, 28);
+  EXPECT_EQ(wave[1].PZ, 5) << "the boss's";
+  EXPECT_EQ(wave[0].PX, -wave[2].PX);
+  EXPECT_EQ(wave[0].PX, wave[3].PX);
+  EXPECT_NEAR(wave[0].RY, wave[0].PX > 0 ? -90 : 90, 0.01);
+}
+
+TEST_F(DefenceTest, ThePageNamesTheNextBossRound) {
+  enterIsland();
+  for (const auto& [best, bossRound] : {std::pair{0, 10}, {7, 10}, {10, 20}, {20, 20}}) {
+    record().TotalDefenceRound = best;
+    go("ToDefence");
+    EXPECT_EQ(textAt("BossTitle"), format("The boss of round {0}", bossRound));
+    back();
+  }
+}
+
+TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
+  startRun();
+  awaitCards();
+  EXPECT_EQ(textAt("Card4/SelectPoint"), "<color=#7BBD2F>(1P)</color>");
+  EXPECT_TRUE(isShown("Card3/Lock"));
+  for (std::size_t i = 0; i < party().size(); ++i)
+    EXPECT_LT(length(party()[i]->position() - battle_links::play().heroVecs()[i]), 0.1f) << "is home again";
+  wait(310);  // longer than a round may take
+  take(DefenceManager::BUFF_NONE_INDEX);
+
+  ASSERT_TRUE(playUntil([] { return cards().isShow; }));
+  cards().ClickNext();
+  cards().ClickCard(0);
+  awaitCards();  // neither has taken a card before there were any
+  deal(11);
+  take(1);
+  EXPECT_EQ(run().buffPoint, 0);
+  for (const GameObject& hero : party()) EXPECT_TRUE(carries(hero, 7311));
+
+  const GameObject fallen = party()[2];
+  strikeDown(fallen);
+  awaitCards();
+  EXPECT_FALSE(carries(party()[0], 7311)) << "it lasted one round";
+  deal(3);
+  take(0);
+  ASSERT_TRUE(playUntil([&] { return status(fallen).curHp > 0; }));
+  EXPECT_NEAR(status(fallen).curHp, status(fallen).GetBaseHP() / 2, 2);
+
+  awaitCards();
+  status(party()[1]).SetHP(10);
+  deal(2);
+  EXPECT_FALSE(hub().unitController->IsExistSupplyBox());
+  take(0);
+  EXPECT_TRUE(hub().unitController->IsExistSupplyBox());
+  wait(0.5f);
+  EXPECT_GT(status(party()[1]).curHp, status(party()[1]).GetBaseHP() / 3) << "the weakest was healed";
+
+  awaitCards();
+  go("AbortButton");
+  go("NoButton");
+  go("AbortButton");
+  go("YesButton");
+  awaitResult();
+  EXPECT_EQ(results().size(), 5u);
+  EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
+  returnToIsland();
+  go("ToDefence");
+  startBattle();
+  EXPECT_EQ(run().round, 6);
+}
+
+TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
+  startRun(bestRound(15) + prepared::heroesAt(90, 60));
+  for (int round = 16; round < 19; ++round) {
+    awaitCards();
+    take(DefenceManager::BUFF_NONE_INDEX);
+  }
+  ASSERT_TRUE(playUntil([] { return cards().isShow; }));
+  battle_links::play().CheckGameEnd(false, false);  // as a box does that breaks now
+  awaitCards();
+  take(DefenceManager::BUFF_NONE_INDEX);
+  awaitResult();
+  EXPECT_EQ(results().size(), 5u);
+  EXPECT_TRUE(results().back()->isWin);
+  EXPECT_EQ(stored().record_info.TotalDefenceRound, 20);
+}
+
+TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {
+  startRun(bestRound(5));
+  awaitWave();
+  for (const GameObject& hero : party()) strikeDown(hero);
+  awaitResult();
+  ASSERT_EQ(results().size(), 1u);
+  EXPECT_FALSE(results()[0]->isWin);
+  EXPECT_EQ(stored().record_info.TotalDefenceRound, 5);
+
+  returnToIsland();
+  go("ToDefence");
+  startBattle();
+  awaitWave();
+  hub().gameTimeManager->SetRoundTimeLimit(1);
+  awaitResult();
+  EXPECT_TRUE(results().empty());
+  EXPECT_EQ(stored().record_info.TotalDefence, 1);
+}
+
+TEST_F(DefenceTest, ARefusedReportEndsTheRun) {
+  startRun();
+  prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
+  awaitResult();
+  EXPECT_NE(boxText(), "");
+  EXPECT_TRUE(results().empty());
+  EXPECT_FALSE(battle_links::play().isResultPending());
+  go("exitButton", 0);
+  awaitLoading();
+}
+
+TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
+  enterIsland();
+  go("ToDefence");
+  GameMaster::Instance()->IncRetry(LineupManager::DEFENCE);
+  startBattle();
+  ASSERT_TRUE(playUntil([] { return run().round == 3; }));
+  hub().gameTimeManager->SetRoundTimeLimit(1);
+  HttpAgent::TIME_CHECK_CLEAR();  // its seconds are those of the wall clock
+  awaitFight();
+  EXPECT_EQ(stored().record_info.DailyDefencePlay, 2);
+  EXPECT_TRUE(playUntil([] { return run().round == 2; }));
+}
+
+// Each report holds the teams and the opening, and then its own round.
+TEST_F(DefenceTest, ItsReportsReplayToTheSameEnd) {
+  startRun(bestRound(5) + prepared::heroesAt(12, 5));
+  RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_BUFF_SELECT, 1);
+  awaitCards();
+  std::string whole = UIDataManager::Instance()->battleLog;
+  deal(12);
+  take(1);
+  wait(12);
+  for (const GameObject& hero : party()) strikeDown(hero);
+  const std::vector<int> health = healthAtTheEnd();
+  const int dealt = int(battle_links::play().getGiveAllDamage());
+  for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog))
+    if (HelperCommand::buildCommandPacket(line)->frameCount > 0) whole += ":" + std::string(line);
+  awaitResult();
+
+  run().SetStartRound(6);
+  replay(GameMaster::WARISLAND_DEFENCE, whole);
+  EXPECT_EQ(healthAtTheEnd(), health);
+  EXPECT_EQ(run().round, 7);
+  EXPECT_EQ(int(battle_links::play().getGiveAllDamage()), dealt);
+  wait(10);
+  EXPECT_EQ(stored().record_info.TotalDefence, 2);
+}
+
+}  // namespace

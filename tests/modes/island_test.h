@@ -1,0 +1,69 @@
+// A player on the war island, and in its battles.
+#pragma once
+
+#include "app/game_master.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/commands/command_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "data/player/user_record.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
+#include "screen_test.h"
+
+struct IslandTest : ScreenTest {
+  static StageResourceManager& hub() { return battle_links::hub(); }
+  static UserRecord& record() { return *UserRecord::Instance(); }
+  static const Units& party() { return FactoryManager::Instance()->HeroManager->heros; }
+  static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
+  static void strikeDown(const GameObject& unit) {
+    StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = party()[0], .damage = status(unit).curHp});
+  }
+
+  void enterIsland(const Preparation& preparation = {}) {
+    enterLobby(prepared::rich() + prepared::heroesAt(25, 10) + preparation);
+    go("WarIsland/Button");
+  }
+
+  [[nodiscard]] bool playUntil(const std::function<bool()>& condition) { return app->runUntil(condition, 700); }
+
+  void awaitLoading() {
+    const engine::Ref<GameMaster> master = GameMaster::Instance();
+    ASSERT_TRUE(playUntil([&] { return !master->isLoadingComplete; }));
+    ASSERT_TRUE(playUntil([&] { return master->isLoadingComplete; }));
+  }
+  void awaitFight() {
+    awaitLoading();
+    ASSERT_TRUE(playUntil([] { return hub().gameTimeManager->IsBattleStart(); }));
+  }
+  // It pays, if it is asked to.
+  void startBattle() {
+    go("BattleButton", 0);
+    ASSERT_TRUE(playUntil([] { return !GameMaster::Instance()->isLoadingComplete || engine::press("YesButton").empty(); }));
+    awaitFight();
+  }
+  void awaitResult() {
+    ASSERT_TRUE(playUntil([] { return hub().ResultUIManager->object().active(); }));
+    wait(1);
+  }
+  void returnToIsland() {
+    GameMaster::Instance()->ToWarIslandSelection();
+    awaitLoading();
+    wait(2);
+  }
+
+  // What the party has left when the battle is decided.
+  std::vector<int> healthAtTheEnd() {
+    EXPECT_TRUE(playUntil([] { return battle_links::play().isOver; }));
+    std::vector<int> health;
+    for (const GameObject& hero : party()) health.push_back(hero ? status(hero).curHp : 0);
+    return health;
+  }
+  void replay(GameMaster::SceneType scene, const std::string& battleLog) {
+    UIDataManager::Instance()->battleLog = battleLog;
+    GameMaster::Instance()->LoadScene(scene, View::main, "", CommandManager::REPLAY);
+    awaitFight();
+  }
+};

@@ -1,0 +1,184 @@
+// The war island's map, its fellowships, and the raids.
+#include "battle/boss/super_monster_controller.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "core/base/deployment.h"
+#include "core/base/id_list.h"
+#include "engine/ui/button.h"
+#include "island_test.h"
+#include "modes/war_island/hub/fellowship_button.h"
+#include "modes/war_island/hub/fellowship_script.h"
+#include "modes/war_island/hub/war_island_view.h"
+
+using namespace engine;
+
+namespace {
+
+struct RaidTest : IslandTest {
+  static GameObject boss() { return hub().unitController->GetSuperMonster(); }
+  static GameObject part(int index) { return boss()->get<SuperMonsterController>()->subParts.at(std::size_t(index)); }
+
+  void summon(int id = 9400) {
+    prepareAccount("Rowan", [id](Account& account) { account.record_info.SummonID = id; });
+    go("ToSummon");
+    go("SummonButton", 1.5f);
+  }
+};
+
+using IslandMapTest = IslandTest;
+
+TEST_F(IslandMapTest, TheStartPanelBelongsToThePages) {
+  enterIsland();
+  EXPECT_FALSE(isShown("WarIsland/StartPanel"));
+  go("ToDefence");
+  go("LineupButton");
+  back();
+  EXPECT_TRUE(isShown("WarIsland/StartPanel")) << "the page comes back with it";
+  back();
+  EXPECT_TRUE(isShown("ToDefence"));
+  EXPECT_FALSE(isShown("WarIsland/StartPanel"));
+}
+
+TEST_F(IslandMapTest, ConquestsAreForThoseOnTheListIfThereIsOne) {
+  enterIsland();
+  deployment().conquestPlayers = {"rowan"};
+  findFirst<WarIslandView>()->OnClickConquest();
+  deployment().conquestPlayers.clear();
+  wait();
+  EXPECT_TRUE(isShown("ToConquest"));
+  findFirst<WarIslandView>()->OnClickConquest();
+  wait();
+  EXPECT_FALSE(isShown("ToConquest"));
+}
+
+TEST_F(IslandMapTest, AFullFellowshipIsClaimedOnce) {
+  enterIsland([](Account& account) { account.record_info.FellowshipDefenceExp = 106; });
+  EXPECT_TRUE(isShown("FellowshipDefenceButton/BoxImage"));
+  EXPECT_EQ(textAt("FellowshipSummonButton/LvText"), "0%");
+  ASSERT_EQ(press("FellowshipDefenceButton"), "");
+  go("FellowshipDefenceButton");
+  EXPECT_EQ(stored().record_info.FellowshipDefenceLv, 1);
+  EXPECT_EQ(textAt("FellowshipDefenceButton/LvText"), "1.05%");
+
+  const FellowshipButton& gauge = *findFirst<WarIslandView>()->FellowshipSummonButton;
+  gauge.SetExp(99, FellowshipScript::LevelExpSum.at(100));
+  EXPECT_TRUE(gauge.BoxImage->active());
+  gauge.SetExp(100, 0);
+  EXPECT_EQ(gauge.LvText->text(), "100%");
+  EXPECT_FALSE(gauge.button->interactable());
+}
+
+TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
+  enterIsland([](Account& account) { account.record_info.SummondRankList[9400] = 1; });
+  go("ToSummon");
+  go("RankDown");
+  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("E "));
+  for (int i = 0; i < 7; ++i) go("RankUp", 0.1f);
+  EXPECT_TRUE(isShown("SummonPage/Stage/LockImage"));
+  go("SummonButton");
+  EXPECT_EQ(boxText(), "First defeat Erratum at grade A.");
+
+  for (int i = 0; i < 4; ++i) go("RankDown", 0.1f);
+  go("SummonButton");
+  EXPECT_EQ(stored().record_info.SummonRank, 2);
+  EXPECT_TRUE(isShown("WarIsland/StartPanel"));
+  go("GiveUpButton");
+  go("NoButton");
+  go("GiveUpButton");
+  go("YesButton");
+  EXPECT_EQ(stored().record_info.SummonRank, 0);
+  EXPECT_FALSE(isShown("WarIsland/StartPanel"));
+}
+
+TEST_F(RaidTest, ARecordWithoutABossOrWithTooFewWoundsDoesNoHarm) {
+  enterIsland();
+  record().UpdateSummon(0, 0, 0, "");
+  go("ToSummon");
+  back();
+  record().UpdateSummon(9400, 0, 1, "500");
+  go("ToSummon", 1.5f);
+  EXPECT_TRUE(isShown("erratum/Part3/Piece"));
+}
+
+TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
+  enterIsland();
+  summon();
+  startBattle();
+  wait(3);
+  strikeDown(part(0));
+  wait(1);
+  hub().gameTimeManager->SetTimeLimit(0);
+  awaitResult();
+  EXPECT_FALSE(hub().ResultUIManager->resultUiData->isWin);
+  const int lostScore = stored().bestScores.at("summon"), left = record().GetSummonCoreHP();
+  EXPECT_EQ(splitIds(record().SummonHP)->at(1), 0);
+
+  returnToIsland();
+  go("ToSummon", 1.5f);
+  EXPECT_EQ(textAt("erratum/Part1/Note/InfoDesc1"), "- Destroyed");
+  go("BattleButton", 2.2f);
+  ASSERT_EQ(press("YesButton"), "");
+  awaitLoading();
+  int most = 0;
+  ASSERT_TRUE(playUntil([&] {
+    most = std::max(most, status(boss()).curHp);
+    return hub().gameTimeManager->GetTime() > 3;
+  }));
+  EXPECT_EQ(most, left) << "it never seems whole";
+  EXPECT_FALSE(part(0)->active());
+
+  strikeDown(boss());
+  awaitResult();
+  EXPECT_TRUE(hub().ResultUIManager->resultUiData->isWin);
+  EXPECT_GT(stored().bestScores.at("summon"), lostScore);
+  EXPECT_TRUE(record().IsClearSummonRank(9400, 1));
+  returnToIsland();
+  go("ToSummon", 1.5f);
+  EXPECT_TRUE(isShown("SummonButton")) << "the fallen boss has made room";
+}
+
+TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
+  enterIsland(prepared::heroesAt(1, 0));
+  summon(9420);
+  startBattle();
+  StageAIHandler::pauseAllAI();
+  const auto boxes = [] {
+    return std::ranges::count(hub().unitController->redTeam, Unit::KIND::OBJECT_DESTROY, &BattleUnit::Kind);
+  };
+  ASSERT_TRUE(playUntil([] {
+    StageAIHandler::pauseAllAI();
+    return hub().gameTimeManager->GetTime() > 125;
+  }));
+  ASSERT_EQ(boxes(), 1);
+  strikeDown(hub().unitController->findUnit(StageUnitScript::SUPPLY_BOX_UNIT_ID));
+  wait(2);
+  EXPECT_FALSE(battle_links::play().isOver);
+
+  returnToIsland();
+  EXPECT_EQ(record().DailySummon, 1);
+  EXPECT_EQ(stored().record_info.DailySummon, 1);
+}
+
+struct EachBossTest : RaidTest, testing::WithParamInterface<int> {};
+
+TEST_P(EachBossTest, IsFoughtReportedAndReplayedToTheSameEnd) {
+  enterIsland();
+  summon(GetParam());
+  const std::string wounds = record().SummonHP;
+  startBattle();
+  EXPECT_EQ(status(boss()).getUnit()->id, GetParam());
+  const std::vector<int> health = healthAtTheEnd();
+  const int endFrame = CommandManager::Instance()->getNowFrameCount();
+  awaitResult();
+  EXPECT_EQ(hub().ResultUIManager->resultUiData->isWin, stored().record_info.SummonHP.starts_with("0,"));
+
+  record().SummonHP = wounds;
+  replay(GameMaster::WARISLAND_SUMMON, UIDataManager::Instance()->battleLog);
+  EXPECT_EQ(healthAtTheEnd(), health);
+  EXPECT_EQ(CommandManager::Instance()->getNowFrameCount(), endFrame);
+  wait(15);
+  EXPECT_EQ(stored().record_info.TotalSummon, 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Raids, EachBossTest, testing::Values(9400, 9410, 9420, 9430, 9440));
+
+}  // namespace
