@@ -55,7 +55,11 @@ TEST(DefenceRulesTest, RoundsHaveThreeWavesAndEachTenthOne) {
   struct Round {
     int number, firstWave, lastWave, rank;
   };
-  for (const Round& round : {Round{1, 1, 3, 1}, {9, 25, 27, 9}, {10, 28, 28, 20}, {11, 29, 31, 22}, {39, 109, 111, 78},
+  for (const Round& round : {Round{1, 1, 3, 1},
+                             {9, 25, 27, 9},
+                             {10, 28, 28, 20},
+                             {11, 29, 31, 22},
+                             {39, 109, 111, 78},
                              {40, 112, 112, 120}}) {
     EXPECT_EQ(DefenceManager::calculationWave(round.number), round.firstWave);
     EXPECT_EQ(DefenceSettingManager::rankOfRound(round.number), round.rank);
@@ -211,7 +215,7 @@ TEST_F(DefenceTest, ItsReportsReplayToTheSameEnd) {
   const std::vector<int> health = healthAtTheEnd();
   const int dealt = int(battle_links::play().getGiveAllDamage());
   for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog))
-    if (HelperCommand::buildCommandPacket(line)->frameCount > 0) whole += ":" + std::string(line);
+    if (HelperCommand::buildCommandPacket(line)->frameCount > 0) whole += std::string(line) + ":";
   awaitResult();
 
   run().SetStartRound(6);

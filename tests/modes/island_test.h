@@ -41,7 +41,8 @@ struct IslandTest : ScreenTest {
   // It pays, if it is asked to.
   void startBattle() {
     go("BattleButton", 0);
-    ASSERT_TRUE(playUntil([] { return !GameMaster::Instance()->isLoadingComplete || engine::press("YesButton").empty(); }));
+    ASSERT_TRUE(
+        playUntil([] { return !GameMaster::Instance()->isLoadingComplete || engine::press("YesButton").empty(); }));
     awaitFight();
   }
   void awaitResult() {

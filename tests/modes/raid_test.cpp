@@ -1,6 +1,6 @@
 // The war island's map, its fellowships, and the raids.
-#include "battle/boss/super_monster_controller.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "core/base/deployment.h"
 #include "core/base/id_list.h"
 #include "engine/ui/button.h"

@@ -30,7 +30,8 @@ class DefenceBuffCard : public engine::Component {
   engine::Ref<engine::Button> Take;
   engine::Ref<engine::Text> SelectTitle, SelectPoint, SelectDesc;
   engine::Ref<engine::Image> SelectHeroFace, backGroundHexagon, backGroundBuff;
-  FIELDS(Select, Lock, Take, SelectTitle, SelectPoint, SelectDesc, SelectHeroFace, backGroundHexagon, (backGroundBuff, "BuffImage"))
+  FIELDS(Select, Lock, Take, SelectTitle, SelectPoint, SelectDesc, SelectHeroFace, backGroundHexagon,
+         (backGroundBuff, "BuffImage"))
 
  private:
   void write(const std::string& title, const std::string& point, const std::string& desc) const;

@@ -10,6 +10,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
 #include "battle/setup/story/event_scene_handler.h"
+#include "engine/scene/world.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_party.h"
@@ -58,12 +59,15 @@ void endBuff(const GameObject& hero, int id) {
 }  // namespace
 
 GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) {
-  return running::units() ? useBuffTarget(card.target, defence_party::standing()) : nullptr;
+  return useBuffTarget(card.target, running::units() ? defence_party::standing() : Units());
 }
 
 // Of equals, the first in the line-up.
 GameObject DefenceManager::useBuffTarget(DefenceBuffScript::Target target, const Units& heroes) {
-  if (target == LAST_DEATH) return running::units()->getBlueLastDie();
+  if (target == LAST_DEATH) {
+    const Ref<StageUnitController> units = findFirst<StageUnitController>();
+    return units ? units->getBlueLastDie() : nullptr;
+  }
   if (target <= ALL || target > CRITICAL_RATE_HIGH || heroes.empty()) return nullptr;
   return std::ranges::max(heroes, {}, [target](const GameObject& hero) { return claimOf(hero, target); });
 }
