@@ -41,6 +41,18 @@ void measure(GameServer& game) {
   bench::figure("lobby.mail_open", framesAfter(app, "MailTab", 60).back(), "ms", "<=50");
   player.back();
   bench::figure("lobby.missions_open", framesAfter(app, "Menu/Missions", 60).back(), "ms", "<=50");
+  player.back();
+  for (const auto& [name, button] : {std::pair{"lobby.research_open", "Menu/Research"},
+                                     {"lobby.offers_open", "Package"},
+                                     {"lobby.attendance_open", "Stamp"},
+                                     {"lobby.shop_open", "Shop"}}) {
+    bench::figure(name, framesAfter(app, button, 60).back(), "ms", "<=50");
+    player.back(1);
+  }
+  player.go("EventButton");
+  bench::figure("lobby.events_open", framesAfter(app, "WordPoster", 60).back(), "ms", "<=50");
+  player.back().go("Shop").go("NormalBallButton");
+  bench::figure("lobby.ball_opening", framesAfter(app, "OpenButton", 240).back(), "ms", "<=50");
 }
 
 }  // namespace

@@ -23,13 +23,13 @@
 #include "heroes/hero/hero_book_view.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/main_board.h"
-#include "lobby/not_yet.h"
 #include "lobby/top_panel.h"
 #include "modes/campaign/world/world_stage.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/ranking/weekly_reward_script.h"
 #include "shop/events/event_record.h"
 #include "shop/research/research_script.h"
+#include "shop/store/package_popup.h"
 #include "shop/store/product_script.h"
 #include "shop/store/relay_station_view.h"
 #include "tutorial/guides.h"
@@ -245,4 +245,4 @@ void MainViews::OnClickWarIslandButtonLock() { guide(Tutorial::GUIDE_FIRST_JOE2)
 void MainViews::OnClickPlugButton() { guide(Tutorial::GUIDE_PLUG_BUTTON); }
 void MainViews::OnClickSuperballFirstBuy() { open(View::relayStation, RelayStationView::BuildInitData(false, true)); }
 void MainViews::OnClickSuperPassBuy() { open(View::relayStation, RelayStationView::BuildInitData(true, false)); }
-void MainViews::OnClickPackage() { TellNotYetWritten(); }
+void MainViews::OnClickPackage() { PackagePopup::find()->Show(); }

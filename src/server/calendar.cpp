@@ -39,6 +39,8 @@ void attend(Account& account) {
   account.attendanceTold = false;
   const int day = attendanceDay(account);
   account.send(RecordTypes::Place::Attendance, rewards::attendance(day), std::to_string(day));
+  if (Date::utcNow() <= account.superPassEnd)
+    account.send(RecordTypes::Place::Attendance, rewards::attendance(day), "0");  // the subject of the pass's gift
 }
 
 void openEvents(Account& account) {
@@ -58,7 +60,8 @@ void openEvents(Account& account) {
     words.reset();
   }
 
-  runs(EventList::PUSH, account.created.startOfDay(), wordEventLasts);
+  for (const int event : {EventList::REVIEW, EventList::PUSH})
+    runs(event, account.created.startOfDay(), wordEventLasts);
   account.event_fools_day.reset();
   if (runs(EventList::APRIL_FOOL, Date(now.parts().year, 4, 1), foolsEventLasts))
     account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};

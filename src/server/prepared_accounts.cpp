@@ -34,7 +34,9 @@ void addHeroes(Account& account, const std::vector<int>& ids, const GameTables& 
 }  // namespace
 
 Preparation regular() {
-  return tutorialsDone() + heroes(regularHeroes) + heroesAt(regularRank, regularTech) + lineup(regularLineup);
+  const auto hasReviewed = [](Account& account) { account.app_review = "ENABLE"; };
+  return tutorialsDone() + heroes(regularHeroes) + heroesAt(regularRank, regularTech) + lineup(regularLineup) +
+         hasReviewed;
 }
 
 Preparation newcomer() {

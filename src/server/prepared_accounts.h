@@ -40,7 +40,7 @@ class Preparation {
 namespace prepared {
 
 // Where the accounts of tests and roads begin: through all tutorials, with eight heroes of rank 3 and tech 1, five of
-// whom stand in every line-up.
+// whom stand in every line-up. It has reviewed the game, so that question never comes between.
 Preparation regular();
 // Back to how every player begins.
 Preparation newcomer();

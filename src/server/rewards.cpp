@@ -24,9 +24,8 @@ constexpr Experience experience[] = {
 
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
 constexpr std::array<int, UIDefine::MAX> rankWeights{100, 25, 4, 1};
-constexpr int lostShare = 4;       // a lost duel or raid pays a quarter of the gold, and nothing else
-constexpr int ordinaryBall = 1;    // as the tables number it
-constexpr int ballOfTheHero = 30;  // that super ball holds one for sure
+constexpr int lostShare = 4;     // a lost duel or raid pays a quarter of the gold, and nothing else
+constexpr int ordinaryBall = 1;  // as the tables number it
 
 // One of the rows that fit; 0 when none does.
 template <class Row, class Fits>

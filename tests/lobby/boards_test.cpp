@@ -10,6 +10,7 @@
 #include "screen_test.h"
 #include "server/calendar.h"
 #include "shop/events/event_record.h"
+#include "shop/research/research_script.h"
 
 using namespace engine;
 
@@ -37,6 +38,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroThroughTheResearch) {
 
   HeroData::GET_HERO_DATAS()[1]->Tech = 10;
   UserRecord::Instance()->researchList = {501, 502};
+  HeroData::GET(ResearchScript::GET(503)->Reward)->IsOwn = false;  // an owned one counts as researched
   goals.updateGoals();
   EXPECT_TRUE(isShown("GoalStatus2/Box/CheckSign"));
   EXPECT_FALSE(isShown("GoalStatus3/Box/CheckSign"));

@@ -145,7 +145,8 @@ TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
   }
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughBalls, 0));
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughSuperBalls, 1));
-  EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, 30);
+  EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, stored().open_ball_super);
+  EXPECT_LT(stored().open_ball_super, 30) << "one of them held a hero";
   UserRecord::Instance()->UpdateTotalAttendance();  // as the lobby does
   EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
   expectBothEndsAgree();
@@ -170,6 +171,7 @@ TEST_F(ShopRequestTest, BothEndsJudgeResearchAlike) {
     account.record_info.TotalLeagueRank = 2;
     account.record_info.TotalWorld = 60;
     account.gain(Goods().AddMod(101, 7).AddMod(103, 3).AddItem(1, 3), game->tables);
+    account.gain(heroAsGoods(6), game->tables);  // who wears the skin of a goal
   });
   EXPECT_TRUE(refuses<BannerChange>(Error::NotOwned, 1));
   for (int round = 0; round < 3; ++round)

@@ -64,7 +64,8 @@ TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
   EXPECT_EQ(ask<MessageRecvAll>().r_chip, 230);
   expectBothEndsAgree();
 
-  ask<AppReview>();
+  prepareAccount("Rowan", [](Account& account) { account.app_review.clear(); });
+  EXPECT_TRUE(ask<AppReview>().IsSucceed());
   EXPECT_TRUE(refuses<AppReview>(Error::AlreadyTaken));
   now = now + std::chrono::days(31);
   logIn();

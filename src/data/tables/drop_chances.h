@@ -50,6 +50,7 @@ constexpr std::array superBallLegendaryRankItemDropRate{0.1f,   0.57f,   0.25488
                                                         0.005f, 0.0001f, 0.00001f,  0.000001f};  // from grade 1 on
 constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
 constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
+constexpr int ballOfTheHero = 30;  // that super ball since the last hero holds one for sure
 inline bool isInSuperBall(const DropData& drop) { return drop.Ball == 2 || drop.Ball == DropData::TOTAL; }
 
 }  // namespace drop_chances

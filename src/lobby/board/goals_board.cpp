@@ -30,7 +30,7 @@ using Goals = std::array<Goal, 4>;
 
 bool areResearched(int first, int last) {
   for (int id = first; id <= last; ++id)
-    if (!UserRecord::Instance()->IsCompleteResearch(id)) return false;
+    if (const TableRow<ResearchScript> goal = ResearchScript::GET(id); !goal || !goal->isDone()) return false;
   return true;
 }
 

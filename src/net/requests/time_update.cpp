@@ -15,8 +15,8 @@ void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
   record.SetDailyDefence(0);
   record.SetDailySummon(0, 0);
   record.SetDailyFellowshipInfo(0, 0);
-  EventRecord::Instance()->SetDailyWordEvent();
   EventRecord::Instance()->SetAprilFoolEventBox(foolsDay);
+  EventRecord::Instance()->SetDailyWordEvent();  // last, for it shows the events anew
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Balls, today's hero, research and banners.
 #include "core/base/id_list.h"
+#include "data/tables/drop_chances.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "server/answers.h"
@@ -20,8 +21,11 @@ void openBall(const Call& call, BallOpen& reply) {
   const Goods goods = reply.is_super ? rewards::superBall(luckOf(call), account) : rewards::ball(luckOf(call));
   account.gain(goods, call.game.tables);
   ++(reply.is_super ? account.school_record_info.BallSuperOpen : account.school_record_info.BallOpen);
+  // The count toward the sure hero begins anew with each hero.
+  if (reply.is_super)
+    account.open_ball_super = goods.hero.empty() ? (account.open_ball_super + 1) % drop_chances::ballOfTheHero : 0;
 
-  reply.open_ball_super = account.open_ball_super += reply.is_super;
+  reply.open_ball_super = account.open_ball_super;
   reply.ball = account.ball;
   reply.ball_super = account.ball_super;
   reply.r_gold = goods.gold;
@@ -59,6 +63,20 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
   reply.ball_super = account.ball_super;
 }
 
+void requireUseOfReward(const Account& account, const ResearchScript& goal, const GameTables& tables) {
+  switch (goal.Kind) {
+    case ResearchScript::MOD:
+      return require(Account::count(account.mod_info, goal.Reward) < UIDefine::MOD_HAVE_MAX, Error::NoRoom);
+    case ResearchScript::ITEM:
+      return require(Account::count(account.item_info, goal.Reward) < UIDefine::ITEM_HAVE_MAX, Error::NoRoom);
+    case ResearchScript::HERO: return require(!account.findHero(goal.Reward), Error::HeroOwned);
+    case ResearchScript::SKIN:
+      require(account.findHero(tables.skins.named(goal.Reward).HeroID), Error::HeroNotOwned);
+      return require(!holds(account.skin_list, goal.Reward), Error::AlreadyTaken);
+    default: return;
+  }
+}
+
 void completeResearch(const Call& call, ResearchReward& reply) {
   Account& account = call.account();
   const ResearchScript& goal = call.game.tables.research.named(call.number("research_id"));
@@ -66,6 +84,7 @@ void completeResearch(const Call& call, ResearchReward& reply) {
   const bool isDone = holds(account.research_list, goal.ID);
   require(!isDone || isMod || isItem, Error::AlreadyTaken);
   require(hasReached(account, goal, call.game.tables), Error::NotReached);
+  requireUseOfReward(account, goal, call.game.tables);
 
   account.pay(goal.price());
   account.gain(goal.reward(), call.game.tables);

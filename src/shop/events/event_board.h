@@ -1,10 +1,37 @@
-// The events on the lobby's board. So far no banners take turns on it.
+// The events on the lobby's board: their banners take turns, and each opens its page.
 #pragma once
 
+#include <vector>
+
 #include "core/base/game_object.h"
+
+class EventBoardBanner : public engine::Component {
+  COMPONENT(EventBoardBanner, engine::Component)
+
+  bool IsOnEvent() const;
+  void OnBanner();
+  void OffBanner();  // fades, and is off then
+  void Off();
+
+  engine::Ref<engine::Animator> animator;
+  int kind = 0;  // the event
+  FIELDS(animator, kind)
+};
 
 class EventBoard : public engine::Component {
   COMPONENT(EventBoard, engine::Component)
 
-  void StartBanner() {}
+  void StartBanner();  // from the first; it must be in sight by then
+  void OnClickBanner(int no);
+  OPERATIONS(OnClickBanner)
+
+  std::vector<engine::Ref<EventBoardBanner>> eventBoardBanners;
+  FIELDS(eventBoardBanners)
+
+  void onEnabled() override { StartBanner(); }
+
+ private:
+  engine::Sequence rotate();
+
+  engine::SequenceHandle rotating;
 };

@@ -1,11 +1,32 @@
-// The days on which the player came. So far there is no such popup: the day's reward simply lies in the mailbox.
+// The seven days of attendance, and the same days for the holder of a super pass. The server counts them and sends the
+// gifts by mail; the popup stamps today, the first time that it is shown.
 #pragma once
 
-#include "lobby/not_yet.h"
+#include "core/base/game_object.h"
 
-class PopupAttendance {
- public:
-  static void SHOW() { TellNotYetWritten(); }
-  // What follows a login: a package on offer, the events, then the attendance.
-  static void SHOW_WITH_PACKAGE_EVENT_EVENT() {}
+class PopupAttendance : public engine::Component {
+  COMPONENT(PopupAttendance, engine::Component)
+  static constexpr int ATTENDANCE_COUNT_MAX = 7;
+
+  // Outside the lobby these do nothing.
+  static void SHOW();
+  static void SHOW_WITH_PACKAGE_EVENT_EVENT();  // what follows a login: the offers, the events, then the attendance
+
+  void init();
+  void Close();
+  void ClickSuperPassBuy();
+  OPERATIONS(Close, ClickSuperPassBuy)
+
+  GameObject Days, SuperPassDays;  // the cells are their children
+  GameObject TodayAttendance, SuperPassTodayAttendance, SuperPassBuy;
+  engine::Ref<engine::Text> SuperPassTitle, SuperPassRemainDay;
+  FIELDS(Days, SuperPassDays, TodayAttendance, SuperPassTodayAttendance, SuperPassBuy, SuperPassTitle,
+         SuperPassRemainDay)
+
+ private:
+  engine::Sequence setUp();
+  void showSuperPass(int count, bool isTaken);
+  engine::Sequence fadeOut();
+
+  engine::SequenceHandle opening, fading;
 };

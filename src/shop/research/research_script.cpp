@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "data/player/add_resource_data.h"
+#include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 
@@ -19,11 +20,6 @@ using Count = bool (UserData::*)(int id, int& count) const;
 bool holds(Count count, int id, int needed) {
   int held = 0;
   return id <= 0 || ((UserData::Instance().get()->*count)(id, held) && held >= needed);
-}
-
-bool isDone(const ResearchScript& goal) {
-  return goal.Kind != ResearchScript::MOD && goal.Kind != ResearchScript::ITEM &&
-         UserRecord::Instance()->IsCompleteResearch(goal.ID);
 }
 
 bool canPay(const ResearchScript& goal) {
@@ -124,7 +120,14 @@ AddResourceData ResearchScript::reward() const {
   return goods;
 }
 
+bool ResearchScript::isDone() const {
+  if (Kind == MOD || Kind == ITEM) return false;
+  if (Kind == HERO && HeroData::GET(Reward) && HeroData::GET(Reward)->IsOwn) return true;
+  if (Kind == SKIN && UserData::Instance()->IsOwnSkin(Reward)) return true;
+  return UserRecord::Instance()->IsCompleteResearch(ID);
+}
+
 bool ResearchScript::isMeetCondition() const {
-  return !isDone(*this) && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
+  return !isDone() && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
          hasCleared(*this) && canPay(*this);
 }

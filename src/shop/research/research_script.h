@@ -47,6 +47,8 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   AddResourceData price() const;
   AddResourceData reward() const;  // a hero in it hasn't joined the collection yet
 
+  // For good: it was reached, or its hero or skin has come another way. Mods and items never are.
+  bool isDone() const;
   // Whether the player can reach it now.
   bool isMeetCondition() const;
 

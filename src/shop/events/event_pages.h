@@ -1,0 +1,66 @@
+// The pages of the event popup that change with what the player has done.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "core/base/game_object.h"
+
+class EventPage : public engine::Component {
+  COMPONENT(EventPage, engine::Component)
+
+  virtual void InitUI() {}
+  void onEnabled() override { InitUI(); }
+};
+
+// One with a single button, for an event that needs no class of its own.
+class CommonEventManager : public EventPage {
+  COMPONENT(CommonEventManager, EventPage)
+  using Targets = std::vector<GameObject>;
+
+  std::function<void(const Targets&)> OnInitAction, OnClickAction;
+  void InitUI() override;
+  void OnClickButton();
+  OPERATIONS(OnClickButton)
+
+  engine::Ref<engine::ScrollView> scroolRect;  // may be none
+  Targets ActironTargetList;
+  FIELDS(scroolRect, ActironTargetList)
+};
+
+class ReviewEventManager : public EventPage {
+  COMPONENT(ReviewEventManager, EventPage)
+
+  void InitUI() override;
+  void OnClickReviewButton();
+  OPERATIONS(OnClickReviewButton)
+
+  engine::Ref<engine::Button> reviewButton;
+  engine::Ref<engine::Text> eventPeriodText;
+  FIELDS(reviewButton, eventPeriodText)
+};
+
+// Battles earn points, a point buys a gift and a letter, and each of three words brings one more gift.
+class WordEventManager : public EventPage {
+  COMPONENT(WordEventManager, EventPage)
+
+  void InitUI() override;
+  void OnClickPointReward(int no);
+  void OnClickWordCompletion(int no);
+  OPERATIONS(OnClickPointReward, OnClickWordCompletion)
+
+  std::vector<engine::Ref<engine::Text>> missionCounts;
+  engine::Ref<engine::Text> todayPoint, totalUsablePoint, eventPeriodText;
+  std::vector<engine::Ref<engine::Button>> pointRewardButtons, wordCompletionButtons;
+  std::vector<engine::Ref<engine::Image>> letters;
+  engine::Ref<engine::Material> grayScale;
+  engine::Ref<engine::ScrollView> scroolRect;
+  FIELDS(missionCounts, todayPoint, totalUsablePoint, eventPeriodText, pointRewardButtons, wordCompletionButtons,
+         letters, grayScale, scroolRect)
+
+ private:
+  void UpdatePointUI();
+  void ExchangePoint(int no);
+  void WordComletion(int no);
+  void giftWasSent();
+};

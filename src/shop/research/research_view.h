@@ -1,0 +1,46 @@
+// The research goals, a list for each kind of reward. It may be opened with the name of a kind: "HERO".
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "data/tables/research_kind.h"
+
+class ResearchPanel;
+class TabBar;
+
+class ResearchList : public engine::Component {
+  COMPONENT(ResearchList, engine::Component)
+
+  void updateData();  // what can be started comes first
+  engine::Event<> ListUpdateAction;
+
+  int ResearchKind = ResearchKinds::MOD;
+  GameObject transformContent;  // its first child is the card's template
+  FIELDS(ResearchKind, transformContent)
+
+  void onCreated() override;
+  void onEnabled() override { updateData(); }
+
+ private:
+  std::vector<engine::Ref<ResearchPanel>> panels;
+};
+
+class ResearchView : public engine::Component {
+  COMPONENT(ResearchView, engine::Component)
+
+  void OnClickBottomButton(int index);
+  OPERATIONS(OnClickBottomButton)
+
+  std::vector<engine::Ref<ResearchList>> ResearchLists;  // by kind
+  engine::Ref<TabBar> BottomButtons;
+  FIELDS(ResearchLists, BottomButtons)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  void InitAction(const std::string& data);
+  void updateNewMark();
+};

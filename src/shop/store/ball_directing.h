@@ -1,0 +1,24 @@
+// The first ball of a run drops onto an open book, trembles, and bursts into a pop-up page.
+#pragma once
+
+#include "core/base/game_object.h"
+
+class BallDirecting : public engine::Component {
+  COMPONENT(BallDirecting, engine::Component)
+
+  void ShowNormalBall();
+  void ShowSuperBall(bool holdsSomethingRare);
+  void Hide();
+  void burst();  // its motion tells when
+  OPERATIONS(burst)
+
+  bool isSpecial = false;
+  GameObject BallGroup, Confetti;
+  GameObject DirectingNormalBall, NormalBallOpenEffect, NormalBallEffect;
+  GameObject DirectingSuperBall, SuperBallOpenEffect, SuperBallEffect, SuperBallSpecialEffect;
+  FIELDS(BallGroup, Confetti, DirectingNormalBall, NormalBallOpenEffect, NormalBallEffect, DirectingSuperBall,
+         SuperBallOpenEffect, SuperBallEffect, SuperBallSpecialEffect)
+
+ private:
+  void show(std::initializer_list<GameObject> parts);
+};

@@ -1,0 +1,7 @@
+// What the shop and the offers both say.
+#pragma once
+
+#include <string>
+
+std::string superPassText();  // what the pass brings, and how long the player's own lasts if that is a week or more
+std::string withdrawalTerms();

@@ -1,0 +1,179 @@
+#include "app/ui_data_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "engine/ui/canvas.h"
+#include "lobby/top_panel.h"
+#include "rewards/history/reward_history.h"
+#include "screen_test.h"
+#include "server/calendar.h"
+#include "shop/store/relay_station_today_hero.h"
+
+using namespace engine;
+
+namespace {
+
+struct RelayStationTest : ScreenTest {
+  void enterShop(int balls, int superBalls, const Preparation& more = {}) {
+    enterLobby(more + [=](Account& account) { account.ball = balls, account.ball_super = superBalls; });
+    go("Shop");
+  }
+
+  // Maren has a rare skin and a legendary one.
+  void enterOnMarensDay(int superBalls, const Preparation& more = {}) {
+    Date now = Date::utcNow().startOfDay() + std::chrono::hours(12);
+    for (setWallClock([=] { return now; }); heroOfTheDay(game->tables) != 1; setWallClock([=] { return now; }))
+      now = now + std::chrono::days(1);
+    enterShop(0, superBalls, more);
+  }
+
+  void untilCards(const std::string& count) {
+    ASSERT_TRUE(app->runUntil([&] { return isShown("remainCountText") && textAt("remainCountText") == count; }))
+        << count;
+  }
+
+  static bool isTopBarUsable() {
+    return TopPanel::Instance->object().get<CanvasGroup>()->alpha == 1 && !TopPanel::Instance->Mask->active();
+  }
+};
+
+void lacksMaren(Account& account) {
+  std::erase_if(account.hero_info, [&](const HeroInfo& hero) { return &hero == account.findHero(1); });
+  for (int kind = 0; kind < LineupManager::MAX; ++kind)
+    std::ranges::replace(account.lineup(LineupManager::KIND(kind)), 1, 3);
+}
+
+}  // namespace
+
+TEST_F(RelayStationTest, TheCountStaysWithinWhatIsHeld) {
+  enterShop(3, 150);
+  const std::pair<const char*, const char*> steps[] = {
+      {"PlusButton", "1"},   {"AutoButton", "1"},     {"NormalBallButton", "1"}, {"MinusButton", "1"},
+      {"PlusButton", "2"},   {"PlusButton", "3"},     {"PlusButton", "3"},       {"MinusButton", "2"},
+      {"AutoButton", "All"}, {"PlusButton", "1"},     {"AutoButton", "All"},     {"MinusButton", "1"},
+      {"AutoButton", "All"}, {"SuperBallButton", "1"}};
+  for (const auto& [button, count] : steps) {
+    go(button, 0.1f);
+    EXPECT_EQ(textAt("AutoText"), count) << button;
+  }
+
+  ASSERT_EQ(hold("PlusButton"), "");
+  wait(12);
+  EXPECT_EQ(textAt("AutoText"), "99");
+  back();  // with the finger still down
+  letGo();
+  go("Shop");
+  go("SuperBallButton");
+  go("PlusButton");
+  EXPECT_EQ(textAt("AutoText"), "2");
+}
+
+TEST_F(RelayStationTest, ARunCountsItsBallsAndEndsOnTheSummary) {
+  enterShop(5, 0);
+  go("SuperBallButton");
+  go("OpenButton");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(27));
+
+  for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
+  for (const char* count : {"1/3", "2/3", "3/3"}) untilCards(count);
+  wait(10);
+  EXPECT_EQ(stored().ball, 2) << "it stops by itself";
+  back(1.5f);
+  EXPECT_EQ(textAt("OpenCount"), "-3");
+  back(1);
+  EXPECT_TRUE(isTopBarUsable());
+  EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
+  EXPECT_EQ(UserData::Instance()->Chip, stored().chip);
+
+  go("OpenButton", 10);
+  EXPECT_EQ(textAt("remainCountText"), "1");
+  back(1.5f);
+  EXPECT_FALSE(isShown("rewardHistory")) << "not for one ball";
+
+  go("OpenButton", 10);
+  go("ReOpen", 1.5f);
+  EXPECT_FALSE(isShown("remainCountText")) << "none is left";
+  look();
+}
+
+TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {
+  enterShop(9, 0);
+  int balls = 9;
+  for (const float moment : {0.f, 0.3f, 2.f, 3.2f}) {
+    go("NormalBallButton");
+    ASSERT_EQ(press("OpenButton"), "");
+    if (moment > 0) wait(moment);
+    UIViewManager::Instance()->PopView();
+    wait(5);
+    EXPECT_EQ(UserData::Instance()->Ball, --balls) << moment;
+    EXPECT_TRUE(isTopBarUsable()) << moment;
+    EXPECT_FALSE(findFirst<PopupReward>()) << moment;
+    go("Shop");
+    EXPECT_FALSE(isShown("BallDirectingGroup")) << moment;
+  }
+}
+
+TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) {
+  enterShop(0, 1, [](Account& account) { account.open_ball_super = 29; });
+  EXPECT_TRUE(isShown("SuperballPiece"));
+  go("SuperBallButton");
+  go("OpenButton", 2);
+  EXPECT_TRUE(isShown("SuperBallSpecialEffect"));
+  wait(10);
+  back(1.5f);
+  EXPECT_FALSE(isShown("SuperballPiece"));
+}
+
+TEST_F(RelayStationTest, SellsTodaysHeroWithTheChosenSkins) {
+  enterOnMarensDay(20, lacksMaren);
+  const Ref<RelayStationTodayHero> card = findFirst<RelayStationTodayHero>();
+  ASSERT_EQ(drag("TodayHeroButton", {-120, 0}), "");
+  wait();
+  EXPECT_EQ(card->TodayHeroIndex, 1u);
+  go("PurchaseButton");
+  EXPECT_EQ(card->TodayHeroSkinIdList, (std::vector{0, 1, 4}));
+
+  go("Face2");  // 9 + 9 + 29
+  EXPECT_NE(textAt("TodayHeroAllPrice").find(">47<"), std::string::npos);
+  go("TodayHeroBuyButton");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(36));
+  go("Face2");
+  go("Face0");
+  go("TodayHeroBuyButton");
+  EXPECT_EQ(boxText(), Lang::MSG("TODAY_HERO_BUY_ERROR"));
+
+  go("Face0");
+  go("TodayHeroBuyButton");
+  EXPECT_NE(boxText().find("Maren, "), std::string::npos);
+  EXPECT_TRUE(HeroData::GET(1)->IsOwn);
+  EXPECT_EQ(stored().skin_list, std::vector{1});
+  EXPECT_EQ(UserData::Instance()->BallSuper, 2);
+  EXPECT_TRUE(isShown("TodayHeroOwn"));
+}
+
+TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
+  enterOnMarensDay(20, lacksMaren);
+  UIDataManager::Instance()->TodayHeroPrice = 12;
+  go("PurchaseButton");
+  EXPECT_NE(textAt("TodayHeroAllPrice").find(">12<"), std::string::npos);
+  go("HeroOnly");
+  go("YesButton");
+  EXPECT_TRUE(stored().findHero(1));
+  EXPECT_TRUE(stored().skin_list.empty());
+}
+
+TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {
+  enterLobby([](Account& account) { account.superPassEnd = Date::utcNow() + std::chrono::days(8); });
+  UserData::Instance()->SetPurchaseProduct(2);
+  go("SuperballFirstBuy");
+  EXPECT_NE(textAt("DetailProductRewardText").find("70"), std::string::npos) << "the second pack, doubled";
+  go("Withdrawal");
+  EXPECT_NE(textAt("WithdrawalText"), "");
+  go("TermsClose");
+  EXPECT_TRUE(isShown("DetailProduct"));
+  back();
+  EXPECT_FALSE(isShown("super_balls_10/First"));
+  go("Superpass");
+  EXPECT_NE(textAt("DetailSuperPassRepurchase").find("7 d left"), std::string::npos);
+}
