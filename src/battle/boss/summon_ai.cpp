@@ -157,7 +157,6 @@ void ManualSummonAI::getDamageTarget(Units& targets) {
 }
 
 void ManualSummonAI::PlayDestructionObject(const HeroSkill& skill) const {
-  if (skill.Type == HeroSkill::TYPE::NORMAL) return;  // a blow at one hero has no shape that they could stand in
   SpareUnits destObjs;
   BattleTargetManager::getRangeList(aniHandler->getSkillPart(), supermonsterController->destructionObjs,
                                     aniHandler->GetSkillDirection(), skill.Type, aniHandler->GetSkillValue1(skill),
