@@ -50,6 +50,7 @@ TEST(Content, Pictures) {
     const JsonValue window = parseJson(*readFile(path));
     const auto figure = drawings.find(Path(window["picture"].get<std::string>()).stem().string());
     ASSERT_NE(figure, drawings.end());
+    if (!window.contains("width")) continue;  // the whole picture, without one of its groups
     EXPECT_LE(window["x"].get<int>() + window["width"].get<int>(), figure->second.width());
     EXPECT_LE(window["y"].get<int>() + window["height"].get<int>(), figure->second.height());
   }
