@@ -7,6 +7,7 @@ void answerLobby(GameServer& game);
 void answerTutorial(GameServer& game);
 void answerLineups(GameServer& game);
 void answerHeroes(GameServer& game);
+void answerCombinations(GameServer& game);
 void answerWorld(GameServer& game);
 void answerLeague(GameServer& game);
 void answerWarIsland(GameServer& game);
@@ -14,7 +15,7 @@ void answerShop(GameServer& game);
 void answerEvents(GameServer& game);
 
 inline void answerPlay(GameServer& game) {
-  for (const auto answer : {answerLobby, answerTutorial, answerLineups, answerHeroes, answerWorld, answerLeague,
-                            answerWarIsland, answerShop, answerEvents})
+  for (const auto answer : {answerLobby, answerTutorial, answerLineups, answerHeroes, answerCombinations, answerWorld,
+                            answerLeague, answerWarIsland, answerShop, answerEvents})
     answer(game);
 }

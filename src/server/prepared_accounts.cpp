@@ -74,7 +74,7 @@ Preparation heroesAt(int rank, int tech) {
 Preparation lineup(std::vector<int> ids) {
   ids.resize(LineupManager::MEMBEM_MAX);
   return [=](Account& account) {
-    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = ids;
+    for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind) account.lineup(LineupManager::KIND(kind)) = ids;
   };
 }
 

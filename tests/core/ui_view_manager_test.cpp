@@ -25,7 +25,8 @@ struct ViewStackTest : GameTest {
     EXPECT_TRUE(loadScene("UIFlow"));
     views = UIViewManager::Instance();
     for (const Ref<UIView>& view : views->ViewList) {
-      destroy(Ref<Component>(view->object().get(*findClass("BlankView"))));
+      for (const char* feature : {"BlankView", "InventoryView"})
+        destroy(Ref<Component>(view->object().get(*findClass(feature))));
       view->InitAction = [this, name = view->object().name](const std::string& data) {
         opened.push_back(name + (data.empty() ? "" : ":" + data));
       };

@@ -55,7 +55,7 @@ TEST_F(HeroCellsTest, AModShowsItsCountAndItsLockOnlyInTheInventory) {
   const int mod = first<ModScript>(UIDefine::RARE);
   user.IncMod(mod, 3);
   cell->SetData(ModPanel::WITH_COUNT, mod, false);
-  EXPECT_EQ(cell->NameText->text(), ModScript::GET(mod)->GetNameWithColor() + " x 3");
+  EXPECT_EQ(cell->NameText->text(), ModScript::GET(mod)->GetNameWithColor() + " x\u00A03");
   EXPECT_EQ(padlock(cell), "open");
   cell->ChangeLock();
   EXPECT_TRUE(records.IsLockItem(Kind::Mod, mod));

@@ -9,6 +9,17 @@ using namespace engine;
 
 REGISTER(InventoryCell)
 
+namespace {
+
+// When the name takes two lines, the sign stays with its number.
+std::string withUnbrokenCount(const std::string& name, int count) {
+  std::string text = UIDefine::TEXT_WITH_COUNT(name, count);
+  const std::size_t space = text.rfind(' ');
+  return space != text.npos && space > name.size() ? text.replace(space, 1, "\u00A0") : text;
+}
+
+}  // namespace
+
 void InventoryCell::describe(TYPE type, bool isForEquip) {
   NameText->object().setActive(type != IMAGE);
   if (type == WITH_COUNT) {
@@ -22,7 +33,7 @@ void InventoryCell::describe(TYPE type, bool isForEquip) {
 int InventoryCell::UpdateCount(bool isForEquip) {
   if (shownId() == 0) return 0;
   const int count = ownedCount();
-  NameText->setText(UIDefine::TEXT_WITH_COUNT(nameWithColor(), count));
+  NameText->setText(withUnbrokenCount(nameWithColor(), count));
   showAvailable(count > 0 || !isForEquip);
   UpdateNewIcon();
   if (isForEquip)

@@ -12,6 +12,7 @@ class InventoryCell : public engine::Component {
 
   enum TYPE { IMAGE = 0, NAME = 1, WITH_COUNT = 2 };
 
+  virtual void SetData(TYPE type, int id, bool isForEquip) = 0;
   // How many the player has; 0 for a cell that shows nothing. While a hero is being equipped there are no padlocks.
   int UpdateCount(bool isForEquip);
   void UpdateNewIcon();

@@ -11,7 +11,7 @@ class ItemPanel : public InventoryCell {
   COMPONENT(ItemPanel, InventoryCell)
 
   // An item that this version doesn't know leaves the cell as it is.
-  void SetData(TYPE type, int item_id, bool isForEquip);
+  void SetData(TYPE type, int item_id, bool isForEquip) override;
   int ItemId() const { return shownId(); }
   TableRow<ItemScript> Script;
 

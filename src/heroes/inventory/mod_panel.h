@@ -13,7 +13,7 @@ class ModPanel : public InventoryCell {
   COMPONENT(ModPanel, InventoryCell)
 
   // 0 empties the cell; a mod that this version doesn't know leaves it as it is.
-  void SetData(TYPE type, int mod_id, bool isForEquip);
+  void SetData(TYPE type, int mod_id, bool isForEquip) override;
   int ModID() const { return shownId(); }
   TableRow<ModScript> Script;
 

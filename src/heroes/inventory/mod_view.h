@@ -1,11 +1,35 @@
-// The inventory of mods. So far only how to ask it for a hero's slot.
+// The inventory of mods. Its last tab holds the super ones.
 #pragma once
 
-#include <string>
+#include "heroes/inventory/inventory_view.h"
 
-class ModView {
- public:
+class ModDetail;
+class ModRecommendPopup;
+
+class ModView : public InventoryView {
+  COMPONENT(ModView, InventoryView)
+
   static std::string BuildInitData(int hero_id, int mod_index) {
     return std::to_string(hero_id) + "," + std::to_string(mod_index);
   }
+  void InitAction(const std::string& data) override;
+  void resetModView() { InitAction(""); }
+
+  void OnClickRecommendView();
+  OPERATIONS(OnClickRecommendView)
+
+  GameObject modRecommendButton;
+  engine::Ref<ModRecommendPopup> modRecommendPopup;
+  FIELDS(modRecommendButton, modRecommendPopup)
+
+  void onCreated() override;
+
+ private:
+  Piece::Kind kind() const override { return Piece::Kind::Mod; }
+  void captionDivisions() override;
+  void showDivision(int division) override;
+  void sort(std::vector<int>& ids) const override;
+  void afterEquip() override;
+
+  ModDetail& detail() const;
 };

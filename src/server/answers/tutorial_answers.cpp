@@ -25,7 +25,8 @@ void giveFirstHero(Account& account, const GameTables& tables, const TutorialScr
   require(hero == step.left_hero || hero == step.right_hero, Error::BadRequest);
   require(account.hero_info.empty(), Error::AlreadyTaken);
   account.gain(heroAsGoods(hero), tables);
-  for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).at(0) = hero;
+  // No screen edits the later line-ups: a hero in them could never leave to explore or be combined.
+  for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind) account.lineup(LineupManager::KIND(kind)).at(0) = hero;
 }
 
 void play(const Call& call, TutorialPlay& reply) {

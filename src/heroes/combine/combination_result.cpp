@@ -1,0 +1,34 @@
+#include "heroes/combine/combination_result.h"
+
+#include "core/tables/lang.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_marks.h"
+#include "rewards/resource_cell.h"
+
+using namespace engine;
+
+REGISTER(CombinationResult)
+
+void CombinationResult::SetData(const Piece& made) {
+  const bool isHero = made.kind == Piece::Kind::Hero;
+  ResultHero->setActive(isHero);
+  ResultCombinationDesc->setActive(!isHero);
+  if (isHero) return showHero(*StageUnitScript::GET(made.id));
+  ResultName->setText(ResultPicture->SetData(made.kind, made.id));
+  ResultDesc->setText(made.effect());
+}
+
+void CombinationResult::showHero(const StageUnitScript& unit) {
+  ResultHeroFloor->setSprite(unit.GetFloorImage());
+  ResultHeroImage->setSprite(unit.GetHeroImage(0));
+  ResultHeroName->setText(unit.name);
+  ResultHeroRace->setText(Lang::MSG(nameOf(unit.race)));
+  ResultHeroMarks->SetData(unit);
+  ResultHeroTitles->setText(format("{0}\n{1}\n{2}\n{3}\n{4}", Lang::MSG("Hp"), Lang::MSG("Attack"),
+                                   Lang::MSG("Defence"), Lang::MSG("AttackSpeed"), Lang::MSG("MoveSpeed")));
+  ResultHeroStatus->setText(format("{0}\n{1}\n{2}\n{3}\n{4}", unit.hero_hp, unit.hero_atk, unit.hero_def,
+                                   unit.hero_atk_speed, unit.hero_move_speed));
+}

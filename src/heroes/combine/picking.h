@@ -1,0 +1,73 @@
+// What the player may split or combine in one division of the popup, and what of it is picked: any number into the
+// basket for a split, four into the slots for a combination.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "heroes/combine/combine_rules.h"
+#include "heroes/inventory/piece.h"
+
+class Picking {
+ public:
+  enum DivisionKind {
+    None = -1,
+    SpraySplit = 0,
+    ModSplit = 1,
+    ItemSplit = 2,
+    ModCombination = 3,
+    ItemCombination = 4,
+    HeroCombination = 5,
+  };
+  struct SourceData {
+    Piece piece;
+    UIDefine::RANK rank = UIDefine::NONE;
+    int count = 0;
+    int selectCount = 0;
+  };
+  static constexpr int noRow = -1;
+  using Slots = std::array<int, piecesToCombine>;
+
+  Picking() { slots.fill(noRow); }
+  // From what the player has now, with nothing picked.
+  explicit Picking(DivisionKind kind);
+
+  static Piece::Kind piecesOf(DivisionKind kind);
+  DivisionKind division() const { return nowDivision; }
+  bool IsCombination() const { return nowDivision >= ModCombination; }
+
+  // Rows are named by their place in the source list.
+  const std::vector<SourceData>& sourceDataList() const { return rows; }
+  const SourceData& row(int index) const { return rows.at(std::size_t(index)); }
+  const std::vector<int>& DestinationDataList() const { return basket; }  // the newest first
+  const Slots& combinationSlots() const { return slots; }
+
+  // Each takes what there is, and room for.
+  void add(int index) { pick(index, row(index).selectCount + 1); }
+  void remove(int index) { pick(index, row(index).selectCount - 1); }
+  void toggleAll(int index) { pick(index, IsAllSelected(index) ? 0 : row(index).count); }
+  void ClickAll(UIDefine::RANK rank);
+  void emptySlot(int slot);
+
+  // Whether the row has given all that it can.
+  bool IsAllSelected(int index) const;
+  bool isRankSelected(UIDefine::RANK rank) const;
+  int GetSelectedCount(UIDefine::RANK rank) const;
+  int chips() const;
+  bool isReady() const;
+
+  // As the requests carry them.
+  std::string getDestinationIds() const;
+  std::string getDestinationCounts() const;
+  std::string getCombinationId() const;
+
+ private:
+  void pick(int index, int wanted);
+  void fillSlots(int index, int wanted);
+  bool isAllSelectCombination() const;
+
+  DivisionKind nowDivision = None;
+  std::vector<SourceData> rows;
+  std::vector<int> basket;
+  Slots slots;
+};

@@ -1,0 +1,48 @@
+// The cells of the tab that an inventory shows. All tabs share one list, which makes only the cells in sight.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "engine/scene/binding.h"
+
+class InventoryCell;
+
+class DivisionView : public engine::Component {
+  COMPONENT(DivisionView, engine::Component)
+
+  // From the top, with none selected.
+  void SetData(std::vector<int> shown, bool isEquipPanel);
+  // Reads counts, marks and locks anew.
+  void UpdateState();
+  void drop(const std::function<bool(int id)>& isGone);
+
+  void select(int id);
+  int selected() const { return selectedId; }  // 0: none
+  int first() const { return ids.empty() ? 0 : ids.front(); }
+
+ private:
+  void fill();
+
+  std::vector<int> ids;
+  bool isForEquip = false;
+  int selectedId = 0;
+};
+
+// A cell of that list: a ModPanel or an ItemPanel that can be pressed.
+class InventoryTile : public engine::Component {
+  COMPONENT(InventoryTile, engine::Component)
+
+  void SetData(int shown, bool isForEquip, bool isSelected);
+  void OnClick() { callAll(click, id); }
+  OPERATIONS(OnClick)
+
+  engine::Bindings click;
+  engine::Ref<InventoryCell> Cell;
+  GameObject Border;
+  FIELDS(click, Cell, Border)
+
+ private:
+  int id = 0;
+};

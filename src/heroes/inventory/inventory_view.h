@@ -1,0 +1,60 @@
+// What the inventories of mods and of items share: tabs of cells beside a panel of details. Opened without data, one
+// is for browsing, and a second press on a cell locks it. Opened for a hero, the second press equips.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "core/ui/tab_bar.h"
+#include "heroes/inventory/division_view.h"
+#include "heroes/inventory/inventory_detail.h"
+#include "heroes/inventory/piece.h"
+
+class InventoryView : public engine::Component {
+  COMPONENT(InventoryView, engine::Component)
+
+  // The tab of what is new comes first, then one for each division.
+  static constexpr int newTab = 0;
+  static constexpr int mostNew = 100;  // cells in it
+  static int tabOf(int division) { return division + 1; }
+
+  virtual void InitAction(const std::string& data) = 0;
+  void OnClickTab(int tab);
+  void OnClickDivisionButton(int division) { OnClickTab(tabOf(division)); }
+  void OnClickContainer(int id);
+  void OnClickToChips();
+  OPERATIONS(OnClickTab, OnClickContainer, OnClickToChips)
+
+  engine::Ref<TabBar> DivisionButtonTotal;
+  engine::Ref<DivisionView> Cells;
+  engine::Ref<InventoryDetail> Detail;
+  engine::Ref<engine::Text> Hint, Notice;
+  FIELDS(DivisionButtonTotal, Cells, Detail, Hint, Notice)
+
+  void onCreated() override;
+  void onDisabled() override;
+
+ protected:
+  // For a hero that the player doesn't own, or 0, it is for browsing.
+  void beginFor(int hero_id);
+  void openFirstTab();
+  void setCaption(int tab, const std::string& label, int count);
+  bool isEquipping() const { return heroIDForEquip != 0; }
+
+  int heroIDForEquip = 0;
+
+ private:
+  virtual Piece::Kind kind() const = 0;
+  virtual void captionDivisions() = 0;
+  virtual void showDivision(int division) = 0;
+  virtual void sort(std::vector<int>& ids) const = 0;
+  virtual void afterEquip() = 0;
+
+  void refreshCaptions();
+  void showDetail(int id);
+  void showNew();
+  void showNotice();
+
+  bool hasBegun = false;
+};

@@ -1,0 +1,36 @@
+// The panel beside the mods. For a hero it has the five slots, of which one is being filled.
+#pragma once
+
+#include <vector>
+
+#include "heroes/inventory/inventory_detail.h"
+
+class ModScript;
+
+class ModDetail : public InventoryDetail {
+  COMPONENT(ModDetail, InventoryDetail)
+
+  void OnClickRecommend() { OnClickTab(heroTab); }
+  void OnClickModSlot(int index);
+  OPERATIONS(OnClickModSlot)
+  void OnClickEquip() override;
+  // Asks first.
+  void EquipMod(const ModScript& mod);
+
+  int GetEquipIndex() const { return equipIndex; }
+  void SetEquipIndex(int equip_index);
+
+  std::vector<GameObject> ModSlots;
+  FIELDS(ModSlots)
+
+ private:
+  Piece::Kind kind() const override { return Piece::Kind::Mod; }
+  int wornId() const override;
+  std::string showHeroPage(bool shown) override;
+  void redraw() override;
+
+  void showSlot(int slot) const;
+  void equipped(int slot, int mod_id);
+
+  int equipIndex = 0;
+};

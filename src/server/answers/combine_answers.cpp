@@ -1,0 +1,141 @@
+// Splitting pieces into chips, and combining four into one.
+#include "core/base/id_list.h"
+#include "heroes/combine/combine_requests.h"
+#include "heroes/combine/combine_rules.h"
+#include "server/answers.h"
+#include "server/game_server.h"
+
+using Call = GameServer::Call;
+
+namespace {
+
+using Thing = RecordTypes::Kind;
+using Ids = std::vector<int>;
+
+// Where the pieces of a kind are described, lie among goods, and are counted when they are split.
+template <class Script>
+struct Shelf {
+  Thing kind;
+  Rows<Script> GameTables::*rows;
+  Ids Goods::*goods;
+  std::array<int SchoolInfo::*, UIDefine::SUPER> splitCounts;  // by rank
+};
+constexpr Shelf<SprayScript> sprays{Thing::Spray,
+                                    &GameTables::sprays,
+                                    &Goods::spray,
+                                    {&SchoolInfo::NormalSpraySplitCount, &SchoolInfo::RareSpraySplitCount}};
+constexpr Shelf<ModScript> mods{
+    Thing::Mod,
+    &GameTables::mods,
+    &Goods::mod,
+    {&SchoolInfo::NormalModSplitCount, &SchoolInfo::RareModSplitCount, &SchoolInfo::LegendaryModSplitCount}};
+constexpr Shelf<ItemScript> items{Thing::Item,
+                                  &GameTables::items,
+                                  &Goods::item,
+                                  {&SchoolInfo::NormalItemSplitCount, &SchoolInfo::RareItemSplitCount}};
+
+Ids numbersIn(const Call& call, const char* field) { return splitIds(call.text(field)).value_or(Ids()); }
+
+template <class Reply, class Script>
+void split(const Call& call, Reply& reply, const Shelf<Script>& shelf) {
+  const Ids ids = numbersIn(call, Reply::idField), counts = numbersIn(call, "count");
+  require(!ids.empty() && ids.size() == counts.size(), Error::BadRequest);
+  Account& account = call.account();
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    const UIDefine::RANK rank = (call.game.tables.*shelf.rows).named(ids[i]).Rank;
+    require(rank < firstUnsplitRank(shelf.kind), Error::BadRequest);
+    require(counts[i] > 0 && counts[i] <= UIDefine::MOD_HAVE_MAX, Error::BadRequest);
+    Goods pieces;
+    (pieces.*shelf.goods).assign(std::size_t(counts[i]), ids[i]);
+    account.pay(pieces);
+    account.school_record_info.*shelf.splitCounts.at(rank) += counts[i];
+    reply.r_chip += chipsFor(shelf.kind, rank) * counts[i];
+    reply.list.push_back({ids[i], counts[i]});
+  }
+  account.gain(Goods().AddChip(reply.r_chip), call.game.tables);
+}
+
+// Takes the gold, too.
+template <class Reply>
+Ids fourPieces(const Call& call, Reply& reply) {
+  const Ids ids = numbersIn(call, Reply::idField);
+  require(ids.size() == piecesToCombine, Error::BadRequest);
+  reply.c_gold = combinationGold;
+  call.account().pay(Goods().AddGold(reply.c_gold));
+  return ids;
+}
+
+// Draws among the pieces of that rank one that `isWished` likes, or any when it likes none.
+template <class Reply, class Script, class Wish>
+void mix(const Call& call, Reply& reply, const Shelf<Script>& shelf, const Ids& ids, const Wish& isWished) {
+  const Rows<Script>& rows = call.game.tables.*shelf.rows;
+  const auto isFine = [&shelf](const Script& row) { return row.Rank >= firstUnsplitRank(shelf.kind); };
+  for (const int id : std::set(ids.begin(), ids.end())) {
+    require(isFine(rows.named(id)), Error::BadRequest);
+    reply.list.push_back({id, int(std::ranges::count(ids, id))});
+  }
+  Ids fine, wished;
+  for (const Script& row : rows) {
+    if (isFine(row)) fine.push_back(row.ID);
+    if (isFine(row) && isWished(row)) wished.push_back(row.ID);
+  }
+  reply.made = call.game.dice.oneOf(wished.empty() ? fine : wished);
+  reply.count = 1;
+
+  Goods given, made;
+  given.*shelf.goods = ids;
+  made.*shelf.goods = {reply.made};
+  call.account().pay(given);
+  call.account().gain(made, call.game.tables);
+}
+
+void mixMods(const Call& call, ModMix& reply) {
+  const Ids ids = fourPieces(call, reply);
+  mix(call, reply, mods, ids, [&ids](const ModScript& mod) { return !holds(ids, mod.ID); });
+  ++call.account().school_record_info.ModCombineCount;
+}
+
+// The new one is a grade above the weakest, as long as there is such a grade.
+void mixItems(const Call& call, ItemMix& reply) {
+  const Rows<ItemScript>& rows = call.game.tables.items;
+  const Ids ids = fourPieces(call, reply);
+  const int highest = std::ranges::max(rows, {}, &ItemScript::Grade).Grade;
+  int grade = highest;
+  for (const int id : ids) grade = std::min(grade, rows.named(id).Grade + 1);
+  mix(call, reply, items, ids, [grade](const ItemScript& item) { return item.Grade == grade; });
+  ++call.account().school_record_info.ItemCombineCount;
+}
+
+void dismiss(Account& account, const GameTables& tables, int hero) {
+  require(account.findHero(hero), Error::HeroNotOwned);
+  require(!account.isExploring(hero), Error::HeroBusy);
+  for (int kind = 0; kind < LineupManager::MAX; ++kind)
+    require(!holds(account.lineup(LineupManager::KIND(kind)), hero), Error::HeroBusy);
+  for (const ResearchScript& goal : tables.research)
+    require(goal.Kind != ResearchScript::HERO || goal.Reward != hero, Error::BadRequest);
+  std::erase_if(account.hero_info, [hero](const HeroInfo& info) { return info.id == hero; });
+}
+
+// A hero that the player lacks. Whoever has them all gets one of the four back, as new.
+void mixHeroes(const Call& call, HeroMix& reply) {
+  Account& account = call.account();
+  const GameTables& tables = call.game.tables;
+  Ids missing = tables.heroes;
+  std::erase_if(missing, [&account](int id) { return account.findHero(id); });
+  reply.list = fourPieces(call, reply);
+  for (const int hero : reply.list) dismiss(account, tables, hero);
+  reply.made = call.game.dice.oneOf(missing.empty() ? reply.list : missing);
+  account.gain(heroAsGoods(reply.made), tables);
+  ++account.school_record_info.HeroCombineCount;
+}
+
+}  // namespace
+
+void answerCombinations(GameServer& game) {
+  game.answer<SprayToChip>([](const Call& call, SprayToChip& reply) { split(call, reply, sprays); });
+  game.answer<ModToChip>([](const Call& call, ModToChip& reply) { split(call, reply, mods); });
+  game.answer<ItemToChip>([](const Call& call, ItemToChip& reply) { split(call, reply, items); });
+  game.answer<ModMix>(mixMods);
+  game.answer<ItemMix>(mixItems);
+  game.answer<HeroMix>(mixHeroes);
+}

@@ -1,0 +1,175 @@
+#include "core/tables/lang.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "data/records/record_manager.h"
+#include "data/tables/item_script.h"
+#include "engine/ui/image.h"
+#include "heroes/combine/combine_requests.h"
+#include "heroes/combine/popup_combination.h"
+#include "screen_test.h"
+
+using namespace engine;
+
+struct CombinationTest : ScreenTest {
+  using Ids = std::vector<int>;
+
+  void open(const Preparation& preparation, const std::string& division) {
+    enterLobby(preparation);
+    go("Menu/Mods");
+    go("ToChipsButton");
+    go(division);
+  }
+  void holdGauge(float seconds = 1.1f, float then = 1.5f) {
+    HttpAgent::TIME_CHECK_CLEAR();
+    EXPECT_EQ(hold("GaugeBack"), "");
+    wait(seconds);
+    letGo();
+    wait(then);
+  }
+
+  static const Picking& picked() { return findFirst<PopupCombination>()->picked(); }
+  static int modCount(int id) { return Piece{Piece::Kind::Mod, id}.owned(); }
+  static Ids listed(Picking::DivisionKind division) {
+    Ids ids;
+    const Picking picking(division);
+    for (const Picking::SourceData& row : picking.sourceDataList()) ids.push_back(row.piece.id);
+    return ids;
+  }
+};
+
+TEST_F(CombinationTest, EachDivisionListsWhatIsFreeInItsOrder) {
+  const Goods goods = Goods()
+                          .AddSpray({2, 1, 3, 3, 9, 13})
+                          .AddMod({102, 103, 101, 101, 201, 301, 401, 402})
+                          .AddItem({1, 101, 201, 201, 202});
+  logIn("Rowan", prepared::allHeroes() + prepared::owning(goods) + prepared::lineup({1, 2, 13}));
+  RecordManager::Instance()->SetLock(Piece::Kind::Mod, 201, true);
+  RecordManager::Instance()->SetLock(Piece::Kind::Mod, 402, true);
+  HeroData::SET_EXPLORATION(0, 14, "1", 1);
+  EXPECT_EQ(listed(Picking::SpraySplit), (Ids{9, 3, 1, 2}));
+  EXPECT_EQ(listed(Picking::ModSplit), (Ids{301, 101, 103, 102}));
+  EXPECT_EQ(listed(Picking::ItemSplit), (Ids{101, 1}));
+  EXPECT_EQ(listed(Picking::ModCombination), Ids{401});
+  EXPECT_EQ(listed(Picking::ItemCombination), (Ids{202, 201}));
+  EXPECT_EQ(listed(Picking::HeroCombination), (Ids{15, 16, 9}));
+}
+
+TEST_F(CombinationTest, ASplitPaysWhatThePreviewSaysAndSparesWhatIsLocked) {
+  enterLobby(prepared::owning(Goods().AddMod(101, 3).AddMod(102, 2).AddMod(103).AddMod(301, 3)));
+  const int chips = stored().chip;
+  go("Menu/Mods");
+  go("DivisionButton1");
+  go("Tile 0");
+  go("Tile 0");
+  go("ToChipsButton");
+  EXPECT_EQ(textAt("SourceNone"), Lang::MSG("SPLIT_NONE_SPRAY"));
+  go("ModSplit");
+  holdGauge();
+  go("Source 1/Plus");
+  go("AllNormal");
+  go("AllNormal");
+  EXPECT_FALSE(picked().isReady());
+  go("AllNormal");
+  go("Source 0/All");
+  go("Source 0/Minus");
+  go("ModSplit");
+  EXPECT_EQ(picked().getDestinationIds() + " " + picked().getDestinationCounts(), "301,102,101 2,2,3");
+  EXPECT_EQ(textAt("ExecuteText"), "Hold to split: 45 chips");
+  EXPECT_EQ(textAt("Source 0/Words/nameText"), textAt("Basket 0/Name"));
+  EXPECT_EQ(textAt("Basket 0/Name"), (Piece{Piece::Kind::Mod, 301}.nameWithColor()));
+  look("basket");
+
+  holdGauge(0.6f, 0.35f);
+  EXPECT_EQ(findShown("GaugeBack/Gauge")->get<Image>()->fill(), 0);
+  EXPECT_EQ(stored().chip, chips);
+  holdGauge(3);
+  EXPECT_EQ(std::pair(stored().chip, UserData::Instance()->Chip), std::pair(chips + 45, chips + 45));
+  EXPECT_EQ((Ids{modCount(101), modCount(102), modCount(103), modCount(301)}), (Ids{0, 0, 1, 1}));
+  for (const SchoolInfo& done : {stored().school_record_info, SchoolInfo(*UserRecord::Instance())})
+    EXPECT_EQ(std::pair(done.NormalModSplitCount, done.LegendaryModSplitCount), std::pair(5, 2));
+  EXPECT_EQ(picked().sourceDataList().size(), 1u);
+  EXPECT_EQ(textAt("DivisionButton1/Text"), "Attack\n(1)");
+}
+
+TEST_F(CombinationTest, FourSuperModsNeedGoldAndARefusalLocksNothing) {
+  open(prepared::owning(Goods().AddMod(401, 5).AddMod(402)), "ModCombination");
+  go("Source 0/All");
+  go("Source 0/Plus");
+  go("Source 1/Plus");
+  EXPECT_EQ(picked().getCombinationId(), "401,401,401,401");
+  go("Piece1");
+  EXPECT_EQ(textAt("Source 0/selectedCountText"), "3");
+  go("Source 1/Plus");
+  EXPECT_EQ(picked().getCombinationId(), "401,402,401,401");
+  holdGauge();
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotEnoughGold)));
+  EXPECT_FALSE(isShown("SourceMask"));
+
+  prepareAccount("Rowan", [](Account& account) { account.gold = 100'001; });
+  UserData::Instance()->Gold = 100'001;
+  holdGauge(1.1f, 2.5f);
+  look("combined");
+  EXPECT_EQ((Ids{modCount(401), modCount(402), modCount(403)}), (Ids{2, 0, 1}));
+  EXPECT_EQ(std::pair(stored().gold, UserData::Instance()->Gold), std::pair(1, 1));
+  EXPECT_EQ(textAt("ResultName"), (Piece{Piece::Kind::Mod, 403}.nameWithColor()));
+  go("ResultOK");
+  EXPECT_FALSE(picked().isReady() || isShown("SourceMask"));
+}
+
+TEST_F(CombinationTest, ClosingUnderTheFingerLeavesTheGaugeUsable) {
+  open(prepared::owning(Goods().AddSpray(9, 3).AddSpray(1, 2)), "Source 0/All");
+  EXPECT_EQ(hold("GaugeBack"), "");
+  wait(0.5f);
+  back();
+  letGo();
+  const int chips = stored().chip;
+  go("ToChipsButton");
+  go("AllNormal");
+  go("AllRare");
+  holdGauge();
+  EXPECT_EQ(stored().chip, chips + 170);
+  EXPECT_TRUE(stored().spray_info.empty());
+}
+
+TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
+  open(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(20, 20), "HeroCombination");
+  for (const std::string row : {"0", "1", "2", "3"}) go("Source " + row + "/Plus", 0.1f);
+  holdGauge(1.1f, 2.5f);
+  look("new-hero");
+  std::vector<std::string> returned;
+  for (const int id : {13, 14, 15, 16}) {
+    const HeroData& hero = *HeroData::GET(id);
+    EXPECT_EQ(hero.Rank, 0);
+    EXPECT_EQ(hero.IsOwn, stored().findHero(id) != nullptr);
+    if (hero.IsOwn) returned.push_back(hero.GetName());
+  }
+  EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
+}
+
+TEST_F(CombinationTest, ItemsRiseAGradeAndAFullStackLosesNothing) {
+  logIn("Rowan", prepared::rich() + prepared::owning(Goods().AddItem({202, 201, 201, 201}).AddItem(210, 99)));
+  EXPECT_EQ(ItemScript::GET(ask<ItemMix>("201,202,201,201").made)->Grade, 2);
+  EXPECT_EQ(ask<ItemMix>("210,210,210,210").made, 210);
+  EXPECT_EQ((Piece{Piece::Kind::Item, 210}.owned()), 96);
+  EXPECT_EQ(Account::count(stored().item_info, 210), 96);
+}
+
+TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
+  logIn(
+      "Rowan", prepared::rich() + prepared::stocked(3) + prepared::allHeroes() + prepared::lineup({1}) +
+                   [](Account& account) { account.hero_work_info.exploration_hero[0] = 2; });
+  const std::string before = toJson(stored());
+  const std::pair<const char*, const char*> splits[] = {
+      {"", ""},     {"101,102", "1"},   {"101", "-1"},      {"101", "0"}, {"101", "2000000000"},
+      {"101", "4"}, {"101,401", "1,1"}, {"101,101", "2,2"}, {"999", "1"}, {"x", "1"},
+  };
+  for (const auto& [ids, counts] : splits) EXPECT_FALSE(ask<ModToChip>(ids, counts).IsSucceed()) << ids << counts;
+  EXPECT_FALSE(ask<SprayToChip>("13", "1").IsSucceed());
+  EXPECT_FALSE(ask<ItemToChip>("201", "1").IsSucceed());
+  for (const char* ids : {"401,402,403", "401,402,403,301", "401,401,401,401"})
+    EXPECT_FALSE(ask<ModMix>(ids).IsSucceed()) << ids;
+  for (const char* ids : {"13,14,15,15", "13,14,15,1", "13,14,15,2", "13,14,15,4", "13,14,15,99"})
+    EXPECT_FALSE(ask<HeroMix>(ids).IsSucceed()) << ids;
+  EXPECT_EQ(toJson(stored()), before);
+  EXPECT_TRUE(ask<HeroMix>("13,14,15,16").IsSucceed());
+}
