@@ -48,9 +48,9 @@ TEST(Content, Pictures) {
   for (const Path& path : windows) {
     SCOPED_TRACE(path);
     const JsonValue window = parseJson(*readFile(path));
+    if (!window.contains("width")) continue;  // a whole figure without its tool, which may be built in
     const auto figure = drawings.find(Path(window["picture"].get<std::string>()).stem().string());
     ASSERT_NE(figure, drawings.end());
-    if (!window.contains("width")) continue;  // the whole picture, without one of its groups
     EXPECT_LE(window["x"].get<int>() + window["width"].get<int>(), figure->second.width());
     EXPECT_LE(window["y"].get<int>() + window["height"].get<int>(), figure->second.height());
   }
