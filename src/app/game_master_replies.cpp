@@ -55,7 +55,8 @@ std::string conquestLine(const ConquestScript& stage) {
     case ConquestScript::BOSS:
     case ConquestScript::HIDDEN: return format("{0}\n{1}%", stage.name, state.progress);
     case ConquestScript::CONTROL: return Lang::MSG("ROUND") + "\n" + ZQColor::SetColorHtml(ZQColor::YELLOW, "1");
-    default: return bossTitle(SubViewConquest::RANK_STR, rank, boss) + "\n" + remaining(rank, boss);
+    default:
+      return format("{0}\n<color=orange>{1}%</color>", bossTitle(conquestGrades, rank, boss), 100 - state.progress);
   }
 }
 

@@ -106,6 +106,8 @@ class WorldChat {
 
 class ClanChats {
  public:
+  static constexpr int presentRivals = 4;  // of a clan: enough to be invited into a full party
+
   ClanChats(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
 
   void enter(const Peer& peer, const Said&) {
@@ -113,8 +115,12 @@ class ClanChats {
     Connect welcome;
     welcome.c_w = clan.master == peer.nickname ? int(clan.waiting.size()) : 0;
     welcome.c_h.assign(history_[clan.name].begin(), history_[clan.name].end());
-    for (const Clan::Member& member : clan.members)
-      if (sockets_.isOn(Channel::Clan, member.nickname)) welcome.c_m_l.push_back(member.nickname);
+    int rivals = 0;
+    for (const Clan::Member& member : clan.members) {
+      const bool isRival = !game_.accounts.find(member.nickname);
+      if (isRival ? ++rivals <= presentRivals : sockets_.isOn(Channel::Clan, member.nickname))
+        welcome.c_m_l.push_back(member.nickname);
+    }
     peer.send(welcome);
 
     Connect arrival;

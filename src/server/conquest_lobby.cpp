@@ -1,12 +1,15 @@
 // The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
-// into every room that isn't secret, follows every invitation, and gets ready at once. The price of entering is a
-// stake, which the room gives back to whoever leaves it.
+// into an open room where somebody has waited alone for a while, follows every invitation, and gets ready a little
+// later. The price of entering is a stake, which the room gives back until its game begins. No client tells of that
+// beginning: the room knows it by their own rule.
 #include "net/requests/conquest_messages.h"
 #include "server/clans.h"
 #include "server/game_server.h"
 #include "server/socket_server.h"
 
 using namespace Net::WebSocket;
+using namespace std::chrono_literals;
+using engine::Date;
 using Peer = SocketServer::Peer;
 using Said = SocketServer::Said;
 
@@ -14,7 +17,11 @@ namespace {
 
 constexpr auto conquest = SocketServer::Channel::Conquest;
 constexpr std::size_t largestParty = 5;
-constexpr int searchTime = 2;  // seconds: who finds no room asks once more, and then gets a new one
+constexpr int searchTime = 2;         // seconds: who finds no room asks once more, and then gets a new one
+constexpr auto loneliness = 10s;      // until a rival comes
+constexpr auto rivalsDressing = 15s;  // until one is ready
+constexpr auto countdown = std::chrono::seconds(ConquestPartyManager::countdownFrom + 1);
+constexpr int fellowshipOfAGame = 20;  // at grade E, and as much again for each above
 
 struct Room {
   int rank = 0;
@@ -22,14 +29,48 @@ struct Room {
   std::string master = {};
   std::vector<std::string> members = {};
   std::set<std::string> ready = {}, invited = {};
+  std::optional<Date> companionComes = {}, gameBegins = {};
+  std::map<std::string, Date> rivalsGetReady = {};
+  bool isPlaying = false;
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= largestParty; }
+  bool isAllReady() const {
+    const auto isReady = [this](const std::string& one) { return one == master || ready.contains(one); };
+    return members.size() > 1 && std::ranges::all_of(members, isReady);
+  }
+
+  // After every change. What is under way keeps its time.
+  void plan() {
+    const auto keep = [](std::optional<Date>& due, bool isWanted, engine::TimeSpan delay) {
+      due = isWanted ? std::optional(due.value_or(Date::utcNow() + delay)) : std::nullopt;
+    };
+    keep(companionComes, !isPlaying && !secret && members.size() == 1, loneliness);
+    keep(gameBegins, !isPlaying && isAllReady(), countdown);
+  }
 };
+
+bool isDue(const std::optional<Date>& time) { return time && *time <= Date::utcNow(); }
+
+void countGame(RecordInfo& record, int rank) {
+  ++record.TotalConquest;
+  record.FellowshipConquestCompetitionExp += fellowshipOfAGame * (rank + 1);
+  if (rank >= record.TotalConquestRank && ConquestPartyManager::isRank(record.TotalConquestRank + 1))
+    ++record.TotalConquestRank;
+}
 
 class Lobby {
  public:
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
+
+  void passTime() {
+    for (Room& room : rooms_) {
+      if (isDue(room.companionComes)) addRival(room, companionFor(room));
+      for (const auto& [rival, time] : std::map(room.rivalsGetReady))
+        if (isDue(time)) getReady(room, rival, true);
+      if (isDue(room.gameBegins)) beginGame(room);
+    }
+  }
 
   // Finding a room.
 
@@ -38,8 +79,9 @@ class Lobby {
   void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }
 
   void search(const Peer& peer, const Said& said) {
-    const auto room = std::ranges::find_if(
-        rooms_, [&](const Room& one) { return one.rank == said.rank && !one.secret && !one.isFull(); });
+    const auto room = std::ranges::find_if(rooms_, [&](const Room& one) {
+      return one.rank == said.rank && !one.secret && !one.isFull() && !one.isPlaying;
+    });
     const bool hasWaited = searching_.erase(peer.nickname) > 0;
     if (room != rooms_.end()) return enter<ConquestJoin>(peer, *room);
     if (hasWaited) return open<ConquestJoin>(peer, said.rank, false);
@@ -52,13 +94,9 @@ class Lobby {
   // It reaches a player through the world chat, which is always open.
   void invite(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
-    require(!room.isFull(), Error::PartyFull);
+    require(!room.isFull() && !room.isPlaying, Error::PartyFull);
     require(!room.has(said.nickname), Error::InParty);
-    if (isRival(said.nickname)) {
-      room.members.push_back(said.nickname);
-      tellArrival(room, said.nickname);
-      return getReady(room, said.nickname, true);
-    }
+    if (isRival(said.nickname)) return addRival(room, said.nickname);
     require(game_.sessionOf(said.nickname), Error::UnknownPlayer);
     room.invited.insert(said.nickname);
     ConquestInvite invitation;
@@ -72,7 +110,7 @@ class Lobby {
   void followInvitation(const Peer& peer, const Said& said) {
     Room& room = roomOf(said.nickname);
     require(room.invited.contains(peer.nickname), Error::NoParty);
-    require(!room.isFull(), Error::PartyFull);
+    require(!room.isFull() && !room.isPlaying, Error::PartyFull);
     enter<ConquestInviteJoin>(peer, room);
     room.invited.erase(peer.nickname);
   }
@@ -85,6 +123,7 @@ class Lobby {
     Room& room = ledBy(peer);
     ConquestSecret change;
     change.secret = room.secret = said.secret;
+    room.plan();
     tell(room, change);
   }
 
@@ -93,6 +132,7 @@ class Lobby {
     require(room.has(said.nickname), Error::UnknownPlayer);
     ConquestMandate change;
     change.nickname = room.master = said.nickname;
+    room.plan();
     tell(room, change);
   }
 
@@ -111,16 +151,19 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     verdict.r_gold = release<ConquestExile>(room, said.nickname);
+    verdict.standing = standingOf(said.nickname);
     sockets_.tell(conquest, only(said.nickname), verdict);
   }
 
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
     farewell.r_gold = release<ConquestExit>(roomOf(peer.nickname), peer.nickname);
+    farewell.standing = standingOf(peer.nickname);
     peer.send(farewell);
   }
 
   void disconnect(const std::string& nickname) {
+    passTime();
     searching_.erase(nickname);
     if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
   }
@@ -150,14 +193,12 @@ class Lobby {
   template <class Answer>
   void open(const Peer& peer, int rank, bool secret) {
     require(ConquestPartyManager::isRank(rank), Error::BadRequest);
-    const std::string& companion = game_.rivals.at(std::size_t(2 * rank) % game_.rivals.size()).nickname;
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, rank);
     Room& room = rooms_.emplace_back(Room{rank, secret, peer.nickname, {peer.nickname}});
-    if (!secret) room.members.push_back(companion);
+    room.plan();
     answer.info = describe(room);
     peer.send(answer);
-    if (!secret) getReady(room, companion, true);
   }
 
   template <class Answer>
@@ -165,9 +206,21 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
     room.members.push_back(peer.nickname);
+    room.plan();
     answer.info = describe(room);
     peer.send(answer);
     tellArrival(room, peer.nickname);
+  }
+
+  const std::string& companionFor(const Room& room) const {
+    return game_.rivals.at(std::size_t(2 * room.rank) % game_.rivals.size()).nickname;
+  }
+
+  void addRival(Room& room, const std::string& nickname) const {
+    room.members.push_back(nickname);
+    room.rivalsGetReady[nickname] = Date::utcNow() + rivalsDressing;
+    room.plan();
+    tellArrival(room, nickname);
   }
 
   void tellArrival(const Room& room, const std::string& newcomer) const {
@@ -182,10 +235,30 @@ class Lobby {
       room.ready.insert(nickname);
     else
       room.ready.erase(nickname);
+    room.rivalsGetReady.erase(nickname);
+    room.plan();
     ConquestReady change;
     change.nickname = nickname;
     change.ready = isReady;
     tell(room, change);
+  }
+
+  void beginGame(Room& room) {
+    room.isPlaying = true;
+    room.plan();
+    for (const std::string& nickname : room.members) {
+      if (!game_.accounts.find(nickname)) continue;
+      Account account = *game_.accounts.find(nickname);
+      account.conquestStake = 0;
+      countGame(account.record_info, room.rank);
+      game_.accounts.save(nickname, account);
+    }
+  }
+
+  std::optional<ConquestStanding> standingOf(const std::string& nickname) const {
+    if (!game_.accounts.find(nickname)) return std::nullopt;
+    const RecordInfo& record = game_.accounts.find(nickname)->record_info;
+    return ConquestStanding{record.TotalConquest, record.TotalConquestRank, record.FellowshipConquestCompetitionExp};
   }
 
   // Tells those who stay; the room ends with its last player. Returns the stake.
@@ -194,12 +267,14 @@ class Lobby {
     const int stake = returnStake(nickname);
     std::erase(room.members, nickname);
     room.ready.erase(nickname);
+    room.rivalsGetReady.erase(nickname);
     const auto player = std::ranges::find_if(room.members, [this](const std::string& one) { return !isRival(one); });
     if (player == room.members.end()) {
       rooms_.remove_if([&](const Room& one) { return &one == &room; });
       return stake;
     }
     if (room.master == nickname) room.master = *player;
+    room.plan();
     Notice notice;
     notice.info = describe(room);
     tell(room, notice);
@@ -274,5 +349,6 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestMacroChat>(conquest, bind_front(&Lobby::sayPhrase, lobby));
   sockets.on<ConquestExile>(conquest, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(conquest, bind_front(&Lobby::exit, lobby));
+  sockets.passTime = bind_front(&Lobby::passTime, lobby);
   sockets.onExit(conquest, bind_front(&Lobby::disconnect, lobby));
 }

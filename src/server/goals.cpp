@@ -32,8 +32,8 @@ bool hasDone(const Account& account, const Feats& feats, const GameTables& table
   return (feats.stage <= 0 || account.hasCleared(tables, feats.stage)) &&
          (feats.challenge <= 0 || account.hasMastered(feats.challenge - 100)) &&
          areMet({{feats.defenceRound, record.TotalDefenceRound},
-                 {highest(SubViewConquest::RANK_STR, feats.league), record.TotalLeagueRank},
-                 {highest(SubViewConquest::RANK_STR, feats.conquest), record.TotalConquestRank},
+                 {highest(conquestGrades, feats.league), record.TotalLeagueRank},
+                 {highest(conquestGrades, feats.conquest), record.TotalConquestRank},
                  {feats.boss > 0 ? highest(summonGrades, feats.summon) : 0,
                   boss == record.SummondRankList.end() ? 0 : boss->second}});
 }

@@ -66,7 +66,7 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
       {"/TestLogin", play},
       {accountPath, [game](const HttpServer::Request& request) { return takeAccount(*game, request); }},
       {SocketServer::chatPath, nod, talk},
-      {SocketServer::conquestPath, nod, talk},
+      {SocketServer::conquestPath, nod, talk, [game] { game->sockets->passTime(); }},
   };
 }
 
@@ -75,7 +75,13 @@ LocalServer::LocalServer(std::vector<Part> parts, int port)
       server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port)) {
   for (const Part& part : parts_)
     if (part.accept) server_->acceptSockets(part.path, part.accept);
-  thread_ = std::thread([this] { server_->run(); });
+  thread_ = std::thread([this] { run(); });
+}
+
+void LocalServer::run() const {
+  while (server_->runFor(std::chrono::milliseconds(100)))
+    for (const Part& part : parts_)
+      if (part.tick) guarded("the server's clock", part.tick);
 }
 
 LocalServer::~LocalServer() {

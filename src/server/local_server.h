@@ -22,6 +22,7 @@ class LocalServer {
     std::string path;
     engine::HttpServer::Handler answer;
     engine::HttpServer::SocketHandler accept = {};  // web sockets to this very path
+    std::function<void()> tick = {};                // several times a second
   };
 
   // All that the client asks for; the content lies packed in that folder, and what players achieve is kept below the
@@ -45,6 +46,7 @@ class LocalServer {
   std::string address() const;  // "http://127.0.0.1:8088"
 
  private:
+  void run() const;
   engine::HttpServer::Response answer(const engine::HttpServer::Request& request) const;
 
   const std::vector<Part> parts_;

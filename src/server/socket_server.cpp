@@ -53,6 +53,7 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
   try {
     if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
     require(peer.channel == rule.channel, Error::NoSession);
+    if (rule.channel == Channel::Conquest) passTime();
     rule.listener(peer, frame.C);
   } catch (const Refusal& refusal) {
     peer.socket->send(toJson(WebSocketHandler{frame.H, std::nullopt, std::to_string(int(refusal.error))}));

@@ -75,6 +75,8 @@ class SocketServer {
 
   // In the world chat; no client may say this.
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
+  // Does what has become due in the conquest's rooms.
+  std::function<void()> passTime;
 
  private:
   struct Rule {

@@ -189,7 +189,7 @@ TEST_F(SocketsTest, ANewClanOfAnOldNameHearsNothingOfTheOldOne) {
   EXPECT_THAT(bea->heard, testing::AllOf(HasSubstr("c_h"), testing::Not(HasSubstr("Between us"))));
 }
 
-TEST_F(SocketsTest, ASearchEndsInARoomWithSomebodyWhoGetsReady) {
+TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
   enterConquest();
   ConquestJoin::REQ(5);
   ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
@@ -198,13 +198,14 @@ TEST_F(SocketsTest, ASearchEndsInARoomWithSomebodyWhoGetsReady) {
 
   party.rank = 0;
   ConquestJoin::REQ(0);
-  ASSERT_TRUE(partyIs("Rowan Doodle! "));
+  ASSERT_TRUE(partyIs("Rowan "));
   EXPECT_EQ(party.NowState, party.PartyIn);
   EXPECT_EQ(user.Gold, 8000);
   ConquestInvite::REQ("Folio");
+  ConquestInvite::REQ("Doodle");
   ConquestExile::REQ("Doodle");
   ConquestReady::REQ(true);
-  EXPECT_TRUE(partyIs("Rowan! Folio! "));
+  EXPECT_TRUE(partyIs("Rowan! Folio "));
   ConquestExit::REQ();
   EXPECT_TRUE(comes([this] { return user.Gold == 10'000; }));
   EXPECT_EQ(stored().gold, 10'000);
@@ -247,7 +248,7 @@ TEST_F(SocketsTest, AStakeSurvivesTheServer) {
   enterConquest();
   ConquestCreate::REQ(0, true);
   ASSERT_TRUE(partyIs("Rowan "));
-  EXPECT_EQ(party.NowState, party.None);
+  EXPECT_EQ(party.NowState, party.PartyIn);
   stopServer();
   startServer();
   logIn("Rowan");

@@ -15,7 +15,7 @@ REGISTER(UserRecord)
 
 namespace {
 
-constexpr auto& leagueGrades = SubViewConquest::RANK_STR;  // both run from E to S
+constexpr auto& leagueGrades = conquestGrades;  // both run from E to S
 
 template <class Letters>
 int rankOf(const Letters& letters, std::string_view rank, int otherwise) {
@@ -74,7 +74,7 @@ bool UserRecord::IsClearSummonRank(int id, int rank) const {
 }
 
 bool UserRecord::IsClearConquestRank(std::string_view rank) const {
-  return TotalConquestRank >= rankOf(SubViewConquest::RANK_STR, rank, 0);
+  return TotalConquestRank >= rankOf(conquestGrades, rank, 0);
 }
 
 void UserRecord::UpdateSummon(int summon_id, int summon_try, int summon_rank, const std::string& summon_hp) {

@@ -4,8 +4,4 @@
 #include <array>
 
 inline constexpr std::array summonGrades{"?", "E", "D", "C", "B", "A", "S"};
-
-class SubViewConquest {
- public:
-  static constexpr std::array RANK_STR{"E", "D", "C", "B", "A", "S"};
-};
+inline constexpr std::array conquestGrades{"E", "D", "C", "B", "A", "S"};

@@ -154,4 +154,9 @@ void HttpServer::poll() { impl->context.poll(); }
 void HttpServer::run() { impl->context.run(); }
 void HttpServer::stop() { impl->context.stop(); }
 
+bool HttpServer::runFor(std::chrono::milliseconds time) {
+  impl->context.run_for(time);
+  return !impl->context.stopped();
+}
+
 }  // namespace engine

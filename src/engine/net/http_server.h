@@ -1,6 +1,7 @@
 // A small web server for one machine: the local game server and the tests are built on it.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
@@ -43,8 +44,9 @@ class HttpServer {
   int port() const;
 
   void poll();
-  void run();   // until stop()
-  void stop();  // for good; may be called from another thread
+  void run();                                   // until stop()
+  bool runFor(std::chrono::milliseconds time);  // false once it is stopped
+  void stop();                                  // for good; may be called from another thread
 
  private:
   struct Impl;

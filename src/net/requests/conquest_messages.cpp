@@ -1,9 +1,9 @@
 #include "net/requests/conquest_messages.h"
 
 #include "app/game_master.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 
@@ -24,8 +24,15 @@ void enterRoom(const PartyRoom& info, int price) {
   UserData::Instance()->DecGold(price);
 }
 
-void refund(int gold) {
+void settle(int gold, const std::optional<ConquestStanding>& standing) {
   expect(gold >= 0, "no refund");
+  expect(!standing || ConquestPartyManager::isRank(standing->t_q_r), "no such rank");
+  if (standing) {
+    UserRecord& record = *UserRecord::Instance();
+    record.TotalConquest = standing->t_q;
+    record.TotalConquestRank = standing->t_q_r;
+    record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
+  }
   UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddGold(gold), "");
 }
 
@@ -40,7 +47,7 @@ void ConquestLogin::REQ() { Send({{"nickname", UserData::Instance()->Nickname}})
 
 void ConquestCreate::Succeeded() {
   enterRoom(info, c_gold);
-  if (const auto views = UIViewManager::Instance()) views->PushView(View::conquest_main);
+  party().SearchComplete();
 }
 
 void ConquestJoin::Succeeded() {
@@ -63,14 +70,15 @@ void ConquestInviteJoin::Succeeded() {
 void ConquestExile::Succeeded() {
   if (info) return changeRoom(info);
   if (!exile) return;
-  refund(r_gold);
+  settle(r_gold, standing);
   party().BanishUser();
   showNotices();
 }
 
 void ConquestExit::Succeeded() {
   if (info) return changeRoom(info);
-  refund(r_gold);
+  settle(r_gold, standing);
+  if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
   showNotices();
 }
 

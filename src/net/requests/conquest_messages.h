@@ -12,6 +12,13 @@ namespace Net::WebSocket {
 
 using PartyRoom = std::optional<ConquestPartyManager::PartyRoomData>;
 
+// What the games so far have brought. It comes with the way out of a room.
+struct ConquestStanding {
+  int t_q = 0, t_q_r = 0;  // how many, and the highest grade that is open
+  int q_p_f_e = 0;         // the fellowship
+  FIELDS(t_q, t_q_r, q_p_f_e)
+};
+
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   static void REQ();
 };
@@ -86,7 +93,8 @@ struct ConquestExile : SocketMessage<ConquestExile, Nets::CONQUEST> {
   PartyRoom info;
   bool exile = false;
   int r_gold = 0;
-  FIELDS(info, exile, r_gold)
+  std::optional<ConquestStanding> standing;
+  FIELDS(info, exile, r_gold, standing)
 
   static void REQ(const std::string& member) { Send({{"nickname", member}}); }
   void Succeeded() override;
@@ -96,7 +104,8 @@ struct ConquestExile : SocketMessage<ConquestExile, Nets::CONQUEST> {
 struct ConquestExit : SocketMessage<ConquestExit, Nets::CONQUEST> {
   int r_gold = 0;
   PartyRoom info;
-  FIELDS(r_gold, info)
+  std::optional<ConquestStanding> standing;
+  FIELDS(r_gold, info, standing)
 
   static void REQ() { Send(); }
   void Succeeded() override;

@@ -9,12 +9,13 @@
 #include "battle/hud/battle_title.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/arena_factory_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "modes/campaign/friendly/friendly_battle.h"
 #include "modes/campaign/world/world_factory_manager.h"
+#include "modes/war_island/conquest/conquest_defence_factory_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 #include "modes/war_island/defence/defence_factory_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/summon/conquest_summon_factory_manager.h"
@@ -177,9 +178,12 @@ void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {
-  if (conquestScript && conquestScript->stage_kind == ConquestScript::NAMED)
-    return install<ConquestSummonFactoryManager>(parent);
-  install<ArenaFactoryManager>(parent, LineupManager::CONQUEST);
+  switch (conquestScript ? conquestScript->stage_kind : ConquestScript::None) {
+    case ConquestScript::None: return;
+    case ConquestScript::CONTROL: return install<ConquestDefenceFactoryManager>(parent);
+    case ConquestScript::NAMED: return install<ConquestSummonFactoryManager>(parent);
+    default: return install<ConquestStageFactoryManager>(parent);
+  }
 }
 
 void ConquestLoader::leave() { master().SceneToConquestMain(); }

@@ -1,7 +1,13 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 
+#include <algorithm>
+
 #include "app/game_master.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/factory_manager.h"
+#include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
@@ -9,6 +15,8 @@
 #include "data/tables/rank_letters.h"
 #include "engine/base/format.h"
 #include "lobby/alarms/popup_alarm.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_search_popup.h"
 #include "net/requests/conquest_messages.h"
 
 using namespace engine;
@@ -20,9 +28,29 @@ namespace {
 
 constexpr float SEARCH_DELAY = 1;  // seconds
 
+const std::string& player() { return UserData::Instance()->Nickname; }
+
+// None outside the lobby.
+Ref<ConquestPartySearchPopup> partySearchPopup() {
+  const GameObject popup = findPath("/UI/PopCanvas/ConquestPartySearchPopup");
+  return popup ? popup->get<ConquestPartySearchPopup>() : nullptr;
+}
+
+bool isFighting() {
+  if (GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW) return false;
+  const auto factory = FactoryManager::Instance();
+  return !factory || !factory->PlayController || !factory->PlayController->isOver;
+}
+
+void CheckBattle(const std::string& host) {
+  const auto join = [host] { ConquestInviteJoin::REQ(host); };
+  if (!isFighting()) return join();
+  PopupMessage::QUESTION_TOP_PARENT("", Lang::MSG("BATTLE_PVE_END_QUESTION"), "", true, join);
+}
+
 }  // namespace
 
-bool ConquestPartyManager::isRank(int rank) { return rank >= 0 && rank < int(SubViewConquest::RANK_STR.size()); }
+bool ConquestPartyManager::isRank(int rank) { return rank >= 0 && rank < int(conquestGrades.size()); }
 
 bool ConquestPartyManager::PartyRoomData::isWhole() const {
   for (const std::size_t entries :
@@ -31,7 +59,31 @@ bool ConquestPartyManager::PartyRoomData::isWhole() const {
   return !nickname.empty() && isRank(rank);
 }
 
+// The members.
+
+const ConquestPartyManager::PartyUserData* ConquestPartyManager::member(const std::string& nickname) const {
+  const auto found = std::ranges::find(UserList, nickname, &PartyUserData::nickname);
+  return found == UserList.end() ? nullptr : &*found;
+}
+
+bool ConquestPartyManager::IsPartyMaster() const { return member(player()) && IsPartyMaster(player()); }
+bool ConquestPartyManager::isUserReady() const { return member(player()) && member(player())->isReady; }
+
+bool ConquestPartyManager::isAllReady() const {
+  return std::ranges::all_of(UserList,
+                             [this](const PartyUserData& one) { return one.isReady || IsPartyMaster(one.nickname); });
+}
+
+int ConquestPartyManager::GetSameClanCount() const {
+  const std::string& clan = ClanData::Instance()->clan_name;
+  return clan.empty() ? 0 : int(std::ranges::count(UserList, clan, &PartyUserData::clanname));
+}
+
 // The connection.
+
+void ConquestPartyManager::onCreated() {
+  listen(ConquestPartySearchPopup::onClickCancel, &ConquestPartyManager::searchCancel);
+}
 
 void ConquestPartyManager::ConnectSocket() {
   if (Nets::CONQUEST().IsOpen()) return;
@@ -48,43 +100,84 @@ Sequence ConquestPartyManager::logIn() {
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
 void ConquestPartyManager::onDestroyed() { Nets::ResetConquest(); }
 
-// Finding a room.
-
+// Whatever belonged to the former state ends with it.
 void ConquestPartyManager::ChangeState(State newState) {
+  if (NowState == Game && newState != Game) ConquestGameManager::Instance()->OnConquestStop();
   NowState = newState;
-  if (NowState != Search) cancel(&ConquestPartyManager::searchAgain);
+  if (NowState != Search) {
+    cancel(&ConquestPartyManager::searchAgain);
+    if (const auto popup = partySearchPopup()) popup->Close();
+  }
+  nonActionWaitCheck();
   OnChangeState(NowState);
 }
 
+// The server's word may come while screens change, and those take no order meanwhile.
+Sequence ConquestPartyManager::turnTo(View view) {
+  co_await until([] { return !UIViewManager::Instance() || !UIViewManager::Instance()->IsChangingView(); });
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (!views) co_return;
+  if (view == View::conquest_main)
+    views->PushView(view);
+  else
+    views->GoView(view);
+}
+
+// Finding a room.
+
+void ConquestPartyManager::OnClickCreate(int grade, bool sceret) { ConquestCreate::REQ(grade, sceret); }
+
+void ConquestPartyManager::OnClickSearch(int grade) {
+  const int price = GameMaster::Instance()->GetBattleCost(GameMaster::CONQUEST, 1);
+  PopupMessage::RESOURCE_GOLD(price, {}, Lang::MSG("CONQUEST_PARTY_IN_QUESTION"), "", true, whileAlive([this, grade] {
+                                if (isInRoom()) return;
+                                rank = grade;
+                                ConquestJoin::REQ(rank);
+                              }));
+}
+
 void ConquestPartyManager::PartySearchStart(int avgTime) {
-  averageSearchTime = avgTime;
+  if (isInRoom()) return;  // an invitation was quicker
   ChangeState(Search);
+  if (const auto popup = partySearchPopup()) popup->StartSearch(avgTime);
   if (!isPending(&ConquestPartyManager::searchAgain)) after(SEARCH_DELAY, &ConquestPartyManager::searchAgain);
 }
 
 void ConquestPartyManager::searchAgain() { ConquestJoin::REQ(rank); }
+void ConquestPartyManager::searchCancel() { ChangeState(None); }
 
 void ConquestPartyManager::SearchComplete() {
-  if (NowState == PartyIn || NowState == Game) return;
+  if (isInRoom()) return;
   ChangeState(PartyIn);
-  if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->PushView(View::conquest_main);
+  turning.stop();
+  turning = start(turnTo(View::conquest_main));
+}
+
+void ConquestPartyManager::InviteUser(const std::string& nickname) {
+  PopupMessage::QUESTION({}, Lang::MSG("INVITE"), format(Lang::MSG("CONQUEST_PARTY_INVITE"), plainText(nickname)), "",
+                         true, [nickname] { ConquestInvite::REQ(nickname); });
 }
 
 void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
   if (!GameMaster::Instance()->isLoadingComplete) return;
   ConnectSocket();
   if (popupAlarm) popupAlarm->Hide();
-  const std::string title =
-      format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), SubViewConquest::RANK_STR.at(std::size_t(roomRank)),
-             ZQColor::SetColorHtml(ZQColor::BLUE, nickname));
-  popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), true, [nickname] {
-    const auto join = [nickname] { ConquestInviteJoin::REQ(nickname); };
-    if (GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW) return join();
-    PopupMessage::QUESTION_TOP_PARENT("", Lang::MSG("BATTLE_PVE_END_QUESTION"), "", true, join);
-  });
+  const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
+                                   ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
+  popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), true,
+                                           [nickname] { CheckBattle(nickname); });
 }
 
 // In the room.
+
+void ConquestPartyManager::OnClickReady() {
+  if (member(player())) ConquestReady::REQ(!isUserReady());
+}
+
+void ConquestPartyManager::ChangeSecret() { ConquestSecret::REQ(!isSecret); }
+void ConquestPartyManager::BanishUser(const std::string& nickname) { ConquestExile::REQ(nickname); }
+void ConquestPartyManager::DelegateUser(const std::string& nickname) { ConquestMandate::REQ(nickname); }
+void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {
   masterNickname = info.master;
@@ -94,12 +187,14 @@ void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {
   for (std::size_t i = 0; i < info.nickname.size(); ++i)
     UserList.push_back({info.nickname[i], info.clanname[i], info.line_up[i], info.line_up_skin[i], info.contribute[i],
                         info.ready[i], !info.connect[i]});
+  nonActionWaitCheck();
   OnChangeUserData();
 }
 
 void ConquestPartyManager::OnReady(const std::string& nickname, bool is_ready) {
-  const auto member = std::ranges::find(UserList, nickname, &PartyUserData::nickname);
-  if (member != UserList.end()) member->isReady = is_ready;
+  const auto found = std::ranges::find(UserList, nickname, &PartyUserData::nickname);
+  if (found != UserList.end()) found->isReady = is_ready;
+  nonActionWaitCheck();
   OnChangeUserData();
 }
 
@@ -109,15 +204,62 @@ void ConquestPartyManager::ChangeSecret(bool is_secret) {
 }
 
 void ConquestPartyManager::Delegate(const std::string& nickname) {
-  if (nickname == UserData::Instance()->Nickname)
-    PopupMessage::MSG({}, Lang::MSG("DELEGATE"), Lang::MSG("CONQUEST_MASTER_DELEGATE_OK"));
+  if (nickname == player()) PopupMessage::MSG({}, Lang::MSG("DELEGATE"), Lang::MSG("CONQUEST_MASTER_DELEGATE_OK"));
   masterNickname = nickname;
+  nonActionWaitCheck();
   OnChangeUserData();
 }
 
-void ConquestPartyManager::BanishUser() {
+// Getting ready.
+
+void ConquestPartyManager::nonActionWaitCheck() {
+  nonActionWaitStartCheck();
+  nonActionWaitReadyCheck();
+}
+
+void ConquestPartyManager::nonActionWaitStartCheck() {
+  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady();
+  if (isGameStartCounting) onGameStart();
+}
+
+void ConquestPartyManager::nonActionWaitReadyCheck() {
+  const bool isAwaited = NowState == PartyIn && !IsPartyMaster() && !isUserReady();
+  if (isAwaited && !coNonActionReady.running()) coNonActionReady = start(nonActionWait());
+  if (isAwaited) return;
+  coNonActionReady.stop();
+  OnChangeNoAction(0, false);
+}
+
+Sequence ConquestPartyManager::nonActionWait() {
+  for (int left = NON_ACTION_TIME; left > 0; --left) {
+    OnChangeNoAction(left, true);
+    co_await seconds(1);
+  }
+  OnChangeNoAction(0, true);
+  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_NO_READY_EXIT"));
+  ExitParty();
+}
+
+void ConquestPartyManager::OnClickStart() {
+  ChangeState(Game);
+  ConquestGameManager::Instance()->ConquestStart();
+}
+
+// Leaving it.
+
+void ConquestPartyManager::ExitParty() {
+  ConquestExit::REQ();
+  OutParty();
+}
+
+void ConquestPartyManager::OutParty() {
   ChangeState(None);
   UserList.clear();
-  if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoView(View::WarIsland);
+  turning.stop();
+  turning = start(turnTo(View::WarIsland));
+}
+
+void ConquestPartyManager::BanishUser() {
+  OutParty();
   PopupMessage::MSG({}, Lang::MSG("BANISH"), Lang::MSG("CONQUEST_BANISH_OK"));
 }

@@ -1,4 +1,5 @@
-// The player's party in the conquest, as the server tells of it. So far it has no screens and starts no game.
+// The player's party in the conquest, as the server tells of it. No message starts the game: every device does that by
+// itself, once all but the master are ready.
 #pragma once
 
 #include <array>
@@ -7,6 +8,7 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "core/ui/view.h"
 #include "engine/base/event.h"
 
 class PopupAlarm;
@@ -31,9 +33,10 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   };
   struct PartyUserData {
     std::string nickname, clanname;
-    std::vector<int> line_up, line_up_skin;
+    std::vector<int> line_up, line_up_skin;  // may be short
     int contribute = 0;
     bool isReady = false, isBadConnect = false;
+    int reward = 0;  // the number of a box, from 1; the server tells of none
   };
   struct MacroChatData {
     int macroId = 0;
@@ -41,6 +44,8 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   };
 
   static constexpr std::array priceByRank{2000, 4000, 6000, 8000, 10000, 15000};  // gold, by the party's rank
+  static constexpr int NON_ACTION_TIME = 120;  // seconds, after which a member who isn't ready leaves
+  static constexpr int countdownFrom = 5;      // each number stands for a second, also the 0
   static bool isRank(int rank);
 
   State NowState = None;
@@ -48,15 +53,38 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int rank = 0;        // 0 to 5
   std::string masterNickname;
   bool isSecret = false;
+  bool isGameStartCounting = false;
   std::vector<PartyUserData> UserList;
-  int averageSearchTime = 0;  // seconds
 
-  static inline engine::Event<> OnChangeUserData, OnChangePartyData;
+  static inline engine::Event<> OnChangeUserData, OnChangePartyData, onGameStart;
   static inline engine::Event<State> OnChangeState;
   static inline engine::Event<const MacroChatData&> OnReviceChat;
+  static inline engine::Event<int, bool> OnChangeNoAction;  // the seconds left, and whether they count
+
+  bool isInRoom() const { return NowState == PartyIn || NowState == Game; }
+  const PartyUserData* member(const std::string& nickname) const;  // none when there is no such member
+  bool IsPartyMaster(const std::string& nickname) const { return nickname == masterNickname; }
+  bool IsPartyMaster() const;
+  bool isUserReady() const;
+  bool isAllReady() const;       // the master needn't be
+  int GetSameClanCount() const;  // with the player
 
   void ConnectSocket();
   void CloseSocket();
+
+  // What the player asks for. Nothing changes before the server has answered, but for leaving.
+  void OnClickSearch(int grade);
+  void searchCancel();
+  void OnClickCreate(int grade, bool sceret);
+  void OnClickReady();
+  void ChangeSecret();
+  void BanishUser(const std::string& nickname);
+  void DelegateUser(const std::string& nickname);
+  void SendMacroChat(int id);
+  void InviteUser(const std::string& nickname);
+  void ExitParty();
+  void OutParty();
+  void OnClickStart();  // the countdown is over
 
   // What the server's messages bring.
   void ChangeState(State newState);
@@ -70,12 +98,18 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void BanishUser();  // it is the player who must go
   void ReciveMacro(const MacroChatData& data) { OnReviceChat(data); }
 
+  void onCreated() override;
   void onDestroyed() override;
 
  private:
   engine::Sequence logIn();
   void searchAgain();
+  void nonActionWaitCheck();
+  void nonActionWaitStartCheck();
+  void nonActionWaitReadyCheck();
+  engine::Sequence nonActionWait();
+  engine::Sequence turnTo(View view);
 
-  engine::SequenceHandle connecting;
+  engine::SequenceHandle connecting, coNonActionReady, turning;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
 };

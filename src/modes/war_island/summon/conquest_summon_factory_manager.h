@@ -24,6 +24,3 @@ class ComquestSummonPlayController : public WarIslandPlayController {
  protected:
   void SetResult(bool isWin) override;
 };
-
-// What every battle of a conquest shows at its end. Nothing of it is credited.
-void showConquestResult(bool isWin);

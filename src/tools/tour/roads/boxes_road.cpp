@@ -18,6 +18,7 @@ void travel(Traveller& player) {
   for (const Box& box : boxes) player.go(std::string("Kinds/") + box.kind, 0.5f).look(box.picture).go(box.closer, 0.3f);
   player.go("Kinds/Notice").look("notice");
   player.openScene("Records").go(language, 0.5f).look("received");
+  player.openScene("PartyCards").wait(0.5f).go("Cards/Doodle", 0.3f).look("party-cards");
 }
 
 const Road road(Road::Tools, "boxes", travel);

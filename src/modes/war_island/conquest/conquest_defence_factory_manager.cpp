@@ -1,0 +1,48 @@
+#include "modes/war_island/conquest/conquest_defence_factory_manager.h"
+
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "modes/war_island/conquest/conquest_battle.h"
+
+using namespace engine;
+
+REGISTER(ConquestDefencePlayController)
+
+namespace {
+
+constexpr int skippedRounds = 5;
+constexpr float controlRadius = 14;
+
+}  // namespace
+
+std::unique_ptr<ISettingManager> ConquestDefenceFactoryManager::makeSetUp() const {
+  return std::make_unique<ConquestDefenceSettingManager>();
+}
+
+Sequence ConquestDefenceSettingManager::Loading() {
+  return sendLineup(LineupManager::CONQUEST, true, FirebaseAnalytics::Category::Conquest_Defence);
+}
+
+void ConquestDefenceSettingManager::AddPlayController(const GameObject& parent) {
+  parent->add<ConquestDefencePlayController>();
+}
+
+int ConquestDefenceSettingManager::tableRound(int wave) const {
+  return DefenceSettingManager::tableRound(wave) + skippedRounds;
+}
+
+int ConquestDefenceSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }
+
+void ConquestDefencePlayController::init() {
+  DefencePlayController::init();
+  mapRadius = controlRadius;
+}
+
+Sequence ConquestDefencePlayController::playDefenceStartEvent() {
+  battle_links::camera().playBattleCameraAnimation();
+  co_await seconds(hmanager->HeroAppear());
+}
+
+Sequence ConquestDefencePlayController::reportRound(bool) { co_await nextFrame(); }
+
+void ConquestDefencePlayController::SetResult(bool isWin) { showConquestResult(isWin); }

@@ -1,0 +1,183 @@
+#include "modes/war_island/conquest/conquest_main_view.h"
+
+#include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/popup_message.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "lobby/top_panel.h"
+#include "modes/war_island/conquest/conquest_game_user.h"
+#include "modes/war_island/conquest/conquest_member_info.h"
+#include "modes/war_island/conquest/conquest_right_panel.h"
+#include "modes/war_island/conquest/conquest_stage.h"
+#include "modes/war_island/conquest/conquest_texts.h"
+
+using namespace engine;
+using Party = ConquestPartyManager;
+
+REGISTER(ConquestMainView)
+
+namespace {
+
+Party& party() { return *Party::Instance(); }
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
+
+const Party::PartyUserData* memberAt(std::size_t place) {
+  return place < party().UserList.size() ? &party().UserList[place] : nullptr;
+}
+
+std::string whatIsAwaited() {
+  if (party().UserList.size() < 2) return Lang::MSG(party().isSecret ? "CONQUEST_WAIT_INVITE" : "CONQUEST_WAIT_ALONE");
+  if (party().isAllReady()) return Lang::MSG("CONQUEST_ALL_READY");
+  return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
+}
+
+}  // namespace
+
+void ConquestMainView::onCreated() {
+  listen(UserData::OnUpdateDataEvent, &ConquestMainView::OnChangeResource);
+  listen(Party::OnChangeUserData, &ConquestMainView::OnChangeUserData);
+  listen(Party::OnReviceChat, &ConquestMainView::OnReciveMacro);
+  listen(Party::OnChangePartyData, &ConquestMainView::OnChangePartyData);
+  listen(Party::OnChangeState, &ConquestMainView::OnChangePartyState);
+  listen(Party::onGameStart, &ConquestMainView::OnGameStart);
+  listen(ConquestGameManager::OnChangeStage, &ConquestMainView::OnchangeStage);
+  listen(ConquestGameManager::OnChangeGameData, &ConquestMainView::OnChangeGameData);
+}
+
+void ConquestMainView::onEnabled() {
+  TopPanel::SetGoodsButtonsHide();
+  OnChangePartyState(party().NowState);
+  chooseSignal(ConquestGameManager::None);
+  OnChangePartyData();
+  OnChangeResource(*UserData::Instance());
+  OnChangeGameData();
+  StartCountingPanel->setActive(false);
+  setRightPanel();
+  TopPanel::SetBackActionForOnce(whileAlive([this] { onClickBack(); }));
+  TopPanel::SetEnable(true);
+
+  if (party().isGameStartCounting) OnGameStart();  // all were ready before the room was in sight
+  if (!party().isInRoom()) party().OutParty();     // sent away during a battle
+}
+
+void ConquestMainView::onDisabled() {
+  TopPanel::SetGoodsButtonsShow();
+  TopPanel::SetBackActionForOnce({});
+}
+
+void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(ConquestRightPanel::Macro, false); }
+
+void ConquestMainView::onClickBack() {
+  PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
+    if (party().isInRoom()) party().ExitParty();
+  });
+}
+
+// The party.
+
+void ConquestMainView::OnChangePartyState(Party::State state) {
+  const bool isGame = state == Party::Game;
+  for (const GameObject& part : {stagePanel, battleSignalPanel, GameStatus}) part->setActive(isGame);
+  for (const GameObject& part : {Mask, SecretPanel}) part->setActive(!isGame);
+  if (isGame)
+    after(0, &ConquestMainView::OnchangeStageAll);  // the stages are made right after the change
+  else
+    StageDetail->object().setActive(false);
+  OnChangeUserData();
+}
+
+void ConquestMainView::OnChangeUserData() {
+  for (std::size_t i = 0; i < Members.size(); ++i) {
+    Members[i]->SetData(memberAt(i), i == party().UserList.size());
+    Figures.at(i)->object().setActive(memberAt(i) != nullptr);
+    if (memberAt(i)) Figures[i]->setSprite(conquest::figureOf(*memberAt(i), i));
+  }
+  RoomHint->setText(whatIsAwaited());
+}
+
+void ConquestMainView::OnChangePartyData() {
+  Secret->setActive(party().isSecret);
+  RoomHint->setText(whatIsAwaited());
+}
+
+void ConquestMainView::OnReciveMacro(const Party::MacroChatData& phrase) {
+  for (const Ref<ConquestGameUser>& card : Members)
+    if (card->shows(phrase.nickname)) return card->OnReciveMacro(phrase.macroId);
+}
+
+void ConquestMainView::OnClickMember(int index) {
+  const Party::PartyUserData* const member = memberAt(std::size_t(index));
+  if (!member) return RightPanel->OnClickDivisionButton(ConquestRightPanel::Invite, true);
+  if (member->nickname != UserData::Instance()->Nickname) {
+    MemberInfoPanel->SetData(*member);
+    return MemberInfoPanel->object().setActive(true);
+  }
+  if (!party().IsPartyMaster() && party().NowState != Party::Game) party().OnClickReady();
+}
+
+void ConquestMainView::OnClickSecret() {
+  if (party().IsPartyMaster()) party().ChangeSecret();
+}
+
+void ConquestMainView::OnGameStart() {
+  if (!counting.running()) counting = start(countDown());
+}
+
+Sequence ConquestMainView::countDown() {
+  StartCountingPanel->setActive(true);
+  for (int left = Party::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
+    StartCountingText->setText(std::to_string(left));
+    StartCountingText->object().get<Animator>()->play("on");
+    IgnoreClicks::ON(1);
+    co_await seconds(1);
+  }
+  StartCountingPanel->setActive(false);
+  if (party().isGameStartCounting) party().OnClickStart();
+}
+
+// The game.
+
+void ConquestMainView::OnChangeResource(UserData& user) { GoldText->setText(toText(user.Gold, "n0")); }
+
+void ConquestMainView::OnChangeGameData() {
+  LimitTimeText->setText(conquest::clockText(int(game().LimitTime())));
+  SkeletonKingFuryText->setText(format("{0}%", int(game().SkeletonKingFury() * 100)));
+  ActionPointText->setText(format("{0}/5", game().ActionPoint()));
+}
+
+void ConquestMainView::OnchangeStageAll() {
+  for (const Ref<ConquestStage>& tile : stage) tile->OnChangeStage();
+}
+
+void ConquestMainView::OnchangeStage(int id) {
+  for (const Ref<ConquestStage>& tile : stage)
+    if (tile->id == id) return tile->OnChangeStage();
+}
+
+void ConquestMainView::chooseSignal(ConquestGameManager::SignalKind kind) {
+  selectSignal = kind;
+  BattleChosen->setActive(kind == ConquestGameManager::Battle);
+  HelpChosen->setActive(kind == ConquestGameManager::Help);
+  SignalHint->setText(Lang::MSG(kind == ConquestGameManager::None ? "CONQUEST_CHOOSE_STAGE" : "CONQUEST_MARK_STAGE"));
+}
+
+void ConquestMainView::OnClickStage(int id) {
+  if (selectSignal == ConquestGameManager::None) {
+    StageDetail->init(id);
+    return StageDetail->object().setActive(true);
+  }
+  game().SendSignal(id, selectSignal);
+  chooseSignal(ConquestGameManager::None);
+}
+
+void ConquestMainView::OnClickActionPointPlus() {
+  if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
+    PopupMessage::MSG_WARNING({}, Lang::MSG("ACTION_POINT_FULL"));
+  else
+    PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, Lang::MSG("ACTION_POINT_BUY_QUESTION"), "", true,
+                                [] { game().BuyActionPoint(); });
+}

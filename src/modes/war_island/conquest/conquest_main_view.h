@@ -1,0 +1,63 @@
+// The party's room, and once the game has begun the map of the conquest. All that it shows is the two managers'.
+#pragma once
+
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+
+class ConquestGameUser;
+class ConquestMemberInfo;
+class ConquestRightPanel;
+class ConquestStage;
+class ConquestStageDetail;
+class UserData;
+
+class ConquestMainView : public engine::Component {
+  COMPONENT(ConquestMainView, engine::Component)
+
+  void OnClickMember(int index);
+  void OnClickSecret();
+  void OnClickBattleSignal() { chooseSignal(ConquestGameManager::Battle); }
+  void OnClickHelpSignal() { chooseSignal(ConquestGameManager::Help); }
+  void OnClickStage(int id);
+  void OnClickActionPointPlus();
+  OPERATIONS(OnClickMember, OnClickSecret, OnClickBattleSignal, OnClickHelpSignal, OnClickStage, OnClickActionPointPlus)
+
+  engine::Ref<engine::Text> LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText;
+  engine::Ref<engine::Text> RoomHint, SignalHint;
+  GameObject Mask, SecretPanel, Secret, StartCountingPanel;  // of the room
+  GameObject stagePanel, battleSignalPanel, GameStatus, BattleChosen, HelpChosen;
+  engine::Ref<ConquestRightPanel> RightPanel;
+  engine::Ref<ConquestMemberInfo> MemberInfoPanel;
+  engine::Ref<ConquestStageDetail> StageDetail;
+  std::vector<engine::Ref<ConquestGameUser>> Members;
+  std::vector<engine::Ref<engine::Image>> Figures;  // a hero of each member, in the room
+  std::vector<engine::Ref<ConquestStage>> stage;
+  FIELDS(LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText, RoomHint, SignalHint, Mask,
+         SecretPanel, Secret, StartCountingPanel, (stagePanel, "StagePanel"), (battleSignalPanel, "BattleSignalPanel"),
+         GameStatus, BattleChosen, HelpChosen, RightPanel, MemberInfoPanel, StageDetail, Members, Figures, stage)
+
+  void onCreated() override;
+  void onEnabled() override;
+  void onDisabled() override;
+
+ private:
+  void OnChangePartyState(ConquestPartyManager::State state);
+  void OnChangeUserData();
+  void OnChangePartyData();
+  void OnChangeResource(UserData& user);
+  void OnChangeGameData();
+  void OnReciveMacro(const ConquestPartyManager::MacroChatData& phrase);
+  void OnchangeStageAll();
+  void OnchangeStage(int id);
+  void OnGameStart();
+  engine::Sequence countDown();
+  void setRightPanel();
+  void chooseSignal(ConquestGameManager::SignalKind kind);
+  void onClickBack();
+
+  ConquestGameManager::SignalKind selectSignal = ConquestGameManager::None;  // for the next stage that is pressed
+  engine::SequenceHandle counting;
+};

@@ -1,0 +1,26 @@
+// The box that stands while a party is looked for.
+#pragma once
+
+#include "core/base/game_object.h"
+#include "engine/base/event.h"
+
+class ConquestPartySearchPopup : public engine::Component {
+  COMPONENT(ConquestPartySearchPopup, engine::Component)
+
+  static inline engine::Event<> onClickCancel;
+
+  void StartSearch(int avgtime);  // seconds that others have waited
+  void Close();
+  void CanCel();
+  OPERATIONS(CanCel)
+
+  engine::Ref<engine::Text> AverageTimeText, SearchTimeText;
+  FIELDS(AverageTimeText, SearchTimeText)
+
+  void onFrame() override;
+
+ private:
+  void showTime();
+
+  float searchTime = 0;  // seconds
+};

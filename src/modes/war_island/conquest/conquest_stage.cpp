@@ -1,0 +1,121 @@
+#include "modes/war_island/conquest/conquest_stage.h"
+
+#include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "core/ui/zq_color.h"
+#include "data/tables/buff_script.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/war_island/conquest/conquest_texts.h"
+
+using namespace engine;
+using Stage = ConquestGameManager::Stage;
+
+REGISTER(ConquestStage)
+REGISTER(ConquestStageDetail)
+
+namespace {
+
+constexpr int completed = 5;
+
+// The progress from which a stage is yellow, and blue.
+std::pair<int, int> stepsOf(ConquestScript::StageKind kind) {
+  if (kind == ConquestScript::NORMAL || kind == ConquestScript::RANDOM) return {3, 5};
+  if (kind == ConquestScript::CONTROL) return {5, 10};
+  return {41, 81};
+}
+
+std::string kindText(const ConquestScript& row) { return format("- {0} -", conquest::kindName(row.stage_kind)); }
+
+std::string stateText(const Stage& state) {
+  return Lang::MSG(state.progress == completed ? "CONQUEST_STAGE_COMPLETE" : "CONQUEST_STAGE_POSSIBLE");
+}
+
+std::string buffText(const Stage& state) {
+  const TableRow<BuffScript> buff = BuffScript::GET(state.buff);
+  return buff ? buff->BuffToString() : "";
+}
+
+Color progressColor(ConquestScript::StageKind kind, int progress) {
+  if (progress <= 0) return Color::rgb(0x000000);
+  const auto [yellow, blue] = stepsOf(kind);
+  return ZQColor::GetColor(progress >= blue ? ZQColor::BLUE : progress >= yellow ? ZQColor::YELLOW : ZQColor::RED);
+}
+
+}  // namespace
+
+void ConquestStage::init(int stageId) {
+  id = stageId;
+  OnChangeStage();
+}
+
+void ConquestStage::OnChangeStage() {
+  const TableRow<ConquestScript> script = ConquestScript::GET(id);
+  const Stage* const known = ConquestGameManager::Instance()->GetStageData(id);
+  if (!script) return;
+  const Stage state = known ? *known : Stage{.stage_lock = true};
+  Icon->setSprite(conquest::iconOf(script->stage_kind, state.stage_lock));
+  Name->setText(script->name);
+  Progress->setColor(progressColor(script->stage_kind, state.progress));
+  for (std::size_t i = 0; i < Player.size(); ++i) Player[i]->setActive(int(i) < state.play_count);
+  AttackSignal->setActive(state.signal == ConquestGameManager::Battle);
+  HelpSignal->setActive(state.signal == ConquestGameManager::Help);
+  for (const Ref<Text>& number : {AttackSignalNumber, HelpSignalNumber})
+    number->setText(state.signal_number > 0 ? std::to_string(state.signal_number) : "");
+}
+
+// The panel.
+
+void ConquestStageDetail::init(int id) {
+  ConquestGameManager& game = *ConquestGameManager::Instance();
+  game.SelectStageId = id;
+  stage->init(id);
+  lineupController->SetData(LineupManager::CONQUEST);
+  for (const GameObject& part :
+       {StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, lineupController->EnemyLineupButton})
+    part->setActive(false);
+  if (const TableRow<ConquestScript> row = ConquestScript::GET(id)) initInfo(*row, game.GetSelectStageData());
+}
+
+void ConquestStageDetail::initInfo(const ConquestScript& row, const Stage& state) {
+  switch (row.stage_kind) {
+    case ConquestScript::NORMAL:
+    case ConquestScript::RANDOM: return showStage(row, state);
+    case ConquestScript::CONTROL: return showControl(row, state);
+    case ConquestScript::NAMED:
+    case ConquestScript::BOSS:
+    case ConquestScript::HIDDEN: return showBoss(row, state);
+    default: return;
+  }
+}
+
+void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& state) {
+  StageInfoPanel->setActive(true);
+  StageKind->setText(kindText(row));
+  StageName->setText(row.name);
+  StageMissionName->setText(format("[{0}]", Lang::MSG(format("CONQUEST_MISSION_NAME{0}", state.mission))));
+  StageMissionDesc->setText(Lang::MSG(format("CONQUEST_MISSION_CONDITION{0}", state.mission)));
+  StageState->setText(stateText(state));
+  StageBuff->setText(buffText(state));
+  lineupController->SetEnemyForConquest(row.map_face);
+}
+
+void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& state) {
+  ControlStageInfoPanel->setActive(true);
+  ControlKind->setText(kindText(row));
+  ControlName->setText(row.name);
+  ControlState->setText(stateText(state));
+  ControlBuff->setText(buffText(state));
+}
+
+void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state) {
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(state.named_id);
+  BossInfoPanel->setActive(true);
+  BossKind->setText(kindText(row));
+  BossName->setText(boss ? boss->name : "");
+  BossImage->setSprite(boss ? Resources::Load<Sprite>("hero/" + boss->prefab) : nullptr);
+  BossHp->setText(format("{0}%", 100 - state.progress));
+}

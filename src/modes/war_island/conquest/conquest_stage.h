@@ -1,0 +1,51 @@
+// A stage on the conquest's map, and the panel that tells of it and starts its battle.
+#pragma once
+
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+
+class HeroLineupController;
+
+class ConquestStage : public engine::Component {
+  COMPONENT(ConquestStage, engine::Component)
+
+  void init(int stageId);
+  void OnChangeStage();
+
+  int id = 0;
+  engine::Ref<engine::Image> Icon, Progress;
+  engine::Ref<engine::Text> Name, AttackSignalNumber, HelpSignalNumber;
+  std::vector<GameObject> Player;  // a mark for each who is there
+  GameObject AttackSignal, HelpSignal;
+  FIELDS(id, Icon, Progress, Name, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal)
+
+  void onCreated() override { OnChangeStage(); }
+};
+
+class ConquestStageDetail : public engine::Component {
+  COMPONENT(ConquestStageDetail, engine::Component)
+
+  void init(int id);  // also selects it for the battle
+  void Close() { object().setActive(false); }
+  OPERATIONS(Close)
+
+  engine::Ref<ConquestStage> stage;
+  GameObject StageInfoPanel, ControlStageInfoPanel, BossInfoPanel;
+  engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff;
+  engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
+  engine::Ref<engine::Text> BossKind, BossName, BossHp;
+  engine::Ref<engine::Image> BossImage;
+  engine::Ref<HeroLineupController> lineupController;
+  FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,
+         StageMissionDesc, StageState, StageBuff, ControlKind, ControlName, ControlState, ControlBuff, BossKind,
+         BossName, BossHp, BossImage, lineupController)
+
+ private:
+  void initInfo(const ConquestScript& row, const ConquestGameManager::Stage& state);
+  void showStage(const ConquestScript& row, const ConquestGameManager::Stage& state);
+  void showControl(const ConquestScript& row, const ConquestGameManager::Stage& state);
+  void showBoss(const ConquestScript& row, const ConquestGameManager::Stage& state);
+};

@@ -1,0 +1,44 @@
+#include "modes/war_island/conquest/conquest_stage_factory_manager.h"
+
+#include "battle/fx/environment_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "engine/base/format.h"
+#include "modes/war_island/conquest/conquest_battle.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+
+using namespace engine;
+
+REGISTER(ConquestStagePlayController)
+
+namespace {
+TableRow<ConquestScript> selectedStage() { return ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId); }
+}  // namespace
+
+std::unique_ptr<ISettingManager> ConquestStageFactoryManager::makeSetUp() const {
+  return std::make_unique<ConquestStageSettingManager>();
+}
+
+void ConquestStageSettingManager::Init(const Ref<MapSettingManager>& setUp) {
+  manager = setUp;
+  const TableRow<ConquestScript> stage = selectedStage();
+  const std::size_t grade = std::size_t(ConquestPartyManager::Instance()->rank);
+  battle_links::hub().enviromentmanager->SetEnvValue(stage->env_kind, stage->env_value.at(grade));
+}
+
+std::string ConquestStageSettingManager::GetMapFileName() const {
+  return format("{0}-challenge_1", selectedStage()->map_name);
+}
+
+Sequence ConquestStageSettingManager::Loading() {
+  return sendLineup(LineupManager::CONQUEST, false, FirebaseAnalytics::Category::Conquest_Stage);
+}
+
+void ConquestStageSettingManager::AddPlayController(const GameObject& parent) {
+  parent->add<ConquestStagePlayController>()->SetStartSection();
+}
+
+int ConquestStageSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }
+
+void ConquestStagePlayController::SetResult(bool isWin) { showConquestResult(isWin); }

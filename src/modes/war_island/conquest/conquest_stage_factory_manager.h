@@ -1,0 +1,30 @@
+// A conquest's ordinary stages: a world stage's first challenge, at the party's grade, of which the server hears
+// nothing.
+#pragma once
+
+#include "battle/setup/flow/stage_play_controller.h"
+#include "modes/campaign/world/world_factory_manager.h"
+#include "modes/campaign/world/world_setting_manager.h"
+
+class ConquestStageFactoryManager : public WorldFactoryManager {
+ protected:
+  std::unique_ptr<ISettingManager> makeSetUp() const override;
+};
+
+class ConquestStageSettingManager : public WorldSettingManager {
+ public:
+  void Init(const engine::Ref<MapSettingManager>& setUp) override;
+  std::string GetMapFileName() const override;
+  engine::Sequence Loading() override;
+  void AddPlayController(const GameObject& parent) override;
+
+ protected:
+  int unitRank(const StageUnitScript&, int) const override;
+};
+
+class ConquestStagePlayController : public StagePlayController {
+  COMPONENT(ConquestStagePlayController, StagePlayController)
+
+ protected:
+  void SetResult(bool isWin) override;
+};

@@ -1,0 +1,66 @@
+#include "modes/war_island/conquest/conquest_texts.h"
+
+#include <array>
+
+#include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "data/tables/skin_script.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/data/pictures.h"
+
+using namespace engine;
+
+namespace conquest {
+
+namespace {
+
+constexpr int namedEmblem = 9430;  // the unit whose picture stands for all that have a name
+
+std::string iconPath(ConquestScript::StageKind kind, bool isLocked) {
+  switch (kind) {
+    case ConquestScript::RANDOM: return "tile/tile_random";
+    case ConquestScript::CONTROL: return "tile/tile_control";
+    case ConquestScript::BOSS: return isLocked ? "tile/tile_boss_locked" : "tile/tile_boss";
+    case ConquestScript::HIDDEN: return "tile/tile_hidden";
+    case ConquestScript::NAMED:
+      if (const auto unit = StageUnitScript::GET(namedEmblem)) return "summon/" + unit->prefab + "_bt";
+      [[fallthrough]];
+    default: return "tile/tile_normal";
+  }
+}
+
+}  // namespace
+
+std::string clockText(int seconds) { return format("{0:00}:{1:00}", seconds / 60, seconds % 60); }
+
+std::string kindName(ConquestScript::StageKind kind) {
+  constexpr std::array names{"", "NORMAL", "RANDOM", "CONTROL", "NAMED", "BOSS", "HIDDEN"};
+  if (kind == ConquestScript::None || std::size_t(kind) >= names.size()) return "";
+  return Lang::MSG(std::string("CONQUEST_STAGE_KIND_") + names[kind]);
+}
+
+Ref<Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked) {
+  return Resources::Load<Sprite>(iconPath(kind, isLocked));
+}
+
+std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place) {
+  const auto idIn = [place](const std::vector<int>& ids) { return place < ids.size() ? ids[place] : 0; };
+  int heroId = idIn(member.line_up);
+  if (const int skinId = idIn(member.line_up_skin); skinId >= 1) {
+    const TableRow<SkinScript> skin = SkinScript::GET(skinId);
+    heroId = skin ? skin->HeroID : 0;
+  }
+  const TableRow<StageUnitScript> hero = heroId >= 1 ? StageUnitScript::GET(heroId) : nullptr;
+  return hero ? hero->prefab : "";
+}
+
+Ref<Sprite> figureOf(const ConquestPartyManager::PartyUserData& member, std::size_t place) {
+  const std::size_t places = member.line_up.size();
+  for (std::size_t i = 0; i < places; ++i)
+    if (const std::string model = modelAt(member, (place + i) % places); !model.empty())
+      return Resources::Load<Sprite>("hero/" + model);
+  return nullptr;
+}
+
+}  // namespace conquest

@@ -1,0 +1,21 @@
+// Words and pictures that several panels of the conquest share.
+#pragma once
+
+#include <string>
+
+#include "core/base/game_object.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+
+namespace conquest {
+
+std::string clockText(int seconds);  // "01:15"
+std::string kindName(ConquestScript::StageKind kind);
+engine::Ref<engine::Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked = true);  // only a BOSS has a lock
+
+// Of a member's hero in that place; empty when there is none, or none that the tables know.
+std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place);
+engine::Ref<engine::Sprite> figureOf(const ConquestPartyManager::PartyUserData& member,
+                                     std::size_t place);  // or the next
+
+}  // namespace conquest

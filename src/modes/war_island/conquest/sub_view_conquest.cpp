@@ -1,0 +1,114 @@
+#include "modes/war_island/conquest/sub_view_conquest.h"
+
+#include <algorithm>
+
+#include "app/game_master.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_view_manager.h"
+#include "core/ui/zq_color.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "engine/base/format.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+#include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+
+using namespace engine;
+
+REGISTER(SubViewConquest)
+
+namespace {
+
+constexpr Color ORANGE = Color::rgb(0xE3B82D);
+
+ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
+
+// A conquest's battles start from its map. Here the panel only leads to the line-up.
+void offerStart(HeroLineupController& panel, bool isOn) {
+  panel.SetStartButtonEnabled(isOn);
+  for (const GameObject& button : {panel.BattleMinusButton, panel.BattlePlusButton}) button->setActive(isOn);
+}
+
+}  // namespace
+
+void SubViewConquest::onEnabled() {
+  showStartPanel(true);
+  offerStart(*island()->LineupController, false);
+  WaysIn->setActive(!party().isInRoom());
+  WayBack->setActive(party().isInRoom());
+  select(0);
+  party().ConnectSocket();
+}
+
+void SubViewConquest::onDisabled() {
+  WarIslandPage::onDisabled();
+  if (const Ref<WarIslandView> view = island(); view && view->LineupController)
+    offerStart(*view->LineupController, true);
+}
+
+// The grade. A party keeps its own.
+
+void SubViewConquest::select(int grade) {
+  if (!ConquestPartyManager::isRank(grade)) return;
+  selectedRank = party().isInRoom() ? party().rank : grade;
+  party().rank = selectedRank;
+  updateConquest();
+  setRankColor();
+}
+
+void SubViewConquest::updateConquest() {
+  const std::size_t grade = std::size_t(selectedRank);
+  ConquestText->setText(
+      format("<color=orange>{0} </color>\n{1} {2}", Lang::MSG("CONQUEST"), RANK_STR[grade], Lang::MSG("Grade")));
+  for (const Ref<Text>& limit : {Rank, Tech}) limit->setText(std::to_string(RANK_LIMIT[grade]));
+  Advice->setText(obstacle().empty() ? Lang::MSG("CONQUEST_MAY_ENTER") : obstacle());
+}
+
+void SubViewConquest::setRankColor() {
+  const Color red = ZQColor::GetColor(ZQColor::RED);
+  const bool isMet = rankTechCheck();
+  for (const Ref<Text>& limit : {Rank, Tech}) {
+    limit->setColor(isMet ? ORANGE : red);
+    limit->setOutline(isMet ? red : Color::rgb(0x000000));
+  }
+}
+
+bool SubViewConquest::rankTechCheck() const {
+  const int limit = RANK_LIMIT[std::size_t(selectedRank)];
+  const LineupManager::Heroes lineup = LineupManager::Instance()->GetLineup(LineupManager::CONQUEST, true);
+  const auto isFit = [limit](const auto& hero) { return hero && hero->Rank >= limit && hero->Tech >= limit; };
+  return std::ranges::count_if(lineup, isFit) == LineupManager::MEMBEM_MAX;
+}
+
+std::string SubViewConquest::obstacle() const {
+  if (selectedRank > 0 && !UserRecord::Instance()->IsClearConquestRank(RANK_STR[std::size_t(selectedRank)]))
+    return Lang::MSG("CONQUEST_JOIN_ERROR");
+  return rankTechCheck() ? "" : Lang::MSG("CONQUEST_JOIN_ERROR2");
+}
+
+// The ways in.
+
+bool SubViewConquest::mayEnter() const {
+  const std::string reason = obstacle();
+  if (reason.empty()) party().ConnectSocket();  // it may have broken since the page was opened
+  if (!reason.empty()) PopupMessage::MSG_WARNING({}, reason);
+  return reason.empty();
+}
+
+void SubViewConquest::OnClickCreate() {
+  if (!mayEnter()) return;
+  const Ref<PopupMessage> box = PopupPanel::Make<PopupMessage>("ConquestCreateBox");
+  const Ref<Toggle> secret = box->object().findByName("SecretSwitch")->get<Toggle>();
+  box->addResource(PopupMessage::gold, GameMaster::Instance()->GetBattleCost(GameMaster::CONQUEST, 1));
+  box->makeResouce({}, Lang::MSG("CONQUEST_PARTY_IN_QUESTION"), "", true,
+                   [grade = selectedRank, secret] { party().OnClickCreate(grade, secret->isOn()); });
+}
+
+void SubViewConquest::OnClickSearch() {
+  if (mayEnter()) party().OnClickSearch(selectedRank);
+}
+
+void SubViewConquest::OnClickReturn() { UIViewManager::Instance()->PushView(View::conquest_main); }

@@ -1,0 +1,78 @@
+// Alone into the conquest: a search, the room, the map and its three kinds of battle; then a private room with the
+// clan.
+#include "community/clan/clan_data.h"
+#include "engine/ui/press.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "tools/tour/road.h"
+
+namespace {
+
+ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
+
+bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
+
+void gather(Traveller& player) {
+  player.go("WarIsland/Button").go("ToConquest").look("page").go("RankUp").look("closed-grade").go("RankDown");
+  player.go("SearchButton").look("fee").go("YesButton", 0);
+  player.hear([] { return party().NowState != ConquestPartyManager::None; }, 0.6f).look("search");
+  player.hear([] { return party().isInRoom(); }).look("alone");
+  player.hear([] { return party().UserList.size() == 2; }).go("Member2").look("member").back();
+  player.go("Handle").go("MacroScrollContent/1", 0).hear([] {
+    return bool(engine::findShown("MacroPanel/MacroText"));
+  });
+  player.look("phrases").go("CloseSheet");
+  player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying, 1);
+}
+
+void lookAround(Traveller& player) {
+  player.go("BattleSignal").go("Stage2").go("HelpSignal").look("signal").go("Stage8").look("map");
+  player.go("Handle").go("BoxTab").look("box").go("RecordTab").look("records").go("BuffTab").look("bonds").back();
+}
+
+void begin(Traveller& player, const std::string& stage, const std::string& subject) {
+  player.go(stage).look(subject).go("BattleButton", 0).untilLoading(0.6f).look(subject + "-loading");
+  player.awaitFight(5).look(subject + "-fight");
+}
+
+void comeBack(Traveller& player, const std::string& subject) {
+  player.untilShown("exitButton", 5).look(subject + "-result").go("exitButton", 0).throughLoading();
+}
+
+void fight(Traveller& player) {
+  begin(player, "Stage2", "stage");
+  comeBack(player, "stage");
+  begin(player, "Stage4", "stronghold");
+  for (int round = 1; round < 5; ++round) player.goWhenPossible("Card4/Take", 2);
+  comeBack(player, "stronghold");
+  begin(player, "Stage17", "monster");
+  comeBack(player, "monster");
+  player.look("map-again").back().go("YesButton", 1.5f).back(1);
+}
+
+void inviteTheClan(Traveller& player) {
+  player.go("Clan/Button").go("Clan 0/Crest").go("Clan 0/Action/Join").go("YesButton").go("OkButton", 1);
+  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).back(1);
+  player.go("WarIsland/Button").go("ToConquest").go("RankUp").go("CreateButton").go("SecretSwitch").look("create");
+  player.go("YesButton", 0).hear([] { return party().isInRoom(); });
+  for (std::size_t members = 2; members <= 5; ++members) {
+    const std::string guest = ClanData::Instance()->connect_member_list.at(members - 2);
+    player.go("Member" + std::to_string(members)).go("InviteScrollContent/" + guest).go("YesButton", 0);
+    player.hear([members] { return party().UserList.size() == members; });
+  }
+  player.look("invitations").go("CloseSheet").go("Member2").go("Delegate").go("YesButton", 0);
+  player.hear([] { return !party().IsPartyMaster(); }, 1.5f).look("awaited").go("Member1", 0);
+  player.hear(isPlaying, 10).expect(ConquestGameManager::Instance()->LimitTime() > 1188, "the clock runs true");
+}
+
+void travel(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::heroesAt(25, 20));
+  gather(player);
+  lookAround(player);
+  fight(player);
+  inviteTheClan(player);
+}
+
+const Road road(Road::WarIsland, "conquest", travel);
+
+}  // namespace

@@ -1,0 +1,84 @@
+// The conquest's battles, played for real.
+#include "app/game_master.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/fx/environment_manager.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "data/player/hero_data.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_manager.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "rewards/result/result_ui_data.h"
+#include "screen_test.h"
+
+using namespace engine;
+using namespace battle_links;
+
+namespace {
+
+struct ConquestBattlesTest : ScreenTest {
+  ~ConquestBattlesTest() override {
+    app.reset();
+    FactoryManager::SetFactorMananger(nullptr);
+  }
+
+  void setOut(int grade) {
+    enterLobby();
+    ConquestPartyManager::Instance()->rank = grade;
+    ConquestGameManager::Instance()->ConquestStart();
+  }
+  void fightAt(int stage) {
+    GameMaster& master = *GameMaster::Instance();
+    ConquestGameManager::Instance()->SelectStageId = stage;
+    master.SceneToConquest();
+    ASSERT_TRUE(app->runUntil([&] { return !master.isLoadingComplete; }));
+    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete && hub().gameTimeManager->IsBattleStart(); }, 60));
+  }
+  // Of the first wave, by their ranks.
+  static std::map<int, std::multiset<int>> enemies() {
+    Units all;
+    hub().unitController->GetRedTeamWaveStart(all);
+    std::map<int, std::multiset<int>> found;
+    for (const GameObject& unit : all) {
+      const StageUnitStatus& status = *unit->get<StageUnitStatus>();
+      found[status.GetHeroData()->Rank].insert(status.getUnit()->id);
+    }
+    return found;
+  }
+  void expectADefeatThatIsOnlyShown() {
+    const std::string before = toJson(stored());
+    ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 400));
+    settle();
+    const ResultUIData& result = *BatterySavingManager::Instance()->GetResultData().back();
+    EXPECT_EQ(std::tuple(result.isWin, result.exp, result.gold, result.ball), std::tuple(false, 1, 2, 3));
+    EXPECT_EQ(toJson(stored()), before);
+  }
+};
+
+}  // namespace
+
+TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
+  setOut(3);
+  for (const TableRow<ConquestScript>& stage : ConquestScript::GET_LIST()) {
+    if (stage->stage_kind == ConquestScript::CONTROL || stage->stage_kind == ConquestScript::NAMED) continue;
+    SCOPED_TRACE(stage->name);
+    ASSERT_NO_FATAL_FAILURE(fightAt(stage->id));
+    EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), stage->env_kind);
+    EXPECT_EQ(enemies().size(), 1u);
+    EXPECT_TRUE(enemies().contains(40));
+  }
+  expectADefeatThatIsOnlyShown();
+}
+
+TEST_F(ConquestBattlesTest, AControlPointBeginsWithRoundSixAtTheGradesRank) {
+  setOut(5);
+  ASSERT_NO_FATAL_FAILURE(fightAt(4));
+  const std::vector<int> ids = DefenceWaveScript::GET_ROUND(6, DefenceWaveScript::WAVE1);
+  EXPECT_EQ(enemies(), (std::map<int, std::multiset<int>>{{70, {ids.begin(), ids.end()}}}));
+  EXPECT_EQ(DefenceManager::Instance()->WAVE_MAX, 13);
+  expectADefeatThatIsOnlyShown();
+}

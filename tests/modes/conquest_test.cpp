@@ -1,0 +1,265 @@
+// The conquest by presses against the real server, with Bea on a bare socket.
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+#include "bare_socket.h"
+#include "community/chat/macro_script.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/user_record.h"
+#include "engine/ui/image.h"
+#include "heroes/hero_face.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "net/requests/conquest_messages.h"
+#include "screen_test.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+namespace {
+
+struct ConquestTest : ScreenTest {
+  static constexpr int gold = 100'000, fee = 2000;
+
+  ConquestTest() {
+    setWallClock([begin = Date::utcNow(), span = passed] { return begin + span->load(); });
+    const Preparation fit = prepared::heroesAt(20, 10) + [](Account& account) { account.gold = gold; };
+    logIn("Bea", fit);
+    const std::string address = party.Adress;
+    HttpAgent::SESSION.clear();  // her session stays
+    enterLobby(fit);
+    bea = std::make_unique<BareSocket>(address);
+    EXPECT_TRUE(comes([this] { return bea->socket.isOpen(); }));
+    beaSays("ConquestLogin", {{"nickname", "Bea"}});
+    go("WarIsland/Button");
+    go("ToConquest");
+    EXPECT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
+  }
+
+  void beaSays(const std::string& message, WebSocketAgent::Body body = {}) {
+    bea->heard.clear();
+    bea->say(message, body);
+    EXPECT_TRUE(comes([&] { return bea->heard.find(message) != std::string::npos; })) << message;
+  }
+  void enterBy(const char* button) {
+    go(button);
+    go("YesButton", 0);
+    ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+    wait();
+  }
+  void joinBea() {
+    beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
+    enterBy("SearchButton");
+  }
+  void getReady() {
+    go("Member2", 0);
+    ASSERT_TRUE(comes([this] { return party.isGameStartCounting; }));
+  }
+  void passAtServer(TimeSpan span) { *passed = passed->load() + span; }
+  void play() {
+    joinBea();
+    getReady();
+    wait(6.5f);
+    passAtServer(6s);
+    ASSERT_EQ(party.NowState, party.Game);
+  }
+  void leave() {
+    back();
+    go("YesButton", 1.5f);
+  }
+  static View nowView() { return UIViewManager::Instance()->NowView(); }
+
+  ConquestPartyManager& party = *ConquestPartyManager::Instance();
+  ConquestGameManager& conquest = *ConquestGameManager::Instance();
+  UserData& user = *UserData::Instance();
+  std::unique_ptr<BareSocket> bea;
+  // The server's thread reads it too.
+  const std::shared_ptr<std::atomic<TimeSpan>> passed = std::make_shared<std::atomic<TimeSpan>>();
+};
+
+}  // namespace
+
+TEST_F(ConquestTest, TheGradeIsAskedAboutBeforeTheLineup) {
+  go("RankUp");
+  go("CreateButton");
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR"));
+  UserRecord::Instance()->TotalConquestRank = 1;
+  go("SearchButton");
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR2")) << "rank 20, but tech 10";
+  back();
+  go("ToConquest");
+  EXPECT_EQ(party.rank, 0);
+}
+
+TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
+  party.PartySearchStart(75);
+  wait(0.6f);
+  EXPECT_EQ(textAt("AverageTimeText"), "01:15");
+  go("CancelSearch", 3);
+  EXPECT_EQ(party.NowState, party.None);
+
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  party.PartySearchStart(2);
+  Net::WebSocket::ConquestInviteJoin::REQ("Bea");
+  for (int i = 0; i < 20'000 && !party.isInRoom(); ++i) {  // without frames: the search must not ask meanwhile
+    std::this_thread::sleep_for(1ms);
+    WebSocket::pollAll();
+  }
+  wait(3);
+  EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
+  EXPECT_EQ(nowView(), View::conquest_main);
+  EXPECT_EQ(user.Gold, gold - fee);
+}
+
+TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
+  go("CreateButton");
+  go("SecretSwitch");
+  go("YesButton", 0);
+  ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+  wait();
+  EXPECT_TRUE(isShown("Secret"));
+  passAtServer(60s);
+  go("SecretButton", 0);
+  ASSERT_TRUE(comes([this] { return !party.isSecret; }));
+  EXPECT_EQ(party.UserList.size(), 1u);
+
+  passAtServer(10s);
+  ASSERT_TRUE(comes([this] { return party.UserList.size() == 2; }));
+  EXPECT_FALSE(party.isGameStartCounting);
+  EXPECT_TRUE(isShown("Member3/IconBorder/IconPlus"));
+  EXPECT_FALSE(isShown("Member4"));
+  passAtServer(15s);
+  EXPECT_TRUE(comes([this] { return party.isGameStartCounting; }));
+}
+
+TEST_F(ConquestTest, WhoIsNotReadyInTwoMinutesLeavesWithTheStake) {
+  joinBea();
+  wait(65);
+  EXPECT_THAT(textAt("Member2/ReadyCount"), HasSubstr("00:5"));
+  EXPECT_EQ(textAt("Member1/ReadyCount"), "");
+  wait(56);
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_NO_READY_EXIT"));
+  EXPECT_EQ(nowView(), View::WarIsland);
+  EXPECT_TRUE(comes([this] { return user.Gold == gold; }));
+}
+
+TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
+  joinBea();
+  getReady();
+  wait(2);
+  party.OnReady("Rowan", false);
+  wait(6);
+  EXPECT_EQ(party.NowState, party.PartyIn);
+  EXPECT_FALSE(isShown("StartCountingPanel"));
+
+  party.OnReady("Rowan", true);
+  wait(3);
+  party.OnReady("Rowan", true);
+  wait(13.2f);
+  EXPECT_EQ(textAt("LimitTimeText"), "19:49") << "ten seconds after the first countdown";
+}
+
+TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndTheCountdown) {
+  joinBea();
+  back();
+  go("NoButton");
+  back(1.5f);
+  ASSERT_EQ(nowView(), View::WarIsland);
+  party.OnReady("Rowan", true);
+  go("WayBack", 7);
+  EXPECT_EQ(party.NowState, party.Game);
+}
+
+TEST_F(ConquestTest, AGameKeepsTheStakeOpensTheNextGradeAndLetsNobodyIn) {
+  play();
+  beaSays("ConquestMandate", {{"nickname", "Rowan"}});
+  beaSays("ConquestExit");
+  beaSays("ConquestJoin", {{"rank", 0}});
+  EXPECT_THAT(bea->heard, testing::Not(HasSubstr("Rowan")));
+  ASSERT_TRUE(comes([this] { return party.UserList.size() == 1; }));
+  boxText();
+
+  leave();
+  ASSERT_TRUE(comes([] { return UserRecord::Instance()->TotalConquestRank == 1; }));
+  EXPECT_EQ(user.Gold, gold - fee);
+  EXPECT_EQ(stored().gold, gold - fee);
+  EXPECT_EQ(UserRecord::Instance()->FellowshipConquestCompetitionExp, 20);
+  EXPECT_EQ(conquest.LimitTime(), 0);
+
+  conquest.ConquestStart();
+  conquest.ConquestStart();
+  app->runFor(10.2f);
+  EXPECT_EQ(conquest.LimitTime(), 1189.5f) << "one clock";
+}
+
+TEST_F(ConquestTest, TheMapTakesOneSignalAStageAndSellsActionPoints) {
+  play();
+  for (const char* signal : {"BattleSignalPanel/HelpSignal", "BattleSignal"}) {
+    go(signal);
+    go("Stage3");
+  }
+  EXPECT_TRUE(isShown("Stage3/HelpSignal"));
+  EXPECT_FALSE(isShown("Stage3/AttackSignal"));
+  EXPECT_FALSE(isShown("StageDetail"));
+
+  go("ActionPointPlus");
+  EXPECT_EQ(textAt("Prices/Gold"), "20000");
+  go("YesButton");
+  EXPECT_EQ(textAt("ActionPointText"), "5/5");
+  go("ActionPointPlus");
+  EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
+
+  for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
+    go("StagePanel/Stage" + std::to_string(id), 0.4f);
+    look();
+    const ConquestGameManager::Stage stage = conquest.GetSelectStageData();
+    EXPECT_EQ(stage.named_id, id == 17 ? 9400 : 9410);
+    EXPECT_THAT(splitPlaces(stage.named_hp), testing::AllOf(testing::SizeIs(9), testing::Contains(testing::Gt(0))));
+    back(0.1f);
+  }
+}
+
+TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
+  enterBy("CreateButton");
+  beaSays("ConquestJoin", {{"rank", 0}});
+  beaSays("ConquestMacroChat", {{"msg", 7}});
+  ASSERT_TRUE(comes([] { return isShown("Member2/MacroPanel"); }));
+  EXPECT_EQ(textAt("Member2/MacroPanel"), MacroScript::GET(7)->desc);
+  go("Member3");
+  EXPECT_TRUE(isShown("InviteNoClan"));
+  back();
+
+  go("Member2");
+  go("Banish");
+  go("YesButton");
+  EXPECT_TRUE(comes([this] { return party.UserList.size() == 1; }));
+  EXPECT_FALSE(isShown("MemberInfoPanel"));
+  EXPECT_EQ(stored("Bea").gold, gold);
+}
+
+TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
+  joinBea();
+  party.ChangeRoomData({0,
+                        false,
+                        "Rowan",
+                        {"Rowan", "<size=90>Eve"},
+                        {"", "<size=90>"},
+                        {{}, {99999, 1}},
+                        {{}, {0, 0, 99999}},
+                        {0, 7},
+                        {false, false},
+                        {true, false}});
+  EXPECT_TRUE(isShown("Member2/IconBorder/IconError"));
+  go("Member2");
+  look("strange-member");
+  const auto face = [](const char* path) { return findShown(path)->get<Image>()->sprite(); };
+  EXPECT_EQ(face("Faces/Face1"), HeroFace::GET_FACE_SPRITE("maren"));
+  for (const char* empty : {"Faces/Face0", "Faces/Face2", "Faces/Face4"})
+    EXPECT_EQ(face(empty), HeroFace::GET_FACE_SPRITE(""));
+}
