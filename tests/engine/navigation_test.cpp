@@ -126,6 +126,15 @@ TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
   EXPECT_LT(engine::gameClock().gameTime, 1.4f * 30 / 3.5f);
 }
 
+TEST_F(NavigationTest, ThoseWhoGoTheSameWayGoSideBySide) {
+  floor({0, 0, 0}, {40, 15});
+  const Ref<NavAgent> first = agent({-10, 0, 0}), second = agent({-10.1f, 0, 0.1f});
+  for (const Ref<NavAgent>& walker : {first, second}) walker->setDestination({10, 0, 0});
+  ASSERT_TRUE(app.runUntil([&] { return first->object().position().x > 7; }));
+  EXPECT_GT(distance(first->object().position(), second->object().position()), 0.9f);
+  EXPECT_TRUE(app.runUntil([&] { return !first->hasPath() && !second->hasPath(); }));
+}
+
 TEST_F(NavigationTest, ARoundFloorEndsAtItsRim) {
   for (const float radius : {20.f, 17.5f, 14.f}) {
     const Ref<Floor> arena = floor({5, 0, 5}, Vec2(2 * radius));

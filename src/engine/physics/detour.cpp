@@ -11,6 +11,7 @@ namespace {
 constexpr float sight = 4;          // how far ahead hurdles count
 constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
 constexpr int mostTurns = 6;
+constexpr float elbow = 5;  // steps aside for one ahead, when two stand on the same spot
 
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
@@ -57,6 +58,18 @@ std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, std::span<con
 }
 
 }  // namespace
+
+Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+  float aside = 0;
+  for (const Hurdle& h : hurdles) {
+    const Vec2 to = h.center - walker.position;
+    const float room = walker.radius + h.radius;
+    if (lengthSquared(to) >= room * room || h.object == walker.object || h.priority > walker.priority) continue;
+    if (lengthSquared(walker.goal - h.center) < h.radius * h.radius) continue;  // it is what the walker comes for
+    aside += (dot(to, leftOf(direction)) > 0 ? -elbow : elbow) * (1 - length(to) / room);
+  }
+  return aside == 0 ? direction : normalized(direction + leftOf(direction) * aside);
+}
 
 Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side) {
   const Hurdle* const first = firstInWay(walker, direction, hurdles);

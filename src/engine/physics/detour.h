@@ -30,4 +30,7 @@ struct Walker {
 // way is free.
 Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side);
 
+// The direction, bent away from those whom the walker touches: who go the same way go side by side.
+Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles);
+
 }  // namespace engine

@@ -141,7 +141,8 @@ void NavAgent::walk(float seconds) {
   NavMesh& mesh = NavMesh::current();
   const Vec2 here = fromAbove(stands_), goal = corridor_->goal(), corner = corridor_->nextCorner(mesh);
   const Vec2 straight = normalized(corner - here);
-  const Vec2 way = detour({&object(), here, goal, radius, priority}, straight, hurdles, side_);
+  const Walker walker{&object(), here, goal, radius, priority};
+  const Vec2 way = keepApart(walker, detour(walker, straight, hurdles, side_), hurdles);
   accelerate(way * speed, seconds);
   Vec2 step = fromAbove(velocity) * seconds;
   if (way == straight && length(step) >= distance(corner, here)) step = corner - here;  // not past the corner
