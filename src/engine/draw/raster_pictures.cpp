@@ -83,9 +83,32 @@ int stepsWithin(std::int32_t position, std::int32_t step, int low, int high) {
   return (step > 0 ? ((high << 16) - 1 - position) / step : (position - (low << 16)) / -step) + 1;
 }
 
-void put(Pixel* pixels, float* depths, int count, Pixel laid, float near, float nearStep, Depth depth) {
+// Eight pixels at a time, for the wide plain parts of scenery; returns how many it has done.
+[[gnu::target_clones("default", "avx2")]] int cover(Pixel* pixels, float* depths, int count, Pixel laid, float near,
+                                                    float nearStep) {
+  using Pixels [[gnu::vector_size(32)]] = Pixel;
+  using Depths [[gnu::vector_size(32)]] = float;
+  int done = 0;
+  for (; done + 8 <= count; done += 8) {
+    const Depths here = near + (Depths{0, 1, 2, 3, 4, 5, 6, 7} + float(done)) * nearStep;
+    Pixels colors;
+    Depths there;
+    std::memcpy(&colors, pixels + done, sizeof colors);
+    std::memcpy(&there, depths + done, sizeof there);
+    const auto hidden = here < there;
+    colors = hidden ? colors : Pixels{} + laid;
+    there = hidden ? there : here;
+    std::memcpy(pixels + done, &colors, sizeof colors);
+    std::memcpy(depths + done, &there, sizeof there);
+  }
+  return done;
+}
+
+inline void put(Pixel* pixels, float* depths, int count, Pixel laid, float near, float nearStep, Depth depth) {
   const Pixel alpha = laid >> 24;
-  for (int i = 0; i < count; ++i, near += nearStep) {
+  const bool isWall = count >= 8 && alpha == 255 && depth == Depth::write;
+  int i = isWall ? cover(pixels, depths, count, laid, near, nearStep) : 0;
+  for (near += float(i) * nearStep; i < count; ++i, near += nearStep) {
     if (near < depths[i]) continue;
     pixels[i] = alpha == 255 ? laid : laidOver(pixels[i], laid);
     if (depth == Depth::write && alpha >= 128) depths[i] = near;
