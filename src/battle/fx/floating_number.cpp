@@ -1,5 +1,7 @@
 #include "battle/fx/floating_number.h"
 
+#include <cmath>
+
 #include "battle/chain/cinema_play.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
@@ -21,7 +23,8 @@ namespace {
 constexpr float lifetime = 2;  // seconds
 constexpr int smallDamage = 50;
 constexpr float smallScale = 0.7f;
-constexpr Vec2 scatter{120, 64};  // units of the screen
+constexpr Vec2 scatter{110, 48};  // units of the screen
+constexpr float largeScale = 1.5f, besideLarge = 84;
 constexpr float aboveChest = 1, aboveFeet = 2;
 
 // Evenly all over that box, and each far from the last few, so that quick hits don't cover each other.
@@ -29,6 +32,12 @@ Vec3 nextScatter() {
   static Vec2 share{0.5f, 0};
   share = glm::fract(share + Vec2(0.755f, 0.57f));
   return {(share.x - 0.5f) * scatter.x, share.y * scatter.y, 0};
+}
+
+// A large figure's face and gauge are where the numbers would rise: they go to both sides.
+Vec3 clearOf(const SceneObject& unit, Vec3 offset) {
+  if (unit.scale().y < largeScale) return offset;
+  return {offset.x + std::copysign(besideLarge, offset.x), offset.y - scatter.y, 0};
 }
 
 }  // namespace
@@ -70,7 +79,7 @@ void FloatingNumber::place() {
 void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {
   spell(number, "", number < smallDamage ? smallScale : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
-  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, nextScatter(), isChainSkill);
+  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, nextScatter()), isChainSkill);
 }
 
 void StrengthFontHandler::Show(int number, const GameObject& unit) {
