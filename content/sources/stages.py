@@ -1,12 +1,14 @@
 """Writes the scenes of the sample stages, and a first map where one is missing: python3 content/sources/stages.py
 
-A stage's scene is a road of five sections, each 24 long and 15 deep; a part of the stage fights two or three of them.
+A stage's scene is a row of five open books, the sections, each 24 long and 15 deep.
+A part of the stage fights two or three of them.
 The same seeds give the same files. A map that exists belongs to the editors and is never touched.
 """
 import csv
 import json
 import random
 from pathlib import Path
+from typing import NamedTuple
 
 PACKAGES = Path(__file__).resolve().parents[1] / "packages"
 SECTION, SECTIONS = 24, 5
@@ -19,10 +21,10 @@ BARREL, SUPPLY_BOX = 9301, 9305
 WALK, FALL, LEAP = 1, 2, 3
 
 # Cells within a section. The camera closes in on the boss's.
-FRONT = [(14, 7), (15, 4), (13, 9), (16, 6), (15, 12), (17, 3), (17, 9)]
-BACK = [(18, 8), (19, 4), (19, 12), (20, 6), (20, 9)]
-BOSS = (16, 10)
-PROPS = [(11, 11), (12, 3), (17, 12)]
+FRONT = [(15, 7), (16, 4), (14, 11), (17, 6), (16, 12), (18, 4), (17, 10)]
+BACK = [(18, 8), (19, 5), (19, 11), (20, 7), (20, 9)]
+BOSS = (16, 9)
+PROPS = [(11, 11), (12, 4), (20, 12)]
 
 
 def unit(unit_id, section, x, z, **more):
@@ -77,30 +79,83 @@ def layout(stage, part, challenge):
     head = {"WC": count, "S": 1, "SS": first, "ES": first if is_waves else first + count - 1, "CT": 0,
             "WT": 12 if is_waves else 10}
     record = {"S": head, "P": units, "A": [], "RL": [], "SL": [], "IL": [],
-              "BFPX": SECTION * (first - 1) + 7.5, "BFPZ": 7.5, "RFPX": 0, "RFPZ": 0}
+              "BFPX": SECTION * (first - 1) + 8.5, "BFPZ": 7.5, "RFPX": 0, "RFPZ": 0}
     return json.dumps(record, separators=(",", ":")) + "\n"
 
 
-# Sky, horizon, page, its lines; what stands far behind; what lines the road.
-PAGE, LINE = "#F3E9CF", "#CDBB8F"
-LOOKS = {
-    "stage_1": ("#8FA3C9", "#D3DBE9", PAGE, LINE, "mountain", "tree_pine tree_pine tree_quill bush signpost inkbottle"),
-    "stage_2": ("#7FA08F", "#DCE8D2", PAGE, LINE, "mountain hill", "tree_pine tree_pine tree_round tree_round bush rock"),
-    "stage_3": ("#8FA3C9", "#E8E4D4", PAGE, LINE, "hill hill mountain", "fence fence signpost tree_round pencil bush"),
-    "stage_4": ("#6F9CC4", "#D9E8EE", "#E3EAE6", "#9FB9C8", "mountain", "gate fence boat rock rock tree_quill"),
-    "stage_5": ("#4D4870", "#BDB3CC", PAGE, LINE, "mountain", "inkbottle inkbottle rock tree_quill tree_quill"),
-    "stage_6": ("#1B2233", "#4A5A80", "#CFC6B4", "#A89F8C", "mountain", "rock rock rock signpost inkbottle"),
-    "stage_7": ("#88B4D8", "#F3E9CF", PAGE, LINE, "hill", "pencil pencil pencil tent fence bush"),
-    "stage_8": ("#B4C3DA", "#F4F6FA", "#FAFAF8", "#C9D2E0", "mountain", "tree_pine tree_pine tree_pine rock"),
-    "stage_9": ("#4F8FCB", "#CFE6F2", "#DCE9EC", "#8FC3E8", "cloud", "boat boat rock rock fence"),
-    "stage_10": ("#2A2F45", "#A5ABBF", PAGE, "#8C8778", "mountain", "gate fence fence inkbottle rock"),
-    "stage_11": ("#6B553F", "#D8C39A", PAGE, LINE, "bookshelf", "bookshelf pencil inkbottle tree_quill"),
-    "stage_12": ("#10151F", "#33405F", "#C9C3BC", "#A39C94", "bookshelf", "gate inkbottle pencil pencil"),
-    "stage_13": ("#8E2F1E", "#F2A65A", "#F1D6AC", "#C77B43", "mountain", "tree_quill rock bookshelf gate inkbottle"),
-    "stage_14": ("#5A3F77", "#F0B7A0", PAGE, LINE, "mountain", "gate tree_quill tree_quill tree_quill signpost"),
-    "stage_15": ("#15101F", "#5D5570", "#BDB4C4", "#8F86A0", "mountain", "inkbottle inkbottle gate bookshelf rock"),
-}
+class Look(NamedTuple):
+    """Lists of pictures are names with spaces between; "name*1.5" is half as large again."""
+    sky: str
+    horizon: str
+    page: str
+    far: str  # the last row, and its tint
+    far_tint: str
+    landmark: str  # what the stage is named after
+    back: str  # stands round it
+    front: str  # low, before the fight
+    prints: list  # lie on the page of every section
+    light: str = "#FFFFFF"
 
+
+def flat(sprite, x, z, width, depth, color="#FFFFFF"):
+    """A picture on the page, by the middle of its near edge."""
+    return {"name": sprite, "position": [x, 0, z], "rotation": [90, 0, 0],
+            "CardRenderer": {"sprite": sprite, "size": [width, depth], "edge": False, "color": color}}
+
+
+INK, SEPIA = "#4B3F66", "#6E452766"
+SHELVES = ["history", "mythology", "literature"]
+MARGINS = {
+    "history": [flat("compass_rose", 7.5, 13.6, 2.6, 2.8, SEPIA), flat("pointing_hand", 1.9, 6, 1.8, 1.3, SEPIA),
+                flat("sea_beast", 20, 13.8, 3.2, 2.2, SEPIA)],
+    "mythology": [flat("sea_beast", 3.6, 3, 3.2, 2.2, "#2C5FA377"), flat("compass_rose", 21.3, 2.6, 2.4, 2.6, "#2C5FA377")],
+    "literature": [flat("pointing_hand", 1.6, 8, 1.5, 1.1, "#1B223366"), flat("sea_beast", 19.5, 13.8, 3, 2, "#1B223355")],
+}
+LOOKS = [
+    Look("#7FA9DC", "#E3ECF2", "#F3E4C0", "far_hills", "#A9C98B", "torn_leaf*1.15",
+         "town_wall tree_pine war_banner tent tree_pine map_easel*0.9", "tufts bush tufts",
+         [flat("page_tear", 19.5, 7.5, 3.4, 10)]),
+    Look("#6FA58F", "#E2EFCF", "#EAE6BC", "far_hills", "#5E9470", "dogear_tree*1.3",
+         "dogear_tree tree_pine*1.3 dogear_tree*0.8 tree_round*1.2 dogear_tree war_banner*0.8", "bush tufts tufts",
+         [flat("dog_ear", 21.3, 1.1, 3.9, 4.4)]),
+    Look("#E9B872", "#FBEFD0", "#F5E3BA", "far_hills", "#D9BE72", "map_easel*1.5",
+         "milestone signpost*1.2 fence tree_round*1.2 tent war_banner milestone", "fence*0.9 milestone*0.7 tufts",
+         [flat("margin_road", 12, 2.6, 24, 2.4, "#FFFFFFCC")]),
+    Look("#5F9BD3", "#DDEEF5", "#F0E6CA", "far_crags", "#9FB6D6", "ribbon_bridge*1.3",
+         "boat town_wall war_banner gate rock", "boat*0.7 tufts rock",
+         [flat("water", 12, 13.2, 24, 4.4), flat("ribbon_road", 12, 2.7, 24, 1.9)]),
+    Look("#4D4870", "#D9B9C4", "#EAD9BE", "far_crags", "#7D7094", "ink_well*1.2",
+         "town_wall tree_quill inkbottle war_banner tree_quill*1.2 gate", "inkbottle*0.8 ink_waves*0.7 rock",
+         [flat("ink_stain", 14, 12.2, 8, 6, INK), flat("ink_stain", 4.5, 1.6, 4, 3, INK)]),
+    Look("#10151F", "#33405F", "#BFC8DC", "far_crags", "#3D4A6E", "cave_mouth*1.25",
+         "asterisk_rock marble_column asterisk_rock*1.3 rock*1.4 asterisk_rock*0.8", "asterisk_rock*0.5 rock",
+         [flat("footnotes", 7, 2.4, 7, 3, "#1B223377")], "#D0D6F0"),
+    Look("#6FB1E4", "#FBF3D5", "#E6EDE4", "far_hills", "#E6CB6A", "slate*1.3",
+         "wheat*1.3 pencil wheat*1.1 temple*0.9 wheat*1.3 marble_column", "wheat*0.8 wheat*0.7 fence*0.8", []),
+    Look("#9DB4D8", "#F4F6FA", "#F6F9FD", "far_crags", "#D5E2F5", "blank_leaf*1.2",
+         "snow_pine snow_pine*1.3 marble_column snow_pine*0.8 blank_leaf*0.7 star_stick", "cloud*0.8 snow_pine*0.5",
+         [flat("drift", 5, 9.5, 8, 5), flat("drift", 18, 2, 8, 4.5), flat("drift", 11, 12.5, 7, 4)]),
+    Look("#3E7FD0", "#CFE6F2", "#E2EEF0", "far_hills", "#7FB5E0", "question_light*1.1",
+         "sea_waves boat*1.3 sea_waves temple*0.9 marble_column sea_waves", "sea_waves*0.8",
+         [flat("water", 12, 13.6, 24, 5), flat("question_bay", 9, 3.6, 4.4, 9.6, "#FFFFFFBB")]),
+    Look("#1B2233", "#8A86A8", "#D3D7E4", "far_crags", "#565C7C", "black_keep*1.15",
+         "black_bars marble_column black_bars moon_stick marble_column star_stick", "black_bars*0.8",
+         [flat("struck_lines", 6.5, 9.5, 7, 4, "#1B172688"), flat("struck_lines", 18.5, 2.4, 7, 4, "#1B172688")]),
+    Look("#4A3826", "#B89B6E", "#E9E1CC", "bookshelf*1.9", "#B09C88", "cobweb_books*1.6",
+         "book_stairs street_lamp cobweb_books book_stairs*0.8 pencil", "book_stairs*0.45 cloud*0.6",
+         [flat("drift", 5, 10.5, 6, 3.5, "#A79F9077"), flat("drift", 19, 2, 6, 3.5, "#A79F9077")]),
+    Look("#10151F", "#33405F", "#CDCBD0", "far_roofs", "#56628F", "hand_press*1.2",
+         "street_lamp type_blocks moon_stick book_stairs*0.9 street_lamp type_blocks*1.2", "type_blocks*0.6 footlights",
+         [flat("drift", x, 11, 6, 6, "#FFE39A77") for x in (5, 19)], "#DADCF2"),
+    Look("#8E2F1E", "#F2A65A", "#F5DDB8", "far_roofs", "#8A4634", "burning_leaf*1.15",
+         "flames stage_curtain*0.85 flames*1.3 book_stairs*0.9 burning_leaf*0.7 flames*0.8", "flames*0.5 flames*0.6",
+         [flat("ink_stain", 5, 11.5, 6, 4.5, "#3A262099"), flat("drift", 20, 1.4, 6, 3, "#3A262099")]),
+    Look("#5A3F77", "#F0B7A0", "#F6EBDD", "far_roofs", "#A583A6", "last_leaves*1.2",
+         "stage_curtain street_lamp book_stairs street_lamp tree_quill", "footlights", []),
+    Look("#15101F", "#6D5F8A", "#D5CDDC", "far_roofs", "#4B3F66", "great_bottle*1.25",
+         "ink_waves*1.3 stage_curtain*0.85 ink_waves street_lamp book_stairs*0.9 ink_waves*1.5", "ink_waves*0.8",
+         [flat("water", 12, 13.6, 24, 5, "#805873"), flat("ink_stain", 4, 1.8, 5, 4, INK)]),
+]
 
 # Pencils that topple across the road: section, seconds after its start.
 PILLARS = {"stage_7": [(2, 5), (4, 4)], "stage_12": [(2, 9)]}
@@ -115,28 +170,53 @@ def directions(name):
     return '  { "name": "Directions", "WorldStageDirectionManager": {}, "children": [\n    ' + ",\n    ".join(markers) + " ] },\n"
 
 
-def scene(name, sky, horizon, page, line, far, near):
+def card(picture, x, z, color, fold):
+    sprite, _, scale = picture.partition("*")
+    return {"name": sprite, "position": [round(x, 1), 0, round(z, 2)], "scale": float(scale or 1),
+            "CardRenderer": {"sprite": sprite, "fold": fold, "color": color}}
+
+
+def row(dice, pictures, places, depth, color, fold=14):
+    """The pictures in turn, so that no two alike stand together."""
+    names = pictures.split()
+    first = dice.randrange(len(names))
+    return [card(names[(first + n) % len(names)], x + dice.uniform(-0.4, 0.4), dice.uniform(*depth), color, fold)
+            for n, x in enumerate(places)]
+
+
+def section(dice, shelf, look):
+    """An open book with all that lies and stands on it."""
+    stains = [flat("ink_stain", x + 0.5, z - size / 2 + 0.5, size, size, INK + "66")
+              for (x, z), size in zip(dice.sample(FRONT + BACK, 3), (2.2, 1.6, 1.2))]
+    prints = [flat("spread_" + shelf, SECTION / 2, -1.4, SECTION + 0.06, 21.4), *MARGINS[shelf], *look.prints, *stains]
+    # Each lies a little above the one before it.
+    prints = [{**p, "position": [p["position"][0], round(0.01 + 0.003 * n, 3), p["position"][2]]}
+              for n, p in enumerate(prints)]
+    middle = dice.choice([10.5, 13.5])
+    beside = [x for step in (4, 6.5, 9, 11.5) for x in (middle - step, middle + step) if 1.4 < x < SECTION - 1.4]
+    return [*prints,
+            *row(dice, look.far, [1.7 + 3.43 * n for n in range(7)] if "*" in look.far else [2.4, 7.2, 12, 16.8, 21.6],
+                 (17.6, 18.6), look.far_tint, 0),
+            card(look.landmark, middle, 15.4, look.light, 14),
+            *row(dice, look.back, sorted(beside), (15.3, 16.8), look.light),
+            *row(dice, look.front, [3, 7.5, 16.5, 21], (2, 2.3), look.light)]
+
+
+def scene(name, shelf, look):
     dice = random.Random(name)
-
-    def row(sprites, count, depth, scales):
-        step = SECTION / count
-        for n in range(count):
-            sprite = dice.choice(sprites.split())
-            place = [round(step * (n + dice.uniform(0.15, 0.85)), 1), 0, round(dice.uniform(*depth), 1)]
-            yield {"name": sprite, "position": place, "scale": round(dice.uniform(*scales), 1),
-                   "CardRenderer": {"sprite": "scenery/" + sprite}}
-
     # One more at each end: the camera sees beyond the section that is fought.
     strips = []
     for number in range(SECTIONS + 2):
-        cards = [*row(far, 5, (19.2, 20), (1.2, 1.7)), *row(near, 6, (15.5, 18.5), (0.9, 1.3))]
-        lines = ",\n".join("      " + text(card) for card in cards)
+        lines = ",\n".join("      " + text(thing) for thing in section(dice, shelf, look))
         strips.append(f'    {{ "name": "section_{number}", "position": [{SECTION * (number - 1)}, 0, 0], "children": [\n{lines} ] }}')
 
-    ground = {"name": "Ground", "position": [SECTION * SECTIONS // 2, 0, 3],
-              "PageRenderer": {"size": [SECTION * (SECTIONS + 3), 34], "color": page, "line": line}}
+    def sheet(title, near, far, color):
+        return text({"name": title, "position": [SECTION * SECTIONS // 2, 0, (near + far) / 2],
+                     "PageRenderer": {"size": [SECTION * (SECTIONS + 3), far - near], "color": color, "lineSpacing": 0}})
+
     return ('{ "children": [\n  { "name": "SoundManager", "SoundManager": {} },\n'
-            f'  {text({"name": "Sky", "StageSky": {"sky": sky, "horizon": horizon}})},\n  {text(ground)},\n{directions(name)}'
+            f'  {text({"name": "Sky", "StageSky": {"sky": look.sky, "horizon": look.horizon}})},\n'
+            f'  {sheet("Ground", -1, 18.5, look.page)},\n  {sheet("Desk", -21, -1, "#4A3222")},\n{directions(name)}'
             f'  {{ "name": "{name}", "children": [\n' + ",\n".join(strips) + " ] } ] }\n")
 
 
@@ -155,8 +235,9 @@ def main():
                 path = maps / f"{stage[0]}-{name}.json"
                 if not path.exists():
                     path.write_text(layout(stage, *which))
-    for name, look in LOOKS.items():
-        (PACKAGES / "battle" / "stages" / f"{name}.scene").write_text(scene(name, *look))
+    for n, look in enumerate(LOOKS):
+        name = f"stage_{n + 1}"
+        (PACKAGES / "battle" / "stages" / f"{name}.scene").write_text(scene(name, SHELVES[n // 5], look))
 
 
 main()

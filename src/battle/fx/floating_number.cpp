@@ -79,7 +79,8 @@ void FloatingNumber::place() {
 void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {
   spell(number, "", number < smallDamage ? smallScale : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
-  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, nextScatter()), isChainSkill);
+  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, nextScatter()),
+         isChainSkill);
 }
 
 void StrengthFontHandler::Show(int number, const GameObject& unit) {
