@@ -3,7 +3,9 @@
 
 #include <atomic>
 
+#include "app/game_master.h"
 #include "bare_socket.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "community/chat/macro_script.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
@@ -39,6 +41,11 @@ struct ConquestTest : ScreenTest {
     go("WarIsland/Button");
     go("ToConquest");
     EXPECT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
+  }
+  ~ConquestTest() override {
+    bea.reset();
+    app.reset();
+    FactoryManager::SetFactorMananger(nullptr);
   }
 
   void beaSays(const std::string& message, WebSocketAgent::Body body = {}) {
@@ -262,4 +269,36 @@ TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
   EXPECT_EQ(face("Faces/Face1"), HeroFace::GET_FACE_SPRITE("maren"));
   for (const char* empty : {"Faces/Face0", "Faces/Face2", "Faces/Face4"})
     EXPECT_EQ(face(empty), HeroFace::GET_FACE_SPRITE(""));
+}
+
+TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
+  GameMaster& master = *GameMaster::Instance();
+  const auto load = [&] {
+    ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+    wait(3);
+  };
+  play();
+  go("StagePanel/Stage1");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  load();
+  beaSays("ConquestExile", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_BANISH_OK"));
+  master.SceneToConquestMain();
+  load();
+  EXPECT_EQ(nowView(), View::WarIsland);
+
+  master.SceneToConquest();
+  load();
+  beaSays("ConquestExit");
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
+  wait();
+  go("PopupAlarm(Clone)/Okbutton");
+  go("YesButton", 0);
+  load();
+  EXPECT_EQ(nowView(), View::conquest_main);
+  EXPECT_TRUE(isShown("Member2/IconReady"));
 }
