@@ -26,9 +26,9 @@ class JsonTable {
     complain(error.text);
     return {};
   }
-  // For the editors, which are run from the project's folder.
+  // For the editors.
   void write(const std::vector<Entry>& entries) const {
-    engine::writeFile("content/packages/tables/" + name + ".json", engine::toJson(entries, {.readable = true}));
+    engine::writeFile(engine::folders().content / "packages/tables" / (name + ".json"), engine::toJson(entries, {.readable = true}));
   }
   void complain(const std::string& what) const { engine::logError("table " + name + ": " + what); }
 

@@ -11,7 +11,7 @@
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "engine/physics/queries.h"
-#include "tools/scene_show_room.h"
+#include "tools/showroom/scene_show_room.h"
 
 using namespace engine;
 using BUFF_KIND = Unit::BUFF_KIND;

@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "core/base/file_in_output.h"
 #include "engine/data/json.h"
+#include "tools/layout/layout_files.h"
 
 using namespace engine;
 
@@ -35,8 +35,5 @@ MapJsonManager::StageData MapJsonManager::GetStageJsonToObject(std::string_view 
 PlacementUnitData MapJsonManager::GetJsonToDoData(std::string_view json) { return read<PlacementUnitData>(json); }
 
 MapJsonManager::CameraData MapJsonManager::GetCameraJsonToFile(int type) {
-  const std::string file = "DynamicAssets/Script/Resources/camera/camera_" + std::to_string(type) + ".json";
-  CameraData saved;
-  fromJson(FileInOutput::readStringFromFile(file).value_or("{}"), saved);
-  return saved;
+  return layoutFiles::readCamera(type).value_or(CameraData());
 }

@@ -1,0 +1,49 @@
+// Groups cells of the layout grid into numbered waves, each in its colour: the areas of a map.
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "battle/setup/loading/map_json_manager.h"
+#include "core/base/game_object.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/list.h"
+
+class DefenceWaveManager : public engine::Component {
+  COMPONENT(DefenceWaveManager, engine::Component)
+
+  using Waves = std::map<int, std::vector<GameObject>>;  // numbers may have gaps
+
+  engine::Ref<engine::Dropdown> dropDown;
+  engine::Ref<engine::List> content;
+  FIELDS(dropDown, content)
+
+  std::vector<MapJsonManager::AreaData> GetAreaData() const;
+  void SetAreaData(const Waves& waves);
+  void SetSelectedGrid(const GameObject& cell);
+  void SetSelectedGrid(const std::string& name);  // of the current wave
+
+  void SetWaveNum();
+  void AddWave();
+  void DeleteWave();
+  void AddGrid();
+  void DeleteGrid();
+  OPERATIONS(SetWaveNum, AddWave, DeleteWave, AddGrid, DeleteGrid)
+
+  void onEnabled() override { SetWaveNum(); }
+  void onDisabled() override;
+  void onFrame() override;
+
+ private:
+  std::vector<GameObject>* currentCells();
+
+  Waves areaData;
+  int curWave = 0;
+  GameObject selectedObj;
+};
+
+// The same editor under its older name.
+class DefenceWaveSettting : public DefenceWaveManager {
+  COMPONENT(DefenceWaveSettting, DefenceWaveManager)
+};

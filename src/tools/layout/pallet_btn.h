@@ -1,0 +1,34 @@
+// A row of the layout editor's lists: a unit, a file, or a cell of a wave.
+#pragma once
+
+#include <string>
+
+#include "core/base/game_object.h"
+
+class DefenceWaveManager;
+class MapToolManager;
+
+namespace Tool {
+
+class PalletBtn : public engine::Component {
+  COMPONENT(PalletBtn, engine::Component)
+
+  struct Entry {
+    int unitId;  // the row's place in its list
+    std::string label;
+    engine::Ref<MapToolManager> mapManager{};
+    engine::Ref<DefenceWaveManager> defenceManager{};
+  };
+  void SetData(const Entry& shown);
+
+  void OnClickUnit();
+  void OnClickLoadFile();
+  void OnClickSaveFile();
+  void OnClickSelectGrid();
+  OPERATIONS(OnClickUnit, OnClickLoadFile, OnClickSaveFile, OnClickSelectGrid)
+
+ private:
+  Entry entry{};
+};
+
+}  // namespace Tool

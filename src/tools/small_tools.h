@@ -1,0 +1,54 @@
+// Small components that developers' scenes carry.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+
+// Writes the frame rate into the first text at or below its object.
+class ShowFps : public engine::Component {
+  COMPONENT(ShowFps, engine::Component)
+
+  float frequency = 0.5f;  // seconds of game time between two measurements
+  FIELDS(frequency)
+
+  int FramesPerSec() const { return framesPerSec; }
+  void onStarted() override;
+
+ private:
+  engine::Sequence measure();
+
+  int framesPerSec = 0;
+  engine::Ref<engine::Text> fpsText;
+};
+
+// Tries dyes on the figure beside it, and keeps a list of them in "maskColor.json".
+class ShaderColorSelector : public engine::Component {
+  COMPONENT(ShaderColorSelector, engine::Component)
+
+  std::vector<std::string> colors;
+  FIELDS(colors)
+
+  void setColor(const std::string& colorStr);  // hexadecimal, without "#"; anything else takes the dye away
+  // These throw when the file can't be written or read.
+  void save() const;
+  void load();
+  OPERATIONS(setColor, save, load)
+
+  static void writeStringToFile(const std::string& str, const std::string& filename);  // below the content's folder
+};
+
+// Hides the buttons of a stage's menu that a tool has no use for.
+class StageMenu4Tool : public engine::Component {
+  COMPONENT(StageMenu4Tool, engine::Component)
+
+  GameObject ToolBtn, RestartBtn;
+  FIELDS(ToolBtn, RestartBtn)
+
+  void onStarted() override;
+};
+
+class ShaderChnage : public engine::Component {
+  COMPONENT(ShaderChnage, engine::Component)
+};
