@@ -105,7 +105,7 @@ Sequence slideDown(StageAnimationHandler& unit, DownClip down, Vec3 direction, f
 }
 
 void setOpenToChainAttack(const StageAnimationHandler& unit, bool isOpen) {
-  const Ref<ChainAttackManager> chains = unit.resourcemanager->chainAttackManager;
+  const Ref<ChainAttackManager> chains = unit.resourcemanager ? unit.resourcemanager->chainAttackManager : nullptr;
   if (!chains) return;
   const bool byBlue = !unit.aihandler->IsBlueTeam();
   if (isOpen)

@@ -118,7 +118,7 @@ Units StageAnimationHandler::playSummon(int id, int count, Unit::BUFF_POSITION p
   doStart();
   const Actor caster = attacker ? attacker : Actor(object());
   Units summons;
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < count && resourcemanager; ++i) {
     const Spot spot = summonSpot(*this, posType, *caster, summons);
     const Actor summon = resourcemanager->placementmanager->InitSummonObject(id, flattened(spot.position),
                                                                              spot.rotation, object(), caster);
