@@ -115,7 +115,7 @@ void MapToolManager::loadFormation(const std::string& name) {
   loadSaveData({});
   tileManager->LoadFormationMap(formationData.posArray);
   Cam->object().setPosition({5, 15, 5});
-  Cam->object().setRotation(fromEuler(89, 90, 0));  // from straight above, paper figures don't know their way up
+  Cam->object().setRotation(fromEuler(89.9f, 90, 0));  // from straight above, paper figures don't know their way up
   Cam->fieldOfView = 45;
 }
 
