@@ -17,7 +17,8 @@ struct LayoutEditorTest : ToolTest {
     Map map;
     map.S.ES = 3;
     map.BFPX = map.BFPZ = 7.5f;
-    map.P = {{.ID = 101, .S = 1, .PX = 14.5f, .PZ = 7.5f, .RY = 270, .DD = 3}, {.ID = 102, .S = 2, .PX = 38.5f, .PZ = 4.5f}};
+    map.P = {{.ID = 101, .S = 1, .PX = 14.5f, .PZ = 7.5f, .RY = 270, .DD = 3},
+             {.ID = 102, .S = 2, .PX = 38.5f, .PZ = 4.5f}};
     map.RL = {{5, 3.5f, 3.5f, true}};
     layoutFiles::write("1-1.json", map);
     open("MapTool");
@@ -39,7 +40,8 @@ struct LayoutEditorTest : ToolTest {
   // "101 in 1 at 14.5 7.5"
   static std::vector<std::string> unitsOf(const Map& map) {
     std::vector<std::string> units;
-    for (const PlacementUnitData& unit : map.P) units.push_back(format("{0} in {1} at {2} {3}", unit.ID, unit.S, unit.PX, unit.PZ));
+    for (const PlacementUnitData& unit : map.P)
+      units.push_back(format("{0} in {1} at {2} {3}", unit.ID, unit.S, unit.PX, unit.PZ));
     return units;
   }
   using Lines = std::vector<std::string>;
@@ -125,7 +127,8 @@ TEST_F(LayoutEditorTest, SectionsMoveWithTheirUnits) {
 
 TEST_F(LayoutEditorTest, WhatFailsChangesNothing) {
   const std::string before = toJson(saved());
-  for (const char* text : {"", "{\"P\":[", R"({"P":[{"ID":777777}]})", R"({"S":{"SS":4,"ES":2}})", R"({"A":[{"PX":[1]}]})"}) {
+  for (const char* text :
+       {"", "{\"P\":[", R"({"P":[{"ID":777777}]})", R"({"S":{"SS":4,"ES":2}})", R"({"A":[{"PX":[1]}]})"}) {
     writeFile(layoutFiles::pathOf("2-1.json"), text);
     EXPECT_FALSE(editor->LoadJsonfile("2-1.json")) << text;
     EXPECT_TRUE(status().starts_with("2-1.json")) << status();
@@ -209,7 +212,8 @@ TEST_F(CameraEditorTest, CapturesACameraAndLinksIt) {
   const MapJsonManager::CameraData camera = *layoutFiles::readCamera(1);
   EXPECT_EQ(std::tuple(camera.MaxCameraFOV, camera.DefaultCameraFOV, camera.MinCameraFOV, camera.ZoomInRadius),
             std::tuple(50.f, 40.f, 20.f, 5.f));
-  EXPECT_EQ(std::tuple(camera.CenterUnitPositionX, camera.CenterUnitPositionY, camera.CenterUnitPositionZ), std::tuple(12.5f, 0.f, 7.5f));
+  EXPECT_EQ(std::tuple(camera.CenterUnitPositionX, camera.CenterUnitPositionY, camera.CenterUnitPositionZ),
+            std::tuple(12.5f, 0.f, 7.5f));
   EXPECT_EQ(layoutFiles::readMap("1-1.json")->S.CT, 1);
 
   for (const int other : {0, 20, 30, 31}) {
@@ -222,7 +226,8 @@ TEST_F(CameraEditorTest, AFileThatCantBeReadIsNotWrittenOver) {
   for (const Path& file : {layoutFiles::cameraPath(0), layoutFiles::pathOf("1-1.json")}) writeFile(file, "{ broken");
   EXPECT_THROW(editor->SaveFile(0), std::runtime_error);
   EXPECT_THROW(editor->SaveMapFile(0, 20), std::runtime_error);
-  for (const Path& file : {layoutFiles::cameraPath(0), layoutFiles::pathOf("1-1.json")}) EXPECT_EQ(readFile(file), "{ broken");
+  for (const Path& file : {layoutFiles::cameraPath(0), layoutFiles::pathOf("1-1.json")})
+    EXPECT_EQ(readFile(file), "{ broken");
 }
 
 }  // namespace

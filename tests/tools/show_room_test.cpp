@@ -85,7 +85,8 @@ TEST_F(ShowRoomTest, AnItemIsMovedAndSaved) {
   room->inputs[0]->setText("2");
   go("SaveItem");
   const auto entry = savedTable<ItemTransfromScript>("item_transfrom.json").front();
-  EXPECT_EQ(std::tuple(entry.hero_id, entry.part, entry.postionY, entry.scaleX), std::tuple(1, ItemTransfromScript::Left, 0.25f, 2.f));
+  EXPECT_EQ(std::tuple(entry.hero_id, entry.part, entry.postionY, entry.scaleX),
+            std::tuple(1, ItemTransfromScript::Left, 0.25f, 2.f));
 
   room->ItemSelect->setSelected(2);  // as a battle attaches it
   const GameObject grip = model()->get<SceneShowRoomItem>()->item.object;

@@ -28,7 +28,8 @@ class JsonTable {
   }
   // For the editors.
   void write(const std::vector<Entry>& entries) const {
-    engine::writeFile(engine::folders().content / "packages/tables" / (name + ".json"), engine::toJson(entries, {.readable = true}));
+    engine::writeFile(engine::folders().content / "packages/tables" / (name + ".json"),
+                      engine::toJson(entries, {.readable = true}));
   }
   void complain(const std::string& what) const { engine::logError("table " + name + ": " + what); }
 

@@ -87,7 +87,8 @@ struct CameraPanel : Component {
   void load() {
     tools::attempt(*status, [this] {
       const bool isNew = editor().LoadFile(cameraNumber()).MaxCameraFOV == 0;
-      status->setText(format(isNew ? "Camera {0} is new: capture its views, and place its centre" : "Loaded camera {0}", cameraNumber()));
+      status->setText(format(isNew ? "Camera {0} is new: capture its views, and place its centre" : "Loaded camera {0}",
+                             cameraNumber()));
     });
     refresh();
   }

@@ -15,8 +15,8 @@ REGISTER(DefenceWaveSettting)
 namespace {
 
 constexpr Color black{0, 0, 0}, white{1, 1, 1};
-constexpr Color waveColors[] = {black,     {0, 0, 1}, {0, 1, 1},
-                                {0.5f, 0.5f, 0.5f}, {0, 1, 0}, {1, 0, 0}, {1, 0.9215686f, 0.01568628f}};
+constexpr Color waveColors[] = {
+    black, {0, 0, 1}, {0, 1, 1}, {0.5f, 0.5f, 0.5f}, {0, 1, 0}, {1, 0, 0}, {1, 0.9215686f, 0.01568628f}};
 
 Color colorOf(int wave) { return wave >= 0 && wave < int(std::size(waveColors)) ? waveColors[wave] : black; }
 

@@ -25,9 +25,9 @@ struct Reference {
 };
 // The corners of a section, a line-up, and a boss.
 constexpr Reference references[] = {
-    {"vix", {0.5f, 0, 0.5f}, 180},     {"vix", {23.5f, 0, 0.5f}, 180},  {"vix", {0.5f, 0, 14.5f}, 180},
-    {"vix", {23.5f, 0, 14.5f}, 180},   {"corvin", {7.5f, 0, 4.5f}, 90}, {"corvin", {7.5f, 0, 7.5f}, 90},
-    {"corvin", {7.5f, 0, 10.5f}, 90},  {"erratum", {23.5f, 0, 7.5f}, 270, 1.2f},
+    {"vix", {0.5f, 0, 0.5f}, 180},    {"vix", {23.5f, 0, 0.5f}, 180},           {"vix", {0.5f, 0, 14.5f}, 180},
+    {"vix", {23.5f, 0, 14.5f}, 180},  {"corvin", {7.5f, 0, 4.5f}, 90},          {"corvin", {7.5f, 0, 7.5f}, 90},
+    {"corvin", {7.5f, 0, 10.5f}, 90}, {"erratum", {23.5f, 0, 7.5f}, 270, 1.2f},
 };
 
 MapToolTileManager::BATTLE_TYPE typeOfScene(const std::string& name) {
@@ -64,7 +64,8 @@ void MapToolCameraManager::onCreated() {
 void MapToolCameraManager::placeReferenceFigures() {
   for (const Reference& each : references) {
     const Place place{each.position, fromEuler(0, each.yaw, 0)};
-    copy(Resources::Load<SceneObject>(each.model), place, tilemanager->object().parent())->setLocalScale(Vec3(each.scale));
+    copy(Resources::Load<SceneObject>(each.model), place, tilemanager->object().parent())
+        ->setLocalScale(Vec3(each.scale));
   }
 }
 
@@ -82,7 +83,8 @@ void MapToolCameraManager::LoadMap(int no) {
 // They stand beside the grid, whose cells are emptied with each scene.
 void MapToolCameraManager::select(GameObject& marker) {
   if (!marker) {
-    marker = copy(Resources::Load<SceneObject>(markerTemplate), {Vec3(0), fromEuler(0, 180, 0)}, tilemanager->object().parent());
+    marker = copy(Resources::Load<SceneObject>(markerTemplate), {Vec3(0), fromEuler(0, 180, 0)},
+                  tilemanager->object().parent());
     marker->setActive(false);
   }
   selectedUnit = marker;

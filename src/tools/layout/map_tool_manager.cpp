@@ -34,8 +34,11 @@ struct Shortcut {
 };
 constexpr Shortcut fileShortcuts[] = {
     {'n', &MapToolManager::CreateNewStage}, {'o', &MapToolManager::OpenLoadFile}, {'s', &MapToolManager::OpenSaveFile}};
-constexpr Shortcut gridShortcuts[] = {{'z', &MapToolManager::Undo}, {'y', &MapToolManager::Redo}, {'x', &MapToolManager::Cut},
-                                      {'c', &MapToolManager::Copy}, {'v', &MapToolManager::Paste}};
+constexpr Shortcut gridShortcuts[] = {{'z', &MapToolManager::Undo},
+                                      {'y', &MapToolManager::Redo},
+                                      {'x', &MapToolManager::Cut},
+                                      {'c', &MapToolManager::Copy},
+                                      {'v', &MapToolManager::Paste}};
 
 }  // namespace
 

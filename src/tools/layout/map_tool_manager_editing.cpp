@@ -52,8 +52,15 @@ void MapToolManager::AppearData::SetData(const PlacementUnitData& other) {
 }
 
 PlacementUnitData MapToolManager::AppearData::Clone() const {
-  return {.DK = appearType, .DD = appearDist, .DT = appearTime, .DH = appearHeight, .FN = fenceGroupNo,
-          .LO = isLineOut, .T = delay, .WN = wave, .PL = isPreloading};
+  return {.DK = appearType,
+          .DD = appearDist,
+          .DT = appearTime,
+          .DH = appearHeight,
+          .FN = fenceGroupNo,
+          .LO = isLineOut,
+          .T = delay,
+          .WN = wave,
+          .PL = isPreloading};
 }
 
 // ---- Presses

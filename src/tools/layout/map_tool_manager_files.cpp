@@ -114,7 +114,7 @@ void MapToolManager::loadFormation(const std::string& name) {
   tileManager->type = FORMATION;
   loadSaveData({});
   tileManager->LoadFormationMap(formationData.posArray);
-  Cam->object().setPosition({5, 15, 5});
+  Cam->object().setPosition({4, 15, 5});
   Cam->object().setRotation(fromEuler(89.9f, 90, 0));  // from straight above, paper figures don't know their way up
   Cam->fieldOfView = 45;
 }
@@ -124,7 +124,8 @@ void MapToolManager::loadMapFile(const std::string& name) {
   require(map.has_value(), name + " is missing or empty");
   require(isRange(map->S.SS, map->S.ES), name + ": " + noRange);
   for (const PlacementUnitData& unit : map->P)
-    require(StageUnitScript::GET(unit.ID) != nullptr, format("{0} places unit {1}, which doesn't exist", name, unit.ID));
+    require(StageUnitScript::GET(unit.ID) != nullptr,
+            format("{0} places unit {1}, which doesn't exist", name, unit.ID));
   for (const auto& area : map->A) require(area.PX.size() == area.PY.size(), name + " has an area with half a place");
   cameradata = layoutFiles::readCamera(map->S.CT);
 

@@ -133,8 +133,10 @@ void MapToolTileManager::drawLines() {
   const auto color = [this](int line, int size) {
     return line == margin() || line == margin() + size ? frameLine : cellLine;
   };
-  for (int i = 0; i <= rowLength(); ++i) drawLine(gridLine, Vec2(i, 0), Vec2(i, rowCount()), 0.1f, color(i, GetWidth()));
-  for (int j = 0; j <= rowCount(); ++j) drawLine(gridLine, Vec2(0, j), Vec2(rowLength(), j), 0.1f, color(j, GetHeight()));
+  for (int i = 0; i <= rowLength(); ++i)
+    drawLine(gridLine, Vec2(i, 0), Vec2(i, rowCount()), 0.1f, color(i, GetWidth()));
+  for (int j = 0; j <= rowCount(); ++j)
+    drawLine(gridLine, Vec2(0, j), Vec2(rowLength(), j), 0.1f, color(j, GetHeight()));
 }
 
 void MapToolTileManager::createCells() {

@@ -109,7 +109,8 @@ float MapToolTileManager::yawToCenter(const GameObject& cell) const {
 template <class Spot>
 void MapToolTileManager::addSpot(std::vector<Spot>& spots, const Spot& spot) {
   const int cell = GetGridId(spot.PX, spot.PZ);
-  spots.insert(std::ranges::find_if(spots, [&](const Spot& other) { return GetGridId(other.PX, other.PZ) > cell; }), spot);
+  spots.insert(std::ranges::find_if(spots, [&](const Spot& other) { return GetGridId(other.PX, other.PZ) > cell; }),
+               spot);
   showSpot(spot);
 }
 
@@ -122,7 +123,8 @@ void MapToolTileManager::PlaceRespawnLocation(int id, int gridId, bool isBoss) {
 
 void MapToolTileManager::PlaceSupplyBoxLocation(int gridId) {
   if (const GameObject cell = GetGridTransform(gridId))
-    addSpot(supplyBoxSpots, {gridId, cell->position().x, cell->position().z, std::fmod(yawToCenter(cell) + 360, 360.f)});
+    addSpot(supplyBoxSpots,
+            {gridId, cell->position().x, cell->position().z, std::fmod(yawToCenter(cell) + 360, 360.f)});
 }
 
 void MapToolTileManager::PlaceInteractionLocation(int gridId) {
@@ -158,7 +160,8 @@ void MapToolTileManager::LoadRespawnLocation(const RespawnSpots& list) {
 
 void MapToolTileManager::removeSpot(const GameObject& marker) {
   const auto removeFrom = [&](auto& spots) {
-    const auto spot = std::ranges::find(spots, idOf(marker->parent()), [this](const auto& s) { return GetGridId(s.PX, s.PZ); });
+    const auto spot =
+        std::ranges::find(spots, idOf(marker->parent()), [this](const auto& s) { return GetGridId(s.PX, s.PZ); });
     if (spot != spots.end()) spots.erase(spot);
   };
   if (marker->tag == respawnTag) removeFrom(respawnSpots);

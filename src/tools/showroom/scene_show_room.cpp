@@ -56,7 +56,8 @@ void SceneShowRoom::onStarted() {
 void SceneShowRoom::onFrame() {
   const Ref<SceneObject> under = elementAt(pointer().position());
   if (const float wheel = input().wheel(); wheel != 0 && !under)
-    mainCamera->orthographicSize = std::max(closestSize, mainCamera->orthographicSize + (wheel < 0 ? sensitivity : -sensitivity));
+    mainCamera->orthographicSize =
+        std::max(closestSize, mainCamera->orthographicSize + (wheel < 0 ? sensitivity : -sensitivity));
   const auto focused = std::ranges::find_if(inputs, [](const Ref<TextInput>& field) { return field->isFocused(); });
   if (input().pressed(Key::Tab) && focused != inputs.end())
     inputs[std::size_t(focused - inputs.begin() + 1) % inputs.size()]->focus();
@@ -168,7 +169,8 @@ void SceneShowRoom::listBuffs() {
     const GameObject button = copy(pattern, buffList);
     button->name = std::to_string(id);
     button->setActive(true);
-    if (const auto words = BuffString::GET(int(BuffScript::GET(id)->Kind))) button->get<Text>()->setText(words->parameter);
+    if (const auto words = BuffString::GET(int(BuffScript::GET(id)->Kind)))
+      button->get<Text>()->setText(words->parameter);
     button->get<Button>()->clicked.add(this, [this, id] { modelManager->addBuff(id); });
   }
 }

@@ -82,7 +82,8 @@ void SceneShowRoomItem::equip(ItemTransfromScript::Part to) {
   takeOff();
   part = to;
   itemId = itemIds.at(std::size_t(SelectItemIndex));
-  item = Offset::of(ItemTransfromScript::EQUIP_ITEM(&object(), selectHeroScript->id, ItemScript::GET(itemId).get(), part, !hasSkinGlow));
+  item = Offset::of(ItemTransfromScript::EQUIP_ITEM(&object(), selectHeroScript->id, ItemScript::GET(itemId).get(),
+                                                    part, !hasSkinGlow));
   ExistItem = item.object || IsExclusive;
   if (!hasSkinGlow && ItemTransfromScript::IS_PRIVATE_ITEM(itemId)) SetEffectObject(Glows::GET_ITEM(itemId));
 }

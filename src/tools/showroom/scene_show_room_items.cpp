@@ -11,7 +11,9 @@ using namespace engine;
 
 namespace {
 
-SceneShowRoomItem& itemOf(const SceneShowRoom& room) { return *room.modelManager->GetModel()->get<SceneShowRoomItem>(); }
+SceneShowRoomItem& itemOf(const SceneShowRoom& room) {
+  return *room.modelManager->GetModel()->get<SceneShowRoomItem>();
+}
 
 Vec3& chosenPart(const SceneShowRoom& room) {
   SceneShowRoomItem::Offset& offset = itemOf(room).item;

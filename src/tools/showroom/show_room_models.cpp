@@ -2,9 +2,9 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/units/stage_animation_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
 #include "data/tables/skin_script.h"
@@ -117,5 +117,6 @@ void ModelManager::addBuff(int id) {
 }
 
 void ModelManager::removeAllBuff() {
-  for (const int id : std::exchange(addBuffIdList, {})) current()->get<StageBuffHandler>()->removeActiveBuffShowRoom(id);
+  for (const int id : std::exchange(addBuffIdList, {}))
+    current()->get<StageBuffHandler>()->removeActiveBuffShowRoom(id);
 }

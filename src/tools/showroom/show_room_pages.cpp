@@ -106,7 +106,8 @@ struct DyePage : Component {
   void choose() { typed->setText(kept->option(kept->selected())); }
 
   void keep() {
-    if (!isReadable || !Color::parse("#" + typed->text()) || std::ranges::count(selector->colors, typed->text()) > 0) return;
+    if (!isReadable || !Color::parse("#" + typed->text()) || std::ranges::count(selector->colors, typed->text()) > 0)
+      return;
     selector->colors.push_back(typed->text());
     kept->addOption(typed->text());
     if (tools::attempt(status(), [this] { selector->save(); })) status().setText("Saved maskColor.json");

@@ -31,5 +31,6 @@ void ShowRoomInfo::SetCharacter(const std::string& name, IntVector2 verticesAndT
 
 void ShowRoomInfo::SetInfo() {
   if (!_fpsCounter) return;
-  object().get<Text>()->setText(format("{0}\nname: {1}\nver: {2} tri: {3}\n", _fpsCounter->fps(), _name, _meshInfo.x, _meshInfo.y));
+  object().get<Text>()->setText(
+      format("{0}\nname: {1}\nver: {2} tri: {3}\n", _fpsCounter->fps(), _name, _meshInfo.x, _meshInfo.y));
 }
