@@ -47,14 +47,15 @@ struct BattleSoundTest : BattleTest {
 
 TEST_F(BattleSoundTest, HerosSpeakInTurn) {
   seedRandom(7);
+  constexpr std::size_t beginning = 10;  // the bubble breaks and cuts the rest
   std::vector<std::string> speeches;
   for (const int id : {marenId, tobinId, odaId}) {
     addHero(id);
-    speeches.push_back(StageUnitScript::GET(id)->hero_speech);
+    speeches.push_back(StageUnitScript::GET(id)->hero_speech.substr(0, beginning));
   }
   std::ranges::sort(speeches);
   std::vector<std::string> said;
-  for (int i = 0; i < 9; ++i) said.push_back(nextSpeech());
+  for (int i = 0; i < 9; ++i) said.push_back(nextSpeech().substr(0, beginning));
   for (int i = 0; i < 9; i += 3) {
     std::vector<std::string> round(said.begin() + i, said.begin() + i + 3);
     std::ranges::sort(round);

@@ -227,12 +227,13 @@ TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
 
 TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
   using Way = MobAppearDirection;
+  constexpr int inkfangId = 103, inkmothId = 104;  // these have a move for it
   row(barrelId).bomb_timer = 1;
   const GameObject fence = waiting({.ID = barrelId, .PX = 16, .PZ = 12, .DK = int(Way::FENCE), .FN = 1});
   const Units monsters{
       waiting({.ID = blotId, .PX = 18, .PZ = 2, .DK = int(Way::MOVE), .DD = 4, .T = 0.5f}),
-      waiting({.ID = blotId, .PX = 18, .PZ = 4, .DK = int(Way::FALL), .DD = 5, .T = 2}),
-      waiting({.ID = blotId, .PX = 18, .PZ = 6, .DK = int(Way::PARABOLIC), .DD = 4, .DT = 1, .DH = 3}),
+      waiting({.ID = inkmothId, .PX = 18, .PZ = 4, .DK = int(Way::FALL), .DD = 5, .T = 2}),
+      waiting({.ID = inkfangId, .PX = 18, .PZ = 6, .DK = int(Way::PARABOLIC), .DD = 4, .DT = 1, .DH = 3}),
       waiting({.ID = blotId, .PX = 18, .PZ = 8, .DK = int(Way::VINE)}),
       waiting({.ID = blotId, .PX = 18, .PZ = 12, .DK = int(Way::FENCE), .FN = 1}),
   };

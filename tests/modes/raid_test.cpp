@@ -1,6 +1,7 @@
 // The war island's map, its fellowships, and the raids.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
+#include "battle/interaction/interaction_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/id_list.h"
 #include "engine/ui/button.h"
@@ -156,6 +157,34 @@ TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
   returnToIsland();
   EXPECT_EQ(record().DailySummon, 1);
   EXPECT_EQ(stored().record_info.DailySummon, 1);
+}
+
+TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpenAndWhoWasSentGoesAgainInTheReplay) {
+  enterIsland();
+  summon(9410);
+  const std::string wounds = record().SummonHP;
+  startBattle();
+  const auto hasFallen = [](int slot) { return hub().interactionManager->GetInteractionHandler(slot)->IsDie(); };
+  for (int slot = 0; slot < 3; ++slot) {
+    go("InteractionButton");
+    go("Crystal" + std::to_string(slot));
+    for (const char* hero : {"BattleSlot0", "BattleSlot1"}) go(hero, 0);
+    ASSERT_TRUE(playUntil([&] { return hasFallen(slot); }));
+    wait();
+  }
+  go("InteractionButton");
+  const std::vector<int> health = healthAtTheEnd();
+  const int endFrame = CommandManager::Instance()->getNowFrameCount(), left = status(boss()).curHp;
+  EXPECT_TRUE(hub().interactionManager->IsInteractionMode());
+  awaitResult();
+  EXPECT_FALSE(hub().interactionManager->IsInteractionMode());
+
+  record().SummonHP = wounds;
+  replay(GameMaster::WARISLAND_SUMMON, UIDataManager::Instance()->battleLog);
+  EXPECT_EQ(healthAtTheEnd(), health);
+  EXPECT_NEAR(CommandManager::Instance()->getNowFrameCount(), endFrame, 1) << "the replay isn't slowed: longer steps";
+  EXPECT_EQ(status(boss()).curHp, left);
+  EXPECT_TRUE(hasFallen(0) && hasFallen(1) && hasFallen(2));
 }
 
 struct EachBossTest : RaidTest, testing::WithParamInterface<int> {};

@@ -176,7 +176,7 @@ void StageAIHandler::startMobMove() {
 void StageAIHandler::playMobMove() {
   using Way = MobAppearDirection;
   const auto enter = [this](Way::DIRECTION_KIND kind, Way::AppearValue value) {
-    start(Way::StartAppearDirection(kind, object(), value, isPreLoading));
+    start(running::hub()->mobAppearDirection->StartAppearDirection(kind, object(), value, isPreLoading));
   };
   isPause = false;
   mobMoveStartSetting();

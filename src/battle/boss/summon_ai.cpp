@@ -157,6 +157,7 @@ void ManualSummonAI::getDamageTarget(Units& targets) {
 }
 
 void ManualSummonAI::PlayDestructionObject(const HeroSkill& skill) const {
+  std::erase_if(supermonsterController->destructionObjs, [](const GameObject& prop) { return !prop; });
   SpareUnits destObjs;
   BattleTargetManager::getRangeList(aniHandler->getSkillPart(), supermonsterController->destructionObjs,
                                     aniHandler->GetSkillDirection(), skill.Type, aniHandler->GetSkillValue1(skill),

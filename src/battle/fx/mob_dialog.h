@@ -1,14 +1,35 @@
-// What a monster says now and then while it fights. So far it keeps silent.
+// What a monster says now and then while it fights.
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
 #include "core/tables/table.h"
-#include "engine/scene/component.h"
 
 class DialogScript;
+class ObjectPool;
 
 class MobDialog : public engine::Component {
   COMPONENT(MobDialog, engine::Component)
 
-  void SetData(const TableRow<DialogScript>&) {}
-  void StartMobDialog() {}
+  float term = 0;  // seconds between two chances to speak
+  float rate = 0;  // percent
+  std::vector<std::string> texts;
+
+  void SetData(const TableRow<DialogScript>& row);
+  void StartMobDialog();
+  void Talk();  // in place of what it is still saying
+
+  void onDisabled() override { SetOffBubble(); }
+
+ private:
+  engine::Sequence talkNowAndThen();
+  engine::Sequence followSpeaker();
+  GameObject GetBubble();
+  void SetOffBubble();
+
+  engine::Ref<ObjectPool> pool;
+  GameObject bubble;
+  engine::SequenceHandle cycle, following;
 };

@@ -4,6 +4,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
+#include "battle/interaction/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
@@ -46,6 +47,10 @@ void BattleMenu::SetCameraButtonImage() {
 void BattleMenu::ClickChattingButton() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 
 void BattleMenu::ClickSetupButton() { TimeStopPanel->setActive(true); }
+
+void BattleMenu::ClickInteractionButton() {
+  FactoryManager::Instance()->ResourceManager->interactionManager->toggleInteractionUI();
+}
 
 void BattleMenu::ClickPauseButton() {
   if (isBattleOver() || battleClock().GetTimeScale() <= 0)

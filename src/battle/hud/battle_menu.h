@@ -19,11 +19,12 @@ class BattleMenu : public engine::Component {
   void ClickSetupButton();
   void ClickPauseButton();  // or goes on
   void ClickBatterySavingButton();
+  void ClickInteractionButton();
   void ClickExitButton() { ExitEvent(); }
   void ClickQuestionExitButton() { QuestionExitEvent(); }
   void ClickRetryButton() { RetryEvent(); }
   void PlayAutoRetry() { AutoRetryEvent(); }
-  OPERATIONS(ClickCameraButton, ClickBatterySavingButton, ClickChattingButton, ClickSetupButton)
+  OPERATIONS(ClickCameraButton, ClickBatterySavingButton, ClickChattingButton, ClickSetupButton, ClickInteractionButton)
 
   engine::Ref<engine::Image> CameraButton;
   engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed

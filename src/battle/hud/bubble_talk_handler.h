@@ -1,4 +1,4 @@
-// A speech bubble over a unit. So far it shows all that is said.
+// A speech bubble over a unit.
 #pragma once
 
 #include <string>
@@ -8,9 +8,14 @@
 class BubbleTalkHandler : public engine::Component {
   COMPONENT(BubbleTalkHandler, engine::Component)
 
+  engine::Ref<engine::Animator> animator;
   engine::Ref<engine::Text> bubbleText;
-  FIELDS(bubbleText)
+  FIELDS(animator, bubbleText)
 
   void InitBubble(bool isEventScene);
+  // Broken into lines of the bubble's width. Abbreviated, it is cut off in the second.
   void SetBubbleText(const std::string& speech, bool isAbbreviation);
+
+ private:
+  float widthOf(const std::string& line) const;
 };

@@ -1,5 +1,4 @@
-// How monsters enter the battle. So far plainly: they walk, drop or jump to their place, or wait for their fence,
-// without the camera's attention and without vines.
+// How monsters enter the battle: they walk, drop or jump to their place, slide down a vine, or wait for their fence.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -18,7 +17,6 @@ class MobAppearDirection : public engine::Component {
     float time = 0;
   };
 
-  // For the unit's own AI handler to run. At its end the unit is a target and fights.
-  static engine::Sequence StartAppearDirection(DIRECTION_KIND kind, GameObject unit, AppearValue value,
-                                               bool isPreLoading);
+  // For the unit's own AI handler to run; the way itself runs here. At its end the unit is a target and fights.
+  engine::Sequence StartAppearDirection(DIRECTION_KIND kind, GameObject unit, AppearValue value, bool isPreLoading);
 };

@@ -14,7 +14,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/hud/interaction_manager.h"
+#include "battle/interaction/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"

@@ -11,7 +11,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_actor.h"
-#include "battle/hud/interaction_manager.h"
+#include "battle/interaction/interaction_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena.h"

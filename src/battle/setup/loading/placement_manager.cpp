@@ -15,7 +15,7 @@
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/hud/interaction_manager.h"
+#include "battle/interaction/interaction_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"

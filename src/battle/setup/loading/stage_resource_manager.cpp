@@ -13,7 +13,7 @@
 #include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/hud/interaction_manager.h"
+#include "battle/interaction/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena.h"
 #include "battle/setup/loading/factory_manager.h"

@@ -2,6 +2,7 @@
 #include "app/game_master.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "engine/scene/world.h"
 #include "net/requests/start_requests.h"
 #include "tools/tour/road.h"
 
@@ -11,6 +12,11 @@ StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManage
 
 bool isBossAnnounced() { return hub().bossAppearUI && hub().bossAppearUI->active(); }
 bool isSecondWave() { return FactoryManager::Instance()->PlayController->wave() >= 2; }
+
+bool isOnTheVine() {
+  const GameObject dangler = engine::findObject("amazonh(Clone)");
+  return dangler && dangler->position().y < 3.6f;
+}
 
 Traveller& enter(Traveller& player, int stage, int part) {
   StageStart yes;
@@ -24,6 +30,7 @@ void travel(Traveller& player) {
   player.arrive();
   enter(player, 5, 4).until(isBossAnnounced, 1).look("boss").wait(9).look("boss-fight");
   enter(player, 6, 1).until(isSecondWave, 4).look("waves");
+  enter(player, 14, 1).until(isOnTheVine).look("vine");
 }
 
 const Road road(Road::Battle, "bosses", travel);

@@ -1,0 +1,78 @@
+// Small pieces for a battle's screen, each by itself.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "engine/ui/slider.h"
+
+// What is left of a buff's time: a digit, and in the last second its tenths.
+class DescBuffTimerHandler : public engine::Component {
+  COMPONENT(DescBuffTimerHandler, engine::Component)
+
+  std::vector<engine::Ref<engine::Sprite>> nos;  // 0 to 9
+  engine::Ref<engine::Image> time;
+  std::vector<engine::Ref<engine::Image>> times;  // zero, point, tenths
+  FIELDS(nos, time, times)
+
+  void setTimer(float sec);
+  OPERATIONS(setTimer)
+};
+
+// Counts what is picked up in a stage.
+class ResourcePanel : public engine::Component {
+  COMPONENT(ResourcePanel, engine::Component)
+
+  engine::Ref<engine::Text> goldText, stoneText, soulText;
+  engine::Ref<engine::Image> goldImg, stoneImg, soulImg;
+  std::vector<engine::Ref<engine::Sprite>> stoneSprites;  // history, mythology, literature
+  std::vector<GameObject> itemEatEffacts;                 // gold, soul, stone
+  FIELDS(goldText, stoneText, soulText, goldImg, stoneImg, soulImg, stoneSprites, itemEatEffacts)
+
+  void AddReSource(int type, int num);  // 1 is gold, 2 souls, 3 to 5 are stones
+
+  void onStarted() override;
+
+ private:
+  void count(int& counter, int num, std::size_t flash);
+  void showCounts() const;
+  static engine::Sequence EatBlink(GameObject flash);
+
+  int goldCount = 0, stoneCount = 0, soulCount = 0;
+  std::array<engine::SequenceHandle, 3> blinks;
+};
+
+// Lines of text in a list that follows the newest.
+class BattleLog : public engine::Component {
+  COMPONENT(BattleLog, engine::Component)
+
+  engine::Ref<engine::ScrollBar> _scrollBar;
+  GameObject _scrollView, _logPreb;  // what scrolls, and a hidden line
+  float _scrollBarWidth = 8;
+  int _yPadding = 5, _xPadding = 5;
+  FIELDS(_scrollBar, _scrollView, _logPreb, _scrollBarWidth, _yPadding, _xPadding)
+
+  void AddLog(const std::string& text);
+  void SetHeight(bool isFold);  // folded, the lines stack upward, out of sight
+  void TestAdd(const std::string& text);
+  OPERATIONS(SetHeight)
+
+  void onCreated() override;
+
+ private:
+  std::vector<GameObject> _logs;  // the oldest first
+  float _scrollViewWidth = 0;
+};
+
+// The surface of characters: they neither bounce nor slip.
+struct CharacterPhysicMaterial {
+  enum class Combine { Average, Minimum, Multiply, Maximum };
+  struct Surface {
+    float bounciness, staticFriction, dynamicFriction;
+    Combine bounceCombine, frictionCombine;
+  };
+
+  static Surface getPhysicMaterial() { return {0, 1, 1, Combine::Minimum, Combine::Maximum}; }
+};

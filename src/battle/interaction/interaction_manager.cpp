@@ -1,0 +1,196 @@
+#include "battle/interaction/interaction_manager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/commands/command.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/interaction/interaction_ui_manager.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/sound/stage_sound_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/assets/object_pool.h"
+#include "core/base/mathfx.h"
+#include "engine/device/input.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/queries.h"
+#include "engine/ui/button.h"
+#include "engine/ui/pointer.h"
+#include "engine/view/camera.h"
+
+using namespace engine;
+using namespace battle_links;
+
+REGISTER(InteractionManager)
+REGISTER(InteractionHandler)
+
+namespace {
+
+GameObject showEffect(const std::string& name, const GameObject& crystal) {
+  const GameObject effect = ObjectPool::Instance()->loadingprefabs->getPrefab("crystal_portal_001_" + name);
+  return FxEffectUtil::MakeFxEffectAtActorNode(effect, crystal);
+}
+
+Vec3 centerOf(const Units& units) {
+  Vec3 sum(0);
+  for (const GameObject& unit : units) sum += unit->position();
+  return sum / float(std::max<std::size_t>(units.size(), 1));
+}
+
+int quadrantOf(Vec3 place, Vec3 center) { return (place.z > center.z ? 0 : 2) + (place.x > center.x ? 1 : 0); }
+
+// With the battle's own dice, so that a replay picks alike. Some seeds make them throw below zero.
+GameObject takeAny(Units& units) {
+  const int count = int(units.size());
+  const auto picked = units.begin() + std::abs(Mathfx::Range(0, count)) % count;
+  const GameObject unit = *picked;
+  units.erase(picked);
+  return unit;
+}
+
+// The one that closes a hero's details covers the whole field.
+bool isButtonClick() {
+  const Ref<Button> button = as<Button>(selectedControl());
+  return button && button->object().name != "CloseInfoButton";
+}
+
+bool isFallen(const Ref<InteractionHandler>& handler) { return !handler || handler->IsDie(); }
+
+}  // namespace
+
+void InteractionManager::InitInteraction() {
+  interactionUIManager = hub().BattleUI->getInChildren<InteractionUIManager>();
+  interactions.clear();
+  interactionEffect.SetAllClearEffect(kind);
+  hub().battleManager->SetInteractionClickAction(interactionUIManager->whileAlive(&InteractionUIManager::ClickHero));
+  hub().battleManager->SetInteractionButton(true);
+}
+
+void InteractionManager::SetInteracionEffect() {
+  interactionHandlers.clear();
+  std::erase_if(interactions, [](const GameObject& unit) { return !unit; });
+  const Vec3 center = centerOf(interactions);
+  for (int done = 0; !interactions.empty(); ++done) {
+    const GameObject unit = takeAny(interactions);
+    const int slot = freeSlot(quadrantOf(unit->position(), center));
+    const Ref<InteractionHandler> handler = interactionHandlers[slot] = unit->getOrAdd<InteractionHandler>();
+    handler->InitInteraction(slot);
+    handler->SetRandomEffect(kind, done);
+    interactionUIManager->SetInteractionObjectEffect(slot, done);
+  }
+}
+
+// A map should have one in each quadrant. A second one takes what is left; a fifth is not in the popup.
+int InteractionManager::freeSlot(int wanted) const {
+  int slot = interactionHandlers.contains(wanted) ? 0 : wanted;
+  while (interactionHandlers.contains(slot)) ++slot;
+  return slot;
+}
+
+Ref<InteractionHandler> InteractionManager::GetInteractionHandler(int slot) const {
+  const auto found = interactionHandlers.find(slot);
+  return found == interactionHandlers.end() ? nullptr : found->second;
+}
+
+bool InteractionManager::IsInteractionMode() const {
+  return interactionUIManager && interactionUIManager->object().activeInTree();
+}
+
+// The end of a battle waits for the usual pace, so nothing may slow it down any more.
+bool InteractionManager::mayOpen() const {
+  const Ref<StagePlayController> controller = FactoryManager::Instance()->PlayController;
+  return interactionUIManager && !IsInteractionMode() && controller && controller->isStart && !controller->isOver;
+}
+
+void InteractionManager::onFrame() {
+  if (!input().pointerWentDown() || isButtonClick() || !mayOpen()) return;
+  for (const Hit& hit : rayCast(camera().getMainCamera()->rayThrough(input().pointer())))
+    if (const Ref<InteractionHandler> handler = hit.collider->object().get<InteractionHandler>())
+      return OpenInteractionUI(*handler);
+}
+
+void InteractionManager::OpenInteractionUI(const InteractionHandler& handler) {
+  if (!handler.IsDie()) interactionUIManager->OpenUI(handler.interactionUIIndex);
+}
+
+void InteractionManager::CloseInteractionUI() {
+  if (interactionUIManager) interactionUIManager->CloseUI();
+}
+
+void InteractionManager::toggleInteractionUI() {
+  if (mayOpen()) return interactionUIManager->OpenUI(-1);
+  CloseInteractionUI();
+}
+
+void InteractionManager::RemoveAttackerOnDie(const Ref<StageAIHandler>& hero) {
+  for (const auto& [slot, handler] : interactionHandlers) {
+    if (IsInteractionMode()) interactionUIManager->RemoveWorkingHero(hero->status->GetHeroData(), slot);
+    if (handler) handler->RemoveInteractionAttacker(hero);
+  }
+}
+
+void InteractionManager::CheckAllObjectsDeath() {
+  if (!std::ranges::all_of(interactionHandlers, [](const auto& each) { return isFallen(each.second); })) return;
+  if (std::exchange(isAllClear, true)) return;  // one blow may fell the last two
+  hub().battleManager->SetInteractionButton(false);
+  object().get<StageSoundManager>()->StartInteractionDestructionSound();
+  for (const auto& [slot, handler] : interactionHandlers)
+    if (handler) showEffect("buff00", handler->object());
+  interactionEffect.AddBuffToTargetList();
+}
+
+// ---- InteractionHandler
+
+void InteractionHandler::InitInteraction(int slot) {
+  interactionUIIndex = slot;
+  interactionAttackerAIHandlers.clear();
+  object().get<StageAnimationHandler>()->SetState(ActorState::IDLE);
+}
+
+void InteractionHandler::SetRandomEffect(InteractionEffect::INTERACTION_KIND kind, int index) {
+  interactionEffect.SetRandomEffect(object(), kind, index);
+  idleEffect = showEffect("idle0" + std::to_string(index), object());
+}
+
+void InteractionHandler::AddInteractionAttackers(const Hero& hero) {
+  if (IsDie() || IsInteractionAttacker(hero)) return;
+  interactionAttackerAIHandlers.push_back(hero);
+  hero->SetInteractionMode(object(), true);
+}
+
+void InteractionHandler::RemoveInteractionAttacker(Hero hero) {
+  if (IsDie() || std::erase(interactionAttackerAIHandlers, hero) == 0) return;
+  if (hero) hero->SetInteractionMode(object(), false);
+}
+
+void InteractionHandler::RemoveAllInteractionAttacker() {
+  for (const Hero& hero : std::exchange(interactionAttackerAIHandlers, {}))
+    if (hero) hero->SetInteractionMode(object(), false);
+}
+
+bool InteractionHandler::IsInteractionAttacker(const Hero& hero) const {
+  return std::ranges::count(interactionAttackerAIHandlers, hero) > 0;
+}
+
+bool InteractionHandler::IsDie() const { return object().get<StageUnitStatus>()->isDie(); }
+
+void InteractionHandler::CheckDie(const GameObject& attacker, int damage) {
+  const bool isOver = play().isOver;
+  if (!isOver) object().get<StageUnitStatus>()->updateCurrentHP(damage);
+  Command::send(object(), Command::commandCheckDie, {isOver ? GameObject() : attacker});
+}
+
+// Its death's clip has brought the sound.
+void InteractionHandler::PlayDeath() {
+  if (play().isOver) return;
+  interactionEffect.AddBuffToTargetList();
+  RemoveAllInteractionAttacker();
+  hub().interactionManager->CloseInteractionUI();
+  if (idleEffect) ObjectPool::Instance()->doDestroy(std::exchange(idleEffect, nullptr));
+  showEffect("death00", object());
+  hub().interactionManager->CheckAllObjectsDeath();
+}

@@ -1,0 +1,70 @@
+// The small map on which the player sends heroes to the crystals. The battle runs slower while it is open.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "core/base/game_object.h"
+
+class HeroData;
+class InteractionHandler;
+
+// One crystal on it, with its buff and the faces of those who work on it.
+class InteractionUIObject : public engine::Component {
+  COMPONENT(InteractionUIObject, engine::Component)
+
+  GameObject selectedImage, heroSet;
+  std::vector<engine::Ref<engine::Button>> heroes;  // each in a parent that is shown or hidden
+  engine::Ref<engine::Image> objectImage;
+  FIELDS(selectedImage, heroSet, heroes, objectImage)
+
+  void SetData(bool isSelected, const engine::Ref<InteractionHandler>& handler, std::function<void(int)> clickAction);
+  void SetSelected(bool isSelected);
+  void SetEffect(int index);
+  void RefreshHeroes();
+  void letLeave(int portrait);  // before the hero is taken off the list
+
+  void ClickPortrait(int portrait);
+  OPERATIONS(ClickPortrait)
+
+ private:
+  void showFallen();
+  void showPortrait(engine::Button& portrait, const HeroData& hero) const;
+  engine::Sequence refreshAfter(float realTime);
+
+  engine::Ref<InteractionHandler> interactionHandler;
+  std::function<void(int)> heroClickAction;
+  GameObject objectEffect;
+  engine::SequenceHandle leaving;  // meanwhile the faces don't stand as the list does
+};
+
+class InteractionUIManager : public engine::Component {
+  COMPONENT(InteractionUIManager, engine::Component)
+
+  std::vector<engine::Ref<InteractionUIObject>> interactionObjects;  // by slot
+  FIELDS(interactionObjects)
+
+  void OpenUI(int slot);  // -1 lets it choose
+  void CloseUI();
+  void ClickInteractionObject(int slot);
+  OPERATIONS(OpenUI, CloseUI, ClickInteractionObject)
+
+  // A free hero goes to the selected crystal, one who works there leaves it, one of another moves over.
+  void ClickHero(const std::shared_ptr<HeroData>& hero);
+  void RemoveWorkingHero(const std::shared_ptr<HeroData>& hero, int slot);
+  void RemoveWorkingHero(int portrait, int slot);
+  void SetInteractionObjectEffect(int slot, int index);
+
+  int selectedIndex = -1;
+
+ private:
+  void InitUI();
+  void SetTime();
+  int GetRandomIndex() const;
+  void AddWorkingHero(const std::shared_ptr<HeroData>& hero);
+  int slotCount() const { return int(interactionObjects.size()); }
+  engine::Ref<InteractionUIObject> shownAt(int slot) const;
+
+  engine::SequenceHandle closing;
+};

@@ -1,0 +1,29 @@
+// Keeps the battle's small widgets busy on their page of the gallery.
+#include <cmath>
+
+#include "battle/hud/battle_widgets.h"
+#include "engine/base/format.h"
+#include "engine/scene/clock.h"
+
+using namespace engine;
+
+namespace {
+
+struct BattlePage : Component {
+  LOCAL_COMPONENT(BattlePage, Component)
+
+  Ref<ResourcePanel> Resources;
+  Ref<BattleLog> Log;
+  Ref<DescBuffTimerHandler> Timer;
+  FIELDS(Resources, Log, Timer)
+
+  void pickUp(int type) {
+    Resources->AddReSource(type, 3);
+    Log->AddLog(format("Maren picks up three of kind {0}, looks round, and hopes that nobody has seen it.", type));
+  }
+  OPERATIONS(pickUp)
+
+  void onFrame() override { Timer->setTimer(4 - float(std::fmod(gameClock().gameTime, 4.3))); }
+};
+
+}  // namespace
