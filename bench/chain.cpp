@@ -38,6 +38,16 @@ struct Battle : bench::Crowd {
     for (const double end = gameClock().realTime + double(stretch); gameClock().realTime < end;) drawnFrame();
     return watch.milliseconds() / stretch;
   }
+  double medianFrame() {
+    std::vector<double> frames(301);
+    for (double& frame : frames) {
+      const bench::ThreadWatch watch;
+      drawnFrame();
+      frame = watch.milliseconds();
+    }
+    std::ranges::sort(frames);
+    return frames[frames.size() / 2];
+  }
   // From the twirl until the battle has its pace again; the shortest first.
   std::vector<double> framesOfCutScene() {
     std::vector<double> frames;
@@ -63,6 +73,7 @@ int main() {
   {
     Battle battle(RunMode::Offscreen);
     battle.drawnFrame();  // makes the pictures
+    bench::figure("battle.field_median", battle.medianFrame(), "ms", "<=5");
     const double shown = battle.millisecondsASecond(2);
     const std::vector<double> frames = battle.framesOfCutScene();
     bench::figure("battle.cut_scene_median", frames.at(frames.size() / 2), "ms", "<=5");

@@ -10,6 +10,7 @@ from pathlib import Path
 
 PRINTS = Path(__file__).resolve().parents[1] / "packages" / "battle" / "stages" / "prints"
 WIDTH, HEIGHT, FOLD = 960, 428, 480
+FINE = 0.75  # finer is no sharper on the screen, and slower to paint
 COLUMNS = [(84, 440), (524, 880)]  # of the left and the right page
 LINES = range(112, 345, 32)
 
@@ -151,5 +152,6 @@ def literature():
 for shelf in (history, mythology, literature):
     parts = "".join(f"  {part}\n" for part in shelf())
     (PRINTS / f"spread_{shelf.__name__}.svg").write_text(
-        f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH}" height="{HEIGHT}" viewBox="0 0 {WIDTH} {HEIGHT}">\n'
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="{WIDTH * FINE:g}" height="{HEIGHT * FINE:g}" '
+        f'viewBox="0 0 {WIDTH} {HEIGHT}">\n'
         f"  <!-- Written by content/sources/spreads.py -->\n{parts}</svg>\n")
