@@ -33,6 +33,32 @@ def unit(unit_id, section, x, z, **more):
             "FN": 0, "LO": False, "T": 0, "WN": 0, "PL": False, **more}
 
 
+def guards(boss):
+    """The kind and the id of those who follow a boss in the table of units."""
+    with open(PACKAGES / "tables" / "unit.csv", encoding="utf-8") as table:
+        models = {int(row[0]): row[13] for row in csv.reader(table)}
+    kinds = {models[100 + kind]: kind for kind in KNOWN_FROM}
+    return [(kinds[models[n]], n) for n in range(boss + 1, boss + 4) if n in models]
+
+
+def monster(kind, unit_id, section, x, z, delay):
+    entrance = {"DK": WALK, "DD": 3}
+    if kind == INKMOTH:
+        entrance = {"DK": FALL, "DD": 6}
+    elif kind == INKFANG:
+        entrance = {"DK": LEAP, "DD": 5, "DT": 0.7, "DH": 2}
+    return unit(unit_id, section, x, z, **entrance, T=round(delay, 1))
+
+
+def boss_with_guards(boss, count, section, start):
+    places = {False: list(FRONT), True: list(BACK)}
+    units = [unit(boss, section, start + BOSS[0], BOSS[1])]
+    for n, (kind, unit_id) in enumerate(guards(boss)[:count]):
+        x, z = places[kind in RANGED].pop(0)
+        units.append(monster(kind, unit_id, section, start + x, z, 2 + 0.3 * n))
+    return units
+
+
 def troop(dice, stage, count, section, start):
     """So many monsters: fighters in front, the others behind, who come a little later."""
     kinds = [kind for kind, first in KNOWN_FROM.items() if first <= stage]
@@ -44,12 +70,7 @@ def troop(dice, stage, count, section, start):
         if kind == REFILL:
             kinds.remove(REFILL)  # two would heal each other for ever
         x, z = places[kind in RANGED].pop(0)
-        entrance = {"DK": WALK, "DD": 3}
-        if kind == INKMOTH:
-            entrance = {"DK": FALL, "DD": 6}
-        elif kind == INKFANG:
-            entrance = {"DK": LEAP, "DD": 5, "DT": 0.7, "DH": 2}
-        units.append(unit(shelf + kind, section, start + x, z, **entrance, T=round(0.3 * n, 1)))
+        units.append(monster(kind, shelf + kind, section, start + x, z, 0.3 * n))
     return units
 
 
@@ -66,8 +87,7 @@ def layout(stage, part, challenge):
         start = SECTION * (first - 1 + (0 if is_waves else n))
         is_last = n == count - 1
         if has_boss and is_last:
-            group = troop(dice, number, min(size - 1, 3), n + 1, start)
-            group = [unit(boss, n + 1, start + BOSS[0], BOSS[1])] + [{**u, "T": u["T"] + 2} for u in group]
+            group = boss_with_guards(boss, size - 1, n + 1, start)
         else:
             group = troop(dice, number, size + is_last, n + 1, start)
         if not is_waves and number + part > 2 and dice.random() < 0.5:
@@ -95,6 +115,7 @@ class Look(NamedTuple):
     front: str  # low, before the fight
     prints: list  # lie on the page of every section
     light: str = "#FFFFFF"
+    far_count: int = 4
 
 
 def flat(sprite, x, z, width, depth, color="#FFFFFF"):
@@ -112,38 +133,38 @@ MARGINS = {
     "literature": [flat("pointing_hand", 1.6, 8, 1.5, 1.1, "#1B223366"), flat("sea_beast", 19.5, 13.8, 3, 2, "#1B223355")],
 }
 LOOKS = [
-    Look("#7FA9DC", "#E3ECF2", "#F3E4C0", "far_hills", "#A9C98B", "torn_leaf*1.15",
+    Look("#7FA9DC", "#E3ECF2", "#F3E4C0", "far_hills*1.15", "#A9C98B", "torn_leaf*1.15",
          "town_wall tree_pine war_banner tent tree_pine map_easel*0.9", "tufts bush tufts",
          [flat("page_tear", 19.5, 7.5, 3.4, 10)]),
-    Look("#6FA58F", "#E2EFCF", "#EAE6BC", "far_hills", "#5E9470", "dogear_tree*1.3",
+    Look("#6FA58F", "#E2EFCF", "#EAE6BC", "far_hills*1.15", "#5E9470", "dogear_tree*1.3",
          "dogear_tree tree_pine*1.3 dogear_tree*0.8 tree_round*1.2 dogear_tree war_banner*0.8", "bush tufts tufts",
          [flat("dog_ear", 21.3, 1.1, 3.9, 4.4)]),
-    Look("#E9B872", "#FBEFD0", "#F5E3BA", "far_hills", "#D9BE72", "map_easel*1.5",
+    Look("#E9B872", "#FBEFD0", "#F5E3BA", "far_hills*1.15", "#D9BE72", "map_easel*1.5",
          "milestone signpost*1.2 fence tree_round*1.2 tent war_banner milestone", "fence*0.9 milestone*0.7 tufts",
          [flat("margin_road", 12, 2.6, 24, 2.4, "#FFFFFFCC")]),
-    Look("#5F9BD3", "#DDEEF5", "#F0E6CA", "far_crags", "#9FB6D6", "ribbon_bridge*1.3",
+    Look("#5F9BD3", "#DDEEF5", "#F0E6CA", "far_crags*1.1", "#9FB6D6", "ribbon_bridge*1.3",
          "boat town_wall war_banner gate rock", "boat*0.7 tufts rock",
          [flat("water", 12, 13.2, 24, 4.4), flat("ribbon_road", 12, 2.7, 24, 1.9)]),
-    Look("#4D4870", "#D9B9C4", "#EAD9BE", "far_crags", "#7D7094", "ink_well*1.2",
+    Look("#4D4870", "#D9B9C4", "#EAD9BE", "far_crags*1.1", "#7D7094", "ink_well*1.2",
          "town_wall tree_quill inkbottle war_banner tree_quill*1.2 gate", "inkbottle*0.8 ink_waves*0.7 rock",
          [flat("ink_stain", 14, 12.2, 8, 6, INK), flat("ink_stain", 4.5, 1.6, 4, 3, INK)]),
-    Look("#10151F", "#33405F", "#BFC8DC", "far_crags", "#3D4A6E", "cave_mouth*1.25",
+    Look("#10151F", "#33405F", "#BFC8DC", "far_crags*1.1", "#3D4A6E", "cave_mouth*1.25",
          "asterisk_rock marble_column asterisk_rock*1.3 rock*1.4 asterisk_rock*0.8", "asterisk_rock*0.5 rock",
          [flat("footnotes", 7, 2.4, 7, 3, "#1B223377")], "#D0D6F0"),
-    Look("#6FB1E4", "#FBF3D5", "#E6EDE4", "far_hills", "#E6CB6A", "slate*1.3",
+    Look("#6FB1E4", "#FBF3D5", "#E6EDE4", "far_hills*1.15", "#E6CB6A", "slate*1.3",
          "wheat*1.3 pencil wheat*1.1 temple*0.9 wheat*1.3 marble_column", "wheat*0.8 wheat*0.7 fence*0.8", []),
-    Look("#9DB4D8", "#F4F6FA", "#F6F9FD", "far_crags", "#D5E2F5", "blank_leaf*1.2",
+    Look("#9DB4D8", "#F4F6FA", "#F6F9FD", "far_crags*1.1", "#D5E2F5", "blank_leaf*1.2",
          "snow_pine snow_pine*1.3 marble_column snow_pine*0.8 blank_leaf*0.7 star_stick", "cloud*0.8 snow_pine*0.5",
          [flat("drift", 5, 9.5, 8, 5), flat("drift", 18, 2, 8, 4.5), flat("drift", 11, 12.5, 7, 4)]),
-    Look("#3E7FD0", "#CFE6F2", "#E2EEF0", "far_hills", "#7FB5E0", "question_light*1.1",
+    Look("#3E7FD0", "#CFE6F2", "#E2EEF0", "far_hills*1.15", "#7FB5E0", "question_light*1.1",
          "sea_waves boat*1.3 sea_waves temple*0.9 marble_column sea_waves", "sea_waves*0.8",
          [flat("water", 12, 13.6, 24, 5), flat("question_bay", 9, 3.6, 4.4, 9.6, "#FFFFFFBB")]),
-    Look("#1B2233", "#8A86A8", "#D3D7E4", "far_crags", "#565C7C", "black_keep*1.15",
+    Look("#1B2233", "#8A86A8", "#D3D7E4", "far_crags*1.1", "#565C7C", "black_keep*1.15",
          "black_bars marble_column black_bars moon_stick marble_column star_stick", "black_bars*0.8",
          [flat("struck_lines", 6.5, 9.5, 7, 4, "#1B172688"), flat("struck_lines", 18.5, 2.4, 7, 4, "#1B172688")]),
     Look("#4A3826", "#B89B6E", "#E9E1CC", "bookshelf*1.9", "#B09C88", "cobweb_books*1.6",
          "book_stairs street_lamp cobweb_books book_stairs*0.8 pencil", "book_stairs*0.45 cloud*0.6",
-         [flat("drift", 5, 10.5, 6, 3.5, "#A79F9077"), flat("drift", 19, 2, 6, 3.5, "#A79F9077")]),
+         [flat("drift", 5, 10.5, 6, 3.5, "#A79F9077"), flat("drift", 19, 2, 6, 3.5, "#A79F9077")], far_count=7),
     Look("#10151F", "#33405F", "#CDCBD0", "far_roofs", "#56628F", "hand_press*1.2",
          "street_lamp type_blocks moon_stick book_stairs*0.9 street_lamp type_blocks*1.2", "type_blocks*0.6 footlights",
          [flat("drift", x, 11, 6, 6, "#FFE39A77") for x in (5, 19)], "#DADCF2"),
@@ -153,8 +174,8 @@ LOOKS = [
     Look("#5A3F77", "#F0B7A0", "#F6EBDD", "far_roofs", "#A583A6", "last_leaves*1.2",
          "stage_curtain street_lamp book_stairs street_lamp tree_quill", "footlights", []),
     Look("#15101F", "#6D5F8A", "#D5CDDC", "far_roofs", "#4B3F66", "great_bottle*1.25",
-         "ink_waves*1.3 stage_curtain*0.85 ink_waves street_lamp book_stairs*0.9 ink_waves*1.5", "ink_waves*0.8",
-         [flat("water", 12, 13.6, 24, 5, "#805873"), flat("ink_stain", 4, 1.8, 5, 4, INK)]),
+         "ink_waves*1.1 street_lamp stage_curtain*0.85 street_lamp ink_waves book_stairs*0.9", "ink_waves*0.6 inkbottle*0.7",
+         [flat("ink_stain", 15, 12.5, 9, 5, INK), flat("ink_stain", 4, 1.8, 5, 4, INK)]),
 ]
 
 # Pencils that topple across the road: section, seconds after its start.
@@ -170,17 +191,17 @@ def directions(name):
     return '  { "name": "Directions", "WorldStageDirectionManager": {}, "children": [\n    ' + ",\n    ".join(markers) + " ] },\n"
 
 
-def card(picture, x, z, color, fold):
+def card(picture, x, z, color, **more):
     sprite, _, scale = picture.partition("*")
     return {"name": sprite, "position": [round(x, 1), 0, round(z, 2)], "scale": float(scale or 1),
-            "CardRenderer": {"sprite": sprite, "fold": fold, "color": color}}
+            "CardRenderer": {"sprite": sprite, "fold": 14, "color": color, **more}}
 
 
-def row(dice, pictures, places, depth, color, fold=14):
+def row(dice, pictures, places, depth, color, **more):
     """The pictures in turn, so that no two alike stand together."""
     names = pictures.split()
     first = dice.randrange(len(names))
-    return [card(names[(first + n) % len(names)], x + dice.uniform(-0.4, 0.4), dice.uniform(*depth), color, fold)
+    return [card(names[(first + n) % len(names)], x + dice.uniform(-0.4, 0.4), dice.uniform(*depth), color, **more)
             for n, x in enumerate(places)]
 
 
@@ -195,9 +216,9 @@ def section(dice, shelf, look):
     middle = dice.choice([10.5, 13.5])
     beside = [x for step in (4, 6.5, 9, 11.5) for x in (middle - step, middle + step) if 1.4 < x < SECTION - 1.4]
     return [*prints,
-            *row(dice, look.far, [1.7 + 3.43 * n for n in range(7)] if "*" in look.far else [2.4, 7.2, 12, 16.8, 21.6],
-                 (17.6, 18.6), look.far_tint, 0),
-            card(look.landmark, middle, 15.4, look.light, 14),
+            *row(dice, look.far, [SECTION * (n + 0.5) / look.far_count for n in range(look.far_count)], (17.6, 18.6),
+                 look.far_tint, fold=0, edge=False),
+            card(look.landmark, middle, 15.4, look.light),
             *row(dice, look.back, sorted(beside), (15.3, 16.8), look.light),
             *row(dice, look.front, [3, 7.5, 16.5, 21], (2, 2.3), look.light)]
 

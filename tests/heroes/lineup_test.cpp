@@ -115,7 +115,7 @@ TEST_F(LineupViewTest, TheStartPanelTakesAnyListOfEnemies) {
   EXPECT_TRUE(shows(row, 4, "maren_1") && shows(row, 3, "tobin") && shows(row, 2, ""));
 
   const auto models = HeroLineupController::GetWorldEnemys(*StageDataScript::GET(12));
-  EXPECT_EQ(models, (std::vector<std::string>{StageUnitScript::GET(9030)->prefab, "", "", "", ""}));
+  EXPECT_EQ(models, (std::vector<std::string>{"misprinter", "stopper", "spatter", "blot", ""}));
 }
 
 TEST_F(LineupViewTest, NoBattleStartsBeyondTheDailyLimit) {
