@@ -69,11 +69,10 @@ TEST_F(ItemAttachmentTest, WhatAnEditorSavesIsReadAgain) {
   ItemEffectTransfromScript::SET_ITEM_DATA(glow, nullptr, item.ID, "Old", "");
   ItemEffectTransfromScript::SET_ITEM_DATA(nullptr, glow, item.ID, "", "Bone001");
 
-  const Path before = std::filesystem::current_path();
-  std::filesystem::current_path(folder.path);
+  const Path shipped = std::exchange(folders().content, folder.path / "content");
   ItemTransfromScript::SAVE();
   ItemEffectTransfromScript::SAVE();
-  std::filesystem::current_path(before);
+  folders().content = shipped;
   for (const std::string name : {"item_transfrom", "item_effect_transfrom"})
     content->add(name, readFile(folder.path / "content/packages/tables" / (name + ".json")).value());
 
