@@ -35,6 +35,8 @@ GameTables::GameTables(const engine::FileSource& files) {
   if (const engine::JsonError error =
           engine::fromJson(files.read("server_letter.json").value_or("{}"), firstWeekLetter))
     throw TableError("the server's letter: " + error.text);
+  if (const engine::JsonError error = engine::fromJson(files.read("server_words.json").value_or("{}"), words))
+    throw TableError("the server's words: " + error.text);
   for (const StageUnitScript& unit : units)
     if (unit.kind == Unit::KIND::HERO) heroes.push_back(unit.id);
 }

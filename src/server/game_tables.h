@@ -58,6 +58,13 @@ struct ServerNotice {
   FIELDS(number, title, content, event)
 };
 
+// What the house says where no person is there to say it, each text in the four languages.
+struct ServerWords {
+  std::vector<std::vector<std::string>> heroReviews, lineupReviews;
+  std::vector<std::string> answerToInquiry;
+  FIELDS(heroReviews, lineupReviews, answerToInquiry)
+};
+
 struct GameTables {
   // From the package "tables". Throws when one is missing or damaged.
   explicit GameTables(const engine::FileSource& files);
@@ -83,5 +90,6 @@ struct GameTables {
 
   std::vector<ServerNotice> notices;  // the newest first
   ServerNotice firstWeekLetter;
+  ServerWords words;
   std::vector<int> heroes;  // the units that players can own
 };

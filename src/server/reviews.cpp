@@ -4,6 +4,13 @@
 
 #include "server/refusal.h"
 
+namespace {
+
+constexpr int firstOfRivals = 100'000'000;  // beyond all that players get
+constexpr const char* lastNumber = "last";
+
+}  // namespace
+
 std::vector<int> Review::subject() const {
   std::vector<int> ids;
   for (const auto& hero : heroes) ids.push_back(hero.id);
@@ -12,19 +19,27 @@ std::vector<int> Review::subject() const {
 }
 
 int Review::count(Vote vote) const {
-  return int(std::ranges::count_if(votes, [vote](const auto& cast) { return cast.second == vote; }));
+  const int ofRivals = vote == BookReviews::For ? rivalsFor : rivalsAgainst;
+  return ofRivals + int(std::ranges::count_if(votes, [vote](const auto& cast) { return cast.second == vote; }));
 }
 
 Review::Vote Review::voteOf(const std::string& nickname) const {
   const auto cast = votes.find(nickname);
-  return cast == votes.end() ? BookHeroCommentPanel::NoVote : cast->second;
+  return cast == votes.end() ? BookReviews::NoVote : cast->second;
+}
+
+Reviews::Reviews(const engine::Path& folder, std::vector<Review> ofRivals)
+    : store_(folder), counters_(folder / "counters"), ofRivals_(std::move(ofRivals)) {
+  for (int seq = firstOfRivals; Review & review : ofRivals_) review.seq = seq++;
 }
 
 std::vector<Review> Reviews::where(const std::function<bool(const Review&)>& fits) const {
   std::vector<Review> found;
   for (const auto& [key, review] : store_.all())
     if (fits(review)) found.push_back(review);
-  std::ranges::sort(found, std::greater(), &Review::seq);
+  for (const Review& review : ofRivals_)
+    if (fits(review) && !store_.find(std::to_string(review.seq))) found.push_back(review);
+  std::ranges::sort(found, std::greater(), [](const Review& review) { return std::pair(review.written, review.seq); });
   return found;
 }
 
@@ -38,14 +53,17 @@ std::vector<Review> Reviews::by(const std::string& writer) const {
 }
 
 Review Reviews::numbered(int seq) const {
-  const Review* const review = store_.find(std::to_string(seq));
-  require(review, Error::NotFound);
-  return *review;
+  const std::vector<Review> found = where([seq](const Review& review) { return review.seq == seq; });
+  require(!found.empty(), Error::NotFound);
+  return found.front();
 }
 
 int Reviews::add(Review review) {
-  for (const auto& [key, other] : store_.all()) review.seq = std::max(review.seq, other.seq);
-  ++review.seq;
+  const int* const last = counters_.find(lastNumber);
+  review.seq = last ? *last : 0;
+  for (const auto& [key, other] : store_.all())
+    if (other.seq < firstOfRivals) review.seq = std::max(review.seq, other.seq);
+  counters_.save(lastNumber, ++review.seq);
   const std::vector<Review> earlier = about(review.subject());
   save(review);
   for (const Review& old : earlier)

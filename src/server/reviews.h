@@ -10,16 +10,19 @@
 #include "server/store.h"
 
 struct Review {
-  using Vote = BookHeroCommentPanel::Vote;
+  using Vote = BookReviews::Vote;
+  static constexpr int leastLevel = 50;  // rank and tech of a hero whom the writer knows
 
   int seq = 0;
   std::string writer, msg;
   engine::Date written;
-  std::vector<BookHeroCommentPanel::CommentHeroInfo> heroes;  // one, or a line-up as it stood
+  std::vector<BookReviews::CommentHeroInfo> heroes;  // one, or a line-up as it stood
   int formation = 0;
   std::string chain_attack;
-  std::map<std::string, Vote> votes;  // by nickname
-  FIELDS(seq, writer, msg, written, heroes, formation, chain_attack, votes)
+  std::map<std::string, Vote> votes;      // by nickname
+  std::vector<std::string> translations;  // rivals write in all four languages, in place of `msg`
+  int rivalsFor = 0, rivalsAgainst = 0;   // votes
+  FIELDS(seq, writer, msg, written, heroes, formation, chain_attack, votes, translations, rivalsFor, rivalsAgainst)
 
   bool isOfLineup() const { return heroes.size() > 1; }
   std::vector<int> subject() const;  // the heroes' ids, the lowest first
@@ -29,14 +32,15 @@ struct Review {
 
 class Reviews {
  public:
-  explicit Reviews(const engine::Path& folder) : store_(folder) {}
+  // Those of the rivals get their numbers here, and are stored only once a player has voted on them.
+  Reviews(const engine::Path& folder, std::vector<Review> ofRivals);
 
   // The newest first.
   std::vector<Review> about(std::vector<int> heroes) const;
   std::vector<Review> by(const std::string& writer) const;
   Review numbered(int seq) const;  // refuses when there is none
 
-  // In place of the writer's earlier one on that subject. Returns its number.
+  // In place of the writer's earlier one on that subject. Returns its number, which no review has had before.
   int add(Review review);
   void save(const Review& review) { store_.save(std::to_string(review.seq), review); }
   void erase(const Review& review) { store_.erase(std::to_string(review.seq)); }
@@ -46,4 +50,6 @@ class Reviews {
   std::vector<Review> where(const std::function<bool(const Review&)>& fits) const;
 
   Store<Review> store_;
+  Store<int> counters_;
+  std::vector<Review> ofRivals_;
 };

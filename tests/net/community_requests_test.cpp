@@ -10,7 +10,7 @@
 
 using namespace engine;
 using namespace std::chrono_literals;
-using Votes = BookHeroCommentPanel;
+using Votes = BookReviews;
 
 namespace {
 
@@ -131,16 +131,20 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
   const int beas = ask<AnalyticsHeroReview>("Slow, though", 1).seq;
   EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 0);
   EXPECT_EQ(refusal<AnalyticsHeroReviewDelete>(rowans), 2);
-  EXPECT_EQ(ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1).list.at(0).seq, beas);
-  const auto liked = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::Recommend, 1);
-  EXPECT_EQ(liked.list.at(0).recommend, Votes::For);
-  EXPECT_EQ(liked.mine.value().seq, beas);
-  EXPECT_EQ(ask<AnalyticsHeroTopRecommend>(1).msg, "Sturdy");
+  const auto newest = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1);
+  EXPECT_EQ(newest.list.at(0).seq, rowans) << "one's own stands apart";
+  EXPECT_EQ(newest.list.at(0).recommend, Votes::For);
+  EXPECT_EQ(newest.mine.value().seq, beas);
+  EXPECT_FALSE(ask<AnalyticsHeroReviewList>(2, Votes::CommentSort::New, 1).mine);
+  EXPECT_EQ(ask<AnalyticsHeroTopRecommend>(1).msg,
+            ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::Recommend, 1).list.at(0).msg);
 
   EXPECT_TRUE(ask<InitAccount>().IsSucceed());
   logIn("Bea");
-  EXPECT_TRUE(ask<AnalyticsHeroReviewMyList>(BookMyView::SortKind::Date, 1).list.empty()) << "this is another Bea";
+  EXPECT_TRUE(ask<AnalyticsHeroReviewMyList>(BookOwnReviews::SortKind::Date, 1).list.empty()) << "this is another Bea";
   EXPECT_EQ(ask<AnalyticsHeroReviewInfo>(rowans).like, 0);
+  logIn("Bea", seasoned);
+  EXPECT_GT(ask<AnalyticsHeroReview>("New here", 2).seq, beas) << "somebody may have scanned the one that is gone";
 }
 
 TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
@@ -153,13 +157,17 @@ TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
   const int seq = ask<AnalyticsHeroLineUpReview>("A good start", LineupManager::LEAGUE).seq;
   EXPECT_EQ(ask<AnalyticsHeroLineUpReviewInfo>(seq).hero_info.at(0).id, 5);
   EXPECT_EQ(ask<AnalyticsHeroLineUpTopRecommend>("7,5,1,2,3").msg, "A good start");
-  EXPECT_EQ(ask<AnalyticsHeroLineUpReviewMyList>(BookMyView::SortKind::Date, 1).list.at(0).line_up, "1,2,3,5,7");
+  EXPECT_EQ(ask<AnalyticsHeroLineUpReviewMyList>(BookOwnReviews::SortKind::Date, 1).list.at(0).line_up, "1,2,3,5,7");
 
-  using View = BookAnalyticsView;
-  EXPECT_EQ(ask<AnalyticsHeroLineUpRankList>(View::SortKind::Vote, 0, 0, View::Kind::League).list.at(0).win_rate, 40);
-  EXPECT_EQ(ask<AnalyticsHeroRankList>(View::SortKind::WinRate, 0, 0, View::Kind::League).list.at(0).hero_id, 3);
+  using View = BookStatistics;
+  constexpr int beyondRivals = 9;  // a grade
+  EXPECT_EQ(
+      ask<AnalyticsHeroLineUpRankList>(View::SortKind::Vote, beyondRivals, 0, View::Kind::League).list.at(0).win_rate,
+      40);
+  EXPECT_EQ(ask<AnalyticsHeroRankList>(View::SortKind::WinRate, beyondRivals, 0, View::Kind::League).list.at(0).hero_id,
+            3);
   EXPECT_EQ(refusal<AnalyticsHeroLineUpReviewDelete>(seq), 0);
-  EXPECT_TRUE(ask<AnalyticsHeroLineUpReviewList>(1, Votes::CommentSort::New, "1,2,3,5,7").list.empty());
+  EXPECT_FALSE(ask<AnalyticsHeroLineUpReviewList>(1, Votes::CommentSort::New, "1,2,3,5,7").mine);
 }
 
 TEST_F(CommunityTest, InquiriesAreListedInPagesForTheirWriterAlone) {

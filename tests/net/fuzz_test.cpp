@@ -5,9 +5,11 @@
 
 #include "app/game_end.h"
 #include "app/start/game_start_manager.h"
+#include "community/book/book_view.h"
 #include "community/chat/loot_words.h"
 #include "community/clan/clan_data.h"
 #include "community/clan/clan_info_view.h"
+#include "community/support/question_detail_view.h"
 #include "core/base/compress_util.h"
 #include "core/base/deployment.h"
 #include "core/sound/sound_manager.h"
@@ -124,13 +126,45 @@ struct FuzzTest : OnlineTest {
   // The screen gets it as the reply to its first request; then whatever it shows is pressed.
   template <View view, class T>
   static void screen(FuzzTest& test) {
+    visit(test, view, ClanInfoView::BuildInitData("Readers"), test.fuzzer.json<T>());
+  }
+  // Most are made to fit the page, or none would get as far as its row.
+  static void reviews(FuzzTest& test) {
+    AnalyticsHeroReviewList reply;
+    if (fromJson(test.fuzzer.json<AnalyticsHeroReviewList>(), reply)) return;
+    for (BookReviews::ReviewInfo& review : reply.list) {
+      if (test.fuzzer.oneIn(4)) continue;
+      review.hero_info = {.id = 1, .r = review.hero_info.r, .t = review.hero_info.t};
+      review.wrtime = "2026-03-01 09:30:00";
+    }
+    visit(test, View::book, BookView::BuildInitData(1, false, 0), toJson(reply));
+  }
+  static void lineupReviews(FuzzTest& test) {
+    visit(test, View::book, BookView::BuildInitData(1, 2, 3, 4, 5), test.fuzzer.json<AnalyticsHeroLineUpReviewList>());
+  }
+  template <int division, int category, class T>
+  static void bookTable(FuzzTest& test) {
+    const std::string data =
+        BookView::BuildInitData(BookStatistics::Kind(division), BookStatistics::Category(category), 0, 0);
+    visit(test, View::book, data, test.fuzzer.json<T>());
+  }
+  template <QuestionView::SubView page, class T>
+  static void support(FuzzTest& test) {
+    visit(test, View::question, "", test.fuzzer.json<T>(), [] {
+      findFirst<QuestionView>()->pushView(page, QuestionDetailView::BuildInitData(QuestionView::SubView::List, 1));
+    });
+  }
+  static void visit(FuzzTest& test, View view, const std::string& data, const std::string& answer,
+                    void (*goOn)() = nullptr) {
     UIViewManager& views = *UIViewManager::Instance();
     views.GoMain();
     test.app->runFor(1);
-    test.serve(test.input = test.fuzzer.json<T>());
-    views.PushView(view, ClanInfoView::BuildInitData("Readers"));
-    test.settle();
+    test.serve(test.input = answer);
+    views.PushView(view, data);
     test.app->runFor(0.5f);
+    if (goOn) goOn();
+    test.app->runFor(0.5f);
+    test.settle();
     for (const Ref<Button>& button : views.ViewList.at(std::size_t(view))->object().getAllInChildren<Button>())
       if (button && button->isUsable() && !button->object().getInParents<HeroLineupController>() &&
           !button->object().name.starts_with("SituationCo"))  // those two start a guide
@@ -204,6 +238,15 @@ TEST_F(FuzzTest, ClanScreens) {
   loadScene("UIFlow");
   fuzz(8,
        {screen<View::clan_guest, ClanList>, screen<View::clan_info, ClanIntroduce>, screen<View::clan_main, ClanInfo>});
+}
+
+TEST_F(FuzzTest, BookAndSupport) {
+  playAgainstTheLiar();
+  loadScene("UIFlow");
+  using Sub = QuestionView::SubView;
+  fuzz(4, {reviews, lineupReviews, bookTable<1, 0, AnalyticsHeroRankList>, bookTable<2, 1, AnalyticsHeroLineUpRankList>,
+           bookTable<7, 0, AnalyticsHeroReviewMyList>, support<Sub::List, CustomerList>,
+           support<Sub::Detail, CustomerContent>});
 }
 
 TEST_F(FuzzTest, OpenChats) {

@@ -1,19 +1,56 @@
-// Asks for the text of a review. So far in a plain box, without the best review and the ready-made phrases.
+// Asks for the text of a review. It shows the one with most votes and offers ready-made phrases; whoever opens it
+// checks the text and sends it.
 #pragma once
 
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "core/tables/lang.h"
-#include "core/ui/popup_message.h"
+#include "community/book/review_macro_script.h"
+#include "core/base/game_object.h"
+#include "core/ui/filling.h"
 
-class BookCommentRegisterPopup {
- public:
+class BookCommentRegisterPopup : public engine::Component {
+  COMPONENT(BookCommentRegisterPopup, engine::Component)
   using Written = std::function<void(const std::string& text)>;
 
-  static void SHOW(int hero_id, Written written) { SHOW(std::vector{hero_id}, std::move(written)); }
-  static void SHOW(const std::vector<int>& /*hero_ids*/, Written written) {
-    PopupMessage::MSG_INPUT({}, "", Lang::MSG("HERO_WRITE_REVIEW"), "", true, std::move(written));
-  }
+  static void SHOW(int hero_id, Written written);
+  static void SHOW(const std::vector<int>& hero_ids, Written written);
+
+  void OnClickGoodPrev() { good.step(-1, *GoodText); }
+  void OnClickGoodNext() { good.step(1, *GoodText); }
+  void OnClickGoodDesc();
+  void OnClickBadPrev() { bad.step(-1, *BadText); }
+  void OnClickBadNext() { bad.step(1, *BadText); }
+  void OnClickBadDesc();
+  void OnclickCommentDetail();
+  void OnClickYes();
+  OPERATIONS(OnClickGoodPrev, OnClickGoodNext, OnClickGoodDesc, OnClickBadPrev, OnClickBadNext, OnClickBadDesc,
+             OnclickCommentDetail, OnClickYes)
+
+  engine::Ref<engine::Text> UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText;
+  engine::Ref<engine::Rectangle> BestCommentRect;
+  engine::Ref<engine::Button> BestCommentDetailButton;
+  engine::Ref<engine::TextInput> CommentText;
+  FIELDS(UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText, BestCommentRect,
+         BestCommentDetailButton, CommentText)
+
+  void onCreated() override;
+
+ private:
+  struct Picker {
+    std::vector<std::string> phrases;
+    int index = 0;
+    void step(int by, engine::Text& label);
+  };
+
+  static BookCommentRegisterPopup& open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind, Written written);
+  void setMacroDesc(ReviewMacroScript::Kind kind);
+  auto showingBest();
+  void showBest(const std::string& nickname, const std::string& msg);
+
+  Written resultFunc;
+  Picker good, bad;
+  std::string bestCommentString;
+  Filling filling{*this};
 };

@@ -1,4 +1,4 @@
-// The views of the hero book. So far only what they ask the server for, and what it tells them.
+// What the hero book asks the server for, and what it is told. The book's panels derive from these.
 #pragma once
 
 #include <string>
@@ -7,8 +7,18 @@
 #include "engine/base/fields.h"
 
 // How heroes and line-ups fare. Rates are whole percent.
-struct BookAnalyticsView {
-  enum class Kind { Friendly = 0, World = 1, League = 2, Defence = 3, Summon = 4, Conquest = 5, Competition = 6 };
+struct BookStatistics {
+  // Also the divisions of the book, where the first stands for the list of heroes.
+  enum class Kind {
+    Friendly = 0,
+    World = 1,
+    League = 2,
+    Defence = 3,
+    Summon = 4,
+    Conquest = 5,
+    Competition = 6,
+    MyComment = 7
+  };
   enum class Category { None = -1, Hero = 0, Lineup = 1 };
   enum class SortKind { None = -1, Vote = 0, UseRate = 1, WinRate = 2, GiveDamage = 3, GetDamage = 4 };
 
@@ -28,7 +38,7 @@ struct BookAnalyticsView {
 };
 
 // What players have written of one hero or line-up.
-struct BookHeroCommentPanel {
+struct BookReviews {
   enum class CommentSort { Recommend = 0, New = 1 };
   enum Vote : int { NoVote = 0, For = 1, Against = 2 };
 
@@ -66,7 +76,7 @@ struct BookHeroCommentPanel {
 };
 
 // What the player has written.
-struct BookMyView {
+struct BookOwnReviews {
   enum class SortKind { None = -1, Date = 0, Recommend = 1, NotRecommend = 2 };
 
   struct MyCommentHeroData {
@@ -76,7 +86,7 @@ struct BookMyView {
     std::string msg;
     int like = 0, unlike = 0;
     std::string nickname;
-    BookHeroCommentPanel::CommentHeroInfo hero_info;
+    BookReviews::CommentHeroInfo hero_info;
     FIELDS(seq, wrtime, hero_id, msg, like, unlike, nickname, hero_info)
   };
   struct MyCommentLineupData {

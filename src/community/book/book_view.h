@@ -1,12 +1,21 @@
-// The hero book. So far only how to ask it for its pages.
+// The hero book: all heroes by race, the statistics of each kind of battle, and the player's own reviews. A hero or a
+// line-up that is chosen in any of them gets a page in their place.
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "community/book/book_records.h"
+#include "community/book/book_analytics_view.h"
+#include "community/book/book_my_view.h"
 
-class BookView {
- public:
+class BookHeroInfoView;
+class HeroData;
+class HeroFace;
+class TabBar;
+
+class BookView : public engine::Component {
+  COMPONENT(BookView, engine::Component)
+
   struct InitData {
     BookAnalyticsView::Kind kind = BookAnalyticsView::Kind::Friendly;  // this one stands for the list of heroes
     BookAnalyticsView::Category category = BookAnalyticsView::Category::Hero;
@@ -22,4 +31,46 @@ class BookView {
   // The page of a hero, on its record or else on its reviews; and that of a line-up.
   static std::string BuildInitData(int heroId, bool showCommentView, int skinid);
   static std::string BuildInitData(int lineup1, int lineup2, int lineup3, int lineup4, int lineup5);
+
+  void OnClickDivisionButton(int division);
+  // Each leaves the table that it is named after for the other.
+  void OnClickAnalytics();
+  void OnClickMy();
+  OPERATIONS(OnClickDivisionButton, OnClickAnalytics, OnClickMy)
+
+  void OnClickFaceForTutorial();  // the first of mythology
+  void InitScrollForTutorial();
+
+  GameObject HistoryContent, MythlogyContent, LiteratureContent;
+  GameObject ListView, HeroesView;
+  engine::Ref<TabBar> Divisions;
+  engine::Ref<BookAnalyticsView> AnanlyticsView;
+  engine::Ref<BookMyView> MyView;
+  engine::Ref<BookHeroInfoView> HeroInfoView;
+  FIELDS(HistoryContent, MythlogyContent, LiteratureContent, ListView, HeroesView, Divisions, AnanlyticsView, MyView,
+         HeroInfoView)
+
+  void onCreated() override;
+  void onEnabled() override;
+  void onDisabled() override { dropBackAction(); }
+
+ private:
+  void InitAction(const std::string& data);
+  void AddFaceList(const GameObject& list, int heroId);
+  void showDivision(BookAnalyticsView::Kind division, BookAnalyticsView::Category category, int category1,
+                    int category2);
+  void showOnly(const engine::SceneObject& part);
+  void showPage(bool shown);
+  BookHeroInfoView& pageOverList();
+  void dropBackAction();
+
+  void OnClickFace(const engine::Ref<HeroFace>& face);
+  void OnClickHeroList(const BookAnalyticsView::AnalyticsHeroData& row);
+  void OnClickLineupList(const BookAnalyticsView::AnalyticsLineupData& row);
+  void OnClickMyHeroComment(const BookMyView::MyCommentHeroData& row);
+  void OnClickMyLineupComment(const BookMyView::MyCommentLineupData& row);
+
+  BookAnalyticsView::Kind nowDivision = BookAnalyticsView::Kind::Friendly;
+  engine::Ref<HeroFace> beforeSelectFace;
+  bool hasBackAction = false;
 };

@@ -17,35 +17,34 @@ struct RankListRequest : ServerRequest<Self> {
   std::vector<Row> list;
   FIELDS_WITH(HttpHandler, list)
 
-  static void Request(BookAnalyticsView::SortKind sort, int v1, int v2, BookAnalyticsView::Kind kind,
+  static void Request(BookStatistics::SortKind sort, int v1, int v2, BookStatistics::Kind kind,
                       const HttpAgent::Callback<Self>& callback) {
     ServerRequest<Self>::Post({{"sort", int(sort)}, {"v1", v1}, {"v2", v2}, {"kind", int(kind)}}, callback);
   }
 };
-struct AnalyticsHeroRankList : RankListRequest<AnalyticsHeroRankList, BookAnalyticsView::AnalyticsHeroData> {};
-struct AnalyticsHeroLineUpRankList
-    : RankListRequest<AnalyticsHeroLineUpRankList, BookAnalyticsView::AnalyticsLineupData> {};
+struct AnalyticsHeroRankList : RankListRequest<AnalyticsHeroRankList, BookStatistics::AnalyticsHeroData> {};
+struct AnalyticsHeroLineUpRankList : RankListRequest<AnalyticsHeroLineUpRankList, BookStatistics::AnalyticsLineupData> {
+};
 
 // Reading reviews.
 
 struct AnalyticsHeroReviewList : ServerRequest<AnalyticsHeroReviewList> {
-  std::vector<BookHeroCommentPanel::ReviewInfo> list;
-  std::optional<BookHeroCommentPanel::ReviewInfo> mine;
+  std::vector<BookReviews::ReviewInfo> list;
+  std::optional<BookReviews::ReviewInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
 
-  static void Request(int page, BookHeroCommentPanel::CommentSort sort, int hero_id, const Callback& callback) {
+  static void Request(int page, BookReviews::CommentSort sort, int hero_id, const Callback& callback) {
     Post({{"page", page}, {"sort", int(sort)}, {"hero_id", hero_id}}, callback);
   }
 };
 
 struct AnalyticsHeroLineUpReviewList : ServerRequest<AnalyticsHeroLineUpReviewList> {
-  std::vector<BookHeroCommentPanel::ReviewLineupInfo> list;
-  std::optional<BookHeroCommentPanel::ReviewLineupInfo> mine;
+  std::vector<BookReviews::ReviewLineupInfo> list;
+  std::optional<BookReviews::ReviewLineupInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
 
   // The heroes' ids with commas between, the lowest first.
-  static void Request(int page, BookHeroCommentPanel::CommentSort sort, const std::string& lineup,
-                      const Callback& callback) {
+  static void Request(int page, BookReviews::CommentSort sort, const std::string& lineup, const Callback& callback) {
     Post({{"page", page}, {"sort", int(sort)}, {"lineup", lineup}}, callback);
   }
 };
@@ -56,13 +55,13 @@ struct MyListRequest : ServerRequest<Self> {
   std::vector<Row> list;
   FIELDS_WITH(HttpHandler, list)
 
-  static void Request(BookMyView::SortKind sort, int page, const HttpAgent::Callback<Self>& callback) {
+  static void Request(BookOwnReviews::SortKind sort, int page, const HttpAgent::Callback<Self>& callback) {
     ServerRequest<Self>::Post({{"sort", int(sort)}, {"page", page}}, callback);
   }
 };
-struct AnalyticsHeroReviewMyList : MyListRequest<AnalyticsHeroReviewMyList, BookMyView::MyCommentHeroData> {};
+struct AnalyticsHeroReviewMyList : MyListRequest<AnalyticsHeroReviewMyList, BookOwnReviews::MyCommentHeroData> {};
 struct AnalyticsHeroLineUpReviewMyList
-    : MyListRequest<AnalyticsHeroLineUpReviewMyList, BookMyView::MyCommentLineupData> {};
+    : MyListRequest<AnalyticsHeroLineUpReviewMyList, BookOwnReviews::MyCommentLineupData> {};
 
 // Something about one review.
 template <class Self>
@@ -77,7 +76,7 @@ struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
   std::string nickname, msg;
   int like = 0, unlike = 0;
   std::string wrtime;
-  BookHeroCommentPanel::CommentHeroInfo hero_info;
+  BookReviews::CommentHeroInfo hero_info;
   FIELDS_WITH(HttpHandler, seq, nickname, msg, like, unlike, wrtime, hero_info)
 };
 
@@ -88,7 +87,7 @@ struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewIn
   std::string chain_attack;
   int like = 0, unlike = 0;
   std::string wrtime;
-  std::vector<BookHeroCommentPanel::CommentHeroInfo> hero_info;
+  std::vector<BookReviews::CommentHeroInfo> hero_info;
   FIELDS_WITH(HttpHandler, seq, nickname, msg, formation, chain_attack, like, unlike, wrtime, hero_info)
 };
 
@@ -145,7 +144,7 @@ struct AnalyticsHeroLineUpReviewDelete : ReviewRequest<AnalyticsHeroLineUpReview
 
 template <class Self>
 struct RecommendRequest : ServerRequest<Self> {
-  static void Request(int seq, BookHeroCommentPanel::Vote recommend, const HttpAgent::Callback<Self>& callback) {
+  static void Request(int seq, BookReviews::Vote recommend, const HttpAgent::Callback<Self>& callback) {
     ServerRequest<Self>::Post({{"seq", seq}, {"recommend", int(recommend)}}, callback);
   }
 };

@@ -6,18 +6,19 @@
 #include "server/clans.h"
 #include "server/community_answers.h"
 #include "server/game_server.h"
-#include "server/reviews.h"
+#include "server/letters.h"
+#include "server/rival_reviews.h"
+#include "server/statistics.h"
 
 using namespace engine;
 using Call = GameServer::Call;
-using Votes = BookHeroCommentPanel;
+using Votes = BookReviews;
 using Ids = std::vector<int>;
 
 namespace {
 
 constexpr int reviewsOfAPage = 10;
 constexpr std::size_t shortestReview = 4, longestReview = 128;  // characters
-constexpr int leastLevel = 50;                                  // rank and tech of a hero whom the writer knows
 constexpr std::chrono::days pauseBetweenReviews(1);
 
 LineupManager::KIND kindIn(const Call& call) {
@@ -28,12 +29,16 @@ LineupManager::KIND kindIn(const Call& call) {
 
 // Reading.
 
+std::string wordsOf(const Call& call, const Review& review) {
+  return review.translations.empty() ? review.msg : inLanguageOf(call.account(), review.translations);
+}
+
 // The records of the replies differ in which of these they have.
 template <class Record>
 void tell(const Call& call, const Review& review, Record& to) {
   to.seq = review.seq;
   to.nickname = review.writer;
-  to.msg = review.msg;
+  to.msg = wordsOf(call, review);
   to.wrtime = serverTime(review.written);
   to.like = review.count(Votes::For);
   to.unlike = review.count(Votes::Against);
@@ -79,7 +84,7 @@ Review reviewOf(const Call& call, const Ids& heroes) {
   require(length >= shortestReview && length <= longestReview, Error::BadRequest);
   for (const int id : heroes) {
     const HeroInfo& hero = writer.hero(id);
-    require(hero.r >= leastLevel && hero.t >= leastLevel, Error::NotReached);
+    require(hero.r >= Review::leastLevel && hero.t >= Review::leastLevel, Error::NotReached);
     review.heroes.push_back({id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4});
   }
   Date& last = writer.lastReviews[review.isOfLineup()];
@@ -116,16 +121,18 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::List>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->about(Of::subjectIn(call));
     if (Votes::CommentSort(call.number("sort")) == Votes::CommentSort::Recommend) sortByVotes(all, Votes::For);
+    if (const auto mine = std::ranges::find(all, call.account().nickname, &Review::writer); mine != all.end()) {
+      if (call.number("page") == 1) tell(call, *mine, reply.mine.emplace());
+      all.erase(mine);
+    }
     tellPage(call, all, reply.list);
-    const auto mine = std::ranges::find(all, call.account().nickname, &Review::writer);
-    if (mine != all.end()) tell(call, *mine, reply.mine.emplace());
   });
   game.answer<typename Of::MyList>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->by(call.account().nickname);
     std::erase_if(all, [](const Review& review) { return review.isOfLineup() != Of::isLineup; });
-    const auto sort = BookMyView::SortKind(call.number("sort"));
-    if (sort == BookMyView::SortKind::Recommend) sortByVotes(all, Votes::For);
-    if (sort == BookMyView::SortKind::NotRecommend) sortByVotes(all, Votes::Against);
+    const auto sort = BookOwnReviews::SortKind(call.number("sort"));
+    if (sort == BookOwnReviews::SortKind::Recommend) sortByVotes(all, Votes::For);
+    if (sort == BookOwnReviews::SortKind::NotRecommend) sortByVotes(all, Votes::Against);
     tellPage(call, all, reply.list);
   });
   game.answer<typename Of::Info>([reviews](const Call& call, auto& reply) {
@@ -138,7 +145,7 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     if (all.empty()) return;
     sortByVotes(all, Votes::For);
     reply.nickname = all.front().writer;
-    reply.msg = all.front().msg;
+    reply.msg = wordsOf(call, all.front());
   });
 }
 
@@ -162,72 +169,14 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   });
 }
 
-// Statistics. They are kept by kind of battle alone, and know nothing of damage.
-
-int percent(int part, int whole) { return whole > 0 ? int(std::int64_t(100) * part / whole) : 0; }
-
-Account::Tally tallyOf(const GameServer& game, const Ids& heroes, LineupManager::KIND kind) {
-  Account::Tally sum;
-  for (const Account* const player : game.players())
-    for (const Account::Tally& tally : player->tallies)
-      if (tally.kind == kind && holds(heroes, tally.hero)) sum.plays += tally.plays, sum.wins += tally.wins;
-  return sum;
-}
-
-template <class Row>
-void rank(const Call& call, std::vector<Row>& rows) {
-  using Sort = BookAnalyticsView::SortKind;
-  const Sort sort = Sort(call.number("sort"));
-  const auto measure = sort == Sort::Vote ? &Row::vote : sort == Sort::WinRate ? &Row::win_rate : &Row::use_rate;
-  std::ranges::stable_sort(rows, std::greater(), measure);
-  for (std::size_t i = 0; i < rows.size(); ++i) rows[i].seq = rows[i].rank = int(i) + 1;
-}
-
-void rankHeroes(const Call& call, const Reviews& reviews, AnalyticsHeroRankList& reply) {
-  const Ids& heroes = call.game.tables.heroes;
-  const int battles = tallyOf(call.game, heroes, kindIn(call)).plays / LineupManager::MEMBEM_MAX;
-  for (const int hero : heroes) {
-    const Account::Tally tally = tallyOf(call.game, {hero}, kindIn(call));
-    reply.list.push_back({.hero_id = hero,
-                          .vote = int(reviews.about({hero}).size()),
-                          .use_rate = std::min(100, percent(tally.plays, battles)),
-                          .win_rate = percent(tally.wins, tally.plays)});
-  }
-  rank(call, reply.list);
-}
-
-// Those that players have now; a line-up wins as often as its heroes do.
-void rankLineups(const Call& call, const Reviews& reviews, AnalyticsHeroLineUpRankList& reply) {
-  const LineupManager::KIND kind = kindIn(call);
-  const std::vector<const Account*> players = call.game.players();
-  std::map<Ids, std::vector<const Account*>> users;
-  for (const Account* const player : players) {
-    Ids heroes = player->lineup(kind);
-    std::ranges::sort(heroes);
-    if (!holds(heroes, 0)) users[heroes].push_back(player);
-  }
-  for (const auto& [heroes, owners] : users) {
-    const Account::Tally tally = tallyOf(call.game, heroes, kind);
-    const std::string& chain = owners.front()->l_chain_attack.at(kind);
-    Ids attackers = splitIds(chain).value_or(Ids());
-    attackers.resize(3);
-    reply.list.push_back({.line_up = joinIds(heroes),
-                          .line_up_id = heroes,
-                          .vote = int(reviews.about(heroes).size()),
-                          .use_rate = percent(int(owners.size()), int(players.size())),
-                          .win_rate = percent(tally.wins, tally.plays),
-                          .chain_attack = chain,
-                          .chain1 = attackers[0],
-                          .chain2 = attackers[1],
-                          .chain3 = attackers[2]});
-  }
-  rank(call, reply.list);
+StatisticsQuery queryIn(const Call& call) {
+  return {kindIn(call), call.number("v1"), call.number("v2"), BookStatistics::SortKind(call.number("sort"))};
 }
 
 }  // namespace
 
 void answerReviews(GameServer& game) {
-  const auto reviews = std::make_shared<Reviews>(game.data / "reviews");
+  const auto reviews = std::make_shared<Reviews>(game.data / "reviews", makeRivalReviews(game.rivals, game.tables));
   game.whenErased.push_back([reviews](const std::string& nickname) { reviews->forget(nickname); });
 
   answerReading<OfHeroes>(game, reviews);
@@ -244,7 +193,8 @@ void answerReviews(GameServer& game) {
     review.chain_attack = call.account().l_chain_attack.at(kind);
     reply.seq = reviews->add(review);
   });
-  game.answer<AnalyticsHeroRankList>([reviews](const Call& call, auto& reply) { rankHeroes(call, *reviews, reply); });
+  game.answer<AnalyticsHeroRankList>(
+      [reviews](const Call& call, auto& reply) { reply.list = rankHeroes(call.game, *reviews, queryIn(call)); });
   game.answer<AnalyticsHeroLineUpRankList>(
-      [reviews](const Call& call, auto& reply) { rankLineups(call, *reviews, reply); });
+      [reviews](const Call& call, auto& reply) { reply.list = rankLineups(call.game, *reviews, queryIn(call)); });
 }

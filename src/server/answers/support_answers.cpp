@@ -1,9 +1,11 @@
-// Inquiries are kept for whoever runs this server to read. Nobody answers by itself.
+// Inquiries are kept for whoever runs this server to read. One that nobody has answered after a minute gets a
+// word from the librarian.
 #include "engine/base/utf16.h"
 #include "net/requests/customer_requests.h"
 #include "server/calendar.h"
 #include "server/community_answers.h"
 #include "server/game_server.h"
+#include "server/letters.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -12,6 +14,7 @@ namespace {
 
 constexpr int inquiriesOfAPage = 10;
 constexpr std::size_t longestInquiry = 10'000;  // characters
+constexpr std::chrono::minutes timeToAnswer(1);
 
 using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from 1
 
@@ -33,6 +36,16 @@ CustomerContent inquiryIn(const Call& call) {
   return inquiry;
 }
 
+Inquiries withAnswers(const Call& call, Inquiries all) {
+  for (CustomerContent& inquiry : all) {
+    const Date due = parseDate(inquiry.wr_time, Zone::Utc).value_or(Date()) + timeToAnswer;
+    if (!inquiry.list.empty() || Date::utcNow() < due) continue;
+    inquiry.list.push_back({1, inLanguageOf(call.account(), call.game.tables.words.answerToInquiry), serverTime(due)});
+    inquiry.action_kind = QuestionDefine::QuestionState::answer;
+  }
+  return all;
+}
+
 }  // namespace
 
 void answerSupport(GameServer& game) {
@@ -51,7 +64,7 @@ void answerSupport(GameServer& game) {
   });
   // The newest first.
   game.answer<CustomerList>([inquiriesOf](const Call& call, CustomerList& reply) {
-    const Inquiries all = inquiriesOf(call);
+    const Inquiries all = withAnswers(call, inquiriesOf(call));
     const int count = int(all.size());
     reply.max_page = std::max(1, (count + inquiriesOfAPage - 1) / inquiriesOfAPage);
     for (auto inquiry = all.rbegin(); inquiry != all.rend(); ++inquiry)
@@ -59,7 +72,7 @@ void answerSupport(GameServer& game) {
         reply.list.push_back({inquiry->seq, inquiry->subject, inquiry->wr_time, inquiry->action_kind});
   });
   game.answer<CustomerContent>([inquiriesOf](const Call& call, CustomerContent& reply) {
-    const Inquiries all = inquiriesOf(call);
+    const Inquiries all = withAnswers(call, inquiriesOf(call));
     const auto inquiry = std::ranges::find(all, call.number("seq"), &CustomerContent::seq);
     require(inquiry != all.end(), Error::NotFound);
     reply = *inquiry;

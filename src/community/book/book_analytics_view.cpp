@@ -1,0 +1,154 @@
+#include "community/book/book_analytics_view.h"
+
+#include <algorithm>
+
+#include "community/book/book_rows.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/ui/list.h"
+#include "engine/ui/text.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "modes/war_island/summon/summon_script.h"
+#include "net/requests/review_requests.h"
+
+using namespace engine;
+using Choices = std::vector<BookAnalyticsView::Choice>;
+
+REGISTER(BookAnalyticsView)
+
+namespace {
+
+constexpr int challengeLevels = 9;
+constexpr int roundsOfAChoice = 10;
+
+Choices stages() {
+  Choices choices;
+  for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST())
+    choices.push_back({stage->Name, int(choices.size()) + 1});
+  return choices;
+}
+
+Choices challenges() {
+  Choices choices;
+  for (int level = 0; level <= challengeLevels; ++level)
+    choices.push_back({format("{0} {1}%", Lang::MSG(level == 0 ? "Normal" : "CHALLENGE"), 100 + level), level});
+  return choices;
+}
+
+Choices grades(const char* word, int lowest) {
+  Choices choices;
+  for (const char* letter : BookAnalyticsView::GRADE)
+    choices.push_back({format("{0} {1}", letter, Lang::MSG(word)), lowest++});
+  return choices;
+}
+
+Choices rounds() {
+  Choices choices;
+  for (int last = roundsOfAChoice; last <= DefenceWaveScript::GET_LAST_ROUND(); last += roundsOfAChoice) {
+    const int first = last - roundsOfAChoice + 1;
+    choices.push_back({format("{0} ~ {1}", first, last), first});
+  }
+  return choices;
+}
+
+Choices bosses() {
+  Choices choices;
+  for (const int id : SummonScript::GET_KEY_ALL()) choices.push_back({StageUnitScript::GET(id)->name, id});
+  return choices;
+}
+
+int within(const Choices& choices, int index) { return std::max(0, std::min(index, int(choices.size()) - 1)); }
+
+BookAnalyticsView::Choice chosen(const Choices& choices, int index) {
+  return choices.empty() ? BookAnalyticsView::Choice() : choices.at(std::size_t(index));
+}
+
+// Equal values share a place: 1, 2, 2, 4.
+template <class Record>
+void rankBy(std::vector<Record>& rows, int Record::*value) {
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    rows[i].rank = i > 0 && rows[i].*value == rows[i - 1].*value ? rows[i - 1].rank : int(i) + 1;
+}
+
+}  // namespace
+
+BookAnalyticsView::Selectors BookAnalyticsView::selectorsOf(Kind kind) {
+  switch (kind) {
+    case Kind::World: return {stages(), challenges()};
+    case Kind::Defence: return {rounds(), {}};
+    case Kind::Summon: return {bosses(), grades("HERO_RANK", 1)};
+    default: return {grades("Grade", 0), {}};
+  }
+}
+
+void BookAnalyticsView::SetData(Kind kind, Category category, int category1, int category2) {
+  nowKind = kind;
+  selectors = selectorsOf(kind);
+  category1Index = within(selectors.first, category1);
+  category2Index = within(selectors.second, category2);
+  Category2Panel->setActive(!selectors.second.empty());
+  setCategoryText();
+  showCategory(category);
+}
+
+void BookAnalyticsView::OnClickCategory(int category) {
+  playTouch();
+  showCategory(Category(category));
+}
+
+void BookAnalyticsView::moveTo(int first, int second) {
+  if (first != within(selectors.first, first) || second != within(selectors.second, second)) return;
+  category1Index = first;
+  category2Index = second;
+  setCategoryText();
+  requestNow();
+}
+
+void BookAnalyticsView::setCategoryText() {
+  Category1->setText(chosen(selectors.first, category1Index).text);
+  Category2->setText(chosen(selectors.second, category2Index).text);
+}
+
+int BookAnalyticsView::getCategory1Packet() const { return chosen(selectors.first, category1Index).packet; }
+
+int BookAnalyticsView::getCategory2Packet() const {
+  if (nowKind == Kind::Defence) return getCategory1Packet() + roundsOfAChoice - 1;
+  return chosen(selectors.second, category2Index).packet;
+}
+
+void BookAnalyticsView::requestData() {
+  const auto shownBy = [this](auto show) {
+    return filling.whileCurrent([this, show](const auto& reply) {
+      if (reply.IsSucceed()) (this->*show)(reply.list);
+    });
+  };
+  const int v1 = getCategory1Packet(), v2 = getCategory2Packet();
+  if (isOfLineups())
+    AnalyticsHeroLineUpRankList::Request(SortKind(nowSort), v1, v2, nowKind, shownBy(&BookAnalyticsView::showLineups));
+  else
+    AnalyticsHeroRankList::Request(SortKind(nowSort), v1, v2, nowKind, shownBy(&BookAnalyticsView::showHeroes));
+}
+
+void BookAnalyticsView::showHeroes(std::vector<AnalyticsHeroData> rows) {
+  using Hero = AnalyticsHeroData;
+  constexpr std::array bySort{&Hero::vote, &Hero::use_rate, &Hero::win_rate, &Hero::give_damage, &Hero::get_damage};
+  book::keepKnownHeroes(rows);
+  rankBy(rows, bySort.at(std::size_t(nowSort)));
+  listFor(rows.size()).setRows<BookAnalyticsHero>(rows);
+}
+
+void BookAnalyticsView::showLineups(std::vector<AnalyticsLineupData> rows) {
+  using Lineup = AnalyticsLineupData;
+  constexpr std::array bySort{&Lineup::vote, &Lineup::use_rate, &Lineup::win_rate};
+  book::keepKnownLineups(rows);
+  if (std::size_t(nowSort) < bySort.size()) rankBy(rows, bySort[std::size_t(nowSort)]);
+  for (Lineup& row : rows) {
+    std::vector<int> chain = splitPlaces(row.chain_attack);
+    chain.resize(LineupManager::chainMax);
+    std::tie(row.chain1, row.chain2, row.chain3) = std::tuple(chain[0], chain[1], chain[2]);
+  }
+  listFor(rows.size()).setRows<BookAnalyticsLineup>(rows);
+}

@@ -1,0 +1,32 @@
+#include "community/book/book_builds.h"
+
+#include <algorithm>
+
+#include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
+#include "engine/ui/image.h"
+#include "heroes/hero_face.h"
+
+using namespace engine;
+
+namespace book {
+
+bool isHero(int id) { return HeroData::GET(id) != nullptr; }
+
+bool isLineup(const std::vector<int>& ids) {
+  return ids.size() == LineupManager::MEMBEM_MAX && std::ranges::all_of(ids, isHero);
+}
+
+HeroInfo basicBuild(int heroId) { return {.id = heroId, .i = StageUnitScript::GET(heroId)->default_item}; }
+
+std::shared_ptr<HeroData> heroOf(const HeroInfo& build) { return std::make_shared<HeroData>(build, false); }
+
+void showFace(Image& face, int heroId) {
+  face.setSprite(HeroFace::GET_FACE_SPRITE(isHero(heroId) ? StageUnitScript::GET(heroId)->prefab : ""));
+}
+
+void showFaces(const std::vector<Ref<Image>>& faces, const std::vector<int>& heroIds) {
+  for (std::size_t slot = 0; slot < faces.size(); ++slot) showFace(*faces[slot], heroIds.at(slot));
+}
+
+}  // namespace book

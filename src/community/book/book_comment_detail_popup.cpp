@@ -1,0 +1,63 @@
+#include "community/book/book_comment_detail_popup.h"
+
+#include "core/ui/plain_text.h"
+#include "engine/base/utf16.h"
+#include "engine/draw/font.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(BookCommentDetailPopup)
+
+namespace {
+
+constexpr float bubbleWidth = 390, roomAroundText = 55;
+constexpr Vec2 fromBoxCorner{-80, 90};
+constexpr int linesOfBubble = 8;
+
+}  // namespace
+
+TwoLines lineOverCalculrate(const std::string& msg, float width, float fontSize) {
+  std::string lines;
+  float filled = 0;
+  bool isSecondLine = false;
+  for (std::string_view rest = msg; !rest.empty();) {
+    const std::string_view from = rest;
+    filled += characterAdvance(takeCharacter(rest), fontSize).value_or(fontSize);
+    if (filled >= width && isSecondLine) return {lines + "...", true};
+    lines += plainText(from.substr(0, from.size() - rest.size()));
+    if (filled < width) continue;
+    lines += '\n';
+    filled = 0;
+    isSecondLine = true;
+  }
+  return {lines, false};
+}
+
+// Either line runs a little over the width, and the label must not break it once more.
+TwoLines lineOverCalculrate(const std::string& msg, const Text& label) {
+  return lineOverCalculrate(msg, label.object().rectangle()->width() - 2 * label.fontSize(), label.fontSize());
+}
+
+void BookCommentDetailPopup::SHOW(const Rectangle& box, const std::string& msg) {
+  const Ref<BookCommentDetailPopup> bubble =
+      findPath("/UI/PopCanvas/BookCommentDetailPopup")->get<BookCommentDetailPopup>();
+  bubble->object().setActive(true);
+  bubble->TalkMsg->setText(plainText(msg, linesOfBubble));
+  bubble->start(bubble->showAt(Vec2(box.corners()[2]) + canvasSize() / 2.f));
+}
+
+// The box's upper right corner, from the picture's lower left.
+Sequence BookCommentDetailPopup::showAt(Vec2 corner) {
+  ImageCv->alpha = 0;
+  co_await nextFrame();
+  const Vec2 text = TalkMsg->object().rectangle()->size();
+  const Vec2 size{bubbleWidth, text.y + roomAroundText};
+  ImageRect->setSize(size);
+  ImageRect->setAnchoredPosition(
+      glm::clamp(corner + fromBoxCorner - Vec2(text.x, size.y / 2), Vec2(0), canvasSize() - size));
+  ImageCv->alpha = 1;
+}

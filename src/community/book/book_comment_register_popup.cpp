@@ -1,0 +1,107 @@
+#include "community/book/book_comment_register_popup.h"
+
+#include "community/book/book_comment_detail_popup.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/variable_screen.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/base/text.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
+#include "net/requests/review_requests.h"
+
+using namespace engine;
+
+REGISTER(BookCommentRegisterPopup)
+
+namespace {
+
+std::string namesOf(const std::vector<int>& heroes) {
+  std::string names;
+  for (const int id : heroes) names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
+  return "[" + names + "]";
+}
+
+}  // namespace
+
+auto BookCommentRegisterPopup::showingBest() {
+  filling.begin();
+  return filling.whileCurrent([this](const auto& reply) {
+    if (reply.IsSucceed()) showBest(reply.nickname, reply.msg);
+  });
+}
+
+void BookCommentRegisterPopup::SHOW(int hero_id, Written written) {
+  BookCommentRegisterPopup& popup = open({hero_id}, ReviewMacroScript::Hero, std::move(written));
+  AnalyticsHeroTopRecommend::Request(hero_id, popup.showingBest());
+}
+
+void BookCommentRegisterPopup::SHOW(const std::vector<int>& hero_ids, Written written) {
+  BookCommentRegisterPopup& popup = open(hero_ids, ReviewMacroScript::Lineup, std::move(written));
+  AnalyticsHeroLineUpTopRecommend::Request(joinIds(hero_ids), popup.showingBest());
+}
+
+BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind,
+                                                         Written written) {
+  BookCommentRegisterPopup& popup =
+      *findPath("/UI/PopCanvas/BookCommentRegisterPopup")->get<BookCommentRegisterPopup>();
+  popup.object().setActive(false);  // it may still be fading out
+  popup.resultFunc = std::move(written);
+  popup.UnitName->setText(namesOf(heroes));
+  popup.BestCommentWriter->setText(Lang::MSG("LOADING_COMMENT2"));
+  popup.BestComment->setText(Lang::MSG("LOADING_COMMENT1"));
+  popup.BestCommentDetailButton->setInteractable(false);
+  popup.CommentTextDesc->setText(
+      Lang::MSG(kind == ReviewMacroScript::Hero ? "REGISTER_HERO_COMMMENT" : "REGISTER_LINE_UP_COMMMENT"));
+  popup.CommentText->setText("");
+  popup.setMacroDesc(kind);
+  popup.object().setActive(true);
+  return popup;
+}
+
+void BookCommentRegisterPopup::onCreated() {
+  CommentText->ended.add([this](const std::string& text) { CommentText->setText(std::string(trimmed(text))); });
+}
+
+void BookCommentRegisterPopup::showBest(const std::string& nickname, const std::string& msg) {
+  if (nickname.empty()) {
+    BestCommentWriter->setText(Lang::MSG("NO_REVIEW_MESSAGE1"));
+    BestComment->setText(Lang::MSG("NO_REVIEW_MESSAGE2"));
+    return;
+  }
+  bestCommentString = msg;
+  const TwoLines lines = lineOverCalculrate(msg, *BestComment);
+  BestCommentWriter->setText(format(Lang::MSG("BEST_COMMENT_WRITER"), plainText(nickname)));
+  BestComment->setText(lines.text);
+  BestCommentDetailButton->setInteractable(lines.isCut);
+}
+
+void BookCommentRegisterPopup::OnclickCommentDetail() {
+  BookCommentDetailPopup::SHOW(*BestCommentRect, bestCommentString);
+}
+
+void BookCommentRegisterPopup::setMacroDesc(ReviewMacroScript::Kind kind) {
+  good = {ReviewMacroScript::GET_DESC_LIST(kind, ReviewMacroScript::Good)};
+  bad = {ReviewMacroScript::GET_DESC_LIST(kind, ReviewMacroScript::Bad)};
+  good.step(0, *GoodText);
+  bad.step(0, *BadText);
+}
+
+void BookCommentRegisterPopup::Picker::step(int by, Text& label) {
+  if (phrases.empty()) return label.setText("");
+  index = std::clamp(index + by, 0, int(phrases.size()) - 1);
+  label.setText(phrases[std::size_t(index)]);
+}
+
+void BookCommentRegisterPopup::OnClickGoodDesc() { CommentText->setText(GoodText->text()); }
+void BookCommentRegisterPopup::OnClickBadDesc() { CommentText->setText(BadText->text()); }
+
+// A second press, while it fades, sends nothing.
+void BookCommentRegisterPopup::OnClickYes() {
+  if (const Written written = std::exchange(resultFunc, nullptr)) written(CommentText->text());
+  object().get<VariableScreen>()->Done();
+}

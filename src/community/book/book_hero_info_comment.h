@@ -1,0 +1,60 @@
+// One review in the list of a page: who wrote it, two lines of it, and its votes.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "community/book/book_records.h"
+#include "core/base/game_object.h"
+#include "data/player/hero_info.h"
+#include "engine/base/date.h"
+#include "engine/base/event.h"
+
+class BookHeroInfoComment : public engine::Component {
+  COMPONENT(BookHeroInfoComment, engine::Component)
+
+  struct CommnetData {
+    bool is_selected = false, is_lineup = false;
+    int seq = 0;
+    std::string nickname;
+    engine::Date wrtime;
+    int like = 0, unlike = 0;
+    std::string msg;
+    BookReviews::Vote recommend = BookReviews::NoVote;  // the player's own
+    bool line_check_complete = false;
+    std::string line_over_text;  // empty while the text fits on two lines
+    std::string clan_name;
+    int banner = 0;
+    std::vector<HeroInfo> builds;  // one, or five in the writer's order
+    int formation = 0;
+
+    bool isMine() const;
+  };
+  using Data = std::shared_ptr<CommnetData>;
+  static inline engine::Event<const Data&> OnClickUpAction, OnClickDownAction, OnClickCommentAction,
+      OnClickDeleteAction;
+
+  // A review that was scanned can only be read.
+  void SetData(const Data& data, bool ofScan = false);
+  void UpdateData();
+
+  void OnClickUp() { raise(OnClickUpAction); }
+  void OnClickDown() { raise(OnClickDownAction); }
+  void OnClickComment() { raise(OnClickCommentAction); }
+  void OnClickDelete() { raise(OnClickDeleteAction); }
+  void OnClickDetailButton();
+  OPERATIONS(OnClickUp, OnClickDown, OnClickComment, OnClickDelete, OnClickDetailButton)
+
+  engine::Ref<engine::Text> Nickname, WriteDate, UpCount, DownCount, Comment;
+  engine::Ref<engine::Graphic> CommentBox;
+  GameObject RecommendUp, RecommendDown, DeleteButton;
+  FIELDS(Nickname, (WriteDate, "Date"), UpCount, DownCount, Comment, CommentBox, RecommendUp, RecommendDown,
+         DeleteButton)
+
+ private:
+  void raise(engine::Event<const Data&>& action) const;
+
+  Data commentData;
+  bool isScanInfo = false;
+};

@@ -1,0 +1,81 @@
+#include "community/book/book_hero_info_view.h"
+
+#include "community/book/book_builds.h"
+#include "community/book/book_hero_comment_panel.h"
+#include "community/book/book_hero_lineup_panel.h"
+#include "community/book/book_hero_record_panel.h"
+#include "data/player/hero_data.h"
+#include "engine/ui/canvas.h"
+
+using namespace engine;
+
+REGISTER(BookHeroInfoView)
+
+void BookHeroInfoView::onCreated() {
+  listen(BookHeroCommentPanel::OnChangeHeroInfo, &BookHeroInfoView::OnChangeHeroInfo);
+  listen(BookHeroCommentPanel::OnChangeLineupInfo, &BookHeroInfoView::onChangeLineupInfo);
+  listen(BookHeroLineupPanel::OnClickHeroPrevAction, &BookHeroInfoView::OnClickHero);
+  listen(BookHeroLineupPanel::OnClickHeroNextAction, &BookHeroInfoView::OnClickHero);
+}
+
+void BookHeroInfoView::SetData(int heroId, bool onRecord, int skin) {
+  begin(onRecord, skin);
+  heroCommentPanel->SetData(heroId);
+}
+
+void BookHeroInfoView::SetData(const std::vector<int>& heroIds) {
+  begin(false, 0);
+  heroCommentPanel->SetData(heroIds);
+}
+
+// Nothing of the page before is seen, or can be pressed, while the server is asked.
+void BookHeroInfoView::begin(bool onRecord, int skin) {
+  isFace = onRecord;
+  skinId = skin;
+  SelectedHeroData = nullptr;
+  showTab(false);
+  heroLineupPanel->clear();
+  heroCommentPanel->setShown(false);
+}
+
+void BookHeroInfoView::OnChangeHeroInfo(const HeroInfo& info) {
+  SelectedHeroData = book::heroOf(info);
+  heroLineupPanel->SetData(info, BookHeroLineupPanel::alone);
+  std::exchange(isFace, false) ? OnClickJoinRecord() : showTab(false);
+  if (skinId > 0) heroLineupPanel->SetHeroSkin(std::exchange(skinId, 0));
+}
+
+void BookHeroInfoView::onChangeLineupInfo(const std::vector<HeroInfo>& lineup, int formation) {
+  SelectedHeroData = book::heroOf(lineup.at(book::middleSlot));
+  heroLineupPanel->SetData(lineup, formation);
+  showTab(false);
+}
+
+// The reviews follow also while they are hidden, or they would come back with another hero than the board's.
+void BookHeroInfoView::OnClickHero(int index, const std::shared_ptr<HeroData>& hero) {
+  if (index == BookHeroLineupPanel::alone) return;
+  SelectedHeroData = hero;
+  heroCommentPanel->SetDataForLineup(index);
+  if (isBasicData) OnClickJoinRecord();
+}
+
+void BookHeroInfoView::OnClickJoinRecord() {
+  if (!SelectedHeroData) return;
+  showTab(true);
+  heroRecordPanel->SetData(book::heroOf(book::basicBuild(SelectedHeroData->ID())));
+  heroLineupPanel->SetDataBeforeMaintain(true);
+}
+
+void BookHeroInfoView::OnClickCommentInfo() {
+  isFace = false;
+  showTab(false);
+  if (SelectedHeroData) heroLineupPanel->SetDataBeforeMaintain(false);
+}
+
+void BookHeroInfoView::showTab(bool ofRecord) {
+  isBasicData = ofRecord;
+  heroRecordPanel->object().setActive(ofRecord);
+  CommentInfoButton->setActive(ofRecord);
+  heroCommentPanel->object().setActive(!ofRecord);
+  JoinRecordButton->setActive(!ofRecord);
+}

@@ -1,0 +1,45 @@
+// The page of one hero or of a line-up: the board, and beside it either the reviews or the hero's record.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "core/base/game_object.h"
+
+class BookHeroCommentPanel;
+class BookHeroLineupPanel;
+class BookHeroRecordPanel;
+class HeroData;
+struct HeroInfo;
+
+class BookHeroInfoView : public engine::Component {
+  COMPONENT(BookHeroInfoView, engine::Component)
+
+  // Once the reviews are there it turns to the record, if asked to, and shows that skin.
+  void SetData(int heroId, bool onRecord, int skin);
+  void SetData(const std::vector<int>& heroIds);
+
+  void OnClickJoinRecord();
+  void OnClickCommentInfo();
+  OPERATIONS(OnClickJoinRecord, OnClickCommentInfo)
+
+  engine::Ref<BookHeroLineupPanel> heroLineupPanel;
+  engine::Ref<BookHeroRecordPanel> heroRecordPanel;
+  engine::Ref<BookHeroCommentPanel> heroCommentPanel;
+  GameObject JoinRecordButton, CommentInfoButton;
+  FIELDS(heroLineupPanel, heroRecordPanel, heroCommentPanel, JoinRecordButton, CommentInfoButton)
+
+  void onCreated() override;
+
+ private:
+  void begin(bool onRecord, int skin);
+  void OnChangeHeroInfo(const HeroInfo& info);
+  void onChangeLineupInfo(const std::vector<HeroInfo>& lineup, int formation);
+  void OnClickHero(int index, const std::shared_ptr<HeroData>& hero);
+  void showTab(bool ofRecord);
+
+  std::shared_ptr<HeroData> SelectedHeroData;  // none until the reviews are there
+  bool isBasicData = false;                    // the record is shown, which knows of nobody's build
+  bool isFace = false;
+  int skinId = 0;
+};

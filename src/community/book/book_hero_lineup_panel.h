@@ -1,0 +1,70 @@
+// The board of a page: one hero, or the five of a line-up on a carousel, with its skins to try on and the formation.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "data/player/hero_info.h"
+#include "engine/base/event.h"
+
+class BookChangeEffect;
+class HeroData;
+class HeroFace;
+class StageUnitScript;
+
+class BookHeroLineupPanel : public engine::Component {
+  COMPONENT(BookHeroLineupPanel, engine::Component)
+
+  static constexpr int alone = -1;  // in place of a slot
+  // The slot that is in the middle now, and its hero.
+  static inline engine::Event<int, const std::shared_ptr<HeroData>&> OnClickHeroPrevAction, OnClickHeroNextAction;
+
+  void clear();
+  void SetData(HeroInfo info, int index);
+  void SetData(const std::vector<HeroInfo>& lineup, int itsFormation);
+  // False puts the reviewed hero back, without the skin that was tried on.
+  void SetDataBeforeMaintain(bool isBasicData);
+  void SetHeroSkin(int skinId);  // none of the hero's: its own clothes
+
+  void OnClickHeroPrev() { step(-1); }
+  void OnClickHeroNext() { step(1); }
+  void OnClickSelectFomation();
+  void DeactiveFomation();
+  void OnClickFormationHero(int slot);
+  OPERATIONS(OnClickHeroPrev, OnClickHeroNext, OnClickSelectFomation, DeactiveFomation, OnClickFormationHero)
+
+  engine::Ref<engine::Image> FloorImage;
+  std::vector<GameObject> FormationMini, FormationPanel;  // by formation
+  GameObject LeftHeroButton, RightHeroButton, SelectFormation, SkinScrollContent;
+  std::vector<engine::Ref<engine::Image>> Heroes;  // by slot
+  engine::Ref<engine::Animator> HeroAnimator;      // "move2_3" brings the third to the middle in place of the second
+  engine::Ref<engine::Text> HeroName;
+  engine::Ref<BookChangeEffect> ChangeHeroSkinEffect;
+  FIELDS(FloorImage, FormationMini, FormationPanel, LeftHeroButton, RightHeroButton, SelectFormation, SkinScrollContent,
+         Heroes, HeroAnimator, HeroName, ChangeHeroSkinEffect)
+
+  void onPointerDown(const engine::PointerEvent& event) override;
+  void onPointerUp(const engine::PointerEvent& event) override;
+
+ private:
+  void rest(int index);
+  void turn(int from, int to);
+  void step(int by);
+  engine::Sequence arrive(int by);
+  engine::Sequence MoveHero(int from, int to);
+  void showArrows();
+  engine::Image& middleFigure() const;
+  void setHeroSkin(const StageUnitScript& unit);
+  void onClickFace(const engine::Ref<HeroFace>& face);
+
+  int nowHeroIndex = alone;
+  std::vector<HeroInfo> lineupInfos;  // empty for a hero alone
+  HeroInfo shownInfo;
+  std::shared_ptr<HeroData> SelectedHeroData;
+  int formation = 0;
+  GameObject selectFormation;  // the one that is open
+  std::vector<engine::Ref<HeroFace>> heroFaceList;
+  engine::SequenceHandle moving;
+  float startPosition = 0;  // of the pointer, in pixels from the left
+};

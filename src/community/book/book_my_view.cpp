@@ -1,0 +1,36 @@
+#include "community/book/book_my_view.h"
+
+#include "community/book/book_rows.h"
+#include "engine/ui/list.h"
+#include "net/requests/review_requests.h"
+
+using namespace engine;
+
+REGISTER(BookMyView)
+
+void BookMyView::OnClickCategory(int category) {
+  playTouch();
+  showCategory(Category(category));
+}
+
+void BookMyView::requestData() {
+  const auto shownBy = [this](auto show) {
+    return filling.whileCurrent([this, show](const auto& reply) {
+      if (reply.IsSucceed()) (this->*show)(reply.list);
+    });
+  };
+  if (isOfLineups())
+    AnalyticsHeroLineUpReviewMyList::Request(SortKind(nowSort), 1, shownBy(&BookMyView::showLineups));
+  else
+    AnalyticsHeroReviewMyList::Request(SortKind(nowSort), 1, shownBy(&BookMyView::showHeroes));
+}
+
+void BookMyView::showHeroes(std::vector<MyCommentHeroData> rows) {
+  book::keepKnownHeroes(rows);
+  listFor(rows.size()).setRows<BookMyHeroComment>(rows);
+}
+
+void BookMyView::showLineups(std::vector<MyCommentLineupData> rows) {
+  book::keepKnownLineups(rows);
+  listFor(rows.size()).setRows<BookMyLineupComment>(rows);
+}

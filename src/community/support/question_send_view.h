@@ -1,0 +1,48 @@
+// The form for a new inquiry.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "core/ui/filling.h"
+
+class QuestionSendView : public engine::Component {
+  COMPONENT(QuestionSendView, engine::Component)
+
+  // The key of the warning; none when the text will do. A date is YYMMDD, and is held against no calendar.
+  static const char* objectionToDate(const std::string& text);
+  static const char* objectionToHour(const std::string& text);
+  static const char* objectionToMinute(const std::string& text);
+
+  void OnEndEditDate();
+  void OnEndEditHour();
+  void OnEndEditMinute();
+  void OnClickSubmit();
+  void OnClickSelectImages();
+  void OnClickButton();  // back
+  OPERATIONS(OnEndEditDate, OnEndEditHour, OnEndEditMinute, OnClickSubmit, OnClickSelectImages, OnClickButton)
+
+  engine::Ref<engine::Dropdown> Sort;
+  engine::Ref<engine::Text> Nickname, Model, OS;
+  engine::Ref<engine::TextInput> Day, Hour, Minute, Subject, Contents;
+  engine::Ref<engine::Toggle> Agree;
+  engine::Ref<engine::Button> Submit;
+  GameObject SelectImagePanel, SelectImagePrototype;
+  FIELDS(Sort, Nickname, Model, OS, (Day, "Date"), Hour, Minute, Subject, Contents, Agree, Submit, SelectImagePanel,
+         SelectImagePrototype)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  bool needsTime() const;
+  const char* objectionToForm() const;
+  std::string GetRunTimeString() const;
+  void addImage(const std::string& path);
+  void sent();
+
+  bool isSending = false;
+  Filling filling{*this};
+};

@@ -1,0 +1,25 @@
+#include "community/support/question_view.h"
+
+#include "core/ui/ui_view.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+REGISTER(QuestionView)
+
+QuestionView& QuestionView::of(const Component& part) { return *part.object().getInParents<QuestionView>(); }
+
+// It begins with the FAQ, wherever it was left.
+void QuestionView::onCreated() {
+  const Ref<UIView> view = object().get<UIView>();
+  view->InitAction = [view](const std::string&) {
+    view->GoViewDirect(int(SubView::FAQ));
+    view->ClearViewData();
+  };
+}
+
+void QuestionView::pushView(SubView view, const std::string& data) {
+  object().get<UIView>()->PushView(int(view), data);
+}
+
+void QuestionView::popView() { object().get<UIView>()->DoPopView(); }
