@@ -107,7 +107,7 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
 
 TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
   const GameObject maren = dummy({11, 0, 7}, BLUE, marenId);
-  ObjectPool::Instance()->loadingprefabs->getPrefab("summon_erratum")->get<SuperMonsterController>()->specialPartIndex =
+  ObjectPool::Instance()->loadingprefabs->getPrefab("summon_overdue")->get<SuperMonsterController>()->specialPartIndex =
       0;
   summon(chaser, {14, 0, 7});
   ai(boss).isPause = true;

@@ -76,7 +76,7 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   for (int i = 0; i < 7; ++i) go("RankUp", 0.1f);
   EXPECT_TRUE(isShown("SummonPage/Stage/LockImage"));
   go("SummonButton");
-  EXPECT_EQ(boxText(), "First defeat Erratum at grade A.");
+  EXPECT_EQ(boxText(), "First defeat King Overdue at grade A.");
 
   for (int i = 0; i < 4; ++i) go("RankDown", 0.1f);
   go("SummonButton");
@@ -97,7 +97,7 @@ TEST_F(RaidTest, ARecordWithoutABossOrWithTooFewWoundsDoesNoHarm) {
   back();
   record().UpdateSummon(9400, 0, 1, "500");
   go("ToSummon", 1.5f);
-  EXPECT_TRUE(isShown("erratum/Part3/Piece"));
+  EXPECT_TRUE(isShown("overdue/Part3/Piece"));
 }
 
 TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
@@ -115,7 +115,7 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
 
   returnToIsland();
   go("ToSummon", 1.5f);
-  EXPECT_EQ(textAt("erratum/Part1/Note/InfoDesc1"), "- Destroyed");
+  EXPECT_EQ(textAt("overdue/Part1/Note/InfoDesc1"), "- Destroyed");
   go("BattleButton", 2.2f);
   ASSERT_EQ(press("YesButton"), "");
   awaitLoading();
