@@ -29,6 +29,7 @@ using namespace engine;
 namespace {
 
 constexpr int fieldStage = 2;
+constexpr const char* fieldMap = "empty_field";
 
 const char* pictureFolder() { return std::getenv("PICTURES"); }
 
@@ -38,7 +39,7 @@ class EndlessBattle : public StagePlayController {
 };
 
 class FieldSettingManager : public WorldSettingManager {
-  std::string GetMapFileName() const override { return "arena"; }
+  std::string GetMapFileName() const override { return fieldMap; }
   Sequence Loading() override {
     sendTeams({});
     co_return;
@@ -123,6 +124,7 @@ void BattleTest::openField() {
 
   // Without a formation all slots stay free for `place`.
   content->add("Formation_" + std::to_string(LineupManager::Instance()->GetFormation(LineupManager::WORLD)), "{}");
+  content->add(fieldMap, R"({"S": {"SS": 1, "ES": 1}, "BFPX": 7, "BFPZ": 7.5, "RFPX": 17, "RFPZ": 7.5})");
   screen->get<BattleManager>()->Load(std::make_unique<FieldLoader>());
   ASSERT_TRUE(app->runUntil([] { return bool(factory().PlayController); }, 5)) << log.all();
 

@@ -148,6 +148,9 @@ VOICES = {
 HEROES = list(VOICES)[:12] + list(VOICES)[-4:]
 # A legendary skin says some things in a voice of its own.
 SKINS = {"maren_4": (215, "aoa", 0.1, 0.3)}
+# The bosses of the raids.
+SUMMONED = {"overdue": (90, "oae", 0.07, 0.2), "rubout": (175, "iui", 0.2, 0.5), "mildew": (62, "uou", 0.22, 0.8),
+            "dogear": (115, "aua", 0.2, 0.4), "bookworm": (145, "eie", 0.08, 1.0)}
 
 # What they say: syllables as (start, length, pitch in half tones, bend in half tones).
 PHRASES = {
@@ -201,6 +204,8 @@ def voices(dice):
             verb, _, number = phrase.partition("_")
             if verb not in ("gethit", "shout"):
                 out[f"{FOLDERS[verb]}/" + "_".join(filter(None, (verb, name, number)))] = say(voice, syllables, dice)
+    for name, voice in SUMMONED.items():
+        out |= {f"{FOLDERS[verb]}/{verb}_{name}": say(voice, PHRASES[verb], dice) for verb in ("gethit", "death")}
     return out
 
 

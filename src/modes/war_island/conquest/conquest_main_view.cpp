@@ -1,5 +1,6 @@
 #include "modes/war_island/conquest/conquest_main_view.h"
 
+#include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
@@ -91,10 +92,12 @@ void ConquestMainView::OnChangePartyState(Party::State state) {
 }
 
 void ConquestMainView::OnChangeUserData() {
+  std::vector<std::string> models = conquest::standInsOf(party().UserList);
+  models.resize(Members.size());
   for (std::size_t i = 0; i < Members.size(); ++i) {
     Members[i]->SetData(memberAt(i), i == party().UserList.size());
-    Figures.at(i)->object().setActive(memberAt(i) != nullptr);
-    if (memberAt(i)) Figures[i]->setSprite(conquest::figureOf(*memberAt(i), i));
+    Figures.at(i)->object().setActive(!models[i].empty());
+    if (!models[i].empty()) Figures[i]->setSprite(Resources::Load<Sprite>("hero/" + models[i]));
   }
   RoomHint->setText(whatIsAwaited());
 }

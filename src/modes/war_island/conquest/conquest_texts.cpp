@@ -1,5 +1,6 @@
 #include "modes/war_island/conquest/conquest_texts.h"
 
+#include <algorithm>
 #include <array>
 
 #include "core/assets/resources.h"
@@ -55,12 +56,16 @@ std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size
   return hero ? hero->prefab : "";
 }
 
-Ref<Sprite> figureOf(const ConquestPartyManager::PartyUserData& member, std::size_t place) {
-  const std::size_t places = member.line_up.size();
-  for (std::size_t i = 0; i < places; ++i)
-    if (const std::string model = modelAt(member, (place + i) % places); !model.empty())
-      return Resources::Load<Sprite>("hero/" + model);
-  return nullptr;
+std::vector<std::string> standInsOf(const std::vector<ConquestPartyManager::PartyUserData>& members) {
+  std::vector<std::string> chosen;
+  for (const ConquestPartyManager::PartyUserData& member : members) {
+    std::vector<std::string> models;
+    for (std::size_t place = 0; place < member.line_up.size(); ++place) models.push_back(modelAt(member, place));
+    std::erase(models, "");
+    const auto timesChosen = [&](const std::string& model) { return std::ranges::count(chosen, model); };
+    chosen.push_back(models.empty() ? "" : std::ranges::min(models, {}, timesChosen));
+  }
+  return chosen;
 }
 
 }  // namespace conquest

@@ -15,7 +15,7 @@ engine::Ref<engine::Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked
 
 // Of a member's hero in that place; empty when there is none, or none that the tables know.
 std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place);
-engine::Ref<engine::Sprite> figureOf(const ConquestPartyManager::PartyUserData& member,
-                                     std::size_t place);  // or the next
+// For each member the model of one of their heroes, so that as few as possible look alike.
+std::vector<std::string> standInsOf(const std::vector<ConquestPartyManager::PartyUserData>& members);
 
 }  // namespace conquest

@@ -1,5 +1,8 @@
-// A run of the defence with its cards, given up after five rounds; then one from round six up to the boss.
+// A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss.
 #include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/buffs/stage_unit_status.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "tools/tour/road.h"
@@ -14,6 +17,13 @@ bool areCardsDealt() {
 
 void take(Traveller& player, const std::string& card) { player.until(areCardsDealt, 1).go(card, 2); }
 
+void fall(Traveller& player) {
+  for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
+    StageAnimationHandler::sendCommandDoDamageEvent(hero, {.attacker = hero, .damage = hero->get<StageUnitStatus>()->GetBaseHP() * 2});
+  player.untilShown("exitButton", 6).look("defeat").go("toGuideButton").look("advice");
+  player.go("AutoEquipButton").look("whom-to-equip").go("BackToGuide").go("ToUnitButton").look("back-to-the-rounds");
+}
+
 void travel(Traveller& player) {
   player.arrive(prepared::rich() + prepared::heroesAt(25, 10));
   player.go("WarIsland/Button").go("ToDefence").look("page");
@@ -26,6 +36,8 @@ void travel(Traveller& player) {
   player.go("AbortButton").look("giving-up").go("YesButton").untilShown("exitButton", 6).look("result");
 
   player.go("exitButton", 0).throughLoading().go("ToDefence").look("page-after");
+  player.go("Weather").look("weather").back().go("DropItemButton").look("drops").back();
+  player.go("RankingInfoButton", 1.5f).look("ranking").back();
   player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading().awaitFight();
   player.expect(run().round == 6, "the next run begins with round six");
   for (int round = 6; round < 9; ++round) take(player, "Card4/Take");
@@ -34,6 +46,7 @@ void travel(Traveller& player) {
       .look("boss")
       .wait(6)
       .look("boss-fight");
+  fall(player);
 }
 
 const Road road(Road::WarIsland, "defence", travel);

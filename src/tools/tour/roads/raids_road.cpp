@@ -20,12 +20,18 @@ void nearlyFriends(Account& account) {
   account.record_info.extraDailyPlays = 2;
 }
 
+void askAround(Traveller& player) {
+  player.go("AboutWeather").look("weather").back().go("DropItemButton").look("drops").back();
+  player.go("RankingInfoButton", 1.5f).look("ranking").back();
+}
+
 void beatInTwoTries(Traveller& player) {
   player.go("BattleButton", 0).untilLoading().awaitFight(5).look("raid");
   player.until(isPartBroken, 0.3f).look("part-broken");
   hub().gameTimeManager->SetTimeLimit(3);
-  player.awaitResult().look("out-of-time");
+  player.awaitResult().look("out-of-time").go("AutoEquipButton").look("advice");
   player.go("exitButton", 0).throughLoading().go("ToSummon", 1.5f).look("wounded");
+  askAround(player);
   player.go("BattleButton", 2.2f)
       .go("YesButton", 0)
       .untilLoading()
@@ -46,7 +52,8 @@ void meet(Traveller& player, int id) {
   const std::string name = StageUnitScript::GET(id)->prefab;
   player.prepareAccount(player.nickname(), [id](Account& account) { account.record_info.SummonID = id; });
   player.go("SummonButton", 1.5f).look(name + "-page");
-  player.go("BattleButton", 0).untilLoading().throughLoading(0.8f).look(name + "-entrance").wait(9).look(name);
+  player.go("BattleButton", 0).untilLoading(0.6f).look(name + "-loading");
+  player.throughLoading(0.8f).look(name + "-entrance").wait(9).look(name);
   GameMaster::Instance()->ToWarIslandSelection();
   player.throughLoading().go("ToSummon", 1.5f).go("GiveUpButton").go("YesButton", 1.5f);
 }
