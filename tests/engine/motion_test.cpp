@@ -175,7 +175,9 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   hat->sprite = &small;
   hat->gluedOn = "body";
   hat->show(seen, {});
-  EXPECT_EQ(seen.figures.at(1).height, seen.figures[0].height);
+  const Figure &body = seen.figures.at(0), &piece = seen.figures.at(1);
+  EXPECT_NEAR(piece.lift + piece.height, body.lift + body.height, 1e-5f);  // glued on at the top
+  EXPECT_LT(piece.picture->height(), body.picture->height());
   EXPECT_EQ(seen.figures[1].colors.tint.a, seen.figures[0].colors.tint.a);
 }
 

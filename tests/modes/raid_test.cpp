@@ -195,6 +195,8 @@ TEST_P(EachBossTest, IsFoughtReportedAndReplayedToTheSameEnd) {
   const std::string wounds = record().SummonHP;
   startBattle();
   EXPECT_EQ(status(boss()).getUnit()->id, GetParam());
+  const auto looksAlike = [](const auto& row) { return row->prefab == status(boss()).getUnit()->prefab; };
+  EXPECT_EQ(std::ranges::count_if(StageUnitScript::GET_LIST(), looksAlike), 1);
   const std::vector<int> health = healthAtTheEnd();
   const int endFrame = CommandManager::Instance()->getNowFrameCount();
   awaitResult();

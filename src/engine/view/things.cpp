@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/draw/dye.h"
+#include "engine/draw/figure_plane.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/scene_object.h"
 
@@ -19,14 +20,6 @@ REGISTER(LineRenderer)
 namespace {
 
 constexpr float paperThickness = 0.02f;
-
-// The piece alone on a clear sheet as large as the whole.
-Bitmap onSheetOf(const Bitmap& whole, const Bitmap& piece, Vec2 corner) {
-  Bitmap sheet(whole.width(), whole.height());
-  for (int y = 0; y < piece.height(); ++y)
-    for (int x = 0; x < piece.width(); ++x) sheet.set(int(corner.x) + x, int(corner.y) + y, piece.at(x, y));
-  return sheet;
-}
 
 // The picture made ready, until the sprite changes.
 const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_ptr<const CardPicture>& picture,
@@ -75,17 +68,21 @@ void FigureRenderer::showGlued(Diorama& diorama, const CameraView& view) const {
   const Ref<SceneObject> sibling = object().parent() ? object().parent()->find(gluedOn) : nullptr;
   const Ref<FigureRenderer> whole = sibling ? sibling->get<FigureRenderer>() : nullptr;
   if (!sprite || !whole || !whole->sprite) return;
-  if (!picture_ || pictured_ != sprite) {
-    picture_ = CardPicture::of(onSheetOf(whole->sprite->cutout(), sprite->cutout(), gluedAt * sprite->scale));
-    pictured_ = sprite;
-  }
-  Figure figure = whole->standing(*picture_, view);
+  const Vec2 sheet = whole->sprite->cutoutSize(), own = sprite->cutoutSize();
+  const float unit = sibling->scale().y / pictureUnits;
+  Figure body = whole->standing(*pictureOf(sprite, true, picture_, pictured_), view);
+  body.height = sheet.y * unit;
+
+  // From the feet of the whole to the middle of the piece's lower edge.
+  const Vec2 foot{gluedAt.x + (own.x - sheet.x) / 2, sheet.y - gluedAt.y - own.y};
+  Figure figure = standingOn(body, Vec2(body.flipped ? -foot.x : foot.x, foot.y) * unit, view);
+  figure.height = own.y * unit;
+  if (foot.y + own.y <= sheet.y / 2) figure.fold = 0;  // below the waist
   figure.position -= view.rotation * axis::forward * paperThickness;
   const float unfaded = figure.colors.tint.a, flash = figure.colors.flash;
   figure.colors = coloring();
   figure.colors.tint.a = std::min(figure.colors.tint.a, unfaded);
   figure.colors.flash = std::max(figure.colors.flash, flash);
-  figure.shadow = 0;
   diorama.figures.push_back(figure);
 }
 

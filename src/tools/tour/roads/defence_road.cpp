@@ -21,7 +21,7 @@ void fall(Traveller& player) {
   for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
     StageAnimationHandler::sendCommandDoDamageEvent(hero, {.attacker = hero, .damage = hero->get<StageUnitStatus>()->GetBaseHP() * 2});
   player.untilShown("exitButton", 6).look("defeat").go("toGuideButton").look("advice");
-  player.go("AutoEquipButton").look("whom-to-equip").go("BackToGuide").go("ToUnitButton").look("back-to-the-rounds");
+  player.go("ToUnitButton").look("back-to-the-rounds");
 }
 
 void travel(Traveller& player) {

@@ -29,7 +29,7 @@ void beatInTwoTries(Traveller& player) {
   player.go("BattleButton", 0).untilLoading().awaitFight(5).look("raid");
   player.until(isPartBroken, 0.3f).look("part-broken");
   hub().gameTimeManager->SetTimeLimit(3);
-  player.awaitResult().look("out-of-time").go("AutoEquipButton").look("advice");
+  player.awaitResult().look("out-of-time").go("ToUnitButton").look("deeds");
   player.go("exitButton", 0).throughLoading().go("ToSummon", 1.5f).look("wounded");
   askAround(player);
   player.go("BattleButton", 2.2f)
