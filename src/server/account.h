@@ -28,7 +28,8 @@ struct RunningBattle {
   int progress = 0;  // the part of that stage, or the round of the defence
   std::string opponent = {};
   std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
-  FIELDS(kind, stage, progress, opponent, heroes)
+  int score = 0;                            // of the best of those rounds
+  FIELDS(kind, stage, progress, opponent, heroes, score)
 };
 
 struct Account : PlayerState {

@@ -178,6 +178,17 @@ TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
 }
 
+TEST_F(DefenceTest, ALostRoundKeepsTheScoreOfThoseBefore) {
+  startRun(bestRound(5));
+  awaitCards();
+  take(DefenceManager::BUFF_NONE_INDEX);
+  awaitWave();
+  for (const GameObject& hero : party()) strikeDown(hero);
+  awaitResult();
+  ASSERT_EQ(results().size(), 2u);
+  EXPECT_EQ(results()[1]->point, results()[0]->point);
+}
+
 TEST_F(DefenceTest, ARefusedReportEndsTheRun) {
   startRun();
   prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });

@@ -174,12 +174,14 @@ void endDefence(const Call& call, DefenceEnd& reply) {
   Account& account = call.account();
   const EndedBattle round = endBattle(call, LineupManager::DEFENCE);
   const bool held = round.report.survivors() > 0 && round.report.ending.value_or(1) == 1;
+  const int score = std::max(round.score, round.report.score(round.progress));  // the lost round keeps the run's
   if (held && round.progress < lastRound(call.game.tables))
-    account.battle = {.kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes};
+    account.battle = {
+        .kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes, .score = score};
   countDefence(account, round, held, reply);
   rewards::earnExperience(account, rewards::Deed::Defence);
   payOut(call, held ? rewards::defenceRound(luckOf(call), round.progress) : Goods(), reply);
-  reply.c_s_r = enterRanking(call, defenceRanking, round.report.score(round.progress));
+  reply.c_s_r = enterRanking(call, defenceRanking, score);
 }
 
 void rewardFellowship(const Call& call, FellowshipReward& reply) {

@@ -1,8 +1,8 @@
 // A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss.
+#include "battle/buffs/stage_unit_status.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "tools/tour/road.h"
@@ -19,7 +19,8 @@ void take(Traveller& player, const std::string& card) { player.until(areCardsDea
 
 void fall(Traveller& player) {
   for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
-    StageAnimationHandler::sendCommandDoDamageEvent(hero, {.attacker = hero, .damage = hero->get<StageUnitStatus>()->GetBaseHP() * 2});
+    StageAnimationHandler::sendCommandDoDamageEvent(
+        hero, {.attacker = hero, .damage = hero->get<StageUnitStatus>()->GetBaseHP() * 2});
   player.untilShown("exitButton", 6).look("defeat").go("toGuideButton").look("advice");
   player.go("ToUnitButton").look("back-to-the-rounds");
 }
