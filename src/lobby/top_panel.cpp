@@ -35,7 +35,6 @@ void showAttendance() {
     PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
   else
     PopupAttendance::SHOW();
-  UserRecord::Instance()->UpdateTotalAttendance();
 }
 
 void showWhatIsReady() {

@@ -147,7 +147,7 @@ TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughSuperBalls, 1));
   EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, stored().open_ball_super);
   EXPECT_LT(stored().open_ball_super, 30) << "one of them held a hero";
-  UserRecord::Instance()->UpdateTotalAttendance();  // as the lobby does
+  ask<TimeUpdate>();  // as the lobby does
   EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
   expectBothEndsAgree();
 }

@@ -1,5 +1,6 @@
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "lobby/top_panel.h"
 #include "screen_test.h"
@@ -76,6 +77,31 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   go("Package");
   back();
   EXPECT_FALSE(isShown("EventPopup")) << "the chain runs once";
+}
+
+TEST_F(EventsTest, ADayIsCountedOnceAtBothEndsHoweverItIsStamped) {
+  const auto expectDays = [this](int count) {
+    EXPECT_EQ(UserRecord::Instance()->TotalAttendance, count);
+    EXPECT_EQ(stored().school_record_info.TotalAttendance, count);
+  };
+  enterLobby();
+  expectDays(1);
+
+  now = now + days(1);
+  go("Stamp");  // finds that the day is over
+  back();
+  go("Stamp");
+  EXPECT_TRUE(isShown("Normal/Days/2Day/TodayAttendance"));
+  back(1);
+  TopPanel::Instance->CheckNotice();
+  expectDays(2);
+
+  for (const int passed : {0, 3}) {
+    now = now + days(passed);
+    logIn();
+    ask<TimeUpdate>();
+    expectDays(passed ? 3 : 2);
+  }
 }
 
 TEST_F(EventsTest, TheChainSkipsWhatIsOverAndNeedsTheLobby) {

@@ -30,6 +30,7 @@ void TimeUpdate::Succeed() {
   if (std::exchange(isLoginUpdateComplete, true)) beginDay(event_fools_day);
   UserRecord& record = *UserRecord::Instance();
   record.UpdateAttendance(a_c, a_r);
+  if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
   record.SetExpAll(exp_info);
   storeMissions();
