@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "engine/ui/canvas.h"
 #include "lobby/top_panel.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "rewards/history/reward_history.h"
 #include "screen_test.h"
 #include "server/calendar.h"
@@ -114,6 +115,18 @@ TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {
   }
 }
 
+TEST_F(RelayStationTest, TheChancesMakeWayForADetailAndForTheBall) {
+  enterShop(0, 1);
+  go("SuperBallButton");
+  for (const char* button : {"super_balls_35", "OpenButton"}) {
+    go("DropInfo");
+    EXPECT_TRUE(DropItemPopupManager::isShown());
+    go(button);
+    EXPECT_FALSE(DropItemPopupManager::isShown()) << button;
+    back();
+  }
+}
+
 TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) {
   enterShop(0, 1, [](Account& account) { account.open_ball_super = 29; });
   EXPECT_TRUE(isShown("SuperballPiece"));
@@ -161,6 +174,14 @@ TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
   go("YesButton");
   EXPECT_TRUE(stored().findHero(1));
   EXPECT_TRUE(stored().skin_list.empty());
+
+  go("OkButton");
+  back();
+  for (const char* button :
+       {"Battles/World", "Stages/Stage1", "LineupButton", "Infos/Slot3", "Content/maren", "Content/maren"})
+    go(button, 1);
+  back(1.5f);
+  EXPECT_EQ(std::ranges::count(stored().lineup(LineupManager::WORLD), 1), 1) << "she can be lined up at once";
 }
 
 TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {

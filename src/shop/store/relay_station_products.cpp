@@ -15,6 +15,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "shop/store/product_script.h"
 #include "shop/store/product_texts.h"
 #include "shop/store/relay_station_view.h"
@@ -103,6 +104,7 @@ void RelayStationView::UpdateSuperPass() {
 
 void RelayStationView::showDetail(std::initializer_list<GameObject> parts) {
   cancel(&RelayStationView::resetDetailPanel);
+  DropItemPopupManager::hide();
   BallOpenEffect->setActive(false);
   for (const GameObject& part : {DetailPanel, DetailProduct, DetailSuperPass, WithdrawalPanel, TodayHeroDetailPanel})
     part->setActive(std::ranges::count(parts, part) > 0);

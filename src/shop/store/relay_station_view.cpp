@@ -190,6 +190,7 @@ void RelayStationView::setDirectionItem(const BallOpen& reply) {
 
 Sequence RelayStationView::presentBall() {
   showTopBar(TopBar::Hidden);
+  DropItemPopupManager::hide();
   cancel(&RelayStationView::playEnter);
   BallContainer->setTrigger("Open");
   co_await seconds(leapTime);

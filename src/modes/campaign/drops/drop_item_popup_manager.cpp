@@ -70,6 +70,10 @@ void DropItem::SetText(const std::string& name, std::string desc) const {
 
 bool DropItemPopupManager::isShown() { return bool(findFirst<DropItemPopupManager>()); }
 
+void DropItemPopupManager::hide() {
+  if (isShown()) thePopup()->object().setActive(false);
+}
+
 Ref<DropItemPopupManager> DropItemPopupManager::show(const std::string& subject, DropRows rows) {
   const Ref<DropItemPopupManager> popup = thePopup();
   if (!popup) return nullptr;

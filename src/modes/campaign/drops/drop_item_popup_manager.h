@@ -32,6 +32,7 @@ class DropItemPopupManager : public engine::Component {
   COMPONENT(DropItemPopupManager, engine::Component)
 
   static bool isShown();
+  static void hide();
   static void SetWorldDropPopup(const StageDataScript& stage);
   static void SetLeagueDropPopup();
   static void SetDefenceDropPopup();

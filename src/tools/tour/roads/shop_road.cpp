@@ -23,7 +23,8 @@ void openBalls(Traveller& player) {
   player.go("OpenButton", 0.95f).look("ball-lands").wait(0.9f).look("ball-cracks").wait(0.45f).look("ball-bursts");
   player.wait(0.8f).look("ball-page").wait(1.8f).look("first-of-three").wait(12).look("third-of-three");
   player.go("Buttons/Leave", 1.5f).look("summary").back(1);
-  player.go("SuperBallButton").look("super-ball").go("OpenButton", 3.1f).look("super-ball-page").wait(7).back(1.5f);
+  player.go("SuperBallButton").look("super-ball").go("DropInfo").look("chances").back();
+  player.go("OpenButton", 3.1f).look("super-ball-page").wait(7).back(1.5f);
   player.go("OpenButton", 1.85f).look("hero-inside").wait(1.2f).look("hero-page").wait(7).look("hero-card").back(1.5f);
   player.go("OpenButton", 1.5f).back(4).look("left-in-the-middle");
 }
@@ -34,7 +35,8 @@ void buy(Traveller& player) {
   player.go("Shop").go("TodayHeroNext").look("todays-skin").go("PurchaseButton").go("Face2").look("too-dear");
   player.go("Face2").go("TodayHeroBuyButton").look("bought").go("OkButton");
   player.go("super_balls_35").look("pack").go("Withdrawal").look("terms").go("TermsClose").back();
-  player.go("Superpass").look("super-pass");
+  player.go("Superpass").look("super-pass").back();
+  player.go("PurchaseButton").go("TopRank", 1.5f).look("in-the-book").back().look("back-from-the-book");
 }
 
 void research(Traveller& player) {
@@ -42,7 +44,8 @@ void research(Traveller& player) {
   player.go("Menu/Research").go("Goal102/InfoButton").go("Goal101/InfoButton").look("mods");
   player.go("Goal102/TraceButton").look("where-to-get-it").go("OkButton");
   player.go("Goal101/ResearchButton", 0.6f).look("eureka").wait(2);
-  player.go("HeroTab").look("heroes").go("SkinTab").go("Goal301/InfoButton").look("skins");
+  player.go("HeroTab").look("heroes").go("SkinTab").go("Goal301/Reward", 1.5f).look("skin-in-the-book").back();
+  player.go("Goal301/InfoButton").look("skins");
   player.go("BannerTab").go("Goal401/InfoButton").go("Goal401/ResearchButton", 3).go("Goal401/EquipButton");
   player.go("Goal402/Reward").look("banners").go("EtcTab").look("others");
 }
