@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "core/ui/combo_box.h"
+#include "core/ui/touch_panels.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -45,6 +46,18 @@ struct ComboBoxes : Component {
  private:
   std::optional<StringComboBox<ComboBoxes>> shelves;
   std::optional<ObjectComboBox<GameObject>> objects;
+};
+
+// Owns a touch panel: a press on it shows the screen.
+struct Curtain : Component {
+  LOCAL_COMPONENT(Curtain, Component)
+
+  GameObject screen;
+  FIELDS(screen)
+
+  void onStarted() override {
+    object().getInChildren<TouchPanel>()->TouchUp = [this] { screen->setActive(true); };
+  }
 };
 
 // Keeps an interface element over a figure of the world.

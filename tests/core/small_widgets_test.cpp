@@ -4,6 +4,7 @@
 #include "core/ui/roulette_text.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
+#include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -76,4 +77,27 @@ TEST_F(WidgetsPageTest, OfAFamilyOneComboBoxIsOpen) {
   EXPECT_EQ(first.Show(), 0);
   EXPECT_EQ(first.SelectedItemIndex(), -1);
   EXPECT_NE(press("Left/ComboBox"), "");
+}
+
+TEST_F(WidgetsPageTest, WhatFadesOrIsTouchedAwayIsGone) {
+  const Ref<Image> glow = findShown("Glow")->get<Image>();
+  app->runFor(0.5f);
+  EXPECT_GT(glow->color().a, 0.9f);
+  EXPECT_EQ(press("Talk/Leave"), "");
+  app->runFor(0.25f);
+  EXPECT_NEAR(findShown("Talk")->get<CanvasGroup>()->alpha, 0.5f, 0.15f);
+  app->runFor(4);
+  EXPECT_FALSE(findShown("Talk"));
+  EXPECT_FALSE(glow->activeAndEnabled());
+  EXPECT_EQ(press("Overlay"), "");
+  EXPECT_FALSE(findShown("Overlay"));
+}
+
+TEST_F(WidgetsPageTest, AScreenSwitchesAnotherOffAndEndsAtATouchOfItsGround) {
+  EXPECT_EQ(press("Curtain/Open"), "");
+  app->runFor(1);
+  EXPECT_FALSE(findShown("Masked"));
+  EXPECT_EQ(press("Screen/Back"), "");
+  app->runFor(1);
+  EXPECT_FALSE(findShown("Curtain/Screen"));
 }

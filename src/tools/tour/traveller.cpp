@@ -83,12 +83,14 @@ Traveller& Traveller::arrive(const Preparation& preparation) {
 
 Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
   const std::string guestId = newSecret();
-  const Preparation guest = preparation + [&](Account& account) { account.proofs.guestId = digestOf(guestId); };
+  rememberGuest(guestId, language_);
+  const Preparation reader = [](Account& account) { account.language = int(SettingManager::Instance()->getLocal()); };
+  const Preparation guest =
+      reader + preparation + [&](Account& account) { account.proofs.guestId = digestOf(guestId); };
   if (ownServer_)
     prepareAccount(nickname_, guest);
   else
     sendAccount(prepared::regular() + guest);
-  rememberGuest(guestId, language_);
   return openScene("GameStart").goWhenPossible("patchText/Yes", 0).goWhenPossible("TouchButton", 0).throughLoading();
 }
 

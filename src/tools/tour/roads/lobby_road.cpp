@@ -1,6 +1,11 @@
 // A day in the lobby: the board, a notice, the mail, the missions, and the morning after.
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "engine/ui/press.h"
+#include "lobby/mail/notice_view.h"
 #include "server/calendar.h"
 #include "server/letters.h"
+#include "shop/events/event_record.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -34,12 +39,41 @@ void travel(Traveller& player) {
   player.go("Menu/Missions").look("missions-next-day");
 }
 
+void lackOneBattle(Account& account, const GameTables& tables) {
+  keepUp(account, tables);
+  account.record_info.DailyWorld = 2;
+  account.event_word_completion->d_w = 4;
+}
+
+// One battle finishes a mission and earns a word point. What the day has brought is still there after a restart.
+void spendADay(Traveller& player) {
+  player.arrive(prepared::heroesAt(10, 10) + lackOneBattle);
+  player.go("NoticeButton").go("Notice/Title0", 1.5f).back().go("MailTab").go("GetButtonObject").back();
+  player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitFight();
+  player.untilShown("Okbutton", 1.2f).look("toast");
+  player.go("Okbutton", 0).throughLoading().look("toast-followed").go("Mission1/RewardButton").back();
+  player.go("Shop").go("NormalBallButton").go("OpenButton", 10).back(1.5f).back();
+
+  const auto earnings = [] {
+    const UserData& user = *UserData::Instance();
+    return std::tuple(int(user.Gold), int(user.Chip), int(user.Ball), UserRecord::Instance()->TotalAttendance,
+                      EventRecord::Instance()->GetTotalPoint(), NoticeView::hasUnread());
+  };
+  const auto before = earnings();
+  player.expect(EventRecord::Instance()->GetTotalPoint() == 1, "the fifth battle earns a point");
+  player.restart().goWhenPossible("TouchButton", 0).throughLoading().look("same-day-again");
+  player.expect(earnings() == before, "a restart keeps the day");
+  player.expect(!engine::findShown("PackagePopup"), "a second login brings no popups");
+}
+
 void tryWidgets(Traveller& player) {
   player.arrive().openScene("Gallery").go("Tabs/Widgets").go("Roll", 2).go("Pager/Next").go("Stepper/More");
   player.hold("Hold", 0.5f).look("widgets").letGo().go("Combos/ComboBox").look("combo-box");
+  player.go("Curtain/Open").look("curtain").go("Screen/Back");
 }
 
 const Road road(Road::Lobby, "lobby", travel);
+const Road day(Road::Lobby, "day", spendADay);
 const Road widgets(Road::Tools, "widgets", tryWidgets);
 
 }  // namespace
