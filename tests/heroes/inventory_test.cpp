@@ -6,6 +6,7 @@
 #include "data/tables/mod_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
+#include "engine/view/camera.h"
 #include "heroes/combine/popup_combination.h"
 #include "heroes/hero_face.h"
 #include "heroes/inventory/item_view.h"
@@ -52,6 +53,16 @@ TEST_F(InventoryTest, NewModsComeFirstAndMarksAndLocksAreKept) {
   RecordManager::Instance()->loginComplete();  // reads the files
   EXPECT_EQ(RecordManager::Instance()->GetNewItemList(Piece::Kind::Mod), std::vector{302});
   EXPECT_TRUE(RecordManager::Instance()->IsLockItem(Piece::Kind::Mod, 102));
+}
+
+TEST_F(InventoryTest, TheLobbyIsPaintedOnlyWhileItShowsThrough) {
+  enterLobby();
+  const Ref<Camera> camera = findObject("MainCamera")->get<Camera>();
+  const auto isPainted = [&camera] { return std::ranges::count(Camera::inOrder(), camera) == 1; };
+  go("Menu/Mods");
+  EXPECT_FALSE(isPainted());
+  back(0.1f);
+  EXPECT_TRUE(isPainted());
 }
 
 TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {

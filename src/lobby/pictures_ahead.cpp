@@ -1,0 +1,39 @@
+#include "lobby/pictures_ahead.h"
+
+#include "data/player/hero_data.h"
+#include "engine/data/pictures.h"
+#include "engine/draw/screen.h"
+#include "engine/ui/image.h"
+#include "heroes/hero_face.h"
+
+using namespace engine;
+
+REGISTER(PicturesAhead)
+
+namespace {
+
+std::vector<Ref<Sprite>> picturesOf(const std::vector<GameObject>& views) {
+  std::vector<Ref<Sprite>> pictures;
+  const auto add = [&pictures](const Ref<Sprite>& picture) {
+    if (picture && std::ranges::count(pictures, picture) == 0) pictures.push_back(picture);
+  };
+  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS())
+    if (hero->IsOwn) add(HeroFace::GET_FACE_SPRITE(hero->GetFace()));
+  for (const GameObject& view : views)
+    for (const Ref<Image>& image : view->getAllInChildren<Image>(SceneObject::Search::All)) add(image->sprite());
+  return pictures;
+}
+
+}  // namespace
+
+void PicturesAhead::onStarted() {
+  const bool isHeadless = screen().picture().empty();
+  if (!isHeadless) start(drawInTurn());
+}
+
+Sequence PicturesAhead::drawInTurn() {
+  for (const Ref<Sprite>& picture : picturesOf(views)) {
+    co_await nextFrame();
+    if (picture) picture->bitmap();
+  }
+}
