@@ -102,15 +102,17 @@ TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
   EXPECT_EQ(lineups.GetChainAttackers(world), (Ids{0, 0, 0}));
 }
 
-TEST_F(LineupTest, TheFirstHeroJoinsEveryLineup) {
+TEST_F(LineupTest, TheFirstHeroJoinsEveryLineupThatCanBeEdited) {
   login();
   enter({1, 2, 0, 4, 5});
   lineups.SetLineupForTutorial(9);
   lineups.SetLineupForTutorial(9);  // the tutorial began anew
   EXPECT_TRUE(HeroData::GET(9)->IsOwn);
   EXPECT_EQ(heroes(), (Ids{1, 2, 9, 4, 5}));
-  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::PLUG, 9), 0);
-  EXPECT_EQ(lineups.GetLineup(LineupManager::PLUG, 1), nullptr);
+  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::CONQUEST, 9), 0);
+  EXPECT_EQ(lineups.GetLineup(LineupManager::CONQUEST, 1), nullptr);
+  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::COMPETITION, 9), -1);
+  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::PLUG, 9), -1);
 }
 
 TEST_F(LineupTest, OpponentsStayUntilTheBattleIsLeft) {
