@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/inspect.h"
+#include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/hero_lineup_panel.h"
@@ -67,6 +68,15 @@ TEST_F(LineupViewTest, HeroesAreReplacedAndChangePlaces) {
   logIn();
   EXPECT_EQ(lineup(), (Ids{9, 5, 3, 4, 2}));
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(LineupViewTest, AnotherLineupShowsItsFirstHeroAsItIsNow) {
+  openWith({1, 2, 3, 4, 5});
+  go("BackButton", 1);
+  HeroData::GET(1)->Rank = 17;
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::LEAGUE));
+  wait();
+  EXPECT_EQ(view().HeroViewer->RankText->text(), "17");
 }
 
 TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {

@@ -14,6 +14,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/view/renderer.h"
+#include "heroes/hero/hero_texts.h"
 #include "heroes/hero_marks.h"
 
 using namespace engine;
@@ -66,8 +67,8 @@ void Hero3DViewer::SetData(std::shared_ptr<HeroData> hero) {
   UpdateRankTechText(shown.Rank, shown.Tech);
   UpdatePower(0);
   Marks->SetData(*shown.UNIT_SCRIPT);
-  HeroDescLeft->setText(
-      format("{0}\n<size=16><color=grey>{1}</color></size>", shown.GetName(), shown.GetAbilityText(true)));
+  HeroName->setText(shown.GetName());
+  StatValues->setText(basicValuesText(*shown.UNIT_SCRIPT, shown.Rank, false));
 
   appearing.stop();
   destroy(heroObjects);
@@ -93,7 +94,8 @@ void Hero3DViewer::UpdatePower(int power) {
 }
 
 void Hero3DViewer::ChangeForLineup() {
-  HeroDescLeft->object().setActive(true);
+  HeroDescLeft->setActive(true);
+  StatTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
   Rectangle& stand = *Place->rectangle();
   stand.setAnchoredPosition({stepAside, stand.anchoredPosition().y});
 }

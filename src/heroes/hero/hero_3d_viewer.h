@@ -45,10 +45,13 @@ class Hero3DViewer : public engine::Component {
   GameObject ShowEffect;        // copied for each model
   GameObject upgradeEffect, overclockSucceedEffect, overclockFailedEffect;
   engine::Ref<engine::Image> FloorImage;
-  engine::Ref<engine::Text> RankText, TechText, PowerText, HeroDescLeft;
+  engine::Ref<engine::Text> RankText, TechText, PowerText;
+  GameObject HeroDescLeft;  // in the line-up's layout
+  engine::Ref<engine::Text> HeroName, StatTitles, StatValues;
   engine::Ref<HeroMarks> Marks;
   FIELDS(Place, HeroPlace, ShowEffect, (upgradeEffect, "ui_hero_evol_00"), (overclockSucceedEffect, "ui_hero_evol_02"),
-         (overclockFailedEffect, "ui_hero_evol_03"), FloorImage, RankText, TechText, PowerText, HeroDescLeft, Marks)
+         (overclockFailedEffect, "ui_hero_evol_03"), FloorImage, RankText, TechText, PowerText, HeroDescLeft, HeroName,
+         StatTitles, StatValues, Marks)
 
   void onDisabled() override;
 

@@ -75,7 +75,9 @@ std::shared_ptr<HeroData> LineupView::heroInSlot() const {
 void LineupView::slotPressed(const std::shared_ptr<HeroData>& hero, int slot) {
   lineupSelectedMemberIndex = slot;
   const Ref<HeroFace> selectedFace = HeroList->SelectedHeroFace;
-  if (!selectedFace || (hero && hero != selectedFace->heroData())) HeroList->SelectHeroFromData(hero);
+  const bool isStillOwned = selectedFace && selectedFace->heroData()->IsOwn;  // it may have been combined since
+  if (!isStillOwned || (hero && hero != selectedFace->heroData())) return HeroList->SelectHeroFromData(hero);
+  HeroViewer->SetData(nullptr);
 }
 
 // While this screen fades away it also hears the list of the next one.
