@@ -1,6 +1,9 @@
-// The hero screen: its tabs, an upgrade, dressing up, overclocking and a scanned build; then the newest heroes fight.
+// The hero screen: its tabs, an upgrade, dressing up, overclocking, a scanned build and a review; then the newest
+// heroes fight.
+#include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "server/game_server.h"
+#include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -41,8 +44,19 @@ void perfect(Traveller& player) {
   player.go("ScanInfoApplyButton").go("YesButton", 2.5f).go("OkButton", 2).look("build-applied");
 }
 
+void review(Traveller& player) {
+  player.go("RegisterCommentButton").type("CommentText", "She holds the line.").go("Publish").look("review-sent");
+  player.go("YesButton", 1.5f).look("in-the-book");
+}
+
+void comeBack(Traveller& player) {
+  player.restart().goWhenPossible("TouchButton", 0).throughLoading();
+  closeLoginPopups(player.app());
+  player.expect(HeroData::GET(2)->Rank > 22 && HeroData::GET(1)->GetSkinID() == 4, "rank and skin have lasted");
+}
+
 void fight(Traveller& player) {
-  player.back().go("Battles/World", 1).go("Stages/Stage1", 1).go("LineupButton", 2.5f).look("line-up");
+  player.go("Battles/World", 1).go("Stages/Stage1", 1).go("LineupButton", 2.5f).look("line-up");
   for (const std::string slot : {"2", "3", "4"}) player.go("Infos/Slot" + slot, 2.5f).look("slot-" + slot);
   player.go("BattleStartButton", 0).untilLoading().awaitFight(2).look("battle").awaitResult();
 }
@@ -60,6 +74,8 @@ void travel(Traveller& player) {
   upgrade(player);
   dress(player);
   perfect(player);
+  review(player);
+  comeBack(player);
   fight(player);
 }
 

@@ -1,7 +1,13 @@
 // The inventories: browsing and locking, splitting and combining; then a hero gets a mod and an item, and fights.
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
+#include "engine/scene/world.h"
+#include "heroes/hero/hero_book_view.h"
 #include "tools/tour/road.h"
+
+using namespace engine;
 
 namespace {
 
@@ -16,9 +22,12 @@ void split(Traveller& player) {
   player.go("ToChipsButton").look("sprays-to-split");
   player.go("ModSplit").go("AllNormal").go("Source 0/Plus").hold("GaugeBack", 0.6f).look("basket");
   player.wait(0.7f).look("split").letGo(1.5f);
+  player.go("ItemSplit").go("Source 0/Plus").hold("GaugeBack", 1.2f).letGo(1.5f).look("item-split");
 }
 
 void combine(Traveller& player) {
+  player.go("ModCombination").go("Source 0/All").go("Source 1/Plus").hold("GaugeBack", 1.2f).letGo(2.5f);
+  player.look("new-mod").go("ResultOK");
   player.go("ItemCombination").go("Source 0/All").go("Source 1/Plus").look("four-items");
   player.hold("GaugeBack", 1.2f).letGo(2.5f).look("new-item").go("ResultOK");
   player.go("HeroCombination");
@@ -33,8 +42,13 @@ void equip(Traveller& player) {
   player.go("Accept").look("question").go("YesButton");
   player.go("DivisionButton1").go("Slots/Slot1").go("Tile 0").look("mod-for-a-slot").back();
   player.go("ItemSlot").go("Tile 0").look("item-for-a-hero").go("EquipButton").go("YesButton", 2).look("equipped");
-  const HeroData& maren = *HeroData::GET(1);
-  player.expect(maren.ModID[1] != 0 && maren.Item->ID == 201, "Maren wears what she was given");
+  player.expect(findFirst<HeroBookView>()->LastUpdateHeroData == HeroData::GET(1), "the screen is back at Maren");
+}
+
+bool fightsWithHerNewGear(const Ref<StageAnimationHandler>& unit) {
+  if (!unit->herodata || unit->herodata->ID() != 1) return false;
+  const auto isOfHerMod = [](const BuffPtr& buff) { return buff->AddType == IBuff::BUFF_ADD_TYPE::MOD; };
+  return unit->herodata->Item->ID == 201 && std::ranges::any_of(unit->buffHandler->getPassiveBuffs(), isOfHerMod);
 }
 
 void travel(Traveller& player) {
@@ -46,6 +60,7 @@ void travel(Traveller& player) {
   equip(player);
   player.back().go("Battles/World", 1).go("Stages/Stage1", 1).go("LineupButton", 2.5f);
   player.go("BattleStartButton", 0).untilLoading().awaitFight(2).look("battle");
+  player.expect(std::ranges::any_of(findAll<StageAnimationHandler>(), fightsWithHerNewGear), "Maren uses both");
 }
 
 const Road road(Road::Heroes, "inventory", travel);
