@@ -36,9 +36,9 @@ TEST_F(BuffScriptTest, IsDescribedInALine) {
       {"104,6,7,0,2", "Stun (2s)"},
       {"103,6,0.5,0,9", "On the ground +0.5s"},
       {"103,6,-0.5,0,9", "On the ground -0.5s"},
-      {"340,6,30,1,50", "Below 30% HP: Attack 20% (5s), 1 time(s)"},
-      {"340,6,30,1,9", "Below 30% HP: , 1 time(s)"},  // it names itself
-      {"5,6,30,1,9", ""},                             // a kind without words
+      {"340,6,30,1,50", "Below 30% HP: Attack 20% (5s) ×1"},
+      {"340,6,30,1,9", "Below 30% HP:  ×1"},  // it names itself
+      {"5,6,30,1,9", ""},                     // a kind without words
   };
   for (const auto& [buff, text] : cases) EXPECT_EQ(describe(buff), text) << buff;
 }

@@ -1,11 +1,9 @@
 #include "heroes/combine/combination_cells.h"
 
 #include "core/ui/zq_color.h"
-#include "data/tables/item_script.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/text.h"
-#include "heroes/hero/hero_texts.h"
 #include "rewards/resource_cell.h"
 
 using namespace engine;
@@ -20,19 +18,13 @@ std::string countOf(const Piece& piece, int count) {
   return piece.kind == Piece::Kind::Hero ? "" : format("x {0}", count);
 }
 
-// Legendary items are combined by their grades.
-std::string nameWithGrade(const Piece& piece) {
-  const std::string grade = piece.kind == Piece::Kind::Item ? getItemRankText(ItemScript::GET(piece.id).get()) : "";
-  return piece.nameWithColor() + (grade.empty() ? "" : " " + grade);
-}
-
 }  // namespace
 
 void PopupCombinationSourceData::SetData(const Picking& picking, int index) {
   row = index;
   const auto& [piece, rank, count, picked] = picking.row(index);
   Picture->SetData(piece.kind, piece.id);
-  nameText->setText(nameWithGrade(piece));
+  nameText->setText(piece.nameWithGrade());
   countText->setText(countOf(piece, count));
   selectedCountText->setText(picked > 0 ? std::to_string(picked) : ZQColor::SetColorHtml(ZQColor::NORMAL, "0"));
   Select->setActive(picked > 0);

@@ -17,7 +17,8 @@ void CombinationResult::SetData(const Piece& made) {
   ResultHero->setActive(isHero);
   ResultCombinationDesc->setActive(!isHero);
   if (isHero) return showHero(*StageUnitScript::GET(made.id));
-  ResultName->setText(ResultPicture->SetData(made.kind, made.id));
+  ResultPicture->SetData(made.kind, made.id);
+  ResultName->setText(made.nameWithGrade());
   ResultDesc->setText(made.effect());
 }
 
@@ -27,8 +28,7 @@ void CombinationResult::showHero(const StageUnitScript& unit) {
   ResultHeroName->setText(unit.name);
   ResultHeroRace->setText(Lang::MSG(nameOf(unit.race)));
   ResultHeroMarks->SetData(unit);
-  ResultHeroTitles->setText(format("{0}\n{1}\n{2}\n{3}\n{4}", Lang::MSG("Hp"), Lang::MSG("Attack"),
-                                   Lang::MSG("Defence"), Lang::MSG("AttackSpeed"), Lang::MSG("MoveSpeed")));
+  ResultHeroTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
   ResultHeroStatus->setText(format("{0}\n{1}\n{2}\n{3}\n{4}", unit.hero_hp, unit.hero_atk, unit.hero_def,
                                    unit.hero_atk_speed, unit.hero_move_speed));
 }

@@ -6,6 +6,7 @@
 #include "data/tables/ranked.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "heroes/hero/hero_texts.h"
 #include "rewards/resource_cell.h"
 
 namespace {
@@ -47,6 +48,11 @@ std::string Piece::name() const {
 }
 
 std::string Piece::nameWithColor() const { return kind == Kind::Hero ? name() : inRankColor(rank(), name()); }
+
+std::string Piece::nameWithGrade() const {
+  const std::string grade = getItemRankText(asItem(*this).get());
+  return grade.empty() ? nameWithColor() : grade + " " + nameWithColor();
+}
 
 std::string Piece::effect() const {
   if (const TableRow<ModScript> mod = asMod(*this)) return mod->GetBuffStrings();

@@ -16,6 +16,7 @@ struct Piece {
   int owned() const;            // copies in the inventory
   std::string name() const;
   std::string nameWithColor() const;
+  std::string nameWithGrade() const;  // which legendary items have; it stands first, as long names are cut
 
   // Of mods and items; empty for the others.
   std::string effect() const;
