@@ -6,6 +6,7 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "bench.h"
 #include "crowd.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 
@@ -64,6 +65,7 @@ struct Battle : bench::Crowd {
 }  // namespace
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   folders().data = std::filesystem::temp_directory_path() / "bench-chain";
   {
     Battle battle(RunMode::Headless);

@@ -5,6 +5,7 @@
 #include "bench.h"
 #include "core/base/setting_manager.h"
 #include "engine/app/app.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/press.h"
@@ -50,6 +51,7 @@ double megabytesHeld() {
 }  // namespace
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   folders().data = std::filesystem::temp_directory_path() / "bench-chat";
   App app({.mode = RunMode::Offscreen});
   addContentFolders();

@@ -5,6 +5,7 @@
 #include "bench.h"
 #include "core/base/deployment.h"
 #include "data/player/hero_data.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
@@ -71,6 +72,7 @@ void measureInventories(App& app, Traveller& player) {
 }  // namespace
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   const Path folder = std::filesystem::temp_directory_path() / "bench-heroes";
   std::filesystem::remove_all(folder);
   folders().data = folder / "data";

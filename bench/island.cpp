@@ -10,6 +10,7 @@
 #include "core/base/mathfx.h"
 #include "crowd.h"
 #include "data/player/user_record.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -159,6 +160,7 @@ void playWholeRun() {
 }  // namespace
 
 int main(int count, char** arguments) {
+  engine::setDrawingAhead(true);  // as in a window
   std::filesystem::remove_all(folder);
   folders().data = folder;
   playDrawn(count > 1 ? std::atoi(arguments[1]) : 30);

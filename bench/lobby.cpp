@@ -3,6 +3,7 @@
 
 #include "bench.h"
 #include "core/base/deployment.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/press.h"
 #include "server/game_server.h"
@@ -58,6 +59,7 @@ void measure(GameServer& game) {
 }  // namespace
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   const Path folder = std::filesystem::temp_directory_path() / "bench-lobby";
   std::filesystem::remove_all(folder);
   folders().data = folder / "data";

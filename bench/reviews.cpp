@@ -5,6 +5,7 @@
 #include "community/book/book_hero_comment_panel.h"
 #include "core/base/deployment.h"
 #include "engine/base/format.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/list.h"
@@ -47,6 +48,7 @@ double usualFrame(App& app, List& list) {
 }  // namespace
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   const Path folder = std::filesystem::temp_directory_path() / "bench-reviews";
   std::filesystem::remove_all(folder);
   folders().data = folder / "data";

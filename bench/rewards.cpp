@@ -5,6 +5,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/app/app.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
@@ -58,6 +59,7 @@ void measureHistory(App& app, const AddResourceData& things) {
 }  // namespace
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   folders().data = std::filesystem::temp_directory_path() / "bench-rewards";
   App app({.mode = RunMode::Offscreen});
   addContentFolders();

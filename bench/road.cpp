@@ -8,6 +8,7 @@
 #include "bench.h"
 #include "core/base/deployment.h"
 #include "crowd.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -116,6 +117,7 @@ void comeBack(int port) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  engine::setDrawingAhead(true);  // as in a window
   folders().data = folder / "data";
   folders().cache = folder / "cache";
   if (count > 1) {

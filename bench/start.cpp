@@ -1,11 +1,13 @@
 // How long a player waits from the start of the process to the first picture.
 #include "bench.h"
 #include "engine/app/app.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 
 int main() {
+  engine::setDrawingAhead(true);  // as in a window
   engine::App app({.mode = engine::RunMode::Offscreen});
   engine::addContentFolders();
   engine::loadScene("Gallery");

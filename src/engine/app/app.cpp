@@ -3,6 +3,7 @@
 #include "engine/app/clock_source.h"
 #include "engine/audio/sound_device.h"
 #include "engine/base/log.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
 #include "engine/data/pictures.h"
 #include "engine/data/template.h"
@@ -55,6 +56,7 @@ App::App(const AppOptions& options)
   resetLayersMeet();
   if (options.mode == RunMode::Window) {
     sound_ = std::make_unique<SoundDevice>();
+    setDrawingAhead(true);
     if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap());
   }
   Scenes::open();
@@ -62,6 +64,7 @@ App::App(const AppOptions& options)
 }
 
 App::~App() {
+  if (paced_) setDrawingAhead(false);
   Scenes::empty();
   unloadEverything();
   Scenes::close();

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/data/drawing.h"
 #include "engine/data/record_asset.h"
 #include "engine/draw/mask.h"
@@ -83,9 +84,9 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
   if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8")) sprite.scale = pixelsPerUnit;
   if (const std::optional<Vec2> size = statedSize(bytes)) {
-    sprite.drawLater(*size * pixelsPerUnit, [drawing = std::string(bytes), path] {
+    sprite.drawLater(*size * pixelsPerUnit, drawnAhead([drawing = std::string(bytes), path] {
       return decodePicture(drawing, path, pixelsPerUnit).value_or(Bitmap());
-    });
+    }));
     return true;
   }
   std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);

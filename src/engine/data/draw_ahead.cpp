@@ -1,0 +1,65 @@
+#include "engine/data/draw_ahead.h"
+
+#include <condition_variable>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+
+namespace {
+
+struct Job {
+  std::function<Bitmap()> draw;
+  std::once_flag once;
+  Bitmap picture;
+
+  void run() {
+    std::call_once(once, [this] { picture = draw(); });
+  }
+};
+
+class Draughtsman {
+ public:
+  void add(const std::shared_ptr<Job>& job) {
+    const std::lock_guard lock(mutex_);
+    jobs_.push_back(job);
+    added_.notify_one();
+  }
+
+ private:
+  void work(const std::stop_token& stop) {
+    std::unique_lock lock(mutex_);
+    while (added_.wait(lock, stop, [this] { return !jobs_.empty(); }) && !stop.stop_requested()) {
+      const std::shared_ptr<Job> job = jobs_.front().lock();
+      jobs_.pop_front();
+      lock.unlock();
+      if (job) job->run();
+      lock.lock();
+    }
+  }
+
+  std::mutex mutex_;
+  std::condition_variable_any added_;
+  std::deque<std::weak_ptr<Job>> jobs_;
+  std::jthread thread_{[this](const std::stop_token& stop) { work(stop); }};  // last: it ends before the others go
+};
+
+std::unique_ptr<Draughtsman> draughtsman;
+
+}  // namespace
+
+void setDrawingAhead(bool on) { draughtsman = on ? std::make_unique<Draughtsman>() : nullptr; }
+
+std::function<Bitmap()> drawnAhead(std::function<Bitmap()> draw) {
+  if (!draughtsman) return draw;
+  const auto job = std::make_shared<Job>(std::move(draw));
+  draughtsman->add(job);
+  return [job] {
+    job->run();
+    return std::move(job->picture);
+  };
+}
+
+}  // namespace engine

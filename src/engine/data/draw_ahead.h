@@ -1,0 +1,18 @@
+// Turning a large drawing into pixels takes longer than a frame. So a thread of its own can do it between the loading
+// of a sprite and its first showing; what it hasn't come to by then is drawn on the spot.
+#pragma once
+
+#include <functional>
+
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+// On in a window. Runs that draw only a few of their frames would gain nothing.
+void setDrawingAhead(bool on);
+
+// `draw` runs at most once, on either thread, and not at all when the result has been dropped before. The result gives
+// the picture, once.
+std::function<Bitmap()> drawnAhead(std::function<Bitmap()> draw);
+
+}  // namespace engine

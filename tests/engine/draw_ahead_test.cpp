@@ -1,0 +1,19 @@
+#include "engine/data/draw_ahead.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+using namespace engine;
+
+TEST(DrawAhead, EachPictureIsDrawnOnceWhoeverComesFirst) {
+  setDrawingAhead(true);
+  std::atomic<int> drawn = 0;
+  std::vector<std::function<Bitmap()>> pictures;
+  for (int width = 1; width <= 200; ++width)
+    pictures.push_back(drawnAhead([&drawn, width] { return ++drawn, Bitmap(width, 100); }));
+  for (int width = 200; width > 100; --width) EXPECT_EQ(pictures[std::size_t(width - 1)]().width(), width);
+  setDrawingAhead(false);
+  for (int width = 100; width > 0; --width) EXPECT_EQ(pictures[std::size_t(width - 1)]().width(), width);
+  EXPECT_EQ(drawn, 200);
+}
