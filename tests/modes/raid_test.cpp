@@ -4,6 +4,7 @@
 #include "battle/interaction/interaction_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/id_list.h"
+#include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "island_test.h"
 #include "modes/war_island/hub/fellowship_button.h"
@@ -182,7 +183,9 @@ TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpenAndWhoWasSentGoesAgainInTheReplay) 
   record().SummonHP = wounds;
   replay(GameMaster::WARISLAND_SUMMON, UIDataManager::Instance()->battleLog);
   EXPECT_EQ(healthAtTheEnd(), health);
-  EXPECT_NEAR(CommandManager::Instance()->getNowFrameCount(), endFrame, 1) << "the replay isn't slowed: longer steps";
+  // The map doesn't slow a replay, so its steps fall elsewhere: it ends in the one that reaches the recorded frame.
+  const float step = std::ceil(engine::gameClock().realFrameTime * CommandManager::COMMAND_FRAMERATE);
+  EXPECT_NEAR(CommandManager::Instance()->getNowFrameCount(), endFrame, step);
   EXPECT_EQ(status(boss()).curHp, left);
   EXPECT_TRUE(hasFallen(0) && hasFallen(1) && hasFallen(2));
 }
