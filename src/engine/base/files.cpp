@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -88,6 +89,7 @@ std::optional<std::string> readFile(const Path& path) {
     fail("cannot open", path);
   }
   std::string bytes;
+  if (struct stat status; ::fstat(file.number(), &status) == 0) bytes.reserve(std::size_t(status.st_size));
   char block[64 * 1024];
   while (const ssize_t count = ::read(file.number(), block, sizeof block)) {
     if (count < 0 && errno == EINTR) continue;

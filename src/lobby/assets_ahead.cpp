@@ -1,5 +1,6 @@
-#include "lobby/pictures_ahead.h"
+#include "lobby/assets_ahead.h"
 
+#include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "engine/data/pictures.h"
 #include "engine/draw/screen.h"
@@ -8,7 +9,7 @@
 
 using namespace engine;
 
-REGISTER(PicturesAhead)
+REGISTER(AssetsAhead)
 
 namespace {
 
@@ -26,12 +27,13 @@ std::vector<Ref<Sprite>> picturesOf(const std::vector<GameObject>& views) {
 
 }  // namespace
 
-void PicturesAhead::onStarted() {
+void AssetsAhead::onStarted() {
   const bool isHeadless = screen().picture().empty();
-  if (!isHeadless) start(drawInTurn());
+  if (!isHeadless) start(fetchInTurn());
 }
 
-Sequence PicturesAhead::drawInTurn() {
+Sequence AssetsAhead::fetchInTurn() {
+  SoundManager::instance()->GetUISound(SoundManager::button_touch);
   for (const Ref<Sprite>& picture : picturesOf(views)) {
     co_await nextFrame();
     if (picture) picture->bitmap();

@@ -1,13 +1,14 @@
 // A picture is drawn when it first comes into sight, and a view that brings dozens at once would stutter as it opens.
 // So those of the given views, and the faces of the player's heroes, are drawn beforehand, one in a frame.
+// Nor should the first press have to wait for its sound.
 #pragma once
 
 #include <vector>
 
 #include "core/base/game_object.h"
 
-class PicturesAhead : public engine::Component {
-  COMPONENT(PicturesAhead, engine::Component)
+class AssetsAhead : public engine::Component {
+  COMPONENT(AssetsAhead, engine::Component)
 
   std::vector<GameObject> views;
   FIELDS(views)
@@ -15,5 +16,5 @@ class PicturesAhead : public engine::Component {
   void onStarted() override;
 
  private:
-  engine::Sequence drawInTurn();
+  engine::Sequence fetchInTurn();
 };
