@@ -1,11 +1,13 @@
 // League and friendly battles, played for real, reported to the server and replayed.
 #include "app/game_master.h"
 #include "battle/buffs/stage_unit_status.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/battle_links.h"
+#include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/random.h"
@@ -44,7 +46,8 @@ struct DuelTest : ScreenTest {
         << log.all();
     ASSERT_TRUE(app->runUntil([] { return hub().gameTimeManager->IsBattleStart(); }, 60)) << log.all();
   }
-  // Everybody's hit points as the log is closed, and whether it was won.
+  // Everybody's hit points as the log is closed, and whether it was won. Not sooner: the battle's clock stops at its
+  // end, so a shot that was still flying then hits at once in the replay.
   std::vector<int> playOut() {
     EXPECT_TRUE(app->runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, 600));
     std::vector<int> course;
@@ -54,10 +57,13 @@ struct DuelTest : ScreenTest {
     settle();
     return course;
   }
-  void expectSameReplay(const std::vector<int>& course) {
+  void beginReplay() {
     seedRandom(99);
     master().LoadScene(master().LoadedScene, View::main, "", CommandManager::REPLAY);
     app->frames(3);
+  }
+  void expectSameReplay(const std::vector<int>& course) {
+    beginReplay();
     awaitFight();
     EXPECT_EQ(playOut(), course);
     EXPECT_FALSE(hub().ResultUIManager->object().active()) << "a replay reports nothing";
@@ -146,4 +152,24 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
   EXPECT_GT(result().point, 1.1f * (play().getGiveAllDamage() + play().getGetAllDamage()));
   EXPECT_EQ(stored().league.points, 0);
   expectSameReplay(course);
+}
+
+TEST_F(DuelTest, TheOpponentsChainAttackIsPlayedAndReplayed) {
+  prepareAccount("Ada", prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 6, 10}));
+  enter(0, 29);  // one rank short of a chain attack of its own
+  SettingManager::Instance()->settingData.chainSkill = 1;
+  master().friendlyEnemyName = "Ada";
+  master().SceneToFriendly(true);
+  const auto awaitChain = [this] {
+    awaitFight();
+    EXPECT_TRUE(app->runUntil([] { return hub().chainAttackManager->isPlayingChainAttack; }, 60));
+  };
+  awaitChain();
+  wait(4);
+  look("red-chain");
+  const std::vector<int> course = playOut();
+
+  beginReplay();
+  awaitChain();
+  EXPECT_EQ(playOut(), course);
 }

@@ -76,6 +76,32 @@ TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
   EXPECT_FALSE(isShown("ReceiveButton"));
 }
 
+// The only Stoppers are old or ancient ones.
+TEST_F(MapErrandsTest, BattlesFillAMissionAndMondayBringsAnother) {
+  constexpr int joe = 3, stoppers = 7;
+  open(9, prepared::heroesAt(60, 60) + [](Account& account) {
+    account.stage(9).stage_reward = true;
+    account.day = int(Date::utcNow().toUnix() / 86400);
+    account.worldMissions.assign(6, {});
+    account.worldMissions[joe] = {.i = stoppers, .c = 19};
+  });
+  world().OnClickStageId(7);
+  go("BattleButton", 0);
+  ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 400));
+  wait(3), go("exitButton");
+  ASSERT_TRUE(app->runUntil([] { return findFirst<WorldView>() && master().isLoadingComplete; }));
+  wait(2);
+  EXPECT_TRUE(marker(joe).IconBox->activeInTree());
+  marker(joe).OnClick(), wait();
+  go("ReceiveButton");
+  EXPECT_TRUE(marker(joe).IconFinish->activeInTree());
+
+  hoursLater = 5 * 24;
+  enterLobby();
+  go("Battles/World");
+  EXPECT_TRUE(marker(joe).IconPlaying->activeInTree());
+}
+
 TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
   openExploration(39'999);
   EXPECT_EQ(world().worldExplorationInfo->herolist->GetHeroesCount(), 1);

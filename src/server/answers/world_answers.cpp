@@ -34,6 +34,16 @@ bool advance(StageInfo& info, const StageDataScript& stage, int challenge) {
   return std::exchange(info.s_f[std::size_t(challenge - 1)], 1) == 0;
 }
 
+// The old and the ancient ones of later shelves count too.
+int fallenLike(int monster, const BattleReport& report, const GameTables& tables) {
+  const StageUnitScript* const wanted = tables.units.find(monster);
+  int count = 0;
+  for (const auto& [id, fallen] : report.fallen)
+    if (const StageUnitScript* const unit = tables.units.find(id); unit && wanted && unit->prefab == wanted->prefab)
+      count += fallen;
+  return count;
+}
+
 int contribution(const Call& call, const WorldMissionScript& mission, const BattleReport& report, bool won) {
   const int value = engine::parseInt(mission.type_value).value_or(-1);
   const auto wonWith = [&](auto StageUnitScript::*trait) {
@@ -47,7 +57,7 @@ int contribution(const Call& call, const WorldMissionScript& mission, const Batt
     case WorldMissionScript::HeroLineupSex: return wonWith(&StageUnitScript::sex);
     case WorldMissionScript::HeroLineupRace: return wonWith(&StageUnitScript::race);
     case WorldMissionScript::HeroLineupPattern: return wonWith(&StageUnitScript::pattern_id);
-    case WorldMissionScript::UnitKill: return report.fallen.contains(value) ? report.fallen.at(value) : 0;
+    case WorldMissionScript::UnitKill: return fallenLike(value, report, call.game.tables);
     case WorldMissionScript::BattleConcept: return won && value == withoutALoss && report.deaths == 0;
   }
   return 0;

@@ -1,4 +1,5 @@
 // What there is on the world map besides battles: a super ball and its mission, drops and weather, explorations.
+#include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -16,7 +17,10 @@ void askAboutAChallenge(Traveller& player) {
 void explore(Traveller& player) {
   player.go("Explorations/History").go("Content/oda").go("Choice/Far").go("Answers/Yes");
   player.go("Content/corvin").look("exploration").go("Choice/Near").look("setting-out").go("Answers/Yes");
-  player.passTime(std::chrono::minutes(61)).wait(1.5f).go("Away/Stop").look("back-home").go("Answers/Yes");
+  player.passTime(std::chrono::minutes(61)).restart().goWhenPossible("TouchButton", 0).throughLoading();
+  closeLoginPopups(player.app());
+  player.go("Battles/World", 1).drag("MapScroll", {400, 0}).look("signpost").go("Explorations/History");
+  player.go("Away/Stop").look("back-home").go("Answers/Yes");
   player.go("Back/Collect", 4).look("finds");
 }
 

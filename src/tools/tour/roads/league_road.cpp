@@ -1,4 +1,4 @@
-// The league's pages, a battle that is won and its box; then a friendly battle in a clan.
+// The league's pages, a battle that is won and its box; then a friendly battle in a clan. And its other arenas.
 #include "community/clan/clan_data.h"
 #include "tools/tour/road.h"
 
@@ -24,6 +24,10 @@ void fightAFriend(Traveller& player) {
   player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); });
   player.go("MemberTab").go("Person 1").go("BattleButton", 0).untilLoading().awaitFight(3).look("friendly-battle");
   player.awaitResult().look("friendly-result");
+  player.prepareAccount(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::FRIENDLY),
+                        prepared::heroesAt(60, 60));
+  player.go("startButton", 0).untilLoading().awaitResult().look("friendly-defeat");
+  player.go("exitButton", 0).throughLoading().look("back-in-the-clan");
 }
 
 void travel(Traveller& player) {
@@ -33,6 +37,19 @@ void travel(Traveller& player) {
   fightAFriend(player);
 }
 
-const Road road(Road::League, "league", travel);
+// Heroes who have only just begun lose in the arena of every grade.
+void climbTooFast(Traveller& player) {
+  const auto havingPoints = [](int points) { return [points](Account& account) { account.league.points = points; }; };
+  player.arrive(prepared::rich() + havingPoints(85));
+  player.go("Against others/League", 1.5f).go("BattleButton", 0).untilLoading().awaitResult().look("first-advice");
+  for (const auto& [points, arena] : {std::pair(200, "arena-b"), {500, "arena-a"}, {1100, "arena-s"}}) {
+    player.prepareAccount("Folio", havingPoints(1100)).prepareAccount(player.nickname(), havingPoints(points));
+    player.go("startButton", 0).goWhenPossible("YesButton", 0).untilLoading().awaitFight(0.5f).look(arena);
+    player.awaitResult();
+  }
+  player.go("startButton", 0).goWhenPossible("YesButton", 0).untilLoading().awaitResult().look("later-advice");
+}
+
+const Road road(Road::League, "league", travel), arenas(Road::League, "arenas", climbTooFast);
 
 }  // namespace

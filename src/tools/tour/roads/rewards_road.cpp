@@ -6,6 +6,10 @@
 #include "rewards/history/reward_history.h"
 #include "rewards/popup_reward.h"
 #include "tools/tour/login_popups.h"
+#include "data/player/hero_data.h"
+#include "engine/ui/press.h"
+#include "rewards/result/result_ui_data.h"
+#include "rewards/result/result_ui_manager.h"
 #include "tools/tour/road.h"
 #include "tutorial/talk_event.h"
 
@@ -28,6 +32,20 @@ void takeAdvice(Traveller& player) {
   player.go("StartAutoEquipButton", 1.5f).look("equipped");
   player.go("startButton", 0).untilLoading().awaitResult();
   player.go("RewardGold").look("gold").go("DetailPanel/Close").go("RewardSync").look("sync");
+}
+
+// Nearly every other win brings a mod.
+void wearAWonMod(Traveller& player) {
+  player.arrive(prepared::heroesAt(20, 20));
+  player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitResult();
+  for (int tries = 0; tries < 10 && !engine::findShown("RewardMod"); ++tries)
+    player.go("startButton", 0).untilLoading().awaitResult();
+  const int mod = battle_links::hub().ResultUIManager->resultUiData->mod_id;
+  const int hero = battle_links::hub().ResultUIManager->GetHeroDataList().front()->ID();
+  player.go("RewardMod").look("offer").go("EquipButton").look("for-whom").go("Give0", 0.4f).look("given").wait(1);
+  player.expect(!engine::findShown("RewardMod"), "its slot is gone");
+  player.restart().goWhenPossible("TouchButton", 0).throughLoading();
+  player.expect(HeroData::GET(hero)->ModID.front() == mod, "the hero wears it after a restart");
 }
 
 // The rarest cards are dealt here by hand: no ball could be relied on to hold them.
@@ -61,7 +79,6 @@ void collectAWeek(Traveller& player) {
     account.exp += 300;
   });
   player.passTime(std::chrono::days(5)).restart().goWhenPossible("TouchButton", 0).throughLoading();
-  player.look("monday");
   closeLoginPopups(player.app());
   player.prepareAccount(player.nickname(), [](Account& account) { account.record_info.TotalWorldWin += 2; });
   player.go("Menu/Missions").back(1.2f).look("toast").wait(6).go("WeeklyReward", 0);
@@ -73,6 +90,7 @@ void collectAWeek(Traveller& player) {
 }
 
 const Road advice(Road::Rewards, "advice", takeAdvice);
+const Road wonMod(Road::Rewards, "won-mod", wearAWonMod);
 const Road cards(Road::Rewards, "cards", turnCards);
 const Road rankings(Road::Rewards, "rankings", collectAWeek);
 
