@@ -7,6 +7,7 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/battle_links.h"
+#include "battle/units/stage_animation_handler.h"
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
@@ -155,21 +156,22 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
 }
 
 TEST_F(DuelTest, TheOpponentsChainAttackIsPlayedAndReplayed) {
-  prepareAccount("Ada", prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 6, 10}));
+  prepareAccount("Ada", prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 2, 10}));
   enter(0, 29);  // one rank short of a chain attack of its own
   SettingManager::Instance()->settingData.chainSkill = 1;
   master().friendlyEnemyName = "Ada";
   master().SceneToFriendly(true);
-  const auto awaitChain = [this] {
-    awaitFight();
-    EXPECT_TRUE(app->runUntil([] { return hub().chainAttackManager->isPlayingChainAttack; }, 60));
-  };
-  awaitChain();
-  wait(4);
+  const auto isChaining = [] { return hub().chainAttackManager->isPlayingChainAttack; };
+  awaitFight();
+  wait(0.5f);
+  heroes().blueHeros[0]->get<StageAnimationHandler>()->SendKnockDown(heroes().redHeros[0], 0);
+  ASSERT_TRUE(app->runUntil(isChaining, 5));
+  app->frames(300);  // the game stands nearly still meanwhile
   look("red-chain");
   const std::vector<int> course = playOut();
 
   beginReplay();
-  awaitChain();
+  awaitFight();
+  EXPECT_TRUE(app->runUntil(isChaining, 5));
   EXPECT_EQ(playOut(), course);
 }

@@ -79,12 +79,13 @@ TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
 // The only Stoppers are old or ancient ones.
 TEST_F(MapErrandsTest, BattlesFillAMissionAndMondayBringsAnother) {
   constexpr int joe = 3, stoppers = 7;
-  open(9, prepared::heroesAt(60, 60) + [](Account& account) {
-    account.stage(9).stage_reward = true;
-    account.day = int(Date::utcNow().toUnix() / 86400);
-    account.worldMissions.assign(6, {});
-    account.worldMissions[joe] = {.i = stoppers, .c = 19};
-  });
+  open(
+      9, prepared::heroesAt(60, 60) + [](Account& account) {
+        account.stage(9).stage_reward = true;
+        account.day = int(Date::utcNow().toUnix() / 86400);
+        account.worldMissions.assign(6, {});
+        account.worldMissions[joe] = {.i = stoppers, .c = 19};
+      });
   world().OnClickStageId(7);
   go("BattleButton", 0);
   ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 400));

@@ -19,7 +19,7 @@ void explore(Traveller& player) {
   player.go("Content/corvin").look("exploration").go("Choice/Near").look("setting-out").go("Answers/Yes");
   player.passTime(std::chrono::minutes(61)).restart().goWhenPossible("TouchButton", 0).throughLoading();
   closeLoginPopups(player.app());
-  player.go("Battles/World", 1).drag("MapScroll", {400, 0}).look("signpost").go("Explorations/History");
+  player.wait(6).go("Battles/World", 1).drag("MapScroll", {400, 0}).look("signpost").go("Explorations/History");
   player.go("Away/Stop").look("back-home").go("Answers/Yes");
   player.go("Back/Collect", 4).look("finds");
 }
@@ -32,6 +32,19 @@ void travel(Traveller& player) {
   explore(player);
 }
 
-const Road road(Road::World, "errands", travel);
+// The same popups away from the map.
+void askElsewhere(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::heroesAt(25, 10) + [](Account& account) {
+    account.open_ball_super = 15;
+    account.record_info.TotalDefenceRound = 18;
+  });
+  player.go("Shop").go("SuperBallButton").go("DropInfo").look("super-ball").back().back();
+  player.go("WarIsland/Button").go("ToDefence").go("Weather").look("defence-weather").back();
+  player.go("DropItemButton").look("defence").back().back();
+  player.go("ToSummon").go("SummonButton", 1.5f).go("AboutWeather").look("raid-weather").back();
+  player.go("DropItemButton").look("raid");
+}
+
+const Road road(Road::World, "errands", travel), drops(Road::WarIsland, "drops", askElsewhere);
 
 }  // namespace
