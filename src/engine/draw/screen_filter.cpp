@@ -157,8 +157,18 @@ Surface copied(Change change) {
   return surface;
 }
 
+// Now and then a far flash lights the picture up, and fades.
+void lightning(Change change) {
+  constexpr float interval = 11, fading = 0.35f, brightest = 0.3f;
+  const float since = std::fmod(change.filter.time + interval / 2, interval);
+  if (since < 0 || since >= fading) return;
+  const std::uint32_t share = in256ths(brightest * (1 - since / fading));
+  for (int i = 0; i < change.width * change.height; ++i) change.to[i] = mixed(change.to[i], 0xFFFFFFFF, share);
+}
+
 void rain(Change change) {
   const Surface surface = copied(change);
+  lightning(change);
   constexpr int streaks = 260;
   const float height = float(change.height), slant = -0.13f;
   for (int i = 0; i < streaks; ++i) {
