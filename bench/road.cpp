@@ -15,6 +15,8 @@
 #include "engine/ui/press.h"
 #include "rewards/result/result_ui_manager.h"
 #include "server/local_server.h"
+#include "tools/tour/login_popups.h"
+#include "tools/tour/pupil.h"
 
 using namespace engine;
 
@@ -75,6 +77,8 @@ void playFirstDay() {
     return isInLobby();
   });
   bench::figure("road.lobby_load_longest_frame", longest, "ms", "<=100");
+  followTutorial(app);
+  closeLoginPopups(app);
   bench::figure("road.lobby_frame", FrameTimes(app, 10).median(), "ms", "<=8");
 
   tap(app, {"Battles/World"});

@@ -10,9 +10,9 @@
 #include "net/requests/lobby_requests.h"
 #include "shop/events/event_board.h"
 #include "shop/events/event_record.h"
-#include "tutorial/click_school_board.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/guides.h"
+#include "tutorial/lessons/click_school_board.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -2,7 +2,6 @@
 #include "data/player/hero_data.h"
 #include "server/account.h"
 #include "server/game_tables.h"
-#include "server/prepared_accounts.h"
 
 namespace {
 
@@ -33,8 +32,6 @@ Account newAccount(const std::string& nickname, const GameTables& tables) {
   account.hero_work_info.exploration_hour.resize(HeroData::EXPLORATION_MAX);
   account.hero_work_info.exploration_time.resize(HeroData::EXPLORATION_MAX, "0");
 
-  // The client has no tutorial yet in which to choose a first hero. Once it has, an account begins with
-  // `tutorial.play_tutorial = {1}` in place of this.
-  prepared::regular().applyTo(account, tables);
+  account.tutorial.play_tutorial = {int(TutorialScript::SORT::FIRST_LOGIN)};
   return account;
 }

@@ -3,6 +3,7 @@
 #include "engine/base/bytes.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
+#include "server/prepared_accounts.h"
 
 namespace {
 
@@ -77,10 +78,11 @@ std::vector<Account> makeRivals(const GameTables& tables) {
   std::vector<Rival> rivals(std::begin(house), std::end(house));
   for (int index = 0; index < crowd; ++index) rivals.push_back(oneOfTheCrowd(index));
 
-  const Account newcomer = newAccount("", tables);
+  Account regular = newAccount("", tables);
+  prepared::regular().applyTo(regular, tables);
   std::vector<Account> all;
   for (const Rival& rival : rivals) {
-    Account account = newcomer;
+    Account account = regular;
     account.nickname = rival.nickname;
     account.exp = rival.exp;
     account.league.points = rival.points;

@@ -143,7 +143,7 @@ Sequence TalkEvent::goOnWithStory() {
 void TalkEvent::onFrame() {
   const float time = isOpen ? openingTime : changeTime;
   fade(*Back, isOpen, time);
-  fade(*BottomBackground_buttonImage, isOpen && kind != UI_MSG, time);
+  if (kind != UI_MSG) fade(*BottomBackground_buttonImage, isOpen, time);  // else it is up to the caller
   fade(*Char_left, hasPortrait(onLeft.character), changeTime);
   fade(*Char_right, hasPortrait(onRight.character), changeTime);
   light(*image_left, onLeft.isDim);

@@ -15,6 +15,16 @@ REGISTER(TextTyper)
 namespace {
 
 constexpr float letterPause = 0.02f;  // seconds
+constexpr float leastSize = 17;
+
+// The size at which the whole line fits, so that it doesn't shrink while it is written.
+void fit(Text& text, const std::string& line, float fullSize) {
+  const Rect room = text.rectangle().inner();
+  text.setText(line);
+  text.setFontSize(fullSize);
+  while (text.fontSize() > leastSize && text.preferredHeight(room.width) > room.height)
+    text.setFontSize(text.fontSize() - 1);
+}
 
 // Where in the line each row but the first begins, once it stands there whole.
 std::set<std::size_t> rowStarts(const std::string& line, const Text& text) {
@@ -46,6 +56,8 @@ Sequence TextTyper::play(std::string line, bool isSystemMessage) {
   begin();
   if (const Ref<SoundManager> sounds = SoundManager::instance())
     sounds->PlayUILoopSound(isSystemMessage ? SoundManager::desc_system_sound : SoundManager::desc_sound);
+  if (fullSize == 0) fullSize = textComp->fontSize();
+  fit(*textComp, line, fullSize);
   message = convert(line);
   textComp->setText("");
   co_await TypeText();

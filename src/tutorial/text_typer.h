@@ -34,5 +34,6 @@ class TextTyper : public engine::Component {
 
   std::vector<CharTag> message;
   bool isSetFullText = false;
+  float fullSize = 0;                     // of the text as its template has it
   engine::Ref<TutorialManager> tutorial;  // its overlay asks for the rest by clearing isTextTyping
 };

@@ -1,10 +1,15 @@
 #include "tutorial/tutorial_canvas.h"
 
 #include "battle/setup/story/event_scene_handler.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/spotlight.h"
 #include "tutorial/talk_event.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -15,8 +20,37 @@ REGISTER(TutorialCanvas)
 namespace {
 
 // Seconds.
-constexpr float hideTime = 0.5f;
 constexpr float skipDelay = 0.6f;
+constexpr float shortestStep = 0.5f;
+constexpr float rearmTime = 5;  // until a step whose completion led nowhere can be touched again
+
+// Places count from the middle of the screen, y up.
+constexpr Vec2 tableScreen{1280, 720};  // that on which the steps name theirs
+constexpr float holePerRange = 3;
+constexpr Rect pageArea{-420, -336, 840, 170}, speakerArea{-604, -348, 200, 300};
+constexpr float pageGap = 28, highestLift = 400;
+constexpr Vec2 skipFromCorner{80, 40};
+
+Rect litArea(const TutorialScript& step, float screenWidth) {
+  using enum TutorialScript::ANCHOR_X;
+  const float spare = (screenWidth - tableScreen.x) / 2;
+  const float shift = step.anchor_x == LEFT ? -spare : step.anchor_x == RIGHT ? spare : 0;
+  const Vec2 point{float(step.light_url_x) - tableScreen.x / 2 + shift, tableScreen.y / 2 - float(step.light_url_y)};
+  if (step.light_range != 0) {
+    const float side = holePerRange * float(step.light_range);
+    return {point.x - side / 2, point.y - side / 2, side, side};
+  }
+  const float height = float(step.light_under_url_y - step.light_url_y);
+  return {point.x, point.y - height, float(step.light_under_url_x - step.light_url_x), height};
+}
+
+bool overlap(Rect a, Rect b) { return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top(); }
+
+void showAt(const GameObject& element, Rect area) {
+  element->rectangle()->setSize({area.width, area.height});
+  element->rectangle()->setAnchoredPosition(area.center());
+  element->setActive(true);
+}
 
 // One that asks for more than it is given stands as it was written.
 std::string filled(const std::string& line, const std::vector<std::string>& texts) {
@@ -31,24 +65,95 @@ std::string getName(const std::string& character, const std::string& name) {
   return EventSceneHandler::GetCharacterName(character == "1", name);
 }
 
+// It tells why the step's battle didn't start, and lies below the overlay.
+bool isRefusalShown() {
+  return TutorialManager::Instance()->isPause && UIViewManager::Instance() && findFirst<PopupMessage>();
+}
+
 }  // namespace
 
 void TutorialCanvas::onCreated() { talkevent->SetKind(TalkEvent::TUTORIAL); }
 
+void TutorialCanvas::onFrame() {
+  startTime += gameClock().frameTime;
+  if (state == State::Complete && startTime > rearmTime) state = State::Waiting;
+  CanvasGroup& all = *object().get<CanvasGroup>();
+  all.touch = !isRefusalShown();
+  all.alpha = all.touch ? 1 : 0;
+}
+
+void TutorialCanvas::enter(State next) {
+  state = next;
+  startTime = 0;
+  cancelAll();
+  SkipButtion->setActive(false);
+  talkevent->ArrowDeactive();
+}
+
 void TutorialCanvas::open() {
-  takeNoMoreTouches();
+  enter(State::Starting);
   object().setActive(true);
 }
 
 void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList) {
-  if (step.position == TutorialScript::POSITION::NONE) {
-    talkevent->Deactive();
-    after(hideTime, &TutorialCanvas::passSilentStep);
-    return;
-  }
-  isComplete = false;
-  if (step.skip == TutorialScript::SKIP::PASS) after(skipDelay, &TutorialCanvas::ShowSkipButton);
-  StartTalkEvent(step, paramList);
+  enter(State::Waiting);
+  clearUI();
+  if (step.IsAlhaPanel())
+    light(step);
+  else
+    keepClearOf({});
+  if (step.skip == TutorialScript::SKIP::PASS && step.background_Number != TutorialScript::BACKGROUND::HERO_SELECT)
+    after(skipDelay, &TutorialCanvas::ShowSkipButton);
+  if (step.left_hero != 0) FocusArea->setActive(false);  // the choice below needs the touches
+
+  if (step.position == TutorialScript::POSITION::STAGE_BOTTOM) return StartTalkEvent(step, paramList);
+  talkevent->Deactive();
+  after(step.left_hero != 0 ? 0 : hidePlayTime, &TutorialCanvas::SetIsPlay);
+}
+
+void TutorialCanvas::light(const TutorialScript& step) {
+  const Rect lit = litArea(step, object().rectangle()->width());
+  const bool isRound = step.light_range != 0;
+  const GameObject& hole = isRound ? AlphaPanel : AlphaRectPanel;
+  showAt(hole, lit);
+  DarkPanel->round = isRound;
+  DarkPanel->light(hole);
+  DarkPanel->object().setActive(true);
+  keepClearOf(lit);
+
+  if (step.select == TutorialScript::SELECT::NO_EVENT)
+    return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
+  showAt(isRound ? ClickPointEffect : ClickRectEffect, lit);
+  showAt(ClickPoint, lit);
+  FocusArea->setActive(false);
+}
+
+// The page and its speaker rise above what they would cover, and the button takes the other corner.
+void TutorialCanvas::keepClearOf(Rect lit) {
+  const bool isCovered = overlap(lit, pageArea) || overlap(lit, speakerArea);
+  const float lift = lit.top() + pageGap - pageArea.y;
+  tutorial_stage_story->rectangle()->setShift({0, isCovered && lift <= highestLift ? lift : 0});
+
+  Rectangle& skip = *SkipButtion->rectangle();
+  const Vec2 place = skipFromCorner - object().rectangle()->size() / 2.f;
+  const Vec2 corner = place - skip.size() / 2.f;
+  const bool isInTheWay = overlap(lit, {corner.x, corner.y, skip.width(), skip.height()});
+  skip.setAnchoredPosition({isInTheWay ? -place.x : place.x, place.y});
+}
+
+void TutorialCanvas::clearUI() {
+  DarkPanel->object().setActive(false);
+  clearFocusUI();
+}
+
+void TutorialCanvas::clearFocusUI() {
+  HideEffect();
+  for (const GameObject& part : {AlphaPanel, AlphaRectPanel, ClickPoint, FocusRectAreaEffect}) part->setActive(false);
+  FocusArea->setActive(true);
+}
+
+void TutorialCanvas::HideEffect() {
+  for (const GameObject& effect : {FocusAreaEffect, ClickRectEffect, ClickPointEffect}) effect->setActive(false);
 }
 
 void TutorialCanvas::StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList) {
@@ -60,39 +165,36 @@ void TutorialCanvas::StartTalkEvent(const TutorialScript& step, const std::vecto
 }
 
 void TutorialCanvas::ShowSkipButton() { SkipButtion->setActive(true); }
+void TutorialCanvas::SetIsPlay() { TutorialManager::Instance()->isPlay = false; }
 
-void TutorialCanvas::passSilentStep() {
-  TutorialManager::Instance()->isPlay = false;
-  TutorialManager::Instance()->goNext();
+void TutorialCanvas::clickCanvas() {
+  if (!ClickPoint->active()) clickLight();
 }
 
 // The first touch completes the line, the second the step.
-void TutorialCanvas::clickCanvas() {
+void TutorialCanvas::clickLight() {
   TutorialManager& tutorial = *TutorialManager::Instance();
-  if (isComplete || std::exchange(tutorial.isTextTyping, false) || tutorial.isPlay) return;
+  if (state != State::Waiting || std::exchange(tutorial.isTextTyping, false)) return;
+  if (tutorial.isPlay || startTime < shortestStep) return;
   if (const Ref<UIViewManager> views = UIViewManager::Instance(); views && views->IsChangingView()) return;
-  takeNoMoreTouches();
+  HideEffect();
+  enter(State::Complete);
   tutorial.goNext();
 }
 
 void TutorialCanvas::OnClickSkipButton() {
-  takeNoMoreTouches();
+  if (state != State::Waiting) return;
+  enter(State::Complete);
   TutorialManager::Instance()->goSkip();
-}
-
-void TutorialCanvas::takeNoMoreTouches() {
-  cancelAll();
-  isComplete = true;
-  SkipButtion->setActive(false);
-  talkevent->ArrowDeactive();
 }
 
 void TutorialCanvas::close(bool immediately) {
   if (!object().active()) return;
-  takeNoMoreTouches();
+  enter(State::Closed);
   talkevent->Deactive();
+  clearUI();
   if (immediately) return hide();
-  after(hideTime, &TutorialCanvas::hide);
+  after(hidePlayTime, &TutorialCanvas::hide);
 }
 
 void TutorialCanvas::hide() {

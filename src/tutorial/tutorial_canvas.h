@@ -1,5 +1,5 @@
-// The sheet over the screen on which a step of a tutorial is shown. So far it only speaks: it lights nothing, a touch
-// anywhere completes a step, and a step without words passes by itself.
+// The sheet over the screen on which a step of a tutorial is shown: dark but for what the step is about, with its line
+// and a button to skip. It takes every touch, and makes one of them the step's completion.
 #pragma once
 
 #include <string>
@@ -7,33 +7,53 @@
 
 #include "core/base/game_object.h"
 
+namespace engine {
+class Spotlight;
+}
 class TalkEvent;
 class TutorialScript;
 
 class TutorialCanvas : public engine::Component {
   COMPONENT(TutorialCanvas, engine::Component)
 
+  static constexpr float hidePlayTime = 0.5f;  // seconds
+
   void open();  // for the next step: nothing that the last one left waiting happens any more
   void setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList);
+  void clearUI();
+  void clearFocusUI();  // the dark stays
+  void HideEffect();
   void close(bool immediately);
+  bool isOpen() const { return state != State::Closed; }
 
   void clickCanvas();
+  void clickLight();
   void OnClickSkipButton();
-  OPERATIONS(OnClickSkipButton)
+  OPERATIONS(clickCanvas, clickLight, OnClickSkipButton)
 
+  engine::Ref<engine::Spotlight> DarkPanel;
+  GameObject FocusArea, ClickPoint;       // take the touch: anywhere, or on what is lit
+  GameObject AlphaPanel, AlphaRectPanel;  // the holes in the dark
+  GameObject ClickPointEffect, ClickRectEffect, FocusAreaEffect, FocusRectAreaEffect;
+  GameObject tutorial_stage_story, SkipButtion;
   engine::Ref<TalkEvent> talkevent;
-  GameObject SkipButtion;
-  FIELDS(talkevent, SkipButtion)
+  FIELDS(DarkPanel, FocusArea, ClickPoint, AlphaPanel, AlphaRectPanel, ClickPointEffect, ClickRectEffect,
+         FocusAreaEffect, FocusRectAreaEffect, tutorial_stage_story, SkipButtion, talkevent)
 
   void onCreated() override;
-  void onPointerClick(const engine::PointerEvent&) override { clickCanvas(); }
+  void onFrame() override;
 
  private:
+  enum class State { Closed, Starting, Waiting, Complete };
+
+  void light(const TutorialScript& step);
+  void keepClearOf(engine::Rect lit);
   void StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList);
   void ShowSkipButton();
-  void passSilentStep();
-  void takeNoMoreTouches();
+  void SetIsPlay();
+  void enter(State next);
   void hide();
 
-  bool isComplete = true;  // no step waits for the player
+  State state = State::Closed;
+  float startTime = 0;  // seconds in that state
 };

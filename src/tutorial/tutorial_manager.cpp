@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
@@ -26,6 +27,15 @@ bool IsGuideTutorial(const TutorialScript& step) { return nameOf(step.sort).star
 bool isLobbyAtRest() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   return !views || !views->IsChangingView();
+}
+
+// The server may refuse it, and no callback tells.
+bool isBattleStillToStart(const TutorialScript& step) {
+  using enum TutorialScript::SELECT;
+  const GameMaster& master = *GameMaster::Instance();
+  return (step.select == WORLD_NORMAL_BATTLE || step.select == LEAGUE_BATTLE_START ||
+          step.select == LEAGUE_BATTLE_START_GOLD_OK) &&
+         master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete;
 }
 
 void complete(TutorialScript::SORT sort) {
@@ -112,15 +122,19 @@ void TutorialManager::goTutorialIndex(int id) {
 }
 
 Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
+  if (step->IsAlhaPanel())
+    tutorialCanvas->clearFocusUI();
+  else
+    tutorialCanvas->clearUI();
   if (step->screen_before_time > shortestDelay) co_await seconds(step->screen_before_time);
   co_await until(isLobbyAtRest);  // it drops what is asked of it while views change
   guarded("a tutorial's background", [&] { goBackground(step->background_Number); });
   if (step->screen_after_time > shortestDelay) co_await seconds(step->screen_after_time);
 
   if (step->tutorial_Id == TutorialScript::LAST_TUTORIAL_ID() && step->description == "0")
-    endUnseenLastStep();
-  else
-    tutorialCanvas->setTutorial(*step, paramList);
+    co_return endUnseenLastStep();
+  tutorialCanvas->setTutorial(*step, paramList);
+  if (step->left_hero != 0) goNext();  // the choice is made in its own view
 }
 
 // It still waits when the game was closed between the last two reports, and no other tutorial could ever begin.
@@ -133,20 +147,28 @@ void TutorialManager::endUnseenLastStep() {
 
 void TutorialManager::goNext() {
   const TableRow<TutorialScript> step = tutorialScript;
-  if (!step || sendTutorialPacketNumber == step->tutorial_Id) return;
-  isActing = true;
-  guarded("a tutorial's action", [&] { doSelect(step->select); });
-  isActing = false;
+  if (!step) return;
+  if (sendTutorialPacketNumber == step->tutorial_Id) {
+    if (isPause && isBattleStillToStart(*step)) act(*step);
+    return;
+  }
+  act(*step);
   SetActiveTutorialID(step->tutorial_Id, step->next_Id);
 
   if (!IsGuideTutorial(*step)) {
     sendTutorialPacketNumber = step->tutorial_Id;
-    report(*step);
+    TutorialPlay::Request(step->tutorial_Id);
   }
   if (step->next_Id == 0 && step->left_hero == 0)
     close(false);
   else if (IsGuideTutorial(*step))
     goTutorialIndex(step->next_Id);
+}
+
+void TutorialManager::act(const TutorialScript& step) {
+  isActing = true;
+  guarded("a tutorial's action", [&] { doSelect(step); });
+  isActing = false;
 }
 
 void TutorialManager::goSkip() {
@@ -167,15 +189,23 @@ void TutorialManager::close(bool immediately) {
   starting.stop();
   isPlay = false;
   old_background = TutorialScript::BACKGROUND::NOW;  // the player is free to go elsewhere
+  uncoverLobby();
   if (tutorialCanvas) tutorialCanvas->close(immediately);
 }
 
 // The overlay's pictures go with the scene that was left, and so does the background.
 void TutorialManager::reload() {
-  if (!std::exchange(IsReloadNeed, true)) return;
+  if (!std::exchange(IsReloadNeed, true)) {
+    // The overlay stays, but its line and its timers ended when the object went off.
+    if (!tutorialCanvas || !tutorialCanvas->isOpen()) return close(true);
+    if (sendTutorialPacketNumber == 0) after(0, &TutorialManager::repeatStep);
+    return;
+  }
   if (tutorialCanvas) destroy(tutorialCanvas->object());
   close(true);
 }
+
+void TutorialManager::repeatStep() { goTutorialIndex(getTutorialID()); }
 
 // The sequences that would have ended it stop here.
 void TutorialManager::onDisabled() { isPlay = false; }

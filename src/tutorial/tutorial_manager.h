@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/base/game_object.h"
 #include "core/base/singleton.h"
 #include "engine/base/event.h"
 #include "tutorial/tutorial_info.h"
@@ -55,17 +56,27 @@ class TutorialManager : public Singleton<TutorialManager> {
 
  private:
   void reload();
+  void repeatStep();
   engine::Sequence playTutorialDelay(TableRow<TutorialScript> step);
   void endUnseenLastStep();
 
-  // What the steps do to the lobby: tutorial_manager_lobby.cpp.
+  void act(const TutorialScript& step);
+  void doSelect(const TutorialScript& step);
+
   void goBackground(TutorialScript::BACKGROUND background);
-  void doSelect(TutorialScript::SELECT select);
-  void report(const TutorialScript& step);
+  void uncoverLobby();
+  GameObject GetMainViews();
+  void showTutorialVRGlasses();
+  void hideTutorialVRGlasses();
+  void showTutorialVR();
+  engine::Sequence playShowTutorialVR();
+  void showHeroImage(int stepWithItsLine);
 
   engine::Ref<TutorialCanvas> tutorialCanvas;  // none until a step needs it
   TableRow<TutorialScript> tutorialScript;     // the present step, or the last one
-  engine::SequenceHandle starting;
+  engine::SequenceHandle starting, glassesFading;
+  GameObject mainviews;
+  bool isLobbyCovered = false;  // a step has hidden parts of it
   TutorialScript::BACKGROUND old_background = TutorialScript::BACKGROUND::NOW;
   int sendTutorialPacketNumber = 0;  // the present step, once it is reported
   bool isActing = false;             // a step's action presses something

@@ -204,7 +204,7 @@ class TutorialScript : public Table<TutorialScript> {
   enum class ARROW { UP = 0, DOWN = 1, LEFT = 2, RIGHT = 3 };
 
   int tutorial_Id = 0;
-  int replay_Id = 0;  // not used yet
+  int replay_Id = 0;  // where the server lets a new start go on, when the step builds on those before it
   SKIP skip = SKIP::PASS;
   SORT sort = SORT::NONE;
   BACKGROUND background_Number = BACKGROUND::NOW;
@@ -241,7 +241,7 @@ class TutorialScript : public Table<TutorialScript> {
   // Seconds before the background changes, and from then until the step is shown.
   float screen_before_time = 0, screen_after_time = 0;
   int next_Id = 0;    // 0: the tutorial ends
-  int superpass = 0;  // not used yet
+  int superpass = 0;  // days of it that the server gives
 
   bool IsAlhaPanel() const { return light_under_url_x != 0 || light_under_url_y != 0 || light_range != 0; }
 

@@ -73,7 +73,7 @@ TEST_F(StoryTest, TheHeroesWaitForTheOpeningTalk) {
   app->runFor(1.5f);
   picture("story_opening");
   EXPECT_EQ(findFirst<StageStartScene>()->title->get<Text>()->text(), StageDataScript::GET(1)->Name);
-  EXPECT_EQ(talksUntil([] { return controller().isStart; }), (std::vector{101, 102}));
+  EXPECT_EQ(talksUntil([] { return controller().isStart; }), std::vector{101});
   app->runFor(1.1f);
   EXPECT_FALSE(findFirst<StageStartScene>() || findFirst<TalkEvent>());
 }
@@ -98,13 +98,13 @@ TEST_F(StoryTest, APartThatWasPassedIsNotToldAgain) {
 
 TEST_F(StoryTest, ABossesFallIsToldBeforeTheEndAndTheVictoryWaitsForBoth) {
   writeStory({{.id = 101, .when = SECTION_KIND::END, .kind = 1},
-              {.id = 102, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
-              {.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
+              {.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
+              {.id = 201, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 100, "S": 1, "PX": 14, "PZ": 7, "DD": 0, "RY": 270 } ] })");
   setLineup({1, 2, 5, 9, 10}, 60);
   startStage(2, 2);
-  EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), (std::vector{102, 103, 101}));
+  EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), (std::vector{103, 201, 101}));
 }
 
 TEST_F(StoryTest, EveryRowLeadsOnAlsoOneThatShowsNothing) {

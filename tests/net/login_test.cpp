@@ -19,6 +19,7 @@
 #include "net/requests/clan_requests.h"
 #include "online_test.h"
 #include "phone_services.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 using testing::HasSubstr;
@@ -81,6 +82,7 @@ struct LoginTest : OnlineTest {
     click("YesButton");
     giveName(name);
     ASSERT_TRUE(reachesLobby()) << log.all();
+    TutorialManager::Instance()->close(true);
   }
 
   // The box in front says so, and the player presses its button.

@@ -103,24 +103,25 @@ TEST_F(LobbyRequestTest, LessonsPayOnceTheyAreDone) {
 
 TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
   logIn("Rowan", [](Account& account) {
-    account.tutorial = {{1}, {}};
+    account.tutorial = {{103}, {}};
     account.hero_info.clear();
     account.school_record_info.HeroCollection.clear();
     for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).assign(5, 0);
   });
   EXPECT_TRUE(refuses<StageStart>(Error::IncompleteLineup, 1));
   TutorialManager::Instance()->isPause = true;  // the steps that the replies name aren't played
-  EXPECT_EQ(ask<TutorialPlay>(1, 0).play_id, 101);
-  EXPECT_EQ(ask<TutorialPlay>(101, 5).play_id, 102);
-  EXPECT_EQ(record.HeroCollection, std::vector{5});
-  EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{102});
-  EXPECT_EQ(stored().l_world[0], 5);
+  EXPECT_EQ(ask<TutorialPlay>(103, 0).play_id, 104);
+  EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 104) << "a choice stays until it is made";
+  EXPECT_EQ(ask<TutorialPlay>(104, 10).play_id, 105);
+  EXPECT_EQ(record.HeroCollection, std::vector{10});
+  EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{105});
+  EXPECT_EQ(stored().l_world[0], 10);
 
-  ask<TutorialPlay>(101, 1);
+  ask<TutorialPlay>(104, 1);
   EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
   EXPECT_EQ(stored().hero_info.size(), 1u);
 
-  ask<TutorialPlay>(102, 0);  // the last step is reported by itself
+  ask<TutorialPlay>(120, 0);  // the last step is reported by itself
   EXPECT_TRUE(TutorialManager::Instance()->IsEventTutorialPlaying());
   EXPECT_EQ(toJson(stored().tutorial), R"({"play_tutorial":[],"complete_tutorial":[1]})");
 

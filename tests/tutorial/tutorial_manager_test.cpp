@@ -3,6 +3,7 @@
 #include "core/ui/ui_view_manager.h"
 #include "engine/ui/press.h"
 #include "online_test.h"
+#include "tools/tour/pupil.h"
 #include "tutorial/talk_event.h"
 
 using namespace engine;
@@ -26,12 +27,7 @@ struct TutorialTest : OnlineTest {
   // The steps that are shown to a player who reads each to its end.
   std::vector<int> readOn() {
     std::vector<int> steps;
-    const auto waits = [] { return findObject("ArrowDirectionObject") || !tutorial().isPlayTutorial(); };
-    while (app->runUntil(waits) && tutorial().isPlayTutorial() && steps.size() < 20) {
-      steps.push_back(tutorial().getTutorialID());
-      touch();
-    }
-    EXPECT_FALSE(tutorial().isPlayTutorial());
+    followTutorial(*app, [&](int step) { steps.push_back(step); });
     settle();
     return steps;
   }
@@ -59,9 +55,9 @@ TEST_F(TutorialTest, AGuideHoldsTheScreenUntilItsLineIsReadAndNeedsNoServer) {
 }
 
 TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
-  enter();
+  enter([](Account& account) { account.stage(1).stage_now = 99, account.stage(1).stage_reward = true; });
   for (const TableRow<TutorialScript>& step : TutorialScript::GET_LIST()) {
-    if (step->tutorial_Id != int(step->sort)) continue;
+    if (step->tutorial_Id != int(step->sort) || step->sort == SORT::FIRST_LOGIN) continue;
     tutorial().goTutorialIndex(step->tutorial_Id);
     EXPECT_FALSE(readOn().empty()) << step->tutorial_Id;
   }
@@ -79,41 +75,58 @@ TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   EXPECT_FALSE(tutorial().isPlayTutorial());
 }
 
-TEST_F(TutorialTest, TheFirstLoginEndsWithAHeroAndOthersWaitForIt) {
-  enter([](Account& account) {
-    account.tutorial = {{1}, {}};
-    account.hero_info.clear();
-    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).assign(5, 0);
-  });
+TEST_F(TutorialTest, OthersWaitForTheEndOfTheFirstLogin) {
+  enterWithout({SORT::FIRST_LOGIN, SORT::FIRST_DEFENCE_VIEW}, {120});
   tutorial().CheckEventTutorial(SORT::FIRST_DEFENCE_VIEW);
   tutorial().goEventTutorial();
   EXPECT_FALSE(tutorial().isPlayTutorial());
 
-  tutorial().goTutorialIndex(TutorialManager::getActiveTutorialID());
-  EXPECT_EQ(UserData::Instance()->GetSync(), "?");
-  EXPECT_EQ(readOn(), (std::vector{1, 102}));
-  EXPECT_EQ(stored().hero_info.size(), 1u);
+  tutorial().goTutorialIndex(120);
+  EXPECT_EQ(readOn(), std::vector{120});
   tutorial().goEventTutorial();
   EXPECT_EQ(readOn(), std::vector{6});
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_LOGIN));
 }
 
+TEST_F(TutorialTest, ClosingItBringsBackWhatItsStepsHaveHidden) {
+  enter();
+  tutorial().goTutorialIndex(101);
+  ASSERT_TRUE(awaitStep(*app));
+  EXPECT_EQ(UserData::Instance()->GetSync(), "?");
+  EXPECT_FALSE(findShown("TopPanel") || findShown("Menu/Mods"));
+  tutorial().close(false);
+  app->runFor(1);
+  EXPECT_TRUE(findShown("TopPanel") && findShown("Menu/Mods") && !findShown("vr_button"));
+}
+
+TEST_F(TutorialTest, AStepOutlastsAReloadOfTheSameScene) {
+  enter();
+  tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});
+  app->runFor(1.3f);
+  tutorial().object().setActive(false);
+  tutorial().IsReloadNeed = false;
+  tutorial().object().setActive(true);
+  app->runFor(4);
+  EXPECT_TRUE(findFirst<TalkEvent>()->ChatTxt->text().ends_with('"'));
+  EXPECT_EQ(readOn(), std::vector{91});
+}
+
 TEST_F(TutorialTest, AFirstLoginThatWasLeftAtItsLastStepEnds) {
-  enterWithout({SORT::FIRST_LOGIN}, {103});
-  tutorial().goTutorialIndex(103);
+  enterWithout({SORT::FIRST_LOGIN}, {121});
+  tutorial().goTutorialIndex(121);
   EXPECT_EQ(readOn(), std::vector<int>{});
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_LOGIN));
 }
 
 TEST_F(TutorialTest, QueuedTutorialsFollowEachOtherPastOneThatIsMissing) {
-  enterWithout({SORT::FIRST_SUMMON_VIEW, SORT::FIRST_CLAN_VIEW});
-  for (const SORT sort : {SORT::FIRST_CLAN_VIEW, SORT::FIRST_CONQUEST_VIEW, SORT::FIRST_SUMMON_VIEW})
+  enterWithout({SORT::FIRST_SUMMON_VIEW, SORT::CLICK_SCHOOL_LEARNING_CLEAR});
+  for (const SORT sort : {SORT::CLICK_SCHOOL_LEARNING_CLEAR, SORT(14), SORT::FIRST_SUMMON_VIEW})
     tutorial().CheckEventTutorial(sort);
   tutorial().goEventTutorial();
-  EXPECT_EQ(readOn(), (std::vector{7, 10}));
-  EXPECT_EQ(log.count("no step 8"), 1);
+  EXPECT_EQ(readOn(), (std::vector{7, 53}));
+  EXPECT_EQ(log.count("no step 14"), 1);
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_SUMMON_VIEW));
-  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::CLICK_SCHOOL_LEARNING_CLEAR));
 }
 
 TEST_F(TutorialTest, SkippingClosesAGuideAndLeadsOthersToWhatMustBeSeen) {

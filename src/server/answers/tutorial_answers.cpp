@@ -8,6 +8,11 @@ using Call = GameServer::Call;
 
 namespace {
 
+int stepToResumeAt(const TutorialScript& step) { return step.replay_Id != 0 ? step.replay_Id : step.tutorial_Id; }
+
+// Also a step that makes no sense without those before it.
+bool isSkipped(const TutorialScript& step) { return step.skip == TutorialScript::SKIP::PASS || step.replay_Id != 0; }
+
 void goOn(TutorialInfo& info, const GameTables& tables, const TutorialScript& step, int next) {
   if (holds(info.complete_tutorial, step.sort)) return;  // a guide may be read again
   std::erase_if(info.play_tutorial, [&](int id) {
@@ -17,34 +22,46 @@ void goOn(TutorialInfo& info, const GameTables& tables, const TutorialScript& st
   if (next == 0)
     info.complete_tutorial.push_back(step.sort);
   else
-    info.play_tutorial.push_back(next);
+    info.play_tutorial.push_back(stepToResumeAt(tables.tutorial.named(next)));
 }
 
-// Once, and it goes into every line-up.
-void giveFirstHero(Account& account, const GameTables& tables, const TutorialScript& step, int hero) {
+// One of each pair, into the first free place of the line-ups.
+void giveChosenHero(Account& account, const GameTables& tables, const TutorialScript& step, int hero) {
   require(hero == step.left_hero || hero == step.right_hero, Error::BadRequest);
-  require(account.hero_info.empty(), Error::AlreadyTaken);
+  const std::vector<int>& had = account.school_record_info.HeroCollection;
+  require(holds(account.tutorial.play_tutorial, step.tutorial_Id) && !holds(had, step.left_hero) &&
+              !holds(had, step.right_hero),
+          Error::AlreadyTaken);
   account.gain(heroAsGoods(hero), tables);
+  for (const ResearchScript& goal : tables.research)
+    if (goal.Kind == ResearchScript::HERO && goal.Reward == hero && !holds(account.research_list, goal.ID))
+      account.research_list.push_back(goal.ID);
   // No screen edits the later line-ups: a hero in them could never leave to explore or be combined.
-  for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind) account.lineup(LineupManager::KIND(kind)).at(0) = hero;
+  for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind) {
+    std::vector<int>& lineup = account.lineup(LineupManager::KIND(kind));
+    if (const auto place = std::ranges::find(lineup, 0); place != lineup.end()) *place = hero;
+  }
 }
 
+// A choice is reported as soon as it is shown, and stays until it comes with a hero.
 void play(const Call& call, TutorialPlay& reply) {
   Account& account = call.account();
   const TutorialScript& step = call.game.tables.tutorial.named(call.number("play_id"));
-  if (const int hero = call.number("select")) giveFirstHero(account, call.game.tables, step, hero);
-  goOn(account.tutorial, call.game.tables, step, step.next_Id);
-  reply.play_id = step.next_Id;
+  const int hero = call.number("select");
+  if (hero != 0) giveChosenHero(account, call.game.tables, step, hero);
+  if (step.superpass > 0 && account.superPassEnd.toUnix() == 0 && !account.tutorial.isTutorialSort(step.sort))
+    account.superPassEnd = engine::Date::utcNow() + std::chrono::days(step.superpass);
+  reply.play_id = step.left_hero != 0 && hero == 0 ? step.tutorial_Id : step.next_Id;
+  goOn(account.tutorial, call.game.tables, step, reply.play_id);
   reply.r_super_pass = account.superPassEnd.toUnix();
 }
 
 void skip(const Call& call, TutorialSkip& reply) {
   const Rows<TutorialScript>& steps = call.game.tables.tutorial;
   const TutorialScript& step = steps.named(call.number("play_id"));
-  const TutorialScript* next = steps.find(step.next_Id);
+  const TutorialScript* next = step.left_hero != 0 ? &step : steps.find(step.next_Id);
   // No chain is longer than the table, unless it is a circle.
-  for (std::size_t left = steps.size(); left > 0 && next && next->skip == TutorialScript::SKIP::PASS; --left)
-    next = steps.find(next->next_Id);
+  for (std::size_t left = steps.size(); left > 0 && next && isSkipped(*next); --left) next = steps.find(next->next_Id);
   reply.play_id = next ? next->tutorial_Id : 0;
   goOn(call.account().tutorial, call.game.tables, step, reply.play_id);
 }

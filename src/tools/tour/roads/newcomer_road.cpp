@@ -1,5 +1,8 @@
-// From the first start over the download and the first login to the lobby, and the start of the next day.
+// From the first start over the download and the first login through the first tutorial, and the start of the next day.
+#include "tools/tour/login_popups.h"
+#include "tools/tour/pupil.h"
 #include "tools/tour/road.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace {
 
@@ -22,7 +25,14 @@ void joinAsGuest(Traveller& player) {
   player.go("JoinSelect/Body/Guest", 1.2f).look("guest").go("YesButton", 0.5f);
   player.type("inputCreateId", player.nickname()).look("nickname");
   player.go("CreateIdBtn", 0).untilLoading(0.5f).look("loading");
-  player.throughLoading().look("lobby");
+  player.throughLoading();
+}
+
+void beLedIn(Traveller& player) {
+  followTutorial(player.app(), [&](int step) { player.look("step-" + std::to_string(step)); });
+  player.wait(1).look("first-gifts");
+  closeLoginPopups(player.app());
+  player.look("lobby");
 }
 
 // All is there already, and the player is logged in without a touch.
@@ -34,11 +44,13 @@ void comeBack(Traveller& player) {
       .look("log-in")
       .go("TouchButton", 0)
       .throughLoading();
+  player.expect(!TutorialManager::Instance()->isPlayTutorial(), "the tutorial is over");
 }
 
 void travel(Traveller& player) {
   download(player);
   joinAsGuest(player);
+  beLedIn(player);
   comeBack(player);
 }
 

@@ -1,0 +1,240 @@
+#include "tutorial/lessons/click_school_popup_manager.h"
+
+#include <algorithm>
+
+#include "core/base/file_in_output.h"
+#include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "data/player/user_record.h"
+#include "data/records/record_data.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "net/requests/lobby_requests.h"
+#include "tutorial/guides.h"
+#include "tutorial/lessons/click_school_board.h"
+#include "tutorial/lessons/lesson_progress.h"
+#include "tutorial/talk_event.h"
+#include "tutorial/text_typer.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(ClickSchoolPopupManager)
+
+namespace {
+
+// Seconds.
+constexpr float fadeTime = 0.5f;
+constexpr float effectTime = 0.8f;
+constexpr float shortestRemark = 1;
+constexpr float answerTime = 2;
+
+const Color onThePage = Color::rgb(0x1B2233), onTheDark = Color::rgb(0xEEEEEE);
+
+bool isScreenFree() { return !TutorialManager::Instance()->isPlayTutorial(); }
+
+void showAll(const std::vector<GameObject>& objects, bool shown) {
+  for (const GameObject& each : objects) each->setActive(shown);
+}
+
+void refreshBoard() {
+  if (const Ref<ClickSchoolBoard> board = findFirst<ClickSchoolBoard>()) board->RefreshSubMenu();
+}
+
+Sequence fadeAway(std::vector<Ref<CanvasGroup>> groups) {
+  while (groups.front()->alpha > 0) {
+    for (const Ref<CanvasGroup>& group : groups)
+      group->alpha = clamp01(group->alpha - gameClock().frameTime / fadeTime);
+    co_await nextFrame();
+  }
+}
+
+Sequence queueAllClear() {
+  co_await until(isScreenFree);
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
+}
+
+}  // namespace
+
+// A damaged file counts as none.
+void ClickSchoolPopupManager::onCreated() {
+  talkEvent->SetKind(TalkEvent::UI_MSG);
+  fileName = format("ClickSchool{0}.json", RecordData::getUserCode());
+  const std::optional<std::string> text = FileInOutput::readStringFromFile(fileName);
+  if (text && fromJson(*text, luluSpeechData)) luluSpeechData = {};
+}
+
+void ClickSchoolPopupManager::SaveSpeechFile() const {
+  guarded("saving " + fileName, [this] { FileInOutput::writeStringToFile(toJson(luluSpeechData), fileName); });
+}
+
+void ClickSchoolPopupManager::SetData(const TableRow<ClickSchoolScript>& lesson, bool afterGuide) {
+  for (SequenceHandle* running : {&coFadeOut, &coFadeOutTalkEvent, &coSetStudyEnd, &coDelayLuluSpeech}) running->stop();
+  isLock = false;
+  clickSchoolScript = lesson;
+  isGuideEnd = afterGuide;
+  isAlreadyReward = UserRecord::Instance()->IsAlreadyRewardSchool(lesson->id);
+  object().setActive(true);
+  talkEvent->hide();
+  showLesson();
+  showRewards();
+  SetStudyButton();
+  if (!isGuideEnd) coDelayLuluSpeech = start(speak(Remark::Opening));
+}
+
+void ClickSchoolPopupManager::showLesson() {
+  mainTitle->setText(Lang::MSG(format("CLICK_SCHOOL_SORT_{0}", int(clickSchoolScript->sort))));
+  studyTitle->setText(clickSchoolScript->name);
+  const std::string progress = progressText(*clickSchoolScript);
+  studyDesc->setText(clickSchoolScript->desc + (progress.empty() ? "" : "\n" + progress));
+  for (const Ref<CanvasGroup>& group : {canvasGroup, clickSchoolPopup, clickSchoolPopupBack}) group->alpha = 1;
+  clickSchoolPopup->object().setActive(true);
+}
+
+void ClickSchoolPopupManager::showRewards() {
+  const ClickSchoolScript& lesson = *clickSchoolScript;
+  const std::pair<int, Ref<Sprite>> rewards[] = {{lesson.rewardGold, gold},
+                                                 {lesson.rewardChip, chip},
+                                                 {lesson.rewardBall, ball},
+                                                 {lesson.rewardBallSuper, ballSuper}};
+  for (const Ref<Image>& image : rewardImages) image->object().parent()->setActive(false);
+  for (std::size_t slot = 0; const auto& [amount, sprite] : rewards)
+    if (amount > 0) SetReward(slot++, amount, sprite);
+  showAll(rewardAlreadyReceive, isAlreadyReward);
+  showAll(rewardEffects, false);
+}
+
+void ClickSchoolPopupManager::SetReward(std::size_t slot, int amount, const Ref<Sprite>& sprite) {
+  rewardImages.at(slot)->setSprite(sprite);
+  rewardCounts.at(slot)->setText(toText(amount, "n0"));
+  rewardImages[slot]->object().parent()->setActive(true);
+}
+
+void ClickSchoolPopupManager::SetStudyButton() {
+  const bool isLearning = clickSchoolScript->IsGuideTutorialType(), isComplete = clickSchoolScript->IsComplete();
+  studyButton->setInteractable(isLearning || isComplete);
+  if (isLearning)
+    studyText->setText(Lang::MSG(isGuideEnd ? "CLICK_SCHOOL_LEARNING_END" : "CLICK_SCHOOL_LEARNING_START"));
+  else
+    studyText->setText(Lang::MSG(isComplete ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START"));
+}
+
+// The opening one stands below the lesson; the closing one has a page of its own.
+Sequence ClickSchoolPopupManager::speak(Remark remark) {
+  const bool isClosing = remark == Remark::Closing;
+  std::vector<int>& spoken = isClosing ? luluSpeechData.endList : luluSpeechData.startList;
+  isLock = std::ranges::count(spoken, clickSchoolScript->id) == 0;
+  if (!isLock) co_return;
+  spoken.push_back(clickSchoolScript->id);
+  SaveSpeechFile();
+  co_await until(isScreenFree);
+
+  talkEvent->object().get<CanvasGroup>()->alpha = 1;
+  talkEvent->BottomBackground_buttonImage->object().setActive(isClosing);
+  talkEvent->BottomBackground_buttonImage->alpha = isClosing ? 1 : 0;
+  talkEvent->ChatTxt->setColor(isClosing ? onThePage : onTheDark);
+  talkEvent->StartTalk("lulu_02", "0", 0, 0, Lang::MSG("LULU_NAME"), "0", TalkEvent::GENERAL,
+                       isClosing ? clickSchoolScript->endDesc : clickSchoolScript->startDesc);
+  co_await seconds(shortestRemark);
+  isLock = false;
+}
+
+void ClickSchoolPopupManager::ClickStudyButton() {
+  talkEvent->textTyper->SetFullText();
+  studyButton->setInteractable(false);
+  if (clickSchoolScript->IsGuideTutorialType() && !isGuideEnd) {
+    start(startGuide());
+  } else if (isAlreadyReward) {
+    endStudy(0);
+  } else {
+    ClickSchoolReward::Request(clickSchoolScript->id,
+                               whileAlive([this](const ClickSchoolReward& reply) { rewarded(reply); }));
+    after(answerTime, &ClickSchoolPopupManager::offerAgain);
+  }
+}
+
+Sequence ClickSchoolPopupManager::startGuide() {
+  co_await until(isScreenFree);
+  talkEvent->hide();  // its line must not end the typing of the guide's
+  guide(clickSchoolScript->tutorialSort);
+  object().setActive(false);
+}
+
+// A refusal never comes back here, so the button comes back by itself.
+void ClickSchoolPopupManager::offerAgain() {
+  if (!UserRecord::Instance()->IsAlreadyRewardSchool(clickSchoolScript->id)) SetStudyButton();
+}
+
+void ClickSchoolPopupManager::rewarded(const ClickSchoolReward& reply) {
+  if (!reply.IsSucceed()) return;
+  if (ClickSchoolScript::GET(reply.click_school_id)->IsGuideTutorialType() &&
+      UserRecord::Instance()->IsAllClickSchoolSortClear(LessonGroup::LEARNING)) {
+    isAllClearTutorial = true;
+    TutorialManager::Instance()->start(queueAllClear());
+  }
+  if (reply.click_school_id != clickSchoolScript->id || !object().active()) return refreshBoard();
+  if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUISound(SoundManager::notice);
+  showAll(rewardEffects, true);
+  endStudy(effectTime);
+}
+
+void ClickSchoolPopupManager::endStudy(float delay) {
+  studyButton->setInteractable(false);
+  refreshBoard();
+  coDelayLuluSpeech.stop();
+  SetFullText();
+  coSetStudyEnd = start(putLessonAway(delay));
+}
+
+Sequence ClickSchoolPopupManager::putLessonAway(float delay) {
+  if (delay > 0) co_await seconds(delay);
+  showAll(rewardEffects, false);
+  coFadeOutTalkEvent.stop();
+  coDelayLuluSpeech = start(speak(Remark::Closing));
+  co_await fadeAway({clickSchoolPopup, clickSchoolPopupBack});
+  clickSchoolPopup->object().setActive(false);
+  closeWhenEmpty();
+}
+
+// With neither lesson nor remark it would only swallow the next touch.
+void ClickSchoolPopupManager::closeWhenEmpty() {
+  if (!clickSchoolPopup->object().active() && !talkEvent->object().active() && !coDelayLuluSpeech.running()) Close();
+}
+
+void ClickSchoolPopupManager::SetFullText() {
+  talkEvent->textTyper->SetFullText();
+  isLock = false;
+}
+
+void ClickSchoolPopupManager::Close() {
+  if (!talkEvent->object().active()) {
+    if (!coFadeOut.running()) coFadeOut = start(fadeOut());
+  } else if (talkEvent->isTyping()) {
+    SetFullText();
+  } else if (!isLock && !coFadeOutTalkEvent.running()) {
+    coFadeOutTalkEvent = start(fadeOutRemark());
+  }
+}
+
+Sequence ClickSchoolPopupManager::fadeOutRemark() {
+  co_await fadeAway({talkEvent->object().get<CanvasGroup>()});
+  talkEvent->hide();
+  closeWhenEmpty();
+}
+
+Sequence ClickSchoolPopupManager::fadeOut() {
+  if (std::exchange(isAllClearTutorial, false)) {
+    TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
+    TutorialManager::Instance()->goEventTutorial();
+  }
+  co_await fadeAway({canvasGroup});
+  CloseImmediatly();
+}
+
+void ClickSchoolPopupManager::CloseImmediatly() { object().setActive(false); }

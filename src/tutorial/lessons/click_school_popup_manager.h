@@ -1,0 +1,69 @@
+// One lesson, with its goal and its reward. The librarian remarks on it when it is first opened and first finished.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+#include "tutorial/click_school_script.h"
+
+class TalkEvent;
+struct ClickSchoolReward;
+
+class ClickSchoolPopupManager : public engine::Component {
+  COMPONENT(ClickSchoolPopupManager, engine::Component)
+
+  // The lessons whose remarks were spoken. The device keeps them for each account.
+  struct LuLuSpeechData {
+    std::vector<int> startList, endList;
+    FIELDS(startList, endList)
+  };
+
+  // After its guide, the button finishes a learning lesson; before, it starts the guide.
+  void SetData(const TableRow<ClickSchoolScript>& lesson, bool afterGuide);
+  void ClickStudyButton();
+  void Close();  // the remark first, then the popup
+  void SetFullText();
+  void CloseImmediatly();
+  OPERATIONS(ClickStudyButton, Close, SetFullText, CloseImmediatly)
+
+  engine::Ref<engine::Text> mainTitle, studyTitle, studyDesc, studyText;
+  std::vector<engine::Ref<engine::Image>> rewardImages;  // each in its slot
+  std::vector<engine::Ref<engine::Text>> rewardCounts;
+  std::vector<GameObject> rewardAlreadyReceive, rewardEffects;
+  engine::Ref<engine::Button> studyButton;
+  engine::Ref<engine::Sprite> gold, chip, ball, ballSuper;
+  engine::Ref<engine::CanvasGroup> canvasGroup, clickSchoolPopup, clickSchoolPopupBack;
+  engine::Ref<TalkEvent> talkEvent;
+  FIELDS(mainTitle, studyTitle, studyDesc, studyText, rewardImages, rewardCounts, rewardAlreadyReceive, rewardEffects,
+         studyButton, gold, chip, ball, ballSuper, canvasGroup, clickSchoolPopup, clickSchoolPopupBack, talkEvent)
+
+  void onCreated() override;
+
+ private:
+  enum class Remark { Opening, Closing };
+
+  void showLesson();
+  void showRewards();
+  void SetReward(std::size_t slot, int amount, const engine::Ref<engine::Sprite>& sprite);
+  void SetStudyButton();
+  void SaveSpeechFile() const;
+  engine::Sequence speak(Remark remark);
+  engine::Sequence startGuide();
+  void offerAgain();
+  void closeWhenEmpty();
+  void rewarded(const ClickSchoolReward& reply);
+  void endStudy(float delay);
+  engine::Sequence putLessonAway(float delay);
+  engine::Sequence fadeOutRemark();
+  engine::Sequence fadeOut();
+
+  TableRow<ClickSchoolScript> clickSchoolScript;
+  bool isAlreadyReward = false;  // when it was shown
+  bool isGuideEnd = true;
+  bool isAllClearTutorial = false;  // is due when the popup closes
+  bool isLock = true;               // a touch doesn't close the remark yet
+  engine::SequenceHandle coSetStudyEnd, coDelayLuluSpeech, coFadeOut, coFadeOutTalkEvent;
+  LuLuSpeechData luluSpeechData;
+  std::string fileName;
+};

@@ -1,0 +1,58 @@
+// Where a new player chooses a hero out of two. The tutorial rests until the server has the choice.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/base/game_object.h"
+
+class TutorialScript;
+
+class TutorialHeroSelectView : public engine::Component {
+  COMPONENT(TutorialHeroSelectView, engine::Component)
+
+  struct InitData {
+    int tutorialId = 0;
+    int leftHeroId = 0, rightHeroId = 0;
+    std::string leftHeroDesc, rightHeroDesc;
+    FIELDS(tutorialId, leftHeroId, rightHeroId, leftHeroDesc, rightHeroDesc)
+  };
+  static std::string BuildInitData(const TutorialScript& step);
+  void initHero(const TutorialScript& step);  // the next choice, while the view is open
+
+  void clickLeftHero() { choose(left, right); }
+  void clickrightHero() { choose(right, left); }
+  void clickOk();
+  OPERATIONS(clickOk)
+
+  GameObject HeroSelectBackGroup, heroFaceEffect, leftHeroSelectEffect, rightHeroSelectEffect;
+  engine::Ref<engine::Image> selectHeroFace;
+  std::vector<engine::Ref<engine::Image>> teamFaces;  // of those who were chosen before
+  engine::Ref<engine::Text> leftHeroRace, rightHeroRace;
+  std::vector<engine::Ref<engine::Text>> leftHeroKeyWord, rightHeroKeyWord;
+  engine::Ref<engine::Button> OkButton;
+  FIELDS(HeroSelectBackGroup, heroFaceEffect, leftHeroSelectEffect, rightHeroSelectEffect, selectHeroFace, teamFaces,
+         leftHeroRace, rightHeroRace, leftHeroKeyWord, rightHeroKeyWord, OkButton)
+
+  void onCreated() override;
+
+ private:
+  struct Candidate {
+    int id = 0;
+    engine::Ref<engine::Image> picture;
+    engine::SequenceHandle brightening;
+  };
+
+  void InitAction(const std::string& data);
+  void setHero();
+  void setHeroData();
+  void showTeam();
+  void choose(Candidate& chosen, Candidate& other);
+  void showChoice(int hero);
+
+  InitData initData;
+  GameObject heroImageObject;
+  Candidate left, right;
+  int selectHeroId = 0;
+  bool IsSendLock = false;
+};

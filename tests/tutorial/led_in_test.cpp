@@ -1,0 +1,250 @@
+// The tutorials as a player goes through them, by touches alone.
+#include <map>
+#include <set>
+
+#include "app/game_master.h"
+#include "core/base/file_in_output.h"
+#include "core/ui/popup.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "data/records/record_data.h"
+#include "engine/ui/button.h"
+#include "engine/ui/painting.h"
+#include "engine/ui/rectangle.h"
+#include "screen_test.h"
+#include "tools/tour/pupil.h"
+#include "tutorial/click_school_script.h"
+#include "tutorial/lessons/lesson_progress.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using SELECT = TutorialScript::SELECT;
+using SORT = TutorialScript::SORT;
+
+namespace {
+
+const std::vector<int> leftHeroes{1, 7, 3, 2, 5};
+constexpr int firstChoice = 104, battleStep = 111;
+
+// What a player would press for the same effect.
+const std::map<SELECT, std::string> controls{
+    {SELECT::HERO, "Menu/Heroes"},
+    {SELECT::BOOK, "Menu/Book"},
+    {SELECT::MOD, "Menu/Mods"},
+    {SELECT::MISSION, "Menu/Missions"},
+    {SELECT::ITEM, "Menu/Items"},
+    {SELECT::LEAGUE, "Against others/League"},
+    {SELECT::WORLD, "Battles/World"},
+    {SELECT::WARISLAND, "Against others/WarIsland"},
+    {SELECT::RELAY_STATION, "Others/Shop"},
+    {SELECT::RESEARCH, "Menu/Research"},
+    {SELECT::GOALS, "ClickSchoolButton"},
+    {SELECT::SMART_GOGGLE, "RecordCard"},
+    {SELECT::SMART_GOGGLE_CLOSE, "Close"},
+    {SELECT::SPLIT_COMBINE_OPEN, "ToChipsButton"},
+    {SELECT::SPLIT_COMBINE_CLOSE, "CloseCombination"},
+    {SELECT::VR_CLASS, "vr_button"},
+    {SELECT::STAMP_SUPERPASS_EFFECT, "EtcButtons/Stamp"},
+    {SELECT::WORLD_MAIN_STAGE, "Stages/Stage1"},
+    {SELECT::WORLD_NORMAL_BATTLE, "BattleButton"},
+    {SELECT::BATTLE_RESULT_MAIN, "homeButton"},
+    {SELECT::WORLD_MAIN_LINEUP, "LineupButton"},
+    {SELECT::WORLD_MAIN_LINEUP_FORMATION, "FormationButton"},
+    {SELECT::WORLD_MAIN_LINEUP_CHAIN_ATTACK, "ChainAttack"},
+    {SELECT::WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, "DropItemButton"},
+    {SELECT::WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, "People/Spark"},
+    {SELECT::WORLD_MAIN_EXPLORATION_HISTORY, "Explorations/History"},
+    {SELECT::WARISLAND_DEFENCE, "ToDefence"},
+    {SELECT::HERO_UPGRADE, "MenusPanel/Upgrade"},
+    {SELECT::FIRST_MOD_SELECT, "ModSlot0"},
+    {SELECT::HERO_ABILITY, "AbilityButton"},
+    {SELECT::HERO_SKILL, "SkillButton"},
+    {SELECT::HERO_WORK, "ContentsButton"},
+    {SELECT::UPGRADE_SELECT_RANK, "RankUp"},
+    {SELECT::UPGRADE_SELECT_UPGRADE, "UpgradePanel/Apply"},
+    {SELECT::HERO_SPRAY, "MenusPanel/Spray"},
+    {SELECT::HERO_SPRAY_CANCLE, "SprayPanel/Cancel"},
+    {SELECT::HERO_SKIN, "MenusPanel/Skin"},
+    {SELECT::RELAY_STATION_DROP_POPUP, "DropInfo"},
+    {SELECT::RESEARCH_TAB, "EtcTab"},
+    {SELECT::RESEARCH_HERO, "HeroTab"},
+    {SELECT::RESEARCH_BANNER, "BannerTab"},
+    {SELECT::CLICK_SCHOOL_LEARNING, "mainMenu/Learning"},
+    {SELECT::CLICK_SCHOOL_FIRST, "subMenuParent"},
+    {SELECT::CLICK_SCHOOL_END, "studyButton"},
+    {SELECT::ITEM_SPLIT_COMBINE, "HeroCombination"},
+    {SELECT::ITEM_FIRST, "Tile 0"},
+    {SELECT::ITEM_ROUTE, "PathButton"},
+    {SELECT::ITEM_HERO, "HeroButton"},
+    {SELECT::BOOK_MYTH_FIRST_HERO, "MythlogyContent/thessa"},
+    {SELECT::BOOK_MYTH_FIRST_HERO_COMMENT_INFO, "CommentInfoButton"},
+};
+
+Rect placeOf(const GameObject& element) { return boundsOf(*element, element->rectangle()->area()); }
+TutorialManager& tutorial() { return *TutorialManager::Instance(); }
+
+struct LedInTest : ScreenTest {
+  // A program that starts anew. Only the server and the device's files remember.
+  void startGame(const Preparation& preparation = {}, int width = 1280) {
+    app.reset();
+    auto assets = std::make_unique<TestContent>();
+    content = assets.get();
+    Resources::assetManager = std::move(assets);
+    app = std::make_unique<App>(AppOptions{.width = width});
+    addContentFolders();
+    UIDataManager::Instance()->Init();
+    logIn("Rowan", preparation);
+    GameMaster::Instance()->SceneToUIFlow();
+    ASSERT_TRUE(app->runUntil([] { return findShown("UI") && GameMaster::Instance()->isLoadingComplete; }));
+  }
+  void followUntil(int step) {
+    while (awaitStep(*app) && tutorial().getTutorialID() != step) completeStep(*app);
+    ASSERT_EQ(tutorial().getTutorialID(), step);
+  }
+  void closePopups() {
+    wait(4);
+    for (int i = 0; i < 8; ++i) PopupManager::Instance()->ClosePopup(), wait(1);
+  }
+};
+
+struct LightTest : LedInTest, testing::WithParamInterface<int> {
+  void follow() {
+    followTutorial(*app, [this](int id) {
+      const TableRow<TutorialScript> step = TutorialScript::GET(id);
+      if (!step->IsAlhaPanel() || step->select == SELECT::NO_EVENT) return;
+      SCOPED_TRACE(id);
+      const GameObject control = findShown(controls.at(step->select));
+      ASSERT_TRUE(control);
+      EXPECT_TRUE(placeOf(control).contains(placeOf(findShown("ClickPoint")).center()));
+      EXPECT_NE(press("Plug") + press("BackButton"), "");
+      EXPECT_FALSE(isShown("FocusArea")) << "a touch elsewhere does nothing";
+      seen.insert(id);
+    });
+  }
+  std::set<int> seen;
+};
+
+}  // namespace
+
+TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
+  startGame(prepared::newcomer());
+  std::set<int> leftAt;
+  while (awaitStep(*app)) {
+    const TableRow<TutorialScript> step = TutorialScript::GET(tutorial().getTutorialID());
+    if (!leftAt.insert(step->tutorial_Id).second) {
+      completeStep(*app);
+      continue;
+    }
+    settle();
+    startGame();
+    EXPECT_EQ(tutorial().getTutorialID(), step->replay_Id != 0 ? step->replay_Id : step->tutorial_Id);
+  }
+  settle();
+  EXPECT_EQ(*leftAt.rbegin(), TutorialScript::LAST_TUTORIAL_ID() - 1);
+  EXPECT_EQ(stored().l_world, leftHeroes);
+  EXPECT_TRUE(holds(stored().research_list, 502)) << "the goal that would give Thessa";
+  EXPECT_GT(stored().superPassEnd, Date::utcNow());
+
+  startGame();
+  EXPECT_FALSE(tutorial().isPlayTutorial());
+  EXPECT_EQ(stored().hero_info.size(), leftHeroes.size());
+}
+
+TEST_F(LedInTest, AChoiceCanBeChangedUntilItIsConfirmedAndSkippingLeavesOutNoGift) {
+  startGame(prepared::newcomer());
+  followUntil(firstChoice);
+  EXPECT_NE(press("OkButton"), "");
+  go("LeftHeroImage");
+  go("RightHeroImage");
+  go("OkButton");
+  followUntil(109);
+  EXPECT_EQ(stored().l_world.front(), 10);
+  EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, 0)->ID(), 10);
+  EXPECT_FALSE(LineupManager::Instance()->GetLineup(LineupManager::PLUG, 0));
+
+  go("SkipButtion");
+  std::vector<int> rest;
+  followTutorial(*app, [&](int step) { rest.push_back(step); });
+  EXPECT_EQ(rest, (std::vector{119, 120}));
+  EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+}
+
+TEST_F(LedInTest, ABattleThatWasRefusedCanBeTriedAgain) {
+  startGame(prepared::newcomer());
+  followUntil(battleStep);
+  prepareAccount("Rowan", prepared::lineup({}));
+  go("ClickPoint", 3);
+  go("OkButton", 3);
+  prepareAccount("Rowan", prepared::lineup(leftHeroes));
+  HttpAgent::TIME_CHECK_CLEAR();  // its pause between two requests goes by the real clock
+  completeStep(*app);
+  followTutorial(*app);
+  EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+}
+
+TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
+  startGame(prepared::newcomer(), GetParam());
+  follow();
+  settle();
+  const auto hasTheFirstPrize = [](Account& account) { account.stage(1).stage_reward = true; };
+  startGame(prepared::tutorialsDone() + prepared::stagesCompleted(15) + prepared::stocked(1) + hasTheFirstPrize,
+            GetParam());
+  closePopups();
+  for (const auto& lesson : ClickSchoolScript::GET_LIST(LessonGroup::LEARNING)) {
+    tutorial().goGuideTutorialSort(lesson->tutorialSort, {});
+    follow();
+    closePopups();
+    EXPECT_TRUE(holds(stored().school_list, lesson->id)) << lesson->id;
+  }
+  tutorial().goTutorialIndex(int(SORT::FIRST_JOE2));
+  follow();
+  for (const auto& step : TutorialScript::GET_LIST())
+    if (step->IsAlhaPanel() && step->select != SELECT::NO_EVENT)
+      EXPECT_TRUE(seen.contains(step->tutorial_Id)) << step->tutorial_Id;
+}
+INSTANTIATE_TEST_SUITE_P(Widths, LightTest, testing::Values(1280, 1560));
+
+TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
+  startGame();
+  closePopups();
+  go("ClickSchoolButton");
+  EXPECT_NE(press("mainMenu/Victory"), "");
+  go("mainMenu/Learning");
+  followTutorial(*app);
+  const int gold = stored().gold;
+  for (const bool isFirstTime : {true, false}) {
+    go("Lesson1", 3);
+    EXPECT_EQ(isShown("ClickSchoolPopup/talkEvent"), isFirstTime);
+    go("studyButton");
+    followTutorial(*app);
+    wait(3);
+    EXPECT_EQ(stored().gold, gold + 1000);
+    EXPECT_EQ(isShown("ClickSchoolPopup"), isFirstTime) << "with the closing remark";
+    startGame();
+    closePopups();
+    go("ClickSchoolButton");
+    go("mainMenu/Learning");
+    ASSERT_EQ(drag("subMenu/Lessons", {0, 900}), "");
+    wait(2);
+  }
+}
+
+TEST_F(LedInTest, AGoalTellsItsProgressAndOutlastsADamagedFileAndARefusal) {
+  startGame(prepared::stagesCompleted(1) + [](Account& account) { account.school_list = {1}; });
+  FileInOutput::writeStringToFile("{\"startList\":[101,", format("ClickSchool{0}.json", RecordData::getUserCode()));
+  closePopups();
+  EXPECT_EQ(progressText(*ClickSchoolScript::GET(101)), "");
+  EXPECT_TRUE(progressText(*ClickSchoolScript::GET(202)).ends_with("0</color>/5)"));
+
+  go("ClickSchoolButton");
+  go("mainMenu/Victory");
+  go("Lesson101", 3);
+  EXPECT_TRUE(isShown("ClickSchoolPopup/talkEvent"));
+  prepareAccount("Rowan", [](Account& account) { account.school_list = {1, 101}; });
+  go("studyButton", 3);
+  EXPECT_NE(boxText(), "");
+  prepareAccount("Rowan", [](Account& account) { account.school_list = {1}; });
+  wait();
+  go("studyButton");
+  EXPECT_TRUE(UserRecord::Instance()->IsAlreadyRewardSchool(101));
+}
