@@ -12,6 +12,7 @@
 #include "core/assets/resources.h"
 #include "engine/app/app.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/data/pictures.h"
 #include "engine/device/device.h"
 #include "engine/temporary_folder.h"
@@ -67,6 +68,7 @@ class GameTest : public testing::Test {
   GameTest() {
     engine::folders().data = folder.path / "data";
     engine::folders().cache = folder.path / "cache";
+    engine::seedRandom(1);
     engine::setDevice(std::make_unique<engine::Device>());
     auto made = std::make_unique<TestContent>();
     content = made.get();

@@ -51,6 +51,7 @@ struct OnlineTest : GameTest {
     const auto tables = engine::folderSource((engine::folders().content / "packages" / "tables").string());
     game = std::make_shared<GameServer>(*tables, folder.path / "server");
     game->allowsDeveloperLogin = true;
+    game->dice = Dice(1);
     server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_);
     port_ = server->port();
     UIDefine::GAME_SERVER_URL = server->address() + "/";

@@ -174,7 +174,7 @@ TEST_F(TableTest, TheLoginGoesOnOnlyWithTextsAndTables) {
   EXPECT_FALSE(data->CheckInitSuccess());
   data->Init();
   EXPECT_TRUE(data->CheckInitSuccess()) << log.all();
-  EXPECT_EQ(MissionScript::GET(1)->GetTitle(), "Ball Collector");
+  EXPECT_EQ(MissionScript::GET(1)->GetTitle(), "A Fair Swap");
   Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   data->Init();
   EXPECT_FALSE(data->CheckInitSuccess());

@@ -87,7 +87,7 @@ TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {
   ask<HeroSetAllChainAttack>(sets);
   ask<HeroSetChainAttack>(world, "7,5,0");
   const LineupManager& lineups = *LineupManager::Instance();
-  EXPECT_EQ(lineups.GetChainAttack(LineupManager::PLUG), "1,2,0");
+  EXPECT_EQ(lineups.GetChainAttack(LineupManager::CONQUEST), "1,2,0");
   EXPECT_EQ(lineups.GetChainAttack(world), "7,5,0");
 
   logIn();
