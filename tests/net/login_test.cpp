@@ -46,6 +46,7 @@ struct LoginTest : OnlineTest {
     settle();
   }
   void firstStart() {
+    TutorialManager::Instance()->close(true);  // that of a guest who has played before
     loadScene("GameStart");
     SettingManager::Instance()->IsSettingData = false;
     handOver();
@@ -82,7 +83,6 @@ struct LoginTest : OnlineTest {
     click("YesButton");
     giveName(name);
     ASSERT_TRUE(reachesLobby()) << log.all();
-    TutorialManager::Instance()->close(true);
   }
 
   // The box in front says so, and the player presses its button.
