@@ -104,6 +104,16 @@ TEST_F(PhysicsTest, QueriesFindAllInOrderAndSeeEveryMove) {
   EXPECT_EQ(near->bounds().extents, Vec3(2.4f));
 }
 
+TEST_F(PhysicsTest, ARayMeetsASharpBoxAtEveryAngle) {
+  box("floor", {0, -0.5f, 0}, {2, 1, 2});
+  int missed = 0;
+  for (int step = 0; step < 200; ++step) {
+    const Vec3 eye(3, 7.4f, -0.2f * float(step));
+    missed += rayCast({eye, -eye}).size() == 0;
+  }
+  EXPECT_EQ(missed, 0);
+}
+
 TEST_F(PhysicsTest, VelocityCoversItsDistanceUnlessAWallIsInTheWay) {
   const Ref<Body> runner = body(make<SphereCollider>("runner", {0, 0, 0}));
   runner->velocity = {42, 0, 0};

@@ -12,6 +12,8 @@ constexpr float never = std::numeric_limits<float>::infinity();
 
 // A direction that leads into a surface less than this slides along it.
 constexpr float grazing = 1e-4f;
+// Rounding keeps a ray this far from the sharp box that it enters.
+constexpr float touching = 1e-4f;
 
 // One axis of a moving point and a box: the point is beside the box before `in` and after `out`.
 struct Passage {
@@ -71,8 +73,8 @@ std::optional<float> firstWithin(Vec3 at, Vec3 direction, Vec3 half, float reach
     const float least = weight > 0 ? weighted / weight : from;
     float squared = still;
     for (std::size_t i = 0; i < 3; ++i) squared += slopes[i] * (least - roots[i]) * (least - roots[i]);
-    if (squared <= reach * reach) {
-      const float chord = weight > 0 ? std::sqrt((reach * reach - squared) / weight) : 0;
+    if (squared <= std::max(reach * reach, touching * touching)) {
+      const float chord = weight > 0 ? std::sqrt(std::max(reach * reach - squared, 0.f) / weight) : 0;
       if (least + chord < from) return {};  // it has begun outside and leads away
       const float hit = std::max(least - chord, from);
       if (hit > length) return {};
