@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
@@ -133,7 +134,10 @@ int play(const Options& options) {
   if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();
   App app(options.app);
-  if (!options.scene.empty()) addContentFolders();
+  if (!options.scene.empty()) {
+    addContentFolders();
+    editedContent = folders().content;
+  }
   if (!loadScene(options.scene.empty() ? "GameStart" : options.scene)) return 1;  // the log says why
   app.run();
   return 0;

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include "core/assets/edited_content.h"
 #include "engine/data/packages.h"
 #include "engine/ui/theme.h"
 
@@ -19,11 +20,12 @@ ScratchContent::ScratchContent()
     std::filesystem::create_directories(copy_ / "packages" / folder);
     std::filesystem::copy(original_ / "packages" / folder, copy_ / "packages" / folder);
   }
-  folders().content = copy_;
+  editedContent = folders().content = copy_;
 }
 
 ScratchContent::~ScratchContent() {
   folders().content = original_;
+  editedContent.clear();
   std::error_code ignored;
   std::filesystem::remove_all(copy_, ignored);
 }

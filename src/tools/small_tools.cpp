@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "core/assets/edited_content.h"
 #include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
@@ -59,7 +60,7 @@ void ShaderColorSelector::load() {
 }
 
 void ShaderColorSelector::writeStringToFile(const std::string& str, const std::string& filename) {
-  writeFile(folders().content / filename, str + "\n");
+  writeContentFile(folders().content / filename, str + "\n");
 }
 
 void StageMenu4Tool::onStarted() {

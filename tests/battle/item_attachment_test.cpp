@@ -1,5 +1,6 @@
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
+#include "core/assets/edited_content.h"
 #include "core/assets/object_pool.h"
 #include "data/player_test.h"
 #include "data/tables/item_script.h"
@@ -70,9 +71,12 @@ TEST_F(ItemAttachmentTest, WhatAnEditorSavesIsReadAgain) {
   ItemEffectTransfromScript::SET_ITEM_DATA(nullptr, glow, item.ID, "", "Bone001");
 
   const Path shipped = std::exchange(folders().content, folder.path / "content");
+  EXPECT_THROW(ItemTransfromScript::SAVE(), std::runtime_error) << "nobody has opened it for editing";
+  editedContent = folders().content;
   ItemTransfromScript::SAVE();
   ItemEffectTransfromScript::SAVE();
   folders().content = shipped;
+  editedContent.clear();
   for (const std::string name : {"item_transfrom", "item_effect_transfrom"})
     content->add(name, readFile(folder.path / "content/packages/tables" / (name + ".json")).value());
 

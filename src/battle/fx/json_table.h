@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/assets/edited_content.h"
 #include "core/assets/resources.h"
 #include "core/tables/table.h"
 #include "engine/base/files.h"
@@ -26,10 +27,11 @@ class JsonTable {
     complain(error.text);
     return {};
   }
-  // For the editors.
+  // For the editors. An entry a line, so that changes can be read and merged.
   void write(const std::vector<Entry>& entries) const {
-    engine::writeFile(engine::folders().content / "packages/tables" / (name + ".json"),
-                      engine::toJson(entries, {.readable = true}));
+    std::string lines;
+    for (const Entry& entry : entries) lines += (lines.empty() ? "\n  " : ",\n  ") + engine::toJson(entry);
+    writeContentFile(engine::folders().content / "packages/tables" / (name + ".json"), "[" + lines + "\n]\n");
   }
   void complain(const std::string& what) const { engine::logError("table " + name + ": " + what); }
 

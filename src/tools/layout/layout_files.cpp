@@ -5,6 +5,7 @@
 #include <climits>
 #include <stdexcept>
 
+#include "core/assets/edited_content.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -76,14 +77,14 @@ std::optional<MapJsonManager::CameraData> layoutFiles::readCamera(int number) {
 
 void layoutFiles::write(const std::string& name, const Map& map) {
   if (isFormation(name)) throw std::runtime_error("A map can't be saved as a formation");
-  writeFile(pathOf(name), toJson(map) + "\n");
+  writeContentFile(pathOf(name), toJson(map) + "\n");
 }
 
 void layoutFiles::write(const std::string& name, const MapJsonManager::FormationClass& formation) {
   if (!isFormation(name)) throw std::runtime_error("A formation's name begins with Formation");
-  writeFile(pathOf(name), toJson(formation) + "\n");
+  writeContentFile(pathOf(name), toJson(formation) + "\n");
 }
 
 void layoutFiles::write(int number, const MapJsonManager::CameraData& camera) {
-  writeFile(cameraPath(number), toJson(camera) + "\n");
+  writeContentFile(cameraPath(number), toJson(camera) + "\n");
 }
