@@ -98,6 +98,15 @@ TEST_F(LayoutEditorTest, UnitsAreDroppedCutAndBroughtBack) {
   EXPECT_EQ(map.RL.size(), 1u);
 }
 
+TEST_F(LayoutEditorTest, ThePanelShowsAUnitWithoutTurningIt) {
+  click(14.5f, 7.5f);
+  EXPECT_EQ(std::tuple(editor->unitText->text(), editor->rotationSlider->value()), std::tuple("Blot 101", 1.f));
+  editor->rotationText->setText("33.3");
+  editor->RotateAsInput();
+  click(14.5f, 7.5f);
+  EXPECT_EQ(saved().P.front().RY, 33.3f);
+}
+
 TEST_F(LayoutEditorTest, KeysBelongToAFieldThatHasTheFocus) {
   click(14.5f, 7.5f);
   go("delayText");

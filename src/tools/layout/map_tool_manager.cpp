@@ -115,7 +115,7 @@ void MapToolManager::SortUnit() {
   std::erase_if(unitList, [this](const auto& unit) { return unit->stage != stageSort->selected(); });
   std::ranges::sort(unitList, {}, [](const auto& unit) { return std::pair(unit->kind, unit->id); });
   std::vector<Tool::PalletBtn::Entry> entries;
-  for (const auto& unit : unitList) entries.push_back({int(entries.size()), unit->name, this});
+  for (const auto& unit : unitList) entries.push_back({int(entries.size()), unit->name, this, nullptr, unit->id});
   palette->setRows<Tool::PalletBtn>(entries);
 }
 

@@ -45,7 +45,7 @@ class MapToolManager : public engine::Component {
   engine::Ref<engine::Dropdown> fileDd, mapSelect, stageSort, copySource, copyTarget, appearTypeList;
   engine::Ref<engine::TextInput> waveCountText, waveTimeText, StartSectionText, EndSectionText, newName, newStart,
       newEnd, saveName, delayText, distanceText, heightText, timeText, waveText, fenceText, rotationText;
-  engine::Ref<engine::Text> sectionText, selectedUnitText, FIOStateTxt, stageNameText, stackText, mobCountText,
+  engine::Ref<engine::Text> sectionText, selectedUnitText, FIOStateTxt, stageNameText, unitText, stackText, mobCountText,
       middleBossCountText, respawnCountText;
   engine::Ref<engine::Toggle> lineOutToggle, preloadingToggle, respawnToggle, bossToggle, interactionToggle,
       supplyBoxToggle, blueToggle, redToggle, cameraFixToggle, areasToggle;
@@ -54,7 +54,7 @@ class MapToolManager : public engine::Component {
          palette, loadList, saveList, fileDd, mapSelect, stageSort, copySource, copyTarget, appearTypeList,
          waveCountText, waveTimeText, StartSectionText, EndSectionText, newName, newStart, newEnd, saveName, delayText,
          distanceText, heightText, timeText, waveText, fenceText, rotationText, sectionText, selectedUnitText,
-         FIOStateTxt, stageNameText, stackText, mobCountText, middleBossCountText, respawnCountText, lineOutToggle,
+         FIOStateTxt, stageNameText, unitText, stackText, mobCountText, middleBossCountText, respawnCountText, lineOutToggle,
          preloadingToggle, respawnToggle, bossToggle, interactionToggle, supplyBoxToggle, blueToggle, redToggle,
          cameraFixToggle, areasToggle, rotationSlider)
 
@@ -153,6 +153,7 @@ class MapToolManager : public engine::Component {
   GameObject GetGridChild() const;
   GameObject shownUnit() const;
   void ShowAppearData();
+  void showFacing(float yaw);
   void showNeighbour(int step);
   void turnShownThing(float degrees);
   void DeleteUnit(const GameObject& unit);
@@ -167,6 +168,7 @@ class MapToolManager : public engine::Component {
   std::optional<int> armedUnit;
   GameObject SelectedGrid, blueFormationObject, redFormationObject;
   std::optional<PlacementUnitData> copyAppData;
+  bool isShowingFacing = false;
   std::vector<Done> UndoList, RedoList;
   std::optional<engine::Vec3> orgTouch;  // the ground that was pressed
 };

@@ -1,5 +1,6 @@
 // Presses on the grid, the panel of the selected unit, the clipboard and undoing.
 #include <algorithm>
+#include <cmath>
 
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
@@ -29,6 +30,12 @@ GameObject cellUnder(const Camera& camera, Vec2 pixel) {
   for (const Hit& hit : rayCast(camera.rayThrough(pixel)))
     if (const GameObject cell = Tiles::cellOf(hit.collider->object())) return cell;
   return nullptr;
+}
+
+std::string captionOf(const GameObject& thing) {
+  if (!thing) return "Empty cell";
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(Tiles::idOf(thing));
+  return unit ? format("{0} {1}", unit->name, unit->id) : thing->tag + " spot";
 }
 
 template <class Number>
@@ -138,7 +145,8 @@ GameObject MapToolManager::GetGridChild() const {
 void MapToolManager::ShowAppearData() {
   const GameObject thing = GetGridChild(), unit = shownUnit();
   UnitSettingP->setActive(SelectedGrid && !defenceManager->object().active());
-  if (thing) tools::showNumber(*rotationText, thing->get<GridPose>()->yaw);
+  unitText->setText(captionOf(thing));
+  if (thing) showFacing(thing->get<GridPose>()->yaw);
   if (!unit) return stackText->setText("0 / 0");
 
   const AppearData& appearData = *unit->get<AppearData>();
@@ -153,6 +161,13 @@ void MapToolManager::ShowAppearData() {
   appearTypeList->setSelected(appearData.appearType);
   const std::vector<GameObject> units = Tiles::unitsOn(SelectedGrid);
   stackText->setText(format("{0} / {1}", int(std::ranges::find(units, unit) - units.begin()) + 1, int(units.size())));
+}
+
+void MapToolManager::showFacing(float yaw) {
+  tools::showNumber(*rotationText, yaw);
+  isShowingFacing = true;
+  rotationSlider->setValue(1 - std::fmod(yaw + 90, 360.f) / 360);
+  isShowingFacing = false;
 }
 
 void MapToolManager::ConfirmAppearData() {
@@ -188,10 +203,13 @@ void MapToolManager::setUnitDirection(int directionIndex) {
   Rotate();  // the slider may have stood there already
 }
 
-void MapToolManager::Rotate() { turnShownThing((0.75f - rotationSlider->value()) * 360); }
+void MapToolManager::Rotate() {
+  if (!isShowingFacing) turnShownThing((0.75f - rotationSlider->value()) * 360);
+}
 
 void MapToolManager::RotateAsInput() {
   if (const std::optional<float> degrees = parseFloat(rotationText->text())) turnShownThing(*degrees);
+  if (const GameObject thing = GetGridChild()) showFacing(thing->get<GridPose>()->yaw);
 }
 
 void MapToolManager::turnShownThing(float degrees) {

@@ -202,6 +202,7 @@ bool MapToolManager::SaveFile(std::string name) {
       SaveData = editedMap();
       layoutFiles::write(name, *SaveData);
       if (!suitsARaid(SaveData->IL)) remark = " (a raid needs four interaction spots, one in each quarter, or none)";
+      if (!layoutFiles::kindOf(name)) remark = " (to be opened again, it must be named after its stage, as 3-2)";
     }
     stageNameText->setText(fileName = name);
     FIOStateTxt->setText("저장 :" + name + remark);

@@ -13,6 +13,7 @@ void PalletBtn::SetData(const Entry& shown) {
   entry = shown;
   object().name = entry.label;
   object().getInChildren<Text>()->setText(entry.label);
+  if (number) number->setText(std::to_string(entry.number));
 }
 
 void PalletBtn::OnClickUnit() { entry.mapManager->SetUnit(entry.unitId); }

@@ -13,11 +13,15 @@ namespace Tool {
 class PalletBtn : public engine::Component {
   COMPONENT(PalletBtn, engine::Component)
 
+  engine::Ref<engine::Text> number;  // where labels can be alike
+  FIELDS(number)
+
   struct Entry {
     int unitId;  // the row's place in its list
     std::string label;
     engine::Ref<MapToolManager> mapManager{};
     engine::Ref<DefenceWaveManager> defenceManager{};
+    int number = 0;
   };
   void SetData(const Entry& shown);
 

@@ -130,6 +130,7 @@ void SceneShowRoom::showModel() {
   const GameObject model = modelManager->GetModel();
   const int cards = int(model->getAllInChildren<Renderer>(SceneObject::Search::ActiveOnly).size());
   information->SetCharacter(model->name, {4 * cards, 2 * cards});
+  status->setText("");
   heroSelect();
   modelChanged();
 }

@@ -1,13 +1,17 @@
 // The editors of maps, waves, formations and cameras, and the show room, on copies of their files.
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"
 #include "tools/layout/map_tool_manager.h"
 #include "tools/scratch_content.h"
+#include "tools/showroom/scene_show_room_item.h"
+#include "tools/showroom/show_room_models.h"
 #include "tools/tour/editing.h"
 #include "tools/tour/road.h"
 
 namespace {
 
 constexpr float moment = 0.2f;
+constexpr int stopper = 107;
 
 void choose(Traveller& developer, const std::string& list, const std::string& option) {
   developer.go(list, moment).go("Options/Panel/Column/" + option, moment);
@@ -29,7 +33,7 @@ void editMaps(Traveller& developer) {
   developer.look("open").go("1-1.json");
   const auto editor = engine::findFirst<MapToolManager>();
   choose(developer, "stageSort", editor->stageSort->option(1));
-  editor->SetUnit(0);
+  developer.go(StageUnitScript::GET(stopper)->name, moment);
   click(developer, 12.5f, 3.5f);
   developer.look("stage");
   choose(developer, "fileDd", "Save (Ctrl+S)");
@@ -42,8 +46,22 @@ void editMaps(Traveller& developer) {
     developer.go("AddGrid", moment);
   }
   developer.look("waves");
+  load(developer, "war_summon-dogear.json");
+  developer.look("raid");
   load(developer, "Formation_0.json");
   developer.look("formation");
+  editor->CreateNewStage();
+  developer.wait(moment).look("new-stage");
+}
+
+void editCamera(Traveller& developer) {
+  developer.openScene("StageTool").wait(1);
+  const engine::Vec2 corners[] = {{4.5f, 3.5f}, {12.5f, 3.5f}, {4.5f, 11.5f}, {12.5f, 11.5f}};
+  for (int side = 0; const engine::Vec2& corner : corners) {
+    choose(developer, "markers", "Side " + std::to_string(++side) + " of 4");
+    click(developer, corner.x, corner.y);
+  }
+  developer.go("TopBar/Save", moment).look("camera");
 }
 
 void visitShowRoom(Traveller& developer) {
@@ -51,12 +69,18 @@ void visitShowRoom(Traveller& developer) {
   developer.go("RemoveAll").go("ItemTab", moment);
   engine::findObject("ItemSelect")->get<engine::Dropdown>()->setSelected(1);
   developer.wait(2).go("SaveItem").look("item").go("DyeTab").go("ChainCamera", 1).look("chain-camera");
+
+  developer.wait(4).go("Dummy/Reset", moment).go("GlowTab", moment);
+  const auto models = engine::findFirst<ModelManager>();
+  while (!models->GetModel()->get<SceneShowRoomItem>()->IsExclusive) developer.go("Models/Next", moment);
+  engine::findObject("items")->get<engine::Dropdown>()->setSelected(1);
+  developer.wait(moment).go("Variant2").go("SaveGlow").look("glow");
 }
 
 void travel(Traveller& developer) {
   const ScratchContent copies;
   editMaps(developer);
-  developer.openScene("StageTool").wait(1).look("camera");
+  editCamera(developer);
   visitShowRoom(developer);
 }
 
