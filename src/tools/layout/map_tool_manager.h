@@ -45,8 +45,8 @@ class MapToolManager : public engine::Component {
   engine::Ref<engine::Dropdown> fileDd, mapSelect, stageSort, copySource, copyTarget, appearTypeList;
   engine::Ref<engine::TextInput> waveCountText, waveTimeText, StartSectionText, EndSectionText, newName, newStart,
       newEnd, saveName, delayText, distanceText, heightText, timeText, waveText, fenceText, rotationText;
-  engine::Ref<engine::Text> sectionText, selectedUnitText, FIOStateTxt, stageNameText, unitText, stackText, mobCountText,
-      middleBossCountText, respawnCountText;
+  engine::Ref<engine::Text> sectionText, selectedUnitText, FIOStateTxt, stageNameText, unitText, stackText,
+      mobCountText, middleBossCountText, respawnCountText;
   engine::Ref<engine::Toggle> lineOutToggle, preloadingToggle, respawnToggle, bossToggle, interactionToggle,
       supplyBoxToggle, blueToggle, redToggle, cameraFixToggle, areasToggle;
   engine::Ref<engine::Slider> rotationSlider;
@@ -54,9 +54,9 @@ class MapToolManager : public engine::Component {
          palette, loadList, saveList, fileDd, mapSelect, stageSort, copySource, copyTarget, appearTypeList,
          waveCountText, waveTimeText, StartSectionText, EndSectionText, newName, newStart, newEnd, saveName, delayText,
          distanceText, heightText, timeText, waveText, fenceText, rotationText, sectionText, selectedUnitText,
-         FIOStateTxt, stageNameText, unitText, stackText, mobCountText, middleBossCountText, respawnCountText, lineOutToggle,
-         preloadingToggle, respawnToggle, bossToggle, interactionToggle, supplyBoxToggle, blueToggle, redToggle,
-         cameraFixToggle, areasToggle, rotationSlider)
+         FIOStateTxt, stageNameText, unitText, stackText, mobCountText, middleBossCountText, respawnCountText,
+         lineOutToggle, preloadingToggle, respawnToggle, bossToggle, interactionToggle, supplyBoxToggle, blueToggle,
+         redToggle, cameraFixToggle, areasToggle, rotationSlider)
 
   std::optional<MapJsonManager::SaveFileClass> SaveData;  // none until a map is loaded or begun
   MapJsonManager::FormationClass formationData;
