@@ -49,7 +49,8 @@ struct Account : PlayerState {
     int hero = 0;
     LineupManager::KIND kind = LineupManager::WORLD;
     int plays = 0, wins = 0;
-    FIELDS(hero, kind, plays, wins)
+    int v1 = 0, v2 = 0;  // which battles of the kind; see countBattle
+    FIELDS(hero, kind, plays, wins, v1, v2)
   };
 
   // The rankings of the week, or of the month. Scores go by the ranking's id.

@@ -24,10 +24,10 @@ std::optional<std::string> logOf(const Call& call) {
   return packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
 }
 
-void tally(Account& account, int hero, LineupManager::KIND kind, bool won) {
-  auto kept =
-      std::ranges::find_if(account.tallies, [&](const auto& one) { return one.hero == hero && one.kind == kind; });
-  if (kept == account.tallies.end()) kept = account.tallies.insert(kept, {hero, kind});
+void tally(Account& account, const Account::Tally& first, bool won) {
+  const auto key = [](const Account::Tally& one) { return std::tuple(one.hero, one.kind, one.v1, one.v2); };
+  auto kept = std::ranges::find(account.tallies, key(first), key);
+  if (kept == account.tallies.end()) kept = account.tallies.insert(kept, first);
   ++kept->plays;
   kept->wins += won;
 }
@@ -82,8 +82,9 @@ EndedBattle endBattle(const Call& call, LineupManager::KIND kind) {
   return {*std::exchange(account.battle, {}), *report};
 }
 
-void countBattle(Account& account, LineupManager::KIND kind, bool won) {
-  for (const HeroInfo& hero : account.team(kind)) tally(account, hero.id, kind, won);
+void countBattle(Account& account, LineupManager::KIND kind, bool won, int v1, int v2) {
+  for (const HeroInfo& hero : account.team(kind))
+    tally(account, {.hero = hero.id, .kind = kind, .v1 = v1, .v2 = v2}, won);
   countForEvents(account, kind);
 }
 

@@ -16,13 +16,6 @@ namespace {
 constexpr int outgrown = 30;    // levels above what a battle asks for, at which a rival has moved on
 constexpr int usualBlows = 40;  // that a hero deals in a battle
 
-struct Battles {
-  std::int64_t plays = 0, wins = 0;
-  std::int64_t levels = 0;  // the hero's rank, once for each battle
-
-  void operator+=(const Battles& more) { plays += more.plays, wins += more.wins, levels += more.levels; }
-};
-
 // What one player has fought.
 struct Record {
   std::map<int, Battles> byHero;
@@ -42,30 +35,37 @@ std::int64_t levelAskedFor(const StatisticsQuery& query) {
   }
 }
 
-Record recordOfAccount(const Account& account, LineupManager::KIND kind) {
-  Record record{{}, account.lineup(kind), account.l_chain_attack.at(kind)};
+Record recordOfAccount(const Account& account, const StatisticsQuery& query) {
+  Record record{{}, account.lineup(query.kind), account.l_chain_attack.at(query.kind)};
   for (const Account::Tally& tally : account.tallies) {
+    if (tally.kind != query.kind || tally.v1 != query.v1 || tally.v2 != query.v2) continue;
     const auto hero = std::ranges::find(account.hero_info, tally.hero, &HeroInfo::id);
     const std::int64_t rank = hero == account.hero_info.end() ? 0 : hero->r;
-    if (tally.kind == kind) record.byHero[tally.hero] = {tally.plays, tally.wins, tally.plays * rank};
+    record.byHero[tally.hero] = {tally.plays, tally.wins, tally.plays * rank};
   }
   return record;
+}
+
+// The further a rival is ahead of what a battle asks for, the more it wins.
+Battles battlesOfRival(const Account& rival, const StatisticsQuery& query, std::int64_t lead) {
+  Dice dice(std::hash<std::string>()(joinIds(rival.lineup(query.kind)) + joinIds({query.kind, query.v1, query.v2})));
+  const std::int64_t plays = dice.between(10, 90);
+  return {plays, plays * (dice.between(30, 65) + lead) / 100, plays * rival.hero_info.front().r};
 }
 
 Record recordOfRival(const Account& rival, const StatisticsQuery& query, const GameTables& tables) {
   const Ids& lineup = rival.lineup(query.kind);
   Record record{{}, lineup, usualChain(lineup, tables)};
-  const std::int64_t level = rival.hero_info.front().r, lead = level - levelAskedFor(query);
+  const std::int64_t lead = rival.hero_info.front().r - levelAskedFor(query);
   if (lead < 0 || lead > outgrown) return record;
-  Dice dice(std::hash<std::string>()(joinIds(lineup) + joinIds({query.kind, query.v1, query.v2})));
-  const std::int64_t plays = dice.between(10, 90), wins = plays * (dice.between(30, 65) + lead) / 100;
-  for (const int hero : lineup) record.byHero[hero] = {plays, wins, plays * level};
+  const Battles battles = battlesOfRival(rival, query, lead);
+  for (const int hero : lineup) record.byHero[hero] = battles;
   return record;
 }
 
 std::vector<Record> recordsFor(const GameServer& game, const StatisticsQuery& query) {
   std::vector<Record> records;
-  for (const auto& [nickname, account] : game.accounts.all()) records.push_back(recordOfAccount(account, query.kind));
+  for (const auto& [nickname, account] : game.accounts.all()) records.push_back(recordOfAccount(account, query));
   for (const Account& rival : game.rivals) records.push_back(recordOfRival(rival, query, game.tables));
   return records;
 }
@@ -78,6 +78,18 @@ std::vector<Ranked> ranked(std::vector<Ranked> rows, std::vector<int Ranked::*> 
 }
 
 }  // namespace
+
+std::map<int, Battles> battlesByHero(const GameServer& game, LineupManager::KIND kind) {
+  std::map<int, Battles> byHero;
+  for (const auto& [nickname, account] : game.accounts.all())
+    for (const Account::Tally& tally : account.tallies)
+      if (tally.kind == kind) byHero[tally.hero] += {tally.plays, tally.wins};
+  for (const Account& rival : game.rivals) {
+    const Battles battles = battlesOfRival(rival, {.kind = kind}, outgrown / 2);
+    for (const int hero : rival.lineup(kind)) byHero[hero] += battles;
+  }
+  return byHero;
+}
 
 std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, const StatisticsQuery& query) {
   std::map<int, Battles> byHero;

@@ -1,8 +1,9 @@
-// How heroes and line-ups fare. The battles of accounts are counted by their kind alone. Rivals fight none: theirs
-// follow from how strong they are for the chosen stage, grade, rounds or boss. Nobody reports damage, so it is reckoned
-// from the heroes' numbers.
+// How heroes and line-ups fare. The battles of accounts are counted by stage, grade, rounds or boss. Rivals fight none:
+// theirs follow from how strong they are for it. Nobody reports damage, so it is reckoned from the heroes' numbers.
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <vector>
 
 #include "community/book/book_records.h"
@@ -13,9 +14,19 @@ class Reviews;
 
 struct StatisticsQuery {
   LineupManager::KIND kind;
-  int v1, v2;
-  BookStatistics::SortKind sort;
+  int v1 = 0, v2 = 0;
+  BookStatistics::SortKind sort = BookStatistics::SortKind::Vote;
 };
+
+struct Battles {
+  std::int64_t plays = 0, wins = 0;
+  std::int64_t levels = 0;  // the hero's rank, once for each battle
+
+  void operator+=(const Battles& more) { plays += more.plays, wins += more.wins, levels += more.levels; }
+};
+
+// Everybody's plays and wins in a kind of battle, wherever they were fought.
+std::map<int, Battles> battlesByHero(const GameServer& game, LineupManager::KIND kind);
 
 // Of those that have fought there, the best first.
 std::vector<BookStatistics::AnalyticsHeroData> rankHeroes(const GameServer& game, const Reviews& reviews,

@@ -148,11 +148,12 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
 }
 
 TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
+  constexpr int beyondRivals = 9;  // a grade
   logIn("Rowan", [](Account& account) {
     seasoned(account);
     account.l_league = {5, 3, 1, 2, 7};
     for (const int hero : account.l_league)
-      account.tallies.push_back({hero, LineupManager::LEAGUE, 4, hero == 3 ? 4 : 1});
+      account.tallies.push_back({hero, LineupManager::LEAGUE, 4, hero == 3 ? 4 : 1, beyondRivals});
   });
   const int seq = ask<AnalyticsHeroLineUpReview>("A good start", LineupManager::LEAGUE).seq;
   EXPECT_EQ(ask<AnalyticsHeroLineUpReviewInfo>(seq).hero_info.at(0).id, 5);
@@ -160,12 +161,12 @@ TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
   EXPECT_EQ(ask<AnalyticsHeroLineUpReviewMyList>(BookOwnReviews::SortKind::Date, 1).list.at(0).line_up, "1,2,3,5,7");
 
   using View = BookStatistics;
-  constexpr int beyondRivals = 9;  // a grade
   EXPECT_EQ(
       ask<AnalyticsHeroLineUpRankList>(View::SortKind::Vote, beyondRivals, 0, View::Kind::League).list.at(0).win_rate,
       40);
   EXPECT_EQ(ask<AnalyticsHeroRankList>(View::SortKind::WinRate, beyondRivals, 0, View::Kind::League).list.at(0).hero_id,
             3);
+  EXPECT_TRUE(ask<AnalyticsHeroRankList>(View::SortKind::Vote, beyondRivals + 1, 0, View::Kind::League).list.empty());
   EXPECT_EQ(refusal<AnalyticsHeroLineUpReviewDelete>(seq), 0);
   EXPECT_FALSE(ask<AnalyticsHeroLineUpReviewList>(1, Votes::CommentSort::New, "1,2,3,5,7").mine);
 }

@@ -3,6 +3,7 @@
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
+#include "server/statistics.h"
 #include "shop/research/research_script.h"
 
 using namespace engine;
@@ -121,7 +122,9 @@ TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
 }
 
 TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
-  logIn();
+  logIn("Rowan", [](Account& account) { account.tallies.push_back({7, LineupManager::WORLD, 90'000, 90'000}); });
+  const std::int64_t before = battlesByHero(*game, LineupManager::WORLD).at(7).wins;
+  EXPECT_GT(before, 90'000) << "the rivals have fought too";
   win(1);
   ask<HeroSetLineup>(world, "7,0,0,0,0", "0,0,0");
   win(1);
@@ -130,9 +133,13 @@ TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
   settle();
   HeroRecord::Request([&] { ++shown; });
   EXPECT_EQ(shown, 2) << "the second time at once";
-  EXPECT_EQ(HeroData::GET(7)->WorldWinFromServer, 2);
+  EXPECT_EQ(HeroData::GET(7)->WorldWinFromServer, before + 2);
   EXPECT_EQ(HeroData::GET(7)->WorldRankFromServer, 1);
-  EXPECT_GT(HeroData::GET(11)->WorldRankFromServer, 5);
+  EXPECT_GT(HeroData::GET(11)->WorldRankFromServer, 1);
+  EXPECT_EQ(std::ranges::count(stored().tallies, std::pair(7, 1),
+                               [](const Account::Tally& tally) { return std::pair(tally.hero, tally.v1); }),
+            1)
+      << "they are kept under their stage";
 }
 
 TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {

@@ -5,6 +5,7 @@
 #include "net/requests/hero_requests.h"
 #include "server/answers.h"
 #include "server/battles.h"
+#include "server/statistics.h"
 
 using Call = GameServer::Call;
 using engine::Date;
@@ -184,14 +185,9 @@ void comeHome(const Call& call, HeroExplorationEnd& reply) {
 }
 
 void tellRecords(const Call& call, HeroRecord& reply) {
-  const std::vector<const Account*> players = playersFor(call);
   const auto sum = [&](LineupManager::KIND kind, std::vector<std::int64_t>& plays, std::vector<std::int64_t>& wins) {
-    for (const int hero : reply.id) {
-      plays.push_back(0), wins.push_back(0);
-      for (const Account* player : players)
-        for (const Account::Tally& tally : player->tallies)
-          if (tally.hero == hero && tally.kind == kind) plays.back() += tally.plays, wins.back() += tally.wins;
-    }
+    std::map<int, Battles> byHero = battlesByHero(call.game, kind);
+    for (const int hero : reply.id) plays.push_back(byHero[hero].plays), wins.push_back(byHero[hero].wins);
   };
   reply.id = call.game.tables.heroes;
   sum(LineupManager::WORLD, reply.w, reply.w_w);

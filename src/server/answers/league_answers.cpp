@@ -129,8 +129,9 @@ void countLeague(Account& account, const BattleReport& report, bool won, LeagueE
   reply.t_l_d = record.TotalLeagueDeath += report.deaths;
   reply.d_l = ++record.DailyLeague;
   reply.d_l_w = record.DailyLeagueWin += won;
-  record.TotalLeagueRank = std::max(record.TotalLeagueRank, UserRecord::LEAGUE_GRADE_TO_INT(account.league.points));
-  countBattle(account, LineupManager::LEAGUE, won);
+  const int grade = UserRecord::LEAGUE_GRADE_TO_INT(account.league.points);
+  record.TotalLeagueRank = std::max(record.TotalLeagueRank, grade);
+  countBattle(account, LineupManager::LEAGUE, won, grade);
 }
 
 // The opponent wasn't there, and neither wins nor loses anything.

@@ -133,7 +133,8 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     const auto sort = BookOwnReviews::SortKind(call.number("sort"));
     if (sort == BookOwnReviews::SortKind::Recommend) sortByVotes(all, Votes::For);
     if (sort == BookOwnReviews::SortKind::NotRecommend) sortByVotes(all, Votes::Against);
-    tellPage(call, all, reply.list);
+    if (call.number("page") != 1) return;  // the book asks for no other
+    for (const Review& review : all) tell(call, review, reply.list.emplace_back());
   });
   game.answer<typename Of::Info>([reviews](const Call& call, auto& reply) {
     const Review review = reviews->numbered(call.number("seq"));

@@ -108,7 +108,7 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   reply.t_s_r = best = std::max(best, won ? record.SummonRank : 0);
   reply.w = account.summonWins[joinIds({record.SummonID, record.SummonRank})] += won;
   for (const auto& [unit, damage] : report.damage) account.summonDamage += std::clamp<std::int64_t>(damage, 0, INT_MAX);
-  countBattle(account, LineupManager::SUMMON, won);
+  countBattle(account, LineupManager::SUMMON, won, record.SummonID, record.SummonRank);
 }
 
 // A win counts the whole boss, whatever was left of it; a defeat only the harm done. So none outscores a win.
@@ -166,7 +166,8 @@ void countDefence(Account& account, const EndedBattle& round, bool held, Defence
   reply.d_d_p = record.DailyDefencePlay;
   reply.d_f_e = record.FellowshipDefenceExp += held ? rewards::fellowshipOfDefenceRound() : 0;
   account.roundsHeld += held;
-  countBattle(account, LineupManager::DEFENCE, held);
+  const int firstOfTen = (round.progress - 1) / 10 * 10 + 1;
+  countBattle(account, LineupManager::DEFENCE, held, firstOfTen, firstOfTen + 9);
 }
 
 // A round is reported before its closing scene: it is held when a hero still stands.

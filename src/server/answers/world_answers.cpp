@@ -97,7 +97,7 @@ void end(const Call& call, StageEnd& reply) {
 
   reply.s_f = won && advance(account.stage(stage.ID), stage, challenge);
   countTotals(account.record_info, battle.report, won, challenge > 0);
-  countBattle(account, LineupManager::WORLD, won);
+  countBattle(account, LineupManager::WORLD, won, stage.ID, challenge);
   countMissions(call, battle.report, won);
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
