@@ -29,6 +29,7 @@ struct SupportTest : ScreenTest {
 
 struct DeviceWithGallery : Device {
   std::string picture;
+  bool hasGallery() const override { return true; }
   void pickImage(std::function<void(const std::string& path)> picked) override { picked(picture); }
 };
 
@@ -63,6 +64,10 @@ TEST_F(SupportTest, TheFAQKeepsItsKindWhileAnEntryIsRead) {
 
 TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   open();
+  go("ToForm");
+  EXPECT_NE(press("AddPicture"), "");
+  EXPECT_TRUE(isShown("NoGallery"));
+  back();
   auto gallery = std::make_unique<DeviceWithGallery>();
   gallery->picture = (folder.path / "blot.png").string();
   writeFile(gallery->picture, encodePng(Bitmap(4, 4)));

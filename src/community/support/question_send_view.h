@@ -28,10 +28,10 @@ class QuestionSendView : public engine::Component {
   engine::Ref<engine::Text> Nickname, Model, OS;
   engine::Ref<engine::TextInput> Day, Hour, Minute, Subject, Contents;
   engine::Ref<engine::Toggle> Agree;
-  engine::Ref<engine::Button> Submit;
-  GameObject SelectImagePanel, SelectImagePrototype;
+  engine::Ref<engine::Button> Submit, AddPicture;
+  GameObject SelectImagePanel, SelectImagePrototype, NoGallery;
   FIELDS(Sort, Nickname, Model, OS, (Day, "Date"), Hour, Minute, Subject, Contents, Agree, Submit, SelectImagePanel,
-         SelectImagePrototype)
+         SelectImagePrototype, AddPicture, NoGallery)
 
   void onCreated() override;
   void onEnabled() override;

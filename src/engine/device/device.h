@@ -32,6 +32,7 @@ class Device {
   virtual void keepAwake() {}
   // Takes nothing but the address of a web page; returns whether it was handed on.
   bool openAddress(const std::string& address);
+  virtual bool hasGallery() const { return false; }
   // The path of the picture that the player picked; empty when none, as always where there is no gallery.
   virtual void pickImage(std::function<void(const std::string& path)> picked) { picked(""); }
 
