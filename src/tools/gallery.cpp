@@ -1,6 +1,9 @@
 // A look at everything that the engine layer draws, a page at a time. Opened with --scene Gallery.
 #include <cmath>
 
+#include "app/ui_data_manager.h"
+#include "community/book/book_panel.h"
+#include "core/assets/resources.h"
 #include "core/ui/combo_box.h"
 #include "core/ui/touch_panels.h"
 #include "engine/motion/clip_player.h"
@@ -57,6 +60,19 @@ struct Curtain : Component {
 
   void onStarted() override {
     object().getInChildren<TouchPanel>()->TouchUp = [this] { screen->setActive(true); };
+  }
+};
+
+// A hero's card, for which the tables are read when it is first looked at.
+struct HeroCard : Component {
+  LOCAL_COMPONENT(HeroCard, Component)
+
+  int hero = 0;
+  FIELDS(hero)
+
+  void onStarted() override {
+    if (!UIDataManager::Instance()->CheckInitSuccess()) UIDataManager::Instance()->Init();
+    copy(Resources::Load<SceneObject>("BookPanel"), object())->get<BookPanel>()->SetData(hero);
   }
 };
 

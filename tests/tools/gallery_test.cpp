@@ -21,7 +21,8 @@ TEST(Gallery, EachPageOpensAndDraws) {
   ASSERT_TRUE(loadScene("Gallery"));
   app.runFor(0.5f);
   std::vector<Pixel> before;
-  for (const char* tab : {"Tabs/World", "Tabs/Controls", "Tabs/Texts", "Tabs/Showcases", "Box/Light"}) {
+  for (const char* tab : {"Tabs/World", "Tabs/Controls", "Tabs/Texts", "Tabs/Showcases", "Box/Light", "Box/Light",
+                          "Tabs/Card", "HeroImage", "InfoBox", "InfoBox"}) {
     EXPECT_EQ(press(tab), "");
     app.runFor(0.2f);
     const auto pixels = screen().picture().pixels();

@@ -1,12 +1,7 @@
 // The hero book with its statistics, reviews and scans; and a letter to the support.
-#include "community/book/book_panel.h"
-#include "core/assets/resources.h"
 #include "core/tables/lang.h"
-#include "engine/scene/world.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"
-
-using namespace engine;
 
 namespace {
 
@@ -29,9 +24,8 @@ void readStatistics(Traveller& player) {
   player.go("SelectFormation").look("formation").go("Field/Hero0", 1.5f).look("first-of-the-line-up").back().back();
 }
 
-// No screen holds one yet.
 void turnACard(Traveller& player) {
-  copy(Resources::Load<SceneObject>("BookPanel"), findPath("/UI/PopCanvas"))->get<BookPanel>()->SetData(1);
+  player.openScene("Gallery").go("Tabs/Card");
   player.go("HeroImage", 1.2f).look("card").go("InfoBox").look("card-turned");
 }
 
