@@ -168,6 +168,22 @@ TEST_F(BookTest, LateRepliesAreDroppedAndAFailedOneLeavesAPageToSee) {
   expectInLog("broken review");
 }
 
+TEST_F(BookTest, APageThatFailsIsNotAskedForAgainByAListThatRollsOn) {
+  enterLobby();
+  openReviewsOf(1);
+  const auto asked = std::make_shared<std::atomic<int>>();
+  game->answer<AnalyticsHeroReviewList>([asked](const auto&, auto&) {
+    ++*asked;
+    throw Refusal{Error::BadRequest};
+  });
+  for (const float position : {0.08f, 0.05f, 0.f}) {
+    reviews().setVertical(position);
+    wait();
+  }
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(2));
+  EXPECT_EQ(*asked, 1);
+}
+
 TEST_F(BookTest, AScanGoesOnlyWithItsReview) {
   logIn("Bea", seasoned());
   const int beas = ask<AnalyticsHeroReview>("Sturdy", 1).seq;

@@ -17,6 +17,12 @@ bool isLineup(const std::vector<int>& ids) {
   return ids.size() == LineupManager::MEMBEM_MAX && std::ranges::all_of(ids, isHero);
 }
 
+std::string namesOf(const std::vector<int>& heroIds) {
+  std::string names;
+  for (const int id : heroIds) names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
+  return names;
+}
+
 HeroInfo basicBuild(int heroId) { return {.id = heroId, .i = StageUnitScript::GET(heroId)->default_item}; }
 
 std::shared_ptr<HeroData> heroOf(const HeroInfo& build) { return std::make_shared<HeroData>(build, false); }

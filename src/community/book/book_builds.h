@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -14,7 +15,8 @@ namespace book {
 constexpr int middleSlot = 2;  // of a line-up: the hero whom its page shows first
 
 bool isHero(int id);
-bool isLineup(const std::vector<int>& ids);  // five heroes
+bool isLineup(const std::vector<int>& ids);            // five heroes
+std::string namesOf(const std::vector<int>& heroIds);  // with commas between them
 
 // Rank 0, tech 0, its default item and no mods.
 HeroInfo basicBuild(int heroId);

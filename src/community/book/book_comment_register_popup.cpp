@@ -1,11 +1,11 @@
 #include "community/book/book_comment_register_popup.h"
 
+#include "community/book/book_builds.h"
 #include "community/book/book_comment_detail_popup.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/variable_screen.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/scene/world.h"
@@ -17,16 +17,6 @@
 using namespace engine;
 
 REGISTER(BookCommentRegisterPopup)
-
-namespace {
-
-std::string namesOf(const std::vector<int>& heroes) {
-  std::string names;
-  for (const int id : heroes) names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
-  return "[" + names + "]";
-}
-
-}  // namespace
 
 auto BookCommentRegisterPopup::showingBest() {
   filling.begin();
@@ -51,7 +41,7 @@ BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>&
       *findPath("/UI/PopCanvas/BookCommentRegisterPopup")->get<BookCommentRegisterPopup>();
   popup.object().setActive(false);  // it may still be fading out
   popup.resultFunc = std::move(written);
-  popup.UnitName->setText(namesOf(heroes));
+  popup.UnitName->setText("[" + book::namesOf(heroes) + "]");
   popup.BestCommentWriter->setText(Lang::MSG("LOADING_COMMENT2"));
   popup.BestComment->setText(Lang::MSG("LOADING_COMMENT1"));
   popup.BestCommentDetailButton->setInteractable(false);

@@ -181,12 +181,13 @@ void BookHeroCommentPanel::load(CommentSort choice) {
   reqCommentList();
 }
 
-// A page that fails is asked for again at the player's next pull.
+// A page that fails is asked for again at the player's next pull, and not by a list that is still rolling.
 template <class Reply>
 void BookHeroCommentPanel::pageCame(const Reply& reply) {
   reqAdd = false;
   setShown(true);
-  if (!reply.IsSucceed()) {
+  hasFailed = !reply.IsSucceed();
+  if (hasFailed) {
     if (page > 0) return;
     NotEnoughData->setActive(false);
     return showBuilds(nullptr);
@@ -227,7 +228,7 @@ void BookHeroCommentPanel::fillList() {
 }
 
 void BookHeroCommentPanel::ScrollChangeEvent(Vec2 position) {
-  if (page > 0 && position.y < lastTenth) reqCommentList();
+  if (page > 0 && !hasFailed && position.y < lastTenth) reqCommentList();
 }
 
 void BookHeroCommentPanel::showScanned(bool scanned) {

@@ -23,6 +23,7 @@ GameObject ChatLog::addRow(int mostRows) {
   if (shown >= mostRows) return takeOldest();
   const GameObject row = shown < Rows->childCount() ? Rows->child(shown) : copy(Prototype, Rows);
   ++shown;
+  row->name = "Line";
   row->setActive(true);
   return row;
 }

@@ -1,13 +1,13 @@
 // An announcement travels as a kind and a few ids, and everybody reads it in their own language.
 #include <algorithm>
 
+#include "community/book/book_builds.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "community/chat/loot_words.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
-#include "data/player/lineup_manager.h"
 #include "engine/base/bytes.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
@@ -33,12 +33,8 @@ void announceUpgrade(Manager::Kind kind, int heroId, int value) {
 
 // Whatever comes back was written by a stranger's client.
 
-bool isHero(int id) { return HeroData::GET(id) && StageUnitScript::GET(id); }
-
 Words reviewWords(const std::string& data) {
-  std::string names;
-  for (const int id : Manager::reviewedHeroes(data))
-    names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
+  const std::string names = book::namesOf(Manager::reviewedHeroes(data));
   return names.empty() ? Words() : format(Lang::MSG("CHATTING_REVIEW_REGISTER"), names);
 }
 
@@ -49,7 +45,7 @@ Words weekRewardWords(const std::string& data) {
 
 Words upgradeWords(const char* key, const std::string& data) {
   Manager::UpgradeData upgrade;
-  if (fromJson(data, upgrade) || !isHero(upgrade.hero_id) || !isMilestone(upgrade.value)) return std::nullopt;
+  if (fromJson(data, upgrade) || !book::isHero(upgrade.hero_id) || !isMilestone(upgrade.value)) return std::nullopt;
   return format(Lang::MSG(key), StageUnitScript::GET(upgrade.hero_id)->name, upgrade.value,
                 Lang::ToHangleConsonant3(std::to_string(upgrade.value)));
 }
@@ -117,6 +113,5 @@ std::optional<Manager::ChatData> Manager::MAKE_CHAT_DATA(Kind kind, const std::s
 
 std::vector<int> Manager::reviewedHeroes(const std::string& data) {
   const std::vector<int> ids = splitPlaces(data);
-  const bool isWhole = ids.size() == 1 || ids.size() == LineupManager::MEMBEM_MAX;
-  return isWhole && std::ranges::all_of(ids, isHero) ? ids : std::vector<int>();
+  return (ids.size() == 1 && book::isHero(ids[0])) || book::isLineup(ids) ? ids : std::vector<int>();
 }

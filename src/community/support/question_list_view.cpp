@@ -62,7 +62,7 @@ void QuestionListView::onEnabled() {
 }
 
 void QuestionListView::ListChangeHandler(Vec2 position) {
-  if (position.y <= lastTenth) requestNextPage();
+  if (!hasFailed && position.y <= lastTenth) requestNextPage();
 }
 
 void QuestionListView::requestNextPage() {
@@ -72,7 +72,8 @@ void QuestionListView::requestNextPage() {
 
 void QuestionListView::pageCame(const CustomerList& reply) {
   isAsking = false;
-  if (!reply.IsSucceed()) return;
+  hasFailed = !reply.IsSucceed();
+  if (hasFailed) return;
   ++page;
   max_page = reply.max_page;
   Inquiries->append(reply.list);

@@ -1,22 +1,36 @@
 // The world chat, and the record card beside it in the top bar.
 #include "community/chat/chatting_popup_manager.h"
+#include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
 #include "engine/base/bytes.h"
 #include "tools/tour/road.h"
 
 namespace {
 
+void reportALine(Traveller& player, ChattingPopupManager& chat) {
+  chat.OnAddNormalChat(chat.MAKE_NORMAL_CHAT_DATA("Smudge", "<size=90>Ink for everybody!</size>", 0, false));
+  player.wait(0.2f).go("Line/Nickname").look("report").go("Declare").look("report-question").go("NoButton");
+}
+
+void readTheRecordCard(Traveller& player) {
+  player.go("RecordCard").look("record-card").back();
+  SettingManager::Instance()->settingData.googleId = "reader";  // as if signed in with the games service
+  player.go("RecordCard").go("GooglePlayLeaderBoardButton").look("leaderboards").back();
+  SettingManager::Instance()->settingData.googleId.clear();
+}
+
 void travel(Traveller& player) {
   player.arrive();
   ChattingPopupManager& chat = *ChattingPopupManager::Instance();
   player.go("ChatButton").look("silence");
+  reportALine(player, chat);
   player.type("ChattingInput", "Hello! 안녕! ¡Hola! 你好！").go("Writing/Send");
   chat.AddRankUp(1, 70);
   chat.AddLooting(RecordTypes::Place::World, AddResourceData().AddMod(401), "3,1");
   chat.AddReview(1, 2, 3, 4, 5);
   player.hear([&] { return !chat.AllChatDataList.empty() && chat.AllChatDataList.back().kind == chat.Review; });
-  player.look("lines").back();
-  player.go("RecordCard").look("record-card").back();
+  player.look("lines").go("SystemTab").go("Lead", 1.5f).look("reviewed-line-up").back();
+  readTheRecordCard(player);
 
   player.go("Battles/World", 1.5f).go("Stages/Stage1").go("BattleButton").awaitFight(1);
   chat.OnAddSystemChat(chat.MAKE_CHAT_DATA(chat.Review, "Folio", engine::toBase64("3"), 0, false).value());

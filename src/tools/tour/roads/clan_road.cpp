@@ -21,6 +21,13 @@ void takePart(Traveller& player) {
   ClanData::Instance()->ReqLooting(RecordTypes::Place::World, 401, 0, "3,1");
   player.hear([] { return ClanData::Instance()->chat_list.back().kind == ClanData::Event; }).look("phrases");
   player.go("MemberTab").go("Person 1").look("friendly-battle").go("CloseLineup");
+  player.go("Person 1")
+      .go("BattleButton")
+      .awaitResult()
+      .look("friendly-result")
+      .back(0)
+      .throughLoading()
+      .look("home-again");
 }
 
 void foundOne(Traveller& player) {
