@@ -149,7 +149,7 @@ TEST_F(HeroDataTest, TheRegistryHoldsOwnedHeroesAndAllOthers) {
   EXPECT_TRUE(HeroData::CheckHeroRankTech(12, 3));
   EXPECT_FALSE(HeroData::CheckHeroRankTech(12, 4));
   EXPECT_EQ(HeroData::GET_FOCUSING_HERO("inkmoth"), "Tobin");
-  EXPECT_EQ(HeroData::GET_FOCUSING_HERO("maren"), "");
+  EXPECT_EQ(HeroData::GET_FOCUSING_HERO("nobody"), "");
 }
 
 TEST_F(HeroDataTest, AHeroOfANewerVersionDoesNoHarm) {
