@@ -7,13 +7,10 @@
 #include <map>
 #include <thread>
 
-#include "core/base/deployment.h"
 #include "core/tables/missing_text.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
-#include "server/game_server.h"
-#include "server/local_server.h"
+#include "tools/tour/outing.h"
 #include "tools/tour/road.h"
 
 using namespace engine;
@@ -33,20 +30,6 @@ struct Journey {
 
   std::string title() const { return format("{0} ({1}, {2})", std::string(road->name), language, width); }
   std::string pictureName() const { return format("{0:00}-{1}", int(road->chapter), std::string(road->name)); }
-};
-
-class NewDevice {
- public:
-  NewDevice() {
-    std::filesystem::remove_all(root_);
-    folders().data = root_ / "data";
-    folders().cache = root_ / "cache";
-    deployment().developerLogin = false;
-  }
-  ~NewDevice() { std::filesystem::remove_all(root_); }
-
- private:
-  const Path root_ = std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()));
 };
 
 class Complaints {
@@ -81,19 +64,8 @@ bool travel(const Journey& journey) {
   for (const std::string& old : listFiles(journey.folder, journey.pictureName() + "-[0-9][0-9]-*.png"))
     deleteFile(journey.folder / old);
   const Complaints complaints;
-  const NewDevice device;
-  std::shared_ptr<GameServer> game;
-  std::optional<LocalServer> server;
-  if (deployment().patchServer.empty()) {
-    game = LocalServer::gameFor(folders().offered);
-    game->dice = Dice(1);
-    deployment().patchServer = server.emplace(LocalServer::everything(folders().offered, game), 0).address();
-  }
-  App app({.mode = RunMode::Offscreen, .width = journey.width, .patience = std::chrono::seconds(60)});
-  seedRandom(1);
-  Traveller traveller(app, game.get(), journey.language, journey.folder / journey.pictureName());
-  follow(journey, traveller);
-  server.reset();  // it reads the traveller's calendar
+  Outing outing(journey.language, journey.width, journey.folder / journey.pictureName());
+  follow(journey, outing.traveller());
   return complaints.none();
 }
 

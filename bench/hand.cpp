@@ -1,0 +1,46 @@
+// The hand without a plan, from the start scene on: bench_hand [SEED [STEPS]]. An odd seed plays a grown account, an
+// even one a plain one, and the languages take turns. With TRIED set it lists all that it has used.
+#include "tools/tour/hand.h"
+
+#include <cstdlib>
+
+#include "bench.h"
+#include "engine/device/device.h"
+#include "tools/tour/outing.h"
+#include "tools/tour/tour.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int stepsPerRound = 300;
+
+Preparation grown() {
+  return prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +
+         prepared::stocked(3);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
+  const int steps = count > 2 ? std::stoi(arguments[2]) : 3000;
+  const std::vector<std::string> languages = Tour::languages();
+  const Path pictures = std::filesystem::temp_directory_path() / ("hand-" + std::to_string(seed));
+  setDevice(std::make_unique<Device>());  // which opens no address
+  Outing outing(languages[seed / 2 % languages.size()], 1280, pictures, seed);
+  Traveller& player = outing.traveller();
+  Hand hand(player, seed);
+  player.arriveAmidPopups(seed % 2 ? grown() : Preparation());
+  while (hand.steps() < steps) {
+    if (hand.play(std::min(stepsPerRound, steps - hand.steps()))) continue;
+    player.look("stuck");
+    break;
+  }
+
+  std::fputs(hand.report().c_str(), stderr);
+  if (std::getenv("TRIED"))
+    for (const auto& [kind, times] : hand.tried()) std::fprintf(stderr, "tried %d %s\n", times, kind.c_str());
+  bench::figure("road.hand_steps", hand.steps(), "steps", (">=" + std::to_string(steps)).c_str());
+  bench::figure("road.hand_findings", double(hand.findings().size()), "findings", "<=0");
+}

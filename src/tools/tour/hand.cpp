@@ -1,0 +1,250 @@
+#include "tools/tour/hand.h"
+
+#include <cmath>
+
+#include "app/game_master.h"
+#include "core/tables/missing_text.h"
+#include "core/ui/ui_view_manager.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/device/input.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text_input.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* neverPressed[] = {"Mid/Panel/End", "ResetButton", "Logout"};
+constexpr int stepsAway = 150;     // after which it has to find back
+constexpr int triesForHome = 400;  // a second each, so that any battle ends meanwhile
+constexpr std::size_t deedsKept = 12;
+
+const std::string typedTexts[] = {"",
+                                  " ",
+                                  "Rowan",
+                                  "Readers of the margin",
+                                  "7",
+                                  "-1",
+                                  "99999999999999999999",
+                                  "{0} {1 %s %n",
+                                  "<b><color=#f00>ink</size>",
+                                  "\"a\",'b';\\ ../&x=1",
+                                  "잉크 墨水 ñ 🙂",
+                                  "one\ntwo",
+                                  std::string(600, 'W')};
+
+bool takesPointer(const SceneObject& object) {
+  if (const Ref<Control> control = object.get<Control>()) return control->isUsable();
+  return std::ranges::any_of(object.components(), [](const auto& component) {
+    const auto& handlers = component->info().handlers;
+    return component->activeAndEnabled() && (handlers.press || handlers.click || handlers.drag);
+  });
+}
+
+// Where it lies open to a finger.
+std::optional<Vec2> pointOn(const SceneObject& object) {
+  if (!object.rectangle()) return {};
+  const Rect area = object.rectangle()->area();
+  const Vec2 edge = canvasSize() / 2.f;
+  for (const Vec2& share : {Vec2(0.5f, 0.5f), Vec2(0.1f, 0.9f), Vec2(0.9f, 0.1f)}) {
+    const Vec2 point(object.toWorld({area.x + share.x * area.width, area.y + share.y * area.height, 0}));
+    if (std::abs(point.x) >= edge.x || std::abs(point.y) >= edge.y) continue;
+    if (const GameObject there = elementAt(point); there && there->isWithin(object)) return point;
+  }
+  return {};
+}
+
+// The rows of a list count as one thing.
+std::string kindOf(const SceneObject& object) {
+  std::string path = object.path();
+  std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
+  return path;
+}
+
+bool isLoading() { return !GameMaster::Instance()->isLoadingComplete; }
+
+bool isHome() {
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (!views || !views->IsMain() || views->IsChangingView() || isLoading()) return false;
+  const GameObject door = findShown("Battles/World");
+  return door && pointOn(*door);
+}
+
+void warnOfText(std::string_view key) { logWarning("there is no text " + std::string(key)); }
+
+}  // namespace
+
+Hand::Hand(Traveller& player, std::uint64_t seed, std::vector<std::string> keptOff)
+    : player_(player),
+      dice_(seed),
+      keptOff_(std::move(keptOff)),
+      listener_(addLogListener([this](std::string_view text, std::string_view where, LogLevel level) {
+        if (level != LogLevel::Log) find(std::string(text) + " (" + std::string(where) + ")");
+      })),
+      formerHearer_(std::exchange(whenTextIsMissing, warnOfText)) {
+  keptOff_.insert(keptOff_.end(), std::begin(neverPressed), std::end(neverPressed));
+}
+
+Hand::~Hand() {
+  whenTextIsMissing = formerHearer_;
+  removeLogListener(listener_);
+}
+
+bool Hand::play(int steps) {
+  for (const int last = steps_ + steps; steps_ < last;) {
+    for (const int turn = std::min(last, steps_ + stepsAway); steps_ < turn;) step();
+    if (findWayHome()) continue;
+    find("no way out of this screen");
+    return false;
+  }
+  return true;
+}
+
+void Hand::step() {
+  ++steps_;
+  const int draw = dice_.between(1, 100);
+  if (draw <= 5)
+    back();
+  else if (draw <= 10)
+    touchAnywhere();
+  else if (const std::optional<Target> target = choose())
+    use(*target);
+  else
+    player_.wait(1);
+  pause();
+}
+
+// By the back key, and by presses where that asks a question or does nothing.
+bool Hand::findWayHome() {
+  for (int tries = 0; tries < triesForHome; ++tries) {
+    if (isHome()) return true;
+    ++steps_;
+    if (dice_.chance(60))
+      back();
+    else if (const std::optional<Target> target = choose())
+      use(*target);
+    else
+      touchAnywhere();
+    player_.wait(1);
+  }
+  return false;
+}
+
+// Choosing.
+
+bool Hand::isKeptOff(const GameObject& object) const {
+  const std::string path = object ? object->path() : "";
+  return std::ranges::any_of(keptOff_, [&](const std::string& word) { return path.find(word) != path.npos; });
+}
+
+std::vector<Hand::Target> Hand::targets() const {
+  std::vector<Target> found;
+  for (const Ref<Canvas>& canvas : canvasesInOrder())
+    canvas->object().visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& object) {
+      const std::optional<Vec2> point = takesPointer(object) ? pointOn(object) : std::nullopt;
+      if (const GameObject there = point ? elementAt(*point) : nullptr; there && !isKeptOff(there))
+        found.push_back({there, *point, kindOf(object)});
+      return false;
+    });
+  return found;
+}
+
+std::optional<Hand::Target> Hand::choose() {
+  const std::vector<Target> all = targets();
+  std::map<std::string, int> alike;
+  for (const Target& target : all) ++alike[target.kind];
+  std::optional<Target> chosen;
+  double sum = 0;
+  for (const Target& target : all) {
+    const auto times = tried_.find(target.kind);
+    const double weight = 1 / std::sqrt(alike[target.kind]) / (times == tried_.end() ? 0.3 : times->second);
+    if (dice_.fraction() * (sum += weight) < weight) chosen = target;
+  }
+  return chosen;
+}
+
+Vec2 Hand::anyPoint() { return canvasSize() * Vec2{float(dice_.fraction()) - 0.5f, float(dice_.fraction()) - 0.5f}; }
+
+// Doing. All goes through the input, as a real hand's does.
+
+void Hand::use(const Target& target) {
+  ++tried_[target.kind];
+  const int draw = dice_.between(1, 100);
+  const bool drags = draw <= (target.object->getInParents<Control>() ? 6 : 50), holds = draw > 92;
+  note((drags ? "drag " : holds ? "hold " : "press ") + target.object->path());
+  const Vec2 by = drags ? anyPoint() * 0.6f : Vec2(0);
+  touch(target.point, by, holds ? 2.5f : 0);
+  if (as<TextInput>(selectedControl())) return type();
+  if (drags || holds || !dice_.chance(8) || elementAt(target.point) != target.object) return;
+  note("and again");
+  touch(target.point, by, 0);
+}
+
+void Hand::touchAnywhere() {
+  const Vec2 point = anyPoint();
+  const GameObject there = elementAt(point);
+  if (isKeptOff(there)) return;
+  note("touch " + (there ? there->path() : "the ground"));
+  touch(point, dice_.chance(30) ? anyPoint() * 0.6f : Vec2(0), 0);
+}
+
+void Hand::touch(Vec2 from, Vec2 by, float seconds) {
+  constexpr int moves = 4;
+  input().feedPointerDown(canvasPixel(from));
+  player_.app().frame();
+  player_.wait(seconds);
+  for (int move = 1; move <= moves && by != Vec2(0); ++move) {
+    input().feedPointerMove(canvasPixel(from + by * (float(move) / moves)));
+    player_.app().frame();
+  }
+  input().feedPointerUp(canvasPixel(from + by));
+  player_.app().frame();
+}
+
+void Hand::type() {
+  const std::string& text = typedTexts[dice_.between(0, int(std::size(typedTexts)) - 1)];
+  note("type " + text.substr(0, 30));
+  input().feedText(text);
+  player_.app().frame();
+  if (!dice_.chance(40)) return;
+  note("Enter");
+  input().feedKeyDown(Key::Enter);
+  input().feedKeyUp(Key::Enter);
+  player_.app().frames(2);
+}
+
+void Hand::back() {
+  note("back");
+  player_.back(0);
+}
+
+// Often too short for a screen to have turned; in a battle sometimes long enough for it to end.
+void Hand::pause() {
+  const int draw = dice_.between(1, 100);
+  const float longPause = UIViewManager::Instance() ? 2 : 15;
+  player_.wait(draw <= 25 ? 0 : draw <= 45 ? 0.15f : draw <= 94 ? 0.5f : longPause);
+}
+
+// Telling.
+
+void Hand::note(const std::string& deed) {
+  lastDeeds_.push_back(format("    {0}: {1}\n", steps_, deed));
+  if (lastDeeds_.size() > deedsKept) lastDeeds_.pop_front();
+}
+
+void Hand::find(const std::string& what) {
+  Finding& finding = findings_[what];
+  if (finding.times++ > 0) return;
+  finding.step = steps_;
+  for (const std::string& deed : lastDeeds_) finding.after += deed;
+}
+
+std::string Hand::report() const {
+  std::string text;
+  for (const auto& [what, finding] : findings_)
+    text += format("{0}\n  {1} times, first in step {2}, after\n{3}", what, finding.times, finding.step, finding.after);
+  return text;
+}

@@ -1,0 +1,70 @@
+// A hand without a plan: it presses whatever can be pressed, holds, drags, types and uses the back key, and prefers
+// what it has seldom tried. Now and then it has to find back to the lobby. It never quits the game or resets the
+// account.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "server/dice.h"
+#include "tools/tour/traveller.h"
+
+class Hand {
+ public:
+  // A warning, an error, an exception, a missing text, or a screen without a way out.
+  struct Finding {
+    int step = 0, times = 0;  // the step is that of the first time
+    std::string after;        // what the hand did last before that, one a line
+  };
+
+  // It keeps off whatever has one of the given words in its path. There is one hand at a time.
+  Hand(Traveller& player, std::uint64_t seed, std::vector<std::string> keptOff = {});
+  ~Hand();
+  Hand(const Hand&) = delete;
+
+  // Ends in the lobby; false when it has ended early, on a screen without a way out.
+  bool play(int steps);
+
+  int steps() const { return steps_; }
+  const std::map<std::string, Finding>& findings() const { return findings_; }
+  // How often each thing was used, by its path without numbers.
+  const std::map<std::string, int>& tried() const { return tried_; }
+  std::string report() const;  // empty without findings
+
+ private:
+  struct Target {
+    GameObject object;
+    engine::Vec2 point;
+    std::string kind;
+  };
+
+  void step();
+  bool findWayHome();
+  bool isKeptOff(const GameObject& object) const;
+  std::vector<Target> targets() const;
+  std::optional<Target> choose();
+
+  void use(const Target& target);
+  void touchAnywhere();
+  void touch(engine::Vec2 from, engine::Vec2 by, float seconds);
+  void type();
+  void back();
+  void pause();
+  engine::Vec2 anyPoint();
+
+  void note(const std::string& deed);
+  void find(const std::string& what);
+
+  Traveller& player_;
+  Dice dice_;
+  std::vector<std::string> keptOff_;
+  int steps_ = 0;
+  std::deque<std::string> lastDeeds_;
+  std::map<std::string, int> tried_;
+  std::map<std::string, Finding> findings_;
+  const int listener_;
+  void (*const formerHearer_)(std::string_view key);
+};

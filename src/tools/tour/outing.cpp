@@ -1,0 +1,33 @@
+#include "tools/tour/outing.h"
+
+#include <unistd.h>
+
+#include "core/base/deployment.h"
+#include "engine/base/random.h"
+#include "server/game_server.h"
+
+using namespace engine;
+
+Outing::Outing(const std::string& language, int width, const Path& pictures, std::uint64_t seed)
+    : device_(std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()))) {
+  std::filesystem::remove_all(device_);
+  folders().data = device_ / "data";
+  folders().cache = device_ / "cache";
+  deployment().developerLogin = false;
+  if (deployment().patchServer.empty()) {
+    game_ = LocalServer::gameFor(folders().offered);
+    game_->dice = Dice(seed);
+    deployment().patchServer = server_.emplace(LocalServer::everything(folders().offered, game_), 0).address();
+  }
+  app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
+  seedRandom(seed);
+  traveller_.emplace(*app_, game_.get(), language, pictures);
+}
+
+Outing::~Outing() {
+  server_.reset();  // it reads the traveller's calendar
+  traveller_.reset();
+  app_.reset();
+  game_.reset();
+  std::filesystem::remove_all(device_);
+}
