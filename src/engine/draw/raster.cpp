@@ -3,7 +3,6 @@
 #include "engine/draw/lanes.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 
 namespace engine {
@@ -29,16 +28,28 @@ Ints fixed(Ink ink, float offset) {
   return Ints{std::int32_t(value.b), std::int32_t(value.g), std::int32_t(value.r), std::int32_t(value.a)};
 }
 
-Pixel pixelOf(Ints channels) {
-  using Bytes = std::uint8_t __attribute__((vector_size(4)));
-  const Bytes bytes = __builtin_convertvector(channels >> 16, Bytes);
-  return std::bit_cast<Pixel>(bytes);
+[[gnu::always_inline]] inline void shadeStretch(lanes::Stretch stretch, Ints ink, Ints inkStep) {
+  using lanes::Pixels;
+  for (int at = 0; at < stretch.length; at += lanes::count) {
+    const lanes::Ints shown = stretch.inSight(at);
+    if (!lanes::any(shown)) continue;
+    Pixels laid{};
+#pragma GCC unroll 4
+    for (int channel = 0; channel < 4; ++channel)
+      laid |= ((Pixel(ink[channel]) + Pixels(lanes::numbers + at) * Pixel(inkStep[channel])) >> 16 & 255) << 8 * channel;
+    stretch.put(at, laid, shown);
+  }
+}
+
+[[gnu::target_clones("default", "avx2")]] void shade(const lanes::Stretch& stretch, Ints ink, Ints inkStep) {
+  shadeStretch(stretch, ink, inkStep);
 }
 
 }  // namespace
 
 void Raster::begin(Bitmap& target, Rect area) {
   pixels_ = target.edit().data();
+  if (width_ != target.width() || height_ != target.height()) uncleared_.assign(std::size_t(target.height()), {});
   width_ = target.width();
   height_ = target.height();
   const auto within = [](float edge, int size) { return std::clamp(firstBeyond(edge), 0, size); };
@@ -48,8 +59,22 @@ void Raster::begin(Bitmap& target, Rect area) {
   spans_.assign(std::size_t(height_), {});
 }
 
+// A row is cleared when it is first asked for: a camera that lays a little over another's picture needs few.
 void Raster::clearDepth() {
-  for (int y = rows_.begin; y < rows_.end; ++y) std::fill(depths(y) + columns_.begin, depths(y) + columns_.end, 0.f);
+  for (int y = rows_.begin; y < rows_.end; ++y) {
+    Range& due = uncleared_[std::size_t(y)];
+    if (due.begin < columns_.begin || due.end > columns_.end) depths(y);
+    due = columns_;
+  }
+}
+
+float* Raster::depths(int y) {
+  float* const row = depths_.data() + std::ptrdiff_t(y) * width_;
+  if (Range& due = uncleared_[std::size_t(y)]; due.begin < due.end) {
+    std::memset(row + due.begin, 0, std::size_t(due.end - due.begin) * sizeof *row);
+    due = {};
+  }
+  return row;
 }
 
 std::span<const InkedPoint> Raster::clip(Outline& outline) const {
@@ -137,21 +162,15 @@ void Raster::fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth)
 
   for (int y = rows.begin; y < rows.end; ++y) {
     const auto [begin, end] = spans_[std::size_t(y)];
+    if (begin >= end) continue;
     const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - Vec2(a.at);
     // Within a sliver the slopes are too steep to be exact.
     const float near = std::clamp(a.at.z + offset.x * nearerAcross + offset.y * nearerDown, farthest, nearest);
     Ints ink = fixed(a.ink + inkAcross * offset.x + inkDown * offset.y, 32768);
     ink = ink > 0 ? ink : 0;
     ink = ink < fullInk ? ink : fullInk;
-    Pixel* pixel = pixels(y);
-    float* behind = depths(y);
-    for (int x = begin; x < end; ++x, ink += inkStep) {
-      const float here = near + float(x - begin) * nearerAcross;
-      if (here < behind[x]) continue;
-      const Pixel laid = pixelOf(ink);
-      pixel[x] = laidOver(pixel[x], laid);
-      if (depth == Depth::write && laid >> 24 >= 128) behind[x] = here;
-    }
+    shade({pixels(y) + begin, depths(y) + begin, end - begin, width_ - begin, near, nearerAcross, depth == Depth::write},
+          ink, inkStep);
   }
 }
 

@@ -65,7 +65,7 @@ class Raster {
   Range rows() const { return rows_; }
   Range columns() const { return columns_; }
   Pixel* pixels(int y) const { return pixels_ + std::ptrdiff_t(y) * width_; }
-  float* depths(int y) { return depths_.data() + std::ptrdiff_t(y) * width_; }
+  float* depths(int y);
 
  private:
   // Clipping adds at most one corner for each of its five planes.
@@ -86,6 +86,7 @@ class Raster {
   int width_ = 0, height_ = 0;
   Range rows_, columns_;  // of the area
   std::vector<float> depths_;
+  std::vector<Range> uncleared_;  // of each row's depths
   std::vector<Range> spans_;
 };
 

@@ -14,135 +14,98 @@ namespace engine {
 
 namespace {
 
-// Within perspective, picture positions are exact every so many pixels and run straight between.
-constexpr int exactEvery = 16;
+using namespace lanes;
+
+// Within perspective, picture positions are exact every so many pixels and run straight between: never more often than
+// this, and else often enough to stray by no more than so many pixels.
+constexpr float shortestRun = 16, mostAstray = 0.1f;
 
 // A position within a level, counted in pixels from its clear edge, with 16 binary places.
 struct Place {
   std::int32_t column = 0, row = 0;
 };
 
+struct Holes;
+
+// For the channels in pairs.
 struct LaneInk {
-  Lanes multiply, add;
-  int eaten = 0;  // of 256
-  Pixel rim = 0;
+  struct Factors {
+    std::uint32_t blueRed, greenAlpha;
+  } multiply, add;
+  bool isNone;
+  int eaten;  // of 256
+  Pixel rim;
+  const Holes* holes;
 };
 
 // Some pixels of a row over which the picture runs straight.
 struct Run {
-  Pixel* pixels;
-  float* depths;
-  int count;
+  Stretch stretch;
   Place place, step;
-  float near, nearStep;
 };
 
-Lanes factors(Vec4 ink) {
-  const Vec4 value = glm::clamp(ink, 0.f, 1.f) * 256.f + 0.5f;
-  const auto b = std::uint16_t(value.b), g = std::uint16_t(value.g), r = std::uint16_t(value.r),
-             a = std::uint16_t(value.a);
-  return Lanes{b, g, r, a, b, g, r, a};
+LaneInk::Factors factors(Vec4 ink) {
+  const glm::uvec4 value(glm::clamp(ink, 0.f, 1.f) * 256.f + 0.5f);
+  return {value.b | value.r << 16, value.g | value.a << 16};
 }
 
-// Factors for every share of a neighbour, in 256ths.
-struct Shares {
-  std::array<Lanes, 257> all;    // the share itself, for both pixels
-  std::array<Lanes, 256> sides;  // the rest for the left pixel, the share for the right one
+[[gnu::always_inline]] inline Channels mixed(const Channels& one, const Channels& other, Pairs share) {
+  const Pairs rest = 256 - share;
+  return {(one.blueRed * rest + other.blueRed * share + 128) >> 8,
+          (one.greenAlpha * rest + other.greenAlpha * share + 128) >> 8};
+}
 
-  Shares() {
-    for (std::size_t i = 0; i < all.size(); ++i) all[i] = everyLane(std::uint16_t(i));
-    for (std::size_t i = 0; i < sides.size(); ++i)
-      sides[i] = __builtin_shufflevector(all[256 - i], all[i], 0, 1, 2, 3, 8, 9, 10, 11);
-  }
+struct Neighbours {
+  Pixels left, right;
 };
-const Shares shares;
 
-// The mix of the four pixels around a place.
-inline Lanes mixedAt(const CardPicture::Level& level, Place place) {
-  const Pixel* pixels = &level.pixels[std::size_t((place.row >> 16) * level.stride + (place.column >> 16))];
-  std::uint64_t upper, lower;
-  std::memcpy(&upper, pixels, sizeof upper);
-  std::memcpy(&lower, pixels + level.stride, sizeof lower);
-  const auto right = std::size_t(place.column >> 8 & 255), down = std::size_t(place.row >> 8 & 255);
-  const Lanes columns =
-      (widened(upper) * shares.all[256 - down] + widened(lower) * shares.all[down] + std::uint16_t(128)) >> 8;
-  const Lanes sides = columns * shares.sides[right];
-  return (sides + __builtin_shufflevector(sides, sides, 4, 5, 6, 7, 0, 1, 2, 3) + std::uint16_t(128)) >> 8;
+[[gnu::always_inline]] inline Neighbours gathered(const Pixel* pixels, const std::array<std::uint32_t, count>& at) {
+  const auto two = [&](std::size_t lane) __attribute__((always_inline)) {
+    std::uint64_t both;
+    std::memcpy(&both, pixels + at[lane], sizeof both);
+    return both;
+  };
+  // In the order in which the processor sorts them quickest.
+  const Pixels one = Pixels(Words{two(0), two(1), two(4), two(5)}), other = Pixels(Words{two(2), two(3), two(6), two(7)});
+  return {__builtin_shufflevector(one, other, 0, 2, 8, 10, 4, 6, 12, 14),
+          __builtin_shufflevector(one, other, 1, 3, 9, 11, 5, 7, 13, 15)};
 }
 
-template <bool unchanged>
-Pixel inked(Lanes channels, const LaneInk& ink) {
-  if constexpr (unchanged) return Pixel(narrowed(channels));
-  const Lanes alpha = __builtin_shufflevector(channels, channels, 3, 3, 3, 3, 7, 7, 7, 7);
-  return Pixel(narrowed(atMost255(scaled(channels, ink.multiply) + scaled(alpha, ink.add))));
+// For each place the mix of the four pixels around it.
+[[gnu::always_inline]] inline Pixels mixedAt(const CardPicture::Level& level, Ints columns, Ints rows) {
+  const Ints offsets = (rows >> 16) * level.stride + (columns >> 16);
+  std::array<std::uint32_t, count> at;
+  std::memcpy(at.data(), &offsets, sizeof at);
+  const Neighbours upper = gathered(level.pixels.data(), at), lower = gathered(level.pixels.data() + level.stride, at);
+  const Pairs down = paired(Pixels(rows >> 8 & 255)), right = paired(Pixels(columns >> 8 & 255));
+  return joined(mixed(mixed(split(upper.left), split(lower.left), down),
+                      mixed(split(upper.right), split(lower.right), down), right));
 }
 
-// How many steps, this one included, a position stays in front of an edge on either side.
-int stepsWithin(std::int32_t position, std::int32_t step, int low, int high) {
-  if (step == 0) return std::numeric_limits<int>::max();
-  return (step > 0 ? ((high << 16) - 1 - position) / step : (position - (low << 16)) / -step) + 1;
+[[gnu::always_inline]] inline Pairs inked(Pairs channels, Pairs alpha, std::uint32_t multiply, std::uint32_t add) {
+  return atMost255(scaled(channels, Pairs(Pixels{} + multiply)) + scaled(alpha, Pairs(Pixels{} + add)));
 }
 
-// Eight pixels at a time, for the wide plain parts of scenery; returns how many it has done.
-[[gnu::target_clones("default", "avx2")]] int cover(Pixel* pixels, float* depths, int count, Pixel laid, float near,
-                                                    float nearStep) {
-  using Pixels [[gnu::vector_size(32)]] = Pixel;
-  using Depths [[gnu::vector_size(32)]] = float;
-  int done = 0;
-  for (; done + 8 <= count; done += 8) {
-    const Depths here = near + (Depths{0, 1, 2, 3, 4, 5, 6, 7} + float(done)) * nearStep;
-    Pixels colors;
-    Depths there;
-    std::memcpy(&colors, pixels + done, sizeof colors);
-    std::memcpy(&there, depths + done, sizeof there);
-    const auto hidden = here < there;
-    colors = hidden ? colors : Pixels{} + laid;
-    there = hidden ? there : here;
-    std::memcpy(pixels + done, &colors, sizeof colors);
-    std::memcpy(depths + done, &there, sizeof there);
+[[gnu::always_inline]] inline Pixels inked(Pixels pixels, const LaneInk& ink) {
+  if (ink.isNone) return pixels;
+  const Channels own = split(pixels);
+  const Pairs alpha = paired(pixels >> 24);
+  return joined({inked(own.blueRed, alpha, ink.multiply.blueRed, ink.add.blueRed),
+                 inked(own.greenAlpha, alpha, ink.multiply.greenAlpha, ink.add.greenAlpha)});
+}
+
+// Goes along one axis of the picture.
+struct Walk {
+  static Walk by(std::int32_t step) { return {step > 0, 1 / std::max(std::abs(float(step)), 1e-3f)}; }
+
+  // How many steps, this one included, a position stays in front of an edge on either side.
+  float stepsWithin(std::int32_t position, int low, int high) const {
+    return float(isForward ? (high << 16) - 1 - position : position - (low << 16)) * perUnit + 1;
   }
-  return done;
-}
 
-inline void put(Pixel* pixels, float* depths, int count, Pixel laid, float near, float nearStep, Depth depth) {
-  const Pixel alpha = laid >> 24;
-  const bool isWall = count >= 8 && alpha == 255 && depth == Depth::write;
-  int i = isWall ? cover(pixels, depths, count, laid, near, nearStep) : 0;
-  for (near += float(i) * nearStep; i < count; ++i, near += nearStep) {
-    if (near < depths[i]) continue;
-    pixels[i] = alpha == 255 ? laid : laidOver(pixels[i], laid);
-    if (depth == Depth::write && alpha >= 128) depths[i] = near;
-  }
-}
-
-template <bool unchanged>
-void layRun(const Run& run, const CardPicture::Level& level, const LaneInk& ink, Depth depth) {
-  Place place = run.place;
-  Pixel known = 0, inkedKnown = 0;
-  for (int i = 0, count = 1; i < run.count; i += count) {
-    const int column = place.column >> 16, row = place.row >> 16;
-    const std::ptrdiff_t at = std::ptrdiff_t(row) * level.stride + column;
-    const float near = run.near + float(i) * run.nearStep;
-    const CardPicture::Level::Plain plain = level.plain[std::size_t(at)];
-    if (plain.right > 0) {
-      // Most of a paper figure is plain colour, which is inked once and needs no mixing.
-      count = run.count - i;
-      count =
-          std::min(count, stepsWithin(place.column, run.step.column, column + 1 - plain.left, column + plain.right));
-      count = std::min(count, stepsWithin(place.row, run.step.row, row, row + 1));
-      const Pixel color = level.pixels[std::size_t(at)];
-      if (color != known) inkedKnown = inked<unchanged>(widened(color), ink);
-      known = color;
-      if (inkedKnown != 0) put(run.pixels + i, run.depths + i, count, inkedKnown, near, run.nearStep, depth);
-    } else {
-      count = 1;
-      if (near >= run.depths[i])
-        put(run.pixels + i, run.depths + i, 1, inked<unchanged>(mixedAt(level, place), ink), near, 0, depth);
-    }
-    place.column += count * run.step.column;
-    place.row += count * run.step.row;
-  }
-}
+  bool isForward;
+  float perUnit;
+};
 
 // Ragged holes: the picture is gone wherever the value is below the part that is eaten, of 256.
 struct Holes {
@@ -164,23 +127,67 @@ struct Holes {
   }
 };
 
-void layEatenRun(const Run& run, const CardPicture::Level& level, const LaneInk& ink, Depth depth) {
-  static const Holes holes;
+const Holes& holes() {
+  static const Holes made;
+  return made;
+}
+
+Pixel eaten(Pixel laid, Place place, const CardPicture::Level& level, const LaneInk& ink) {
   constexpr int rimWidth = 24;
   const float toHoles = Holes::size / level.width / 65536;
-  Place place = run.place;
-  for (int i = 0; i < run.count; ++i, place.column += run.step.column, place.row += run.step.row) {
-    const int column = int(float(place.column) * toHoles) % Holes::size,
-              row = int(float(place.row) * toHoles) % Holes::size;
-    const int value = holes.values[std::size_t(row * Holes::size + column)];
-    const int beyond = value - ink.eaten;
-    if (beyond < 0) continue;
-    Pixel laid = inked<false>(mixedAt(level, place), ink);
-    if (beyond < rimWidth) laid = faded(ink.rim, factorOf(std::uint16_t(laid >> 24)));
-    // The edge of a hole is smooth.
-    laid = faded(laid, std::uint32_t(std::min(beyond * 32, 256)));
-    if (laid != 0) put(run.pixels + i, run.depths + i, 1, laid, run.near + float(i) * run.nearStep, 0, depth);
+  const int column = int(float(place.column) * toHoles) % Holes::size, row = int(float(place.row) * toHoles) % Holes::size;
+  const int beyond = ink.holes->values[std::size_t(row * Holes::size + column)] - ink.eaten;
+  if (beyond < 0) return 0;
+  if (beyond < rimWidth) laid = faded(ink.rim, factorOf(laid >> 24));
+  return faded(laid, std::uint32_t(std::min(beyond * 32, 256)));  // the edge of a hole is smooth
+}
+
+[[gnu::always_inline]] inline void layMixed(const Run& run, int at, const CardPicture::Level& level, const LaneInk& ink) {
+  const Ints shown = run.stretch.inSight(at);
+  if (!any(shown)) return;
+  const Ints steps = (numbers + at) & shown;  // beyond the run there may be no picture
+  const Ints columns = run.place.column + steps * run.step.column, rows = run.place.row + steps * run.step.row;
+  Pixels laid = inked(mixedAt(level, columns, rows), ink);
+  if (ink.eaten > 0)
+    for (int i = 0; i < count; ++i) laid[i] = eaten(laid[i], {columns[i], rows[i]}, level, ink);
+  if (any(laid)) run.stretch.put(at, laid, shown);
+}
+
+[[gnu::always_inline]] inline void layPlain(const Stretch& stretch, int at, int end, Pixel color, const LaneInk& ink) {
+  if (color == 0) return;
+  const Pixels laid = inked(Pixels{} + color, ink);
+  for (; at < end; at += count) stretch.put(at, laid, stretch.inSight(at));
+}
+
+// Most of a paper figure is plain colour, which is inked once and needs no mixing.
+[[gnu::always_inline]] inline void layStretches(Run run, const CardPicture::Level& level, const LaneInk& ink) {
+  const Walk across = Walk::by(run.step.column), down = Walk::by(run.step.row);
+  for (int at = 0; at < run.stretch.length;) {
+    const Place place{run.place.column + at * run.step.column, run.place.row + at * run.step.row};
+    const int column = place.column >> 16, row = place.row >> 16, rest = run.stretch.length - at;
+    const auto offset = std::size_t(row * level.stride + column);
+    const CardPicture::Level::Plain plain = level.plain[offset];
+    // The leaps along a row hide from the processor that the next rows will go the same way.
+    const std::size_t below = std::min(offset + 3 * std::size_t(level.stride), level.plain.size() - 1);
+    __builtin_prefetch(level.plain.data() + below);
+    __builtin_prefetch(level.pixels.data() + below);
+    int alike = 0;
+    if (plain.right > 0 && ink.eaten == 0) {
+      const float steps = std::min(across.stepsWithin(place.column, column + 1 - plain.left, column + plain.right),
+                                   down.stepsWithin(place.row, row, row + 1));
+      alike = steps >= float(rest) ? rest : int(steps) / count * count;
+    }
+    if (alike > 0)
+      layPlain(run.stretch, at, at + alike, level.pixels[offset], ink);
+    else
+      layMixed(run, at, level, ink);
+    at += std::max(alike, count);
   }
+}
+
+[[gnu::target_clones("default", "avx2")]] void layRun(const Run& run, const CardPicture::Level& level,
+                                                      const LaneInk& ink) {
+  layStretches(run, level, ink);
 }
 
 }  // namespace
@@ -199,7 +206,11 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
   Vec2 low{part.x, part.y}, high{part.right(), part.top()}, middle{0};
   const std::span<const InkedPoint> corners = partInSight(low, high);
   if (corners.empty()) return;
-  for (const InkedPoint& corner : corners) middle += Vec2(corner.at) / float(corners.size());
+  float farthest = std::numeric_limits<float>::max();
+  for (const InkedPoint& corner : corners) {
+    middle += Vec2(corner.at) / float(corners.size());
+    farthest = std::min(farthest, std::abs(whole.at(Vec2(corner.at))));
+  }
 
   const float distance = 1 / whole.at(middle);
   const Vec2 place = Vec2(across.at(middle), up.at(middle)) * distance;
@@ -224,20 +235,20 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
     return Place{std::int32_t(std::clamp(columnThere, 0.f, float(level.columns) + 0.99f) * 65536),
                  std::int32_t(std::clamp(rowThere, 0.f, float(level.rows) + 0.99f) * 65536)};
   };
-  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), int(ink.eaten * 256), toPixel(ink.rim)};
-  const auto layPixels = ink.eaten > 0 ? layEatenRun : ink.isNone() ? layRun<true> : layRun<false>;
+  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), ink.isNone(), int(ink.eaten * 256),
+                        toPixel(ink.rim), ink.eaten > 0 ? &holes() : nullptr};
   // Along a row of an upright card w hardly changes.
-  const bool even = std::abs(whole.dx) * float(width_) < whole.at(middle) * 1e-3f;
+  const float straight = std::sqrt(4 * mostAstray * farthest / std::max(std::abs(whole.dx), farthest * 1e-9f + 1e-30f));
+  const int most = int(std::max(straight, shortestRun)) / count * count;
   for (int y = rows.begin; y < rows.end; ++y) {
     const auto [begin, end] = spans_[std::size_t(y)];
-    const int most = even ? end - begin : exactEvery;
     for (int x = begin; x < end; x += most) {
-      const int count = std::min(most, end - x), steps = std::max(count - 1, 1);
-      const Place first = placeAt(x, y), last = placeAt(x + count - 1, y);
+      const int length = std::min(most, end - x), steps = std::max(length - 1, 1);
+      const Place first = placeAt(x, y), last = placeAt(x + length - 1, y);
       const Place step{(last.column - first.column) / steps, (last.row - first.row) / steps};
-      layPixels(
-          {pixels(y) + x, depths(y) + x, count, first, step, near.at({float(x) + 0.5f, float(y) + 0.5f}), near.dx},
-          level, laneInk, depth);
+      const Stretch stretch{pixels(y) + x, depths(y) + x, length, width_ - x, near.at({float(x) + 0.5f, float(y) + 0.5f}),
+                            near.dx, depth == Depth::write};
+      layRun({stretch, first, step}, level, laneInk);
     }
   }
 }

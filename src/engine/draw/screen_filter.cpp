@@ -50,6 +50,15 @@ constexpr std::uint32_t brightness(Pixel p) {
   for (int i = 0; i < change.width * change.height; ++i) change.to[i] = mixed(change.from[i], color, share);
 }
 
+[[gnu::target_clones("default", "avx2")]] void darkenRim(Pixel* __restrict row, const std::uint32_t* __restrict across,
+    int count, std::uint32_t down, Pixel color, std::uint32_t strength) {
+  constexpr std::uint32_t clear = 73, steepness = 358;  // it begins that far out, and thickens quickest there
+  for (int x = 0; x < count; ++x) {
+    const std::uint32_t out = across[x] + down, dense = (out > clear ? out - clear : 0) * steepness >> 8;
+    row[x] = mixed(row[x], color, dense * (512 - dense) * strength >> 16);
+  }
+}
+
 void vignette(Change change) {
   // The squared distances from the middle add up; 0..256 reaches the corners.
   const auto squares = [](int size) {
@@ -61,15 +70,10 @@ void vignette(Change change) {
     return result;
   };
   const std::vector<std::uint32_t> columns = squares(change.width), rows = squares(change.height);
-  std::array<std::uint32_t, 257> shares;
-  for (std::size_t i = 0; i < shares.size(); ++i) {
-    const float dense = clamp01(float(i) / 256 * 1.4f - 0.4f);
-    shares[i] = in256ths(dense * (2 - dense) * change.filter.strength * change.filter.color.a);
-  }
+  const std::uint32_t strength = in256ths(change.filter.strength * change.filter.color.a);
   const Pixel color = toPixel(change.filter.color.withAlpha(1));
   for (int y = 0; y < change.height; ++y)
-    for (int x = 0; x < change.width; ++x)
-      change.target(y)[x] = mixed(change.source(y)[x], color, shares[columns[std::size_t(x)] + rows[std::size_t(y)]]);
+    darkenRim(change.target(y), columns.data(), change.width, rows[std::size_t(y)], color, strength);
 }
 
 // Sums of neighbouring pixels, a channel in every 16 bits. The window is 2^windowBits pixels long.
@@ -117,13 +121,22 @@ void blur(Change change) {
   }
 }
 
+[[gnu::target_clones("default", "avx2")]] void partColors(Pixel* __restrict row, const Pixel* __restrict from, int count,
+    int drift) {
+  for (int x = 0; x < count; ++x)
+    row[x] = (from[x] & 0xFF00FF00) | (from[x - drift] & 0xFF0000) | (from[x + drift] & 0xFF);
+}
+
 void chromatic(Change change) {
-  const int drift = change.share(0.012f * change.filter.strength), last = change.width - 1;
+  const int drift = std::clamp(change.share(0.012f * change.filter.strength), 0, change.width);
+  change.spare.resize(std::size_t(change.width + 2 * drift));
+  Pixel* const from = change.spare.data() + drift;
   for (int y = 0; y < change.height; ++y) {
-    const Pixel* from = change.source(y);
-    for (int x = 0; x <= last; ++x)
-      change.target(y)[x] =
-          (from[x] & 0xFF00FF00) | (from[std::max(x - drift, 0)] & 0xFF0000) | (from[std::min(x + drift, last)] & 0xFF);
+    Pixel* const row = change.target(y);
+    std::fill_n(from - drift, drift, row[0]);
+    std::copy_n(row, change.width, from);
+    std::fill_n(from + change.width, drift, row[change.width - 1]);
+    partColors(row, from, change.width, drift);
   }
 }
 
@@ -137,14 +150,25 @@ void twirl(Change change) {
   }
   const Vec2 middle = Vec2(change.width, change.height) / 2.f;
   const float scale = 256 / lengthSquared(middle);
-  for (int y = 0; y < change.height; ++y)
-    for (int x = 0; x < change.width; ++x) {
-      const Vec2 out = Vec2(x, y) + 0.5f - middle, turn = turns[std::size_t(lengthSquared(out) * scale)];
-      const int column = int(middle.x + out.x * turn.x - out.y * turn.y);
-      const int row = int(middle.y + out.x * turn.y + out.y * turn.x);
-      change.target(y)[x] =
-          change.source(std::clamp(row, 0, change.height - 1))[std::clamp(column, 0, change.width - 1)];
+  const Vec2 last(change.width - 1, change.height - 1);
+  const auto sourceOf = [&](int x, int y) {  // with 16 binary places
+    const Vec2 out = Vec2(x, y) + 0.5f - middle;
+    const float way = std::min(lengthSquared(out) * scale, 255.99f);
+    const Vec2 turn = lerp(turns[std::size_t(way)], turns[std::size_t(way) + 1], way - float(int(way)));
+    const Vec2 place = middle + Vec2(out.x * turn.x - out.y * turn.y, out.x * turn.y + out.y * turn.x);
+    return glm::ivec2(glm::clamp(place, Vec2(0), last + 0.5f) * 65536.f);
+  };
+  // Exact every so many pixels, and straight between.
+  constexpr int exactEvery = 16;
+  for (int y = 0; y < change.height; ++y) {
+    glm::ivec2 next = sourceOf(0, y);
+    for (int x = 0; x < change.width; x += exactEvery) {
+      glm::ivec2 place = std::exchange(next, sourceOf(x + exactEvery, y));
+      const glm::ivec2 step = (next - place) / exactEvery;
+      for (int i = x; i < std::min(x + exactEvery, change.width); ++i, place += step)
+        change.target(y)[i] = change.source(place.y >> 16)[place.x >> 16];
     }
+  }
 }
 
 // For filters that draw upon the picture.
@@ -235,11 +259,14 @@ constexpr std::array looks{grey, tint, vignette, blur, smear, chromatic, twirl, 
 
 void ScreenFilters::apply(const ScreenFilter& filter, Bitmap& picture) {
   if (filter.strength <= 0 || picture.empty()) return;
+  const auto look = looks[std::size_t(filter.kind)];
+  Pixel* const pixels = picture.edit().data();
+  const bool worksInPlace = filter.kind == ScreenFilter::Kind::vignette || filter.kind == ScreenFilter::Kind::chromatic;
+  if (worksInPlace) return look({pixels, pixels, picture.width(), picture.height(), filter, spare_});
   if (before_.width() != picture.width() || before_.height() != picture.height())
     before_ = Bitmap(picture.width(), picture.height());
   std::ranges::copy(picture.pixels(), before_.edit().begin());  // whoever draws on the picture holds on to its memory
-  looks[std::size_t(filter.kind)](
-      {before_.pixels().data(), picture.edit().data(), picture.width(), picture.height(), filter, spare_});
+  look({before_.pixels().data(), pixels, picture.width(), picture.height(), filter, spare_});
 }
 
 }  // namespace engine
