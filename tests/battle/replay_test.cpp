@@ -58,6 +58,7 @@ struct ReplayTest : BattleTest {
     };
     EXPECT_TRUE(playUntil(isClosed)) << "it never ends";
     endFrame = bus->getNowFrameCount();
+    EXPECT_EQ(hub().gameTimeManager->GetRemainTime() <= 0, endsByTime) << "a fight that stalls replays well, too";
     isWin = hub().ResultWin->active();
     std::vector<std::string> lines = course.lines();
     lines.push_back(format("{0}: {1}", endFrame, isWin ? "won" : "lost"));
@@ -95,6 +96,7 @@ struct ReplayTest : BattleTest {
   std::optional<CommandManager::Mode> pausedMode;
   int framesPlayed = 0, slowFrames = 0;
   bool isPaused = false;
+  bool endsByTime = false;
   bool isWin = false;
   int endFrame = 0;
 };
@@ -134,6 +136,7 @@ TEST_F(ReplayAfterPausesTest, OfTheReplay) {
 TEST_F(ReplayTest, ADefeatByTime) {
   content->add("6-2", R"({ "S": { "SS": 1, "ES": 1, "WC": 2, "WT": 400 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 16, "PZ": 7, "DD": 0, "WN": 0 }, { "ID": 101, "S": 2, "PX": 16, "PZ": 7, "DD": 0, "WN": 1 } ] })");
+  endsByTime = true;
   playAndReplay(6, 2);
   EXPECT_FALSE(isWin);
   EXPECT_NEAR(endFrame, 30000, 2);
@@ -152,6 +155,11 @@ TEST_F(ReplayTest, ChainAttacksInBothForms) {
     EXPECT_GT(slowFrames, 0) << "hero " << opener << " opens no chain attack";
   }
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ReplayTest, TheLastToStartRaisesTheHealthOfAll) {
+  setLineup({6, 10, 5, 8, 16}, 20);
+  playAndReplay(2, 2);
 }
 
 TEST_F(ReplayTest, ABossWithParts) {

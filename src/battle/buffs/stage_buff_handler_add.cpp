@@ -10,6 +10,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "data/tables/mod_script.h"
@@ -23,7 +24,6 @@ namespace {
 
 using ADD_TYPE = IBuff::BUFF_ADD_TYPE;
 
-constexpr int summonBossBuffId = 7025;
 constexpr int tutorialOpponentBuffId = 7002;  // the first duel is there to be won
 constexpr int fixedSkill = 3, passiveSkill = 6;
 
@@ -155,10 +155,15 @@ void StageBuffHandler::commandAddPassiveBuff(const CommandParameters& p) {
     buff->InitBuff(source.attacker, object(), source.buffScript, source.addType, source.addIndex, source.addBuffIndex,
                    true);
   }
+  const bool wasWhole = status->GetCurrentHP() >= status->GetBaseHP();
   append(passiveList, buff);
   if (const auto conditions = object().get<ConditionBuffManager>()) conditions->admit(buff);
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
+  if (!isFirstStart || !wasWhole) return;
+  // Whether its giver starts before or after this unit must not matter: a replay doesn't keep that order.
+  status->fillIfUnhurt();
+  status->UpdateHP();
 }
 
 bool StageBuffHandler::CheckPassiveResist() const {
@@ -200,7 +205,7 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
   };
 
   for (const int index : {fixedSkill, hero.GetAdditionalSkillIndexWithDef(), passiveSkill}) addBuff(index);
-  if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(summonBossBuffId);
+  if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(Config::BUFF_ID_FOR_ALL_SUPERMONSTER);
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) return own;
 
