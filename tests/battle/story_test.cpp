@@ -1,12 +1,19 @@
 #include "app/script_manager.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_unit_status.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/chain/cinema_play.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/flow/stage_start_scene.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle_test.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/device/input.h"
+#include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "tutorial/talk_event.h"
@@ -160,6 +167,29 @@ TEST_F(StoryTest, ThePlayerSpeaksUnderTheirOwnName) {
   EXPECT_EQ(EventSceneHandler::GetCharacterName(false, "#FFC838Lulu"), "#FFC838Lulu");
   EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "You"), "Rowan");
   EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "<#FFC838>You"), "<color=#FFC838>Rowan</color>");
+}
+
+TEST_F(StoryTest, TheGuestStrikesItsChainAttackAndTheStoryGoesOn) {
+  writeStory({{.direction = int(StageEventScript::SCREEN_DIRECTION::PLAY_CHAIN_ATTACK)}});
+  const_cast<StageUnitScript&>(*StageUnitScript::GET(6)).kind = Unit::KIND::NPC;
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 6, "S": 1, "PX": 9, "PZ": 4, "RY": 90 }, { "ID": 300, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
+  startStage(2, 2);
+  const GameObject guest = hub().unitController->GetLinkUnit(), boss = hub().unitController->findUnit(300);
+  const StageUnitStatus& victim = *boss->get<StageUnitStatus>();
+  ASSERT_TRUE(playUntil([&] { return victim.curHp < victim.GetBaseHP() && hub().gameTimeManager->GetTime() > 8; }));
+
+  stories().PlayEvent(0, SECTION_KIND::END);
+  ASSERT_TRUE(hub().chainAttackManager->isPlayingChainAttack);
+  app->runUntil([] { return false; }, 4.5f);
+  picture("story_chain");
+  EXPECT_EQ(hub().chainAttackManager->cinemaPlay->GetActor(1), guest);
+  const int health = victim.curHp;
+  ASSERT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 10));
+  EXPECT_LT(victim.curHp, health);
+  EXPECT_TRUE(playToItsEnd());
+  EXPECT_TRUE(playUntil([] { return controller().isOver; }));
+  EXPECT_EQ(log.all(), "");
 }
 
 }  // namespace

@@ -157,6 +157,9 @@ TEST_F(LineupViewTest, TheChosenChainAttackLastsUntilOneOfItsHeroesLeaves) {
   put("tobin");
   EXPECT_EQ(lineup(), (Ids{2, 1, 3, 4, 5}));
   EXPECT_EQ(stored().l_chain_attack.at(LineupManager::WORLD), "1,5,3");
+  LineupManager::Instance()->SetChainAttack(LineupManager::WORLD, LineupManager::noChainAttack);
+  logIn();
+  EXPECT_EQ(chain(), "1,5,3") << "a new login keeps the choice";
   go("Infos/Slot2");
   put("quill");
   EXPECT_EQ(chain(), "1,2,9");

@@ -1,9 +1,13 @@
 // The war island's map, its fellowships, and the raids.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/id_list.h"
+#include "core/base/setting_manager.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "island_test.h"
@@ -211,6 +215,58 @@ TEST_P(EachBossTest, IsFoughtReportedAndReplayedToTheSameEnd) {
   EXPECT_EQ(CommandManager::Instance()->getNowFrameCount(), endFrame);
   wait(15);
   EXPECT_EQ(stored().record_info.TotalSummon, 1);
+}
+
+TEST_P(EachBossTest, IsChainedInBothFormsThoughTheSceneStays) {
+  enterIsland(prepared::allHeroes() + prepared::heroesAt(30, 1) + prepared::lineup({1, 4, 9, 2, 5}));
+  summon(GetParam());
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
+  startBattle();
+  const GameObject arena = findObject("DestructionObjects");
+  for (const int hasCutScene : {1, 0}) {
+    settings.chainSkill = hasCutScene;
+    // It is immune to all ill buffs, and falls only by a blow's own chance.
+    ASSERT_TRUE(playUntil([] {
+      const bool isDue = hub().gameTimeManager->GetTime() > 4 && !StageAnimationHandler::of(boss())->isKnocked();
+      if (isDue) StageAnimationHandler::of(boss())->SendKnockDown(party()[0], 0);
+      return hub().chainAttackManager->isPlayingChainAttack || battle_links::play().isOver;
+    }));
+    ASSERT_TRUE(hub().chainAttackManager->isPlayingChainAttack);
+    const int health = status(boss()).curHp;
+    const Vec3 place = boss()->position(), size = boss()->localScale();
+    if (hasCutScene) {
+      app->runUntil([] { return false; }, 4.5f);
+      look("raid-chain-" + std::to_string(GetParam()));
+    }
+    ASSERT_TRUE(playUntil([] { return gameClock().timeScale > 0.01f; }));
+    EXPECT_LT(status(boss()).curHp, health);
+    EXPECT_LT(distance(boss()->position(), place), 0.1f);
+    EXPECT_EQ(boss()->localScale(), size);
+    EXPECT_TRUE(app->runUntil([] { return !StageAnimationHandler::of(boss())->isKnocked(); }, 10));
+    if (!hasCutScene) break;
+
+    hub().gameTimeManager->SetTimeLimit(0);
+    awaitResult();
+    GameMaster::Instance()->LoadScene(GameMaster::WARISLAND_SUMMON);
+    awaitFight();
+    EXPECT_TRUE(arena);
+  }
+}
+
+TEST_F(RaidTest, TheBossSmashesAColumnWithItsSkill) {
+  enterIsland();
+  summon();
+  startBattle();
+  wait(3);
+  const GameObject column = boss()->get<SuperMonsterController>()->destructionObjs.at(0);
+  ASSERT_TRUE(playUntil([&] {
+    column->setPosition(boss()->position() + boss()->forward() * 4.f);  // too far to be pushed over
+    return !column->get<Collider>()->isEnabled() || battle_links::play().isOver;
+  }));
+  EXPECT_TRUE(StageAnimationHandler::of(boss())->CheckPlayingAttackAndSkill());
+  wait(5);
+  EXPECT_FALSE(column);
 }
 
 INSTANTIATE_TEST_SUITE_P(Raids, EachBossTest, testing::Values(9400, 9410, 9420, 9430, 9440));

@@ -17,11 +17,6 @@ constexpr float shade = 0.55f;  // between the rays
 
 }  // namespace
 
-void ChainStage::drawPictures() const {
-  for (const Ref<CardRenderer>& card : object().getAllInChildren<CardRenderer>())
-    card->edge ? card->sprite->cutout() : card->sprite->bitmap();
-}
-
 void ChainStage::turnTo(const GameObject& hero) {
   const StageAIHandler* const ai = StageAIHandler::of(hero);
   const auto shelf = std::size_t(std::max(ai ? int(ai->unit->race) : 0, 0));

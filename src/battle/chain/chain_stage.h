@@ -17,7 +17,6 @@ class ChainStage : public engine::Component {
   GameObject shadow;  // a figure without a picture, of which the hero gets a copy
   FIELDS(pages, colors, Rays, leaf, shadow)
 
-  void drawPictures() const;            // ahead of time, or every turn of a page would stall
   void turnTo(const GameObject& hero);  // none: the page of all shelves
 
   void onEnabled() override { turnTo(nullptr); }

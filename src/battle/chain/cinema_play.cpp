@@ -19,11 +19,13 @@
 #include "core/assets/resources.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/log.h"
+#include "engine/draw/card_picture.h"
 #include "engine/motion/clip_player.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
+#include "engine/view/things.h"
 
 using namespace engine;
 
@@ -35,6 +37,7 @@ constexpr float timeScale = GameTimeManager::CHAIN_VALUE;
 constexpr const char* anchorNames[] = {"TargetActor", "Actor1", "Actor2", "Actor3"};
 constexpr int allAttackers = 4, everybody = 5;
 constexpr float cameraFov = 40;
+constexpr float targetSize = 1.25f, giantSize = 0.95f;  // a summoned boss would reach out of the picture
 
 void showOnSet(const GameObject& actor, bool isSeen) {
   EffectLayerManager::getInstance().setLayerChainAttack(
@@ -86,14 +89,22 @@ void CinemaPlay::InitDefaultPosition() {
   }
   EffectLayerManager::getInstance().setLayer(cinemaCameraObject, EffectLayerManager::chain_attack_effect);
   EffectLayerManager::getInstance().setLayer(chainAttackEffectCamera, EffectLayerManager::chain_attack_camera_effect);
-  cinemaCameraObject->getInChildren<ChainStage>()->drawPictures();
+  drawPictures(object());
   mainChain = chainAttackEffectCamera->find("MainChain");
   subChain = chainAttackEffectCamera->find("SubChain");
   for (const PlayData& entry : PlayDataList) {
     endTime = std::max(endTime, entry.endTime);
+    if (!entry.effect.empty()) drawPictures(effectAt(entry.effect));
     if (entry.playType == PlayType::Actor_Move && entry.actorIndex >= 1 && entry.actorIndex <= 3)
       roleOf(entry.actorIndex).moveVec = {entry.actorMoveX, 0, entry.actorMoveZ};
   }
+}
+
+// Ahead of time, or every turn of a page would stall.
+void CinemaPlay::drawPictures(const GameObject& part) {
+  if (!part) return;
+  for (const Ref<CardRenderer>& card : part->getAllInChildren<CardRenderer>())
+    pictures.push_back(CardPicture::of(card->edge ? card->sprite->cutout() : card->sprite->bitmap()));
 }
 
 void CinemaPlay::Play(const std::array<GameObject, 3>& attackers, const GameObject& target) {
@@ -101,6 +112,8 @@ void CinemaPlay::Play(const std::array<GameObject, 3>& attackers, const GameObje
   isResultShown = false;
   time = 0;
   for (PlayData& entry : PlayDataList) entry.isPlaying = false;
+  const bool isGiant = StageAIHandler::of(target)->unit->kind == Unit::KIND::SUPERMONSTER;
+  roleOf(0).anchor->setLocalScale(Vec3(isGiant ? giantSize : targetSize));
   for (std::size_t i = 0; i < roles.size(); ++i) {
     Role& role = roles[i];
     role.actor = i == 0 ? target : attackers[i - 1];

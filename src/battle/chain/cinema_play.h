@@ -5,11 +5,16 @@
 
 #include <array>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "core/base/game_object.h"
 #include "engine/base/math.h"
+
+namespace engine {
+class CardPicture;
+}
 
 // What the target has kept of that attacker's hits; in a replay, what the log says. 0 for none.
 int chainDamage(const GameObject& attacker, const GameObject& target);
@@ -86,6 +91,7 @@ class CinemaPlay : public engine::Component {
   const Role& roleOf(int index) const { return roles[index >= 0 && index < 3 ? std::size_t(index) : 3]; }
   Role& roleOf(int index) { return const_cast<Role&>(std::as_const(*this).roleOf(index)); }
 
+  void drawPictures(const GameObject& part);
   void GetActorsSetting();
   void doUpdate();
   void startEntry(const PlayData& entry);
@@ -107,6 +113,7 @@ class CinemaPlay : public engine::Component {
 
   std::array<Role, 4> roles;  // the target, then the attackers
   GameObject mainChain, subChain;
+  std::vector<std::shared_ptr<const engine::CardPicture>> pictures;
   std::vector<std::pair<GameObject, int>> effects;  // each with its use in the pool
   std::vector<std::pair<AnimationType, std::function<void(float)>>> AnimationDataList;
   bool isPlay = false, isResultShown = false;

@@ -36,7 +36,8 @@ Ints fixed(Ink ink, float offset) {
     Pixels laid{};
 #pragma GCC unroll 4
     for (int channel = 0; channel < 4; ++channel)
-      laid |= ((Pixel(ink[channel]) + Pixels(lanes::numbers + at) * Pixel(inkStep[channel])) >> 16 & 255) << 8 * channel;
+      laid |= ((Pixel(ink[channel]) + Pixels(lanes::numbers + at) * Pixel(inkStep[channel])) >> 16 & 255)
+              << 8 * channel;
     stretch.put(at, laid, shown);
   }
 }
@@ -169,8 +170,9 @@ void Raster::fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth)
     Ints ink = fixed(a.ink + inkAcross * offset.x + inkDown * offset.y, 32768);
     ink = ink > 0 ? ink : 0;
     ink = ink < fullInk ? ink : fullInk;
-    shade({pixels(y) + begin, depths(y) + begin, end - begin, width_ - begin, near, nearerAcross, depth == Depth::write},
-          ink, inkStep);
+    shade(
+        {pixels(y) + begin, depths(y) + begin, end - begin, width_ - begin, near, nearerAcross, depth == Depth::write},
+        ink, inkStep);
   }
 }
 

@@ -66,7 +66,8 @@ struct Neighbours {
     return both;
   };
   // In the order in which the processor sorts them quickest.
-  const Pixels one = Pixels(Words{two(0), two(1), two(4), two(5)}), other = Pixels(Words{two(2), two(3), two(6), two(7)});
+  const Pixels one = Pixels(Words{two(0), two(1), two(4), two(5)}),
+               other = Pixels(Words{two(2), two(3), two(6), two(7)});
   return {__builtin_shufflevector(one, other, 0, 2, 8, 10, 4, 6, 12, 14),
           __builtin_shufflevector(one, other, 1, 3, 9, 11, 5, 7, 13, 15)};
 }
@@ -135,14 +136,16 @@ const Holes& holes() {
 Pixel eaten(Pixel laid, Place place, const CardPicture::Level& level, const LaneInk& ink) {
   constexpr int rimWidth = 24;
   const float toHoles = Holes::size / level.width / 65536;
-  const int column = int(float(place.column) * toHoles) % Holes::size, row = int(float(place.row) * toHoles) % Holes::size;
+  const int column = int(float(place.column) * toHoles) % Holes::size,
+            row = int(float(place.row) * toHoles) % Holes::size;
   const int beyond = ink.holes->values[std::size_t(row * Holes::size + column)] - ink.eaten;
   if (beyond < 0) return 0;
   if (beyond < rimWidth) laid = faded(ink.rim, factorOf(laid >> 24));
   return faded(laid, std::uint32_t(std::min(beyond * 32, 256)));  // the edge of a hole is smooth
 }
 
-[[gnu::always_inline]] inline void layMixed(const Run& run, int at, const CardPicture::Level& level, const LaneInk& ink) {
+[[gnu::always_inline]] inline void layMixed(const Run& run, int at, const CardPicture::Level& level,
+                                            const LaneInk& ink) {
   const Ints shown = run.stretch.inSight(at);
   if (!any(shown)) return;
   const Ints steps = (numbers + at) & shown;  // beyond the run there may be no picture
@@ -235,8 +238,8 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
     return Place{std::int32_t(std::clamp(columnThere, 0.f, float(level.columns) + 0.99f) * 65536),
                  std::int32_t(std::clamp(rowThere, 0.f, float(level.rows) + 0.99f) * 65536)};
   };
-  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), ink.isNone(), int(ink.eaten * 256),
-                        toPixel(ink.rim), ink.eaten > 0 ? &holes() : nullptr};
+  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), ink.isNone(),
+                        int(ink.eaten * 256),  toPixel(ink.rim),          ink.eaten > 0 ? &holes() : nullptr};
   // Along a row of an upright card w hardly changes.
   const float straight = std::sqrt(4 * mostAstray * farthest / std::max(std::abs(whole.dx), farthest * 1e-9f + 1e-30f));
   const int most = int(std::max(straight, shortestRun)) / count * count;
@@ -246,8 +249,9 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
       const int length = std::min(most, end - x), steps = std::max(length - 1, 1);
       const Place first = placeAt(x, y), last = placeAt(x + length - 1, y);
       const Place step{(last.column - first.column) / steps, (last.row - first.row) / steps};
-      const Stretch stretch{pixels(y) + x, depths(y) + x, length, width_ - x, near.at({float(x) + 0.5f, float(y) + 0.5f}),
-                            near.dx, depth == Depth::write};
+      const Stretch stretch{
+          pixels(y) + x, depths(y) + x,        length, width_ - x, near.at({float(x) + 0.5f, float(y) + 0.5f}),
+          near.dx,       depth == Depth::write};
       layRun({stretch, first, step}, level, laneInk);
     }
   }

@@ -51,7 +51,8 @@ constexpr std::uint32_t brightness(Pixel p) {
 }
 
 [[gnu::target_clones("default", "avx2")]] void darkenRim(Pixel* __restrict row, const std::uint32_t* __restrict across,
-    int count, std::uint32_t down, Pixel color, std::uint32_t strength) {
+                                                         int count, std::uint32_t down, Pixel color,
+                                                         std::uint32_t strength) {
   constexpr std::uint32_t clear = 73, steepness = 358;  // it begins that far out, and thickens quickest there
   for (int x = 0; x < count; ++x) {
     const std::uint32_t out = across[x] + down, dense = (out > clear ? out - clear : 0) * steepness >> 8;
@@ -121,8 +122,8 @@ void blur(Change change) {
   }
 }
 
-[[gnu::target_clones("default", "avx2")]] void partColors(Pixel* __restrict row, const Pixel* __restrict from, int count,
-    int drift) {
+[[gnu::target_clones("default", "avx2")]] void partColors(Pixel* __restrict row, const Pixel* __restrict from,
+                                                          int count, int drift) {
   for (int x = 0; x < count; ++x)
     row[x] = (from[x] & 0xFF00FF00) | (from[x - drift] & 0xFF0000) | (from[x + drift] & 0xFF);
 }

@@ -1,6 +1,9 @@
-// A party of rank 30 chooses its chain attack and plays it on a boss; then it fights three battles to save power.
+// A party of rank 30 chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
+// save power.
+#include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
+#include "battle/setup/flow/battle_links.h"
 #include "core/base/setting_manager.h"
 #include "engine/scene/clock.h"
 #include "tools/tour/road.h"
@@ -25,6 +28,18 @@ void chainAttack(Traveller& player) {
   player.awaitResult();
 }
 
+void shortForm(Traveller& player) {
+  player.arrive(veterans(10));
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  settings.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
+  settings.chainSkill = 0;
+  player.go("Battles/World", 1).go("Stages/Stage10", 1).go("BattlePlusButton");
+  player.go("BattleButton", 0).goWhenPossible("YesButton", 0);
+  const auto isChaining = [] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); };
+  player.untilLoading().awaitFight().until(isChaining, 0.5f).look("zoom").wait(1.9f).look("cards");
+  player.untilLoading().awaitFight().until(isChaining, 0.9f).look("in-the-next-battle");
+}
+
 void savePower(Traveller& player) {
   player.arrive(veterans(1));
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattlePlusButton").go("BattlePlusButton");
@@ -35,6 +50,7 @@ void savePower(Traveller& player) {
   player.expect(!BatterySavingManager::Instance()->IsSavingMode(), "the mode has ended");
 }
 
-const Road chainRoad(Road::Battle, "chain", chainAttack), savingRoad(Road::Battle, "power-saving", savePower);
+const Road chainRoad(Road::Battle, "chain", chainAttack), shortRoad(Road::Battle, "short-chain", shortForm),
+    savingRoad(Road::Battle, "power-saving", savePower);
 
 }  // namespace
