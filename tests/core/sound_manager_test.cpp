@@ -1,6 +1,9 @@
 #include "core/sound/sound_manager.h"
 
+#include <set>
+
 #include "app/game_master.h"
+#include "app/script_manager.h"
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -145,6 +148,16 @@ TEST_F(SoundManagerTest, FindsTheVoicesOfUnits) {
   EXPECT_FALSE(manager->GetCheerSound(maren));
   EXPECT_FALSE(manager->GetHitSound(1, 2));
   EXPECT_TRUE(manager->GetUISound(SoundManager::notice));
+}
+
+TEST_F(SoundManagerTest, EverybodyWhoFightsCriesOutWhenHitAndWhenFalling) {
+  ScriptManager::LoadAllScripts();
+  using enum Unit::KIND;
+  for (const auto& unit : StageUnitScript::GET_LIST()) {
+    if (!std::set{HERO, MOB, MIDDLEBOSS, BOSS, SUPERMONSTER}.contains(unit->kind)) continue;
+    const HeroData data = hero(unit->prefab.c_str());
+    EXPECT_TRUE(manager->GetGetHitSound(data) && manager->GetDeathSound(data)) << unit->prefab;
+  }
 }
 
 // Each sound of the interface has its clip.

@@ -148,9 +148,15 @@ VOICES = {
 HEROES = list(VOICES)[:12] + list(VOICES)[-4:]
 # A legendary skin says some things in a voice of its own.
 SKINS = {"maren_4": (215, "aoa", 0.1, 0.3)}
-# The bosses of the raids.
-SUMMONED = {"overdue": (90, "oae", 0.07, 0.2), "rubout": (175, "iui", 0.2, 0.5), "mildew": (62, "uou", 0.22, 0.8),
-            "dogear": (115, "aua", 0.2, 0.4), "bookworm": (145, "eie", 0.08, 1.0)}
+# They only cry out: the bosses of the raids, those of the stages, and the Dangler.
+CRIERS = {"overdue": (90, "oae", 0.07, 0.2), "rubout": (175, "iui", 0.2, 0.5), "mildew": (62, "uou", 0.22, 0.8),
+          "dogear": (115, "aua", 0.2, 0.4), "bookworm": (145, "eie", 0.08, 1.0),
+          "firstblot": (118, "ouo", 0.06, 0.9), "foldhound": (135, "aua", 0.24, 0.3),
+          "marginsnail": (82, "uou", 0.05, 1.0), "ribbonrat": (340, "iei", 0.14, 0.6),
+          "parrot": (410, "aea", 0.2, 0.8), "asteriskbat": (470, "iie", 0.1, 0.9),
+          "hungrymoth": (240, "eue", 0.18, 1.0), "whyserpent": (165, "aii", 0.3, 0.3),
+          "dustbunny": (290, "uiu", 0.28, 0.4), "misprinter": (100, "oeo", 0.04, 0.05),
+          "bakedblot": (88, "oao", 0.16, 0.5), "pageripper": (72, "aoa", 0.26, 0.4), "amazonh": (225, "aio", 0.08, 1.0)}
 
 # What they say: syllables as (start, length, pitch in half tones, bend in half tones).
 PHRASES = {
@@ -204,7 +210,7 @@ def voices(dice):
             verb, _, number = phrase.partition("_")
             if verb not in ("gethit", "shout"):
                 out[f"{FOLDERS[verb]}/" + "_".join(filter(None, (verb, name, number)))] = say(voice, syllables, dice)
-    for name, voice in SUMMONED.items():
+    for name, voice in CRIERS.items():
         out |= {f"{FOLDERS[verb]}/{verb}_{name}": say(voice, PHRASES[verb], dice) for verb in ("gethit", "death")}
     return out
 
