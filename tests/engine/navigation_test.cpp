@@ -135,6 +135,22 @@ TEST_F(NavigationTest, ThoseWhoGoTheSameWayGoSideBySide) {
   EXPECT_TRUE(app.runUntil([&] { return !first->hasPath() && !second->hasPath(); }));
 }
 
+TEST_F(NavigationTest, ThoseWhoStopOnOneSpotMakeRoomAndLoseNoGround) {
+  floor({0, 0, 0}, {40, 15});
+  const Vec3 goal(0, 0, 2);
+  const Ref<NavAgent> first = agent({0, 0, 0}), second = agent({0.05f, 0, 0.1f});
+  for (const Ref<NavAgent>& walker : {first, second}) {
+    walker->setDestination(goal);
+    walker->stopped = true;
+  }
+  app.runFor(2);
+  const Vec3 place = first->object().position();
+  EXPECT_GT(distance(place, second->object().position()), 0.9f);
+  EXPECT_LE(distance(place, goal), 2);
+  app.runFor(1);
+  EXPECT_EQ(first->object().position(), place);
+}
+
 TEST_F(NavigationTest, ARoundFloorEndsAtItsRim) {
   for (const float radius : {20.f, 17.5f, 14.f}) {
     const Ref<Floor> arena = floor({5, 0, 5}, Vec2(2 * radius));

@@ -83,7 +83,7 @@ Course fight() {
 
   Course course;
   for (int frame = 0; frame < 240; ++frame) {
-    if (frame == 100) fighters[0]->object().get<ClipPlayer>()->play("skill0");
+    if (frame == 165) fighters[0]->object().get<ClipPlayer>()->play("skill0");  // both have arrived
     app.frame();
     for (const Ref<SceneObject>& root : sceneRoots())
       root->visit(SceneObject::Search::All, [&](const SceneObject& o) {

@@ -12,6 +12,8 @@ constexpr float sight = 4;          // how far ahead hurdles count
 constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
 constexpr int mostTurns = 6;
 constexpr float elbow = 5;  // steps aside for one ahead, when two stand on the same spot
+constexpr float bearable = 0.4f;   // pressure for which nobody who stands moves
+constexpr float leanAhead = 0.2f;  // for each step aside, so that what was within reach stays so
 
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
@@ -57,9 +59,8 @@ std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, std::span<con
   return way;
 }
 
-}  // namespace
-
-Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+// How hard those whom the walker touches press it to the left of that direction, or to the right when negative.
+float pressure(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
   float aside = 0;
   for (const Hurdle& h : hurdles) {
     const Vec2 to = h.center - walker.position;
@@ -68,7 +69,20 @@ Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hur
     if (lengthSquared(walker.goal - h.center) < h.radius * h.radius) continue;  // it is what the walker comes for
     aside += (dot(to, leftOf(direction)) > 0 ? -elbow : elbow) * (1 - length(to) / room);
   }
+  return aside;
+}
+
+}  // namespace
+
+Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+  const float aside = pressure(walker, direction, hurdles);
   return aside == 0 ? direction : normalized(direction + leftOf(direction) * aside);
+}
+
+Vec2 makeRoom(const Walker& walker, Vec2 facing, std::span<const Hurdle> hurdles) {
+  const float aside = std::clamp(pressure(walker, facing, hurdles), -1.f, 1.f);
+  if (std::abs(aside) < bearable) return Vec2(0);
+  return leftOf(facing) * aside + facing * (std::abs(aside) * leanAhead);
 }
 
 Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side) {

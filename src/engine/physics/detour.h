@@ -33,4 +33,7 @@ Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdle
 // The direction, bent away from those whom the walker touches: who go the same way go side by side.
 Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles);
 
+// For one who stands: the way aside from those whom it touches, as a share of its pace. Zero when it has room.
+Vec2 makeRoom(const Walker& walker, Vec2 facing, std::span<const Hurdle> hurdles);
+
 }  // namespace engine

@@ -21,6 +21,7 @@ namespace {
 constexpr int longestPath = 64;       // polygons
 constexpr float beside = 1;           // who stands so near to the mesh stands on it
 constexpr float nearDestination = 8;  // a destination off the mesh means the nearest spot within this
+constexpr float sidestep = 0.3f;      // of its speed
 
 ActiveList<NavAgent> agents;
 ActiveList<NavObstacle> obstacles;
@@ -78,6 +79,7 @@ void NavAgent::walkAll() {
   std::size_t i = first;
   agents.walk([&i](NavAgent& a) {
     a.walk(gameClock().frameTime);
+    if (a.stopped && a.hasPath_) a.stepAside(gameClock().frameTime);
     hurdles[i].center = fromAbove(a.object().position());
     hurdles[i++].velocity = fromAbove(a.velocity);
   });
@@ -155,6 +157,17 @@ void NavAgent::walk(float seconds) {
   if (distance(reached, goal) > 0.01f) return;
   hasPath_ = false;
   velocity = Vec3(0);
+}
+
+// Not while somebody else moves it, or holds it above the floor.
+void NavAgent::stepAside(float seconds) {
+  const bool rests = object().position() == stands_;
+  if (!settle() || !rests || seconds <= 0) return;
+  const Vec2 here = fromAbove(stands_), facing = normalized(fromAbove(object().forward()));
+  const Vec2 way = makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, hurdles);
+  NavMesh& mesh = NavMesh::current();
+  if (way == Vec2(0) || stands_.y > mesh.heightAt(stands_) + 0.01f) return;
+  stand(corridor_->move(mesh, here + way * (speed * sidestep * seconds)));
 }
 
 void NavAgent::accelerate(Vec2 wanted, float seconds) {

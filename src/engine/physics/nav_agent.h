@@ -23,7 +23,7 @@ class NavAgent : public Component {
   int priority = 0;  // it gives way to those whose number is as low or lower
   FIELDS(speed, acceleration, angularSpeed, radius, priority)
 
-  bool stopped = false;  // keeps its destination
+  bool stopped = false;  // keeps its destination, and only shuffles aside from those who stand too close
   Vec3 velocity{0};
 
   bool isOnMesh();
@@ -44,6 +44,7 @@ class NavAgent : public Component {
 
   bool settle();
   void walk(float seconds);
+  void stepAside(float seconds);
   void accelerate(Vec2 wanted, float seconds);
   void turn(Vec3 direction, float seconds);
   void stand(Vec2 place);
