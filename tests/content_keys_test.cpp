@@ -5,6 +5,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/missing_text.h"
+#include "engine/base/text.h"
 #include "game_test.h"
 
 using namespace engine;
@@ -63,4 +64,11 @@ TEST_F(ContentKeysTest, NoTableHasAnIdTwice) {
       EXPECT_TRUE(ids.insert(id).second) << table.filename() << " has " << id << " twice";
     }
   }
+}
+
+// Templates are found by their bare names, in any case.
+TEST_F(ContentKeysTest, NoTwoTemplatesShareAName) {
+  std::set<std::string> names;
+  for (const Path& file : filesBelow(folders().content, {".template"}))
+    EXPECT_TRUE(names.insert(lowerCase(file.stem().string())).second) << file;
 }

@@ -123,7 +123,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
   EXPECT_EQ(label(screen->occupyButton), "Same run +3");
   EXPECT_EQ(label(screen->startButton), "Fight again");
-  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("blot")) << "a lesser boss";
+  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a lesser boss";
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
   EXPECT_FALSE(stored().battle);
