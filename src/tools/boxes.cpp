@@ -22,7 +22,7 @@ struct Boxes : Component {
   }
   void tell() { PopupMessage::MSG({}, "", words()); }
   void tellMuch() { PopupMessage::MSG({}, "", manyWords()); }
-  void ask() { PopupMessage::QUESTION({}, title(), words(), Lang::MSG("BLANK_PAGE_NEXT")); }
+  void ask() { PopupMessage::QUESTION({}, title(), words(), Lang::MSG("GuestLoginPopup")); }
   void askForToday() { PopupMessage::QUESTION_TODAY({}, "Boxes", title(), words(), ""); }
   void askForText() { PopupMessage::MSG_INPUT({}, title(), words(), Lang::MSG("VIEW_hero"), true, {}); }
   void askForGold() { PopupMessage::RESOURCE_GOLD(500, {}, words(), ""); }

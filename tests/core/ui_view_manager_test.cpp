@@ -25,8 +25,7 @@ struct ViewStackTest : GameTest {
     EXPECT_TRUE(loadScene("UIFlow"));
     views = UIViewManager::Instance();
     for (const Ref<UIView>& view : views->ViewList) {
-      for (const char* feature : {"BlankView", "InventoryView"})
-        destroy(Ref<Component>(view->object().get(*findClass(feature))));
+      destroy(Ref<Component>(view->object().get(*findClass("InventoryView"))));
       view->InitAction = [this, name = view->object().name](const std::string& data) {
         opened.push_back(name + (data.empty() ? "" : ":" + data));
       };
