@@ -18,8 +18,9 @@ struct IslandTest : ScreenTest {
   static UserRecord& record() { return *UserRecord::Instance(); }
   static const Units& party() { return FactoryManager::Instance()->HeroManager->heros; }
   static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
+  // With room to spare: the blow falls between two frames, and a replay may let a healing of that moment come first.
   static void strikeDown(const GameObject& unit) {
-    StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = party()[0], .damage = status(unit).curHp});
+    StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = party()[0], .damage = 2 * status(unit).curHp});
   }
 
   void enterIsland(const Preparation& preparation = {}) {

@@ -5,7 +5,6 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
-#include "battle/commands/command_manager.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
@@ -170,8 +169,6 @@ void StageAnimationHandler::checkDie(const Actor& killer) {
 
 void StageAnimationHandler::commandCheckDie(const CommandParameters& p) {
   doStart();
-  // A replay may have healed it a moment before the blow that the battle healed it after. Who fell there, falls here.
-  if (CommandManager::Instance()->commandMode == CommandManager::REPLAY && !status->isDie()) status->SetHP(0);
   endForcedMoves(*this);
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
