@@ -1,5 +1,5 @@
-// The hand without a plan, from the start scene on: bench_hand [SEED [STEPS]]. An odd seed plays a grown account, an
-// even one a plain one, and the languages take turns. With TRIED set it lists all that it has used.
+// The hand without a plan, from the start scene on: bench_hand [SEED [STEPS]]. The seed also picks the account (new,
+// plain or grown) and the language. With TRIED set it lists all that it has used.
 #include "tools/tour/hand.h"
 
 #include <cstdlib>
@@ -28,10 +28,11 @@ int main(int count, char** arguments) {
   const std::vector<std::string> languages = Tour::languages();
   const Path pictures = std::filesystem::temp_directory_path() / ("hand-" + std::to_string(seed));
   setDevice(std::make_unique<Device>());  // which opens no address
-  Outing outing(languages[seed / 2 % languages.size()], 1280, pictures, seed);
+  Outing outing(languages[seed % languages.size()], 1280, pictures, seed);
   Traveller& player = outing.traveller();
+  const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown(), grown() + prepared::stagesCompleted(15)};
   Hand hand(player, seed);
-  player.arriveAmidPopups(seed % 2 ? grown() : Preparation());
+  player.arriveAmidPopups(accounts[seed % std::size(accounts)]);
   while (hand.steps() < steps) {
     if (hand.play(std::min(stepsPerRound, steps - hand.steps()))) continue;
     player.look("stuck");

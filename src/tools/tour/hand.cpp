@@ -18,7 +18,8 @@ using namespace engine;
 namespace {
 
 constexpr const char* neverPressed[] = {"Mid/Panel/End", "ResetButton", "Logout"};
-constexpr int stepsAway = 150;     // after which it has to find back
+constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
+constexpr int stepsAway = 150;     // at most, after which it has to find back
 constexpr int triesForHome = 400;  // a second each, so that any battle ends meanwhile
 constexpr std::size_t deedsKept = 12;
 
@@ -64,6 +65,10 @@ std::string kindOf(const SceneObject& object) {
   return path;
 }
 
+bool hasAny(const std::string& path, const auto& words) {
+  return std::ranges::any_of(words, [&](const auto& word) { return path.find(word) != path.npos; });
+}
+
 bool isLoading() { return !GameMaster::Instance()->isLoadingComplete; }
 
 bool isHome() {
@@ -95,7 +100,9 @@ Hand::~Hand() {
 
 bool Hand::play(int steps) {
   for (const int last = steps_ + steps; steps_ < last;) {
-    for (const int turn = std::min(last, steps_ + stepsAway); steps_ < turn;) step();
+    seeksBattle_ = dice_.chance(40);
+    for (const int turn = std::min(last, steps_ + dice_.between(10, stepsAway)); steps_ < turn;) step();
+    seeksBattle_ = false;
     if (findWayHome()) continue;
     find("no way out of this screen");
     return false;
@@ -136,8 +143,7 @@ bool Hand::findWayHome() {
 // Choosing.
 
 bool Hand::isKeptOff(const GameObject& object) const {
-  const std::string path = object ? object->path() : "";
-  return std::ranges::any_of(keptOff_, [&](const std::string& word) { return path.find(word) != path.npos; });
+  return object && hasAny(object->path(), keptOff_);
 }
 
 std::vector<Hand::Target> Hand::targets() const {
@@ -160,7 +166,8 @@ std::optional<Hand::Target> Hand::choose() {
   double sum = 0;
   for (const Target& target : all) {
     const auto times = tried_.find(target.kind);
-    const double weight = 1 / std::sqrt(alike[target.kind]) / (times == tried_.end() ? 0.3 : times->second);
+    const double novelty = times == tried_.end() ? 3 : 1.0 / times->second;
+    const double weight = (seeksBattle_ && hasAny(target.kind, towardBattle) ? 5 : novelty) / std::sqrt(alike[target.kind]);
     if (dice_.fraction() * (sum += weight) < weight) chosen = target;
   }
   return chosen;
@@ -221,11 +228,11 @@ void Hand::back() {
   player_.back(0);
 }
 
-// Often too short for a screen to have turned; in a battle sometimes long enough for it to end.
+// Often too short for a screen to have turned; a battle that it has sought gets the time to end.
 void Hand::pause() {
   const int draw = dice_.between(1, 100);
-  const float longPause = UIViewManager::Instance() ? 2 : 15;
-  player_.wait(draw <= 25 ? 0 : draw <= 45 ? 0.15f : draw <= 94 ? 0.5f : longPause);
+  const bool watches = seeksBattle_ && !UIViewManager::Instance();
+  player_.wait(draw <= 25 ? 0 : draw <= 45 ? 0.15f : watches ? 5 : draw <= 94 ? 0.5f : 2);
 }
 
 // Telling.

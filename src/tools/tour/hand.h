@@ -62,6 +62,7 @@ class Hand {
   Dice dice_;
   std::vector<std::string> keptOff_;
   int steps_ = 0;
+  bool seeksBattle_ = false;  // by chance alone it would seldom get into one
   std::deque<std::string> lastDeeds_;
   std::map<std::string, int> tried_;
   std::map<std::string, Finding> findings_;
