@@ -1,10 +1,11 @@
 // The hand without a plan, from the start scene on: bench_hand [SEED [STEPS]]. The seed also picks the account (new,
-// plain or grown) and the language. With TRIED set it lists all that it has used.
+// plain or grown) and the language. With TRIED set it lists all that it has used, and what boxes have said.
 #include "tools/tour/hand.h"
 
 #include <cstdlib>
 
 #include "bench.h"
+#include "engine/data/json.h"
 #include "engine/device/device.h"
 #include "tools/tour/outing.h"
 #include "tools/tour/tour.h"
@@ -40,8 +41,10 @@ int main(int count, char** arguments) {
   }
 
   std::fputs(hand.report().c_str(), stderr);
-  if (std::getenv("TRIED"))
+  if (std::getenv("TRIED")) {
     for (const auto& [kind, times] : hand.tried()) std::fprintf(stderr, "tried %d %s\n", times, kind.c_str());
+    for (const std::string& text : hand.boxes()) std::fprintf(stderr, "box %s\n", toJson(text).c_str());
+  }
   bench::figure("road.hand_steps", hand.steps(), "steps", (">=" + std::to_string(steps)).c_str());
   bench::figure("road.hand_findings", double(hand.findings().size()), "findings", "<=0");
 }

@@ -23,6 +23,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/world_mission.h"
 #include "engine/base/files.h"
+#include "engine/base/text.h"
 #include "engine/scene/scene_object.h"
 #include "game_test.h"
 #include "heroes/hero/hero_upgrade_script.h"
@@ -277,14 +278,14 @@ TEST_F(ContentTest, EveryTextIsThereOnceInAllLanguages) {
   }
 }
 
-// Packages find their assets by name alone, and all kinds but templates share one list.
+// Packages find their assets by name alone, whatever its case, and all kinds but templates share one list.
 TEST_F(ContentTest, NoTwoFilesOfThePackagesHaveTheSameName) {
   std::map<std::string, std::string> files;
   for (const std::string& path : folderSource((folders().content / "packages").string())->names()) {
     const std::string file = path.substr(path.rfind('/') + 1), name = file.substr(0, file.rfind('.'));
     if (file == "package.json") continue;
     const std::string kind = file.ends_with(".template") ? "template " : file.ends_with(".scene") ? "scene " : "";
-    const auto [other, first] = files.emplace(kind + name, path);
+    const auto [other, first] = files.emplace(kind + lowerCase(name), path);
     EXPECT_TRUE(first) << path << " and " << other->second;
   }
 }

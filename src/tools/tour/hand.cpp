@@ -4,14 +4,18 @@
 
 #include "app/game_master.h"
 #include "core/tables/missing_text.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
+#include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
+#include "server/game_server.h"
 
 using namespace engine;
 
@@ -103,9 +107,11 @@ bool Hand::play(int steps) {
     seeksBattle_ = dice_.chance(40);
     for (const int turn = std::min(last, steps_ + dice_.between(10, stepsAway)); steps_ < turn;) step();
     seeksBattle_ = false;
-    if (findWayHome()) continue;
-    find("no way out of this screen");
-    return false;
+    if (!findWayHome()) {
+      find("no way out of this screen");
+      return false;
+    }
+    comparePurses();
   }
   return true;
 }
@@ -140,11 +146,24 @@ bool Hand::findWayHome() {
   return false;
 }
 
+void Hand::comparePurses() {
+  player_.wait(1).atServer([this](GameServer& game) {
+    if (!isHome()) return;
+    const UserData& user = *UserData::Instance();
+    const Account& account = game.accounts.all().at(user.Nickname);
+    const auto compare = [this](const std::string& what, int shown, int kept) {
+      if (shown != kept) find(format("the client has {0} {1} more than the server", shown - kept, what));
+    };
+    compare("gold", user.Gold, account.gold);
+    compare("chips", user.Chip, account.chip);
+    compare("balls", user.Ball, account.ball);
+    compare("super balls", user.BallSuper, account.ball_super);
+  });
+}
+
 // Choosing.
 
-bool Hand::isKeptOff(const GameObject& object) const {
-  return object && hasAny(object->path(), keptOff_);
-}
+bool Hand::isKeptOff(const GameObject& object) const { return object && hasAny(object->path(), keptOff_); }
 
 std::vector<Hand::Target> Hand::targets() const {
   std::vector<Target> found;
@@ -167,7 +186,8 @@ std::optional<Hand::Target> Hand::choose() {
   for (const Target& target : all) {
     const auto times = tried_.find(target.kind);
     const double novelty = times == tried_.end() ? 3 : 1.0 / times->second;
-    const double weight = (seeksBattle_ && hasAny(target.kind, towardBattle) ? 5 : novelty) / std::sqrt(alike[target.kind]);
+    const double weight =
+        (seeksBattle_ && hasAny(target.kind, towardBattle) ? 5 : novelty) / std::sqrt(alike[target.kind]);
     if (dice_.fraction() * (sum += weight) < weight) chosen = target;
   }
   return chosen;
@@ -179,6 +199,7 @@ Vec2 Hand::anyPoint() { return canvasSize() * Vec2{float(dice_.fraction()) - 0.5
 
 void Hand::use(const Target& target) {
   ++tried_[target.kind];
+  if (const Ref<PopupMessage> box = target.object->getInParents<PopupMessage>()) boxes_.insert(box->Desc->text());
   const int draw = dice_.between(1, 100);
   const bool drags = draw <= (target.object->getInParents<Control>() ? 6 : 50), holds = draw > 92;
   note((drags ? "drag " : holds ? "hold " : "press ") + target.object->path());

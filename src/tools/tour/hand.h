@@ -6,6 +6,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -14,7 +15,7 @@
 
 class Hand {
  public:
-  // A warning, an error, an exception, a missing text, or a screen without a way out.
+  // A warning, an error, an exception, a missing text, a screen without a way out, or a purse that isn't the server's.
   struct Finding {
     int step = 0, times = 0;  // the step is that of the first time
     std::string after;        // what the hand did last before that, one a line
@@ -32,7 +33,8 @@ class Hand {
   const std::map<std::string, Finding>& findings() const { return findings_; }
   // How often each thing was used, by its path without numbers.
   const std::map<std::string, int>& tried() const { return tried_; }
-  std::string report() const;  // empty without findings
+  const std::set<std::string>& boxes() const { return boxes_; }  // what those said that it has touched
+  std::string report() const;                                    // empty without findings
 
  private:
   struct Target {
@@ -43,6 +45,7 @@ class Hand {
 
   void step();
   bool findWayHome();
+  void comparePurses();
   bool isKeptOff(const GameObject& object) const;
   std::vector<Target> targets() const;
   std::optional<Target> choose();
@@ -65,6 +68,7 @@ class Hand {
   bool seeksBattle_ = false;  // by chance alone it would seldom get into one
   std::deque<std::string> lastDeeds_;
   std::map<std::string, int> tried_;
+  std::set<std::string> boxes_;
   std::map<std::string, Finding> findings_;
   const int listener_;
   void (*const formerHearer_)(std::string_view key);
