@@ -25,6 +25,8 @@ constexpr const char* neverPressed[] = {"Mid/Panel/End", "ResetButton", "Logout"
 constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
 constexpr int stepsAway = 150;     // at most, after which it has to find back
 constexpr int triesForHome = 400;  // a second each, so that any battle ends meanwhile
+constexpr float battleSeconds = 120;
+constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
 
 const std::string typedTexts[] = {"",
@@ -106,7 +108,7 @@ bool Hand::play(int steps) {
   for (const int last = steps_ + steps; steps_ < last;) {
     seeksBattle_ = dice_.chance(40);
     for (const int turn = std::min(last, steps_ + dice_.between(10, stepsAway)); steps_ < turn;) step();
-    seeksBattle_ = false;
+    if (std::exchange(seeksBattle_, false)) playOn();
     if (!findWayHome()) {
       find("no way out of this screen");
       return false;
@@ -119,7 +121,7 @@ bool Hand::play(int steps) {
 void Hand::step() {
   ++steps_;
   const int draw = dice_.between(1, 100);
-  if (draw <= 5)
+  if (draw <= (seeksBattle_ ? 1 : 5))
     back();
   else if (draw <= 10)
     touchAnywhere();
@@ -128,6 +130,13 @@ void Hand::step() {
   else
     player_.wait(1);
   pause();
+}
+
+// Or the way home would end every battle before its result.
+void Hand::playOn() {
+  if (UIViewManager::Instance()) return;
+  player_.wait(battleSeconds);
+  for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
 // By the back key, and by presses where that asks a question or does nothing.
@@ -253,7 +262,8 @@ void Hand::back() {
 void Hand::pause() {
   const int draw = dice_.between(1, 100);
   const bool watches = seeksBattle_ && !UIViewManager::Instance();
-  player_.wait(draw <= 25 ? 0 : draw <= 45 ? 0.15f : watches ? 5 : draw <= 94 ? 0.5f : 2);
+  const float usual = watches ? 3 : 0.5f, longest = watches ? 60 : 2;
+  player_.wait(draw <= 25 ? 0 : draw <= 45 ? 0.15f : draw <= 85 ? usual : longest);
 }
 
 // Telling.

@@ -44,6 +44,7 @@ class Hand {
   };
 
   void step();
+  void playOn();
   bool findWayHome();
   void comparePurses();
   bool isKeptOff(const GameObject& object) const;
