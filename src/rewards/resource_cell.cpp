@@ -110,13 +110,6 @@ void show(const SceneObject& cell, Look look, Thing kind, int id, float scale) {
   show(cell, "Image", look.image, scale);
 }
 
-Ref<Sprite> figureOf(Thing kind, int id) {
-  const TableRow<SkinScript> skin = kind == Thing::Skin ? SkinScript::GET(id) : nullptr;
-  if (kind != Thing::Hero && !skin) return {};
-  const TableRow<StageUnitScript> hero = StageUnitScript::GET(skin ? skin->HeroID : id);
-  return hero ? hero->GetHeroImage(skin ? id : 0) : nullptr;
-}
-
 template <class Script>
 UIDefine::RANK rankIn(int id) {
   const TableRow<Script> row = Script::GET(id);
@@ -141,6 +134,13 @@ std::string effectsOfResource(Thing kind, int id) {
   std::string lines = item ? item->GetAbilityText(false) : "";
   if (lines.ends_with('\n')) lines.pop_back();
   return lines;
+}
+
+Ref<Sprite> figureOf(Thing kind, int id) {
+  const TableRow<SkinScript> skin = kind == Thing::Skin ? SkinScript::GET(id) : nullptr;
+  if (kind != Thing::Hero && !skin) return {};
+  const TableRow<StageUnitScript> hero = StageUnitScript::GET(skin ? skin->HeroID : id);
+  return hero ? hero->GetHeroImage(skin ? id : 0) : nullptr;
 }
 
 std::string RewardPicture::SetData(Thing kind, int id) {

@@ -20,6 +20,8 @@ class RewardPicture : public engine::Component {
 
 UIDefine::RANK rankOfResource(RecordTypes::Kind kind, int id);  // NONE for what has no ranks
 std::string effectsOfResource(RecordTypes::Kind kind, int id);  // of a mod or an item, a line each
+// A hero or a skin from head to foot, where lists have only the face. None for anything else.
+engine::Ref<engine::Sprite> figureOf(RecordTypes::Kind kind, int id);
 
 // A small cell of a list, with the children "Border", "Image" and "NameAndCount", and perhaps a ModPanel.
 std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);  // the picture; gives the name

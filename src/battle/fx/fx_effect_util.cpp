@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/ai/running_battle.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/cinema_play.h"
 #include "battle/fx/fx_effect.h"
@@ -9,7 +10,6 @@
 #include "battle/fx/run_dummy.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
 #include "battle/hud/setting_panel.h"
-#include "battle/setup/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/base/engine_extensions.h"
@@ -18,6 +18,7 @@
 #include "engine/scene/clock.h"
 
 using namespace engine;
+using running::hub;
 
 namespace {
 
@@ -27,10 +28,6 @@ constexpr float flightBeyondReach = 1.2f;
 constexpr int mostFanned = 5;
 constexpr float fans[mostFanned][mostFanned] = {
     {0}, {45, -45}, {0, 45, -45}, {45, 90, -45, -90}, {0, 45, 90, -45, -90}};
-
-Ref<StageResourceManager> hub() {
-  return FactoryManager::Instance() ? FactoryManager::Instance()->ResourceManager : nullptr;
-}
 
 bool isChainPlaying() { return hub() && hub()->gameTimeManager && hub()->gameTimeManager->GetChainTimeScaleOn(); }
 

@@ -8,7 +8,6 @@
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/base/date.h"
 #include "engine/base/format.h"
 #include "engine/device/device.h"
@@ -35,13 +34,6 @@ constexpr double statusInterval = 1;  // the battery is read from files
 
 Color faint(ZQColor::Color color) { return ZQColor::GetColor(color, BatterySavingBattleResult::COLOR_ALPHA); }
 
-std::string summonedBoss() {
-  const UserRecord& record = *UserRecord::Instance();
-  const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
-  const float fullHp = boss ? boss->GetSuperMonsterHP(record.SummonRank) : 0;
-  return fullHp > 0 ? format("VS {0} {1:N0}%", boss->name, float(record.GetSummonCoreHP()) / fullHp * 100) : "";
-}
-
 std::string titleOfRun(const BatterySavingManager::Results& results) {
   const auto titled = [](const char* mode, const std::string& subject) {
     return format("[{0}] {1}", Lang::MSG(mode), subject);
@@ -52,7 +44,8 @@ std::string titleOfRun(const BatterySavingManager::Results& results) {
     case GameMaster::STAGE: return titled("WORLD", master.GetSelectedStageData()->Name);
     case GameMaster::LEAGUE:
       return titled("LEAGUE", format(Lang::MSG("BATTLE_RESULT_POINT"), UserRecord::Instance()->LeagueWP));
-    case GameMaster::WARISLAND_SUMMON: return titled("SUMMON", summonedBoss());
+    case GameMaster::WARISLAND_SUMMON:
+      return titled("SUMMON", ResultUIData::summonedBoss(float(UserRecord::Instance()->GetSummonCoreHP())));
     case GameMaster::WARISLAND_DEFENCE:
       return titled("DEFENCE", std::to_string(DefenceManager::Instance()->startRound) + Lang::MSG("ROUND"));
     case GameMaster::FRIENDLY:

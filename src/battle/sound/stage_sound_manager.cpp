@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -29,11 +30,6 @@ constexpr float speechInterval = 2;    // seconds of game time between two chanc
 constexpr int speechChance = 8;        // in percent, for each hero that lives
 constexpr float silencedByEnd = 0.5f;  // of the volume, each second after the battle
 constexpr float bubbleHeight = 2;      // over the speaker's feet
-
-StagePlayController* runningBattle() {
-  const FactoryManager* const battle = FactoryManager::Instance();
-  return battle ? battle->PlayController.get() : nullptr;
-}
 
 }  // namespace
 
@@ -67,7 +63,7 @@ void StageSoundManager::EndAllAudios(const std::function<void(const Source& sour
 }
 
 void StageSoundManager::onFrame() {
-  const StagePlayController* const battle = runningBattle();
+  const Ref<StagePlayController> battle = running::play();
   if (!battle || !battle->isStart || battle->isOver || speech.running()) return;
   speechTime += gameClock().frameTime;
   if (speechTime <= speechInterval) return;
@@ -100,7 +96,7 @@ GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
 Sequence StageSoundManager::speak(GameObject speaker) {
   if (!speaker) co_return;
   co_await until([] {
-    const StagePlayController* const battle = runningBattle();
+    const Ref<StagePlayController> battle = running::play();
     return battle && battle->isPlay && !battle->isEvent;
   });
   speechUnits.push_back(speaker);
@@ -110,7 +106,7 @@ Sequence StageSoundManager::speak(GameObject speaker) {
   float time = StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
   if (time > 0) start(showBubble(speaker, time));
   for (; time > 0; time -= gameClock().frameTime) {
-    const StagePlayController* const battle = runningBattle();
+    const Ref<StagePlayController> battle = running::play();
     if (battle && battle->isOver)
       heroAudioSource->setVolume(heroAudioSource->volume() - silencedByEnd * gameClock().frameTime);
     co_await nextFrame();

@@ -1,5 +1,6 @@
 // Whether a unit dies or rises again, and how it leaves the field. What happens in between: actor_states_death.cpp.
 #include "app/game_master.h"
+#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -15,7 +16,6 @@
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/arena.h"
-#include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "battle/units/config.h"
@@ -41,11 +41,6 @@ constexpr int blueSlots = 5;  // the hero numbers behind them are the opponent's
 constexpr float slowDeath = 0.05f;
 constexpr float slowDeathOfSuperMonster = 0.075f;
 
-Ref<StagePlayController> playController() {
-  const FactoryManager* battle = FactoryManager::Instance();
-  return battle ? battle->PlayController : nullptr;
-}
-
 Actor prefab(const std::string& name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
 // -1 for all but the heroes of a line-up.
@@ -57,7 +52,7 @@ int slotOf(const StageAnimationHandler& unit) {
 // Uses up its own revival, or else that of a friend.
 bool revive(StageAnimationHandler& unit) {
   if (unit.aihandler->isBlueSummon || unit.aihandler->isRedSummon || Unit::isObject(unit.script->kind)) return false;
-  if (const auto battle = playController(); battle && battle->isOver) return false;
+  if (const auto battle = running::play(); battle && battle->isOver) return false;
 
   const bool isSupport = !unit.buffHandler->IsPossibleRevival();
   const Ref<StageBuffHandler> giver = isSupport ? unit.buffHandler->GetSupporterBuffHandler() : unit.buffHandler;
@@ -113,7 +108,7 @@ Sequence fadeoutMob(StageAnimationHandler& unit) {
 }
 
 void dropContents(StageAnimationHandler& box, const Actor& killer) {
-  const Ref<StagePlayController> battle = playController();
+  const Ref<StagePlayController> battle = running::play();
   if (!battle || !battle->IsObjectDeathDamageAndBuffOK()) return;
 
   const StageUnitScript& row = *box.script;
@@ -229,7 +224,7 @@ void StageAnimationHandler::playSlowDeath() {
 }
 
 void StageAnimationHandler::CheckGameEnd(bool isBlue) {
-  const Ref<StagePlayController> battle = playController();
+  const Ref<StagePlayController> battle = running::play();
   if (!battle) return;
   if (IsSuperMonster()) return battle->CheckGameEnd(false, false);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/base/id_list.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
 
@@ -18,7 +19,5 @@ ScanHeroData::ScanHeroData(const HeroData& hero) : ScanHeroData(hero.ID(), hero.
 
 std::string RecordDataScanInfo::keyOf(std::vector<int> heroes) {
   std::ranges::sort(heroes);
-  std::string key;
-  for (const int id : heroes) key += (key.empty() ? "" : ",") + std::to_string(id);
-  return key;
+  return joinIds(heroes);
 }

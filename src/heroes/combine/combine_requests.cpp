@@ -5,7 +5,6 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "heroes/inventory/piece.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 
 namespace {
@@ -56,42 +55,37 @@ void dismiss(HeroData& hero) {
   hero = fresh;
 }
 
-void announceLesson() {
-  PopupAlarmManager::Instance()->PushClickSchool();
-  showNotice();
-}
-
 }  // namespace
 
 void SprayToChip::Succeed() {
   const ByRank sprays = split(Thing::Spray, *this, "Spray");
   UserRecord::Instance()->UpdateSplitCount(0, 0, 0, 0, 0, sprays[UIDefine::NONE], sprays[UIDefine::RARE]);
-  announceLesson();
+  announceLessons();
 }
 
 void ModToChip::Succeed() {
   const ByRank mods = split(Thing::Mod, *this, "mod");
   UserRecord::Instance()->UpdateSplitCount(0, 0, mods[UIDefine::NONE], mods[UIDefine::RARE], mods[UIDefine::LEGENDARY],
                                            0, 0);
-  announceLesson();
+  announceLessons();
 }
 
 void ItemToChip::Succeed() {
   const ByRank items = split(Thing::Item, *this, "item");
   UserRecord::Instance()->UpdateSplitCount(items[UIDefine::NONE], items[UIDefine::RARE], 0, 0, 0, 0, 0);
-  announceLesson();
+  announceLessons();
 }
 
 void ModMix::Succeed() {
   mix(Thing::Mod, *this, AddResourceData().AddMod(made), "mod");
   UserRecord::Instance()->UpdateCombineCount(0, 0, 1);
-  announceLesson();
+  announceLessons();
 }
 
 void ItemMix::Succeed() {
   mix(Thing::Item, *this, AddResourceData().AddItem(made), "item");
   UserRecord::Instance()->UpdateCombineCount(0, 1, 0);
-  announceLesson();
+  announceLessons();
 }
 
 void HeroMix::Succeed() {
@@ -101,5 +95,5 @@ void HeroMix::Succeed() {
     if (const std::shared_ptr<HeroData> hero = HeroData::GET(id)) dismiss(*hero);
   UserData::Instance()->IncResouce(RecordTypes::Place::Combination, AddResourceData().AddHero(made), "hero");
   UserRecord::Instance()->UpdateCombineCount(1, 0, 0);
-  announceLesson();
+  announceLessons();
 }

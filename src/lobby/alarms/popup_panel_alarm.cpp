@@ -1,7 +1,5 @@
 #include "lobby/alarms/popup_panel_alarm.h"
 
-#include "data/tables/skin_script.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rewards/resource_cell.h"
@@ -13,15 +11,6 @@ REGISTER(PopupPanelAlarm)
 namespace {
 
 constexpr Vec2 figureSize{120, 180};
-
-// Heroes and their skins are shown whole, where lists have only their faces.
-Ref<Sprite> figureOf(PopupPanelAlarm::KIND kind, int id) {
-  using KIND = PopupPanelAlarm::KIND;
-  const TableRow<SkinScript> skin = kind == KIND::skin ? SkinScript::GET(id) : nullptr;
-  if (kind != KIND::hero && !skin) return {};
-  const TableRow<StageUnitScript> hero = StageUnitScript::GET(skin ? skin->HeroID : id);
-  return hero ? hero->GetHeroImage(skin ? id : 0) : nullptr;
-}
 
 }  // namespace
 
@@ -49,7 +38,7 @@ void PopupPanelAlarm::showReward(KIND kind, int data) {
   const std::string name = showResource(*Reward, thing, data);
   nameAndCountText->setText(RecordTypes::isAmount(thing) ? " x " + std::to_string(data) : name);
 
-  const Ref<Sprite> figure = figureOf(kind, data);
+  const Ref<Sprite> figure = figureOf(thing, data);
   if (!figure) return;
   const Ref<Image> image = Reward->findByName("Image")->get<Image>();
   image->setSprite(figure);

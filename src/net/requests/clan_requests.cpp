@@ -3,7 +3,6 @@
 #include "community/clan/clan_data.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 
 void ClanIntroduce::Succeed() {
@@ -16,6 +15,5 @@ void ClanCreate::Succeed() { UserData::Instance()->DecGold(ClanData::CLAN_CREATE
 
 void ClanAttendanceReward::Succeed() {
   UserData::Instance()->IncResouce(RecordTypes::Place::ClanAttendance, AddResourceData().AddGold(r_gold), "");
-  PopupAlarmManager::Instance()->PushClickSchool();
-  showNotice();
+  announceLessons();
 }

@@ -4,7 +4,6 @@
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 
 namespace Net::WebSocket {
@@ -34,11 +33,6 @@ void settle(int gold, const std::optional<ConquestStanding>& standing) {
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }
   UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddGold(gold), "");
-}
-
-void showNotices() {
-  PopupAlarmManager::Instance()->PushClickSchool();
-  showNotice();
 }
 
 }  // namespace
@@ -72,14 +66,14 @@ void ConquestExile::Succeeded() {
   if (!exile) return;
   settle(r_gold, standing);
   party().BanishUser();
-  showNotices();
+  announceLessons();
 }
 
 void ConquestExit::Succeeded() {
   if (info) return changeRoom(info);
   settle(r_gold, standing);
   if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
-  showNotices();
+  announceLessons();
 }
 
 }  // namespace Net::WebSocket

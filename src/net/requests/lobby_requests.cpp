@@ -6,7 +6,6 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
 #include "tutorial/click_school_script.h"
@@ -94,8 +93,7 @@ void ClickSchoolReward::Succeed() {
   UserData::Instance()->IncResouce(Place::ClickSchool, rewardOf(*lesson), std::to_string(click_school_id));
   UserRecord::Instance()->AddRewardSchoolID(click_school_id);
   GooglePlayManager::Instance()->Achievement->ReportAchievement(click_school_id);
-  PopupAlarmManager::Instance()->PushClickSchool();
-  showNotice();
+  announceLessons();
 }
 
 void TodayHeroPurchase::Succeed() {

@@ -10,6 +10,11 @@ void noteLessonsAndResearch() {
 
 void showNotice(float delay) { PopupAlarmManager::Instance()->Show(delay, true); }
 
+void announceLessons() {
+  PopupAlarmManager::Instance()->PushClickSchool();
+  showNotice();
+}
+
 void resumePausedTutorial() {
   if (TutorialManager::Instance()->isPause) TutorialManager::Instance()->goTutorialNext();
 }

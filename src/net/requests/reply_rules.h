@@ -17,4 +17,5 @@ bool areParallel(const First& first, const Others&... others) {
 // What the player has gained may complete a lesson or a research goal.
 void noteLessonsAndResearch();
 void showNotice(float delay = 2);
+void announceLessons();  // those that have just been completed
 void resumePausedTutorial();

@@ -114,8 +114,7 @@ void FellowshipReward::Request(int kind, const Callback& callback) {
 
 void FellowshipReward::Succeed() {
   UserData::Instance()->IncResouce(Place::Fellowship, AddResourceData().AddMod(mod_id), raiseFellowship(FellowKind));
-  PopupAlarmManager::Instance()->PushClickSchool();
-  showNotice();
+  announceLessons();
   PopupReward::OPEN({}, PopupReward::OpenType::fellowship, false, "",
                     {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, mod_id)},
                     [] { RecordManager::Instance()->SaveData(RecordData::Kind::New); });

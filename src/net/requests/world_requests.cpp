@@ -26,11 +26,6 @@ void add(AddResourceData& gained, std::string_view kind, int value) {
   if (kind == "r_item_id") gained.AddItem(value);
 }
 
-void showLessons() {
-  PopupAlarmManager::Instance()->PushClickSchool();
-  showNotice();
-}
-
 }  // namespace
 
 void StageEnd::Succeed() {
@@ -49,7 +44,7 @@ void StageEnd::Succeed() {
   storeMissions();
   record.SetDailyDefenceMax(a_c_c);
   record.SetDailySummonMax(a_c_c);
-  showLessons();
+  announceLessons();
 
   EventRecord& events = *EventRecord::Instance();
   events.UpdateWordEventMissionCount(1, 0, 0, 0);
@@ -102,7 +97,7 @@ void StageReward::Succeed() {
   for (std::size_t i = 0; i < kind.size(); ++i) add(gained, kind[i].value_or(""), value[i]);
   UserData::Instance()->IncResouce(Place::StageRandomBall, gained, "");
   storeMissions();
-  showLessons();
+  announceLessons();
 }
 
 void ChallengeLevel::store() const { UserData::Instance()->SetStageUpgradeOrDowngrade(stage_id, stage_now); }
@@ -111,5 +106,5 @@ void StageWeeklyMissionReward::Succeed() {
   UserRecord::Instance()->UpdateWorldMissionReward(mission_id);
   UserData::Instance()->IncResouce(Place::StageWeekMission, AddResourceData().AddGold(r_gold).AddChip(r_chip),
                                    std::to_string(mission_id));
-  showLessons();
+  announceLessons();
 }

@@ -15,6 +15,7 @@
 #include "engine/ui/text.h"
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/resource_cell.h"
+#include "rewards/result/result_rules.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 
@@ -41,11 +42,7 @@ bool IsAllLegendary(const Heroes& heroes) {
   });
 }
 
-// 0 for the stage itself.
-int challengeIndex() {
-  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
-  return stage ? std::max(0, UserData::Instance()->GetStageNow(stage->ID) - stage->SubStageCount - 1) : 0;
-}
+int challengeIndex() { return result_rules::challengeReached(GameMaster::Instance()->SelectedStageID); }
 
 bool IsLowRankTechForWorld(const Heroes& heroes) {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();

@@ -61,11 +61,6 @@ LineupManager::KIND lineupOf(GameMaster::SceneType kind) {
   }
 }
 
-int challengeReached(int stageId) {
-  const TableRow<StageDataScript> stage = StageDataScript::GET(stageId);
-  return stage ? std::max(0, UserData::Instance()->GetStageNow(stageId) - stage->SubStageCount - 1) : 0;
-}
-
 int indexOfSummon(int id) {
   const std::vector<int> all = SummonScript::GET_KEY_ALL();
   const auto found = std::ranges::find(all, id);
@@ -120,6 +115,11 @@ std::array<Badge, 5> badgesOf(std::span<const Deeds> heroes) {
 
 std::string heroPage(const ResultUIData& record, int heroId) {
   return HeroBookView::BuildInitData(heroId, lineupOf(record.kind), false);
+}
+
+int challengeReached(int stageId) {
+  const TableRow<StageDataScript> stage = StageDataScript::GET(stageId);
+  return stage ? std::max(0, UserData::Instance()->GetStageNow(stageId) - stage->SubStageCount - 1) : 0;
 }
 
 std::string bookPage(const ResultUIData& record) {

@@ -21,6 +21,7 @@ struct Header {
 Header headerOf(const ResultUIData& record);
 // Whose face stands for the selected stage when it placed no boss: most end with a lesser one.
 std::string leaderOfStage();
+int challengeReached(int stageId);  // 0 for the stage itself
 std::string GetDefenceTime(int seconds);
 
 // What one hero did in the battle.

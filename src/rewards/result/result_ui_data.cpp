@@ -53,11 +53,14 @@ void ResultUIData::initLeague() {
 }
 
 void ResultUIData::initSummon(int beforeHp) {
+  mark(GameMaster::WARISLAND_SUMMON, placeInRun(LineupManager::SUMMON), "SUMMON", summonedBoss(float(beforeHp)));
+}
+
+std::string ResultUIData::summonedBoss(float hp) {
   const UserRecord& record = *UserRecord::Instance();
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
   const float fullHp = boss ? boss->GetSuperMonsterHP(record.SummonRank) : 0;
-  mark(GameMaster::WARISLAND_SUMMON, placeInRun(LineupManager::SUMMON), "SUMMON",
-       fullHp > 0 ? format("VS {0} {1:N0}%", boss->name, float(beforeHp) / fullHp * 100) : "");
+  return fullHp > 0 ? format("VS {0} {1:N0}%", boss->name, hp / fullHp * 100) : "";
 }
 
 void ResultUIData::initDefence() {

@@ -35,6 +35,7 @@ class ResultUIData {
   void initDefence();
   void initFriendly();
   void initConquest();
+  static std::string summonedBoss(float hp);  // "VS Mildew 40%"
 
   void AddExp(int value) { exp = value; }
   void AddGold(int value) { keepPositive(gold, value); }

@@ -1,17 +1,16 @@
 // Battles from further on in the book. They are entered without the map, and the server hears nothing of them.
 #include "app/game_master.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/setup/flow/battle_links.h"
 #include "engine/scene/world.h"
 #include "net/requests/start_requests.h"
 #include "tools/tour/road.h"
 
+using namespace battle_links;
+
 namespace {
 
-StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
-
 bool isBossAnnounced() { return hub().bossAppearUI && hub().bossAppearUI->active(); }
-bool isSecondWave() { return FactoryManager::Instance()->PlayController->wave() >= 2; }
+bool isSecondWave() { return play().wave() >= 2; }
 
 bool isOnTheVine() {
   const GameObject dangler = engine::findObject("amazonh(Clone)");
