@@ -18,8 +18,10 @@ std::vector<Ref<Sprite>> picturesOf(const std::vector<GameObject>& views) {
   const auto add = [&pictures](const Ref<Sprite>& picture) {
     if (picture && std::ranges::count(pictures, picture) == 0) pictures.push_back(picture);
   };
-  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS())
-    if (hero->IsOwn) add(HeroFace::GET_FACE_SPRITE(hero->GetFace()));
+  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
+    const Ref<Sprite> face = HeroFace::GET_FACE_SPRITE(hero->GetFace());
+    if (hero->IsOwn) add(face);
+  }
   for (const GameObject& view : views)
     for (const Ref<Image>& image : view->getAllInChildren<Image>(SceneObject::Search::All)) add(image->sprite());
   return pictures;

@@ -1,6 +1,7 @@
-// A picture is drawn when it first comes into sight, and a view that brings dozens at once would stutter as it opens.
-// So those of the given views, and the faces of the player's heroes, are drawn beforehand, one in a frame.
-// Nor should the first press have to wait for its sound.
+// A view that brings dozens of new pictures at once would stutter as it opens. So the faces of all heroes are loaded
+// with the lobby, which hands their drawings to the drawing thread (engine/data/draw_ahead.h). That thread cuts no
+// crops and knows no order, so the player's own faces and the pictures of the given views are finished here, one in a
+// frame. Nor should the first press have to wait for its sound.
 #pragma once
 
 #include <vector>

@@ -21,7 +21,6 @@
 #include "engine/view/particles.h"
 #include "engine/view/things.h"
 #include "heroes/hero/hero_book_view.h"
-#include "heroes/hero_face.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/main_board.h"
 #include "lobby/top_panel.h"
@@ -97,8 +96,6 @@ void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
-  // Loaded now, they are drawn by the time that a list shows them all at once.
-  for (const auto& hero : HeroData::GET_HERO_DATAS()) HeroFace::GET_FACE_SPRITE(hero->GetFace());
 }
 
 void MainViews::InitAction(const std::string& data) {
