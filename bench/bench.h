@@ -47,6 +47,12 @@ inline double secondsSinceStart() {
   return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::stod(word) / double(sysconf(_SC_CLK_TCK));
 }
 
+inline double megabytesHeld() {
+  double size = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> size >> resident;
+  return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
 // What one call takes. Other programs can only slow a round down, so the best of several rounds counts; each has
 // enough calls to last longer than the clock's steps, and finding out how many warms everything up.
 template <class Call>

@@ -1,5 +1,4 @@
 // What chain attacks cost, and what the power saving saves.
-#include <algorithm>
 #include <filesystem>
 
 #include "battle/chain/chain_attack_manager.h"
@@ -7,8 +6,8 @@
 #include "bench.h"
 #include "crowd.h"
 #include "engine/data/draw_ahead.h"
-#include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
+#include "frames.h"
 
 using namespace engine;
 
@@ -24,10 +23,6 @@ struct Battle : bench::Crowd {
   }
   static ChainAttackManager& chains() { return *hub().chainAttackManager; }
 
-  void drawnFrame() {
-    app->frame();
-    screen().picture();
-  }
   void beginChain() {
     app->runUntil([] {
       chains().PlayChainAttackForTest();
@@ -36,29 +31,14 @@ struct Battle : bench::Crowd {
   }
   double millisecondsASecond(float stretch) {
     const bench::ThreadWatch watch;
-    for (const double end = gameClock().realTime + double(stretch); gameClock().realTime < end;) drawnFrame();
+    for (const double end = gameClock().realTime + double(stretch); gameClock().realTime < end;)
+      bench::drawnFrame(*app);
     return watch.milliseconds() / stretch;
   }
-  double medianFrame() {
-    std::vector<double> frames(301);
-    for (double& frame : frames) {
-      const bench::ThreadWatch watch;
-      drawnFrame();
-      frame = watch.milliseconds();
-    }
-    std::ranges::sort(frames);
-    return frames[frames.size() / 2];
-  }
-  // From the twirl until the battle has its pace again; the shortest first.
-  std::vector<double> framesOfCutScene() {
-    std::vector<double> frames;
-    for (beginChain(); gameClock().timeScale < 1;) {
-      const bench::ThreadWatch watch;
-      drawnFrame();
-      frames.push_back(watch.milliseconds());
-    }
-    std::ranges::sort(frames);
-    return frames;
+  // From the twirl until the battle has its pace again.
+  bench::FrameTimes framesOfCutScene() {
+    beginChain();
+    return bench::drawnWhile(*app, [] { return gameClock().timeScale < 1; });
   }
 };
 
@@ -74,12 +54,12 @@ int main() {
   }
   {
     Battle battle(RunMode::Offscreen);
-    battle.drawnFrame();  // makes the pictures
-    bench::figure("battle.field_median", battle.medianFrame(), "ms", "<=5");
+    bench::drawnFrame(*battle.app);  // makes the pictures
+    bench::figure("battle.field_median", bench::drawnFrames(*battle.app, 301).median(), "ms", "<=5");
     const double shown = battle.millisecondsASecond(2);
-    const std::vector<double> frames = battle.framesOfCutScene();
-    bench::figure("battle.cut_scene_median", frames.at(frames.size() / 2), "ms", "<=5");
-    bench::figure("battle.cut_scene_p99", frames.at(frames.size() * 99 / 100), "ms", "<=10");
+    const bench::FrameTimes frames = battle.framesOfCutScene();
+    bench::figure("battle.cut_scene_median", frames.median(), "ms", "<=5");
+    bench::figure("battle.cut_scene_p99", frames.percentile(99), "ms", "<=10");
     BatterySavingManager::Instance()->SetMode(true);
     bench::figure("battle.power_saving", battle.millisecondsASecond(4) / shown, "x of the shown battle", "<=0.2");
   }

@@ -7,8 +7,8 @@
 #include "engine/app/app.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
-#include "engine/draw/screen.h"
 #include "engine/ui/press.h"
+#include "frames.h"
 #include "net/requests/chat_messages.h"
 #include "net/transport/web_socket_handler.h"
 
@@ -29,23 +29,12 @@ void hearLine() {
   WebSocketAgent::OnMessageReceived(toJson(WebSocketHandler{line.Name(), toJson(line), std::nullopt}));
 }
 
-// In milliseconds.
 double longestFrame(App& app, int frames, int lines) {
-  double longest = 0;
-  for (int frame = 0, heard = 0; frame < frames; ++frame) {
-    const bench::ThreadWatch watch;
+  int heard = 0;
+  const auto hear = [&](int frame) {
     for (; heard < (frame + 1) * lines / frames; ++heard) hearLine();
-    app.frame();
-    screen().picture();
-    longest = std::max(longest, watch.milliseconds());
-  }
-  return longest;
-}
-
-double megabytesHeld() {
-  double size = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> size >> resident;
-  return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+  };
+  return bench::drawnFrames(app, frames, hear).longest();
 }
 
 }  // namespace
@@ -63,8 +52,8 @@ int main() {
   longestFrame(app, framesASecond, linesASecond);  // the window unfolds, and the letters are drawn for the first time
 
   bench::figure("net.open_chat_frame", longestFrame(app, 10 * framesASecond, 10 * linesASecond), "ms", "<=8");
-  const double before = megabytesHeld();
+  const double before = bench::megabytesHeld();
   longestFrame(app, 1000, 100'000);
-  bench::figure("net.open_chat_growth_100000_lines", megabytesHeld() - before, "MB", "<=2");
+  bench::figure("net.open_chat_growth_100000_lines", bench::megabytesHeld() - before, "MB", "<=2");
   std::filesystem::remove_all(folders().data);
 }

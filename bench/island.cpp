@@ -1,9 +1,7 @@
 // Raids and defences of drawn parties against the real server: every one must come to an end. Then a whole run of the
 // defence, for what its fullest round costs to draw and whether it gathers memory.
-#include <unistd.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "battle/setup/flow/stage_play_controller.h"
 #include "bench.h"
@@ -14,6 +12,7 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "frames.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/summon/summon_script.h"
@@ -37,12 +36,6 @@ constexpr int fullestRound = 16, lastRound = 20;
 
 DefenceManager& run() { return *DefenceManager::Instance(); }
 bool showsResult() { return bench::Crowd::hub().ResultUIManager->object().active(); }
-
-double megabytes() {
-  double size = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> size >> resident;
-  return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
-}
 
 Preparation drawnParty(int rank) {
   return prepared::allHeroes() + prepared::heroesAt(rank, rank / 2) + [](Account& account, const GameTables& tables) {
@@ -149,12 +142,11 @@ void playWholeRun() {
   double afterFive = 0;
   island.beginDefence(0, 90);
   while (!showsResult() && island.playRound(draw))
-    if (run().round == 6) afterFive = megabytes();
+    if (run().round == 6) afterFive = bench::megabytesHeld();
   if (run().lastClearRound != lastRound) throw std::runtime_error("the party has fallen");
 
-  std::ranges::sort(frames);
-  bench::figure("battle.defence_frame", frames.at(frames.size() / 2), "ms", "<=8");
-  bench::figure("battle.defence_memory", megabytes() / afterFive, "x of round 5", "<=1.1");
+  bench::figure("battle.defence_frame", bench::FrameTimes(frames).median(), "ms", "<=8");
+  bench::figure("battle.defence_memory", bench::megabytesHeld() / afterFive, "x of round 5", "<=1.1");
 }
 
 }  // namespace

@@ -1,17 +1,11 @@
 // A drawn frame while a list of a thousand reviews scrolls.
-#include <filesystem>
 
 #include "bench.h"
 #include "community/book/book_hero_comment_panel.h"
-#include "core/base/deployment.h"
 #include "engine/base/format.h"
-#include "engine/data/draw_ahead.h"
-#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/list.h"
-#include "server/game_server.h"
-#include "server/local_server.h"
-#include "tools/tour/traveller.h"
+#include "visit.h"
 
 using namespace engine;
 
@@ -32,37 +26,16 @@ std::vector<BookHeroInfoComment::Data> manyReviews() {
   return rows;
 }
 
-double usualFrame(App& app, List& list) {
-  std::vector<double> times;
-  for (int frame = 0; frame < frames; ++frame) {
-    const bench::ThreadWatch watch;
-    list.setVertical(1 - 0.8f * float(frame) / frames);
-    app.frame();
-    screen().picture();
-    times.push_back(watch.milliseconds());
-  }
-  std::ranges::sort(times);
-  return times[frames / 2];
-}
-
 }  // namespace
 
 int main() {
-  engine::setDrawingAhead(true);  // as in a window
-  const Path folder = std::filesystem::temp_directory_path() / "bench-reviews";
-  std::filesystem::remove_all(folder);
-  folders().data = folder / "data";
-  folders().cache = folder / "cache";
-  const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
-  std::optional<LocalServer> server(std::in_place, LocalServer::everything(folders().offered, game), 0);
-  deployment().patchServer = server->address();
-  App app({.mode = RunMode::Offscreen});
-  Traveller player(app, game.get(), "eng", folder);
+  bench::Visit visit("reviews");
+  Traveller& player = visit.player();
+  App& app = player.app();
   player.arrive().go("Menu/Book").go("HistoryContent/maren").go("CommentInfoButton");
 
   List& list = *findFirst<BookHeroCommentPanel>()->UserCommentScrollView;
   list.setRows<BookHeroInfoComment>(manyReviews());
-  bench::figure("road.reviews_scroll", usualFrame(app, list), "ms", "<=4");
-  server.reset();  // it reads the traveller's calendar
-  std::filesystem::remove_all(folder);
+  const auto scroll = [&list](int frame) { list.setVertical(1 - 0.8f * float(frame) / frames); };
+  bench::figure("road.reviews_scroll", bench::drawnFrames(app, frames, scroll).median(), "ms", "<=4");
 }

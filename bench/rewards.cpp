@@ -7,10 +7,10 @@
 #include "engine/app/app.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
-#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/list.h"
+#include "frames.h"
 #include "large_tables.h"
 #include "rewards/advisor/recommendation.h"
 #include "rewards/history/reward_history.h"
@@ -40,13 +40,7 @@ void measureHistory(App& app, const AddResourceData& things) {
   canvas->add<Canvas>();
   RewardHistory& history = *copy(Resources::Load<SceneObject>("RewardHistory"), canvas)->get<RewardHistory>();
   history.AddResource(things);
-  const auto drawn = [&](const auto& step) {
-    const bench::ThreadWatch watch;
-    step();
-    app.frame();
-    screen().picture();
-    return watch.milliseconds();
-  };
+  const auto drawn = [&app](const auto& step) { return bench::drawnFrame(app, step); };
   const double opening =
       std::max({drawn([&] { history.Show(RelayStationView::BallKind::Normal, {}); }),
                 drawn([&] { history.OnClickHistoryPanel(0); }), drawn([&] { history.OnClickButton(); })});

@@ -13,6 +13,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
+#include "frames.h"
 #include "rewards/result/result_ui_manager.h"
 #include "server/local_server.h"
 #include "tools/tour/login_popups.h"
@@ -40,24 +41,9 @@ void tap(App& app, std::initializer_list<const char*> paths) {
 // The loading panel has faded away.
 bool isInLobby() { return activeSceneName() == "UIFlow" && GameMaster::Instance()->isLoadingComplete; }
 
-// Of the frames of so many seconds, each one drawn.
-class FrameTimes {
- public:
-  FrameTimes(App& app, float seconds) {
-    for (const double end = gameClock().realTime + seconds; gameClock().realTime < end;) {
-      const bench::ThreadWatch watch;
-      app.frame();
-      screen().picture();
-      sorted.push_back(watch.milliseconds());
-    }
-    std::ranges::sort(sorted);
-  }
-  double percentile(std::size_t rank) const { return sorted[sorted.size() * rank / 100]; }
-  double median() const { return percentile(50); }
-
- private:
-  std::vector<double> sorted;
-};
+bench::FrameTimes drawnFor(App& app, float seconds) {
+  return bench::drawnWhile(app, [end = gameClock().realTime + seconds] { return gameClock().realTime < end; });
+}
 
 void playFirstDay() {
   App app({.mode = RunMode::Offscreen});
@@ -79,20 +65,20 @@ void playFirstDay() {
   bench::figure("road.lobby_load_longest_frame", longest, "ms", "<=100");
   followTutorial(app);
   closeLoginPopups(app);
-  bench::figure("road.lobby_frame", FrameTimes(app, 10).median(), "ms", "<=8");
+  bench::figure("road.lobby_frame", drawnFor(app, 10).median(), "ms", "<=8");
 
   tap(app, {"Battles/World"});
-  bench::figure("road.world_map_frame", FrameTimes(app, 10).median(), "ms", "<=8");
+  bench::figure("road.world_map_frame", drawnFor(app, 10).median(), "ms", "<=8");
 
   tap(app, {"Stages/Stage1", "BattleButton"});
   await(app, "the result", [] { return bool(findFirst<ResultUIManager>()); });
-  bench::figure("road.result_frame", FrameTimes(app, 10).median(), "ms", "<=12");
+  bench::figure("road.result_frame", drawnFor(app, 10).median(), "ms", "<=12");
 }
 
 // From the first blow on, while the pictures of units and effects are still being made.
 void measureBattle() {
   const bench::Crowd battle(20, RunMode::Offscreen);
-  const FrameTimes frames(*battle.app, 60);
+  const bench::FrameTimes frames = drawnFor(*battle.app, 60);
   bench::figure("road.battle_frame", frames.median(), "ms", "<=12");
   bench::figure("road.battle_frame_99", frames.percentile(99), "ms", "<=25");
 }

@@ -1,0 +1,49 @@
+// What frames cost when each of them is drawn, in milliseconds.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "bench.h"
+#include "engine/app/app.h"
+#include "engine/draw/screen.h"
+
+namespace bench {
+
+// What is done before the frame counts with it.
+inline double drawnFrame(engine::App& app, const std::function<void()>& before = {}) {
+  const ThreadWatch watch;
+  if (before) before();
+  app.frame();
+  engine::screen().picture();
+  return watch.milliseconds();
+}
+
+class FrameTimes {
+ public:
+  explicit FrameTimes(std::vector<double> times) : sorted(std::move(times)) { std::ranges::sort(sorted); }
+
+  double percentile(std::size_t rank) const { return sorted.at(sorted.size() * rank / 100); }
+  double median() const { return percentile(50); }
+  double longest() const { return sorted.at(sorted.size() - 1); }
+
+ private:
+  std::vector<double> sorted;
+};
+
+inline FrameTimes drawnFrames(engine::App& app, int count, const std::function<void(int frame)>& before = {}) {
+  std::vector<double> times;
+  for (int frame = 0; frame < count; ++frame)
+    times.push_back(drawnFrame(app, [&] {
+      if (before) before(frame);
+    }));
+  return FrameTimes(std::move(times));
+}
+
+inline FrameTimes drawnWhile(engine::App& app, const std::function<bool()>& goesOn) {
+  std::vector<double> times;
+  while (goesOn()) times.push_back(drawnFrame(app));
+  return FrameTimes(std::move(times));
+}
+
+}  // namespace bench
