@@ -2,7 +2,7 @@
 
 #include "core/base/id_list.h"
 #include "server/calendar.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
 #include "server/game_server.h"
 
 namespace {

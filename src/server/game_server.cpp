@@ -10,12 +10,12 @@
 #include "net/transport/req_key.h"
 #include "server/answers.h"
 #include "server/calendar.h"
-#include "server/clans.h"
-#include "server/community_answers.h"
+#include "server/community/clans.h"
+#include "server/community/community_answers.h"
+#include "server/community/socket_server.h"
 #include "server/rivals.h"
 #include "server/seasons.h"
 #include "server/sign_in.h"
-#include "server/socket_server.h"
 
 using namespace engine;
 

@@ -5,10 +5,10 @@
 
 #include "core/base/deployment.h"
 #include "engine/data/assets.h"
+#include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/patch_files.h"
 #include "server/sign_in.h"
-#include "server/socket_server.h"
 
 using namespace engine;
 

@@ -4,10 +4,10 @@
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
 #include "net/requests/session_requests.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
+#include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/league.h"
-#include "server/socket_server.h"
 
 using namespace engine;
 using Call = GameServer::Call;

@@ -1,5 +1,5 @@
 // All figures here are worked out by hand.
-#include "battle/fx/environment_manager.h"
+#include "battle/terrain/environment_manager.h"
 #include "data/player/user_record.h"
 #include "fight_test.h"
 

@@ -1,10 +1,10 @@
 // What happens round the fight: entrances, talk, falling columns, effects that run by themselves.
-#include "battle/fx/destruction_object_handler.h"
 #include "battle/fx/mob_dialog.h"
 #include "battle/fx/self_running_effects.h"
 #include "battle/hud/bubble_talk_handler.h"
 #include "battle/setup/loading/map_json_manager.h"
 #include "battle/setup/loading/placement_manager.h"
+#include "battle/terrain/destruction_object_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "data/tables/dialog_script.h"

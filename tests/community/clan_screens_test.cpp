@@ -10,7 +10,7 @@
 #include "data/player/add_resource_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

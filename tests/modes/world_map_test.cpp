@@ -2,9 +2,9 @@
 
 #include "community/ranking/ranking_info.h"
 #include "core/tables/lang.h"
-#include "core/ui/hold_to_repeat.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/popup.h"
+#include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
 #include "engine/device/input.h"
 #include "engine/ui/button.h"

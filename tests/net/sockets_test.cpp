@@ -11,7 +11,7 @@
 #include "net/requests/conquest_messages.h"
 #include "net/transport/web_socket_handler.h"
 #include "online_test.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
 
 using namespace engine;
 using namespace Net::WebSocket;

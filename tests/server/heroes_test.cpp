@@ -3,7 +3,7 @@
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
-#include "server/statistics.h"
+#include "server/community/statistics.h"
 #include "shop/research/research_script.h"
 
 using namespace engine;

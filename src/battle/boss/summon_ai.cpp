@@ -10,7 +10,7 @@
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
-#include "battle/fx/destruction_object_handler.h"
+#include "battle/terrain/destruction_object_handler.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"

@@ -2,10 +2,10 @@
 
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/fx/effect_layer_manager.h"
-#include "battle/fx/environment_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "battle/terrain/environment_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/variable_screen.h"

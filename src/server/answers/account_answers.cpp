@@ -1,10 +1,10 @@
 // Linking a guest's game, leaving it for another, beginning anew, and what the player says about push messages.
 #include "net/requests/account_requests.h"
 #include "server/calendar.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
+#include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/sign_in.h"
-#include "server/socket_server.h"
 
 using namespace engine;
 using Call = GameServer::Call;

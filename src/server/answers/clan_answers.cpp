@@ -4,8 +4,8 @@
 #include "engine/base/utf16.h"
 #include "net/requests/clan_requests.h"
 #include "server/calendar.h"
-#include "server/clans.h"
-#include "server/community_answers.h"
+#include "server/community/clans.h"
+#include "server/community/community_answers.h"
 #include "server/game_server.h"
 #include "server/sign_in.h"
 

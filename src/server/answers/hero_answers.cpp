@@ -5,7 +5,7 @@
 #include "net/requests/hero_requests.h"
 #include "server/answers.h"
 #include "server/battles.h"
-#include "server/statistics.h"
+#include "server/community/statistics.h"
 
 using Call = GameServer::Call;
 using engine::Date;

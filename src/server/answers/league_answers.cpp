@@ -9,7 +9,7 @@
 #include "server/banner_card.h"
 #include "server/battles.h"
 #include "server/calendar.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
 #include "server/league.h"
 
 using Call = GameServer::Call;

@@ -2,10 +2,10 @@
 #include "core/base/id_list.h"
 #include "rewards/ranking/ranking_prizes.h"
 #include "server/banner_card.h"
-#include "server/community_answers.h"
+#include "server/community/community_answers.h"
+#include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/seasons.h"
-#include "server/socket_server.h"
 
 using Call = GameServer::Call;
 

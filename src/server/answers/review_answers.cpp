@@ -3,12 +3,12 @@
 #include "engine/base/utf16.h"
 #include "net/requests/review_requests.h"
 #include "server/calendar.h"
-#include "server/clans.h"
-#include "server/community_answers.h"
+#include "server/community/clans.h"
+#include "server/community/community_answers.h"
+#include "server/community/rival_reviews.h"
+#include "server/community/statistics.h"
 #include "server/game_server.h"
 #include "server/letters.h"
-#include "server/rival_reviews.h"
-#include "server/statistics.h"
 
 using namespace engine;
 using Call = GameServer::Call;

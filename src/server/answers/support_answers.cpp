@@ -3,7 +3,7 @@
 #include "engine/base/utf16.h"
 #include "net/requests/customer_requests.h"
 #include "server/calendar.h"
-#include "server/community_answers.h"
+#include "server/community/community_answers.h"
 #include "server/game_server.h"
 #include "server/letters.h"
 

@@ -1,6 +1,6 @@
 #include "battle/setup/story/world_stage_direction_manager.h"
 
-#include "battle/fx/knock_down_object_handler.h"
+#include "battle/terrain/knock_down_object_handler.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/world.h"

@@ -1,12 +1,12 @@
 #include "modes/campaign/world/world_setting_manager.h"
 
 #include "app/game_master.h"
-#include "battle/fx/environment_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
+#include "battle/terrain/environment_manager.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "rewards/result/result_ui_manager.h"

@@ -1,9 +1,9 @@
 #include "modes/war_island/summon/summon_factory_manager.h"
 
-#include "battle/fx/environment_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/user_record.h"
 #include "engine/physics/collider.h"

@@ -1,4 +1,4 @@
-#include "battle/fx/destruction_object_handler.h"
+#include "battle/terrain/destruction_object_handler.h"
 
 #include <utility>
 

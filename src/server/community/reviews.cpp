@@ -1,4 +1,4 @@
-#include "server/reviews.h"
+#include "server/community/reviews.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 // later. The price of entering is a stake, which the room gives back until its game begins. No client tells of that
 // beginning: the room knows it by their own rule.
 #include "net/requests/conquest_messages.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
+#include "server/community/socket_server.h"
 #include "server/game_server.h"
-#include "server/socket_server.h"
 
 using namespace Net::WebSocket;
 using namespace std::chrono_literals;

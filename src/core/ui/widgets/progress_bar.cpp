@@ -1,4 +1,4 @@
-#include "core/ui/progress_bar.h"
+#include "core/ui/widgets/progress_bar.h"
 
 #include "engine/ui/image.h"
 

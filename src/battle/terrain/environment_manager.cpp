@@ -1,4 +1,4 @@
-#include "battle/fx/environment_manager.h"
+#include "battle/terrain/environment_manager.h"
 
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"

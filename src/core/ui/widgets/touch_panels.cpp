@@ -1,4 +1,4 @@
-#include "core/ui/touch_panels.h"
+#include "core/ui/widgets/touch_panels.h"
 
 #include "core/ui/variable_screen.h"
 #include "engine/scene/scene_object.h"

@@ -1,4 +1,4 @@
-#include "core/ui/image_blink.h"
+#include "core/ui/widgets/image_blink.h"
 
 #include <algorithm>
 

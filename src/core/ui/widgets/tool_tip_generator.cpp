@@ -1,4 +1,4 @@
-#include "core/ui/tool_tip_generator.h"
+#include "core/ui/widgets/tool_tip_generator.h"
 
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"

@@ -1,4 +1,4 @@
-#include "core/ui/button_effector.h"
+#include "core/ui/widgets/button_effector.h"
 
 #include "core/sound/sound_manager.h"
 #include "engine/scene/scene_object.h"

@@ -1,6 +1,6 @@
-#include "core/ui/hold_to_repeat.h"
+#include "core/ui/widgets/hold_to_repeat.h"
 
-#include "core/ui/press_setting_count_button.h"
+#include "core/ui/widgets/press_setting_count_button.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 

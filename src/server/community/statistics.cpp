@@ -1,11 +1,11 @@
-#include "server/statistics.h"
+#include "server/community/statistics.h"
 
 #include <algorithm>
 #include <map>
 
 #include "core/base/id_list.h"
+#include "server/community/rival_reviews.h"
 #include "server/game_server.h"
-#include "server/rival_reviews.h"
 
 using Ids = std::vector<int>;
 using HeroRow = BookStatistics::AnalyticsHeroData;

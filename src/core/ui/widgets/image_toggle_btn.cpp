@@ -1,4 +1,4 @@
-#include "core/ui/image_toggle_btn.h"
+#include "core/ui/widgets/image_toggle_btn.h"
 
 #include "battle/fx/tween/fx_move.h"
 #include "engine/scene/scene_object.h"

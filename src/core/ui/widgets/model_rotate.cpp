@@ -1,4 +1,4 @@
-#include "core/ui/model_rotate.h"
+#include "core/ui/widgets/model_rotate.h"
 
 #include "engine/scene/scene_object.h"
 #include "engine/ui/pointer.h"

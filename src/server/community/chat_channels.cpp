@@ -4,9 +4,9 @@
 
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
-#include "server/clans.h"
+#include "server/community/clans.h"
+#include "server/community/socket_server.h"
 #include "server/game_server.h"
-#include "server/socket_server.h"
 
 using namespace Net::WebSocket;
 using Channel = SocketServer::Channel;

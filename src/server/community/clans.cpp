@@ -1,4 +1,4 @@
-#include "server/clans.h"
+#include "server/community/clans.h"
 
 #include "community/clan/clan_data.h"
 #include "server/calendar.h"

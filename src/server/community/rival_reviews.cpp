@@ -1,4 +1,4 @@
-#include "server/rival_reviews.h"
+#include "server/community/rival_reviews.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "core/ui/small_widgets.h"
+#include "core/ui/widgets/small_widgets.h"
 
 #include "core/assets/loading_prefabs.h"
 #include "core/base/deployment.h"

@@ -1,4 +1,4 @@
-#include "battle/fx/knock_down_object_handler.h"
+#include "battle/terrain/knock_down_object_handler.h"
 
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_unit_controller.h"

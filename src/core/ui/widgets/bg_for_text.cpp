@@ -1,4 +1,4 @@
-#include "core/ui/bg_for_text.h"
+#include "core/ui/widgets/bg_for_text.h"
 
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rectangle.h"

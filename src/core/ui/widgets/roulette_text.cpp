@@ -1,4 +1,4 @@
-#include "core/ui/roulette_text.h"
+#include "core/ui/widgets/roulette_text.h"
 
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"

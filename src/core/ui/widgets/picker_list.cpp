@@ -1,4 +1,4 @@
-#include "core/ui/picker_list.h"
+#include "core/ui/widgets/picker_list.h"
 
 #include "core/ui/memory_pool.h"
 #include "engine/scene/world.h"

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "server/reviews.h"
+#include "server/community/reviews.h"
 
 struct Account;
 struct GameTables;

@@ -1,4 +1,4 @@
-#include "core/ui/press_setting_count_button.h"
+#include "core/ui/widgets/press_setting_count_button.h"
 
 using namespace engine;
 

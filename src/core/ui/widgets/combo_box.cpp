@@ -1,4 +1,4 @@
-#include "core/ui/combo_box.h"
+#include "core/ui/widgets/combo_box.h"
 
 #include "engine/device/input.h"
 #include "engine/scene/world.h"

@@ -1,4 +1,4 @@
-#include "core/ui/ui_alpha_mask.h"
+#include "core/ui/widgets/ui_alpha_mask.h"
 
 #include "engine/draw/painter.h"
 #include "engine/ui/canvas.h"

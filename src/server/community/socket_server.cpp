@@ -1,4 +1,4 @@
-#include "server/socket_server.h"
+#include "server/community/socket_server.h"
 
 #include "server/game_server.h"
 

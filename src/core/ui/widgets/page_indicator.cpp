@@ -1,4 +1,4 @@
-#include "core/ui/page_indicator.h"
+#include "core/ui/widgets/page_indicator.h"
 
 #include "battle/fx/tween/fx_move.h"
 #include "engine/scene/scene_object.h"
