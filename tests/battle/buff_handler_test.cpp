@@ -1,22 +1,13 @@
-#include <set>
-
 #include "battle/ai/stage_unit_controller.h"
-#include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/commands/command_manager.h"
-#include "battle/fx/effect_layer_manager.h"
-#include "battle/hud/setting_panel.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/placement_manager.h"
-#include "battle/setup/story/event_scene_handler.h"
 #include "buff_test.h"
-#include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "engine/scene/clock.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
 
 using namespace engine;
 
@@ -25,14 +16,9 @@ namespace {
 using TARGET = HeroSkill::TARGET;
 constexpr auto helpful = Unit::BUFF_SORT::BUFF, debuff = Unit::BUFF_SORT::DEBUFF, debuffSp = Unit::BUFF_SORT::DEBUFF_SP;
 // Rows of the table.
-constexpr int stun = 101, asleep = 105, attackUp = 121, defenceUp = 122, invulnerable = 3403;
+constexpr int stun = 101, asleep = 105, attackUp = 121, defenceUp = 122;
 
 struct BuffHandlerTest : BuffTest {
-  std::vector<std::string> floating() const {
-    std::vector<std::string> texts;
-    for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) texts.push_back(text->text());
-    return texts;
-  }
   bool rises(const GameObject& unit) {
     kill(unit);
     const bool isRising = actions(unit).GetNowState() == ActorState::REVIVAL;
@@ -67,16 +53,8 @@ struct ConditionBuffTest : BuffHandlerTest {
     return actions(unit).conditionBuff->GetConditionValues(slot);
   }
 };
-struct BuffLookTest : BuffHandlerTest {
-  BuffLookTest() { showEffects(true); }
-  static void showEffects(bool on) {
-    SettingManager::Instance()->settingData.battleSettings[SettingPanel::EFFECT_EFFECT] = on;
-  }
-};
 using PassiveBuffTest = BuffHandlerTest;
 using SpecialBuffTest = BuffHandlerTest;
-using UnitStatusTest = BuffHandlerTest;
-using BossStatusTest = BattleTest;
 using BuffReplayTest = BattleTest;
 
 }  // namespace
@@ -494,146 +472,6 @@ TEST_F(ConditionBuffTest, DeathsAndKillsCountUpToTen) {
   EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 8);
 }
 
-TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
-  using Texts = std::vector<std::string>;
-  put(maren, {BUFF_RATE_ATK, 10});
-  put(maren, {BUFF_RATE_DEF, -10, 0, 60, debuff});
-  put(maren, {BUFF_RATE_GET_DAMAGE, -10});
-  put(blot, {BUFF_SILENCE, 0, 0, 60, debuff});
-  put(blot, {BUFF_RATE_ATK, 10});
-  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence"}));
-  kill(blot);
-  app->runFor(0.6f);
-  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence", "Defence down"}));
-  app->runFor(0.4f);
-  EXPECT_EQ(floating().back(), "Damage taken down");
-
-  put(maren, {BUFF_HERO_OUT, 0, 0, 1});
-  destroy(blot);
-  app->frame();
-  EXPECT_EQ(floating(), Texts());
-  ASSERT_TRUE(playUntil([&] { return maren->active(); }, 2));
-  put(maren, {BUFF_RATE_ATK, 10});
-  hub().bufftextmanager->CheckBuffText(maren, BuffTextManager::TEXT_TYPE::BUFF, "stale", false, true, BUFF_STUN);
-  hub().bufftextmanager->CheckBuffText(maren, true, "at once", false);
-  app->runFor(1);
-  EXPECT_EQ(floating(), (Texts{"Attack up", "at once"}));
-  app->runFor(1.2f);
-  EXPECT_EQ(floating(), Texts());
-}
-
-TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
-  const Units huddle{maren, place(tobinId, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
-  for (const GameObject& unit : huddle) put(unit, {BUFF_RATE_ATK, 10});
-  put(huddle[0], {BUFF_SILENCE, 0, 0, 60, debuff});
-  put(huddle[1], {BUFF_RATE_DEF, -10, 0, 60, debuff});
-  put(huddle[2], {BUFF_RATE_GET_DAMAGE, -10});
-  put(blot, {BUFF_RATE_ATK, 10});
-  app->runFor(0.8f);
-  picture("buff_huddle");
-
-  std::multiset<std::string> seen;
-  std::vector<Rect> places;
-  for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) {
-    if (!text->isEnabled()) continue;
-    seen.insert(text->text());
-    const Vec3 centre = text->object().position();
-    const Rect own{centre.x - text->preferredWidth() / 2, centre.y, text->preferredWidth(), text->fontSize()};
-    for (const Rect& other : places) {
-      const Rect shared = intersection(own, other);
-      EXPECT_FALSE(shared.width > 0 && shared.height > 0) << text->text();
-    }
-    places.push_back(own);
-  }
-  EXPECT_EQ(seen,
-            (std::multiset<std::string>{"Attack up", "Attack up", "Silence", "Defence down", "Damage taken down"}));
-}
-
-TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
-  const auto shows = [&](const char* name) { return buffs(maren).isExistEffect(name); };
-  for (const int id : {attackUp, attackUp, attackUp, invulnerable}) buffs(maren).addActiveBuff(id, blot);
-  EXPECT_EQ(buffs(maren).effectList.size(), 2u);
-  app->runFor(2);
-  EXPECT_FALSE(shows("buffed_attack_up"));
-  EXPECT_TRUE(shows("buffed_invulnerable"));
-
-  // The same object serves another unit now.
-  buffs(blot).addActiveBuff(attackUp, maren);
-  buffs(maren).RemoveExceptionActiveBuff(blot, BUFF_RATE_ATK);
-  buffs(maren).removeEffect("buffed_attack_up");
-  EXPECT_TRUE(buffs(blot).isExistEffect("buffed_attack_up"));
-
-  const GameObject glow = buffs(maren).effectList.at(0).object;
-  buffs(maren).DetachEffectsParent();
-  EXPECT_FALSE(glow->isWithin(*maren));
-  buffs(maren).SetEffectsParent();
-  EXPECT_TRUE(glow->isWithin(*maren));
-  app->runFor(3);
-  EXPECT_FALSE(glow->active());
-
-  showEffects(false);
-  buffs(maren).addActiveBuff(invulnerable, blot);
-  EXPECT_FALSE(shows("buffed_invulnerable"));
-}
-
-TEST_F(BuffLookTest, EveryEffectOfTheTableFindsItsPlace) {
-  std::map<std::string, int> effects;
-  for (const TableRow<BuffScript>& row : BuffScript::GET_LIST())
-    if (row->Effect1 != "0") effects.emplace(row->Effect1, row->ID);
-  std::vector<std::pair<GameObject, int>> units;
-  for (const auto& [name, id] : effects) {
-    const auto i = int(units.size());
-    units.emplace_back(place(blotId + i % 3, RED, {4.5f + 2.2f * float(i % 6), 0, 2 + 4 * float(i / 6)}, NO_AI), id);
-  }
-  EffectLayerManager::getInstance().toggleAll(true);
-  app->runFor(2);
-  for (const auto& [unit, id] : units) {
-    buffs(unit).addActiveBuff(id, maren, false, true, true);
-    EXPECT_TRUE(buffs(unit).isExistEffect(BuffScript::GET(id)->Effect1)) << id;
-  }
-  app->runFor(0.45f);
-  picture("buff_effects");
-}
-
-TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
-  StageUnitStatus& own = status(maren);
-  own.herodata->Regen = 2;
-  const int maximum = own.GetBaseHP();
-  const int step = maximum / 50;
-  app->runFor(2);
-  own.dmgStat = {};
-  hit(maren, step + 3);
-  ASSERT_TRUE(playUntil([&] { return own.curHp == maximum - 3; }, 1.1f));
-  app->runFor(3);
-  EXPECT_EQ(own.curHp, maximum);
-  EXPECT_EQ(own.dmgStat.healPoint, float(step + 3));
-
-  put(maren, {BUFF_DONT_REGEN});
-  hit(maren, 20);
-  app->runFor(3);
-  EXPECT_EQ(own.curHp, maximum - 20);
-  own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
-  EXPECT_EQ(own.curHp, maximum);
-  EXPECT_EQ(own.dmgStat.healPoint, float(step + 53));
-
-  kill(maren);
-  own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
-  EXPECT_EQ(own.curHp, 0);
-  EXPECT_EQ(own.dmgStat.dieCount, 1);
-}
-
-TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
-  const GameObject bar = copy(hub().BuffText);
-  const Ref<Image> image = bar->add<Image>();
-  for (const auto& [percent, color] :
-       {std::pair(71, 0xFFFFFFu), {69, 0xFFCE63u}, {29, 0xDD8C36u}, {0, 0xFFFFFFu}, {50, 0xFFCE63u}}) {
-    status(maren).SetHP(status(maren).GetBaseHP() * percent / 100);
-    status(maren).UpdateUIHPColor(hub().grayscaleMat, image);
-    EXPECT_EQ(image->color(), Color::rgb(color)) << percent;
-    EXPECT_EQ(bar->child(0)->active(), percent == 0);
-  }
-}
-
 TEST_F(BuffHandlerTest, TheShowRoomNeedsNoCommandsAndKnowsNoRefusal) {
   give(maren, {BUFF_SUPER_DEF});
   CommandManager::Instance()->close();
@@ -641,36 +479,4 @@ TEST_F(BuffHandlerTest, TheShowRoomNeedsNoCommandsAndKnowsNoRefusal) {
   EXPECT_TRUE(actions(maren).isDebuffMove());
   buffs(maren).removeActiveBuffShowRoom(stun);
   EXPECT_FALSE(actions(maren).isDebuffMove());
-}
-
-TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
-  StageUnitStatus& own = status(maren);
-  own.UpdateStat(StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1);
-  EXPECT_EQ(own.GetAccuracyRate(), 0);
-  own.UpdateStat(StageUnitStatus::COMMON_ATTACK_COUNT, 2);
-  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 66.6f);
-  own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
-  own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_COUNT, 7);
-  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
-
-  // Plain attacks are booked like this.
-  own.UpdateStat(StageUnitStatus::SKILL_GIVE_DAMAGE, 120);
-  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 75);
-  own.UpdateStat(StageUnitStatus::SKILL_GET_DAMAGE, 120);
-  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 11.1f);
-}
-
-TEST_F(BossStatusTest, ItsStoryIsToldWhenLittleIsLeftOfIt) {
-  startStage(15, 5);
-  controller().setWave(1);
-  const GameObject boss = hub().unitController->boss;
-  boss->setActive(true);
-  app->frame();
-  StageUnitStatus& status = *boss->get<StageUnitStatus>();
-  const auto isUntold = [] { return hub().stageEvent->isEventExist(1, StageEventScript::SECTION_KIND::LOW_HP_BOSS); };
-
-  status.SetHP(status.GetBaseHP() * 31 / 100);
-  EXPECT_TRUE(isUntold());
-  status.SetHP(status.GetBaseHP() * 29 / 100);
-  EXPECT_FALSE(isUntold());
 }

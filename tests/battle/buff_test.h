@@ -8,6 +8,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/game_object.h"
+#include "engine/ui/text.h"
 
 struct BuffTest : BattleTest {
   using enum Unit::BUFF_KIND;
@@ -68,6 +69,13 @@ struct BuffTest : BattleTest {
   static StageUnitStatus& status(const GameObject& unit) { return *ai(unit).status; }
   static StageAnimationHandler& actions(const GameObject& unit) { return *ai(unit).aniHandler; }
   static HeroBattleData& numbers(const GameObject& unit) { return *ai(unit).battleData; }
+
+  std::vector<std::string> floating() const {
+    std::vector<std::string> texts;
+    for (const engine::Ref<engine::Text>& text : hub().BuffTextUI->getAllInChildren<engine::Text>())
+      texts.push_back(text->text());
+    return texts;
+  }
 
   int complaints = 0;  // that the log should hold in the end
 

@@ -1,0 +1,129 @@
+#include <map>
+#include <set>
+
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/hud/setting_panel.h"
+#include "buff_test.h"
+#include "core/base/setting_manager.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr auto debuff = Unit::BUFF_SORT::DEBUFF;
+// Rows of the table.
+constexpr int attackUp = 121, invulnerable = 3403;
+
+struct BuffLookTest : BuffTest {
+  BuffLookTest() { showEffects(true); }
+  static void showEffects(bool on) {
+    SettingManager::Instance()->settingData.battleSettings[SettingPanel::EFFECT_EFFECT] = on;
+  }
+
+  const GameObject maren = stand(marenId, BLUE), blot = stand(blotId, RED);
+};
+
+}  // namespace
+
+TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
+  using Texts = std::vector<std::string>;
+  put(maren, {BUFF_RATE_ATK, 10});
+  put(maren, {BUFF_RATE_DEF, -10, 0, 60, debuff});
+  put(maren, {BUFF_RATE_GET_DAMAGE, -10});
+  put(blot, {BUFF_SILENCE, 0, 0, 60, debuff});
+  put(blot, {BUFF_RATE_ATK, 10});
+  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence"}));
+  kill(blot);
+  app->runFor(0.6f);
+  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence", "Defence down"}));
+  app->runFor(0.4f);
+  EXPECT_EQ(floating().back(), "Damage taken down");
+
+  put(maren, {BUFF_HERO_OUT, 0, 0, 1});
+  destroy(blot);
+  app->frame();
+  EXPECT_EQ(floating(), Texts());
+  ASSERT_TRUE(playUntil([&] { return maren->active(); }, 2));
+  put(maren, {BUFF_RATE_ATK, 10});
+  hub().bufftextmanager->CheckBuffText(maren, BuffTextManager::TEXT_TYPE::BUFF, "stale", false, true, BUFF_STUN);
+  hub().bufftextmanager->CheckBuffText(maren, true, "at once", false);
+  app->runFor(1);
+  EXPECT_EQ(floating(), (Texts{"Attack up", "at once"}));
+  app->runFor(1.2f);
+  EXPECT_EQ(floating(), Texts());
+}
+
+TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
+  const Units huddle{maren, place(tobinId, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
+  for (const GameObject& unit : huddle) put(unit, {BUFF_RATE_ATK, 10});
+  put(huddle[0], {BUFF_SILENCE, 0, 0, 60, debuff});
+  put(huddle[1], {BUFF_RATE_DEF, -10, 0, 60, debuff});
+  put(huddle[2], {BUFF_RATE_GET_DAMAGE, -10});
+  put(blot, {BUFF_RATE_ATK, 10});
+  app->runFor(0.8f);
+  picture("buff_huddle");
+
+  std::multiset<std::string> seen;
+  std::vector<Rect> places;
+  for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) {
+    if (!text->isEnabled()) continue;
+    seen.insert(text->text());
+    const Vec3 centre = text->object().position();
+    const Rect own{centre.x - text->preferredWidth() / 2, centre.y, text->preferredWidth(), text->fontSize()};
+    for (const Rect& other : places) {
+      const Rect shared = intersection(own, other);
+      EXPECT_FALSE(shared.width > 0 && shared.height > 0) << text->text();
+    }
+    places.push_back(own);
+  }
+  EXPECT_EQ(seen,
+            (std::multiset<std::string>{"Attack up", "Attack up", "Silence", "Defence down", "Damage taken down"}));
+}
+
+TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
+  const auto shows = [&](const char* name) { return buffs(maren).isExistEffect(name); };
+  for (const int id : {attackUp, attackUp, attackUp, invulnerable}) buffs(maren).addActiveBuff(id, blot);
+  EXPECT_EQ(buffs(maren).effectList.size(), 2u);
+  app->runFor(2);
+  EXPECT_FALSE(shows("buffed_attack_up"));
+  EXPECT_TRUE(shows("buffed_invulnerable"));
+
+  // The same object serves another unit now.
+  buffs(blot).addActiveBuff(attackUp, maren);
+  buffs(maren).RemoveExceptionActiveBuff(blot, BUFF_RATE_ATK);
+  buffs(maren).removeEffect("buffed_attack_up");
+  EXPECT_TRUE(buffs(blot).isExistEffect("buffed_attack_up"));
+
+  const GameObject glow = buffs(maren).effectList.at(0).object;
+  buffs(maren).DetachEffectsParent();
+  EXPECT_FALSE(glow->isWithin(*maren));
+  buffs(maren).SetEffectsParent();
+  EXPECT_TRUE(glow->isWithin(*maren));
+  app->runFor(3);
+  EXPECT_FALSE(glow->active());
+
+  showEffects(false);
+  buffs(maren).addActiveBuff(invulnerable, blot);
+  EXPECT_FALSE(shows("buffed_invulnerable"));
+}
+
+TEST_F(BuffLookTest, EveryEffectOfTheTableFindsItsPlace) {
+  std::map<std::string, int> effects;
+  for (const TableRow<BuffScript>& row : BuffScript::GET_LIST())
+    if (row->Effect1 != "0") effects.emplace(row->Effect1, row->ID);
+  std::vector<std::pair<GameObject, int>> units;
+  for (const auto& [name, id] : effects) {
+    const auto i = int(units.size());
+    units.emplace_back(place(blotId + i % 3, RED, {4.5f + 2.2f * float(i % 6), 0, 2 + 4 * float(i / 6)}, NO_AI), id);
+  }
+  EffectLayerManager::getInstance().toggleAll(true);
+  app->runFor(2);
+  for (const auto& [unit, id] : units) {
+    buffs(unit).addActiveBuff(id, maren, false, true, true);
+    EXPECT_TRUE(buffs(unit).isExistEffect(BuffScript::GET(id)->Effect1)) << id;
+  }
+  app->runFor(0.45f);
+  picture("buff_effects");
+}

@@ -1,0 +1,88 @@
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/story/event_scene_handler.h"
+#include "buff_test.h"
+#include "data/player/hero_data.h"
+#include "engine/ui/image.h"
+
+using namespace engine;
+
+namespace {
+
+struct UnitStatusTest : BuffTest {
+  const GameObject maren = stand(marenId, BLUE), blot = stand(blotId, RED);
+};
+using BossStatusTest = BattleTest;
+
+}  // namespace
+
+TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
+  StageUnitStatus& own = status(maren);
+  own.herodata->Regen = 2;
+  const int maximum = own.GetBaseHP();
+  const int step = maximum / 50;
+  app->runFor(2);
+  own.dmgStat = {};
+  hit(maren, step + 3);
+  ASSERT_TRUE(playUntil([&] { return own.curHp == maximum - 3; }, 1.1f));
+  app->runFor(3);
+  EXPECT_EQ(own.curHp, maximum);
+  EXPECT_EQ(own.dmgStat.healPoint, float(step + 3));
+
+  put(maren, {BUFF_DONT_REGEN});
+  hit(maren, 20);
+  app->runFor(3);
+  EXPECT_EQ(own.curHp, maximum - 20);
+  own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
+  EXPECT_EQ(own.curHp, maximum);
+  EXPECT_EQ(own.dmgStat.healPoint, float(step + 53));
+
+  kill(maren);
+  own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
+  EXPECT_EQ(own.curHp, 0);
+  EXPECT_EQ(own.dmgStat.dieCount, 1);
+}
+
+TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
+  const GameObject bar = copy(hub().BuffText);
+  const Ref<Image> image = bar->add<Image>();
+  for (const auto& [percent, color] :
+       {std::pair(71, 0xFFFFFFu), {69, 0xFFCE63u}, {29, 0xDD8C36u}, {0, 0xFFFFFFu}, {50, 0xFFCE63u}}) {
+    status(maren).SetHP(status(maren).GetBaseHP() * percent / 100);
+    status(maren).UpdateUIHPColor(hub().grayscaleMat, image);
+    EXPECT_EQ(image->color(), Color::rgb(color)) << percent;
+    EXPECT_EQ(bar->child(0)->active(), percent == 0);
+  }
+}
+
+TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
+  StageUnitStatus& own = status(maren);
+  own.UpdateStat(StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1);
+  EXPECT_EQ(own.GetAccuracyRate(), 0);
+  own.UpdateStat(StageUnitStatus::COMMON_ATTACK_COUNT, 2);
+  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 66.6f);
+  own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
+  own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_COUNT, 7);
+  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
+
+  // Plain attacks are booked like this.
+  own.UpdateStat(StageUnitStatus::SKILL_GIVE_DAMAGE, 120);
+  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 75);
+  own.UpdateStat(StageUnitStatus::SKILL_GET_DAMAGE, 120);
+  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 11.1f);
+}
+
+TEST_F(BossStatusTest, ItsStoryIsToldWhenLittleIsLeftOfIt) {
+  startStage(15, 5);
+  controller().setWave(1);
+  const GameObject boss = hub().unitController->boss;
+  boss->setActive(true);
+  app->frame();
+  StageUnitStatus& status = *boss->get<StageUnitStatus>();
+  const auto isUntold = [] { return hub().stageEvent->isEventExist(1, StageEventScript::SECTION_KIND::LOW_HP_BOSS); };
+
+  status.SetHP(status.GetBaseHP() * 31 / 100);
+  EXPECT_TRUE(isUntold());
+  status.SetHP(status.GetBaseHP() * 29 / 100);
+  EXPECT_FALSE(isUntold());
+}
