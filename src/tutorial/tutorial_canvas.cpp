@@ -30,6 +30,8 @@ constexpr float holePerRange = 3;
 constexpr Rect pageArea{-420, -336, 840, 170}, speakerArea{-604, -348, 200, 300};
 constexpr float pageGap = 28, highestLift = 400;
 constexpr Vec2 skipFromCorner{80, 40};
+constexpr float smallLight = 150;  // a hand would cover what is narrower, so only its fingertip reaches in
+constexpr Vec2 handOnLight{14, -14}, handBesideLight{34, -24};
 
 Rect litArea(const TutorialScript& step, float screenWidth) {
   using enum TutorialScript::ANCHOR_X;
@@ -65,11 +67,6 @@ std::string getName(const std::string& character, const std::string& name) {
   return EventSceneHandler::GetCharacterName(character == "1", name);
 }
 
-// It tells why the step's battle didn't start, and lies below the overlay.
-bool isRefusalShown() {
-  return TutorialManager::Instance()->isPause && UIViewManager::Instance() && findFirst<PopupMessage>();
-}
-
 }  // namespace
 
 void TutorialCanvas::onCreated() { talkevent->SetKind(TalkEvent::TUTORIAL); }
@@ -77,8 +74,9 @@ void TutorialCanvas::onCreated() { talkevent->SetKind(TalkEvent::TUTORIAL); }
 void TutorialCanvas::onFrame() {
   startTime += gameClock().frameTime;
   if (state == State::Complete && startTime > rearmTime) state = State::Waiting;
+  // A message box, about a refusal or a late reply, lies below the overlay and must be answered first.
   CanvasGroup& all = *object().get<CanvasGroup>();
-  all.touch = !isRefusalShown();
+  all.touch = !findFirst<PopupMessage>();
   all.alpha = all.touch ? 1 : 0;
 }
 
@@ -123,7 +121,9 @@ void TutorialCanvas::light(const TutorialScript& step) {
 
   if (step.select == TutorialScript::SELECT::NO_EVENT)
     return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
-  showAt(isRound ? ClickPointEffect : ClickRectEffect, lit);
+  const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
+  effect->find("Hand")->rectangle()->setAnchoredPosition(lit.width < smallLight ? handBesideLight : handOnLight);
+  showAt(effect, lit);
   showAt(ClickPoint, lit);
   FocusArea->setActive(false);
 }

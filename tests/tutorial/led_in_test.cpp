@@ -4,13 +4,17 @@
 
 #include "app/game_master.h"
 #include "core/base/file_in_output.h"
+#include "core/tables/lang.h"
 #include "core/ui/popup.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/painting.h"
 #include "engine/ui/rectangle.h"
+#include "modes/war_island/summon/sub_view_summon.h"
+#include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/click_school_script.h"
@@ -24,7 +28,7 @@ using SORT = TutorialScript::SORT;
 namespace {
 
 const std::vector<int> leftHeroes{1, 7, 3, 2, 5};
-constexpr int firstChoice = 104, battleStep = 111;
+constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116;
 
 // What a player would press for the same effect.
 const std::map<SELECT, std::string> controls{
@@ -100,6 +104,16 @@ struct LedInTest : ScreenTest {
   void followUntil(int step) {
     while (awaitStep(*app) && tutorial().getTutorialID() != step) completeStep(*app);
     ASSERT_EQ(tutorial().getTutorialID(), step);
+  }
+  // For an action that no tutorial uses, a guide of one step lends itself.
+  void act(SELECT action) {
+    const auto step = std::const_pointer_cast<TutorialScript>(TutorialScript::GET(12));
+    const SELECT own = std::exchange(step->select, action);
+    HttpAgent::TIME_CHECK_CLEAR();
+    tutorial().goTutorialIndex(step->tutorial_Id);
+    awaitStep(*app);
+    go("FocusArea", 2);
+    step->select = own;
   }
   void closePopups() {
     wait(4);
@@ -180,6 +194,123 @@ TEST_F(LedInTest, ABattleThatWasRefusedCanBeTriedAgain) {
   completeStep(*app);
   followTutorial(*app);
   EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+}
+
+TEST_F(LedInTest, TheRightHandHeroesWinTheFirstBattleAndARefusedUpgradeIsTold) {
+  startGame(prepared::newcomer());
+  followUntil(firstChoice);
+  for (std::size_t choice = 0; choice < leftHeroes.size(); ++choice) {
+    go("RightHeroImage");
+    go("OkButton");
+    awaitStep(*app);
+  }
+  EXPECT_EQ(stored().l_world, (std::vector{10, 9, 6, 8, 16}));
+  followUntil(resultStep);
+  EXPECT_TRUE(findFirst<ResultUIManager>()->resultWinEffect->active());
+
+  followUntil(upgradeStep);
+  prepareAccount("Rowan", [](Account& account) { account.gold = account.chip = 0; });
+  go("ClickPoint", 3);
+  go("OkButton");
+  followTutorial(*app);
+  EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+  closePopups();
+  EXPECT_NE(press("mainMenu/Victory"), "") << "the basics come first";
+  go("mainMenu/Learning");
+}
+
+TEST_F(LedInTest, ALostConnectionLeadsToANewStartAtTheSameStep) {
+  startGame(prepared::newcomer());
+  for (const int step : {101, firstChoice, 109}) {
+    followUntil(step);
+    settle();
+    stopServer();
+    if (step == firstChoice) go("LeftHeroImage");
+    go(step == firstChoice ? "OkButton" : "ClickPoint");
+    const Ref<PopupMessage> box = findFirst<PopupMessage>();
+    ASSERT_TRUE(box);
+    EXPECT_EQ(box->Desc->text(), Lang::ERROR_MSG(6));
+    EXPECT_EQ(press(box->OkButton->object()), "");
+    wait(0.3f);
+    EXPECT_FALSE(isShown("TutorialCanvas"));
+    startServer();
+    startGame();
+    EXPECT_EQ(tutorial().getTutorialID(), step);
+  }
+  expectInLog(server->address().substr(server->address().find("//")));
+}
+
+TEST_F(LedInTest, ASpareActionStartsALeagueBattleAndAnotherLeavesItsResult) {
+  startGame(prepared::rich() + prepared::stagesCompleted(15));
+  closePopups();
+  act(SELECT::LEAGUE);
+  act(SELECT::LEAGUE_BATTLE_START_GOLD_OK);
+  EXPECT_TRUE(tutorial().isPause);
+  ASSERT_TRUE(app->runUntil([] { return findShown("exitButton") && !tutorial().isPlayTutorial(); }, 400));
+  wait(5);
+  act(SELECT::BATTLE_RESULT_EXIT);
+  ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && !tutorial().isPlayTutorial(); }));
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::league);
+}
+
+TEST_F(LedInTest, TheSpareActionsPressTheirControls) {
+  startGame(prepared::rich() + prepared::stagesCompleted(15) + [](Account& account) { account.school_list = {1}; });
+  closePopups();
+  const auto home = [&] {
+    UIViewManager::Instance()->GoMain();
+    wait(2);
+  };
+
+  go("ClickSchoolButton");
+  go("mainMenu/Victory");
+  go("Lesson101");
+  act(SELECT::CLICK_SCHOOL_START);
+  EXPECT_TRUE(holds(stored().school_list, 101));
+  closePopups();
+
+  act(SELECT::WARISLAND);
+  act(SELECT::WARISLAND_SUMMON);
+  EXPECT_TRUE(findFirst<SubViewSummon>());
+  home();
+  act(SELECT::WARISLAND);
+  act(SELECT::WARISLAND_CONQUEST);
+  EXPECT_FALSE(tutorial().isPlayTutorial()) << "the guide for those without a clan doesn't take the step's place";
+  home();
+
+  act(SELECT::HERO);
+  act(SELECT::HERO_CONTENTS_PANEL);
+  act(SELECT::HERO_UPGRADE);
+  const auto techs = [&] {
+    int sum = 0;
+    for (const auto& hero : HeroData::GET_HERO_DATAS()) sum += hero->Tech;
+    return sum;
+  };
+  const int techsBefore = techs();
+  act(SELECT::UPGRADE_SELECT_TECH);
+  act(SELECT::UPGRADE_SELECT_UPGRADE);
+  EXPECT_EQ(techs(), techsBefore + 1);
+  home();
+
+  act(SELECT::RESEARCH);
+  act(SELECT::RESEARCH_TAB);
+  act(SELECT::RESEARCH_INFO);
+  EXPECT_TRUE(isShown("Goal1/ResearchButton"));
+  act(SELECT::BACK);
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+
+  act(SELECT::WORLD);
+  act(SELECT::WORLD_MAIN_STAGE);
+  const std::string stageBefore = toJson(Account(stored()).stage(1));
+  act(SELECT::WORLD_MAIN_LINEUP_WORLD_1_UPGRADE);
+  EXPECT_NE(toJson(Account(stored()).stage(1)), stageBefore);
+  act(SELECT::WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE);
+  EXPECT_EQ(toJson(Account(stored()).stage(1)), stageBefore);
+  home();
+
+  act(SELECT::RESEARCH);
+  act(SELECT::RESEARCH_TAB);
+  act(SELECT::RESEARCH_START);
+  EXPECT_TRUE(holds(stored().research_list, 1));
 }
 
 TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {

@@ -66,6 +66,11 @@ void ClickSchoolSubMenu::ClickSubMenu() {
   if (click_action) click_action(clickSchoolScript, isGuideEnd);
 }
 
+// The first tutorial ends by opening the board, and the first visit begins only when it is over.
+void ClickSchoolBoard::onCreated() {
+  listen(TutorialManager::Instance()->ActionGoImageUpdate, &ClickSchoolBoard::SetMainMenu);
+}
+
 void ClickSchoolBoard::onEnabled() {
   if (RefreshMainMenu) SetMainMenu();
 }

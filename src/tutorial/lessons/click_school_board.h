@@ -50,6 +50,7 @@ class ClickSchoolBoard : public engine::Component {
   FIELDS(mainMenu, subMenu, subMenuPrototype, subMenuParent, mainMenuButtons, mainMenuMarks, mainMenuChecks,
          mainMenuRewardIcons, mainMenuRewardImgs, animator, grayScale)
 
+  void onCreated() override;
   void onEnabled() override;
 
  private:
