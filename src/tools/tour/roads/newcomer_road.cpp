@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr int lastChoice = 108;
+
 void download(Traveller& player) {
   player.openScene("GameStart").wait(0.4f);
   player.go("Languages/" + player.language(), 0.1f).look("language");
@@ -29,7 +31,10 @@ void joinAsGuest(Traveller& player) {
 }
 
 void beLedIn(Traveller& player) {
-  followTutorial(player.app(), [&](int step) { player.look("step-" + std::to_string(step)); });
+  followTutorial(player.app(), [&](int step) {
+    player.look("step-" + std::to_string(step));
+    if (step == lastChoice) player.go("RightHeroImage").look("chosen").go("LeftHeroImage");
+  });
   player.wait(1).look("first-gifts");
   closeLoginPopups(player.app());
   player.look("lobby");
