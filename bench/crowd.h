@@ -44,7 +44,7 @@ struct CrowdContent : IAssetManager {
   }
   Ref<Object> Load(std::string_view path, const AssetKind& type) override {
     const std::string name(path.substr(path.rfind('/') + 1));
-    if (name == "2-1") return &map;
+    if (name == "2-1" && !map.text.empty()) return &map;
     const Ref<Object> found = shipped.load(name, type);
     return found ? found : IAssetManager::Load(path, type);
   }
@@ -74,6 +74,9 @@ class Crowd {
     FactoryManager::SetFactorMananger(nullptr);
     Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   }
+
+  // For the battles after this one.
+  static void restoreMap() { static_cast<CrowdContent&>(*Resources::assetManager).map.text.clear(); }
 
   static StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
 

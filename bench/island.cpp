@@ -3,123 +3,40 @@
 
 #include <filesystem>
 
-#include "battle/setup/flow/stage_play_controller.h"
 #include "bench.h"
-#include "core/base/mathfx.h"
-#include "crowd.h"
 #include "data/player/user_record.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "fighter.h"
 #include "frames.h"
-#include "modes/war_island/defence/defence_buff_card_select.h"
-#include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/summon/summon_script.h"
-#include "net/login/test_login.h"
-#include "net/requests/time_update.h"
-#include "net/requests/war_island_requests.h"
-#include "net/transport/nets.h"
-#include "net/transport/req_key.h"
-#include "rewards/result/result_ui_manager.h"
-#include "server/game_server.h"
-#include "server/local_server.h"
-#include "server/prepared_accounts.h"
 
 using namespace engine;
+using bench::showsResult;
 
 namespace {
 
 const Path folder = std::filesystem::temp_directory_path() / "bench-island";
-constexpr float patience = 700;  // seconds for a raid or a round; twice the time limit, for all slow motion
 constexpr int fullestRound = 16, lastRound = 20;
 
 DefenceManager& run() { return *DefenceManager::Instance(); }
-bool showsResult() { return bench::Crowd::hub().ResultUIManager->object().active(); }
 
-Preparation drawnParty(int rank) {
-  return prepared::allHeroes() + prepared::heroesAt(rank, rank / 2) + [](Account& account, const GameTables& tables) {
-    std::vector<int> ids = tables.heroes;
-    Mathfx::Shuffle(ids);
-    ids.resize(LineupManager::MEMBEM_MAX);
-    prepared::lineup(ids).applyTo(account, tables);
-  };
-}
-
-class Island {
- public:
-  explicit Island(RunMode mode) : crowd(LineupManager::MEMBEM_MAX, mode) {
-    game = std::make_shared<GameServer>(*folderSource((folders().content / "packages" / "tables").string()),
-                                        folder / "server");
-    game->allowsDeveloperLogin = true;
-    server = std::make_unique<LocalServer>(LocalServer::partsOf(game), 0);
-    UIDefine::GAME_SERVER_URL = server->address() + "/";
-    UIDefine::SET_SERVER_URL("");
-  }
-
-  App& app() const { return *crowd.app; }
-
-  bool raid(int boss, int grade, int rank) {
-    logIn(drawnParty(rank) + [=](Account& account) {
-      account.record_info.SummonID = boss;
-      account.record_info.SummondRankList[boss] = grade - 1;
-    });
-    SummonInit::Request(grade, [](const SummonInit&) { GameMaster::Instance()->SceneToSummon(true); });
-    awaitBattle();
-    return app().runUntil(showsResult, patience);
-  }
-
-  void beginDefence(int bestRound, int rank) {
-    logIn(drawnParty(rank) + [=](Account& account) { account.record_info.TotalDefenceRound = bestRound; });
-    GameMaster::Instance()->SceneToDefence(true);
-    awaitBattle();
-  }
-  // Up to the next one's first wave, or to the result.
-  bool playRound(const std::function<void()>& eachFrame = {}) {
-    const int round = run().round;
-    bool isChoosing = false;
-    const auto isThrough = [&] {
-      if (eachFrame) eachFrame();
-      if (run().isRoundSetting && run().isMonsterLoadingComplete && !std::exchange(isChoosing, true))
-        run().warDefenceBuffSelect->StartSelectRandomCard();
-      return run().round != round || showsResult();
-    };
-    return app().runUntil(isThrough, patience);
-  }
-
- private:
-  void logIn(const Preparation& preparation) {
-    const std::string nickname = format("Player{0}", ++players);
-    (prepared::rich() + preparation).applyAt(*game, nickname);
-    Nets::Reset();
-    HttpAgent::INIT_TIME_CHECK();
-    TimeUpdate::isLoginUpdateComplete = false;
-    ReqKey::Request("bench", [&](const ReqKey&) { TestLogin::Request(nickname); });
-    app().runUntil([] { return !findFirst<HttpAgent>(); });
-  }
-  void awaitBattle() {
-    app().runUntil([] { return !GameMaster::Instance()->isLoadingComplete; });
-    app().runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, patience);
-  }
-
-  static inline int players = 0;
-  std::shared_ptr<GameServer> game;
-  std::unique_ptr<LocalServer> server;
-  bench::Crowd crowd;
-};
+Preparation drawnParty(int rank) { return bench::drawnParty(rank, rank / 2); }
 
 // Parties are about as strong as what they meet.
 void playDrawn(int count) {
-  Island island(RunMode::Headless);
+  bench::Fighter island(RunMode::Headless, folder);
   const std::vector<int> bosses = SummonScript::GET_KEY_ALL();
   int endless = 0, won = 0, rounds = 0;
   for (int i = 0; i < count; ++i) {
     const int grade = randomInt(1, 4);
-    endless += !island.raid(bosses[std::size_t(i) % bosses.size()], grade, 20 * grade);
+    endless += !island.raid(bosses[std::size_t(i) % bosses.size()], grade, drawnParty(20 * grade));
     won += UserRecord::Instance()->GetSummonCoreHP() == 0;
 
     const int best = 5 * randomInt(0, 4);
-    island.beginDefence(best, 5 + best);
+    island.beginDefence(best, drawnParty(5 + best));
     while (!showsResult() && island.playRound()) continue;
     endless += !showsResult();
     rounds += UserRecord::Instance()->TotalDefenceRound - best;
@@ -130,7 +47,7 @@ void playDrawn(int count) {
 }
 
 void playWholeRun() {
-  Island island(RunMode::Offscreen);
+  bench::Fighter island(RunMode::Offscreen, folder);
   std::vector<double> frames;
   std::optional<bench::ThreadWatch> watch;
   const auto draw = [&] {
@@ -140,7 +57,7 @@ void playWholeRun() {
     watch.emplace();
   };
   double afterFive = 0;
-  island.beginDefence(0, 90);
+  island.beginDefence(0, drawnParty(90));
   while (!showsResult() && island.playRound(draw))
     if (run().round == 6) afterFive = bench::megabytesHeld();
   if (run().lastClearRound != lastRound) throw std::runtime_error("the party has fallen");

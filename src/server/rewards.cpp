@@ -24,7 +24,7 @@ constexpr Experience experience[] = {
 
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
 constexpr std::array<int, UIDefine::MAX> rankWeights{100, 25, 4, 1};
-constexpr int lostShare = 4;     // a lost duel or raid pays a quarter of the gold, and nothing else
+constexpr int lostShare = 4;     // a lost duel pays a quarter of the gold, and nothing else
 constexpr int ordinaryBall = 1;  // as the tables number it
 
 // One of the rows that fit; 0 when none does.
@@ -156,6 +156,9 @@ int missingSkin(const Luck& luck, const Account& account) {
 
 int about(Dice& dice, int amount) { return amount * dice.between(90, 110) / 100; }
 
+int stepOf(const StageDataScript& stage, int challenge) { return stage.ID + 2 * challenge; }
+int goldAt(int step) { return 80 + 24 * step + 4 * step * step; }
+
 }  // namespace
 
 void earnExperience(Account& account, Deed deed) {
@@ -168,16 +171,17 @@ void earnExperience(Account& account, Deed deed) {
 
 // Battles.
 
-// Winning each part of a stage once pays for the ranks that five heroes need in the next one.
+// Winning each part of a stage once pays for the ranks that five heroes need in the next one. Their tech takes repeats,
+// for the chips in the balls.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won) {
   if (!won) return {};  // any challenge can be lost in seconds
-  const int step = stage.ID + 2 * challenge;
-  const int gold = about(luck.dice, 400 + 120 * step + 20 * step * step);
-  Goods goods = Goods().AddGold(gold).AddBall(2 + step / 3);
+  const int step = stepOf(stage, challenge);
+  Goods goods = Goods().AddGold(about(luck.dice, goldAt(step))).AddBall(2 + step / 3);
   addStageDrop(goods, luck, stage.ID, challenge);
   return goods;
 }
 
+int goldOfFirstWin(const StageDataScript& stage, int challenge) { return 4 * goldAt(stepOf(stage, challenge)); }
 int superBallsOfFirstClear(int challenge) { return std::max(challenge, 1); }
 
 Goods leagueBattle(const Luck& luck, int points, bool won) {
@@ -206,8 +210,8 @@ Goods defenceRound(const Luck& luck, int round) {
 }
 
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
+  if (!won) return Goods().AddGold(about(luck.dice, 100 * rank));  // a grade too high is lost in seconds
   const int gold = about(luck.dice, 2000 * rank * rank);
-  if (!won) return Goods().AddGold(gold / lostShare);
   const auto guarded = [&](const DropData& drop) {
     return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
            holds(drop.SummonRank, summonGrades.at(std::size_t(rank)));
@@ -225,7 +229,7 @@ int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }
 
 Goods ball(const Luck& luck) {
   Goods goods;
-  goods.AddGold(about(luck.dice, 120));
+  goods.AddGold(about(luck.dice, 50));
   goods.AddChip(luck.dice.between(3, 7));
   return addThing(goods, luck, inBall(ordinaryBall));
 }

@@ -21,11 +21,11 @@ struct Contest {
   int bestWeek;  // about what the keenest rival scores
 };
 constexpr Contest contests[] = {
-    {101, [](const Account& p) -> Count { return p.exp; }, 1000},
+    {101, [](const Account& p) -> Count { return p.exp; }, 1100},
     {102, [](const Account& p) -> Count { return p.school_record_info.BallOpen + p.school_record_info.BallSuperOpen; },
-     900},
+     3000},
     {201, [](const Account& p) -> Count { return p.record_info.TotalWorldWin + p.record_info.TotalWorldChallengeWin; },
-     260},
+     600},
     {301, [](const Account& p) -> Count { return p.record_info.TotalLeagueWin; }, 90},
     {302, [](const Account& p) -> Count { return p.record_info.TotalLeagueKill; }, 520},
     {401, [](const Account& p) { return p.roundsHeld; }, 480},
@@ -48,10 +48,11 @@ int daysPlayed(Period period, int season) {
   return period == Period::week ? (now.weekday + 6) % daysOfAWeek + 1 : std::min(now.day, daysOfAMonth);
 }
 
-// The stronger ones play more, but everybody has good and bad seasons.
+// The stronger ones play more, but everybody has good and bad seasons. Even the last paid place is worth a third of
+// the chapter's gold, so none of them is idle: it takes about two thirds of the best score.
 Count rivalsScore(const Account& rival, Period period, int season, const Contest& contest) {
   Dice dice(engine::crc32(rival.nickname + joinIds({int(period), season, contest.id})));
-  const Count keenness = 15 + rival.hero_info.front().r, form = dice.between(55, 115);  // both in percent
+  const Count keenness = 72 + rival.hero_info.front().r / 3, form = dice.between(75, 115);  // both in percent
   return contest.bestWeek * keenness * form * daysPlayed(period, season) / (100 * 100 * daysOfAWeek);
 }
 

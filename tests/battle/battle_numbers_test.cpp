@@ -137,7 +137,7 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
   give(maren, BUFF_SUMMON_ATK, 50);
   const Units pets = actions(maren).playSummon(102, 1, Unit::BUFF_POSITION::ATTACKER_RANDOM, maren);
   ASSERT_EQ(pets.size(), 1u);
-  EXPECT_EQ(numbers(pets[0]).GetBaseATK(nullptr), 60);
+  EXPECT_EQ(numbers(pets[0]).GetBaseATK(nullptr), int(1.5f * StageUnitScript::GET(102)->hero_atk));
 
   master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
   numbers(blot).Init();

@@ -144,11 +144,11 @@ TEST_F(ReplayTest, ADefeatByTime) {
 
 TEST_F(ReplayTest, ChainAttacksInBothForms) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
-    { "ID": 300, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
+    { "ID": 9131, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
   settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
   for (const auto& [opener, form] : {std::pair(1, 1), {4, 0}, {6, 1}, {10, 0}}) {
-    setLineup({opener, 5, 3, 8, 12}, 30);
+    setLineup({opener, 5, 3, 8, 12}, 40);
     settings.chainSkill = form;
     slowFrames = 0;
     playAndReplay(2, 2);

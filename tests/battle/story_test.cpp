@@ -173,9 +173,9 @@ TEST_F(StoryTest, TheGuestStrikesItsChainAttackAndTheStoryGoesOn) {
   writeStory({{.direction = int(StageEventScript::SCREEN_DIRECTION::PLAY_CHAIN_ATTACK)}});
   const_cast<StageUnitScript&>(*StageUnitScript::GET(6)).kind = Unit::KIND::NPC;
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
-    { "ID": 6, "S": 1, "PX": 9, "PZ": 4, "RY": 90 }, { "ID": 300, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
+    { "ID": 6, "S": 1, "PX": 9, "PZ": 4, "RY": 90 }, { "ID": 9001, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
   startStage(2, 2);
-  const GameObject guest = hub().unitController->GetLinkUnit(), boss = hub().unitController->findUnit(300);
+  const GameObject guest = hub().unitController->GetLinkUnit(), boss = hub().unitController->findUnit(9001);
   const StageUnitStatus& victim = *boss->get<StageUnitStatus>();
   ASSERT_TRUE(playUntil([&] { return victim.curHp < victim.GetBaseHP() && hub().gameTimeManager->GetTime() > 8; }));
 

@@ -58,10 +58,10 @@ TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
 }
 
 TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
-  winStages(1000);
+  winStages(2000);
   now = now + days(7);
   ask<WeeklyRewardMyAward>();
-  winStages(1000);
+  winStages(2000);
   now = now + days(100);
   const WeeklyRewardAwardList awards = ask<WeeklyRewardAwardList>();
   EXPECT_EQ(awards.weekly_reward_gold, 1'000'000);

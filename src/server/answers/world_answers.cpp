@@ -102,6 +102,8 @@ void end(const Call& call, StageEnd& reply) {
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
   Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won);
+  if (reply.s_f || (won && battle.progress <= stage.SubStageCount))
+    goods.AddGold(rewards::goldOfFirstWin(stage, challenge));
   if (reply.s_f) goods.AddBallSuper(rewards::superBallsOfFirstClear(challenge));
   payOut(call, goods, reply);
   reply.r_ball_super = goods.ballSuper;

@@ -1,4 +1,4 @@
-// A party of rank 30 chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
+// A party of veterans chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
 // save power.
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
@@ -11,14 +11,14 @@
 namespace {
 
 Preparation veterans(int stages) {
-  return prepared::allHeroes() + prepared::heroesAt(30, 1) + prepared::lineup({1, 4, 9, 2, 5}) +
+  return prepared::allHeroes() + prepared::heroesAt(35, 30) + prepared::lineup({1, 4, 9, 2, 5}) +
          prepared::stagesCompleted(stages);
 }
 
 void chainAttack(Traveller& player) {
-  player.arrive(veterans(10));
+  player.arrive(veterans(5));
   SettingManager::Instance()->settingData.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = false;
-  player.go("Battles/World", 1).go("Stages/Stage10", 1).go("LineupButton", 1);
+  player.go("Battles/World", 1).go("Stages/Stage5", 1).go("LineupButton", 1);
   player.go("ChainAttack").look("chooser").go("ChainAttack");
   player.go("BattleStartButton", 0).untilLoading().awaitFight();
   player.untilShown("chainButton", 0.4f).look("button").go("chainButton", 1.3f).look("chains");
@@ -29,11 +29,11 @@ void chainAttack(Traveller& player) {
 }
 
 void shortForm(Traveller& player) {
-  player.arrive(veterans(10));
+  player.arrive(veterans(5));
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
   settings.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
   settings.chainSkill = 0;
-  player.go("Battles/World", 1).go("Stages/Stage10", 1).go("BattlePlusButton");
+  player.go("Battles/World", 1).go("Stages/Stage5", 1).go("BattlePlusButton");
   player.go("BattleButton", 0).goWhenPossible("YesButton", 0);
   const auto isChaining = [] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); };
   player.untilLoading().awaitFight().until(isChaining, 0.5f).look("zoom").wait(1.9f).look("cards");

@@ -66,7 +66,7 @@ void inviteTheClan(Traveller& player) {
 }
 
 void travel(Traveller& player) {
-  player.arrive(prepared::rich() + prepared::heroesAt(25, 20));
+  player.arrive(prepared::rich() + prepared::heroesAt(60, 40));
   gather(player);
   lookAround(player);
   fight(player);
