@@ -6,6 +6,7 @@
 #include "core/assets/resources.h"
 #include "core/ui/widgets/combo_box.h"
 #include "core/ui/widgets/touch_panels.h"
+#include "data/player/hero_data.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -72,6 +73,7 @@ struct HeroCard : Component {
 
   void onStarted() override {
     if (!UIDataManager::Instance()->CheckInitSuccess()) UIDataManager::Instance()->Init();
+    if (!HeroData::GET(hero)) HeroData::INIT({}, {});  // nobody has logged in
     copy(Resources::Load<SceneObject>("BookPanel"), object())->get<BookPanel>()->SetData(hero);
   }
 };

@@ -77,7 +77,8 @@ void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel colo
   for (int y = part.top; y < part.bottom; ++y) {
     const float share = std::abs(way.y) < 1e-3f ? 0.5f : (float(y) + 0.5f - from.y) / way.y;
     const float middle = from.x + way.x * clamp01(share);
-    const int first = std::max(part.left, int(middle - half - 1)), last = std::min(part.right, int(middle + half + 2));
+    const auto column = [&part](float x) { return int(std::fmin(std::fmax(x, float(part.left)), float(part.right))); };
+    const int first = column(middle - half - 1), last = column(middle + half + 2);
     for (int x = first; x < last; ++x) {
       const Vec2 point = Vec2(float(x) + 0.5f, float(y) + 0.5f) - from;
       const float covered = clamp01(reach - length(point - way * clamp01(dot(point, way) / squared)));
