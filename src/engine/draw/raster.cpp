@@ -153,6 +153,7 @@ void Raster::fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth)
   const auto& [a, b, c] = corners;
   const Vec2 toB = Vec2(b.at) - Vec2(a.at), toC = Vec2(c.at) - Vec2(a.at);
   const float area = toB.x * toC.y - toC.x * toB.y;
+  if (std::abs(area) < 1e-6f) return;  // a line has no slopes
   const auto across = [&](auto atA, auto atB, auto atC) { return ((atB - atA) * toC.y - (atC - atA) * toB.y) / area; };
   const auto down = [&](auto atA, auto atB, auto atC) { return ((atC - atA) * toB.x - (atB - atA) * toC.x) / area; };
   const float nearerAcross = across(a.at.z, b.at.z, c.at.z), nearerDown = down(a.at.z, b.at.z, c.at.z);

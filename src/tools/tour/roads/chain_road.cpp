@@ -1,5 +1,6 @@
 // A party of veterans chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
 // save power.
+#include "app/game_master.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
@@ -33,11 +34,14 @@ void shortForm(Traveller& player) {
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
   settings.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
   settings.chainSkill = 0;
-  player.go("Battles/World", 1).go("Stages/Stage5", 1).go("BattlePlusButton");
+  player.go("Battles/World", 1).go("Stages/Stage5", 1);
+  for (int more = 0; more < 5; ++more) player.go("BattlePlusButton");  // not in every battle is somebody brought down
   player.go("BattleButton", 0).goWhenPossible("YesButton", 0);
-  const auto isChaining = [] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); };
+  const auto isChaining = [] {
+    return GameMaster::Instance()->isLoadingComplete && battle_links::hub().gameTimeManager->GetChainTimeScaleOn();
+  };
   player.untilLoading().awaitFight().until(isChaining, 0.5f).look("zoom").wait(1.9f).look("cards");
-  player.untilLoading().awaitFight().until(isChaining, 0.9f).look("in-the-next-battle");
+  player.untilLoading().awaitFight().until(isChaining, 0.9f).look("in-a-later-battle");
 }
 
 void savePower(Traveller& player) {
