@@ -1,12 +1,11 @@
-// What the chapter asks of a player, from real battles: who wins them, how long they take, and what they pay for.
-// The argument is how often each battle is tried.
+// Who wins which battle, from real ones; bench/career.cpp tells what that makes of a player's evenings. The argument is
+// how often each battle is tried.
 #include <filesystem>
 
 #include "bench.h"
 #include "data/player/user_record.h"
 #include "fighter.h"
 #include "heroes/hero/hero_book_view.h"
-#include "heroes/hero/hero_upgrade_script.h"
 #include "server/rewards.h"
 
 using namespace engine;
@@ -16,7 +15,6 @@ namespace {
 constexpr double betweenBattles = 35;  // seconds for loading, the result, opening balls and upgrading
 constexpr int sureStages = 2;
 constexpr int islandLevel = 5;  // of the heroes, when the war island has opened
-constexpr int partySize = LineupManager::MEMBEM_MAX;
 
 // One of each pair that a newcomer chooses from.
 Preparation firstFive() {
@@ -48,29 +46,6 @@ struct Tally {
     ++tries, wins += outcome.won, seconds += outcome.seconds + betweenBattles;
   }
   double percent() const { return 100.0 * wins / tries; }
-  double secondsAWin() const { return seconds / std::max(wins, 1); }
-};
-
-// What a party owns, and what bringing it to a level takes of that.
-struct Purse {
-  int gold = 0, chips = 0, level = 0;
-
-  void add(const Goods& goods, const rewards::Luck& luck) {
-    gold += goods.gold, chips += goods.chip;
-    for (int i = 0; i < goods.ball; ++i) add(rewards::ball(luck), luck);
-  }
-  bool buy(int wanted) {
-    const int goldPrice = partySize * HeroUpgradeScript::GOODS_FOR_RANK(level, wanted);
-    const int chipPrice = partySize * HeroUpgradeScript::GOODS_FOR_TECH(level, wanted);
-    if (goldPrice > gold || chipPrice > chips) return false;
-    gold -= goldPrice, chips -= chipPrice, level = wanted;
-    return true;
-  }
-  int spareRanks() const {
-    int rank = level;
-    while (HeroUpgradeScript::GOODS_FOR_RANK(level, rank + 1) <= gold / partySize) ++rank;
-    return rank - level;
-  }
 };
 
 class Trials {
@@ -86,30 +61,15 @@ class Trials {
     bench::figure("balance.never_upgraded_stopped_at", double(last - stages().begin() + 1), "stage", "<=5");
   }
 
-  // The player keeps to the recommended level, and repeats an earlier stage until it is paid for. Other modes, missions
-  // and gifts are left out.
-  void chapter() {
-    const Account newcomer = newAccount("", fighter.tables());
-    Purse purse{newcomer.gold, newcomer.chip};
-    double seconds = 0, longest = 0;
-    int spareRanks = 0;
+  void recommendedLevels() {
     for (const StageDataScript& stage : stages()) {
-      double stretch = earn(purse, stage), won = 0;
-      spareRanks = std::max(spareRanks, purse.spareRanks());
-      for (int part = 1; part <= stage.SubStageCount; ++part) {
-        const Tally tally = play(stage.ID, part, purse.level, part == stage.SubStageCount ? 2 * tries : tries);
-        won += tally.percent() / stage.SubStageCount;
-        stretch += tally.secondsAWin();
-        longest = std::max(longest, stretch);
-        seconds += std::exchange(stretch, 0);
-        purse.add(rewards::stageBattle(luck, stage, 0, true).AddGold(rewards::goldOfFirstWin(stage, 0)), luck);
-      }
+      double won = 0;
+      for (int part = 1; part <= stage.SubStageCount; ++part)
+        won += play(stage.ID, part, recommended(stage), part == stage.SubStageCount ? 2 * tries : tries).percent() /
+               stage.SubStageCount;
       bench::figure(format("balance.parts_won_in_stage_{0}", stage.ID).c_str(), won, "%",
                     stage.ID <= sureStages ? ">=70" : "70..95");
     }
-    bench::figure("balance.chapter", seconds / 3600, "hours", "3..6");
-    bench::figure("balance.longest_stretch", longest / 60, "minutes", "<=20");
-    bench::figure("balance.gold_to_spare", spareRanks, "ranks", "<=5");
   }
 
   void challenges() {
@@ -155,17 +115,6 @@ class Trials {
     return tally;
   }
 
-  // Seconds of repeats before the stage. They are fought two stages back, where the boss is no longer a risk.
-  double earn(Purse& purse, const StageDataScript& stage) {
-    if (purse.buy(recommended(stage))) return 0;
-    const StageDataScript& before = stages().named(std::max(stage.ID - 2, 1));
-    const double aRepeat = play(before.ID, before.SubStageCount + 1, purse.level, tries / 2 + 1).secondsAWin();
-    double seconds = 0;
-    for (; !purse.buy(recommended(stage)); seconds += aRepeat)
-      purse.add(rewards::stageBattle(luck, before, 0, true), luck);
-    return seconds;
-  }
-
   bench::Fighter::Outcome raid(int boss) {
     const double start = gameClock().realTime;
     fighter.raid(boss, 1, grownTo(islandLevel));
@@ -186,7 +135,7 @@ int main(int count, char** arguments) {
   {
     Trials trials(folder, count > 1 ? std::atoi(arguments[1]) : 20);
     trials.neverUpgraded();
-    trials.chapter();
+    trials.recommendedLevels();
     trials.challenges();
     trials.raids();
     trials.defence();

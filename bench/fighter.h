@@ -1,4 +1,4 @@
-// Fights real battles against the real server, each with an account of its own.
+// Fights real battles against the real server.
 #pragma once
 
 #include "battle/setup/flow/stage_play_controller.h"
@@ -12,6 +12,7 @@
 #include "net/requests/war_island_requests.h"
 #include "net/transport/nets.h"
 #include "net/transport/req_key.h"
+#include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
@@ -39,37 +40,62 @@ class Fighter {
     game = std::make_shared<GameServer>(*folderSource((folders().content / "packages" / "tables").string()),
                                         folder / "server");
     game->allowsDeveloperLogin = true;
-    server = std::make_unique<LocalServer>(LocalServer::partsOf(game), 0);
-    UIDefine::GAME_SERVER_URL = server->address() + "/";
+    local = std::make_unique<LocalServer>(LocalServer::partsOf(game), 0);
+    UIDefine::GAME_SERVER_URL = local->address() + "/";
     UIDefine::SET_SERVER_URL("");
   }
 
   App& app() const { return *crowd.app; }
   const GameTables& tables() const { return game->tables; }
+  GameServer& server() const { return *game; }  // rests between requests
+
+  // Where there is no account of that name, it is made.
+  void logIn(const std::string& nickname) {
+    Nets::Reset();
+    TimeUpdate::isLoginUpdateComplete = false;
+    ask([&] { ReqKey::Request("bench", [&](const ReqKey&) { TestLogin::Request(nickname); }); });
+  }
+  // Sends requests, and waits until they and what follows from them are answered.
+  void ask(const std::function<void()>& send) const {
+    HttpAgent::INIT_TIME_CHECK();
+    send();
+    app().runUntil([] { return !findFirst<HttpAgent>(); });
+  }
 
   struct Outcome {
     bool won;
     double seconds;  // as the player sits through it
   };
-  // `progress` counts the parts from 1; the completed stage and its challenges follow.
-  Outcome stage(int id, int progress, const Preparation& party) {
-    logIn(party + prepared::stagesCompleted(id - 1) +
-          [=](Account& account) { account.stage(id).stage_now = progress; });
-    GameMaster::Instance()->SelectedStageID = id;
-    GameMaster::Instance()->SceneToWorld(true);
+  // A battle of any mode but the defence, from the request on. In the world a win is known before the result shows.
+  Outcome fight(const std::function<void()>& begin) const {
+    HttpAgent::INIT_TIME_CHECK();
+    begin();
     awaitBattle();
     const double start = gameClock().realTime;
     const auto hasWon = [] { return Crowd::hub().ResultWin->active(); };
     if (!app().runUntil([&] { return hasWon() || showsResult(); }, patience))
       throw std::runtime_error("a battle without end");
-    const Outcome outcome{hasWon(), gameClock().realTime - start};
+    Outcome outcome{hasWon(), gameClock().realTime - start};
     app().runUntil(showsResult);
+    if (const auto& record = Crowd::hub().ResultUIManager->resultUiData) outcome.won = record->isWin;
     return outcome;
+  }
+
+  // These four are fought by an account of their own.
+
+  // `progress` counts the parts from 1; the completed stage and its challenges follow.
+  Outcome stage(int id, int progress, const Preparation& party) {
+    enterAnew(party + prepared::stagesCompleted(id - 1) +
+              [=](Account& account) { account.stage(id).stage_now = progress; });
+    return fight([id] {
+      GameMaster::Instance()->SelectedStageID = id;
+      GameMaster::Instance()->SceneToWorld(true);
+    });
   }
 
   // Whether it came to an end.
   bool raid(int boss, int grade, const Preparation& party) {
-    logIn(party + [=](Account& account) {
+    enterAnew(party + [=](Account& account) {
       account.record_info.SummonID = boss;
       account.record_info.SummondRankList[boss] = grade - 1;
     });
@@ -79,12 +105,16 @@ class Fighter {
   }
 
   void beginDefence(int bestRound, const Preparation& party) {
-    logIn(party + [=](Account& account) { account.record_info.TotalDefenceRound = bestRound; });
+    enterAnew(party + [=](Account& account) { account.record_info.TotalDefenceRound = bestRound; });
+    beginDefence();
+  }
+  void beginDefence() const {
+    HttpAgent::INIT_TIME_CHECK();
     GameMaster::Instance()->SceneToDefence(true);
     awaitBattle();
   }
   // Up to the next one's first wave, or to the result.
-  bool playRound(const std::function<void()>& eachFrame = {}) {
+  bool playRound(const std::function<void()>& eachFrame = {}) const {
     DefenceManager& run = *DefenceManager::Instance();
     const int round = run.round;
     bool isChoosing = false;
@@ -100,23 +130,19 @@ class Fighter {
  private:
   static constexpr float patience = 700;  // seconds for a battle or a round; twice the time limit, for all slow motion
 
-  void logIn(const Preparation& preparation) {
+  void enterAnew(const Preparation& preparation) {
     const std::string nickname = format("Player{0}", ++players);
     (prepared::rich() + preparation).applyAt(*game, nickname);
-    Nets::Reset();
-    HttpAgent::INIT_TIME_CHECK();
-    TimeUpdate::isLoginUpdateComplete = false;
-    ReqKey::Request("bench", [&](const ReqKey&) { TestLogin::Request(nickname); });
-    app().runUntil([] { return !findFirst<HttpAgent>(); });
+    logIn(nickname);
   }
-  void awaitBattle() {
+  void awaitBattle() const {
     app().runUntil([] { return !GameMaster::Instance()->isLoadingComplete; });
     app().runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, patience);
   }
 
   static inline int players = 0;
   std::shared_ptr<GameServer> game;
-  std::unique_ptr<LocalServer> server;
+  std::unique_ptr<LocalServer> local;
   Crowd crowd;
 };
 

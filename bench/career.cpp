@@ -1,0 +1,553 @@
+// The game as a sensible person plays it, from a new account to the chapter's last boss: an hour or so on each of some
+// evenings, by the client's own requests and real battles. bench_career [PLAYERS [FIRST_SEED]]; with DIARY set, each
+// player tells what it does.
+#include <atomic>
+#include <filesystem>
+#include <set>
+#include <thread>
+
+#include "battle/chain/chain_attack.h"
+#include "battle/commands/helper_command.h"
+#include "bench.h"
+#include "core/base/id_list.h"
+#include "data/player/user_record.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/spray_script.h"
+#include "fighter.h"
+#include "heroes/combine/combine_requests.h"
+#include "heroes/combine/combine_rules.h"
+#include "heroes/hero/hero_book_view.h"
+#include "heroes/hero/hero_upgrade_script.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "net/requests/conquest_messages.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/lobby_requests.h"
+#include "net/requests/shop_requests.h"
+#include "net/requests/tutorial_requests.h"
+#include "net/requests/weekly_reward_requests.h"
+#include "net/requests/world_requests.h"
+#include "server/calendar.h"
+#include "shop/events/event_record.h"
+#include "shop/research/research_script.h"
+#include "tutorial/click_school_script.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+namespace {
+
+// Seconds that things take besides the battles themselves.
+constexpr double choosingABattle = 12, lookingAtTheResult = 8, opening = 3, changingAHero = 6, visitingAScreen = 8,
+                 aTutorialStep = 8, aLesson = 25;
+constexpr double evening = 75 * 60, patience = 15 * 3600;
+
+constexpr int islandOpensAfter = 2;  // stages
+constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
+constexpr int explorersShare = 3;  // one of so many pieces of gold may go into it
+constexpr int lossesInARow = 2;    // before it earns something first
+
+UserData& user() { return *UserData::Instance(); }
+UserRecord& record() { return *UserRecord::Instance(); }
+const Rows<StageDataScript>* stages;
+
+struct Life {
+  double hours = 0, longestStretch = 0;  // the latter in minutes
+  int days = 1, fights = 0, wins = 0, differences = 0;
+  bool isThrough = false;
+  std::set<std::string> done;
+};
+
+class Player {
+ public:
+  Player(bench::Fighter& game, int seed) : game(game), nickname("Player" + std::to_string(1000 + seed)) {
+    seedRandom(std::uint64_t(seed));
+    game.server().dice = Dice(std::uint64_t(seed));
+    setWallClock([this] { return Date(2026, 6, 11, 18) + now.load(); });  // a Thursday evening
+    begun = gameClock().realTime;
+  }
+  ~Player() { setWallClock({}); }
+
+  Life live() {
+    goThroughTheTutorial();
+    beginTheDay();
+    while (!user().IsCompletedStage() && played() < patience) {
+      if (played() - eveningBegan > evening) sleep();
+      collect();
+      grow();
+      if (lossesSinceGrown >= lossesInARow)
+        earn();
+      else if (lossesSinceGrown > 0 || !playOtherModes())
+        goOn();
+    }
+    life.isThrough = user().IsCompletedStage();
+    life.hours = played() / 3600;
+    say(life.isThrough ? "the chapter is won" : "gives up");
+    return life;
+  }
+
+ private:
+  // Time.
+
+  double played() const { return gameClock().realTime - begun + pauses; }
+  void tick() { now = fromSeconds(played() + nights); }
+  void spend(double seconds) {
+    pauses += seconds;
+    tick();
+  }
+  void sleep() {
+    sendExplorers();
+    nights += 24 * 3600 - (played() - eveningBegan);
+    eveningBegan = played();
+    ++life.days;
+    tick();
+    beginTheDay();
+  }
+
+  template <class... Values>
+  void say(const char* text, const Values&... values) const {
+    static const bool isAsked = std::getenv("DIARY");
+    if (!isAsked) return;
+    int ranks = 0, techs = 0;
+    for (const auto& hero : team()) ranks += hero->Rank, techs += hero->Tech;
+    std::fprintf(stderr, "%d:%02d day %d, stage %d-%d, rank %.1f, tech %.1f, %d gold, %d chips: %s\n",
+                 int(played() / 3600), int(played() / 60) % 60, life.days, nextStage(), user().GetStageNow(nextStage()),
+                 ranks / 5.0, techs / 5.0, user().Gold, user().Chip, format(text, values...).c_str());
+  }
+
+  // Requests. After each, both ends must agree.
+
+  void ask(double seconds, const std::function<void()>& send) {
+    game.ask(send);
+    spend(seconds);
+    compare();
+  }
+  // For a reply that nothing follows from.
+  template <class Reply>
+  auto heard(const std::function<void(const Reply&)>& then = {}) {
+    return [this, then](const Reply& reply) {
+      if (!reply.IsSucceed())
+        return disagree(format("{0} is refused: {1}", HttpAgent::NAME<Reply>(), reply.E.value_or("")));
+      if (then) then(reply);
+    };
+  }
+  void disagree(const std::string& what) {
+    if (++life.differences <= 20)
+      std::fprintf(stderr, "%s, %s: %s\n", nickname.c_str(), lastDeed.c_str(), what.c_str());
+  }
+
+  void compare() {
+    const Account& account = *game.server().accounts.find(nickname);
+    const auto same = [this](const char* what, int shown, int kept) {
+      if (shown != kept) disagree(format("the client has {0} {1}, the server {2}", shown, what, kept));
+    };
+    same("gold", user().Gold, account.gold);
+    same("chips", user().Chip, account.chip);
+    same("balls", user().Ball, account.ball);
+    same("super balls", user().BallSuper, account.ball_super);
+    same("experience", user().Exp, account.exp);
+    const auto sameThings = [&](const char* what, const UserData::Counts& shown, const std::vector<OwnedInfo>& kept) {
+      same(what, int(shown.size()), int(kept.size()));
+      for (const auto& [id, count] : shown)
+        same((what + (" " + std::to_string(id))).c_str(), count, Account::count(kept, id));
+    };
+    sameThings("mods", user().GetAllMods(), account.mod_info);
+    sameThings("items", user().GetAllItems(), account.item_info);
+    sameThings("sprays", user().GetAllSprays(), account.spray_info);
+    for (const int skin : account.skin_list) same("skins", user().IsOwnSkin(skin), true);
+    for (const auto& hero : HeroData::GET_HERO_DATAS()) {
+      const HeroInfo* const kept = account.findHero(hero->ID());
+      same("heroes", hero->IsOwn, kept != nullptr);
+      if (!kept) continue;
+      same("ranks", hero->Rank, kept->r);
+      same("tech", hero->Tech, kept->t);
+      same("worn items", hero->Item->ID, kept->i);
+    }
+  }
+
+  // Beginnings.
+
+  void goThroughTheTutorial() {
+    lastDeed = "the tutorial";
+    game.logIn(nickname);
+    for (int step = TutorialManager::getActiveTutorialID(); step != 0;) {
+      const TableRow<TutorialScript> script = TutorialScript::GET(step);
+      const int hero = randomInt(0, 2) == 0 ? script->left_hero : script->right_hero;
+      TutorialManager::Instance()->isPause = true;  // or it would show the next step
+      int next = 0;
+      game.ask([&] { TutorialPlay::Request(step, hero, [&](const TutorialPlay& reply) { next = reply.play_id; }); });
+      spend(aTutorialStep);
+      step = std::exchange(next, 0);
+    }
+    game.logIn(nickname);
+    say("has chosen {0}", namesOf(team()));
+  }
+
+  void beginTheDay() {
+    lastDeed = "the day's beginning";
+    game.logIn(nickname);
+    ask(visitingAScreen, [] { TimeUpdate::Request({}); });
+    leagueBattles = raids = defences = 0;
+    ask(0, [] { WeeklyRewardTopUser::Request({}, {}); });
+    if (user().weekly_reward) ask(visitingAScreen, [this] { WeeklyRewardRecv::Request(heard<WeeklyRewardRecv>()); });
+    if (user().monthly_reward) ask(visitingAScreen, [this] { MonthlyRewardRecv::Request(heard<MonthlyRewardRecv>()); });
+    welcomeExplorers();
+    say("a new evening");
+  }
+
+  // What waits to be taken.
+
+  void collect() {
+    lastDeed = "collecting";
+    if (!game.server().accounts.find(nickname)->mail.empty())
+      ask(visitingAScreen, [this] { MessageRecvAll::Request(heard<MessageRecvAll>()); });
+    for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot)
+      if (record().IsMissionReward(slot) && !record().IsCompletedMission(slot))
+        ask(opening, [&] { MissionReward::Request(slot, heard<MissionReward>()); });
+    for (std::size_t npc = 0; npc < record().WorldMissionList.size(); ++npc) {
+      const WorldMission& mission = record().WorldMissionList[npc];
+      if (mission.i == 0 || mission.r || mission.c < WorldMissionScript::GET(mission.i)->count) continue;
+      ask(opening, [&] { StageWeeklyMissionReward::Request(int(npc) + 1, heard<StageWeeklyMissionReward>()); });
+    }
+    for (const int stage : giverStages)
+      if (user().IsCompletedStage(stage) && !user().IsRewardStageSuperball(stage)) {
+        ask(opening, [&] { StageReward::Request(stage, heard<StageReward>()); });
+        say("opens the ball of stage {0}", stage);
+      }
+    takeLessons();
+    exchangeWords();
+    openBalls();
+    research();
+    combine();
+  }
+
+  void takeLessons() {
+    for (const TableRow<ClickSchoolScript>& lesson : ClickSchoolScript::GetIDList())
+      if (lesson->IsOpen() && lesson->IsComplete() && !record().IsAlreadyRewardSchool(lesson->id))
+        ask(lesson->IsGuideTutorialType() ? aLesson : opening,
+            [&] { ClickSchoolReward::Request(lesson->id, heard<ClickSchoolReward>()); });
+  }
+
+  // For gold, as long as there are points; and the words that this completes.
+  void exchangeWords() {
+    EventRecord& events = *EventRecord::Instance();
+    if (!events.CheckEventTime(EventList::WORD)) return;
+    while (events.GetTotalPoint() > 0)
+      ask(opening, [&] {
+        EventWordExchange::Request(0, heard<EventWordExchange>([&](const auto&) { events.UseWordEventPoint(1); }));
+      });
+    for (int word = 0; word < int(EventWordCompletionInfo::WORD_LETTER_COUNTS.size()); ++word)
+      if (events.IsEnableWordReward(word))
+        ask(opening, [&] {
+          EventWordCompletion::Request(
+              word, heard<EventWordCompletion>([&, word](const auto&) { events.UpdateRewardWord(word); }));
+        });
+  }
+
+  void openBalls() {
+    while (user().Ball > 0) ask(opening, [this] { BallOpen::Request(0, heard<BallOpen>()); });
+    while (user().BallSuper > 0) ask(2 * opening, [this] { BallOpen::Request(1, heard<BallOpen>()); });
+    while (record().LeagueBox > 0)
+      ask(opening, [this] {
+        LeagueReward::Request(record().LeagueBox, heard<LeagueReward>([](const LeagueReward& reply) {
+                                record().UpdateLeagueBox(reply.l_box);
+                              }));
+      });
+  }
+
+  // What is free, and what costs no more than a third of the purse.
+  void research() {
+    for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
+      if (!goal->isMeetCondition() || goal->Gold > user().Gold / 3 || goal->Chip > user().Chip / 3) continue;
+      ask(visitingAScreen, [&] { ResearchReward::Request(goal->ID, heard<ResearchReward>()); });
+      life.done.insert("research");
+      say("researches {0}", goal->ID);
+    }
+  }
+
+  // The team.
+
+  static LineupManager::Heroes team() {
+    LineupManager::Heroes heroes = LineupManager::Instance()->GetLineup(LineupManager::WORLD, false);
+    std::erase(heroes, nullptr);
+    return heroes;
+  }
+  static std::string namesOf(const LineupManager::Heroes& heroes) {
+    std::string names;
+    for (const auto& hero : heroes) names += (names.empty() ? "" : ", ") + hero->GetName();
+    return names;
+  }
+
+  void grow() {
+    lastDeed = "growing";
+    equip();
+    const int ranks = affordable(&HeroData::Rank, HeroUpgradeScript::GOODS_FOR_RANK, user().Gold - feeReserve());
+    const int techs = affordable(&HeroData::Tech, HeroUpgradeScript::GOODS_FOR_TECH, user().Chip);
+    bool hasGrown = false;
+    for (const auto& hero : team()) {
+      const int rank = std::max(hero->Rank, ranks), tech = std::max(hero->Tech, techs);
+      if (rank == hero->Rank && tech == hero->Tech) continue;
+      const bool learnsToChain = hero->Rank < ChainAttack::leastRank && rank >= ChainAttack::leastRank;
+      ask(changingAHero, [&] { hero->RequestUpgrade(rank, tech, [](bool) {}); });
+      if (learnsToChain) ask(0, [&] { LineupManager::Instance()->SetChainAttackWithRankUp(hero->ID()); });
+      hasGrown = true;
+    }
+    if (!hasGrown) return;
+    lossesSinceGrown = 0;
+    equip();
+    say("has grown");
+  }
+
+  // The level to which all of the team can be brought.
+  template <class Price>
+  static int affordable(int HeroData::*level, Price price, int purse) {
+    const auto costOf = [&](int wanted) {
+      std::int64_t sum = 0;
+      for (const auto& hero : team()) sum += price((*hero).*level, std::max(wanted, (*hero).*level));
+      return sum;
+    };
+    int reached = 0;
+    while (reached < 50 && costOf(reached + 1) <= purse) ++reached;
+    return reached;
+  }
+  int feeReserve() const { return 2000; }
+
+  // The best of each: an item of the hero's kind, and mods of different sorts.
+  void equip() {
+    for (const auto& hero : team()) {
+      int better = 0;
+      const auto worthOf = [](int id) { return 100 * ItemScript::GET(id)->Rank + ItemScript::GET(id)->Grade; };
+      for (const auto& [id, count] : user().GetAllItems())
+        if (ItemScript::GET(id)->KindID == hero->Item->KindID &&
+            worthOf(id) > worthOf(better ? better : hero->Item->ID))
+          better = id;
+      if (better) ask(changingAHero, [&] { hero->RequestEquipItem(better, [](bool) {}); });
+      for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, hero->Tech); ++slot)
+        if (const int mod = betterMod(*hero, slot))
+          ask(changingAHero, [&] { hero->RequestEquipMod(slot, mod, [](bool) {}); });
+    }
+  }
+  static int betterMod(const HeroData& hero, int slot) {
+    const int worn = hero.ModID.at(std::size_t(slot));
+    int better = 0, rank = worn ? int(ModScript::GET(worn)->Rank) : -1;
+    for (const auto& [id, count] : user().GetAllMods()) {
+      const TableRow<ModScript> mod = ModScript::GET(id);
+      const auto isWornElsewhere = [&](int other) {
+        return other != 0 && other != worn && ModScript::GET(other)->ImageID == mod->ImageID;
+      };
+      if (mod->Rank <= rank || mod->Rank == UIDefine::SUPER || std::ranges::any_of(hero.ModID, isWornElsewhere))
+        continue;
+      better = id, rank = mod->Rank;
+    }
+    return better;
+  }
+
+  // Fighting.
+
+  static int nextStage() {
+    for (const StageDataScript& stage : *stages)
+      if (!user().IsCompletedStage(stage.ID)) return stage.ID;
+    return stages->back().ID;
+  }
+
+  bool fight(const char* mode, const std::function<void()>& begin) {
+    lastDeed = mode;
+    spend(choosingABattle);
+    const bench::Fighter::Outcome outcome = game.fight(begin);
+    return see(mode, outcome.won, outcome.seconds);
+  }
+  bool see(const char* mode, bool won, double seconds) {
+    game.ask([] {});
+    spend(lookingAtTheResult);
+    compare();
+    ++life.fights, life.wins += won;
+    life.done.insert(mode);
+    if (hasChained()) life.done.insert("a chain attack");
+    say("{0}: {1} in {2} s", mode, won ? "won" : "lost", int(seconds));
+    return won;
+  }
+  static bool hasChained() {
+    for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog))
+      if (const auto packet = HelperCommand::buildCommandPacket(line))
+        if (packet->command == Command::commandPlayChainAttack) return true;
+    return false;
+  }
+  bool fightStage(int stage) {
+    GameMaster::Instance()->SelectedStageID = stage;
+    return fight("the world", [] { GameMaster::Instance()->SceneToWorld(true); });
+  }
+
+  void goOn() {
+    const double began = lossesOnPart == 0 ? played() : partBegan;
+    partBegan = began;
+    if (!fightStage(nextStage())) {
+      ++lossesOnPart, ++lossesSinceGrown;
+      return;
+    }
+    const double stretch = (played() - partBegan) / 60;
+    if (stretch > life.longestStretch) {
+      life.longestStretch = stretch;
+      say("the longest stretch so far: {0} minutes", int(stretch));
+    }
+    lossesOnPart = lossesSinceGrown = 0;
+  }
+
+  // Repeats the last stage that is no risk.
+  void earn() {
+    const int stage = std::max(nextStage() - 1 - stepsBack, 1);
+    if (!fightStage(stage)) ++stepsBack;
+    if (nextStage() > stageOfSteps) stageOfSteps = nextStage(), stepsBack = 0;
+  }
+
+  // Between two parts: what the day still offers. False when it is nothing.
+  bool playOtherModes() {
+    const int won = nextStage() - 1;
+    if (won >= 1 && leagueBattles < leagueBattlesADay) {
+      ++leagueBattles;
+      fight("the league", [] { GameMaster::Instance()->SceneToLeague(true); });
+    } else if (won >= islandOpensAfter && raids < raidsADay) {
+      ++raids;
+      raid();
+    } else if (won >= islandOpensAfter && defences < defencesADay) {
+      ++defences;
+      defend();
+    } else if (won >= islandOpensAfter && !life.done.contains("the conquest")) {
+      conquer();
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  void raid() {
+    const int boss = record().SummonID, grade = std::min(record().SummondRankList[boss] + 1, 2);
+    if (record().GetSummonCoreHP() == 0) ask(opening, [&] { SummonInit::Request(grade, heard<SummonInit>()); });
+    fight("a raid", [] { GameMaster::Instance()->SceneToSummon(true); });
+  }
+
+  void defend() {
+    lastDeed = "the defence";
+    spend(choosingABattle);
+    const double start = gameClock().realTime;
+    game.beginDefence();
+    while (!bench::showsResult() && game.playRound()) continue;
+    see("the defence", record().TotalDefenceRound > 0, gameClock().realTime - start);
+  }
+
+  // Once, to see it: into an open room, where a rival soon comes, and to one of the stages.
+  void conquer() {
+    lastDeed = "the conquest";
+    ConquestPartyManager& party = *ConquestPartyManager::Instance();
+    party.ConnectSocket();
+    hear([] { return Nets::CONQUEST().IsOpen(); });
+    party.rank = 0;
+    Net::WebSocket::ConquestJoin::REQ(party.rank);
+    hear([&] { return party.isGameStartCounting; });
+    const double start = gameClock().realTime;
+    hear([&] { return gameClock().realTime > start + ConquestPartyManager::countdownFrom + 1; });
+    party.OnClickStart();
+    ConquestGameManager::Instance()->SelectStageId = 1;
+    fight("the conquest", [] { GameMaster::Instance()->SceneToConquest(); });
+    party.ExitParty();
+    hear([&] { return game.server().accounts.find(nickname)->conquestStake == 0; });
+    compare();
+  }
+  // For what comes over a socket, which the game's own time doesn't wait for.
+  void hear(const std::function<bool()>& hasCome) {
+    for (int frames = 0; !hasCome(); ++frames) {
+      if (frames > 60 * 120) throw std::runtime_error("nothing is heard from the conquest");
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      game.app().frame();
+      tick();
+    }
+  }
+
+  // Heroes whom no line-up needs earn something over the night.
+  void sendExplorers() {
+    lastDeed = "an exploration";
+    for (const auto& hero : HeroData::GET_HERO_DATAS()) {
+      if (!hero->IsOwn || hero->IsWork() || LineupManager::Instance()->IsLineup(hero->ID())) continue;
+      if (HeroData::GET_EXPLORATION_COUNT_AT_RACE(hero->UNIT_SCRIPT->race) >= HeroData::EXPLORATION_RACE_MAX) continue;
+      const int hours = user().Gold > 8 * explorersShare * HeroExplorationStart::C_GOLD ? 8 : 1;
+      if (user().Gold < hours * explorersShare * HeroExplorationStart::C_GOLD) return;
+      ask(changingAHero, [&] {
+        HeroExplorationStart::Request(hero->ID(), hours > 1 ? HeroExplorationStart::far : HeroExplorationStart::near,
+                                      heard<HeroExplorationStart>([](const HeroExplorationStart& reply) {
+                                        HeroData::SET_EXPLORATION(reply.number - 1, reply.exploration_hero,
+                                                                  reply.exploration_time, reply.exploration_hour);
+                                      }));
+      });
+      life.done.insert("an exploration");
+      say("{0} goes exploring for {1} hours", hero->GetName(), hours);
+    }
+  }
+  void welcomeExplorers() {
+    lastDeed = "an explorer's return";
+    for (int slot = 0; slot < HeroData::EXPLORATION_MAX; ++slot) {
+      if (HeroData::GET_EXPLORATION_HERO(slot) == 0 || HeroData::GET_EXPLORATION_REMAIN_TIME(slot) >= 0) continue;
+      ask(opening, [&] {
+        HeroExplorationEnd::Request(
+            slot + 1, heard<HeroExplorationEnd>([slot](const HeroExplorationEnd& reply) {
+              AddResourceData found;
+              found.AddChip(reply.r_chip).AddMod(reply.r_mod).AddItem(reply.r_item).AddSpray(reply.r_spray);
+              user().IncResouce(RecordTypes::Place::Exploration, found, "");
+              HeroData::SET_EXPLORATION(slot, 0, "0", 0);
+            }));
+      });
+    }
+  }
+
+  // Four legendary items that nobody in the team can use make one that is better.
+  void combine() {
+    if (user().Gold < combinationGold) return;
+    std::vector<int> spare;
+    for (const auto& [id, count] : user().GetAllItems())
+      if (ItemScript::GET(id)->Rank == UIDefine::LEGENDARY) spare.insert(spare.end(), std::size_t(count), id);
+    if (spare.size() < piecesToCombine) return;
+    spare.resize(piecesToCombine);
+    ask(visitingAScreen, [&] { ItemMix::Request(joinIds(spare), heard<ItemMix>()); });
+    life.done.insert("a combination");
+    say("combines four legendary items");
+  }
+
+  bench::Fighter& game;
+  const std::string nickname;
+  std::atomic<TimeSpan> now{};  // the server's thread reads it
+  double begun = 0, pauses = 0, nights = 0, eveningBegan = 0;
+  Life life;
+  std::string lastDeed;
+  int leagueBattles = 0, raids = 0, defences = 0;
+  int lossesOnPart = 0, lossesSinceGrown = 0, stepsBack = 0, stageOfSteps = 0;
+  double partBegan = 0;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const int players = count > 1 ? std::atoi(arguments[1]) : 3, firstSeed = count > 2 ? std::atoi(arguments[2]) : 1;
+  const Path folder = std::filesystem::temp_directory_path() / ("bench-career-" + std::to_string(getpid()));
+  folders().data = folder;
+  {
+    bench::Fighter game(RunMode::Headless, folder);
+    stages = &game.tables().stages;
+    std::vector<Life> lives;
+    for (int seed = firstSeed; seed < firstSeed + players; ++seed) lives.push_back(Player(game, seed).live());
+    const auto most = [&](auto value) { return double(std::ranges::max(lives, {}, value).*value); };
+    const auto least = [&](auto value) { return double(std::ranges::min(lives, {}, value).*value); };
+    bench::figure("career.finished", 100 * least(&Life::isThrough), "%", ">=100");
+    bench::figure("career.least_hours", least(&Life::hours), "hours", ">=3");
+    bench::figure("career.most_hours", most(&Life::hours), "hours", "<=6");
+    bench::figure("career.longest_stretch", most(&Life::longestStretch), "minutes", "<=20");
+    std::set<std::string> untried{"the league",     "a raid",   "the defence",    "the conquest",
+                                  "a chain attack", "research", "an exploration", "a combination"};
+    const std::size_t modes = untried.size();
+    for (const Life& life : lives)
+      for (const std::string& deed : life.done) untried.erase(deed);
+    for (const std::string& deed : untried) std::fprintf(stderr, "nobody has tried %s\n", deed.c_str());
+    bench::figure("career.tried", double(modes - untried.size()), "modes", ">=8");
+    bench::figure("career.disagreements", most(&Life::differences), "between client and server", "<=0");
+  }
+  std::filesystem::remove_all(folder);
+}
