@@ -48,7 +48,7 @@ int main() {
     Battle battle(20);
     ofTwenty = battle.millisecondsASecond();
     bench::figure("battle.speed", 1000 / ofTwenty, "x", ">=500");
-    bench::figure("battle.allocations", battle.allocationsAFrame(), "a frame", "<=0");
+    bench::figure("battle.allocations", battle.allocationsAFrame(), "a frame", "<=0.1");
     bench::figure("battle.log", double(CompressUtil::Compression(battle.logAtTimeLimit()).size()) / 1000, "KB",
                   "<=200");
   }

@@ -34,30 +34,37 @@ std::string takeLastWord(std::string& line) {
 void BubbleTalkHandler::InitBubble(bool isEventScene) {
   bubbleText->setFontSize(isEventScene ? 13 : 15);
   animator->setEnabled(!isEventScene);
-  // The last to use it may have hidden its parts.
-  for (const Ref<Graphic>& part : object().getAllInChildren<Graphic>()) part->setEnabled(true);
+  ShowParts(true);  // the last to use it may have hidden them
   object().setParent(FactoryManager::Instance()->ResourceManager->BubbleUI, Keep::World);
   object().setLocalScale(Vec3(1));
 }
 
+void BubbleTalkHandler::ShowParts(bool isShown) {
+  if (parts.empty()) parts = object().getAllInChildren<Graphic>();
+  for (const Ref<Graphic>& part : parts) part->setEnabled(isShown);
+}
+
 void BubbleTalkHandler::SetBubbleText(const std::string& speech, bool isAbbreviation) {
   std::string ended, line;
+  line.reserve(speech.size());
   for (std::string_view rest = speech; !rest.empty();) {
     const std::string letter = takeLetter(rest);
-    const float width = widthOf(line + letter);
-    if (isAbbreviation && !ended.empty() && width > widthBeforeDots) {
+    const std::size_t before = line.size();
+    line += letter;
+    const float width = widthOf(line);
+    const bool fits = letter != "\n" && (width <= lineWidth || before == 0);
+    const bool isCutOff = isAbbreviation && !ended.empty() && width > widthBeforeDots;
+    if (fits && !isCutOff) continue;
+    line.resize(before);
+    if (isCutOff) {
       line += "...";
       break;
     }
-    if (letter != "\n" && (width <= lineWidth || line.empty())) {
-      line += letter;
-      continue;
-    }
     const std::string next = letter == " " || letter == "\n" ? "" : takeLastWord(line) + letter;
-    ended += line + '\n';
+    ended.append(line).append(1, '\n');
     line = next;
   }
-  bubbleText->setText(ended + line);
+  bubbleText->setText(ended.append(line));
 }
 
 float BubbleTalkHandler::widthOf(const std::string& line) const {

@@ -118,7 +118,6 @@ Sequence StageSoundManager::showBubble(GameObject speaker, float time) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   hero = speaker;
   bubble = pool->doInstantiate(pool->loadingprefabs->getPrefab("talk_02"));
-  turnSpeechImage({}, true);
   const Ref<BubbleTalkHandler> talk = bubble->get<BubbleTalkHandler>();
   talk->InitBubble(false);
   talk->SetBubbleText(speaker->get<StageUnitStatus>()->herodata->UNIT_SCRIPT->hero_speech, true);
@@ -134,5 +133,5 @@ Sequence StageSoundManager::showBubble(GameObject speaker, float time) {
 
 void StageSoundManager::turnSpeechImage(const Heros& heros, bool flag) const {
   if (!bubble || std::ranges::count(heros, hero) > 0) return;
-  for (const Ref<Graphic>& part : bubble->getAllInChildren<Graphic>()) part->setEnabled(flag);
+  bubble->get<BubbleTalkHandler>()->ShowParts(flag);
 }

@@ -13,13 +13,11 @@ namespace {
 constexpr float mostRounds = 100;
 
 void callNearest(SceneObject& object, const ClipEvent& event) {
-  // Copied: the handler may unload the clip.
-  const std::string name = event.name;
-  const Argument argument = event.argument;
+  const Argument argument = event.argument;  // the handler may unload the clip
   for (Ref<SceneObject> o = &object; o; o = o->parent())
     for (std::size_t i = 0; i < o->components().size(); ++i)
-      if (o->components()[i]->info().operation(name)) {
-        o->components()[i]->call(name, argument);
+      if (o->components()[i]->info().operation(event.name)) {
+        o->components()[i]->call(event.name, argument);
         return;
       }
 }

@@ -8,7 +8,6 @@ namespace engine {
 
 namespace {
 
-constexpr float sight = 4;          // how far ahead hurdles count
 constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
 constexpr int mostTurns = 6;
 constexpr float elbow = 5;         // steps aside for one ahead, when two stand on the same spot

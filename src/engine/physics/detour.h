@@ -26,6 +26,8 @@ struct Walker {
   int priority;
 };
 
+constexpr float sight = 4;  // how far ahead hurdles count
+
 // Either `direction` or one beside it, all of unit length. `side` keeps the choice of left (1) or right (-1) until the
 // way is free.
 Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side);

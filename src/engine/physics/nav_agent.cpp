@@ -26,6 +26,24 @@ constexpr float sidestep = 0.3f;      // of its speed
 ActiveList<NavAgent> agents;
 ActiveList<NavObstacle> obstacles;
 std::vector<Hurdle> hurdles;
+float widest = 0;  // radius of a hurdle
+
+// Those that come within reach of a circle there; valid until the next call. Most are far away, so the search among
+// them has no branches.
+std::span<const Hurdle> hurdlesAround(Vec2 here, float reach) {
+  static std::vector<std::size_t> indexes;
+  static std::vector<Hurdle> near;
+  indexes.resize(hurdles.size());
+  const float farthest = (reach + widest) * (reach + widest);
+  std::size_t count = 0;
+  for (std::size_t i = 0; i < hurdles.size(); ++i) {
+    indexes[count] = i;
+    count += lengthSquared(hurdles[i].center - here) < farthest;
+  }
+  near.clear();
+  for (std::size_t i = 0; i < count; ++i) near.push_back(hurdles[indexes[i]]);
+  return near;
+}
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
@@ -76,6 +94,8 @@ void NavAgent::walkAll() {
   agents.walk([](const NavAgent& a) {
     hurdles.push_back({&a.object(), fromAbove(a.object().position()), a.radius, fromAbove(a.velocity), a.priority});
   });
+  widest = 0;
+  for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
   std::size_t i = first;
   agents.walk([&i](NavAgent& a) {
     a.walk(gameClock().frameTime);
@@ -144,7 +164,8 @@ void NavAgent::walk(float seconds) {
   const Vec2 here = fromAbove(stands_), goal = corridor_->goal(), corner = corridor_->nextCorner(mesh);
   const Vec2 straight = normalized(corner - here);
   const Walker walker{&object(), here, goal, radius, priority};
-  const Vec2 way = keepApart(walker, detour(walker, straight, hurdles, side_), hurdles);
+  const std::span<const Hurdle> near = hurdlesAround(here, sight + 2 * radius + widest);
+  const Vec2 way = keepApart(walker, detour(walker, straight, near, side_), near);
   accelerate(way * speed, seconds);
   Vec2 step = fromAbove(velocity) * seconds;
   if (way == straight && length(step) >= distance(corner, here)) step = corner - here;  // not past the corner
@@ -164,7 +185,8 @@ void NavAgent::stepAside(float seconds) {
   const bool rests = object().position() == stands_;
   if (!settle() || !rests || seconds <= 0) return;
   const Vec2 here = fromAbove(stands_), facing = normalized(fromAbove(object().forward()));
-  const Vec2 way = makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, hurdles);
+  const Vec2 way =
+      makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, hurdlesAround(here, radius));
   NavMesh& mesh = NavMesh::current();
   if (way == Vec2(0) || stands_.y > mesh.heightAt(stands_) + 0.01f) return;
   stand(corridor_->move(mesh, here + way * (speed * sidestep * seconds)));
