@@ -23,17 +23,20 @@ class Stopwatch {
   Clock::time_point start_ = Clock::now();
 };
 
-// Counts only while this thread has a processor: not while it sleeps, nor while other programs have their turn.
+// Counts only while this thread has a processor: not while it sleeps, nor while other programs have their turn. With
+// the other clock it counts what all threads of this process do together.
 class ThreadWatch {
  public:
+  explicit ThreadWatch(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) : clock_(clock) {}
   double milliseconds() const { return now() - start_; }
 
  private:
-  static double now() {
+  double now() const {
     timespec used;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+    clock_gettime(clock_, &used);
     return double(used.tv_sec) * 1e3 + double(used.tv_nsec) * 1e-6;
   }
+  clockid_t clock_;
   double start_ = now();
 };
 

@@ -30,7 +30,7 @@ struct Battle : bench::Crowd {
     });
   }
   double millisecondsASecond(float stretch) {
-    const bench::ThreadWatch watch;
+    const bench::ThreadWatch watch(CLOCK_PROCESS_CPUTIME_ID);
     for (const double end = gameClock().realTime + double(stretch); gameClock().realTime < end;)
       bench::drawnFrame(*app);
     return watch.milliseconds() / stretch;

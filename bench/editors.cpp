@@ -13,7 +13,7 @@ namespace {
 
 template <class Work>
 double milliseconds(Work work) {
-  const bench::ThreadWatch watch;
+  const bench::Stopwatch watch;
   work();
   return watch.milliseconds();
 }

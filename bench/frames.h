@@ -1,4 +1,5 @@
-// What frames cost when each of them is drawn, in milliseconds.
+// What frames take when each of them is drawn, in milliseconds. All processors share the drawing, so other programs
+// that run meanwhile make these figures worse.
 #pragma once
 
 #include <functional>
@@ -12,7 +13,7 @@ namespace bench {
 
 // What is done before the frame counts with it.
 inline double drawnFrame(engine::App& app, const std::function<void()>& before = {}) {
-  const ThreadWatch watch;
+  const Stopwatch watch;
   if (before) before();
   app.frame();
   engine::screen().picture();

@@ -49,7 +49,7 @@ void playDrawn(int count) {
 void playWholeRun() {
   bench::Fighter island(RunMode::Offscreen, folder);
   std::vector<double> frames;
-  std::optional<bench::ThreadWatch> watch;
+  std::optional<bench::Stopwatch> watch;
   const auto draw = [&] {
     const bool isMeasured = run().round == fullestRound && !run().isRoundTimePause;
     if (isMeasured || gameClock().frame % 60 == 0) screen().picture();  // pictures take their memory when drawn

@@ -55,7 +55,7 @@ void playFirstDay() {
   await(app, "the nickname's button", [] { return press("CreateIdBtn").empty(); });
   screen().picture();  // a window has drawn the start scene long before
   double longest = 0;
-  std::optional<bench::ThreadWatch> watch(std::in_place);
+  std::optional<bench::Stopwatch> watch(std::in_place);
   await(app, "the lobby", [&] {
     screen().picture();
     longest = std::max(longest, watch->milliseconds());

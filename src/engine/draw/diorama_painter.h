@@ -25,12 +25,17 @@ class DioramaPainter {
     const void* item;
   };
 
+  int divide(Rect area, Bitmap& target);
   template <auto paintItem, class Item>
   void add(const Item& item, int step, float distance);
   void collect(const DioramaFrame& frame);
 
-  Raster raster_;
-  ShapeScratch scratch_;
+  // Some rows of the picture. Each strip is painted as if it were alone, so their number changes no pixel.
+  struct Strip {
+    Raster raster;
+    ShapeScratch scratch;
+  };
+  std::vector<Strip> strips_;
   std::vector<Entry> entries_;
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -50,31 +51,23 @@ Ints fixed(Ink ink, float offset) {
 
 void Raster::begin(Bitmap& target, Rect area) {
   pixels_ = target.edit().data();
-  if (width_ != target.width() || height_ != target.height()) uncleared_.assign(std::size_t(target.height()), {});
   width_ = target.width();
   height_ = target.height();
   const auto within = [](float edge, int size) { return std::clamp(firstBeyond(edge), 0, size); };
   columns_ = {within(area.x, width_), within(area.right(), width_)};
   rows_ = {within(area.y, height_), within(area.top(), height_)};
-  depths_.resize(std::size_t(width_) * std::size_t(height_));
+  const auto count = std::size_t(std::max(rows_.end - rows_.begin, 0));
+  depths_.resize(std::max(depths_.size(), count * std::size_t(width_)));
+  isDepthClear_.assign(count, false);
   spans_.assign(std::size_t(height_), {});
 }
 
 // A row is cleared when it is first asked for: a camera that lays a little over another's picture needs few.
-void Raster::clearDepth() {
-  for (int y = rows_.begin; y < rows_.end; ++y) {
-    Range& due = uncleared_[std::size_t(y)];
-    if (due.begin < columns_.begin || due.end > columns_.end) depths(y);
-    due = columns_;
-  }
-}
-
 float* Raster::depths(int y) {
-  float* const row = depths_.data() + std::ptrdiff_t(y) * width_;
-  if (Range& due = uncleared_[std::size_t(y)]; due.begin < due.end) {
-    std::memset(row + due.begin, 0, std::size_t(due.end - due.begin) * sizeof *row);
-    due = {};
-  }
+  const int number = y - rows_.begin;
+  float* const row = depths_.data() + std::ptrdiff_t(number) * width_;
+  if (!std::exchange(isDepthClear_[std::size_t(number)], true))
+    std::fill(row + columns_.begin, row + columns_.end, 0.f);
   return row;
 }
 

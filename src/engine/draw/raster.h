@@ -41,9 +41,8 @@ class Raster {
     int begin = 0, end = 0;
   };
 
-  // Draws into the pixels whose centres lie within `area`, from the upper left. Depths of other areas stay.
+  // Draws into the pixels whose centres lie within `area`, from the upper left. Nothing hides anything there yet.
   void begin(Bitmap& target, Rect area);
-  void clearDepth();
 
   // Convex; a colour runs evenly from corner to corner.
   void fill(std::span<const InkedPoint> polygon, Depth depth);
@@ -84,9 +83,9 @@ class Raster {
 
   Pixel* pixels_ = nullptr;
   int width_ = 0, height_ = 0;
-  Range rows_, columns_;  // of the area
-  std::vector<float> depths_;
-  std::vector<Range> uncleared_;  // of each row's depths
+  Range rows_, columns_;            // of the area
+  std::vector<float> depths_;       // of the area's rows
+  std::vector<char> isDepthClear_;  // of each of them
   std::vector<Range> spans_;
 };
 
