@@ -10,7 +10,7 @@ namespace {
 
 TEST(ParallelTest, EachNumberComesOnceAndAFailureReachesTheCaller) {
   for (const int count : {0, 1, 3, 1000}) {
-    std::vector<int> calls(std::size_t(count));
+    std::vector<int> calls(std::size_t(count), 0);
     inParallel(count, [&calls](int i) { ++calls[std::size_t(i)]; });
     EXPECT_EQ(calls, std::vector<int>(std::size_t(count), 1));
   }
