@@ -4,6 +4,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/loading/i_setting_manager.h"
 #include "battle/units/stage_animation_handler.h"
+#include "core/ui/ui_define.h"
 
 using namespace engine;
 
@@ -16,7 +17,7 @@ void ModeFactoryManager::wireMode(const GameObject& parent, const ClassInfo& cam
 void ModeFactoryManager::countDown() const {
   GameTimeManager& clock = *ResourceManager->gameTimeManager;
   clock.UpdateTimeEvent.add(&clock, &GameTimeManager::UpdateTime);
-  clock.SetTimeLimit(timeLimit);
+  clock.SetTimeLimit(UIDefine::BATTLE_TIME_LIMIT);
 }
 
 void ModeFactoryManager::dieWithBanner(const Ref<StageAnimationHandler>& dying, const Hero& attacker) const {

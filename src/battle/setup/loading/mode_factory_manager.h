@@ -11,8 +11,6 @@ class ModeFactoryManager : public FactoryManager, public IFactoryManager {
   void Dispose() override { OnPlaySlowDeathEvent.remove(slowDeathListener); }
 
  protected:
-  static constexpr float timeLimit = 300;  // seconds
-
   // Apart from Init, so that a mode's twin overrides this alone.
   virtual std::unique_ptr<ISettingManager> makeSetUp() const = 0;
   // Hears of every death.

@@ -9,6 +9,7 @@
 #include "battle/setup/flow/battle_result.h"
 #include "battle/setup/story/event_scene_handler.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
 #include "engine/base/random.h"
@@ -28,7 +29,6 @@ REGISTER(DefenceManager)
 namespace {
 
 constexpr int mostBuffPoints = 10;
-constexpr int roundsPerSupplyBox = 5;
 constexpr float weatherPerRound = 0.005f;  // of what it spoils
 // Seconds.
 constexpr float pauseAfterRound = 0.5f;
@@ -106,7 +106,7 @@ Sequence DefenceManager::roundStart() {
   defence_party::setHeroAnimation(true);
   hub().battleManager->UpdateWaveUI(calculationRound(wave + 1));
   hub().battleManager->setBottomBarActive(true);
-  if ((round + 1) % roundsPerSupplyBox == 0) FactoryManager::Instance()->SettingManager->CreateSupplyBox();
+  if ((round + 1) % UIDefine::DEFENCE_SUPPLY_BOX_REGEN_ROUND == 0) FactoryManager::Instance()->SettingManager->CreateSupplyBox();
   co_await waitForStory();
   camera().playGameCamera();
   Command::send(object(), Command::commandDefenceBuff, {selectBuffId, buffPoint - selectBuffPoint});

@@ -5,6 +5,7 @@
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_animation_handler.h"
+#include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
 #include "engine/physics/collider.h"
 #include "modes/war_island/summon/summon_camera_manager.h"
@@ -16,7 +17,6 @@ using battle_links::hub;
 
 namespace {
 
-constexpr float supplyInterval = 60;  // seconds
 constexpr Vec2 weatherPlace{-10.4f, 7.9f};
 
 SummonCameraManager& raidCamera() { return *as<SummonCameraManager>(FactoryManager::Instance()->CameraManager); }
@@ -31,7 +31,7 @@ void SummonFactoryManager::Init(const GameObject& parent) {
   wireMode(parent, SummonCameraManager::classInfo(), StageHeroManager::classInfo());
   countDown();
   GameTimeManager& clock = *ResourceManager->gameTimeManager;
-  clock.UpdateTimeEvent.add([&clock] { clock.CheckTimer(supplyInterval, bringSupplies); });
+  clock.UpdateTimeEvent.add([&clock] { clock.CheckTimer(UIDefine::SUMMON_SUPPLY_BOX_REGEN_TIME, bringSupplies); });
 }
 
 std::unique_ptr<ISettingManager> SummonFactoryManager::makeSetUp() const {
