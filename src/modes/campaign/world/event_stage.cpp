@@ -83,7 +83,7 @@ void EventStage::OnClick() {
       return;
     case State::Resting:
       const TableRow<StageDataScript> stage = StageDataScript::GET(stageId());
-      PopupMessage::MSG_WARNING({}, format(Lang::MSG("STAGE_NOT_CLEAR"), stage ? stage->Name : ""));
+      PopupMessage::MSG_WARNING({}, Lang::ToHangle(format(Lang::MSG("STAGE_NOT_CLEAR"), stage ? stage->Name : "")));
   }
 }
 

@@ -141,7 +141,8 @@ bool SubViewSummon::isGradeOpen() const {
 }
 
 std::string SubViewSummon::lockText() const {
-  return format(Lang::MSG("NEED_PREV_RANK_SUMMON"), RANK_STR[std::size_t(selectedRank - 1)], bossName());
+  return Lang::ToHangle(
+      format(Lang::MSG("NEED_PREV_RANK_SUMMON"), RANK_STR[std::size_t(selectedRank - 1)], bossName()));
 }
 
 void SubViewSummon::OnClickRankDown() {
