@@ -1,5 +1,6 @@
 #include "core/base/engine_extensions.h"
 #include "core/base/file_in_output.h"
+#include "core/base/int_vector2.h"
 #include "core/base/time_util.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
@@ -74,4 +75,12 @@ TEST_F(HelpersTest, ScenesAndInput) {
   EXPECT_FALSE(EngineUtil::isBackKey());
   app->frame();
   EXPECT_TRUE(EngineUtil::isBackKey());
+}
+
+TEST(IntVector2Test, Reckons) {
+  const IntVector2 a{1, 2}, b{4, -2};
+  EXPECT_EQ(a.Distance(b), 7);
+  EXPECT_EQ(a + b, (IntVector2{5, 0}));
+  EXPECT_EQ(a - b, (IntVector2{-3, 4}));
+  EXPECT_EQ(b.ToString(), "IntVector2 [ x: 4 y: -2 ]");
 }

@@ -1,6 +1,7 @@
 #include "core/base/setting_manager.h"
 
 #include "core/base/cipher_manager.h"
+#include "core/base/device_spec.h"
 #include "core/base/file_in_output.h"
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
@@ -32,6 +33,20 @@ struct SettingsTest : GameTest {
 };
 
 }  // namespace
+
+TEST_F(SettingsTest, ADeviceEarnsPoints) {
+  struct {
+    int graphicsMemory, megahertz, memory, points;
+  } const devices[] = {{512, 1600, 2048, 0}, {513, 1601, 2049, 4}, {1024, 2000, 3072, 4}, {1025, 2001, 3073, 8}};
+  for (const auto& [graphicsMemory, megahertz, memory, points] : devices) {
+    auto made = std::make_unique<Device>();
+    made->facts.graphicsMemory = graphicsMemory;
+    made->facts.megahertz = megahertz;
+    made->facts.memory = memory;
+    setDevice(std::move(made));
+    EXPECT_EQ(DeviceSpec::getDeviceSpecPoint(), points);
+  }
+}
 
 TEST_F(SettingsTest, TheFirstRunFollowsTheDevice) {
   const auto device = [](const char* language, int graphicsMemory) {

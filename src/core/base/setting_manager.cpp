@@ -1,8 +1,8 @@
 #include "core/base/setting_manager.h"
 
 #include <algorithm>
-#include "battle/hud/battery_saving_manager.h"
 
+#include "battle/hud/battery_saving_manager.h"
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/file_in_output.h"

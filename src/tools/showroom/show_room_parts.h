@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/base/game_object.h"
+#include "core/base/int_vector2.h"
 #include "engine/base/math.h"
 
 class FPSCounter;
@@ -32,9 +33,6 @@ class SceneShowRoomCanvasDrag : public engine::Component {
 class ShowRoomInfo : public engine::Component {
   COMPONENT(ShowRoomInfo, engine::Component)
 
-  struct IntVector2 {
-    int x = 0, y = 0;
-  };
   void SetCharacter(const std::string& name, IntVector2 verticesAndTriangles);
   void SetInfo();
 
