@@ -15,7 +15,7 @@ void download(Traveller& player) {
   player.go("Words/Begin", 0.6f).look("quiz");
   player.go("Left answer", 0.6f).go("Right answer", 0.6f).go("Left answer", 0.6f).go("Left answer", 0.6f).look("votes");
   player.go("Bookmarks/homeButton", 0.6f).look("hero");
-  player.go("Bookmarks/Tips", 0.6f).go("patchText/Yes").look("patching");
+  player.go("Pictures/After", 0.2f).go("Bookmarks/Tips", 0.6f).go("patchText/Yes").look("patching");
   player.go("End/Stay", 3).untilShown("End/PatchAndStartButton", 0.2f).look("ready");
   player.go("End/PatchAndStartButton", 0.4f);
 }
