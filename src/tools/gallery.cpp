@@ -1,6 +1,7 @@
 // A look at everything that the engine layer draws, a page at a time. Opened with --scene Gallery.
 #include <cmath>
 
+#include "app/loading_scene_prefab.h"
 #include "app/ui_data_manager.h"
 #include "community/book/book_panel.h"
 #include "core/assets/resources.h"
@@ -64,7 +65,15 @@ struct Curtain : Component {
   }
 };
 
-// A hero's card, for which the tables are read when it is first looked at.
+// Reads the tables when its page is first looked at.
+struct Tables : Component {
+  LOCAL_COMPONENT(Tables, Component)
+
+  void onCreated() override {
+    if (!UIDataManager::Instance()->CheckInitSuccess()) UIDataManager::Instance()->Init();
+  }
+};
+
 struct HeroCard : Component {
   LOCAL_COMPONENT(HeroCard, Component)
 
@@ -72,10 +81,26 @@ struct HeroCard : Component {
   FIELDS(hero)
 
   void onStarted() override {
-    if (!UIDataManager::Instance()->CheckInitSuccess()) UIDataManager::Instance()->Init();
     if (!HeroData::GET(hero)) HeroData::INIT({}, {});  // nobody has logged in
     copy(Resources::Load<SceneObject>("BookPanel"), object())->get<BookPanel>()->SetData(hero);
   }
+};
+
+// The loading panel as a book of tips to leaf through.
+struct TipBook : Component {
+  LOCAL_COMPONENT(TipBook, Component)
+
+  void onEnabled() override {
+    if (!panel) panel = copy(Resources::Load<SceneObject>("LoadingScenePrefab"))->get<LoadingScenePrefab>();
+    panel->object().setActive(true);
+    panel->SettingGameStart();
+  }
+  void onDisabled() override {
+    if (panel) panel->object().setActive(false);
+  }
+
+ private:
+  Ref<LoadingScenePrefab> panel;
 };
 
 // Keeps an interface element over a figure of the world.
