@@ -15,6 +15,7 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
   folders().cache = device_ / "cache";
   deployment().developerLogin = false;
   if (deployment().patchServer.empty()) {
+    setWallClock(Traveller::firstNoon);  // the server's rivals live in that time, too
     game_ = LocalServer::gameFor(folders().offered);
     game_->dice = Dice(seed);
     deployment().patchServer = server_.emplace(LocalServer::everything(folders().offered, game_), 0).address();

@@ -67,7 +67,7 @@ Traveller::Traveller(App& app, GameServer* ownServer, std::string language, Path
       language_(std::move(language)),
       nickname_(ownServer ? "Rowan" : "Rowan" + newSecret().substr(0, 5)),
       pictures_(std::move(pictures)) {
-  if (ownServer) setWallClock([this] { return Date(2026, 6, 10, 12) + passed_.load(); });
+  if (ownServer) setWallClock([this] { return firstNoon() + passed_.load(); });
   SettingManager::Instance()->setGraphic(2);  // all effects, whatever the machine
 }
 

@@ -10,6 +10,7 @@
 
 #include "core/base/game_object.h"
 #include "engine/app/app.h"
+#include "engine/base/date.h"
 #include "engine/base/files.h"
 #include "server/prepared_accounts.h"
 
@@ -19,6 +20,9 @@ class Traveller {
  public:
   using Condition = std::function<bool()>;
   static constexpr float usualPause = 0.7f;  // seconds, in which a view has turned or a box has opened
+
+  // When every road begins, where the tour has a server of its own.
+  static engine::Date firstNoon() { return engine::Date(2026, 6, 10, 12); }
 
   struct Stuck : std::runtime_error {
     using runtime_error::runtime_error;

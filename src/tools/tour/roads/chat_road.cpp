@@ -7,8 +7,10 @@
 
 namespace {
 
+int now() { return int(engine::Date::utcNow().toUnix()); }
+
 void reportALine(Traveller& player, ChattingPopupManager& chat) {
-  chat.OnAddNormalChat(chat.MAKE_NORMAL_CHAT_DATA("Smudge", "<size=90>Ink for everybody!</size>", 0, false));
+  chat.OnAddNormalChat(chat.MAKE_NORMAL_CHAT_DATA("Smudge", "<size=90>Ink for everybody!</size>", now(), false));
   player.wait(0.2f).go("Line/Nickname").look("report").go("Declare").look("report-question").go("NoButton");
 }
 
@@ -33,7 +35,7 @@ void travel(Traveller& player) {
   readTheRecordCard(player);
 
   player.go("Battles/World", 1.5f).go("Stages/Stage1").go("BattleButton").awaitFight(1);
-  chat.OnAddSystemChat(chat.MAKE_CHAT_DATA(chat.Review, "Folio", engine::toBase64("3"), 0, false).value());
+  chat.OnAddSystemChat(chat.MAKE_CHAT_DATA(chat.Review, "Folio", engine::toBase64("3"), now(), false).value());
   player.wait(0.5f).look("toast-in-battle").go("Chat").look("in-battle").back();
 }
 
