@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include "battle/fx/camera_manager.h"
+#include "battle/hud/bubble_talk_handler.h"
+#include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/story/event_scene_handler.h"
+#include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -24,6 +29,8 @@ namespace {
 constexpr float openingTime = 0.6f;
 constexpr float changeTime = 0.5f;  // of every other fade
 constexpr float readingTime = 2;
+
+constexpr float bubbleHeight = 1.6f;  // over the speaker's feet
 
 constexpr float gray = 0.25f;  // the light on one who listens
 constexpr Anchor upperLeft{{0, 1}, {0, 1}}, upperCenter{{0.5f, 1}, {0.5f, 1}};
@@ -188,8 +195,34 @@ void TalkEvent::hide() {
   object().setActive(false);
 }
 
+void TalkEvent::MakeBubble(const std::string& text, const GameObject& target) {
+  if (!target) return;
+  object().setActive(true);
+  destroy(bubble);
+  bubble = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("talk_02"));
+  bubble->get<BubbleTalkHandler>()->InitBubble(true);
+  bubble->get<BubbleTalkHandler>()->SetBubbleText(text, false);
+  bubbling.stop();
+  bubbling = start(showBubble(target));
+}
+
+Sequence TalkEvent::showBubble(GameObject target) {
+  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  for (float time = 0; time < readingTime && target; time += gameClock().frameTime) {
+    bubble->setPosition(camera->getUICameraPos(target->position() + axis::up * bubbleHeight));
+    co_await nextFrame();
+  }
+  BubbleEnd();
+}
+
+void TalkEvent::BubbleEnd() {
+  destroy(std::exchange(bubble, nullptr));
+  if (const Ref<EventSceneHandler> story = object().getInParents<EventSceneHandler>()) story->PlayNextEvent();
+}
+
 // A story would wait for ever for a line that was hidden while it was typed.
 void TalkEvent::onDisabled() {
+  destroy(std::exchange(bubble, nullptr));
   isLineDue = false;
   if (textTyper) textTyper->stop();
 }

@@ -31,6 +31,8 @@ class TalkEvent : public engine::Component {
   void ArrowDeactive();
   void Deactive();  // fades out and hides, unless another line comes first
   void hide();      // at once
+  // Over that object's head for two seconds; then the story goes on.
+  void MakeBubble(const std::string& text, const GameObject& target);
 
   GameObject ArrowDirectionObject;
   engine::Ref<engine::Text> ChatTxt, leftNameTxt, rightNameTxt;
@@ -53,12 +55,16 @@ class TalkEvent : public engine::Component {
   engine::Sequence SetText(Speaker left, Speaker right);
   engine::Sequence goOnWithStory();
   engine::Sequence closing();
+  engine::Sequence showBubble(GameObject target);
+  void BubbleEnd();
   void breakOff();
 
   KIND kind = TUTORIAL;
   engine::SequenceHandle running;  // a line, or the closing
+  engine::SequenceHandle bubbling;
   // What the picture is on its way to.
   bool isOpen = false;
   Speaker onLeft, onRight;
   bool isLineDue = false;
+  GameObject bubble;  // while it shows
 };

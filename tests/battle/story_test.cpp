@@ -163,6 +163,24 @@ TEST_F(StoryTest, ADefenceTellsItsRowsInTheGivenOrder) {
   EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), (std::vector{6003, 6001}));
 }
 
+TEST_F(StoryTest, ABubbleStandsOverItsSpeakerAndTheStoryGoesOn) {
+  openField();
+  controller().isEventEnd = false;
+  TalkEvent& box = *stories().object().getInChildren<TalkEvent>();
+  const GameObject speaker = place(1, BLUE, {8, 0, 7}, NO_AI);
+  box.MakeBubble("Mind the ink!", nullptr);
+  EXPECT_TRUE(findAll<BubbleTalkHandler>().empty());
+  box.MakeBubble("Mind the ink!", speaker);
+  app->frames(3);
+  const std::vector<Ref<BubbleTalkHandler>> bubbles = findAll<BubbleTalkHandler>();
+  ASSERT_EQ(bubbles.size(), 1u);
+  EXPECT_EQ(bubbles[0]->bubbleText->text(), "Mind the ink!");
+  picture("story_bubble");
+  EXPECT_FALSE(controller().isEventEnd);
+  EXPECT_TRUE(playUntil([] { return findAll<BubbleTalkHandler>().empty(); }, 2.5f));
+  EXPECT_TRUE(controller().isEventEnd);
+}
+
 TEST_F(StoryTest, ThePlayerSpeaksUnderTheirOwnName) {
   EXPECT_EQ(EventSceneHandler::GetCharacterName(false, "#FFC838Lulu"), "#FFC838Lulu");
   EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "You"), "Rowan");
