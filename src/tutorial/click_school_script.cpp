@@ -49,7 +49,7 @@ int owned(const Lesson&) {
 }
 template <UIDefine::RANK rank>
 int ownedItems(const Lesson& lesson) {
-  return UserData::Instance()->GetItemRankGradeCount(rank, lesson.legendaryItemGrade);
+  return UserData::Instance()->GetItemRankGradeCount(rank, rank == UIDefine::LEGENDARY ? lesson.legendaryItemGrade : 0);
 }
 
 // The goals that are numbers, and how far the player is.

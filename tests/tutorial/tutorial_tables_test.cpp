@@ -136,4 +136,7 @@ TEST_F(TutorialTablesTest, LegendaryItemsCountByTheirGrade) {
   EXPECT_TRUE(isComplete({{25, "1"}}));
   EXPECT_TRUE(isComplete({{24, std::to_string(grade)}, {25, "1"}}));
   EXPECT_FALSE(isComplete({{24, std::to_string(grade + 1)}, {25, "1"}}));
+
+  user.IncItem(first<ItemScript>(UIDefine::NONE), 1);
+  EXPECT_TRUE(isComplete({{22, "1"}, {24, std::to_string(grade)}, {25, "1"}}));
 }
