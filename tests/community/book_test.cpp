@@ -93,6 +93,14 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
   const std::string name = best.HeroName->text();
   pressIn(best, "");
   EXPECT_EQ(textAt("Board/HeroName"), name);
+  back();
+
+  BookView& book = *findFirst<BookView>();
+  book.OnClickAnalytics();
+  EXPECT_TRUE(book.MyView->activeAndEnabled());
+  book.OnClickMy();
+  EXPECT_FALSE(book.MyView->activeAndEnabled());
+  EXPECT_EQ(textAt("Category1"), "E " + Lang::MSG("Grade"));
 }
 
 TEST_F(BookTest, AReviewIsWrittenListedOnceAndDeleted) {

@@ -167,11 +167,15 @@ void WeeklyRewardView::showNoRanking() {
   rankingUIManager->InitList({});
   rankingUIManager->NoListPanel->setActive(false);
   rankingUIManager->InitMyRank(0, 0);
-  selectedLineup.clear();
-  podium->clear();
+  InitPlatform();
 }
 
 // The podium.
+
+void WeeklyRewardView::InitPlatform() {
+  selectedLineup.clear();
+  podium->clear();
+}
 
 void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
   IgnoreClicks::ON(shieldTime);

@@ -70,13 +70,17 @@ class WeeklyRewardView : public engine::Component {
   void OnClickRankData(const std::string& nickname, int score);
   void showPlayer(const RankedPlayer& player, const std::string& nickname, int score);
   void SetPlatformMyInfo(const std::string& score);
+  void InitPlatform();  // nobody on it
 
   void showOwnBoard();
+  void SetGetRewardBoard();
+  void SetMyRankBoard();
   void SetBoardText(BOARD_CONTENT_TYPE type, std::string text);
   engine::Sequence openBoard();
   void CloseBoard();
 
   void loadSpeechData();
+  void SaveSpeechFile() const;
   void speakOnce(int id);
   void SetAnneSpeech(const std::string& text);
 

@@ -7,6 +7,7 @@
 #include "data/player/user_data.h"
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"
@@ -86,15 +87,20 @@ void WeeklyRewardView::OnClickMyRankButton() {
 }
 
 // The reward while one waits, else the player's places.
-void WeeklyRewardView::showOwnBoard() {
+void WeeklyRewardView::showOwnBoard() { isEnableGetReward() ? SetGetRewardBoard() : SetMyRankBoard(); }
+
+void WeeklyRewardView::SetGetRewardBoard() {
   const UserData& user = *UserData::Instance();
-  const bool isMonthly = selectedRewardSort == MONTHLY;
-  if (!isEnableGetReward())
-    return SetBoardText(
-        MY_RANK, placesText(isMonthly ? user.current_monthly_reward_data : user.current_weekly_reward_data, isMonthly));
-  SetBoardText(REWARD, isMonthly
+  SetBoardText(REWARD, selectedRewardSort == MONTHLY
                            ? rewardText(user.monthly_reward_data, user.monthly_reward_gold, user.monthly_reward_chip)
                            : rewardText(user.weekly_reward_data, user.weekly_reward_gold, user.weekly_reward_chip));
+}
+
+void WeeklyRewardView::SetMyRankBoard() {
+  const UserData& user = *UserData::Instance();
+  const bool isMonthly = selectedRewardSort == MONTHLY;
+  SetBoardText(MY_RANK,
+               placesText(isMonthly ? user.current_monthly_reward_data : user.current_weekly_reward_data, isMonthly));
 }
 
 void WeeklyRewardView::SetBoardText(BOARD_CONTENT_TYPE type, std::string text) {
@@ -135,7 +141,12 @@ void WeeklyRewardView::speakOnce(int id) {
   if (!ranking || std::ranges::count(speechData->IDList, id) > 0) return;
   SetAnneSpeech(format(Lang::MSG(format("REWARD_ANN_SPEECH_{0}", randomInt(0, speechCount))), ranking->desc));
   speechData->IDList.push_back(id);
-  FileInOutput::writeStringToFile(toJson(*speechData), fileName);
+  SaveSpeechFile();
+}
+
+// The ranking is shown all the same when there is no room for it.
+void WeeklyRewardView::SaveSpeechFile() const {
+  guarded("saving " + fileName, [this] { FileInOutput::writeStringToFile(toJson(*speechData), fileName); });
 }
 
 void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
