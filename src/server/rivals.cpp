@@ -61,6 +61,13 @@ void giveBanner(Account& account, std::size_t turn, int level, const GameTables&
   account.banners[account.banner] = engine::Date(2026, 1, 1) - std::chrono::days(level);
 }
 
+// They have played for a year, and every day since.
+void giveVisits(Account& account) {
+  const int minutes = int(engine::crc32(account.nickname) % (24 * 60));
+  account.lastLogin = account.created - std::chrono::minutes(minutes);
+  account.created = account.created - std::chrono::days(365);
+}
+
 // Every fifth hero, from another one on for each rival.
 void giveTeam(Account& account, std::size_t first, int level, const GameTables& tables) {
   Goods team;
@@ -86,6 +93,7 @@ std::vector<Account> makeRivals(const GameTables& tables) {
     account.nickname = rival.nickname;
     account.exp = rival.exp;
     account.league.points = rival.points;
+    giveVisits(account);
     giveTeam(account, all.size(), rival.level, tables);
     giveScores(account, rival.level, tables);
     giveBanner(account, all.size(), rival.level, tables);

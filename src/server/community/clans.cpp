@@ -1,6 +1,7 @@
 #include "server/community/clans.h"
 
 #include "community/clan/clan_data.h"
+#include "engine/base/bytes.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/rivals.h"
@@ -51,6 +52,9 @@ void Clans::foundForRivals(const std::string& name, bool isOpen, std::span<const
   clan.isOpen = isOpen;
   clan.awaitsRival = false;
   for (const Account& rival : rivals.first(rivals.size() - 1)) admit(clan, rival.nickname);
+  // The master was the first, and the others came one by one.
+  for (int week = int(clan.members.size()); Clan::Member & member : clan.members)
+    member.since = member.since - std::chrono::days(7 * week--) + std::chrono::minutes(crc32(member.nickname) % 1440);
   save(clan);
 }
 
