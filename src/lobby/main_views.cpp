@@ -66,6 +66,13 @@ Way wayForBeginners() {
   return record.LeagueWP <= beginnerLeaguePoints ? Way::League : Way::None;
 }
 
+// The tutorial itself already points at the open door.
+bool isOpenedBy(Tutorial tutorial) {
+  const TutorialManager& tutorials = *TutorialManager::Instance();
+  const TableRow<TutorialScript> step = TutorialScript::GET(tutorials.getTutorialID());
+  return hasSeen(tutorial) || (tutorials.isPlayTutorial() && step && step->sort == tutorial);
+}
+
 bool hasClanNews() {
   if (hasSeen(Tutorial::WORLD_PLAY_3) && !hasSeen(Tutorial::FIRST_CLAN_VIEW)) return true;
   const ClanData& clan = *ClanData::Instance();
@@ -94,6 +101,7 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 
 void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
+  listen(TutorialManager::Instance()->hasEnded, &MainViews::showWays);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
@@ -116,9 +124,7 @@ void MainViews::onEnabled() {
   changeMessageNew();
   changeMissionNewMarkShow();
   changeResearchNewMarkShow();
-  ClanNewMarkShow(hasClanNews());
-  showLocks();
-  SetGoImage();
+  showWays();
   AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
   if (!HttpAgent::SESSION.empty()) askForRankingRewards();
@@ -144,8 +150,14 @@ void MainViews::showCounts() {
   ChapterGauge->setFill(stages.empty() ? 0 : float(won) / float(stages.size()));
 }
 
+void MainViews::showWays() {
+  ClanNewMarkShow(hasClanNews());
+  showLocks();
+  SetGoImage();
+}
+
 void MainViews::showLocks() {
-  const bool hasWarIsland = hasSeen(Tutorial::FIRST_JOE2), hasClan = hasSeen(Tutorial::WORLD_PLAY_3);
+  const bool hasWarIsland = isOpenedBy(Tutorial::FIRST_JOE2), hasClan = isOpenedBy(Tutorial::WORLD_PLAY_3);
   WarislandButton->setInteractable(hasWarIsland);
   WarislandButtonLock->setActive(!hasWarIsland);
   newMarkWarisland->setActive(hasWarIsland && !hasSeen(Tutorial::FIRST_WARISLAND));

@@ -69,6 +69,7 @@ class MainViews : public engine::Component {
  private:
   static void open(View view, const std::string& data = "");
   void showCounts();
+  void showWays();
   void showLocks();
   void askForRankingRewards();
   void showRankingRewards();

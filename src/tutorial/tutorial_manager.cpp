@@ -74,6 +74,7 @@ void TutorialManager::EndTutorial(int stepId) {
     const TableRow<TutorialScript> step = TutorialScript::GET(id);
     return step && step->sort == last->sort;
   });
+  hasEnded();
 }
 
 bool TutorialManager::isPlayTutorial() const {

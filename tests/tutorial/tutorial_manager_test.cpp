@@ -75,6 +75,19 @@ TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   EXPECT_FALSE(tutorial().isPlayTutorial());
 }
 
+TEST_F(TutorialTest, TheClansAreOpenAsSoonAsTheirTutorialHasPointedAtThem) {
+  enter([](Account& account) {
+    std::erase(account.tutorial.complete_tutorial, SORT::WORLD_PLAY_3);
+    account.stage(3).stage_now = 99;
+  });
+  EXPECT_TRUE(findShown("ClanButtonLock"));
+  ASSERT_EQ(press("Battles/World"), "");
+  followTutorial(*app, [](int step) { EXPECT_FALSE(findShown("ClanButtonLock")) << step; });
+  settle();
+  EXPECT_FALSE(findShown("ClanButtonLock"));
+  EXPECT_EQ(press("Clan/Button"), "");
+}
+
 TEST_F(TutorialTest, OthersWaitForTheEndOfTheFirstLogin) {
   enterWithout({SORT::FIRST_LOGIN, SORT::FIRST_DEFENCE_VIEW}, {120});
   tutorial().CheckEventTutorial(SORT::FIRST_DEFENCE_VIEW);
