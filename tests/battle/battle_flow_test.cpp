@@ -205,8 +205,8 @@ TEST_F(BattleFlowTest, ThePartysFiguresLeaveOutEmptySlotsAndTheFallen) {
   kill(tobin);
   app->runFor(3);
   heroes().SetDefaultHP();
-  tobin->get<StageUnitStatus>()->dmgStat = {.commonGetDamage = 8450, .commonGiveDamage = 0.9f};
-  maren->get<StageUnitStatus>()->dmgStat = {.commonGiveDamage = 10.7f, .skillGiveDamage = 20.6f, .killCount = 12};
+  *tobin->get<StageUnitStatus>()->dmgStat = {.commonGetDamage = 8450, .commonGiveDamage = 0.9f};
+  *maren->get<StageUnitStatus>()->dmgStat = {.commonGiveDamage = 10.7f, .skillGiveDamage = 20.6f, .killCount = 12};
   hub().gameTimeManager->SetTimeLimit(86.2f);
   master->IsChallenge = true;
   master->SelectedStageNow = 3;

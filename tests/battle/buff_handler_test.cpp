@@ -99,6 +99,9 @@ TEST_F(BuffHandlerTest, CopiesAddUpButALoopingSkillKeepsOne) {
   buffs(maren).RemoveLoopSkillPassive(blot);
   EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 130);
   EXPECT_EQ(shown, std::pair(true, false));
+
+  EXPECT_EQ(buffs(maren).getBuffCount(), 2);
+  for (const TableRow<BuffScript>& row : buffs(maren).getActiveBuffScripts()) EXPECT_EQ(row->ID, attackUp);
 }
 
 TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
@@ -348,6 +351,12 @@ TEST_F(SpecialBuffTest, ASupporterRaisesOthersButNotItself) {
   EXPECT_NEAR(percentLeft(maren), 70, 0.5f);
   app->frames(5);
   EXPECT_FALSE(rises(maren));
+
+  give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 2});
+  buffs(tobin).UseSupportRevival();
+  EXPECT_TRUE(buffs(tobin).IsPossibleSupportRevival());
+  buffs(tobin).UseSupportRevival();
+  EXPECT_FALSE(buffs(tobin).IsPossibleSupportRevival());
 }
 
 TEST_F(SpecialBuffTest, AHitAcrossAMarkBringsEachKindOnce) {

@@ -136,7 +136,7 @@ struct BuffKindsTest : BuffTest {
         {"circle", acts.GetSkillValue1(shaped(HeroSkill::TYPE::CIRCLE))},
         {"moved", distance(hero->position(), heroPlace) > 0.1f},
         {"enemyMoved", distance(enemy->position(), enemyPlace) > 0.1f},
-        {"enemyHurt", status(enemy).dmgStat.commonGetDamage + status(enemy).dmgStat.skillGetDamage},
+        {"enemyHurt", status(enemy).dmgStat->commonGetDamage + status(enemy).dmgStat->skillGetDamage},
         {"onField", hero->active()},
         {"size", hero->localScale().x},
         {"down", acts.IsPlayKnock()},

@@ -34,7 +34,7 @@ class CommandLogTest : public GameTest {
   static void sendKills(const GameObject& unit, int count) {
     Command::send(unit, Command::commandUpdateStat, {StageUnitStatus::KILL_COUNT, count});
   }
-  static int kills(const GameObject& unit) { return unit->get<StageUnitStatus>()->dmgStat.killCount; }
+  static int kills(const GameObject& unit) { return unit->get<StageUnitStatus>()->dmgStat->killCount; }
 
   const Ref<CommandManager> bus = CommandManager::Instance();
   GameObject first, second;

@@ -250,8 +250,8 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   aim(tobin, first);
   actions(tobin).playFixSKill();
   finish(tobin);
-  EXPECT_EQ(status(first).dmgStat.commonDamageCount, 1);
-  EXPECT_EQ(status(second).dmgStat.commonDamageCount, 1);
+  EXPECT_EQ(status(first).dmgStat->commonDamageCount, 1);
+  EXPECT_EQ(status(second).dmgStat->commonDamageCount, 1);
   EXPECT_FALSE(isHurt(friendly) || isHurt(aside) || isHurt(tobin));
 
   // One that doesn't pierce ends in the first.
@@ -259,8 +259,8 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   ASSERT_TRUE(playUntil([] { return bool(findFirst<FxThrowNTarget>()); }, 1));
   findFirst<FxThrowNTarget>()->isPenetration = false;
   finish(tobin);
-  EXPECT_EQ(status(first).dmgStat.commonDamageCount, 2);
-  EXPECT_EQ(status(second).dmgStat.commonDamageCount, 1);
+  EXPECT_EQ(status(first).dmgStat->commonDamageCount, 2);
+  EXPECT_EQ(status(second).dmgStat->commonDamageCount, 1);
 }
 
 TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {

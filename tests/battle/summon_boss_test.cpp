@@ -69,7 +69,7 @@ TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
   EXPECT_FALSE(status(boss).isDie());
 
   ASSERT_TRUE(playUntil([&] { return status(boss).isDie(); }, 120));
-  EXPECT_GT(status(boss).dmgStat.skillGiveDamage + status(boss).dmgStat.commonGiveDamage, 0);
+  EXPECT_GT(status(boss).dmgStat->skillGiveDamage + status(boss).dmgStat->commonGiveDamage, 0);
   for (const GameObject& part : parts) EXPECT_TRUE(status(part).isDie());
   EXPECT_TRUE(playUntil([] { return hub().unitController->redTeam.empty(); }, 60));
 }
@@ -135,7 +135,7 @@ TEST_F(SummonBossTest, AManualBossFollowsItsList) {
   // At the edge, where the second walk had nowhere to go.
   EXPECT_NEAR(length(boss->position()), ManualSummonAI::radius, 0.1f);
   EXPECT_NEAR(boss->position().z, 5, 0.1f);
-  EXPECT_EQ(status(boss).dmgStat.commonAttackNotAccuracyCount, 0);  // it aimed at nobody
+  EXPECT_EQ(status(boss).dmgStat->commonAttackNotAccuracyCount, 0);  // it aimed at nobody
 
   // A turn that is cut off is made all the same; one that no boss knows is dropped.
   ASSERT_TRUE(playUntil([&] { return state(boss) == turn; }, 5));

@@ -215,8 +215,8 @@ TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
   const GameObject blot = dummy({6, 0, 7}), maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(playUntil([&] { return actions(maren).CheckPlayingAttackAndSkill(); }, 1));
   blot->setPosition({16, 0, 7});
-  ASSERT_TRUE(playUntil([&] { return status(maren).dmgStat.commonAttackNotAccuracyCount == 1; }, 1));
-  EXPECT_EQ(status(blot).dmgStat.commonDamageEvadeCount, 1);
+  ASSERT_TRUE(playUntil([&] { return status(maren).dmgStat->commonAttackNotAccuracyCount == 1; }, 1));
+  EXPECT_EQ(status(blot).dmgStat->commonDamageEvadeCount, 1);
   app->frames(4);
   picture("miss");
   EXPECT_TRUE(findObject("FxNumberMiss(Clone)"));

@@ -26,7 +26,7 @@ TEST_F(UnitDamageTest, AHitIsTakenShownAndCounted) {
 
   StageAnimationHandler::sendCommandDoDamageEvent(monster->object(),
                                                   {.attacker = hero->object(), .damage = 7, .skill = true});
-  const StageUnitStatus::DamageStat &given = hero->status->dmgStat, &taken = monster->status->dmgStat;
+  const StageUnitStatus::DamageStat &given = *hero->status->dmgStat, &taken = *monster->status->dmgStat;
   EXPECT_EQ(std::tuple(given.skillGiveDamage, given.commonGiveDamage, given.commonAttackCount), std::tuple(40, 7, 1));
   EXPECT_EQ(std::tuple(taken.skillGetDamage, taken.commonGetDamage, taken.commonDamageCount), std::tuple(40, 7, 1));
 }
@@ -127,7 +127,7 @@ TEST_F(UnitDamageTest, ADelayedHitComesLateAndNotFromOneWhoIsGone) {
 
   kill(monster, hero);
   app->runFor(11);
-  EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 0);
+  EXPECT_EQ(hero->status->dmgStat->skillGetDamage, 0);
 }
 
 TEST_F(UnitDeathTest, AMonsterFallsDropsItsBuffDissolvesAndIsGone) {
@@ -139,7 +139,7 @@ TEST_F(UnitDeathTest, AMonsterFallsDropsItsBuffDissolvesAndIsGone) {
   kill(refill, hero);
   EXPECT_EQ(refill->GetNowState(), DEATH);
   EXPECT_FALSE(refill->heroCollider->isEnabled());
-  EXPECT_EQ(hero->status->dmgStat.killCount, 1);
+  EXPECT_EQ(hero->status->dmgStat->killCount, 1);
   EXPECT_LT(lost(hero), 1000);
 
   ASSERT_TRUE(playUntil([&] { return gone(refill) > 0.5f; }, 10));
@@ -165,7 +165,7 @@ TEST_F(UnitDeathTest, ARevivalIsUsedOnceAndEndsACharge) {
   kill(hero, monster);
   EXPECT_EQ(hero->GetNowState(), REVIVAL);
   EXPECT_FALSE(hero->isCharging);
-  EXPECT_EQ(monster->status->dmgStat.killCount, 0);
+  EXPECT_EQ(monster->status->dmgStat->killCount, 0);
 
   ASSERT_TRUE(reaches(hero, INIT));
   EXPECT_NEAR(lost(hero), hero->status->GetBaseHP() / 2, 30);  // hit points also grow back by themselves
@@ -211,7 +211,7 @@ TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
   give(hero, BUFF_RATE_KNOCK_DOWN, 100);
   hit(box, hero, 1000);
   EXPECT_FALSE(box);
-  EXPECT_EQ(hero->status->dmgStat.skillGiveDamage, 1000);
+  EXPECT_EQ(hero->status->dmgStat->skillGiveDamage, 1000);
   EXPECT_NEAR(lost(hero), 400, 1);
 }
 
@@ -219,12 +219,12 @@ TEST_F(UnitDeathTest, ABarrelExplodesOnThoseNearItUnlessThePartyIsMovingOn) {
   const Fighter barrel = put(barrelId, RED, {10, 0, 7}), left = put(barrelId, RED, {8, 0, 9});
   kill(barrel, hero);
   EXPECT_TRUE(playUntil([&] { return !barrel; }, 2));
-  EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 160);
+  EXPECT_EQ(hero->status->dmgStat->skillGetDamage, 160);
 
   controller().isPlayingSection = true;
   left->playObjectDeath(nullptr);
   EXPECT_TRUE(playUntil([&] { return !left; }, 2));
-  EXPECT_EQ(hero->status->dmgStat.skillGetDamage, 160);
+  EXPECT_EQ(hero->status->dmgStat->skillGetDamage, 160);
 }
 
 TEST_F(UnitDeathTest, ADeathBlastCanTakeTheKillerAlong) {
@@ -236,7 +236,7 @@ TEST_F(UnitDeathTest, ADeathBlastCanTakeTheKillerAlong) {
   give(monster, BUFF_DEATH_DAMAGE, 0);
   kill(monster, hero);
   EXPECT_EQ(std::pair(hero->GetNowState(), monster->GetNowState()), std::pair(DEATH, DEATH));
-  EXPECT_EQ(std::pair(hero->status->dmgStat.killCount, monster->status->dmgStat.killCount), std::pair(1, 1));
+  EXPECT_EQ(std::pair(hero->status->dmgStat->killCount, monster->status->dmgStat->killCount), std::pair(1, 1));
   EXPECT_TRUE(playUntil([&] { return !monster && !hero->object().active(); }, 10));
 }
 

@@ -227,7 +227,7 @@ TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
 
   const Fighter summon = summons[0]->get<StageAnimationHandler>();
   hit(monster, summon, 40);
-  EXPECT_EQ(hero->status->dmgStat.skillGiveDamage, 40);
+  EXPECT_EQ(hero->status->dmgStat->skillGiveDamage, 40);
   give(summon, BUFF_REVIVAL, 50, 100, {}, 1);
   kill(summon, monster);
   EXPECT_TRUE(playUntil([&] { return !summon; }, 5));

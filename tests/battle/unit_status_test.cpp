@@ -22,12 +22,12 @@ TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
   const int maximum = own.GetBaseHP();
   const int step = maximum / 50;
   app->runFor(2);
-  own.dmgStat = {};
+  *own.dmgStat = {};
   hit(maren, step + 3);
   ASSERT_TRUE(playUntil([&] { return own.curHp == maximum - 3; }, 1.1f));
   app->runFor(3);
   EXPECT_EQ(own.curHp, maximum);
-  EXPECT_EQ(own.dmgStat.healPoint, float(step + 3));
+  EXPECT_EQ(own.dmgStat->healPoint, float(step + 3));
 
   put(maren, {BUFF_DONT_REGEN});
   hit(maren, 20);
@@ -35,12 +35,12 @@ TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
   EXPECT_EQ(own.curHp, maximum - 20);
   own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
   EXPECT_EQ(own.curHp, maximum);
-  EXPECT_EQ(own.dmgStat.healPoint, float(step + 53));
+  EXPECT_EQ(own.dmgStat->healPoint, float(step + 53));
 
   kill(maren);
   own.UpdateStat(StageUnitStatus::HEAL_POINT, 50);
   EXPECT_EQ(own.curHp, 0);
-  EXPECT_EQ(own.dmgStat.dieCount, 1);
+  EXPECT_EQ(own.dmgStat->dieCount, 1);
 }
 
 TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
@@ -70,6 +70,19 @@ TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
   EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 75);
   own.UpdateStat(StageUnitStatus::SKILL_GET_DAMAGE, 120);
   EXPECT_FLOAT_EQ(own.GetEvadeRate(), 11.1f);
+}
+
+TEST_F(UnitStatusTest, SeveralMayCountInOneRecord) {
+  const auto sum = std::make_shared<StageUnitStatus::DamageStat>();
+  for (const GameObject& unit : {maren, blot}) status(unit).SetDmgStat(sum).UpdateKillCount();
+  EXPECT_EQ(sum->killCount, 2);
+
+  hit(maren, 5);
+  bool isTold = false;
+  status(maren).UpdateCurrentHPEvent.add([&isTold] { isTold = true; });
+  status(maren).setCurHp();
+  EXPECT_EQ(status(maren).curHp, status(maren).GetBaseHP());
+  EXPECT_FALSE(isTold);
 }
 
 TEST_F(BossStatusTest, ItsStoryIsToldWhenLittleIsLeftOfIt) {

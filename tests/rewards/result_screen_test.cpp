@@ -95,10 +95,10 @@ struct ResultScreenTest : BattleTest {
 }  // namespace
 
 TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
-  hero(1).dmgStat.commonGiveDamage = 700.6f;
-  hero(1).dmgStat.skillGiveDamage = 500.6f;
-  hero(2).dmgStat.skillGetDamage = 80;
-  hero(2).dmgStat.skillUseCount = 4;
+  hero(1).dmgStat->commonGiveDamage = 700.6f;
+  hero(1).dmgStat->skillGiveDamage = 500.6f;
+  hero(2).dmgStat->skillGetDamage = 80;
+  hero(2).dmgStat->skillUseCount = 4;
   destroy(factory().HeroManager->heros[0]);
   open(battle(GameMaster::STAGE, won()));
 
@@ -254,7 +254,7 @@ TEST_F(ResultScreenTest, TheFullestScreensFitInEveryLanguage) {
     UIDataManager::Instance()->Init();
     for (const bool isWin : {true, false}) {
       endABattle();
-      hero(0).dmgStat.skillGiveDamage = 1234567;
+      hero(0).dmgStat->skillGiveDamage = 1234567;
       ResultUIData record = won(allTheLeagueGives);
       record.isWin = isWin;
       record.isGradeUp = false;

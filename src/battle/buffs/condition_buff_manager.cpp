@@ -78,11 +78,12 @@ void ConditionBuffManager::StartBuffA() {
   stopAll();
   conditionAValues = {};
   conditionAlist.clear();
-  for (const BuffPtr& buff : buffs().getPassiveBuffs()) startGrowing(buff);
+  for (const BuffPtr& buff : buffs().GetBuffConditionA()) startGrowing(buff);
 }
 
 void ConditionBuffManager::admit(const BuffPtr& buff) {
-  if (meleeMates.slotOf(*buff) || otherMates.slotOf(*buff)) SetConditionCD();
+  if (meleeMates.slotOf(*buff)) SetConditionC();
+  if (otherMates.slotOf(*buff)) SetConditionD();
   if (object().activeInTree()) startGrowing(buff);
 }
 
@@ -116,7 +117,10 @@ void ConditionBuffManager::RefreshConditionB() {
 
 void ConditionBuffManager::RefreshConditionCD() {
   for (const GameObject& mate : teamOf(object()))
-    if (const auto conditions = mate->get<ConditionBuffManager>()) conditions->SetConditionCD();
+    if (const auto conditions = mate->get<ConditionBuffManager>()) {
+      conditions->SetConditionC();
+      conditions->SetConditionD();
+    }
 }
 
 // Everybody is asked to count at each entrance and each death; few have a reason to.
@@ -127,8 +131,11 @@ void ConditionBuffManager::SetConditionB() {
   conditionBValues = times(float(enemies), byEnemies);
 }
 
-void ConditionBuffManager::SetConditionCD() {
+void ConditionBuffManager::SetConditionC() {
   conditionCValues = times(carries(meleeMates) ? float(GetTeamCount(true)) : 0, meleeMates);
+}
+
+void ConditionBuffManager::SetConditionD() {
   conditionDValues = times(carries(otherMates) ? float(GetTeamCount(false)) : 0, otherMates);
 }
 

@@ -29,6 +29,8 @@ class ConditionBuffManager : public engine::Component {
   // This unit came, fell or was reset: its enemies count anew, and so does its team.
   void RefreshConditionBuff();
   void SetConditionB();
+  void SetConditionC();
+  void SetConditionD();
   void SetConditionE(int currentHp, int maxHp);
   void SetConditionF(const StageBuffHandler& attacker);
   void IncConditionGCount();
@@ -53,7 +55,6 @@ class ConditionBuffManager : public engine::Component {
   engine::Sequence growWithTime(Slot slot, float step, float interval);
   void RefreshConditionB();
   void RefreshConditionCD();
-  void SetConditionCD();
   bool carries(const ConditionFamily& family) const;
   int GetTeamCount(bool isMelee) const;
   void countUp(Tally& tally, const ConditionFamily& family);

@@ -64,11 +64,11 @@ BuffPtr IBuffManager::InitIBuff(const BuffScript& script) {
     case BUFF_MAGNETIC_IMMUNE:           return take<BuffMagneticImmune>();
     case BUFF_ENV_IMMUNE:                return take<BuffEnvImmune>();
 
-    case BUFF_GET_HP_ENEMY:              return take<PerEnemyBuff>();
-    case BUFF_GET_ATK_ENEMY:             return take<PerEnemyBuff>();
-    case BUFF_GET_DEF_ENEMY:             return take<PerEnemyBuff>();
-    case BUFF_GET_ATK_SPEED_ENEMY:       return take<PerEnemyBuff>();
-    case BUFF_GET_MOVE_SPEED_ENEMY:      return take<PerEnemyBuff>();
+    case BUFF_GET_HP_ENEMY:              return take<BuffGetHpEnemy>();
+    case BUFF_GET_ATK_ENEMY:             return take<BuffGetAtkEnemy>();
+    case BUFF_GET_DEF_ENEMY:             return take<BuffGetDefEnemy>();
+    case BUFF_GET_ATK_SPEED_ENEMY:       return take<BuffGetAtkSpeedEnemy>();
+    case BUFF_GET_MOVE_SPEED_ENEMY:      return take<BuffGetMoveSpeedEnemy>();
     case BUFF_DEATH_GET_ATK:             return take<BuffDeathGetAtk>();
     case BUFF_DEATH_GET_DEF:             return take<BuffDeathGetDef>();
     case BUFF_DEATH_GET_ATK_SPEED:       return take<BuffDeathGetAtkSpeed>();

@@ -32,8 +32,8 @@ bool hasAny(const BuffSums& sums, Kinds... kinds) {
 }
 
 bool gives(const HeroSkill& skill, Unit::BUFF_KIND kind) {
-  const auto isOfKind = [kind](const TableRow<BuffScript>& buff) { return buff && buff->Kind == kind; };
-  return isOfKind(skill.Buff1) || isOfKind(skill.Buff2) || isOfKind(skill.MyBuff);
+  return StageBuffHandler::CheckBuffKind(skill.Buff1, kind) || StageBuffHandler::CheckBuffKind(skill.Buff2, kind) ||
+         StageBuffHandler::CheckBuffKind(skill.MyBuff, kind);
 }
 
 }  // namespace
@@ -117,13 +117,27 @@ bool StageBuffHandler::CheckGetCountFirstEnemy() const {
          gives(hero.GetPassiveSkill(), BUFF_GET_COUNT_FIRST_ENEMY);
 }
 
+std::vector<TableRow<BuffScript>> StageBuffHandler::getActiveBuffScripts() const {
+  std::vector<TableRow<BuffScript>> scripts;
+  for (const BuffPtr& buff : buffList) scripts.push_back(buff->Script);
+  return scripts;
+}
+
+Buffs StageBuffHandler::GetBuffConditionA() const {
+  Buffs growing;
+  std::ranges::copy_if(passiveList, std::back_inserter(growing), [](const BuffPtr& buff) {
+    return buff->Script->Kind >= BUFF_INCREASE_ATK && buff->Script->Kind <= BUFF_INCREASE_MOVE_SPEED;
+  });
+  return growing;
+}
+
 int StageBuffHandler::GetChanceAtkSpeed() const {
   return aihandler && aihandler->isChanceNormalAtk ? chanceAtkSpeed : 1;
 }
 
 void StageBuffHandler::ChechExistBuffDebuff() const {
   const auto debuffs = std::ranges::count_if(buffList, [](const BuffPtr& buff) { return buff->Script->IsDebuff(); });
-  const bool hasBuff = debuffs < std::ssize(buffList);
+  const bool hasBuff = debuffs < getBuffCount();
   OnChangeBuffDebuffEvent(hasBuff, debuffs > 0);
 }
 

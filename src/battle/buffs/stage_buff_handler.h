@@ -51,6 +51,13 @@ class StageBuffHandler : public engine::Component {
   // In the order of their coming. A walk that adds or removes takes a copy.
   const Buffs& getActiveBuffs() const { return buffList; }
   const Buffs& getPassiveBuffs() const { return passiveList; }
+  void getActiveBuffsOut(Buffs& list) const { list = buffList; }
+  std::vector<TableRow<BuffScript>> getActiveBuffScripts() const;
+  int getBuffCount() const { return int(buffList.size()); }  // of the active ones
+  Buffs GetBuffConditionA() const;                           // passive ones that grow with time
+  static bool CheckBuffKind(const TableRow<BuffScript>& script, BUFF_KIND kind) {
+    return script && script->Kind == kind;
+  }
 
   // Adding.
   void addActiveBuff(int id, const GameObject& attacker, bool isLoop = false, bool isAddAllSupermonster = true,
@@ -95,12 +102,18 @@ class StageBuffHandler : public engine::Component {
   struct SpecialBuff {
     BuffPtr ibuff;  // kept through a death, while it is in no list
     int count = 0;  // uses left
+
+    bool UseBuff() { return --count <= 0; }  // true when that was the last
+    float GetHPRate() const { return ibuff->Script->Value; }
+    bool IsSameSpecialBuff(IBuff::BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) const;
   };
   void AddRevival(IBuff& buff);
   void AddSupportRevival(IBuff& buff);
   void AddHPUnderGet(IBuff& buff);
   bool IsPossibleRevival() const { return !revivals.empty(); }
   bool IsPossibleSupportRevival() const { return !supportRevivals.empty(); }
+  void UseRevival() { useFirst(revivals); }
+  void UseSupportRevival() { useFirst(supportRevivals); }
   // Takes one use. The row's Value is the percentage of hit points to rise with.
   TableRow<BuffScript> GetRevivalBuffScript(bool isSupport);
   engine::Ref<StageBuffHandler> GetSupporterBuffHandler() const;
@@ -134,6 +147,7 @@ class StageBuffHandler : public engine::Component {
   bool CheckAddBuffOK(const BuffScript* script) const;
   std::optional<BUFF_KIND> CheckResist(const BuffScript& script) const;  // what refuses it; NONE: a resistance
   bool CheckDebuffResist(const BuffScript& script) const;
+  bool CheckDebuffImmuneResist() const;
   bool CheckPassiveResist() const;
   std::vector<BuffManager::Buff> ownBuffs() const;
   void doAddActiveBuff(const TableRow<BuffScript>& script, const GameObject& attacker, bool isLoop, bool isBigText);
@@ -156,6 +170,7 @@ class StageBuffHandler : public engine::Component {
   void CheckUseHPUnderGet(int damage);
   Buffs marksCrossedBy(int damage) const;
   void useOnce(SpecialBuffs& list, const BuffPtr& buff);
+  void useFirst(SpecialBuffs& list);
 
   void addEffect(const BuffScript& script, const std::string& effectName);
   int getEffectCount(const std::string& effectName) const;

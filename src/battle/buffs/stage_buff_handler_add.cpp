@@ -113,7 +113,7 @@ bool StageBuffHandler::ExistLoopSkillBuff(const GameObject& attacker, const Tabl
 }
 
 std::optional<Unit::BUFF_KIND> StageBuffHandler::CheckResist(const BuffScript& script) const {
-  if (script.IsDebuff() && happens(getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST))) return BUFF_BAD_BUFF_IMMUNE_RESIST;
+  if (script.IsDebuff() && CheckDebuffImmuneResist()) return BUFF_BAD_BUFF_IMMUNE_RESIST;
   if (CheckDebuffResist(script)) return NONE;
   if (!script.IsDebuff() && getBuffExist(BUFF_GOOD_BUFF_IMMUNE)) return BUFF_GOOD_BUFF_IMMUNE;
   if (script.IsDebuff() && getBuffExist(BUFF_SUPER_DEF)) return BUFF_SUPER_DEF;
@@ -126,6 +126,8 @@ bool StageBuffHandler::CheckDebuffResist(const BuffScript& script) const {
   return happens(resistance == NONE ? 0 : getBuffValue(resistance)) ||
          Unit::IsResistanceBuff(unitScript->resistance, script.Kind);
 }
+
+bool StageBuffHandler::CheckDebuffImmuneResist() const { return happens(getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST)); }
 
 void StageBuffHandler::addPassiveBuff(const BuffManager::Buff& buff, bool isAddAllSupermonster, bool isFirstStart,
                                       bool isRevival) {

@@ -25,19 +25,28 @@ void StageBuffHandler::AddRevival(IBuff& buff) { revivals.push_back(reserve(buff
 void StageBuffHandler::AddSupportRevival(IBuff& buff) { supportRevivals.push_back(reserve(buff)); }
 void StageBuffHandler::AddHPUnderGet(IBuff& buff) { hpUnderGets.push_back(reserve(buff)); }
 
+bool StageBuffHandler::SpecialBuff::IsSameSpecialBuff(IBuff::BUFF_ADD_TYPE addType, int addIndex,
+                                                      int addBuffIndex) const {
+  return ibuff->AddType == addType && ibuff->AddIndex == addIndex && ibuff->AddBuffIndex == addBuffIndex;
+}
+
+void StageBuffHandler::useFirst(SpecialBuffs& list) {
+  if (!list.empty()) useOnce(list, BuffPtr(list.front().ibuff));
+}
+
 void StageBuffHandler::useOnce(SpecialBuffs& list, const BuffPtr& buff) {
   const auto entry = std::ranges::find(list, buff, &SpecialBuff::ibuff);
-  if (entry == list.end() || --entry->count > 0) return;
+  if (entry == list.end() || !entry->UseBuff()) return;
   list.erase(entry);
   removePassiveBuff(*buff);
 }
 
 TableRow<BuffScript> StageBuffHandler::GetRevivalBuffScript(bool isSupport) {
-  SpecialBuffs& list = isSupport ? supportRevivals : revivals;
+  const SpecialBuffs& list = isSupport ? supportRevivals : revivals;
   if (list.empty()) return {};
-  const BuffPtr buff = list.front().ibuff;
-  useOnce(list, buff);
-  return buff->Script;
+  const TableRow<BuffScript> script = list.front().ibuff->Script;
+  isSupport ? UseSupportRevival() : UseRevival();
+  return script;
 }
 
 Ref<StageBuffHandler> StageBuffHandler::GetSupporterBuffHandler() const {
@@ -78,7 +87,7 @@ Buffs StageBuffHandler::marksCrossedBy(int damage) const {
   const float now = float(status->curHp) / maximum * 100;
   Buffs crossed;
   for (const SpecialBuff& entry : hpUnderGets)
-    if (const float mark = entry.ibuff->Script->Value; before > mark && now <= mark) crossed.push_back(entry.ibuff);
+    if (const float mark = entry.GetHPRate(); before > mark && now <= mark) crossed.push_back(entry.ibuff);
   std::ranges::stable_sort(crossed, std::greater(), [](const BuffPtr& buff) { return buff->Script->Value; });
   return crossed;
 }
@@ -102,9 +111,7 @@ bool StageBuffHandler::IsSpecialBuffAddOK(bool isFirstStart, bool isRevival, con
 
 BuffPtr StageBuffHandler::GetSpecialIBuff(const BuffManager::Buff& buff) const {
   for (const SpecialBuff& entry : *GetSpecialBuffList(buff.buffScript->Kind))
-    if (const IBuff& held = *entry.ibuff;
-        held.AddType == buff.addType && held.AddIndex == buff.addIndex && held.AddBuffIndex == buff.addBuffIndex)
-      return entry.ibuff;
+    if (entry.IsSameSpecialBuff(buff.addType, buff.addIndex, buff.addBuffIndex)) return entry.ibuff;
   return nullptr;
 }
 

@@ -55,7 +55,7 @@ float rateOf(std::int64_t these, std::int64_t others) {
 void StageUnitStatus::SetHeroData(std::shared_ptr<HeroData> data) {
   herodata = std::move(data);
   battleData = object().getOrAdd<HeroBattleData>();
-  curHp = GetBaseHP();
+  setCurHp();
 }
 
 const StageUnitScript* StageUnitStatus::getUnit() const { return herodata ? herodata->UNIT_SCRIPT.get() : nullptr; }
@@ -120,7 +120,7 @@ bool StageUnitStatus::carries(Unit::BUFF_KIND kind) const {
 }
 
 void StageUnitStatus::fillIfUnhurt() {
-  if (dmgStat.commonGetDamage + dmgStat.skillGetDamage == 0)
+  if (dmgStat->commonGetDamage + dmgStat->skillGetDamage == 0)
     curHp = SuperMonsterController::carriedHP(object()).value_or(GetBaseHP());
 }
 
@@ -156,6 +156,11 @@ void StageUnitStatus::sendStat(STAT stat, int amount) {
 
 void StageUnitStatus::UpdateKillCount() { sendStat(KILL_COUNT, 1); }
 
+StageUnitStatus& StageUnitStatus::SetDmgStat(std::shared_ptr<DamageStat> stat) {
+  dmgStat = std::move(stat);
+  return *this;
+}
+
 void StageUnitStatus::commandUpdateStat(const CommandParameters& p) {
   if (p.asInt(1) >= 0) UpdateStat(p.asInt(0), p.asInt(1));
 }
@@ -164,28 +169,29 @@ void StageUnitStatus::UpdateStat(int stat, int amount) {
   if (stat == HEAL_POINT) regenHP(amount);
   // clang-format off
   switch (stat) {
-    case COMMON_GET_DAMAGE:         dmgStat.commonGetDamage += float(amount); break;
-    case SKILL_GET_DAMAGE:          dmgStat.skillGetDamage += float(amount); addTo(dmgStat.otherHitsTaken, 1); break;
-    case COMMON_GIVE_DAMAGE:        dmgStat.commonGiveDamage += float(amount); break;
-    case SKILL_GIVE_DAMAGE:         dmgStat.skillGiveDamage += float(amount); addTo(dmgStat.otherHitsGiven, 1); break;
-    case HEAL_POINT:                dmgStat.healPoint += float(amount); break;
-    case DIE_COUNT:                 addTo(dmgStat.dieCount, amount); break;
-    case SKILL_USE_COUNT:           addTo(dmgStat.skillUseCount, amount); break;
-    case COMMON_ATTACK_COUNT:       addTo(dmgStat.commonAttackCount, amount); break;
-    case COMMON_DAMAGE_COUNT:       addTo(dmgStat.commonDamageCount, amount); break;
-    case COMMON_NOT_ACCURACY_COUNT: addTo(dmgStat.commonAttackNotAccuracyCount, amount); break;
-    case COMMON_DAMAGE_EVADE_COUNT: addTo(dmgStat.commonDamageEvadeCount, amount); break;
-    case KILL_COUNT:                addTo(dmgStat.killCount, amount); break;
+    case COMMON_GET_DAMAGE:         dmgStat->commonGetDamage += float(amount); break;
+    case SKILL_GET_DAMAGE:          dmgStat->skillGetDamage += float(amount); addTo(dmgStat->otherHitsTaken, 1); break;
+    case COMMON_GIVE_DAMAGE:        dmgStat->commonGiveDamage += float(amount); break;
+    case SKILL_GIVE_DAMAGE:         dmgStat->skillGiveDamage += float(amount); addTo(dmgStat->otherHitsGiven, 1); break;
+    case HEAL_POINT:                dmgStat->healPoint += float(amount); break;
+    case DIE_COUNT:                 addTo(dmgStat->dieCount, amount); break;
+    case SKILL_USE_COUNT:           addTo(dmgStat->skillUseCount, amount); break;
+    case COMMON_ATTACK_COUNT:       addTo(dmgStat->commonAttackCount, amount); break;
+    case COMMON_DAMAGE_COUNT:       addTo(dmgStat->commonDamageCount, amount); break;
+    case COMMON_NOT_ACCURACY_COUNT: addTo(dmgStat->commonAttackNotAccuracyCount, amount); break;
+    case COMMON_DAMAGE_EVADE_COUNT: addTo(dmgStat->commonDamageEvadeCount, amount); break;
+    case KILL_COUNT:                addTo(dmgStat->killCount, amount); break;
   }
   // clang-format on
 }
 
 float StageUnitStatus::GetAccuracyRate() const {
-  return rateOf(std::int64_t(dmgStat.commonAttackCount) + dmgStat.otherHitsGiven, dmgStat.commonAttackNotAccuracyCount);
+  return rateOf(std::int64_t(dmgStat->commonAttackCount) + dmgStat->otherHitsGiven,
+                dmgStat->commonAttackNotAccuracyCount);
 }
 
 float StageUnitStatus::GetEvadeRate() const {
-  return rateOf(dmgStat.commonDamageEvadeCount, std::int64_t(dmgStat.commonDamageCount) + dmgStat.otherHitsTaken);
+  return rateOf(dmgStat->commonDamageEvadeCount, std::int64_t(dmgStat->commonDamageCount) + dmgStat->otherHitsTaken);
 }
 
 void StageUnitStatus::UpdateUIHPColor(const Ref<Material>& material, const Ref<Image>& image) const {

@@ -52,7 +52,7 @@ class StageUnitStatus : public engine::Component {
 
   std::shared_ptr<HeroData> herodata;
   int curHp = 1;
-  DamageStat dmgStat;
+  std::shared_ptr<DamageStat> dmgStat = std::make_shared<DamageStat>();
   engine::Event<> UpdateCurrentHPEvent;
   engine::Event<int> DamageHPEvent;  // after the other, with the damage
 
@@ -70,7 +70,8 @@ class StageUnitStatus : public engine::Component {
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);
-  void fillIfUnhurt();  // as it enters: what has hit it on its way in counts
+  void setCurHp() { curHp = GetBaseHP(); }  // full, and nobody is told
+  void fillIfUnhurt();                      // as it enters: what has hit it on its way in counts
   void UpdateHP() const { UpdateCurrentHPEvent(); }
   void setCurHpUnderMaxHp();
   void updateCurrentHP(int damage);
@@ -79,6 +80,8 @@ class StageUnitStatus : public engine::Component {
   void UpdateStat(int stat, int amount);
   void commandUpdateStat(const CommandParameters& p);
   void UpdateKillCount();
+  // From now on it counts in a record that somebody else may hold too.
+  StageUnitStatus& SetDmgStat(std::shared_ptr<DamageStat> stat);
   // In percent, cut off behind the first decimal.
   float GetAccuracyRate() const;
   float GetEvadeRate() const;

@@ -25,7 +25,8 @@ constexpr int slotCount = 5;
 Buffs buffsOfHero(int heroNo) {
   const StageBuffHandler& handler =
       *FactoryManager::Instance()->HeroManager->heros.at(std::size_t(heroNo))->get<StageBuffHandler>();
-  Buffs all = handler.getActiveBuffs();
+  Buffs all;
+  handler.getActiveBuffsOut(all);
   all.insert(all.end(), handler.getPassiveBuffs().begin(), handler.getPassiveBuffs().end());
   return all;
 }

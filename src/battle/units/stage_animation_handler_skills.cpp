@@ -106,7 +106,7 @@ bool StageAnimationHandler::enableSelectSkill() const {
 
 void StageAnimationHandler::playActiveSKill(bool isFix) {
   if (!GetSkillAnimation(isFix)) return;
-  ++status->dmgStat.skillUseCount;
+  ++status->dmgStat->skillUseCount;
   Actor target = aihandler->target;
   if (StageAIHandler::IsMostFarTargetSkill(script->GetSkill(GetSkillIndex(isFix)))) {
     target = aihandler->GetMostFarTarget();

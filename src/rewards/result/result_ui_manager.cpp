@@ -47,7 +47,7 @@ std::vector<Ref<StageUnitStatus>> getHeroStatus() {
 }
 
 Deeds deedsOf(const StageUnitStatus& hero) {
-  const auto& stat = hero.dmgStat;
+  const auto& stat = *hero.dmgStat;
   return {int(stat.commonGiveDamage + stat.skillGiveDamage), int(stat.commonGetDamage + stat.skillGetDamage),
           stat.skillUseCount, hero.GetAccuracyRate(), hero.GetEvadeRate()};
 }

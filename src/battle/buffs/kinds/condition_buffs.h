@@ -6,7 +6,7 @@
 #include "battle/buffs/ibuff.h"
 #include "engine/scene/scene_object.h"
 
-// All five that give their Value for each enemy: they count at once.
+// Gives its Value for each enemy, and counts them at once.
 class PerEnemyBuff : public IBuff {
  public:
   void DoBegin() override {
@@ -14,6 +14,12 @@ class PerEnemyBuff : public IBuff {
     if (const auto conditions = Target->get<ConditionBuffManager>()) conditions->SetConditionB();
   }
 };
+
+class BuffGetHpEnemy : public PerEnemyBuff {};
+class BuffGetAtkEnemy : public PerEnemyBuff {};
+class BuffGetDefEnemy : public PerEnemyBuff {};
+class BuffGetAtkSpeedEnemy : public PerEnemyBuff {};
+class BuffGetMoveSpeedEnemy : public PerEnemyBuff {};
 
 // Gives its Value for each death or kill, and takes one of them along when it ends.
 template <auto countDown, ConditionBuffManager::Slot slot>

@@ -85,17 +85,17 @@ int StagePlayController::getSurvivalCount() const {
 }
 
 int StagePlayController::getKillCount() const {
-  return sumOverParty(hmanager->heros, [](const StageUnitStatus& hero) { return hero.dmgStat.killCount; });
+  return sumOverParty(hmanager->heros, [](const StageUnitStatus& hero) { return hero.dmgStat->killCount; });
 }
 
 float StagePlayController::getGiveAllDamage() const {
   return float(sumOverParty(hmanager->heros, [](const StageUnitStatus& hero) {
-    return hero.dmgStat.commonGiveDamage + hero.dmgStat.skillGiveDamage;
+    return hero.dmgStat->commonGiveDamage + hero.dmgStat->skillGiveDamage;
   }));
 }
 
 float StagePlayController::getGetAllDamage() const {
   return float(sumOverParty(hmanager->heros, [](const StageUnitStatus& hero) {
-    return hero.dmgStat.commonGetDamage + hero.dmgStat.skillGetDamage;
+    return hero.dmgStat->commonGetDamage + hero.dmgStat->skillGetDamage;
   }));
 }
