@@ -113,6 +113,31 @@ TEST_F(TargetRulesTest, EachRulePicksFromTheField) {
   }
 }
 
+TEST_F(TargetRulesTest, UnitsAreOrderedBySumsToo) {
+  const Units enemies{first, second, third, boss};
+  const struct {
+    const StageAIPattern::Order &least, &most;
+    GameObject weakest, strongest;
+  } cases[] = {
+      {StageAIPattern::baseatkAndAtkspeedAscending, StageAIPattern::baseatkAndAtkspeedDescending, third, second},
+      {StageAIPattern::basemaxhpAndbasedefAscending, StageAIPattern::basemaxhpAndbasedefDescending, third, boss},
+      {StageAIPattern::BaseCriticalRateAscending, StageAIPattern::BaseCriticalRateDescending, second, boss},
+  };
+  for (const GameObject& enemy : enemies) hero(enemy).CriticalRate = 5;
+  hero(second).CriticalRate = 1;
+  hero(boss).CriticalRate = 9;
+  for (const auto& each : cases) {
+    EXPECT_EQ(each.least.first(enemies), each.weakest);
+    EXPECT_EQ(each.most.first(enemies), each.strongest);
+  }
+}
+
+TEST(Angle, GoesRoundClockwise) {
+  for (const auto& [direction, degrees] :
+       {std::pair(Vec3(0, 0, 2), 0.f), {{1, 0, 0}, 90}, {{0, 0, -1}, 180}, {{-1, 0, 0}, 270}, {{-1, 0, 1}, 315}})
+    EXPECT_NEAR(BattleTargetManager::ContAngle(axis::forward, direction), degrees, 0.01f);
+}
+
 TEST_F(TargetRulesTest, RulesFollowTheField) {
   ai(second).target = maren;  // she doesn't come to her own aid
   EXPECT_EQ(picks(Rule::ENEMY_HELP_TEAM), "first third");

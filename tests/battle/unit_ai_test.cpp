@@ -75,8 +75,27 @@ TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
   ai(maren).SetInteractionMode(barrel, true);
   EXPECT_EQ(ai(maren).target, barrel);
   EXPECT_TRUE(isHit(barrel, 3.5f));
+  ai(maren).nextTarget = near;
+  ai(maren).setTargetSkillEnd();
+  EXPECT_EQ(ai(maren).target, barrel);
+  EXPECT_FALSE(ai(maren).nextTarget);
   ai(maren).SetInteractionMode(barrel, false);
   EXPECT_EQ(ai(maren).target, far);
+
+  ai(maren).buffHandler->removeAllBuff();
+  ai(maren).nextTarget = far;
+  ai(maren).setTargetSkillEnd();
+  EXPECT_EQ(ai(maren).target, far);
+  ai(maren).setTargetSkillEnd();  // nobody waits
+  EXPECT_EQ(ai(maren).target, far);
+}
+
+TEST_F(UnitAITest, AnAttackTakesAsLongAsItsClip) {
+  const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
+  EXPECT_EQ(ai(maren).commonAttack(0), 0);
+  ai(maren).target = blot;
+  EXPECT_FLOAT_EQ(ai(maren).commonAttack(0), actions(maren).aniSkills[0]->length() / actions(maren).GetAttackSpeed());
+  EXPECT_EQ(state(maren), ActorState::SKILL0);
 }
 
 TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {

@@ -222,3 +222,9 @@ bool BattleTargetManager::isCircleRange(const GameObject& unit, const GameObject
   const Vec3 origin = castOrigin(unit);
   return sweepTouches(other, origin, probeRadius, other->position() - origin, radius - probeRadius);
 }
+
+float BattleTargetManager::ContAngle(Vec3 fwd, Vec3 targetDir) {
+  const float angle = angleBetween(fwd, targetDir);
+  const bool isLeft = engine::dot(engine::cross(fwd, targetDir), axis::up) < 0;
+  return isLeft && angle > 0.0001f ? 360 - angle : angle;
+}

@@ -43,4 +43,5 @@ class BattleTargetManager : public engine::Component {
   static bool isFanRange(const GameObject& unit, const GameObject& other, engine::Vec3 direction, float degrees,
                          float radius);
   static bool isCircleRange(const GameObject& unit, const GameObject& other, float radius);
+  static float ContAngle(engine::Vec3 fwd, engine::Vec3 targetDir);  // clockwise, from 0 to below 360 degrees
 };

@@ -173,6 +173,7 @@ bool StageAIHandler::IsInitORCome() const {
 }
 
 void StageAIHandler::doPattern(const PatternScript& row) { extensionAI->DoPattern(row); }
+float StageAIHandler::commonAttack(int skillIndex) { return extensionAI ? extensionAI->CommonAttack(skillIndex) : 0; }
 
 void StageAIHandler::commandPlayTurn(const CommandParameters& p) {
   if (extensionAI) extensionAI->PlayTurn(p);
@@ -195,11 +196,20 @@ PatternScript::TARGET StageAIHandler::targetRule() const {
 
 bool StageAIHandler::isProvoked() const { return buffHandler && buffHandler->getProvokeBuffExist(); }
 
+// True when nothing else counts.
+bool StageAIHandler::takeForcedTarget() {
+  if (!isInteractionMode && !isProvoked()) return false;
+  setTarget(isInteractionMode ? interactionTarget : aniHandler->provokeTarget);
+  return true;
+}
+
 void StageAIHandler::TargetSetting(PatternScript::TARGET rule) {
-  if (!extensionAI) return;
-  if (isInteractionMode) return setTarget(interactionTarget);
-  if (isProvoked()) return setTarget(aniHandler->provokeTarget);
-  setTarget(extensionAI->CheckTarget(rule));
+  if (extensionAI && !takeForcedTarget()) setTarget(extensionAI->CheckTarget(rule));
+}
+
+void StageAIHandler::setTargetSkillEnd() {
+  const GameObject next = std::exchange(nextTarget, nullptr);
+  if (!takeForcedTarget() && next) setTarget(next);
 }
 
 void StageAIHandler::setTarget(const GameObject& g) {

@@ -79,6 +79,7 @@ class StageAIHandler : public engine::Component {
   void retargetInDamage(const GameObject& attacker);
   void CheckDontTarget();  // lets go of those who have hidden
   void RemoveTarget() { target = nextTarget = nullptr; }
+  void setTargetSkillEnd();  // whoever takes precedence, or waits to be next
   bool isProvoked() const;
   void SetInteractionMode(const GameObject& interaction, bool isOn);
   engine::Ref<StageAnimationHandler> GetTargetAnimationHandler() const;
@@ -87,6 +88,7 @@ class StageAIHandler : public engine::Component {
 
   // Attacks and skills. The lists must come empty.
   void doPattern(const PatternScript& row);
+  float commonAttack(int skillIndex);  // its seconds
   void getDamageTarget(Units& targets) const;
   void getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const;
   void getExplosionTarget(Units& targets) const;
@@ -177,6 +179,7 @@ class StageAIHandler : public engine::Component {
   void startBuffs();
   bool canUpdateAI() const;
   PatternScript::TARGET targetRule() const;
+  bool takeForcedTarget();
   bool mayWalk() const;
   void playMobMove();
   void setDeactive();

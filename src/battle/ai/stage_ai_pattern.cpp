@@ -107,8 +107,11 @@ const Order StageAIPattern::basedefAscending{defence, false};
 const Order StageAIPattern::basedefDescending{defence, true};
 const Order StageAIPattern::baseatkAscending{attack, false};
 const Order StageAIPattern::baseatkDescending{attack, true};
+const Order StageAIPattern::baseatkAndAtkspeedAscending{attackAndSpeed, false};
 const Order StageAIPattern::baseatkAndAtkspeedDescending{attackAndSpeed, true};
+const Order StageAIPattern::basemaxhpAndbasedefAscending{hpAndDefence, false};
 const Order StageAIPattern::basemaxhpAndbasedefDescending{hpAndDefence, true};
+const Order StageAIPattern::BaseCriticalRateAscending{criticalRate, false};
 const Order StageAIPattern::BaseCriticalRateDescending{criticalRate, true};
 
 GameObject Order::first(const Units& units, const GameObject& chooser) const {

@@ -30,7 +30,7 @@ class StageAIPattern {
   static const Order normalatkdamageAscending, normalatkdamageDescending;
   static const Order basedefAscending, basedefDescending;
   static const Order baseatkAscending, baseatkDescending;
-  static const Order baseatkAndAtkspeedDescending;
-  static const Order basemaxhpAndbasedefDescending;
-  static const Order BaseCriticalRateDescending;
+  static const Order baseatkAndAtkspeedAscending, baseatkAndAtkspeedDescending;
+  static const Order basemaxhpAndbasedefAscending, basemaxhpAndbasedefDescending;
+  static const Order BaseCriticalRateAscending, BaseCriticalRateDescending;
 };
