@@ -7,7 +7,9 @@
 #include "battle/terrain/destruction_object_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
+#include "core/base/setting_manager.h"
 #include "data/tables/dialog_script.h"
+#include "engine/audio/audio_source.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/nav_obstacle.h"
@@ -103,6 +105,7 @@ TEST_F(FieldLifeTest, SpeechIsBrokenToTheBubblesWidth) {
 }
 
 TEST_F(FieldLifeTest, AColumnFallsToAnybodyButAHero) {
+  SettingManager::Instance()->settingData.soundEffectVolume = 0.5f;
   const GameObject column = make("RuinColumn", {12, 0, 7});
   const GameObject maren = dummy({9, 0, 7}, BLUE, marenId), blot = dummy({15, 0, 7});
   maren->setPosition({11.5f, 0, 7});
@@ -115,6 +118,9 @@ TEST_F(FieldLifeTest, AColumnFallsToAnybodyButAHero) {
   EXPECT_FALSE(column->get<Collider>()->isEnabled() || column->get<NavObstacle>()->isEnabled());
   EXPECT_EQ(column->getAllInChildren<ExplosionObject>().size(), 1u) << "it falls once";
   EXPECT_FALSE(column->findByName("Crack")->active());
+  const GameObject sound = findObject("EffectSound/rubble");
+  ASSERT_TRUE(sound);
+  EXPECT_EQ(sound->get<AudioSource>()->volume(), 0.25f) << "at the player's volume";
   ASSERT_TRUE(findObject("rubble(Clone)"));
   EXPECT_NE(findObject("rubble(Clone)")->get<Body>()->velocity.x, 0);
   app->runFor(0.15f);

@@ -229,4 +229,6 @@ def things(dice):
         "EffectSound/thunder": [(0, 0.7, crumple(0.15, dice, 260)), (0, 3, swish(2.2, 50, 300, dice, 0.06))],
         "EffectSound/crowd": [(dice.uniform(0, 0.5), 0.3, mix(*say(VOICES[name], PHRASES["cheer"], dice)))
                               for name in HEROES],
+        "EffectSound/rubble": [(0, 0.9, thud(80, 0.4)), (0.22, 0.6, thud(110)), (0, 1.2, crumple(0.7, dice, 150)),
+                               *knocks((0.12, 260, 0.5), (0.3, 200, 0.6), (0.42, 320, 0.4), (0.6, 230, 0.3))],
     }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/assets/object_pool.h"
+#include "core/sound/sound_manager.h"
 #include "engine/audio/audio_source.h"
 #include "engine/base/random.h"
 #include "engine/physics/body.h"
@@ -102,7 +103,10 @@ void RandomCreaeter::returnArrows() {
 
 void ExplosionObject::onStarted() {
   setLayersMeet(debrisLayer, debrisLayer, false);
-  if (!Sounds.empty()) playOnce(Sounds[std::size_t(randomInt(0, int(Sounds.size())))], object().position());
+  if (!Sounds.empty()) {
+    const Ref<SoundClip> sound = Sounds[std::size_t(randomInt(0, int(Sounds.size())))];
+    SoundManager::PlayAudioClip(playOnce(sound, object().position()), sound, true);  // at the player's volume
+  }
   if (!Objcet) return;
   if (random) Num = randomInt(1, Num);
   for (int i = 0; i < Num; ++i) throwPiece();
