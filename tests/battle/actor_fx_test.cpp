@@ -6,6 +6,7 @@
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
+#include "battle/fx/run_dummy.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
 #include "battle/hud/setting_panel.h"
 #include "core/assets/object_pool.h"
@@ -102,6 +103,21 @@ TEST_F(ActorFxTest, AnEffectHangsOnItsNodeFollowsItOnTheGroundOrStays) {
   }
   EXPECT_FALSE(FxEffectUtil::MakeFxEffectAtActorNode(nullptr, model("maren")));
   EXPECT_FALSE(FxEffectUtil::MakeFxEffectAtActorNode(effectWith(""), create("No model")));
+}
+
+TEST_F(ActorFxTest, AFollowerMayKeepToAPaceOfItsOwn) {
+  const GameObject node = create("Node"), follower = create("Follower");
+  const Ref<RunDummy> dummy = follower->add<RunDummy>();
+  dummy->Init(node);
+  dummy->setEnabled(false);
+  node->setPosition({1, 2, 3});
+  dummy->start(dummy->SetPos(0.5f));
+  EXPECT_EQ(follower->position(), Vec3(1, 0, 3));
+  node->setPosition({7, 2, 3});
+  app->runFor(0.4f);
+  EXPECT_EQ(follower->position(), Vec3(1, 0, 3));
+  app->runFor(0.2f);
+  EXPECT_EQ(follower->position(), Vec3(7, 0, 3));
 }
 
 TEST_F(ActorFxTest, CopiesAreFannedOutAndAReusedEffectBeginsAfresh) {
@@ -223,6 +239,19 @@ TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
   EXPECT_NEAR(body->material().coloring().tint.a, 0.5f, 0.1f);
   app->runFor(0.3f);
   EXPECT_EQ(arrow->position(), blot->position());
+}
+
+TEST_F(ActorFxTest, AMarkerKeepsToTheGroundBelowTheSpine) {
+  const GameObject model =
+      copy(buildObjects(R"({ "SkillEffect": {}, "children": [{ "name": "Bip001 Spine1", "position": [1, 2, 3] }] })",
+                        "test", *templateRoot()));
+  app->frames(2);
+  const GameObject marker = model->findByName("maker_skill(Clone)");
+  ASSERT_TRUE(marker);
+  EXPECT_EQ(marker->position(), Vec3(1, 0.05f, 3));
+  destroy(model);
+  app->frames(1);
+  EXPECT_FALSE(findObject("maker_skill(Clone)"));
 }
 
 TEST_F(ActorFxTest, AnItemIsLetGoOfAndTakenBack) {

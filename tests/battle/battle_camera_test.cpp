@@ -8,6 +8,7 @@
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle_test.h"
+#include "core/assets/edited_content.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
@@ -192,6 +193,33 @@ TEST_F(BattleCameraTest, AStagesLooksAreSwitchedAsAGroup) {
   looks.SwitchOnOff(true);
   EXPECT_TRUE(effect("Fog").isEnabled());
   EXPECT_FALSE(effect("Rain").isEnabled());
+}
+
+TEST_F(BattleCameraTest, LooksAreTriedOutAndSaved) {
+  CameraEffectManager& deaths = *rig->mainCameraObject->get<CameraEffectManager>();
+  ScreenEffect& net = effect("Hexagons");
+  net.color = Color::rgb(0x123456);
+  effect("Fog").strength = 0.25f;
+
+  const Path shipped = std::exchange(folders().content, folder.path / "content");
+  EXPECT_THROW(deaths.save(), std::runtime_error) << "nobody has opened it for editing";
+  editedContent = folders().content;
+  deaths.save();
+  create("Looks")->add<FogManager>()->saveFog();
+  folders().content = shipped;
+  editedContent.clear();
+  for (const std::string name : {"Hexagons_HISTORY", "Fog_2-1"})
+    content->add(name, readFile(folder.path / "content/packages/battle/camera" / (name + ".json")).value());
+
+  net.color = Color::rgb(0);
+  deaths.load(net);
+  EXPECT_EQ(net.color.toHex(), "123456");
+  net.color = Color::rgb(0);
+  deaths.test();
+  EXPECT_EQ(net.color.toHex(), "123456");
+  effect("Fog").strength = 1;
+  create("Looks")->add<FogManager>()->setFog();
+  EXPECT_EQ(effect("Fog").strength, 0.25f);
 }
 
 TEST_F(BattleCameraTest, ShakesThatOverlapLeaveItWhereItWas) {

@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "core/assets/edited_content.h"
 #include "core/assets/resources.h"
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
@@ -29,11 +30,23 @@ struct Settings {
   FIELDS(visible, strength, color)
 };
 
+std::string fileNameOf(const ScreenEffect& effect, const std::string& variant) {
+  return effect.object().name + "_" + variant;
+}
+
 // Empty when there are none.
 std::string settingsOf(const ScreenEffect& effect, const std::string& variant) {
-  const Ref<TextAsset> file = Resources::Load<TextAsset>("camera/" + effect.object().name + "_" + variant);
+  const Ref<TextAsset> file = Resources::Load<TextAsset>("camera/" + fileNameOf(effect, variant));
   return file ? file->text : "";
 }
+
+std::string saveSettings(const ScreenEffect& effect, const std::string& variant) {
+  std::string text = toJson(Settings{effect.isEnabled(), effect.strength, effect.color}) + "\n";
+  writeContentFile(folders().content / "packages/battle/camera" / (fileNameOf(effect, variant) + ".json"), text);
+  return text;
+}
+
+std::string selectedStage() { return std::to_string(GameMaster::Instance()->SelectedStageID) + "-1"; }
 
 // What the text leaves out stays as it is. Tells whether the effect is meant to show.
 bool applySettings(const std::string& text, ScreenEffect& effect) {
@@ -52,8 +65,8 @@ void CameraEffectManager::init() {
     imageEffect0[i] = settingsOf(*hexagons, nameOf(Unit::RACE(i + 1)));
 }
 
-void CameraEffectManager::playEffect(Unit::RACE race) {
-  const std::size_t index = std::size_t(race) - 1;
+void CameraEffectManager::playEffect(Unit::RACE fallen) {
+  const std::size_t index = std::size_t(fallen) - 1;
   if (index >= imageEffect0.size() || imageEffect0[index].empty()) return;
   StopDieEffect();
   applySettings(imageEffect0[index], *hexagons);
@@ -64,6 +77,14 @@ void CameraEffectManager::StopDieEffect() {
   coDieEffect.stop();
   if (hexagons) hexagons->setEnabled(false);
 }
+
+void CameraEffectManager::save(const ScreenEffect& effect, int index) {
+  const std::string text = saveSettings(effect, nameOf(race));
+  const std::size_t own = std::size_t(race) - 1;
+  if (index == 0 && own < imageEffect0.size()) imageEffect0[own] = text;
+}
+
+void CameraEffectManager::load(ScreenEffect& effect) const { applySettings(settingsOf(effect, nameOf(race)), effect); }
 
 Sequence CameraEffectManager::showDieEffect() {
   co_await seconds(dieEffectDelay);
@@ -88,12 +109,16 @@ void FogManager::initComponent() {
 
 void FogManager::setFog() {
   initComponent();
-  const std::string stage = std::to_string(GameMaster::Instance()->SelectedStageID) + "-1";
-  for (Look& look : looks) look.state = applySettings(settingsOf(*look.effect, stage), *look.effect);
+  for (Look& look : looks) look.state = applySettings(settingsOf(*look.effect, selectedStage()), *look.effect);
   SwitchOnOff(true);
 }
 
 void FogManager::SwitchOnOff(bool isOn) {
   if (!looks.front().effect) initComponent();
   for (const Look& look : looks) look.effect->setEnabled(isOn && look.state);
+}
+
+void FogManager::saveFog() {
+  initComponent();
+  for (const Look& look : looks) saveSettings(*look.effect, selectedStage());
 }

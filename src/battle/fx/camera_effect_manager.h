@@ -15,8 +15,15 @@ class CameraEffectManager : public engine::Component {
   FIELDS(hexagons)
 
   void init();
-  void playEffect(Unit::RACE race);  // a new death begins it anew
+  void playEffect(Unit::RACE fallen);  // a new death begins it anew
   void StopDieEffect();
+
+  // For whoever designs them: the looks of one race, into the content and from there.
+  Unit::RACE race = Unit::RACE::HISTORY;
+  void save() { save(*hexagons, 0); }
+  void save(const engine::ScreenEffect& effect, int index);  // with 0 the next death shows it
+  void load(engine::ScreenEffect& effect) const;
+  void test() { playEffect(race); }
 
   void onDisabled() override { StopDieEffect(); }
 
@@ -33,7 +40,8 @@ class FogManager : public engine::Component {
 
   void setFog();
   void SwitchOnOff(bool isOn);
-  OPERATIONS(setFog, SwitchOnOff)
+  void saveFog();  // the cameras' present looks become the stage's
+  OPERATIONS(setFog, SwitchOnOff, saveFog)
 
  private:
   struct Look {

@@ -136,6 +136,7 @@ class CameraManager : public engine::Component {
   bool startClip(const engine::Ref<engine::Clip>& clip) const;
   engine::Sequence showClip(engine::Ref<engine::Clip> clip);
   engine::Sequence playCameraAnimation(engine::Ref<engine::Clip> clip);
+  engine::Sequence blendingCameraAnimation(engine::Ref<engine::Clip> clip, bool isBlending);
   void takePoseOf(const engine::Camera& other) const;
   void takeSkillCameraPose() const;
   engine::Sequence BlendingToDefault();

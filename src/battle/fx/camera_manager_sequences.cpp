@@ -60,13 +60,17 @@ Sequence CameraManager::playCameraAnimation(Ref<Clip> clip) {
   endCameraAni();
 }
 
-Sequence CameraManager::playBlendingBattleCameraAnimation(bool isBlending) {
-  co_await showClip(battleCameraAnimation);
+Sequence CameraManager::blendingCameraAnimation(Ref<Clip> clip, bool isBlending) {
+  co_await showClip(clip);
   if (isBlending)
     co_await BlendingToDefault();
   else
     takeSkillCameraPose();
   endCameraAni();
+}
+
+Sequence CameraManager::playBlendingBattleCameraAnimation(bool isBlending) {
+  co_await blendingCameraAnimation(battleCameraAnimation, isBlending);
   SetCameraType();
   playGameCamera();
 }

@@ -55,12 +55,8 @@ void emptyHand(const SceneObject& bone) {
 // Of the weapons that the model has built in, the item's shows, in the item's material.
 void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneObject& itemModel) {
   const std::string weapons = without(without(hero.name, "(Clone)"), "_ui") + "_weapon_";
-  const int kind = ItemScript::GET(item.ImageID)->KindID;
-  for (const TableRow<ItemScript>& other : ItemScript::GET_LIST()) {
-    if (other->KindID != kind) continue;
-    if (const GameObject weapon = hero.find(weapons + std::to_string(other->ImageID)))
-      weapon->setActive(other->ImageID == item.ImageID);
-  }
+  for (const int id : ItemTransfromScript::GET_ITEM_ID_BY_KIND(ItemScript::GET(item.ImageID)->KindID))
+    if (const GameObject weapon = hero.find(weapons + std::to_string(id))) weapon->setActive(id == item.ImageID);
 
   const GameObject shown = hero.find(weapons + std::to_string(item.ImageID));
   if (!shown) return;
@@ -147,6 +143,13 @@ void ItemTransfromScript::SAVE() {
 bool ItemTransfromScript::IS_PRIVATE_ITEM(int itemId) {
   const TableRow<ItemScript> item = ItemScript::GET(itemId);
   return item && item->KindID > lastCommonKind;
+}
+
+std::vector<int> ItemTransfromScript::GET_ITEM_ID_BY_KIND(int itemKind) {
+  std::vector<int> pictures;
+  for (const TableRow<ItemScript>& item : ItemScript::GET_LIST())
+    if (item->KindID == itemKind && itemKind > lastCommonKind) pictures.push_back(item->ImageID);
+  return pictures;
 }
 
 GameObject ItemTransfromScript::EQUIP_ITEM(const GameObject& hero, int heroId, const ItemScript* item, Part part,

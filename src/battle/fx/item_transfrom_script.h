@@ -37,6 +37,7 @@ class ItemTransfromScript {
 
   // An exclusive item: its model is a part of the hero's, and is switched on instead of attached.
   static bool IS_PRIVATE_ITEM(int itemId);
+  static std::vector<int> GET_ITEM_ID_BY_KIND(int itemKind);  // the pictures of that kind's exclusive items
   // Puts the item into the hero's hand and returns what hangs there; none when nothing was attached. A hero who keeps
   // the weapon of his skin (`IsChangeItem` false) only gets the item's glow. `item` may be none.
   static GameObject EQUIP_ITEM(const GameObject& hero, int heroId, const ItemScript* item, Part part,

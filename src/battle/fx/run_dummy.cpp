@@ -14,9 +14,17 @@ void RunDummy::Init(const GameObject& node) {
   fxe = object().get<FxEffect>();
 }
 
-void RunDummy::onFrame() {
-  if (!tr) return ObjectPool::Instance()->doDestroy(object());
+void RunDummy::place() {
   const Vec3 node = tr->position();
   object().setPosition({node.x, fxe && fxe->getYPos ? node.y : 0, node.z});
+}
+
+Sequence RunDummy::SetPos(float frequency) {
+  for (; tr; co_await seconds(frequency)) place();
+}
+
+void RunDummy::onFrame() {
+  if (!tr) return ObjectPool::Instance()->doDestroy(object());
+  place();
   object().setRotation(fromEuler(0, tr->euler().y, 0));
 }

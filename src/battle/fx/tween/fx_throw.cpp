@@ -76,6 +76,10 @@ void FxThrow::showHitEffect(const GameObject& victim) const {
 
 void FxThrow::showHit(const GameObject& victim) const {
   showHitEffect(victim);
+  AttackSoundPlay(victim);
+}
+
+void FxThrow::AttackSoundPlay(const GameObject& victim) const {
   if (const Ref<SoundHandler> sounds = victim->get<SoundHandler>()) sounds->PlayHitSound(atkSort);
 }
 

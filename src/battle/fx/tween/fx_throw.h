@@ -27,7 +27,8 @@ class FxThrow : public FxBase {
                const SkillBuffs& carried);
   // Its hit effect and sound, on whom it has reached.
   void showHit(const GameObject& victim) const;
-  void showHitEffect(const GameObject& victim) const;  // without the sound
+  void showHitEffect(const GameObject& victim) const;
+  void AttackSoundPlay(const GameObject& victim) const;
 
  protected:
   void Init() override;
