@@ -106,12 +106,14 @@ TEST_F(StoryTest, APartThatWasPassedIsNotToldAgain) {
 TEST_F(StoryTest, ABossesFallIsToldBeforeTheEndAndTheVictoryWaitsForBoth) {
   writeStory({{.id = 101, .when = SECTION_KIND::END, .kind = 1},
               {.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
-              {.id = 201, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
+              {.id = 201, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
+              {.when = SECTION_KIND::DIE_BOSS, .direction = 6}});
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 100, "S": 1, "PX": 14, "PZ": 7, "DD": 0, "RY": 270 } ] })");
   setLineup({1, 2, 5, 9, 10}, 60);
   startStage(2, 2);
   EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), (std::vector{103, 201, 101}));
+  EXPECT_GT(findObject("101")->position().x, 8) << "it comes to where the boss fell";
 }
 
 TEST_F(StoryTest, EveryRowLeadsOnAlsoOneThatShowsNothing) {
@@ -155,6 +157,22 @@ TEST_F(StoryTest, TwoFilesWalkThroughTogetherAndTalkOnTheirWay) {
   EXPECT_FALSE(findObject("101"));
   stories().ClearHero();
   EXPECT_FALSE(hub().object().parent()->find("101"));
+}
+
+TEST_F(StoryTest, OneComesFromAheadToTheSectionsEndAndGoesBack) {
+  tell({{.direction = 8, .speed = 4}, {.direction = 9, .speed = 4}});
+  float nearest = 100, last = 0;
+  ASSERT_TRUE(playUntil(
+      [&] {
+        const GameObject actor = findObject("101");
+        if (!actor) return nearest < 100;
+        last = actor->position().x;
+        nearest = std::min(nearest, last);
+        return false;
+      },
+      30));
+  EXPECT_NEAR(nearest, 23, 0.5f);
+  EXPECT_NEAR(last, 47, 0.5f);
 }
 
 TEST_F(StoryTest, ADefenceTellsItsRowsInTheGivenOrder) {

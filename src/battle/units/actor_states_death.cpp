@@ -80,6 +80,7 @@ void tellBossStory(const StageAnimationHandler& unit) {
   const Ref<EventSceneHandler> stories = unit.resourcemanager->stageEvent;
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
   constexpr auto occasion = StageEventScript::SECTION_KIND::DIE_BOSS;
+  if (battle) battle->bossDiePos = unit.object().position();  // the story may bring somebody to that place
   if (stories && battle && stories->isEventExist(battle->getWave(), occasion))
     stories->PlayEvent(battle->getWave(), occasion);
 }
@@ -90,7 +91,6 @@ void creditKill(const Actor& killer) {
 
 void takeLastBreath(StageAnimationHandler& unit) {
   unit.resourcemanager->skillrangemanager->RemoveRange(unit.object());
-  unit.askLoopSkillToEnd();
   PlayDeathDamage(unit);
 }
 

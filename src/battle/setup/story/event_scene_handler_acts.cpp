@@ -28,7 +28,7 @@ using enum StageEventScript::SCREEN_DIRECTION;
 
 namespace {
 
-constexpr float section = StagePlayController::waveLength;
+constexpr float sectionLength = StagePlayController::waveLength;
 constexpr float middleLine = 7.5f;  // z
 
 // Along x, from the beginning of the section.
@@ -38,7 +38,7 @@ constexpr float behindX = -12;
 constexpr float entranceYaw = 265;  // toward the party, and a little toward the viewer
 
 // Walks right through a section.
-constexpr Vec3 walkThrough{2 * section, 0, 0};
+constexpr Vec3 walkThrough{2 * sectionLength, 0, 0};
 constexpr Vec3 walkerGap{4, 0, 0};
 struct Lane {
   StageEventScript::SCREEN_DIRECTION direction;
@@ -270,7 +270,7 @@ Sequence EventSceneHandler::PlayEnter(Actor actor, Vec3 place) {
 
 Sequence EventSceneHandler::PlayEnterAtPrev(EventSceneHandler::Row row, Actor actor) {
   AddDirectionUnit(actor);
-  const Vec3 from(GetSectionPositionX(farAheadX), 0, middleLine), way(-section, 0, 0);
+  const Vec3 from(GetSectionPositionX(farAheadX), 0, middleLine), way(-sectionLength, 0, 0);
   co_await PlayMove(actor, from, way, speedOf(*row), false);
   start(PlayBubble(actor, row, 0));
   co_await seconds(bubbleTime);
@@ -279,7 +279,7 @@ Sequence EventSceneHandler::PlayEnterAtPrev(EventSceneHandler::Row row, Actor ac
 // The story goes on while the actor leaves.
 void EventSceneHandler::PlayEnterAtNext(const EventSceneHandler::Row& row, const Actor& actor) {
   AddDirectionUnit(actor);
-  start(PlayMove(actor, actor->localPosition(), {section, 0, 0}, speedOf(*row), true));
+  start(PlayMove(actor, actor->localPosition(), {sectionLength, 0, 0}, speedOf(*row), true));
 }
 
 // In single file to the same end. They begin to talk as the first comes into the section.

@@ -21,10 +21,8 @@ std::unique_ptr<ISettingManager> WorldFactoryManager::makeSetUp() const {
 
 // For every boss, and for the last of a team.
 void WorldFactoryManager::PlaySlowDeath(const Ref<StageAnimationHandler>& dying, const Hero& attacker) const {
-  if (dying->script->kind == Unit::KIND::BOSS) {
-    PlayController->bossDiePos = dying->object().position();
+  if (dying->script->kind == Unit::KIND::BOSS)
     dieWithBanner(dying, attacker);
-  } else if (dying->checkTeamDeath()) {
+  else if (dying->checkTeamDeath())
     dying->playSlowDeath();
-  }
 }
