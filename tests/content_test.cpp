@@ -5,8 +5,10 @@
 
 #include "app/script_manager.h"
 #include "app/ui_data_manager.h"
+#include "battle/setup/loading/map_json_manager.h"
 #include "community/book/review_macro_script.h"
 #include "community/support/faq_script.h"
+#include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/dialog_script.h"
@@ -23,6 +25,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/world_mission.h"
 #include "engine/base/files.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/scene/scene_object.h"
 #include "game_test.h"
@@ -143,13 +146,33 @@ void check(const StageDataScript& stage, const Owner& owner) {
   owner.mayNeed<StageUnitScript>(stage.LinkUnit);
   owner.mayNeed<StageDataScript>(stage.ID - 1);  // it opens this one
   owner.shows(stage.GetEnvImage());
-  EXPECT_EQ(stage.GetHeroImage(), StageUnitScript::GET(stage.BossName)->GetHeroImage(0)) << "stage " << stage.ID;
+  const int shown = stage.LinkUnit > 0 ? stage.LinkUnit : stage.BossName;
+  EXPECT_EQ(stage.GetHeroImage(), StageUnitScript::GET(shown)->GetHeroImage(0)) << "stage " << stage.ID;
   // Its enemies are about as strong as the heroes it asks for.
   for (const int enemy : {stage.BossName, stage.HeroID})
     EXPECT_NEAR(StageUnitScript::GET(enemy)->hero_level, std::stoi(stage.ChallengeValue[0]), 9) << "stage " << stage.ID;
 }
 
+// Whether that moment comes in its section.
+bool isTold(const StageEventScript& event) {
+  using Moment = StageEventScript::SECTION_KIND;
+  const std::string name = "map/" + std::to_string(event.MAIN_STAGE) + "-" + std::to_string(event.SUB_STAGE);
+  const Ref<TextAsset> file = Resources::Load<TextAsset>(name);
+  if (!file) return false;
+  const MapJsonManager::SaveFileClass map = MapJsonManager::GetSaveJsonToObject(file->text);
+  const bool isWaves = StageDataScript::GET(event.MAIN_STAGE)->Kind == StageDataScript::SURVIVAL;
+  const auto isThere = [&](const PlacementUnitData& unit) {
+    if ((isWaves ? unit.WN + 1 : unit.S) != event.SECTION) return false;
+    const bool isBosses = event.section_kind == Moment::LOW_HP_BOSS || event.section_kind == Moment::DIE_BOSS;
+    return !isBosses || StageUnitScript::GET(unit.ID)->kind == Unit::KIND::BOSS;
+  };
+  return std::ranges::any_of(map.P, isThere) && (event.section_kind != Moment::START_FIRST_HERO || event.SECTION == 1);
+}
+
 void check(const StageEventScript& event, const Owner& owner) {
+  if (event.sort == StageEventScript::SORT::WORLD) EXPECT_TRUE(isTold(event)) << "story row " << event.ID;
+  for (const std::string& actor : event.screen_direction_value)
+    owner.mayNeed<StageUnitScript>(parseInt(actor).value_or(-1));
   owner.mayNeed<StageDataScript>(event.MAIN_STAGE);
   for (const std::string& speaker : {event.character_left, event.character_right})
     if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait

@@ -1,37 +1,70 @@
 // Battles from further on in the book. They are entered without the map, and the server hears nothing of them.
 #include "app/game_master.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "engine/scene/world.h"
 #include "net/requests/start_requests.h"
 #include "tools/tour/road.h"
+#include "tutorial/talk_event.h"
 
 using namespace battle_links;
 
 namespace {
 
 bool isBossAnnounced() { return hub().bossAppearUI && hub().bossAppearUI->active(); }
-bool isSecondWave() { return play().wave() >= 2; }
+bool isThirdWave() { return play().wave() >= 2; }
+bool isNextSection() { return play().wave() == 1 && !play().isScroll; }
 
 bool isOnTheVine() {
   const GameObject dangler = engine::findObject("amazonh(Clone)");
   return dangler && dangler->position().y < 3.6f;
 }
 
-Traveller& enter(Traveller& player, int stage, int part) {
+Traveller& load(Traveller& player, int stage, int part) {
   StageStart yes;
   yes.stage_id = stage;
   yes.stage_now = part;
   GameMaster::Instance()->Started(yes);
-  return player.untilLoading().awaitFight();
+  return player.untilLoading();
 }
+
+Traveller& enter(Traveller& player, int stage, int part) { return load(player, stage, part).awaitFight(); }
 
 void travel(Traveller& player) {
   player.arrive();
   enter(player, 5, 4).until(isBossAnnounced, 1).look("boss").wait(9).look("boss-fight");
-  enter(player, 6, 1).until(isSecondWave, 4).look("waves");
+  enter(player, 6, 1).until(isThirdWave, 4).look("waves");
   enter(player, 14, 1).until(isOnTheVine).look("vine");
 }
 
+bool isSpoken() {
+  const engine::Ref<TalkEvent> box = engine::findFirst<TalkEvent>();
+  return box && !box->isTyping();
+}
+
+bool isHelperStriking() { return hub().chainAttackManager->isPlayingChainAttack; }
+
+bool isFriendHere() {
+  const GameObject refill = hub().unitController->findUnit(9505);
+  return refill && refill->active() && StageAIHandler::of(refill)->isStart();
+}
+
+// Who else stands on a battlefield: a helper, a friend, shooters out of reach, captives, and those who are seen early.
+void meetOthers(Traveller& player) {
+  player.arrive(prepared::stagesCompleted(2));
+  player.go("Battles/World", 1).go("Stages/Stage3", 1).look("helper-on-map");
+  player.go("BattleButton", 0).untilLoading().until(isSpoken).look("helper-told").awaitFight(3).look("helper");
+  enter(player, 3, 3).until(isNextSection).until(isSpoken).look("helper-speaks");
+  player.until(isHelperStriking, 2).look("helper-strikes");
+  enter(player, 6, 1).until(isFriendHere, 1).look("friend");
+  enter(player, 4, 1).wait(5).look("gunboat").until(isNextSection, 1).look("gunboat-left");
+  enter(player, 9, 1).until([] { return play().isScroll; }, 2.2f).look("seen-early");
+  enter(player, 10, 1).wait(4).look("black-bars").wait(8).look("bars-down");
+}
+
 const Road road(Road::Battle, "bosses", travel);
+const Road others(Road::Battle, "battlefields", meetOthers);
 
 }  // namespace
