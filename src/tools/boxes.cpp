@@ -5,6 +5,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
 #include "lobby/alarms/popup_alarm.h"
+#include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/mail/message_data.h"
 
 using namespace engine;
@@ -43,7 +44,9 @@ struct Boxes : Component {
     PopupMessageGM::SHOW({}, mail, true, {}, true);
   }
   void notice() { PopupAlarm::SHOW({}, title(), words(), true, {}); }
-  OPERATIONS(speak, tell, tellMuch, ask, askForToday, askForText, askForGold, refuse, announce, bringMail, notice)
+  void award() { PopupPanelAlarm::SHOW({}, title(), words(), PopupPanelAlarm::KIND::hero, 1, true, 0, {}); }
+  OPERATIONS(speak, tell, tellMuch, ask, askForToday, askForText, askForGold, refuse, announce, bringMail, notice,
+             award)
 
  private:
   static std::string title() { return Lang::MSG("MISSION_TITLE_11"); }

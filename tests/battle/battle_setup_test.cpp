@@ -290,6 +290,8 @@ TEST_F(BattleSetupTest, AnArenaHasItsOwnWallAndForgetsTheOpponent) {
   picture("setup-arena");
   EXPECT_TRUE(hub().CheckWall(hub().leagueWall));
   EXPECT_FALSE(hub().worldWall->isEnabled());
+  hub().SetWallEnable(false);
+  EXPECT_FALSE(hub().leagueWall->isEnabled());
   EXPECT_FALSE(hub().worldMapSettingManager);
   EXPECT_EQ(hub().getHeroHPCanvasParent(false)->name, "HPGauge1");
   EXPECT_EQ(log.all(), "");

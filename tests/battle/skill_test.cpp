@@ -105,6 +105,29 @@ TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
   EXPECT_EQ(young.maxBattlePoint3, 2);
 }
 
+TEST_F(SkillTest, OneSkillCanBeChargedAlone) {
+  StageAnimationHandler& maren = actions(hero(marenId));
+  maren.addBattlePoint(3, 99);
+  maren.addBattlePoint(4, 2);
+  EXPECT_EQ(std::pair(maren.battlePoint3, maren.battlePoint4), std::pair(maren.maxBattlePoint3, 2));
+  maren.addBattlePoint(3, -99);
+  maren.SetBattlePointMax(4);
+  for (const int other : {1, 5}) maren.addBattlePoint(other, 1);
+  EXPECT_EQ(std::pair(maren.battlePoint3, maren.battlePoint4), std::pair(0, maren.maxBattlePoint4));
+}
+
+TEST_F(SkillTest, AnOrderedSkillWaitsForTheAttackInHand) {
+  const GameObject maren = hero(marenId), foe = enemy(8);
+  aim(maren, foe);
+  const float blow = actions(maren).playSKillHard(foe);
+  actions(maren).playChangeSkill(true);
+  EXPECT_EQ(actions(maren).GetNowState(), ActorState::SKILLHARD);
+  EXPECT_TRUE(actions(maren).isChangeSkillWait);
+  app->runFor(blow + 0.1f);
+  EXPECT_EQ(actions(maren).GetNowState(), ActorState::SKILL_FIX);
+  EXPECT_FALSE(actions(maren).isChangeSkillWait);
+}
+
 TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
   const GameObject maren = hero(marenId), near = enemy(8), behind = enemy(4), far = enemy(12);
   actions(maren).playCountMax();

@@ -102,6 +102,15 @@ TEST_F(UnitDamageTest, HealingStopsAtTheMaximumAndHurtsTheCursed) {
   EXPECT_EQ(lost(hero), 30);
 }
 
+TEST_F(UnitDamageTest, WhatIsDrainedComesInThreeParts) {
+  hit(hero, monster, 100);
+  hero->playHPDamageDrain(50, 120);
+  EXPECT_LT(lost(hero), 100);
+  EXPECT_GT(lost(hero), 40);
+  app->runFor(2);
+  EXPECT_EQ(lost(hero), 40);
+}
+
 TEST_F(UnitDamageTest, AHitWakesTheSleepingAndOnlyChancesDrawFromTheSeed) {
   give(monster, BUFF_SLEEP, 0);
   hit(monster, hero, 0);
@@ -246,6 +255,20 @@ TEST_F(UnitDeathTest, DespairKillsTheLowAndScaresTheOthers) {
   hero->PlayLowUnitDeath(monster->object(), 100);
   monster->PlayLowUnitDeath(hero->object(), 100);
   EXPECT_EQ(std::pair(hero->GetNowState(), monster->GetNowState()), std::pair(FEARRUN, DEATH));
+}
+
+TEST_F(UnitDeathTest, OnlyTheLowAreKnockedDownByChance) {
+  for (const Fighter& unit : {hero, monster}) unit->PlayLowUnitKnockDown(unit->object(), 100, 1);
+  EXPECT_FALSE(hero->isKnocked());
+  EXPECT_TRUE(monster->isKnocked());
+}
+
+TEST_F(UnitDeathTest, TheFallenCanBeTakenOffTheFieldLater) {
+  controller().start(controller().TurnOffDeath(monster->object(), 1));
+  app->runFor(0.8f);
+  EXPECT_TRUE(monster->object().active());
+  app->runFor(0.3f);
+  EXPECT_FALSE(monster->object().active());
 }
 
 TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {

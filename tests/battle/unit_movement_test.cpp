@@ -1,6 +1,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_parameters.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/setup/flow/stage_hero_manager.h"
 #include "core/base/mathfx.h"
 #include "engine/physics/body.h"
 #include "unit_action_test.h"
@@ -68,7 +69,9 @@ TEST_F(UnitMovementTest, AStunCutsOffAnAttackAndHoldsUpThePartyUnlessTheHeroIsDe
   hero->playMove(1);
   EXPECT_EQ(hero->GetNowState(), IDLE);
   EXPECT_FALSE(hero->IsSectionMoveable());
+  EXPECT_TRUE(factory().HeroManager->checkHeroDebuffMove(0));
   app->runFor(1.3f);
+  EXPECT_FALSE(factory().HeroManager->checkHeroDebuffMove(0));
   EXPECT_TRUE(hero->IsSectionMoveable());
 
   give(hero, BUFF_STUN, 0);

@@ -1,7 +1,9 @@
+#include "core/ui/widgets/small_widgets.h"
 #include "core/ui/widgets/combo_box.h"
 #include "core/ui/widgets/page_indicator.h"
 #include "core/ui/widgets/picker_list.h"
 #include "core/ui/widgets/roulette_text.h"
+#include "core/ui/widgets/tool_tip_generator.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
@@ -60,6 +62,26 @@ TEST_F(WidgetsPageTest, TwoQuickMovesTurnTwoPagesAndAHiddenButtonKeepsItsSize) {
   EXPECT_LT(more->localScale().x, 1);
   more->setActive(false);
   EXPECT_EQ(more->localScale().x, 1);
+}
+
+TEST_F(WidgetsPageTest, ATooltipSaysWhatItWasTold) {
+  findFirst<ToolTipGenerator>()->SetContent("Held");
+  ASSERT_EQ(hold("Hold"), "");
+  app->runFor(0.5f);
+  EXPECT_EQ(findShown("Tip")->get<Text>()->text(), "Held");
+  letGo();
+}
+
+TEST_F(WidgetsPageTest, PicturesAreFoundByName) {
+  const Ref<ThumbnailManager> faces = create("Faces")->add<ThumbnailManager>();
+  EXPECT_TRUE(faces->getThumbnail("maren"));
+  EXPECT_EQ(faces->getThumbnail("marenBoss(Clone)(Clone)"), faces->getThumbnail("maren"));
+
+  TendencyImgManager& icons = *create("Icons")->add<TendencyImgManager>();
+  EXPECT_FALSE(icons.getTendencyIconsIcon("sun"));
+  icons.tendencyIcons = {faces->getThumbnail("thessa"), faces->getThumbnail("maren")};
+  EXPECT_EQ(icons.getTendencyIconsIcon(icons.tendencyIcons[1]->name), icons.tendencyIcons[1]);
+  EXPECT_EQ(icons.getTendencyIconsIcon("sun"), icons.tendencyIcons[0]);
 }
 
 TEST_F(WidgetsPageTest, OfAFamilyOneComboBoxIsOpen) {

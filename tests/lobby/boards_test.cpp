@@ -22,6 +22,9 @@ TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
   go("Menu/Missions");
   back();
   EXPECT_TRUE(isShown("BoardPages/ClickSchool"));
+  findFirst<MainBoard>()->OnShowBackButtonEvent();
+  EXPECT_FALSE(isShown("EventButton"));
+  findFirst<MainBoard>()->OnHideBackButtonEvent();
   go("EventButton");
   EventRecord::Instance()->event_list.clear();
   findFirst<MainBoard>()->RefreshEventBoard();

@@ -17,6 +17,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/widgets/small_widgets.h"
 #include "data/player/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
@@ -146,8 +147,8 @@ void SkillMessage::makeMsg(const GameObject& unit, const std::string& skillName)
   const GameObject thumbnail = banner->findByName("thumbnail"), skill = banner->findByName("skill");
   if (!thumbnail || !skill) return ObjectPool::Instance()->doDestroy(banner);
 
-  const Ref<LoadingPrefabs> pictures = ObjectPool::Instance()->loadingprefabs;
-  thumbnail->get<Image>()->setSprite(pictures->getSprite("face/f_" + ai->status->herodata->GetFace()));
+  const Ref<ThumbnailManager> faces = running::hub()->thumbnailmanager;
+  if (faces) thumbnail->get<Image>()->setSprite(faces->getThumbnail(ai->status->herodata->GetFace()));
   skill->get<Graphic>()->setColor(bannerColor(ai->unit->race));
   skill->getInChildren<Text>()->setText(skillName);
   banner->setParent(running::hub()->getEffect2dSkillParent(ai->IsBlueTeam()));

@@ -3,6 +3,7 @@
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/setup/loading/factory_manager.h"
+#include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/buff_script.h"
 
@@ -13,13 +14,13 @@ REGISTER(KnockDownObjectHandler)
 
 namespace {
 
-constexpr int blowBuff = 3264;  // gives the words, and how far they slide
 constexpr float pillarWidth = 3, pillarLength = 15;
 
 }  // namespace
 
 void KnockDownObjectHandler::CheckCollision() {
-  const TableRow<BuffScript> blow = BuffScript::GET(blowBuff);
+  const TableRow<BuffScript> blow =
+      BuffScript::GET(Config::BUFF_ID_PILLAR_KNOCK_DOWN);  // gives the words, and how far they slide
   if (!blow) return;
   Units everybody, struck;
   FactoryManager::Instance()->ResourceManager->unitController->getAll(true, everybody);

@@ -203,6 +203,11 @@ void StageAnimationHandler::SetDefaultAnimationCullingType() {
   SetAnimationCullingType(ClipPlayer::Culling::basedOnRenderers);
 }
 
+void StageAnimationHandler::setSkill4State() {
+  for (const Animation& clip : {aniIdle, aniDamage ? aniDamage : aniDeath})
+    if (clip) clip->speed = 1;
+}
+
 void StageAnimationHandler::SetAnimationCullingTypeDelay() {
   after(cullingDelay, &StageAnimationHandler::SetDefaultAnimationCullingType);
 }

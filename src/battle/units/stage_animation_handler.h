@@ -86,6 +86,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool CheckAnimationExist(std::string_view aniname) const;  // also before start-up
   void SetAnimationCullingType(engine::ClipPlayer::Culling type);
   void SetDefaultAnimationCullingType();
+  void setSkill4State();                // what sped up its waiting and its flinching is over
   void SetAnimationCullingTypeDelay();  // the default, in a moment
 
   engine::Ref<engine::ClipPlayer> anim;
@@ -138,7 +139,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool CheckPlayingAttackAndSkill() const;
   bool checkCommonConditionInState() const;  // a skill may begin
   bool IsSecetionMoveableInState() const;
-  void askLoopSkillToEnd() { endLoopSkill = endLoopSkill || isPlayLoopSkill; }
+  bool IsPlayingSkill();  // or a normal attack. Asking ends a loop skill with its round
   // Whether it is ready to walk on to the next section. Asking makes it so: it stands still, or ends its loop skill.
   bool IsSectionMoveable();
 
@@ -187,9 +188,10 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool isLinkUnit(const Actor& caster, bool isFix) const;
   float PlayChainSkill(const CommandParameters& p);  // its seconds; 0 without the clip
 
-  void commandPlaySkill0(const CommandParameters& p) { SetState(ActorState::SKILL0, p); }
-  void commandPlaySkill1(const CommandParameters& p) { SetState(ActorState::SKILL1, p); }
-  void commandPlaySkill2(const CommandParameters& p) { SetState(ActorState::SKILL2, p); }
+  void PlayCommonSkill(int index, const CommandParameters& p);  // a normal attack; there is no other
+  void commandPlaySkill0(const CommandParameters& p) { PlayCommonSkill(0, p); }
+  void commandPlaySkill1(const CommandParameters& p) { PlayCommonSkill(1, p); }
+  void commandPlaySkill2(const CommandParameters& p) { PlayCommonSkill(2, p); }
   void commandPlaySkill3(const CommandParameters& p) { SetState(ActorState::SKILL_FIX, p); }
   void commandPlaySkill4(const CommandParameters& p) { SetState(ActorState::SKILL_SELECT, p); }
   void commandPlaySkillHard(const CommandParameters& p) { SetState(ActorState::SKILLHARD, p); }
@@ -229,16 +231,18 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // ---- Battle points: normal attacks charge the two active skills
 
   void ChangeMaxBattlePoint();
-  void SetBattlePoint();  // tells the battle screen
-  void playCountMax();    // but for the skill that it is playing
+  void SetBattlePoint();              // tells the battle screen
+  void SetBattlePointMax(int index);  // fills skill 3 or 4
+  void playCountMax();                // but for the skill that it is playing
   void playCountReset();
   // Full for their first use, even if that is a join skill.
   void playGetCountFirstEnemy();
   void removeGetCountFirstEnemy(bool isFix);
   void removeGetCountFirstEnemy();
-  void initBattlePoint(bool isFix);  // empties it
-  void addBattlePoint();             // one for both, also beyond their maxima
-  void CheckBuffGetCountEnemy();     // its enemies may gain by a skill of this one
+  void initBattlePoint(bool isFix);           // empties it
+  void addBattlePoint();                      // one for both, also beyond their maxima
+  void addBattlePoint(int index, int value);  // for skill 3 or 4, and no further than its maximum
+  void CheckBuffGetCountEnemy();              // its enemies may gain by a skill of this one
 
   int battlePoint3 = 0, maxBattlePoint3 = 0;  // of the fixed skill
   int battlePoint4 = 0, maxBattlePoint4 = 0;  // of the selected one

@@ -94,8 +94,7 @@ bool StageAnimationHandler::IsSectionMoveable() {
   if (GetNowState() == REVIVAL) return false;
   if (status && status->isDie()) return true;
   if (isDebuffMove()) return false;
-  if (CheckPlayingAttackAndSkill()) askLoopSkillToEnd();
-  if (!IsSecetionMoveableInState()) return false;
+  if (IsPlayingSkill() || !IsSecetionMoveableInState()) return false;
   playIdle();
   return true;
 }

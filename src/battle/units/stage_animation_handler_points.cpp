@@ -16,6 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr int leastMaximum = 2;  // no skill follows every single attack
+constexpr int fixedIndex = 3, selectedIndex = 4;
 
 }  // namespace
 
@@ -36,6 +37,18 @@ void StageAnimationHandler::SetBattlePoint() {
 void StageAnimationHandler::addBattlePoint() {
   ++battlePoint3;
   ++battlePoint4;
+  SetBattlePoint();
+}
+
+void StageAnimationHandler::addBattlePoint(int index, int value) {
+  if (index == fixedIndex) battlePoint3 = std::clamp(battlePoint3 + value, 0, maxBattlePoint3);
+  if (index == selectedIndex) battlePoint4 = std::clamp(battlePoint4 + value, 0, maxBattlePoint4);
+  SetBattlePoint();
+}
+
+void StageAnimationHandler::SetBattlePointMax(int index) {
+  if (index == fixedIndex) battlePoint3 = maxBattlePoint3;
+  if (index == selectedIndex) battlePoint4 = maxBattlePoint4;
   SetBattlePoint();
 }
 

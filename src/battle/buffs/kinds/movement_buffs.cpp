@@ -4,12 +4,12 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 
 namespace {
 
 constexpr float upToTarget = -1;  // in place of a distance
-constexpr int afterTeleportBuffId = 7004;
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void BuffTeleport::DoBegin() {
 
 void BuffTeleport::DoProcess() {
   IBuff::DoProcess();
-  if (removeTime <= 0 && !unitstatus->isDie()) buffhandler->addActiveBuff(afterTeleportBuffId, nullptr);
+  if (removeTime <= 0 && !unitstatus->isDie()) buffhandler->addActiveBuff(Config::BUFF_ID_DONT_TARGET, nullptr);
 }
 
 void BuffPositionChange::DoBegin() {

@@ -95,7 +95,8 @@ class StagePlayController : public engine::Component {
   virtual bool isMobDefeat() const;
   virtual void commandPlayHeroScene(const CommandParameters& p);
   void SetGameEnd();
-  void WinBlueTeam();  // after SetGameEnd
+  engine::Sequence TurnOffDeath(GameObject g, float time);  // the fallen one goes after so many seconds
+  void WinBlueTeam();                                       // after SetGameEnd
   void DefeatBlueTeam();
   // Between the end and the sending of its result: who left now would lose it.
   bool isResultPending() const { return isOver && !resultSent_; }

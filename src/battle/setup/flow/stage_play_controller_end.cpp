@@ -120,6 +120,11 @@ Sequence StagePlayController::PlayEndWorld() {
   WinBlueTeam();
 }
 
+Sequence StagePlayController::TurnOffDeath(GameObject g, float time) {
+  co_await seconds(time);
+  if (g) g->setActive(false);
+}
+
 void StagePlayController::SetGameEnd() {
   isOver = true;
   camera().cameraNotUpdate = true;

@@ -37,6 +37,7 @@ class MapSettingManager : public engine::Component {
   // For whoever makes a unit.
   static void SetDialog(const GameObject& unit);
   static void PreloadUnit(const HeroData& data, const GameObject& unit);
+  static void preloadUnitID(const HeroData& data);  // with its model, for one that is to come later
 
   // Teams travel as twelve numbers a hero, so that the log alone rebuilds them.
   static HeroInfos GetHeroInfos(const std::vector<std::shared_ptr<HeroData>>& lineup);

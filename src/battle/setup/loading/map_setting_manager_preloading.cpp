@@ -63,6 +63,11 @@ void MapSettingManager::preloadFightSounds() {
   for (const SoundManager::UISound sound : fightSounds) sounds->GetUISound(sound);
 }
 
+void MapSettingManager::preloadUnitID(const HeroData& data) {
+  pool(data.GetFace());
+  PreloadUnit(data, nullptr);
+}
+
 void MapSettingManager::PreloadUnit(const HeroData& data, const GameObject& unit) {
   for (const HeroSkill* skill : {&data.GetFixedSkill(), &data.GetSelectedSkill(), &data.GetPassiveSkill()})
     for (const TableRow<BuffScript>& buff : {skill->Buff1, skill->Buff2, skill->MyBuff}) preloadBuff(buff);

@@ -24,6 +24,7 @@
 #include "battle/terrain/environment_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/widgets/small_widgets.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/floor.h"
@@ -109,6 +110,7 @@ void StageResourceManager::findManagers() {
   bufftextmanager = own.get<BuffTextManager>();
   skillmessage = own.get<SkillMessage>();
   skillrangemanager = own.get<SkillRangeManager>();
+  thumbnailmanager = own.get<ThumbnailManager>();
   chainAttackManager = own.get<ChainAttackManager>();
   gameTimeManager = own.get<GameTimeManager>();
   enviromentmanager = own.get<EnvironmentManager>();

@@ -24,6 +24,7 @@ class PlacementManager;
 class ResultUIManager;
 class SkillMessage;
 class SkillRangeManager;
+class ThumbnailManager;
 class SoundManager;
 class StageUnitController;
 class StageUnitScript;
@@ -41,6 +42,7 @@ class StageResourceManager : public engine::Component {
   engine::Ref<BuffTextManager> bufftextmanager;
   engine::Ref<SkillMessage> skillmessage;
   engine::Ref<SkillRangeManager> skillrangemanager;
+  engine::Ref<ThumbnailManager> thumbnailmanager;
   engine::Ref<ChainAttackManager> chainAttackManager;
   engine::Ref<GameTimeManager> gameTimeManager;
   engine::Ref<EnvironmentManager> enviromentmanager;

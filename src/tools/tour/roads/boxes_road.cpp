@@ -9,7 +9,7 @@ struct Box {
 constexpr Box boxes[] = {
     {"Message", "message", "OkButton"},    {"Question", "question", "YesButton"}, {"For today", "today", "NoButton"},
     {"Text", "text", "YesButton"},         {"Price", "price", "NoButton"},        {"Not enough", "lack", "OkButton"},
-    {"Operators", "news", "RewardButton"}, {"Mail", "mail", "RewardButton"},
+    {"Operators", "news", "RewardButton"}, {"Mail", "mail", "RewardButton"},      {"Award", "award", "YesButton"},
 };
 
 void travel(Traveller& player) {
