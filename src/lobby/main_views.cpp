@@ -101,7 +101,7 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 
 void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
-  listen(TutorialManager::Instance()->hasEnded, &MainViews::showWays);
+  listen(UserData::OnUpdateDataEvent, &MainViews::OnUpdateData);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }

@@ -8,6 +8,8 @@
 #include "core/base/game_object.h"
 #include "core/ui/view.h"
 
+class UserData;
+
 class MainViews : public engine::Component {
   COMPONENT(MainViews, engine::Component)
 
@@ -69,6 +71,7 @@ class MainViews : public engine::Component {
  private:
   static void open(View view, const std::string& data = "");
   void showCounts();
+  void OnUpdateData(UserData&) { showWays(); }
   void showWays();
   void showLocks();
   void askForRankingRewards();

@@ -74,7 +74,7 @@ void TutorialManager::EndTutorial(int stepId) {
     const TableRow<TutorialScript> step = TutorialScript::GET(id);
     return step && step->sort == last->sort;
   });
-  hasEnded();
+  UserData::Instance()->UpdateData();  // what it leads to is open now
 }
 
 bool TutorialManager::isPlayTutorial() const {

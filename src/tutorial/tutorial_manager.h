@@ -22,7 +22,6 @@ class TutorialManager : public Singleton<TutorialManager> {
   bool isTextTyping = false;            // clearing it shows the rest of the line
   bool IsReloadNeed = true;             // false: the overlay outlasts the next scene load
   engine::Event<> ActionGoImageUpdate;  // the tutorial of the first login has ended
-  engine::Event<> hasEnded;             // another one has, and what it leads to is open now
 
   // The record.
   static void setTutorialInfo(const TutorialInfo& info) { tutorialInfo = info; }

@@ -75,13 +75,10 @@ TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   EXPECT_FALSE(tutorial().isPlayTutorial());
 }
 
-TEST_F(TutorialTest, TheClansAreOpenAsSoonAsTheirTutorialHasPointedAtThem) {
-  enter([](Account& account) {
-    std::erase(account.tutorial.complete_tutorial, SORT::WORLD_PLAY_3);
-    account.stage(3).stage_now = 99;
-  });
+TEST_F(TutorialTest, TheClansAreOpenAsSoonAsTheirTutorialPointsAtThem) {
+  enterWithout({SORT::WORLD_PLAY_3}, {501});
   EXPECT_TRUE(findShown("ClanButtonLock"));
-  ASSERT_EQ(press("Battles/World"), "");
+  tutorial().goEventTutorial();
   followTutorial(*app, [](int step) { EXPECT_FALSE(findShown("ClanButtonLock")) << step; });
   settle();
   EXPECT_FALSE(findShown("ClanButtonLock"));
