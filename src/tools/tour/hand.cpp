@@ -6,9 +6,12 @@
 #include "core/tables/missing_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/player/user_data.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_record.h"
+#include "data/tables/item_script.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/data/json.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -28,6 +31,8 @@ constexpr int triesForHome = 400;  // a second each, so that any battle ends mea
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
+// A league battle that was left counts, and so does a conquest that runs; the next reply about them tells.
+constexpr std::string_view toldLater[] = {"t_l", "t_q", "t_q_r", "q_p_f_e"};
 
 const std::string typedTexts[] = {"",
                                   " ",
@@ -49,6 +54,22 @@ bool takesPointer(const SceneObject& object) {
     const auto& handlers = component->info().handlers;
     return component->activeAndEnabled() && (handlers.press || handlers.click || handlers.drag);
   });
+}
+
+HeroInfo infoOf(const HeroData& hero) {
+  const auto& mods = hero.ModID;
+  return {.id = hero.ID(),
+          .skin = hero.GetSkinID(),
+          .spray = hero.GetSprayID(),
+          .r = hero.Rank,
+          .t = hero.Tech,
+          .s = hero.AdditionalSkillIndex,
+          .i = hero.Item ? hero.Item->ID : 0,
+          .m0 = mods[0],
+          .m1 = mods[1],
+          .m2 = mods[2],
+          .m3 = mods[3],
+          .m4 = mods[4]};
 }
 
 // Where it lies open to a finger.
@@ -113,7 +134,7 @@ bool Hand::play(int steps) {
       find("no way out of this screen");
       return false;
     }
-    comparePurses();
+    compareAccounts();
   }
   return true;
 }
@@ -155,7 +176,7 @@ bool Hand::findWayHome() {
   return false;
 }
 
-void Hand::comparePurses() {
+void Hand::compareAccounts() {
   player_.wait(1).atServer([this](GameServer& game) {
     if (!isHome()) return;
     const UserData& user = *UserData::Instance();
@@ -167,7 +188,37 @@ void Hand::comparePurses() {
     compare("chips", user.Chip, account.chip);
     compare("balls", user.Ball, account.ball);
     compare("super balls", user.BallSuper, account.ball_super);
+    compare("experience", user.Exp, account.exp);
+
+    const UserRecord& record = *UserRecord::Instance();
+    compareRecords<RecordInfo>(record, account.record_info);
+    compareRecords<ExpInfo>(record, account.exp_info);
+    compareRecords<SchoolInfo>(record, account.school_record_info);
+    compareOwned("mod", user.GetAllMods(), account.mod_info);
+    compareOwned("item", user.GetAllItems(), account.item_info);
+    compareOwned("spray", user.GetAllSprays(), account.spray_info);
+    for (const HeroInfo& kept : account.hero_info) compareRecords<HeroInfo>(infoOf(*HeroData::GET(kept.id)), kept);
   });
+}
+
+template <class Record>
+void Hand::compareRecords(const Record& shown, const Record& kept) {
+  for (const Field& field : typeOf<Record>().fields()) {
+    if (std::ranges::count(toldLater, field.name) > 0) continue;
+    const auto told = [&field](const Record& record) {
+      return toJson(field.type(), field.at(const_cast<Record*>(&record)));
+    };
+    if (told(shown) != told(kept))
+      find(format("the client knows {0} as {1}, the server as {2}", std::string(field.name), told(shown), told(kept)));
+  }
+}
+
+void Hand::compareOwned(const std::string& what, const UserData::Counts& shown, const std::vector<OwnedInfo>& kept) {
+  std::map<int, int> counts;
+  for (const auto& [id, count] : shown) counts[id] += count;
+  for (const OwnedInfo& owned : kept) counts[owned.i] -= owned.c;
+  for (const auto& [id, more] : counts)
+    if (more != 0) find(format("the client has {0} of {1} {2} more than the server", more, what, id));
 }
 
 // Choosing.

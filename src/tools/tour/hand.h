@@ -10,12 +10,14 @@
 #include <string>
 #include <vector>
 
+#include "data/player/user_data.h"
 #include "server/dice.h"
 #include "tools/tour/traveller.h"
 
 class Hand {
  public:
-  // A warning, an error, an exception, a missing text, a screen without a way out, or a purse that isn't the server's.
+  // A warning, an error, an exception, a missing text, a screen without a way out, or something that the server counts
+  // otherwise.
   struct Finding {
     int step = 0, times = 0;  // the step is that of the first time
     std::string after;        // what the hand did last before that, one a line
@@ -46,7 +48,10 @@ class Hand {
   void step();
   void playOn();
   bool findWayHome();
-  void comparePurses();
+  void compareAccounts();
+  template <class Record>
+  void compareRecords(const Record& shown, const Record& kept);
+  void compareOwned(const std::string& what, const UserData::Counts& shown, const std::vector<OwnedInfo>& kept);
   bool isKeptOff(const GameObject& object) const;
   std::vector<Target> targets() const;
   std::optional<Target> choose();
