@@ -87,6 +87,17 @@ TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
   EXPECT_FALSE(isShown("RewardMod"));
 }
 
+TEST_F(ResultPagesTest, ARunGoesOnWhenTheHeroIsEquipped) {
+  endABattle(prepared::owning(Goods().AddMod(rareMod)));
+  GameMaster::Instance()->IncRetry(LineupManager::WORLD);
+  screen().ResultOn(record(true, rareMod), 0);
+  wait(2.3f);
+  for (const char* button : {"RewardMod", "EquipButton", "Give0"}) go(button, 0.1f);
+  wait(0.8f);
+  EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
+  EXPECT_TRUE(screen().autoRetryText->text().starts_with("Next battle in 3"));
+}
+
 TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
   endABattle([](Account& account) {
     for (HeroInfo& hero : account.hero_info) hero.m0 = legendaryMod;

@@ -191,11 +191,10 @@ void ResultUIAutoEquip::SetModChangeText(const GameObject& list, bool isGained, 
 
 // Having it done.
 
-// A reply is lost with its scene, so no next battle may begin by itself.
 void ResultUIAutoEquip::StartAutoEquip() {
   if (equipping.running()) return;
   IgnoreClicks::ON(shieldTime);
-  LuluAdvice->screen().StopAutoRetry();
+  LuluAdvice->screen().pauseAutoRetry();
   LuluAdvice->StartAutoEquipButton->get<Button>()->setInteractable(false);
   equipping = start(EquipItemMods());
 }
@@ -206,6 +205,7 @@ Sequence ResultUIAutoEquip::EquipItemMods() {
   std::erase_if(steps, [](const Equipping& step) { return !step.succeeded; });
   SetPage(RESULT);
   SetResultPage(steps);
+  LuluAdvice->screen().resumeAutoRetry();
 }
 
 void ResultUIAutoEquip::SetResultPage(const Steps& done) {

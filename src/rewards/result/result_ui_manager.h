@@ -67,6 +67,9 @@ class ResultUIManager : public engine::Component {
   void OnClickGoHeroView();
   void OnClickGoBookView();
   void StopAutoRetry();
+  // While a hero is being equipped, since the reply would be lost with the scene. The countdown then begins anew.
+  void pauseAutoRetry();
+  void resumeAutoRetry();
   void goToLobby(View view, const std::string& initData);
 
   OPERATIONS(OnClickReward, OnClickRewardDetail, GoAdvicePanel, GoUnitPanel, Exit, ReturnMain, Retry,
@@ -148,4 +151,5 @@ class ResultUIManager : public engine::Component {
 
   // Each waits for the one before.
   engine::SequenceHandle rewardDirection, gradeupDirection, coAutoRetry;
+  bool isAutoRetryPaused = false;
 };

@@ -1,4 +1,6 @@
 // Where the result screen leads: back, home, into the next battle, or by itself into the next one of a run.
+#include <utility>
+
 #include "app/game_master.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/battle_links.h"
@@ -120,6 +122,17 @@ Sequence ResultUIManager::AutoRetry() {
 }
 
 void ResultUIManager::StopAutoRetry() {
+  isAutoRetryPaused = false;
   coAutoRetry.stop();
   autoRetryText->setText("");
+}
+
+void ResultUIManager::pauseAutoRetry() {
+  const bool isCounting = coAutoRetry.running();
+  StopAutoRetry();
+  isAutoRetryPaused = isCounting;
+}
+
+void ResultUIManager::resumeAutoRetry() {
+  if (std::exchange(isAutoRetryPaused, false)) coAutoRetry = start(AutoRetry());
 }

@@ -100,11 +100,10 @@ void ResultUIRewardDetail::ClickEquipButton() {
   EquipLuluDesc->setText(Lang::MSG(isItem ? "LULU_ADVICE_TO_NEW_ITEM_EQUIP_1" : "LULU_ADVICE_TO_NEW_MOD_EQUIP_1"));
 }
 
-// A reply is lost with its scene, so no next battle may begin by itself.
 void ResultUIRewardDetail::SelectHero(int index) {
   HeroData& hero = *heroDatas.at(std::size_t(index));
   IgnoreClicks::ON(shieldTime);
-  screen().StopAutoRetry();
+  screen().pauseAutoRetry();
   for (const GameObject& button : EquipHeroSelectButtons) button->setActive(false);
 
   const auto answered = whileAlive([this, item = selectedItemID, mod = selectedModID](bool succeeded) {
@@ -123,6 +122,7 @@ void ResultUIRewardDetail::SelectHero(int index) {
 
 void ResultUIRewardDetail::endEquipping() {
   if (object().active()) screen().OnClickRewardDetail();
+  screen().resumeAutoRetry();
   after(afterglow, [this] {
     for (const GameObject& effect : EquipEffects) effect->setActive(false);
   });
