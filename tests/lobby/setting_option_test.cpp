@@ -1,6 +1,7 @@
 #include "lobby/options/setting_option.h"
 
 #include "community/clan/clan_data.h"
+#include "core/base/file_in_output.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/popup.h"
@@ -8,6 +9,7 @@
 #include "core/ui/widgets/image_toggle_btn.h"
 #include "core/ui/widgets/press_setting_count_button.h"
 #include "data/player/user_data.h"
+#include "data/records/record_data.h"
 #include "engine/data/json.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
@@ -210,9 +212,12 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
   click("Buttons/OkButton");
   EXPECT_EQ(asked(), "");
   ClanData::Instance()->state = ClanData::None;
+  const std::string stories = RecordData::getFileName(2, RecordData::Event);
+  FileInOutput::writeStringToFile("[3,1]", stories);
   reset("Reset");
   EXPECT_EQ(asked(), "/InitAccount");
   EXPECT_EQ(savedSettings().GuestID, "");
+  EXPECT_FALSE(FileInOutput::readStringFromFile(stories)) << "who begins anew has seen no story";
 }
 
 TEST_F(SettingOptionTest, WithoutAnAccountThereIsNothingToReset) {

@@ -80,6 +80,10 @@ void RecordData::takeOverUnnamedServer() {
     std::filesystem::rename(folders().data / name, folders().data / std::string(name).replace(at, before.size(), code));
 }
 
+void RecordData::deleteFilesOfAccount() {
+  for (const auto& [name, at] : filesOf(getUserCode())) deleteFile(folders().data / name);
+}
+
 std::string RecordData::getFileName(int version, Kind kind) {
   return format("RC{0}{1}{2}", version, getUserCode(), int(kind));
 }

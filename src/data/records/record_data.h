@@ -25,6 +25,8 @@ class RecordData {
   // Until the player chooses a server from the list, it has no name. An account without files under the name takes
   // those along.
   static void takeOverUnnamedServer();
+  // For an account that is given up: whoever begins anew under its name has received nothing, and knows no story.
+  static void deleteFilesOfAccount();
   static std::string getFileName(int version, Kind kind);
   static std::string getFileNameVer3(int version, Kind kind);  // another in each language
   static std::string getOldFileName(Kind kind);

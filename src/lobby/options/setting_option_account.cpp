@@ -8,6 +8,7 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
+#include "data/records/record_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"
@@ -159,6 +160,7 @@ void SettingOption::reset(const std::string& typed) const {
     IgnoreClicks::ON(2);
     InitAccount::Request([type = loginType](const InitAccount& reply) {
       if (!reply.IsSucceed() || type == LogInHandler::NONE) return;
+      guarded("deleting the account's files", RecordData::deleteFilesOfAccount);
       forget(type);
       leave(type);
     });
