@@ -13,6 +13,7 @@
 #include "battle/setup/loading/battle_loader.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "community/chat/chatting_popup_manager.h"
+#include "core/assets/asset_bundle_cdn_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "core/base/pool.h"
@@ -23,6 +24,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "lobby/top_panel.h"
@@ -146,6 +148,8 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   BatterySavingManager::Instance()->ResetMode();
   reach("the old scene", 0.1f);
   hide(battleResource);
+  Scenes::clear();  // until now the old one went on behind the panel, and needed its content and the pool
+  AssetBundleCDNManager::clearLastScene();
   ObjectPool::Instance()->init();
   ObjectPool::Instance()->isPooling = false;
   hide(LoadingPanelDark);

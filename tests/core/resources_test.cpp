@@ -88,6 +88,8 @@ TEST_F(ResourcesTest, ASceneLetsGoOfAllOtherPackages) {
   registry().SearchScene("GameStart");
   EXPECT_EQ(loaded(), Names{"c"});
   registry().SearchScene("UIFLOW");
+  EXPECT_TRUE(kept) << "the last scene still stands";
+  AssetBundleCDNManager::clearLastScene();
   EXPECT_EQ(loaded(), Names{"b"});
   EXPECT_FALSE(kept);
   EXPECT_TRUE(loadScene("UIFlow"));

@@ -20,7 +20,6 @@ float play(const GameObject& chain, const char* clip, float speed) {
   float length = 0;
   for (const Ref<ClipPlayer>& player : chain->getAllInChildren<ClipPlayer>()) {
     const Ref<ClipState> state = player->state(clip);
-    if (!state) continue;  // the battle is being left, and its clips are unloaded
     state->speed = speed;
     player->play(clip);
     length = std::max(length, state->length());

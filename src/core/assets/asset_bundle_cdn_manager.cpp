@@ -71,15 +71,24 @@ void AssetBundleCDNManager::SearchScene(std::string_view sceneName) {
   const std::string wanted = lowerCase(sceneName);
   for (const auto& [package, scenes] : assetData.SceneList) {
     if (std::ranges::count(scenes, wanted) == 0) continue;
-    ClearScene();
+    retireLoaded();
     loadBundle(package);
     return;
   }
 }
 
-void AssetBundleCDNManager::ClearScene() {
-  for (const auto& [name, package] : loadedAssetBundleList) unload(package, true);
+void AssetBundleCDNManager::retireLoaded() {
+  for (const auto& [name, package] : loadedAssetBundleList) lastScene.push_back(package);
   loadedAssetBundleList.clear();
+}
+
+void AssetBundleCDNManager::clearLastScene() {
+  for (const Ref<Package>& package : std::exchange(lastScene, {})) unload(package, true);
+}
+
+void AssetBundleCDNManager::ClearScene() {
+  retireLoaded();
+  clearLastScene();
 }
 
 void AssetBundleCDNManager::Patch(const std::string& name, const Ref<Package>& package) {

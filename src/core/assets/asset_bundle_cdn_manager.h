@@ -24,7 +24,9 @@ class AssetBundleCDNManager : public IAssetManager {
 
   engine::Ref<engine::Object> Load(std::string_view path) override;
   engine::Ref<engine::Object> Load(std::string_view path, const engine::AssetKind& type) override;
+  // The packages of the last scene stay until `clearLastScene`, for that scene still stands.
   void SearchScene(std::string_view sceneName) override;
+  static void clearLastScene();
   void ClearScene() override;
 
   void Patch(const std::string& name, const engine::Ref<engine::Package>& package) override;
@@ -34,6 +36,7 @@ class AssetBundleCDNManager : public IAssetManager {
   void saveAssetsData() const override;
 
  private:
+  void retireLoaded();
   engine::Ref<engine::Package> packageOf(std::string_view assetName, bool isTemplate);
   engine::Ref<engine::Package> loadBundle(const std::string& name);
 
@@ -41,4 +44,5 @@ class AssetBundleCDNManager : public IAssetManager {
   engine::Ref<engine::PackageManifest> assetBundleManifest;
   // None for one that could not be fetched: asking again for each of its assets would hold up the game.
   engine::OrderedMap<std::string, engine::Ref<engine::Package>> loadedAssetBundleList;
+  static inline std::vector<engine::Ref<engine::Package>> lastScene;
 };

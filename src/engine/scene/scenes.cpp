@@ -50,7 +50,7 @@ bool open(const std::string& name, bool beside) {
   if (!root) return false;
   SceneObject& opened = *root;
   if (!beside) {
-    for (const auto& scene : scenes) empty(*scene);
+    Scenes::clear();
     scenes.clear();
   }
   scenes.push_back(std::move(root));
@@ -92,12 +92,16 @@ void Scenes::runLoads() {
     if (!engine::open(load.name, load.beside)) failures.push_back(load.id);
 }
 
+void Scenes::clear() {
+  for (const auto& scene : scenes) engine::empty(*scene);
+}
+
 void Scenes::empty() {
   if (ending) return;
   onQuitting()();
   ending = true;
   pending.clear();
-  for (const auto& scene : scenes) engine::empty(*scene);
+  clear();
   if (kept) engine::empty(*kept);
   schedule::clear();
   Lifecycle::freeDestroyed();

@@ -34,7 +34,6 @@ GameObject hang(const std::string& model, const GameObject& parent, Vec3 positio
 float play(const GameObject& model, std::string_view name, Wrap wrap, float speed = 1) {
   const Ref<ClipPlayer> player = model->getInChildren<ClipPlayer>();
   const Ref<ClipState> clip = player->state(name);
-  if (!clip) return 0;  // the battle is being left, and its clips are unloaded
   clip->wrap = wrap;
   clip->speed = speed;
   player->play(name);
