@@ -125,7 +125,8 @@ void GameMaster::answerBackKey() {
   if (TutorialManager::Instance()->isPlayTutorial()) return GameEnd::Show();
   if (LoadedScene != UIFLOW) {
     // Once the battle is over, its result screen takes the key.
-    if (!PlayController()->isOver) battleResource->get<BattleManager>()->ClickQuestionExitButton();
+    if (!PlayController()->isOver || PlayController()->isResultLate())
+      battleResource->get<BattleManager>()->ClickQuestionExitButton();
     return;
   }
   if (PopupManager::Instance()->ClosePopup()) return;

@@ -15,8 +15,12 @@ bool hasEnoughHeroes(const Account& account, LineupManager::KIND kind) {
   return account.team(kind).size() >= (kind == LineupManager::WORLD ? 1 : LineupManager::MEMBEM_MAX);
 }
 
-int nextPacket(const GameServer::Session& session) {
-  return int(std::uint32_t(session.packetCount) * std::uint32_t(session.packetBase));
+// How many reports came before this one, which its number proves. Who has missed the last reply sends that number
+// again.
+std::optional<int> earlierReports(const GameServer::Session& session, int number) {
+  for (int count = session.packetCount; count >= std::max(0, session.packetCount - 1); --count)
+    if (number == int(std::uint32_t(count) * std::uint32_t(session.packetBase))) return count;
+  return {};
 }
 
 std::optional<std::string> logOf(const Call& call) {
@@ -70,13 +74,14 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
 
 EndedBattle endBattle(const Call& call, LineupManager::KIND kind) {
   Account& account = call.account();
-  require(parametersOf<BattleEnd>(call).value == nextPacket(call.session), Error::ForgedPacket);
+  const std::optional<int> earlier = earlierReports(call.session, parametersOf<BattleEnd>(call).value);
+  require(earlier.has_value(), Error::ForgedPacket);
   require(account.battle && account.battle->kind == kind, Error::NoBattle);
   const std::optional<std::string> log = logOf(call);
   const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;
   require(report.has_value(), Error::ForgedPacket);
 
-  ++call.session.packetCount;
+  call.session.packetCount = *earlier + 1;
   account.school_record_info.SupplyBreak +=
       kind == LineupManager::SUMMON || kind == LineupManager::DEFENCE ? report->supplyBoxes : 0;
   return {*std::exchange(account.battle, {}), *report};

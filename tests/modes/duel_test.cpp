@@ -12,6 +12,8 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/random.h"
+#include "engine/device/input.h"
+#include "engine/net/passage.h"
 #include "engine/view/camera.h"
 #include "modes/campaign/league/league_hero_manager.h"
 #include "modes/campaign/league/league_play_controller.h"
@@ -134,6 +136,37 @@ TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
   ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
   wait();
   EXPECT_EQ(UserRecord::Instance()->LeagueWP, 32);
+}
+
+TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
+  enter(60);
+  master().SceneToLeague(true);
+  awaitFight();
+  prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
+  playOut();
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
+  EXPECT_EQ(hub().ResultUIManager->resultUiData->win_point, 0);
+
+  HttpAgent::TIME_CHECK_CLEAR();
+  go("startButton");
+  go("YesButton");
+  awaitFight();
+  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  hub().gameTimeManager->SetTimeLimit(0.1f);
+  const auto pressBack = [this] {
+    input().feedKeyDown(Key::Escape);
+    input().feedKeyUp(Key::Escape);
+    app->runFor(1);
+  };
+  ASSERT_TRUE(app->runUntil([] { return play().isOver; }));
+  pressBack();
+  EXPECT_EQ(boxText(), "") << "the battle is still ending";
+  ASSERT_TRUE(app->runUntil([] { return isShown("PopupPanelMsg(Clone)"); }));
+  EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
+  http::setPassage({});
+  pressBack();
+  EXPECT_EQ(press("YesButton"), "");
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
 }
 
 TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {

@@ -1,5 +1,6 @@
 #include "app/game_master.h"
 #include "engine/base/random.h"
+#include "engine/net/passage.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
@@ -58,6 +59,16 @@ TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
   UIDataManager::Instance()->battleLog = "no,log:";
   EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
   EXPECT_TRUE(report<StageEnd>(Log::ofFiveHeroes().end(0)).IsSucceed()) << "refusals leave the counter at both ends";
+
+  const int battles = record.TotalWorld;
+  for (int i = 0; i < 2; ++i) {
+    ask<StageStart>(1);
+    http::setPassage([](const std::string&) { return http::Passage{.error = "the reply is lost"}; });
+    EXPECT_EQ(report<StageEnd>(Log::ofFiveHeroes().end(0)).E, "none");
+    http::setPassage({});
+    boxText();
+  }
+  EXPECT_EQ(win(1).t_w, battles + 3) << "the player goes on with an old number";
 
   ask<StageStart>(1);
   HttpAgent::INC_PACKET_NUMBER();

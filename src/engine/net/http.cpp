@@ -1,5 +1,6 @@
 #include "engine/net/http.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/base/log.h"
@@ -14,6 +15,9 @@ std::set<std::shared_ptr<Transfer>>& underWay() {
   return transfers;
 }
 
+std::function<Passage(const std::string&)> passageOf;
+std::vector<std::shared_ptr<Transfer>> arrived;  // but may not be told yet
+
 Request send(Transfer::Kind kind, const std::string& address, const Fields& form, const Fields& pictures,
              Options options) {
   const auto transfer = std::make_shared<Transfer>();
@@ -22,8 +26,12 @@ Request send(Transfer::Kind kind, const std::string& address, const Fields& form
   transfer->form = form;
   transfer->pictures = pictures;
   transfer->options = std::move(options);
+  if (passageOf) transfer->passage = passageOf(address);
   underWay().insert(transfer);
-  startTransfer(transfer);
+  if (transfer->passage.isHeard)
+    startTransfer(transfer);
+  else
+    arrived.push_back(transfer);
   return Request(transfer);
 }
 
@@ -31,6 +39,8 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
   if (underWay().erase(transfer) == 0) return;  // cancelled
   transfer->reply = std::move(transfer->incoming);
   transfer->done = true;
+  if (const Passage& passage = transfer->passage; !passage.error.empty() || !passage.body.empty())
+    transfer->reply = {.status = 200, .error = passage.error, .body = passage.body};
 
   // The query may hold a player's data.
   const std::string place = transfer->address.substr(0, transfer->address.find_first_of("?#"));
@@ -64,6 +74,7 @@ void Request::cancel() {
   transfer->reply.error = "cancelled";
   transfer->options.whenDone = nullptr;
   transfer->cancelled = true;
+  std::erase(arrived, transfer);
   stopCancelledTransfers();
 }
 
@@ -79,18 +90,25 @@ Request postPictures(const std::string& address, const Fields& form, const Field
   return send(Transfer::Kind::Multipart, address, form, pictures, std::move(options));
 }
 
+void setPassage(std::function<Passage(const std::string&)> passage) { passageOf = std::move(passage); }
+
 void poll() {
-  for (const auto& transfer : takeFinishedTransfers()) finish(transfer);
+  for (const auto& transfer : takeFinishedTransfers()) arrived.push_back(transfer);
+  const auto isDue = [](const auto& transfer) { return !transfer->passage.isDue || transfer->passage.isDue(); };
+  const auto firstDue = std::stable_partition(arrived.begin(), arrived.end(), std::not_fn(isDue));
+  const std::vector<std::shared_ptr<Transfer>> due(firstDue, arrived.end());
+  arrived.erase(firstDue, arrived.end());
+  for (const auto& transfer : due) finish(transfer);
 }
 
-bool busy() { return !underWay().empty(); }
+bool busy() { return underWay().size() > arrived.size(); }
 
 void wait(std::chrono::milliseconds most) {
   if (busy()) waitForTransfers(most);
 }
 
 void cancelAll() {
-  while (busy()) Request(*underWay().begin()).cancel();
+  while (!underWay().empty()) Request(*underWay().begin()).cancel();
 }
 
 }  // namespace engine::http

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/net/http.h"
+#include "engine/net/passage.h"
 
 namespace engine::http {
 
@@ -25,6 +26,7 @@ struct Transfer {
   Fields form;
   Fields pictures;
   Options options;  // of which whenDone is the main thread's
+  Passage passage;
 
   // The network thread's, until it hands the transfer back.
   Reply incoming;

@@ -9,6 +9,7 @@ class HttpWating : public engine::Component {
 
   static void ADD(engine::http::Request request);
   static void Clear();  // takes it away, whatever it waits for
+  static bool IsWaiting() { return bool(instance); }
 
   void onFrame() override;
 

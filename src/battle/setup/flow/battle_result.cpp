@@ -22,3 +22,9 @@ void showResult(const Ref<ResultUIManager>& screen, const std::shared_ptr<Result
   BatterySavingManager::Instance()->AddResultData(result);
   screen->ResultOn(result, 0);
 }
+
+void showUnpaidResult(const Ref<ResultUIManager>& screen, const std::shared_ptr<ResultUIData>& result) {
+  if (!screen) return;
+  screen->ResultOn(result, 0);
+  screen->StopAutoRetry();
+}

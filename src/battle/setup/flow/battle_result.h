@@ -13,3 +13,5 @@ struct BattleRewards;
 void addBattleRewards(ResultUIData& result, const BattleRewards& reply, int gainedExp);
 // The record joins those of the run. Without a screen the player has left while the server was asked.
 void showResult(const engine::Ref<ResultUIManager>& screen, const std::shared_ptr<ResultUIData>& result);
+// The server has refused the report, and the player was told why. Nothing is won, and a run of battles ends here.
+void showUnpaidResult(const engine::Ref<ResultUIManager>& screen, const std::shared_ptr<ResultUIData>& result);

@@ -11,6 +11,7 @@
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "net/requests/world_requests.h"
+#include "net/transport/http_wating.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 
@@ -48,13 +49,17 @@ int sumOverParty(const Units& heros, Share share) {
 
 }  // namespace
 
+bool StagePlayController::isResultLate() const {
+  return isOver && HttpWating::IsWaiting() && !hub().ResultUIManager->object().active();
+}
+
 void StagePlayController::SetResult(bool isWin) {
   const Ref<ResultUIManager> screen = hub().ResultUIManager;
   // The log of a battle that wasn't recorded is another's, which has been reported already.
   if (!isRecorded) return screen->ResultOn(worldResult(isWin), 0);
 
   StageEnd::Request([screen, isWin, expBefore = UserData::Instance()->Exp](const StageEnd& reply) {
-    if (!reply.IsSucceed()) return;
+    if (!reply.IsSucceed()) return showUnpaidResult(screen, worldResult(isWin));
     const int gainedExp = reply.user_exp - expBefore;
     creditProgress(reply, isWin, gainedExp);
     if (!screen) return;

@@ -72,7 +72,7 @@ void Loader::ExitEvent() {
 
 void Loader::QuestionExitEvent(const std::string& msg) {
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
-  if (exitMessage || (battle && battle->isResultPending())) return;
+  if (exitMessage || (battle && battle->isResultPending() && !battle->isResultLate())) return;
   exitMessage = PopupMessage::QUESTION(
       {}, "", Lang::MSG(msg), "", true, [this] { ExitEvent(); }, [this] { exitMessage = nullptr; });
 }

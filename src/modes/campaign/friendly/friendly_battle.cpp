@@ -38,10 +38,11 @@ void FriendlyPlayController::SetResult(bool isWin) {
   if (isReplay) return;
   const int point = capped(std::int64_t(parseDouble(calculationResultPoint()).value_or(0)));
   FriendlyEnd::Request([screen = hub().ResultUIManager, isWin, point](const FriendlyEnd& reply) {
-    if (!reply.IsSucceed() || !screen) return;
+    if (!screen) return;
     const auto result = std::make_shared<ResultUIData>();
     result->initFriendly();
     result->isWin = isWin;
+    if (!reply.IsSucceed()) return showUnpaidResult(screen, result);
     result->AddPoint(point, 0);
     showResult(screen, result);
   });

@@ -30,10 +30,17 @@ struct Before {
   int boxes = UserRecord::Instance()->LeagueBox;
 };
 
-std::shared_ptr<ResultUIData> leagueResult(const LeagueEnd& reply, const Before& before, bool isWin) {
+std::shared_ptr<ResultUIData> unpaidResult(const Before& before, bool isWin) {
   const auto result = std::make_shared<ResultUIData>();
   result->initLeague();
   result->isWin = isWin;
+  result->AddLeague(0, before.points, UserRecord::Instance()->LeagueRank);
+  result->AddLeagueWinPoint(before.points, before.points);
+  return result;
+}
+
+std::shared_ptr<ResultUIData> leagueResult(const LeagueEnd& reply, const Before& before, bool isWin) {
+  const std::shared_ptr<ResultUIData> result = unpaidResult(before, isWin);
   addBattleRewards(*result, reply, reply.user_exp - before.exp);
   result->AddItem(reply.r_item_id);
   result->AddLeague(reply.l_wp - before.points, reply.l_wp, reply.l_rank);
@@ -90,7 +97,7 @@ void LeaguePlayController::CheckGameEnd(bool immediatelyDefeat, bool) {
 void LeaguePlayController::SetResult(bool isWin) {
   if (isReplay) return;
   LeagueEnd::Request([screen = hub().ResultUIManager, before = Before(), isWin](const LeagueEnd& reply) {
-    if (!reply.IsSucceed()) return;
+    if (!reply.IsSucceed()) return showUnpaidResult(screen, unpaidResult(before, isWin));
     if (reply.user_exp > before.exp) UserRecord::Instance()->UpdateExp(0, 0, 1, 0, 0, 0);
     if (!screen) return;  // the opponent may be the next battle's by now
     showResult(screen, leagueResult(reply, before, isWin));

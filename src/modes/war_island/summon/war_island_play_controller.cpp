@@ -66,13 +66,13 @@ void WarIslandPlayController::SetResult(bool isWin) {
   if (GameMaster::Instance()->Mode == CommandModes::REPLAY) return;
   const int expBefore = UserData::Instance()->Exp, hpBefore = UserRecord::Instance()->GetSummonCoreHP();
   SummonEnd::Request([=, screen = hub().ResultUIManager](const SummonEnd& reply) {
-    if (!reply.IsSucceed()) return;
-    const int gainedExp = reply.user_exp - expBefore;
-    if (gainedExp > 0) UserRecord::Instance()->UpdateExp(0, 0, 0, 1, 0, 0);
-
     const auto result = std::make_shared<ResultUIData>();
     result->initSummon(hpBefore);
     result->isWin = isWin;
+    if (!reply.IsSucceed()) return showUnpaidResult(screen, result);
+
+    const int gainedExp = reply.user_exp - expBefore;
+    if (gainedExp > 0) UserRecord::Instance()->UpdateExp(0, 0, 0, 1, 0, 0);
     addBattleRewards(*result, reply, gainedExp);
     showResult(screen, result);
   });
