@@ -13,7 +13,6 @@ void forfeitLeagueBattle(Account& account) {
   if (!account.battle || account.battle->kind != LineupManager::LEAGUE) return;
   account.battle.reset();
   account.league.points += rewards::leaguePoints(account.league.points, 0, false);
-  ++account.record_info.TotalLeague;
 }
 
 void settleLeagueWeek(const GameServer& game, Account& account) {
