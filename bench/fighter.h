@@ -62,6 +62,18 @@ class Fighter {
     app().runUntil([] { return !findFirst<HttpAgent>(); });
   }
 
+  // With an account of its own.
+  void enterAnew(const Preparation& preparation) {
+    const std::string nickname = format("Player{0}", ++players);
+    (prepared::rich() + preparation).applyAt(*game, nickname);
+    logIn(nickname);
+  }
+  // Until the loading that has just begun is through.
+  void awaitBattle() const {
+    app().runUntil([] { return !GameMaster::Instance()->isLoadingComplete; });
+    app().runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, patience);
+  }
+
   struct Outcome {
     bool won;
     double seconds;  // as the player sits through it
@@ -129,16 +141,6 @@ class Fighter {
 
  private:
   static constexpr float patience = 700;  // seconds for a battle or a round; twice the time limit, for all slow motion
-
-  void enterAnew(const Preparation& preparation) {
-    const std::string nickname = format("Player{0}", ++players);
-    (prepared::rich() + preparation).applyAt(*game, nickname);
-    logIn(nickname);
-  }
-  void awaitBattle() const {
-    app().runUntil([] { return !GameMaster::Instance()->isLoadingComplete; });
-    app().runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, patience);
-  }
 
   static inline int players = 0;
   std::shared_ptr<GameServer> game;

@@ -1,5 +1,6 @@
-// The hand without a plan, from the start scene on: bench_hand [SEED [STEPS]]. The seed also picks the account (new,
-// plain or grown) and the language. With TRIED set it lists all that it has used, and what boxes have said.
+// The hand without a plan, from the start scene on: bench_hand [SEED [STEPS [bad]]]. The seed also picks the account
+// (new, plain or grown) and the language. With "bad" it plays on a bad line, and begins anew after each round. With
+// TRIED set it lists all that it has used, and what boxes have said.
 #include "tools/tour/hand.h"
 
 #include <cstdlib>
@@ -7,6 +8,7 @@
 #include "bench.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
+#include "tools/tour/bad_line.h"
 #include "tools/tour/outing.h"
 #include "tools/tour/tour.h"
 
@@ -26,6 +28,7 @@ Preparation grown() {
 int main(int count, char** arguments) {
   const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
   const int steps = count > 2 ? std::stoi(arguments[2]) : 3000;
+  const bool isBad = count > 3 && arguments[3] == std::string("bad");
   const std::vector<std::string> languages = Tour::languages();
   const Path pictures = std::filesystem::temp_directory_path() / ("hand-" + std::to_string(seed));
   setDevice(std::make_unique<Device>());  // which opens no address
@@ -34,8 +37,11 @@ int main(int count, char** arguments) {
   const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown(), grown() + prepared::stagesCompleted(15)};
   Hand hand(player, seed);
   player.arriveAmidPopups(accounts[seed % std::size(accounts)]);
+  std::optional<BadLine> line;
+  if (isBad) line.emplace(seed);
   while (hand.steps() < steps) {
-    if (hand.play(std::min(stepsPerRound, steps - hand.steps()))) continue;
+    if (hand.play(std::min(stepsPerRound, steps - hand.steps()), line ? &*line : nullptr) && hand.startAnew())
+      continue;
     player.look("stuck");
     break;
   }

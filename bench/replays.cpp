@@ -1,78 +1,243 @@
-// Battles of the world with drawn line-ups, one after the other in one program: each must end, and its log must replay
-// to the same end with other dice. The arguments are how many, and the first seed.
+// Drawn battles of every mode against the real server, one after the other in one program: each must end, and its log
+// must replay to the same end with other dice. The arguments are how many, and the first seed.
 #include <filesystem>
+#include <map>
 
-#include "battle/chain/chain_attack_controller.h"
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_manager.h"
+#include "battle/commands/helper_command.h"
+#include "battle/hud/setting_panel.h"
+#include "battle/setup/flow/battle_links.h"
+#include "battle/setup/flow/stage_hero_manager.h"
 #include "bench.h"
-#include "crowd.h"
+#include "data/player/user_record.h"
+#include "fighter.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_play_controller.h"
+#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
+using namespace battle_links;
 
 namespace {
 
 constexpr float patience = 900;  // seconds; beyond the time limit, for all slow motion and cut-scenes
-constexpr int formations = 6, stages = 15, highestRank = 40, challenges = 6;
+constexpr int highestRank = 40, challenges = 6, formations = 6, lastRankOfRaids = 6, bestDefence = 20;
+constexpr int mostRounds = 4;  // of a defence, before it is given up
+constexpr int leaguePoints = 3000;
 
-void drawBattle(int seed) {
-  seedRandom(std::uint64_t(seed));
-  std::vector<HeroInfo> heroes;
-  const int rank = randomInt(1, highestRank + 1);
-  for (const TableRow<StageUnitScript>& row : StageUnitScript::GET_LIST())
-    if (row->kind == Unit::KIND::HERO)
-      heroes.push_back({.id = row->id, .r = rank, .s = randomInt(0, 2), .i = row->default_item});
-  HeroData::INIT(heroes, {});
-  shuffle(heroes);
-  std::vector<int> ids(LineupManager::MEMBEM_MAX);
-  const int count = randomInt(0, 4) ? LineupManager::MEMBEM_MAX : randomInt(1, LineupManager::MEMBEM_MAX);
-  for (std::size_t slot = 0; slot < std::size_t(count); ++slot) ids[slot] = heroes[slot].id;
-  LineupManager::Heroes lineup;
-  for (const int id : ids) lineup.push_back(HeroData::GET(id));
-  const std::vector<std::string> chains(LineupManager::MAX, ChainAttackController::GetFirstChainAttackSet(lineup));
-  LineupManager::Instance()->Init(std::vector<int>(LineupManager::MAX, randomInt(0, formations)), chains, ids, ids, ids,
-                                  ids, ids, ids, ids, ids);
-
-  GameMaster& master = *GameMaster::Instance();
-  master.Seed = std::to_string(seed);
-  master.SelectedStageID = randomInt(1, stages + 1);
-  master.IsChallenge = randomInt(0, 3) == 0;
-  master.SelectedStageNow =
-      randomInt(1, 1 + (master.IsChallenge ? challenges : master.GetSelectedStageData()->SubStageCount + 1));
+template <class List>
+const auto& anyOf(const List& list) {
+  return list[std::size_t(randomInt(0, int(std::size(list))))];
 }
 
-// The frame in which it ended, negative when it was lost. None when it never ended.
-std::optional<int> play(App& app, CommandManager::Mode mode) {
-  const Ref<GameMaster> master = GameMaster::Instance();
-  master->LoadScene(GameMaster::STAGE, View::main, "", mode);
-  app.frames(2);
-  app.runUntil([&] { return !master->LoadingPanel->active(); });
-  const Ref<CommandManager> bus = CommandManager::Instance();
-  if (!app.runUntil([&] { return bus->commandMode == CommandManager::CLIENT; }, patience)) return {};
-  const int end = bus->getNowFrameCount() * (bench::Crowd::hub().ResultWin->active() ? 1 : -1);
-  destroy(master->battleResource);  // before it reports to a server that isn't there
-  return end;
+Preparation drawnTeam(int rank) {
+  return bench::drawnParty(rank, randomInt(0, rank + 1)) + [](Account& account) {
+    account.l_formation.assign(LineupManager::MAX, randomInt(0, formations));
+    for (HeroInfo& hero : account.hero_info) hero.s = randomInt(0, 2);
+  };
 }
+
+// What a replay must repeat: the frame of the last command, and what everybody has left by then. Where the clock's
+// steps fall differently, as after a slow motion, it ends in the one that reaches the recorded frame.
+struct Course {
+  static constexpr int step = 2;  // frames of the log
+
+  int end = 0;
+  std::vector<int> health;
+  bool operator==(const Course& other) const { return std::abs(end - other.end) <= step && health == other.health; }
+
+  std::string text() const {
+    std::string all = std::to_string(end) + ":";
+    for (const int each : health) all += " " + std::to_string(each);
+    return all;
+  }
+};
+
+class Trial {
+ public:
+  explicit Trial(bench::Fighter& arena) : fighter(arena) {}
+
+  // False when it has found a fault.
+  bool run(int seed) {
+    seedRandom(std::uint64_t(seed));
+    SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+    settings.chainSkill = randomInt(0, 2);
+    settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
+    log.clear();
+    begin();
+    const std::string wounds = UserRecord::Instance()->SummonHP;
+    const DefenceManager& defence = *DefenceManager::Instance();
+    const auto [firstRound, weather] = std::pair(defence.startRound, defence.envKind);
+    const std::optional<Course> recorded = playOut();
+    if (!recorded) return report(seed, "has no end");
+    if (!fighter.app().runUntil(bench::showsResult, patience)) return report(seed, "has no result");
+
+    seedRandom(~std::uint64_t(seed));
+    UIDataManager::Instance()->battleLog = log;
+    UserRecord::Instance()->SummonHP = wounds;
+    DefenceManager::Instance()->SetStartRound(firstRound);
+    DefenceManager::Instance()->envKind = weather;
+    master().LoadScene(master().LoadedScene, View::main, "", CommandManager::REPLAY);
+    fighter.awaitBattle();
+    const std::optional<Course> replayed = playOut();
+    if (replayed == recorded) return true;
+    return report(seed, recorded->text() + " replays as " + (replayed ? replayed->text() : "endless"));
+  }
+
+  std::map<std::string, int> modes;  // how often each was played
+  int chainAttacks = 0;
+
+ private:
+  static GameMaster& master() { return *GameMaster::Instance(); }
+
+  bool report(int seed, const std::string& fault) const {
+    std::fprintf(stderr, "seed %d, %s: %s\n", seed, mode.c_str(), fault.c_str());
+    return false;
+  }
+
+  void begin() {
+    const int rank = randomInt(1, highestRank + 1), draw = randomInt(0, 100);
+    const Preparation team = drawnTeam(rank);
+    if (draw < 40)
+      beginStage(team);
+    else if (draw < 58)
+      enter(
+          "league", team + [points = randomInt(0, leaguePoints)](Account& all) { all.league.points = points; },
+          [] { master().SceneToLeague(true); });
+    else if (draw < 76)
+      beginFriendly(team, rank);
+    else if (draw < 86)
+      beginRaid(team);
+    else if (draw < 92)
+      enter(
+          "defence",
+          team + [best = randomInt(0, bestDefence)](Account& all) { all.record_info.TotalDefenceRound = best; },
+          [] { master().SceneToDefence(true); });
+    else
+      beginConquest(team);
+  }
+
+  void enter(const std::string& name, const Preparation& preparation, const std::function<void()>& start) {
+    mode = name;
+    ++modes[name];
+    fighter.enterAnew(preparation);
+    LineupManager::Instance()->CheckAllChainAttack();
+    start();
+    fighter.awaitBattle();
+  }
+
+  void beginStage(const Preparation& team) {
+    const StageDataScript& stage = *StageDataScript::GET_LIST()[std::size_t(randomInt(0, 15))];
+    const int challenge = randomInt(0, 3) == 0 ? randomInt(1, challenges + 1) : 0;
+    const int progress = challenge > 0 ? stage.SubStageCount + 1 + challenge : randomInt(1, stage.SubStageCount + 1);
+    enter(
+        format("stage {0}-{1}", stage.ID, progress),
+        team + prepared::stagesCompleted(stage.ID - 1) +
+            [=, id = stage.ID](Account& all) { all.stage(id).stage_now = progress; },
+        [&] {
+          master().SelectedStageID = stage.ID;
+          master().SceneToWorld(true);
+        });
+  }
+  void beginFriendly(const Preparation& team, int rank) {
+    drawnTeam(rank).applyAt(fighter.server(), "Ada");
+    enter("friendly", team, [] {
+      master().friendlyEnemyName = "Ada";
+      master().SceneToFriendly(true);
+    });
+  }
+  void beginRaid(const Preparation& team) {
+    const int boss = anyOf(SummonScript::GET_KEY_ALL()), grade = randomInt(1, lastRankOfRaids + 1);
+    enter(
+        format("raid {0}", boss),
+        team +
+            [=](Account& all) {
+              all.record_info.SummonID = boss;
+              all.record_info.SummondRankList[boss] = grade - 1;
+            },
+        [=] { SummonInit::Request(grade, [](const SummonInit&) { master().SceneToSummon(true); }); });
+  }
+  void beginConquest(const Preparation& team) {
+    const int stage = anyOf(ConquestScript::GET_LIST())->id;
+    enter(format("conquest {0}", stage), team, [=] {
+      ConquestPartyManager::Instance()->rank = randomInt(0, 6);
+      ConquestGameManager::Instance()->ConquestStart();
+      ConquestGameManager::Instance()->SelectStageId = stage;
+      master().SceneToConquest();
+    });
+  }
+
+  // Up to its last command. None when it never ends.
+  std::optional<Course> playOut() {
+    bool wasChaining = false, isChoosing = false;
+    const std::string* const latest = &UIDataManager::Instance()->battleLog;
+    std::string heard = *latest;
+    const bool hasEnded = fighter.app().runUntil(
+        [&] {
+          const bool isChaining = hub().chainAttackManager && hub().chainAttackManager->isPlayingChainAttack;
+          if (isChaining && !wasChaining) ++chainAttacks;
+          wasChaining = isChaining;
+          if (latest->size() != heard.size()) gather(heard = *latest);
+          if (master().Mode != CommandManager::REPLAY &&
+              as<DefencePlayController>(FactoryManager::Instance()->PlayController))
+            defend(isChoosing);
+          return CommandManager::Instance()->commandMode == CommandManager::CLIENT;
+        },
+        patience * mostRounds);
+    if (!hasEnded) return {};
+    if (*latest != heard) gather(*latest);
+    Course course{CommandManager::Instance()->getNowFrameCount()};
+    for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
+      course.health.push_back(hero ? std::max(0, hero->get<StageUnitStatus>()->curHp) : 0);
+    return course;
+  }
+
+  // A defence reports each round by itself: the teams, the opening, and what has happened since the last report.
+  void gather(const std::string& report) {
+    if (master().Mode == CommandManager::REPLAY) return;
+    if (log.empty() || master().LoadedScene != GameMaster::WARISLAND_DEFENCE) {
+      log = report;
+      return;
+    }
+    for (const std::string_view line : HelperCommand::linesOf(report))
+      if (HelperCommand::buildCommandPacket(line)->frameCount > 0) log += std::string(line) + ":";
+  }
+
+  static void defend(bool& isChoosing) {
+    DefenceManager& run = *DefenceManager::Instance();
+    const bool isAsked = run.isRoundSetting && run.isMonsterLoadingComplete;
+    if (isAsked && !isChoosing) {
+      if (run.round - run.startRound >= mostRounds)
+        run.defenceAbort();
+      else
+        run.warDefenceBuffSelect->StartSelectRandomCard();
+    }
+    isChoosing = isAsked;
+  }
+
+  bench::Fighter& fighter;
+  std::string mode, log;
+};
 
 }  // namespace
 
 int main(int count, char** arguments) {
   const int battles = count > 1 ? std::atoi(arguments[1]) : 200, first = count > 2 ? std::atoi(arguments[2]) : 1;
-  folders().data = std::filesystem::temp_directory_path() / ("bench-replays-" + std::to_string(getpid()));
-  int endless = 0, astray = 0;
+  const Path folder = std::filesystem::temp_directory_path() / ("bench-replays-" + std::to_string(getpid()));
+  folders().data = folder;
+  int faults = 0;
   {
-    const bench::Crowd game(LineupManager::MEMBEM_MAX);
-    for (int seed = first; seed < first + battles; ++seed) {
-      drawBattle(seed);
-      const std::optional<int> recorded = play(*game.app, CommandManager::RECODING);
-      seedRandom(~std::uint64_t(seed));
-      const std::optional<int> replayed = recorded ? play(*game.app, CommandManager::REPLAY) : recorded;
-      endless += !recorded;
-      astray += replayed != recorded;
-      if (!recorded || replayed != recorded)
-        std::fprintf(stderr, "seed %d: recorded %d, replayed %d\n", seed, recorded.value_or(0), replayed.value_or(0));
-    }
+    bench::Fighter fighter(RunMode::Headless, folder);
+    Trial trial(fighter);
+    for (int seed = first; seed < first + battles; ++seed) faults += !trial.run(seed);
+    std::map<std::string, int> modes;
+    for (const auto& [mode, times] : trial.modes) modes[mode.substr(0, mode.find(' '))] += times;
+    for (const auto& [mode, times] : modes) std::fprintf(stderr, "%d of %s\n", times, mode.c_str());
+    bench::figure("battle.chain_attacks", trial.chainAttacks, "in all", (">=" + std::to_string(battles / 10)).c_str());
   }
-  bench::figure("battle.without_end", endless, "battles", "<=0");
-  bench::figure("battle.replayed_to_another_end", astray, "battles", "<=0");
-  std::filesystem::remove_all(folders().data);
+  bench::figure("battle.without_end_or_replayed_to_another", faults, "battles", "<=0");
+  std::filesystem::remove_all(folder);
 }

@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 
 #include "engine/app/clock_source.h"
+#include "engine/app/quit.h"
 #include "engine/audio/sound_device.h"
 #include "engine/base/log.h"
 #include "engine/data/draw_ahead.h"
@@ -161,5 +162,6 @@ void App::run() {
 }
 
 void quit() { quitAsked = true; }
+bool takeQuit() { return std::exchange(quitAsked, false); }
 
 }  // namespace engine

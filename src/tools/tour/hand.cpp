@@ -9,6 +9,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
+#include "engine/app/quit.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
@@ -19,6 +20,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "server/game_server.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 
@@ -31,8 +33,8 @@ constexpr int triesForHome = 400;  // a second each, so that any battle ends mea
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
-// A league battle that was left counts, and so does a conquest that runs; the next reply about them tells.
-constexpr std::string_view toldLater[] = {"t_l", "t_q", "t_q_r", "q_p_f_e"};
+// A conquest counts while it runs; the next reply about it tells.
+constexpr std::string_view toldLater[] = {"t_q", "t_q_r", "q_p_f_e"};
 
 const std::string typedTexts[] = {"",
                                   " ",
@@ -114,7 +116,8 @@ Hand::Hand(Traveller& player, std::uint64_t seed, std::vector<std::string> keptO
       dice_(seed),
       keptOff_(std::move(keptOff)),
       listener_(addLogListener([this](std::string_view text, std::string_view where, LogLevel level) {
-        if (level != LogLevel::Log) find(std::string(text) + " (" + std::string(where) + ")");
+        if (level != LogLevel::Log && text.find(BadLine::fault) == text.npos)
+          find(std::string(text) + " (" + std::string(where) + ")");
       })),
       formerHearer_(std::exchange(whenTextIsMissing, warnOfText)) {
   keptOff_.insert(keptOff_.end(), std::begin(neverPressed), std::end(neverPressed));
@@ -125,17 +128,35 @@ Hand::~Hand() {
   removeLogListener(listener_);
 }
 
-bool Hand::play(int steps) {
+bool Hand::play(int steps, BadLine* line) {
   for (const int last = steps_ + steps; steps_ < last;) {
+    if (line) line->isBad = true;
     seeksBattle_ = dice_.chance(40);
     for (const int turn = std::min(last, steps_ + dice_.between(10, stepsAway)); steps_ < turn;) step();
     if (std::exchange(seeksBattle_, false)) playOn();
+    if (line) line->isBad = false;
     if (!findWayHome()) {
       find("no way out of this screen");
       return false;
     }
-    compareAccounts();
+    if (!line) compareAccounts();
   }
+  return true;
+}
+
+bool Hand::startAnew() {
+  note("start anew");
+  try {
+    player_.restart().goWhenPossible("TouchButton", 0).throughLoading();
+  } catch (const Traveller::Stuck& problem) {
+    find(std::string("the next start fails: ") + problem.what());
+    return false;
+  }
+  if (!findWayHome()) {
+    find("no way into the lobby");
+    return false;
+  }
+  compareAccounts();
   return true;
 }
 
@@ -165,6 +186,10 @@ bool Hand::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
     ++steps_;
+    if (takeQuit()) {
+      note("start the program again");
+      player_.restart().wait(1);
+    }
     if (dice_.chance(60))
       back();
     else if (const std::optional<Target> target = choose())
@@ -176,7 +201,7 @@ bool Hand::findWayHome() {
   return false;
 }
 
-void Hand::compareAccounts() {
+void Hand::compareAccounts() try {
   player_.wait(1).atServer([this](GameServer& game) {
     if (!isHome()) return;
     const UserData& user = *UserData::Instance();
@@ -198,7 +223,14 @@ void Hand::compareAccounts() {
     compareOwned("item", user.GetAllItems(), account.item_info);
     compareOwned("spray", user.GetAllSprays(), account.spray_info);
     for (const HeroInfo& kept : account.hero_info) compareRecords<HeroInfo>(infoOf(*HeroData::GET(kept.id)), kept);
+    for (const StageInfo& kept : account.stage_info)
+      compare(format("parts of stage {0}", kept.id), user.GetStageNow(kept.id), kept.stage_now);
+    for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind)
+      for (const int hero : account.lineup(LineupManager::KIND(kind)))
+        if (hero > 0 && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(kind), hero) < 0)
+          find(format("the client doesn't know of hero {0} in line-up {1}", hero, kind));
   });
+} catch (const Traveller::NotWithThisServer&) {  // which can't be looked into
 }
 
 template <class Record>
@@ -293,7 +325,9 @@ void Hand::touch(Vec2 from, Vec2 by, float seconds) {
 }
 
 void Hand::type() {
-  const std::string& text = typedTexts[dice_.between(0, int(std::size(typedTexts)) - 1)];
+  const std::string newName = format("Reader{0}", dice_.between(1, 99999));
+  const int choice = dice_.between(0, int(std::size(typedTexts)));
+  const std::string& text = choice == std::size(typedTexts) ? newName : typedTexts[choice];
   note("type " + text.substr(0, 30));
   input().feedText(text);
   player_.app().frame();

@@ -14,6 +14,8 @@
 #include "server/dice.h"
 #include "tools/tour/traveller.h"
 
+class BadLine;
+
 class Hand {
  public:
   // A warning, an error, an exception, a missing text, a screen without a way out, or something that the server counts
@@ -28,8 +30,11 @@ class Hand {
   ~Hand();
   Hand(const Hand&) = delete;
 
-  // Ends in the lobby; false when it has ended early, on a screen without a way out.
-  bool play(int steps);
+  // Ends in the lobby; false when it has ended early, on a screen without a way out. On a bad line, which is good while
+  // it looks for the lobby, only a new login shows what the player has.
+  bool play(int steps, BadLine* line = nullptr);
+  // From the lobby through the start scene to the lobby. False when that isn't possible.
+  bool startAnew();
 
   int steps() const { return steps_; }
   const std::map<std::string, Finding>& findings() const { return findings_; }

@@ -11,6 +11,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
+#include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/net/http.h"
@@ -85,8 +86,10 @@ Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
   const std::string guestId = newSecret();
   rememberGuest(guestId, language_);
   const Preparation reader = [](Account& account) { account.language = int(SettingManager::Instance()->getLocal()); };
-  const Preparation guest =
-      reader + preparation + [&](Account& account) { account.proofs.guestId = digestOf(guestId); };
+  const Preparation guest = reader + preparation + [&](Account& account) {
+    account.proofs.guestId = digestOf(guestId);
+    account.proofs.device = digestOf(device().facts.id);
+  };
   if (ownServer_)
     prepareAccount(nickname_, guest);
   else

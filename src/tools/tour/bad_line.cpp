@@ -1,0 +1,54 @@
+#include "tools/tour/bad_line.h"
+
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "net/transport/http_agent.h"
+#include "server/refusal.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int longestDelay = 15;  // seconds; by then the player has been told
+
+constexpr Error refusals[] = {Error::BadRequest, Error::NotFound,     Error::NotEnoughGold, Error::NotOwned,
+                              Error::NotReached, Error::AlreadyTaken, Error::DailyLimit,    Error::NoBattle,
+                              Error::OfferOver,  Error::NoSession,    Error::AnotherDevice};
+
+void expectBox(const std::string& error) {
+  const auto isTold = [](const Ref<PopupMessage>& box) { return box->Desc->text() == Lang::MSG("ERROR_6"); };
+  if (error == BadLine::fault && std::ranges::none_of(findAll<PopupMessage>(), isTold))
+    logError("nobody tells the player that the connection is lost");
+}
+
+}  // namespace
+
+BadLine::BadLine(std::uint64_t seed) : dice_(seed), listener_(HttpAgent::OnNetworkError.add(expectBox)) {
+  http::setPassage([this](const std::string& address) {
+    const bool isGame = address.find("/Game/") != address.npos;
+    return isBad && isGame && !address.ends_with("/Login") ? passage() : http::Passage();
+  });
+}
+
+BadLine::~BadLine() {
+  http::setPassage({});
+  HttpAgent::OnNetworkError.remove(listener_);
+}
+
+http::Passage BadLine::passage() {
+  const int draw = dice_.between(1, 100);
+  if (draw <= 45) return {};
+  if (draw <= 70)
+    return {.isDue = [end = gameClock().realTime + longestDelay * dice_.fraction()] {
+      return gameClock().realTime >= end;
+    }};
+  if (draw <= 76) return {.isDue = [] { return false; }};
+  if (draw <= 88) return {.isHeard = dice_.chance(50), .error = fault};
+  const Error refusal = refusals[dice_.between(0, int(std::size(refusals)) - 1)];
+  return {.isHeard = false, .body = format(R"({{"E": "{0}"}})", int(refusal))};
+}
