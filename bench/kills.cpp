@@ -111,7 +111,9 @@ Preparation grown() {
 
 int playAsClient(const Path& folder, int port, std::uint64_t seed) {
   const Journal faults(folder / "faults");
+  bool isServerAway = false;  // each try fails at once then, and they are soon used up
   addLogListener([&](std::string_view text, std::string_view where, LogLevel level) {
+    isServerAway |= text.find("Failed to connect") != text.npos;
     if (level != LogLevel::Log && !isOfTheKill(text)) faults.write(format("client: {0} ({1})", text, where));
   });
   folders().data = folder / "client";
@@ -127,8 +129,10 @@ int playAsClient(const Path& folder, int port, std::uint64_t seed) {
     writeFile(folder / "known", "");
   }
   for (int steps = 1;; steps = 200) {
-    if (!hand.play(steps)) faults.write("no way home:\n" + hand.report());
-    writeFile(folder / "home", "");
+    if (hand.play(steps))
+      writeFile(folder / "home", "");
+    else if (!std::exchange(isServerAway, false))
+      faults.write("no way home:\n" + hand.report());
   }
 }
 

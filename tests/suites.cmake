@@ -19,3 +19,9 @@ foreach(road ${roads})
     set_tests_properties(tour.${road}.${language} PROPERTIES COST 1000)
   endforeach()
 endforeach()
+
+# What benches play at length, in short: a hand without a plan on a bad line, and drawn battles of all modes.
+add_test(hand_on_a_bad_line ./bench_hand 5 300 bad)
+add_test(replays ./bench_replays 12)
+set_tests_properties(hand_on_a_bad_line replays PROPERTIES COST 500
+                     FAIL_REGULAR_EXPRESSION "(hand_findings|replayed_to_another) [1-9]")

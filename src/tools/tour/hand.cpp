@@ -17,6 +17,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "server/game_server.h"
@@ -293,7 +294,8 @@ void Hand::use(const Target& target) {
   ++tried_[target.kind];
   if (const Ref<PopupMessage> box = target.object->getInParents<PopupMessage>()) boxes_.insert(box->Desc->text());
   const int draw = dice_.between(1, 100);
-  const bool drags = draw <= (target.object->getInParents<Control>() ? 6 : 50), holds = draw > 92;
+  const bool isForPresses = target.object->getInParents<Control>() && !target.object->getInParents<Slider>();
+  const bool drags = draw <= (isForPresses ? 6 : 50), holds = draw > 92;
   note((drags ? "drag " : holds ? "hold " : "press ") + target.object->path());
   const Vec2 by = drags ? anyPoint() * 0.6f : Vec2(0);
   touch(target.point, by, holds ? 2.5f : 0);

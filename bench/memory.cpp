@@ -1,0 +1,57 @@
+// Two hours of play by the hand without a plan, seen with some of their pictures: what the program holds after ten
+// minutes, and at the end. The arguments are the seed, and how many minutes.
+#include "bench.h"
+#include "engine/data/draw_ahead.h"
+#include "engine/device/device.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "tools/tour/hand.h"
+#include "tools/tour/outing.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int stepsPerRound = 100;
+constexpr double early = 10;  // minutes
+constexpr std::uint64_t framesPerPicture = 15;
+
+// Pictures take their memory when they are drawn.
+struct Eye : Component {
+  LOCAL_COMPONENT(Eye, Component)
+  void onFrame() override {
+    if (gameClock().frame % framesPerPicture == 0) screen().picture();
+  }
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
+  const double end = count > 2 ? std::stod(arguments[2]) : 120;
+  setDrawingAhead(true);  // as in a window
+  setDevice(std::make_unique<Device>());
+  Outing outing("eng", 1280, std::filesystem::temp_directory_path() / "bench-memory", seed);
+  Traveller& player = outing.traveller();
+  player.arriveAmidPopups(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) +
+                          prepared::stagesCompleted(12) + prepared::stocked(3));
+  const GameObject eye = create("Eye");
+  eye->add<Eye>();
+  keepAcrossLoads(eye);
+
+  Hand hand(player, seed);
+  const double start = gameClock().realTime;
+  const auto minutes = [start] { return (gameClock().realTime - start) / 60; };
+  double held = 0, most = 0;
+  for (int told = 0; minutes() < end && hand.play(stepsPerRound);) {
+    most = std::max(most, bench::megabytesHeld());
+    if (held == 0 && minutes() >= early) held = bench::megabytesHeld();
+    if (int(minutes()) / 10 == told) continue;
+    told = int(minutes()) / 10;
+    std::fprintf(stderr, "%3.0f minutes: %.0f MB\n", minutes(), bench::megabytesHeld());
+  }
+  bench::figure("road.long_play", minutes(), "minutes", ">=120");
+  bench::figure("road.long_play_memory", most, "MB", "<=300");
+  bench::figure("road.long_play_growth", bench::megabytesHeld() / held, "x of ten minutes", "<=1.1");
+}
