@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "bench.h"
@@ -57,14 +58,16 @@ class Journal {
 
 constexpr const char* busy = "busy";
 
+// One line: each file with its hash.
 std::string digestOf(const Path& folder) {
-  std::map<std::string, std::string> files;
+  std::set<std::string> files;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
     if (entry.path().extension() == ".json")
-      files[entry.path().string()] = contentHash(readFile(entry.path()).value_or(""));
+      files.insert(format("{0}={1} ", entry.path().lexically_relative(folder).string(),
+                          contentHash(readFile(entry.path()).value_or(""))));
   std::string all;
-  for (const auto& [name, hash] : files) all += name + hash;
-  return contentHash(all);
+  for (const std::string& file : files) all += file;
+  return all;
 }
 
 int serve(const Path& folder, int port) {
@@ -76,7 +79,8 @@ int serve(const Path& folder, int port) {
     if (level != LogLevel::Log) faults.write(format("server: {0} ({1})", text, where));
   });
   const std::string last = confirmed.last();
-  if (!last.empty() && last != busy && last != digestOf(data)) faults.write("something that was confirmed is lost");
+  if (!last.empty() && last != busy && last != digestOf(data))
+    faults.write("confirmed was " + last + "\nand there is " + digestOf(data));
 
   deployment().developerLogin = true;
   std::vector<LocalServer::Part> parts = LocalServer::everything(folders().offered);
