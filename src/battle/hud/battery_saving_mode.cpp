@@ -47,7 +47,7 @@ std::string titleOfRun(const BatterySavingManager::Results& results) {
     case GameMaster::WARISLAND_SUMMON:
       return titled("SUMMON", ResultUIData::summonedBoss(float(UserRecord::Instance()->GetSummonCoreHP())));
     case GameMaster::WARISLAND_DEFENCE:
-      return titled("DEFENCE", std::to_string(DefenceManager::Instance()->startRound) + Lang::MSG("ROUND"));
+      return titled("DEFENCE", format(Lang::MSG("DEFENCE_LAST_ROUND"), DefenceManager::Instance()->startRound));
     case GameMaster::FRIENDLY:
       return titled("FRIENDLY",
                     format("{0}{1} {2}{3}", wins, Lang::MSG("Win"), int(results.size()) - wins, Lang::MSG("Lose")));

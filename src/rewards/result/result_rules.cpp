@@ -36,13 +36,13 @@ Header worldHeader(Verdict verdict) {
 
 std::string summonTitle() {
   const int rank = std::clamp(UserRecord::Instance()->SummonRank, 0, int(summonGrades.size()) - 1);
-  return format("{0}\n{1} {2}", Lang::MSG("SUMMON"), summonGrades[std::size_t(rank)], Lang::MSG("HERO_RANK"));
+  return Lang::MSG("SUMMON") + "\n" + format(Lang::MSG("BOSS_RANK"), std::string(summonGrades[std::size_t(rank)]));
 }
 
 std::string defenceTitle() {
   const int seconds = FactoryManager::Instance()->ResourceManager->gameTimeManager->GetRemainTime();
-  return format("{0} {1} {2}\n{3}", Lang::MSG("DEFENCE"), DefenceManager::Instance()->lastClearRound,
-                Lang::MSG("ROUND"), GetDefenceTime(seconds));
+  const std::string round = format(Lang::MSG("DEFENCE_LAST_ROUND"), DefenceManager::Instance()->lastClearRound);
+  return format("{0} {1}\n{2}", Lang::MSG("DEFENCE"), round, GetDefenceTime(seconds));
 }
 
 template <class Measure>

@@ -65,7 +65,7 @@ std::string ResultUIData::summonedBoss(float hp) {
 
 void ResultUIData::initDefence() {
   mark(GameMaster::WARISLAND_DEFENCE, placeInRun(LineupManager::DEFENCE), "DEFENCE",
-       std::to_string(DefenceManager::Instance()->round) + Lang::MSG("ROUND"));
+       format(Lang::MSG("DEFENCE_LAST_ROUND"), DefenceManager::Instance()->round));
 }
 
 void ResultUIData::initFriendly() {
