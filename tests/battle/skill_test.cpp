@@ -1,5 +1,6 @@
 // Attacks and skills, from the order to the hit, between units that decide nothing by themselves.
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
@@ -166,6 +167,38 @@ TEST_F(SkillTest, TheSkillsOfTheHeroesFromBallsHurtAndBuffWhomTheySay) {
       for (const GameObject& unit : {caster, foe}) unit->setActive(false);
     }
   EXPECT_TRUE(actions(hero(14)).buffHandler->IsPossibleRevival());
+}
+
+TEST_F(SkillTest, EachBossHasAMoveOfItsOwn) {
+  GameObject boss, near;
+  Vec3 lair, nearPlace;
+  const auto isBeside = [](const GameObject& unit, Vec3 where) { return distance(unit->position(), where) < 1; };
+  const struct {
+    int id;
+    const char* deed;
+    std::function<bool()> isDone;
+  } cases[] = {
+      {9011, "runs at the farthest", [&] { return boss->position().x < nearPlace.x; }},
+      {9031, "pulls all around it", [&] { return isBeside(near, lair); }},
+      {9051, "is elsewhere", [&] { return distance(boss->position(), lair) > 2; }},
+      {9081, "changes places", [&] { return isBeside(boss, nearPlace) && isBeside(near, lair); }},
+      {9101, "multiplies", [&] { return bool(hub().unitController->findUnit(9511)); }},
+      {9121, "grows", [&] { return boss->localScale().x > 2; }},
+      {9131, "tears a hero out", [&] { return !near->active(); }},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(std::to_string(each.id) + " " + each.deed);
+    openField();
+    boss = place(each.id, RED, {14, 0, 7}, NO_AI);
+    near = hero(marenId, 60, {10, 0, 7});
+    hero(tobinId, 60, {5, 0, 9});
+    lair = boss->position();
+    nearPlace = near->position();
+    aim(boss, near);
+    actions(boss).playCountMax();
+    actions(boss).playSelectSKill();
+    EXPECT_TRUE(playUntil(each.isDone, 2));
+  }
 }
 
 TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
