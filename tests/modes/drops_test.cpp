@@ -85,8 +85,14 @@ TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
   back();
 
   go("DropItemButton");
+  go("UpgradeButton");
+  EXPECT_NE(textAt("Titles/Subject").find("104%"), std::string::npos);
   go("Tabs/Next");
   EXPECT_TRUE(textAt("Titles/Subject").ends_with(StageDataScript::GET(3)->Name));
+  go("StageInfo/Head/Close");
+  EXPECT_FALSE(DropItemPopupManager::isShown());
+  go("Stages/Stage3");
+  go("DropItemButton");
   go("LineupButton");
   EXPECT_FALSE(DropItemPopupManager::isShown());
 }
@@ -101,10 +107,10 @@ TEST_F(DropsTest, TheSuperBallTellsItsPiecesAndTheIslandItsWeather) {
   DropItemPopupManager::SetDefenceDropPopup();
   EXPECT_FALSE(isShown("SuperballPanel"));
 
-  EnvironmentPopupManager::SetDefencePopup();
+  EnvironmentPopupManager::SetEnvironmentPopup(EnvironmentPopupManager::DEFENCE);
   wait();
   look("weather-defence");
-  EnvironmentPopupManager::SetSummonPopup();
+  EnvironmentPopupManager::SetEnvironmentPopup(EnvironmentPopupManager::SUMMON);
   wait();
   look("weather-summon");
   back();

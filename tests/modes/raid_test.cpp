@@ -39,6 +39,10 @@ TEST_F(IslandMapTest, TheStartPanelBelongsToThePages) {
   go("LineupButton");
   back();
   EXPECT_TRUE(isShown("WarIsland/StartPanel")) << "the page comes back with it";
+  go("DropItemButton");
+  go("BackButton");
+  EXPECT_FALSE(isShown("DropPopup"));
+  go("ToDefence");
   back();
   EXPECT_TRUE(isShown("ToDefence"));
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));

@@ -180,6 +180,9 @@ void HeroLineupController::OnClickDropInfo() {
   }
 }
 
+// The list goes with the panel that has opened it, also within a view: the island's pages share one.
+void HeroLineupController::onDisabled() { DropItemPopupManager::hide(); }
+
 void HeroLineupController::RefreshDropInfo() {
   if (lineupKind == LineupManager::WORLD && DropItemPopupManager::isShown()) OnClickDropInfo();
 }

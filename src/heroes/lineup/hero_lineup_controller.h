@@ -56,6 +56,7 @@ class HeroLineupController : public engine::Component {
   void onCreated() override;
   void onEnabled() override;
   void onStarted() override;
+  void onDisabled() override;
 
  private:
   bool isButtonInteractable() const;

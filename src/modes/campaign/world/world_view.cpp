@@ -7,6 +7,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/exploration/world_exploration_info.h"
 #include "modes/campaign/world/event_stage.h"
 #include "modes/campaign/world/world_mission_info.h"
@@ -53,7 +54,7 @@ void WorldView::onCreated() {
   listen(WorldStageInfo::OnChangeNext, &WorldView::OnClickNext);
   listen(WorldStageInfo::OnChangePrev, &WorldView::OnClickPrev);
   listen(WorldStageInfo::OnClose, &WorldView::CloseStageInfo);
-  listen(WorldStageInfo::OnChangeInfo, &WorldView::updateStage);
+  listen(WorldStageInfo::OnChangeInfo, &WorldView::onChangeInfo);
   listen(EventStage::OnClickEventStage, &WorldView::OnClickEventStage);
   listen(EventStage::OnChangeMission, &WorldView::updateEvent);
   listen(WorldMissionInfo::OnChangeMission, &WorldView::updateEvent);
@@ -97,6 +98,7 @@ void WorldView::OnClickStage(int position) {
 void WorldView::OnClickStageId(int stage_id) { OnClickStage(positionOf(stage_id)); }
 
 void WorldView::CloseStageInfo() {
+  DropItemPopupManager::hide();
   markSelected(-1);
   SetEffect(true);
   GameMaster::Instance()->SetSelectedStage(0);
@@ -122,6 +124,11 @@ int WorldView::positionOf(int stage_id) const {
 void WorldView::updateStage(int stage_id) {
   if (const int position = positionOf(stage_id); position >= 0)
     WorldStages[std::size_t(position)]->UpdateData(stage_id, grayscaleMat);
+}
+
+void WorldView::onChangeInfo(int stage_id) {
+  updateStage(stage_id);
+  heroLineupController->RefreshDropInfo();
 }
 
 void WorldView::markSelected(int position) {

@@ -66,6 +66,7 @@ class WorldView : public engine::Component {
   int positionOf(int stage_id) const;  // -1: there is no such stage
   float mapPositionOf(int position) const;
   void updateStage(int stage_id);
+  void onChangeInfo(int stage_id);  // its level, too
   void markSelected(int position);  // -1: none
   void CloseStageInfo();
   void CloseMissionInfo();
