@@ -33,15 +33,17 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   EXPECT_TRUE(view().MyRankText->text().starts_with("--"));
   EXPECT_EQ(view().RankTextForTop[0]->text(), "Ada");
 
+  ASSERT_EQ(press("RankListButton"), "");
+  go("RulesButton");
+  EXPECT_TRUE(view().Rules->active()) << "the list comes too late to turn the page";
   go("RankListButton");
+  EXPECT_TRUE(view().RankList->active()) << "too soon to ask again";
   const auto hasPoints = [](const Account* player) { return player->league.points > 0; };
   EXPECT_EQ(view().RankList->getInChildren<List>()->rowCount(),
             std::min<int>(100, std::ranges::count_if(game->players(), hasPoints)));
   go("Row 0");
   EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
   EXPECT_EQ(textAt("Podium/PointText"), "5000 pts");
-  go("RankListButton");
-  EXPECT_TRUE(view().RankList->active()) << "too soon to ask again";
 }
 
 TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {

@@ -162,10 +162,14 @@ void LeagueView::OnClickRules() {
 
 // The other players.
 
-// Asked for again too soon, the list shows as it is.
+// Asked for again too soon, the list shows as it is. So it is filled also when the player has turned to another page.
 void LeagueView::OnClickRankList() {
-  const auto show = whileAlive([this](const LeagueRankList& reply) {
-    if (reply.IsSucceed() && reply.rank.size() == league::listLength) showRanking(reply);
+  filling.begin();
+  const auto turn = filling.whileCurrent([this] { showPage(RankList); });
+  const auto show = whileAlive([this, turn](const LeagueRankList& reply) {
+    if (!reply.IsSucceed() || reply.rank.size() != league::listLength) return;
+    showRanking(reply);
+    turn();
   });
   LeagueRankList::Request(show, [this](float) { showPage(RankList); });
 }
@@ -173,7 +177,6 @@ void LeagueView::OnClickRankList() {
 void LeagueView::showRanking(const LeagueTable& table) {
   std::vector<Player> players = playersOf(table);
   std::erase_if(players, [](const Player& player) { return player.winningPoint == 0; });
-  showPage(RankList);
   RankList->getInChildren<List>()->setRows(std::move(players), [this](LeagueRankPanel& row, const Player& player) {
     row.SetData(player, [this, player] { updatePlatform(player.nickname, player.winningPoint); });
   });
