@@ -107,10 +107,13 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
 
 TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
   const GameObject maren = dummy({11, 0, 7}, BLUE, marenId);
-  ObjectPool::Instance()->loadingprefabs->getPrefab("summon_overdue")->get<SuperMonsterController>()->specialPartIndex =
-      0;
+  SuperMonsterController& model =
+      *ObjectPool::Instance()->loadingprefabs->getPrefab("summon_overdue")->get<SuperMonsterController>();
+  model.SetSpecialPart({true, false, false});
+  model.InitPartsRotationY({90, 0, 0});
   summon(chaser, {14, 0, 7});
   ai(boss).isPause = true;
+  EXPECT_EQ(boss->get<SuperMonsterController>()->GetSkillPartRotationY(3), 90);
   const auto isOpen = [&] { return hub().unitController->FindBattleUnit(parts[0])->IsTargetOK(maren, 0, false); };
   ASSERT_TRUE(playUntil([&] { return !actions(boss).CheckPlayingAttackAndSkill(); }, 5));
   EXPECT_FALSE(isOpen());

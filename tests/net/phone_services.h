@@ -28,6 +28,10 @@ class PhoneServices {
     void reportScore(const std::string& board, std::int64_t score) override {
       calls += board + "=" + std::to_string(score) + " ";
     }
+    void loadScore(const std::string& board, std::function<void(std::optional<std::int64_t>)> answer) override {
+      answer(std::int64_t(board.size()));
+    }
+    void showBoard(const std::string& board) override { calls += board + "? "; }
     std::optional<bool> isUnlocked(const std::string& id) const override {
       return achievements.contains(id) ? std::optional(achievements.at(id)) : std::nullopt;
     }
@@ -36,7 +40,8 @@ class PhoneServices {
 
   struct Social : engine::SocialLogin {
     bool loggedIn = false;
-    int dialogs = 0;
+    int dialogs = 0, appLinks = 0;
+    std::string invited;
 
     bool isOffered() const override { return true; }
     std::optional<Token> token() const override {
@@ -52,6 +57,10 @@ class PhoneServices {
     void get(const std::string&, std::function<void(std::optional<std::string>)> answer) override {
       answer(R"({"id": "social-user", "name": "R. Reader"})");
     }
+    void invite(const Invitation& invitation) override {
+      invited = invitation.title + ": " + invitation.message + " " + invitation.friends;
+    }
+    void fetchAppLink() override { ++appLinks; }
   };
 
   struct Statistics : engine::Analytics {

@@ -5,6 +5,8 @@
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"
 #include "net/requests/lobby_requests.h"
+#include "net/requests/shop_requests.h"
+#include "net/requests/start_requests.h"
 #include "net/requests/tutorial_requests.h"
 #include "server/play_test.h"
 #include "tutorial/tutorial_script.h"
@@ -60,6 +62,17 @@ TEST_F(ReplyTest, ListsOfRewardsAreTakenPlaceByPlace) {
   EXPECT_EQ(user.Gold, gold + 500);
   EXPECT_EQ(user.GetAllMods().at(201), 2);
   EXPECT_EQ(user.GetAllMods().at(202), 2);
+}
+
+TEST_F(ReplyTest, SmallSumsAreRight) {
+  std::string got;
+  BallOpen::incResource({101, 0, -3, 102}, [&](int id) { got += std::to_string(id) + " "; });
+  BallOpen::incResource({7, 0}, [&](int id, int count) { got += format("{0}x{1}", id, count); });
+  EXPECT_EQ(got, "101 102 7x1");
+
+  const auto hero = [](int rank, int tech) { return std::make_shared<HeroData>(1, rank, tech); };
+  EXPECT_EQ(SummonStart::CalculationRTAvg({hero(3, 1), nullptr, hero(5, 3), nullptr, nullptr}), 3);
+  EXPECT_EQ(SummonStart::CalculationRTAvg({}), 0);
 }
 
 TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {

@@ -11,6 +11,7 @@
 #include "engine/ui/text.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/hub/fellowship_info.h"
+#include "net/services/facebook_manager.h"
 #include "net/services/firebase_manager.h"
 #include "net/services/google_play_manager.h"
 #include "net/services/permission_check.h"
@@ -41,11 +42,13 @@ TEST_F(ServicesTest, EventsLeaveOneByOneOnceTheServiceIsThere) {
   EXPECT_EQ(phone.statistics.events.size(), 1u);
   app->runFor(8);
   analytics.SendWorldChallengePlay(105, 2);
-  app->frames(2);
-  EXPECT_EQ(phone.statistics.events,
-            (std::vector<std::string>{"League use_hero=maren", "League use_item=1", "League use_mod=101",
-                                      "League use_skill=maren_6", "League use_skill=maren_3",
-                                      "League use_skill=maren_4", "World challenge_play=105_C2"}));
+  analytics.SendLocale("eng");
+  app->runFor(1.6f);
+  EXPECT_EQ(
+      phone.statistics.events,
+      (std::vector<std::string>{"League use_hero=maren", "League use_item=1", "League use_mod=101",
+                                "League use_skill=maren_6", "League use_skill=maren_3", "League use_skill=maren_4",
+                                "World challenge_play=105_C2", "Locale eng=" + device().facts.language}));
 }
 
 TEST_F(ServicesTest, TheFirstPushTokenIsKeptAndMessagesShowOutsideTheStartScene) {
@@ -80,7 +83,23 @@ TEST_F(ServicesTest, ScoresAndLessonsCountOnlyForAnAccountOfTheService) {
   EXPECT_EQ(phone.games.calls, "");
   settings().googleId = "games-user";
   report();
-  EXPECT_EQ(phone.games.calls, "stories=7 goblin_king_slayer_6=9 lesson_2000 ");
+  manager.Leaderboard->ShowSummonLeaderBoardUI(9400, 7);
+  manager.Leaderboard->ShowSummonLeaderBoardUI(9400, 2);
+  EXPECT_EQ(phone.games.calls, "stories=7 goblin_king_slayer_6=9 lesson_2000 kerberos_slayer_2? ");
+  std::optional<std::int64_t> score;
+  manager.Leaderboard->LoadScore("league", [&](std::optional<std::int64_t> loaded) { score = loaded; });
+  EXPECT_EQ(score, 6);
+}
+
+TEST_F(ServicesTest, FriendsAreListedAndInvited) {
+  const FacebookManager& network = *FacebookManager::Instance();
+  std::string friends;
+  network.GetFriend([&](const std::string& answer) { friends = answer; });
+  network.onChallengeClicked();
+  network.CheckLogin();
+  EXPECT_NE(friends.find("R. Reader"), friends.npos);
+  EXPECT_EQ(phone.social.invited, "Spilled Ink: Invite app_non_users");
+  EXPECT_EQ(phone.social.appLinks, 1);
 }
 
 TEST_F(ServicesTest, ASilentSignInThatFailsAsksOnce) {

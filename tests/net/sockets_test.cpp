@@ -73,6 +73,12 @@ struct SocketsTest : OnlineTest {
 
 }  // namespace
 
+TEST_F(SocketsTest, ADevelopersObjectOpensTheWorldChatByItself) {
+  Nets::ResetGameChatting();
+  create("Chat")->add(*findClass("WebSocketTest"));
+  EXPECT_TRUE(comes(Nets::IsOpenGameChatting));
+}
+
 TEST(WebSocketAgent, WritesTheBodyFirstAndEachValueAsWhatItIs) {
   EXPECT_EQ(WebSocketAgent::Frame("Some", {{"msg", "\"hi\""}, {"rank", 2}, {"ready", true}}),
             R"({"C":{"msg":"\"hi\"","rank":2,"ready":true},"H":"Some"})");

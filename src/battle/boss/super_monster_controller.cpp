@@ -145,6 +145,10 @@ void SuperMonsterController::SetSpecialPartCollider(bool isSkillStart) {
   const StageAIHandler* part = StageAIHandler::of(GetSpecialPart());
   if (!part) return;
   part->collider->setEnabled(isSkillStart);
+  Retargeting();
+}
+
+void SuperMonsterController::Retargeting() const {
   SpareUnits enemies;
   running::targets()->getEnemyTeam(object(), *enemies);
   for (const GameObject& enemy : *enemies) StageAIHandler::of(enemy)->retargeting();

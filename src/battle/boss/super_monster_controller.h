@@ -40,6 +40,7 @@ class SuperMonsterController : public engine::Component {
   GameObject GetSpecialPart() const;                        // while it lives
   bool IsPlaySpecialSkill() const;
   void SetSpecialPartCollider(bool isSkillStart);
+  void Retargeting() const;  // its enemies choose their targets anew
 
   // What lands on one of its bodies reaches all others.
   void AddActiveBuffAtAllParts(const GameObject& except, const GameObject& attacker, int buffId, bool isLoop);

@@ -19,12 +19,14 @@ struct Deployment {
   // What the games service calls our leaderboards and achievements, where it isn't by their own names: "league",
   // "gargoyle_slayer_3", "lesson_2000".
   std::map<std::string, std::string> gamesServiceIds;
+  // What an invitation through the social network says above its text, and brings along.
+  std::string invitationTitle = "Spilled Ink", invitationData = "spilled-ink";
   // Anybody may log in as anybody, by nickname: on the login screen, and at the server that the client brings.
   bool developerLogin = false;
   // The nicknames of those who may set out on a conquest. Without any, everybody may.
   std::vector<std::string> conquestPlayers;
-  FIELDS(patchServer, gameHosts, storePage, homePage, settingsPassPhrase, gamesServiceIds, developerLogin,
-         conquestPlayers)
+  FIELDS(patchServer, gameHosts, storePage, homePage, settingsPassPhrase, gamesServiceIds, invitationTitle,
+         invitationData, developerLogin, conquestPlayers)
 };
 
 Deployment& deployment();

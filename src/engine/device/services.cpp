@@ -21,6 +21,7 @@ void SocialLogin::logIn(std::function<void(const std::string&)> answer) { answer
 void SocialLogin::get(const std::string&, std::function<void(std::optional<std::string>)> answer) {
   answer(std::nullopt);
 }
+void SocialLogin::invite(const Invitation&) {}
 
 void Analytics::start(std::function<void(bool, const std::string&)> answer) { answer(false, notAvailable); }
 void Analytics::send(const std::string&, const std::optional<Parameter>&) {}

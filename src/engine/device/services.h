@@ -43,6 +43,11 @@ class SocialLogin {
     std::string text, userId;
     Date expiry;
   };
+  struct Invitation {
+    std::string title, message;
+    std::string friends;  // which of them, in the network's words: "app_non_users"
+    std::string data;     // comes back with whoever follows it
+  };
 
   virtual ~SocialLogin() = default;
 
@@ -52,6 +57,8 @@ class SocialLogin {
   virtual void logOut() {}
   // Reads one of the player's records, such as the profile; none when that failed.
   virtual void get(const std::string& path, std::function<void(std::optional<std::string> json)> answer);
+  virtual void invite(const Invitation& invitation);
+  virtual void fetchAppLink() {}  // which has led the player to the game
 };
 
 class Analytics {

@@ -14,10 +14,10 @@ Form BattleEnd::report(Form first) {
   return first;
 }
 
-int BattleEnd::countSupplyBoxes() {
+void SupplyBoxes::SetSupplyOpenCount(std::string_view log) {
   const auto opensBox = [](std::string_view line) {
     const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
     return packet && packet->command == Command::commandOpenSupplyBox;
   };
-  return int(std::ranges::count_if(HelperCommand::linesOf(UIDataManager::Instance()->battleLog), opensBox));
+  supplyOpenCount = int(std::ranges::count_if(HelperCommand::linesOf(log), opensBox));
 }

@@ -11,7 +11,13 @@ struct BattleEnd {
   };
   // The log of the last battle, which must be closed by now, and the packet counter; behind what the mode says first.
   static Form report(Form first = {});
-  static int countSupplyBoxes();  // that were opened in that battle
+};
+
+// How many supply boxes were opened in the battle that is reported.
+struct SupplyBoxes {
+  int supplyOpenCount = 0;
+  FIELDS()
+  void SetSupplyOpenCount(std::string_view log);
 };
 
 // What every battle that pays tells.

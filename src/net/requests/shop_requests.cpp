@@ -52,6 +52,15 @@ void BallOpen::Succeed() {
   UIDataManager::Instance()->SetSuperBallOpenCount(open_ball_super);
 }
 
+void BallOpen::incResource(const std::vector<int>& ids, const std::function<void(int)>& action) {
+  for (const int id : ids)
+    if (id > 0) action(id);
+}
+
+void BallOpen::incResource(const std::vector<int>& ids, const std::function<void(int, int)>& action) {
+  incResource(ids, [&action](int id) { action(id, 1); });
+}
+
 void BannerChange::Succeed() { UserData::Instance()->SetBanner(banner_id); }
 
 void ResearchReward::Succeed() {

@@ -17,6 +17,9 @@ struct BallOpen : ServerRequest<BallOpen> {
 
   // `kind`: 0 a ball, 1 a super ball.
   static void Request(int kind, const Callback& callback) { Post({{"super", kind}}, callback); }
+  // Hands on those that are ids, and not 0; the second form as one piece each.
+  static void incResource(const std::vector<int>& ids, const std::function<void(int id)>& action);
+  static void incResource(const std::vector<int>& ids, const std::function<void(int id, int count)>& action);
   void Succeed() override;
 };
 

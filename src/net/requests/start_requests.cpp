@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/device/device.h"
@@ -91,4 +92,14 @@ void SummonStart::send(int boss, int auto_count, const Callback& callback) {
   const std::string bin = ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id});
   IsSending = true;
   Post({{"bin", bin}}, callback, {}, [](float) { IsSending = false; });
+}
+
+float SummonStart::CalculationRTAvg(const LineupManager::Heroes& lineUpList) {
+  int sum = 0, count = 0;
+  for (const std::shared_ptr<HeroData>& hero : lineUpList) {
+    if (!hero) continue;
+    sum += hero->Rank + hero->Tech;
+    count += 2;
+  }
+  return count == 0 ? 0 : float(sum) / float(count);
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/player/hero_info.h"
+#include "data/player/lineup_manager.h"
 #include "net/transport/server_request.h"
 
 struct BattleSeed {
@@ -89,6 +90,8 @@ struct SummonStart : StartRequest<SummonStart> {
 
   // A boss that has fallen is given up first, and another summoned at its rank.
   static void Request(int boss, int auto_count, const Callback& callback);
+  // The mean of rank and tech among those heroes; 0 of nobody.
+  static float CalculationRTAvg(const LineupManager::Heroes& lineUpList);
   static void Ended() { IsSending = false; }
 
  private:

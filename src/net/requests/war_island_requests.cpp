@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
@@ -66,7 +67,7 @@ void SummonInit::Succeed() {
 
 void SummonEnd::Request(const Callback& callback) {
   SummonEnd record;
-  record.supplyOpenCount = BattleEnd::countSupplyBoxes();
+  record.SetSupplyOpenCount(UIDataManager::Instance()->battleLog);
   Post(BattleEnd::report(), callback, record);
 }
 
@@ -88,7 +89,7 @@ void SummonEnd::Succeed() {
 
 void DefenceEnd::Request(const std::string& point, const Callback& callback) {
   DefenceEnd record;
-  record.supplyOpenCount = BattleEnd::countSupplyBoxes();
+  record.SetSupplyOpenCount(UIDataManager::Instance()->battleLog);
   Post(BattleEnd::report({{"point", point}}), callback, record);
 }
 

@@ -26,7 +26,7 @@ struct SummonMain : ServerRequest<SummonMain> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-struct SummonEnd : ServerRequest<SummonEnd, BattleRewards> {
+struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
   int loot_gold = 0;
   int t_s = 0, t_s_w = 0, t_s_k = 0, t_s_d = 0;  // battles, wins, kills and deaths so far
   int d_s = 0, d_s_w = 0;                        // today's battles and wins
@@ -40,9 +40,6 @@ struct SummonEnd : ServerRequest<SummonEnd, BattleRewards> {
 
   static void Request(const Callback& callback);
   void Succeed() override;
-
- private:
-  int supplyOpenCount = 0;
 };
 
 struct DefenceMain : ServerRequest<DefenceMain> {
@@ -53,7 +50,7 @@ struct DefenceMain : ServerRequest<DefenceMain> {
 };
 
 // After every round.
-struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards> {
+struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
   int last_round = 0;
   int t_d = 0, t_d_r = 0, t_d_k = 0, t_d_d = 0;  // rounds, the best one, kills and deaths so far
   int d_d = 0, d_d_p = 0;                        // today's rounds and runs
@@ -62,9 +59,6 @@ struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards> {
 
   static void Request(const std::string& point, const Callback& callback);
   void Succeed() override;
-
- private:
-  int supplyOpenCount = 0;
 };
 
 // A fellowship whose level is full goes up, and gives a mod. One at a time: another is dropped with its callback.

@@ -1,5 +1,6 @@
 #include "net/services/facebook_manager.h"
 
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
@@ -73,3 +74,12 @@ void FacebookManager::GetFriend(std::function<void(const std::string&)> callback
     if (result) callback(*result);
   });
 }
+
+void FacebookManager::onChallengeClicked() const {
+  network().invite({.title = deployment().invitationTitle,
+                    .message = "Invite",
+                    .friends = "app_non_users",
+                    .data = deployment().invitationData});
+}
+
+void FacebookManager::CheckLogin() const { network().fetchAppLink(); }

@@ -29,6 +29,8 @@ class FacebookManager : public Singleton<FacebookManager> {
 
   // The network's answer as it comes; nothing after a failure.
   void GetFriend(std::function<void(const std::string& friends)> callback) const;
+  void onChallengeClicked() const;  // invites those friends who don't play yet
+  void CheckLogin() const;          // looks up the link that has led the player here
 
  private:
   void LoginCallback(const std::string& failure);

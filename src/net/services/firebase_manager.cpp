@@ -51,8 +51,13 @@ void FirebaseAnalytics::Initialize(bool available) {
   isInitialized = available;
 }
 
+FirebaseAnalytics::AnalyticsInfo FirebaseAnalytics::GET_INFO_EVENT(Category category, const std::string& action,
+                                                                   const std::string& label) {
+  return {category, Analytics::Parameter{action, label}};
+}
+
 void FirebaseAnalytics::SendEvent(Category category, const std::string& action, const std::string& label) {
-  enqueue({category, Analytics::Parameter{action, label}});
+  enqueue(GET_INFO_EVENT(category, action, label));
 }
 
 void FirebaseAnalytics::SendLocale(const std::string& locale) {
@@ -60,7 +65,7 @@ void FirebaseAnalytics::SendLocale(const std::string& locale) {
 }
 
 void FirebaseAnalytics::SendTutorial(bool complete) {
-  enqueue({complete ? Category::Tutorial_Complate : Category::Tutorial_Start, std::nullopt});
+  enqueue(GET_TUTORAL_EVENT(complete ? Category::Tutorial_Complate : Category::Tutorial_Start));
 }
 
 void FirebaseAnalytics::SendWorldChallengePlay(int stage_id, int level) {

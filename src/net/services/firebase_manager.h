@@ -31,6 +31,13 @@ class FirebaseAnalytics : public engine::Component {
     Conquest_Defence = 10,
   };
 
+  struct AnalyticsInfo {
+    Category category;
+    std::optional<engine::Analytics::Parameter> parameter;
+  };
+  static AnalyticsInfo GET_INFO_EVENT(Category category, const std::string& action, const std::string& label);
+  static AnalyticsInfo GET_TUTORAL_EVENT(Category category) { return {category, std::nullopt}; }
+
   void Initialize(bool available);
 
   void SendEvent(Category category, const std::string& action, const std::string& label);
@@ -42,11 +49,6 @@ class FirebaseAnalytics : public engine::Component {
   void SendBattleEvent(Category category, const std::shared_ptr<HeroData>& hero);
 
  private:
-  struct AnalyticsInfo {
-    Category category;
-    std::optional<engine::Analytics::Parameter> parameter;
-  };
-
   void enqueue(AnalyticsInfo event);
   void send();
 

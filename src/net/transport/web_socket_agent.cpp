@@ -19,6 +19,8 @@ WebSocketAgent::WebSocketAgent(const std::string& servAddr) : socket("ws://" + s
 
 void WebSocketAgent::StartPingThread() { socket.startPings(pingInterval); }
 
+void WebSocketAgent::Send(std::string_view header) { socket.send(R"({"H":)" + toJson(std::string(header)) + '}'); }
+
 std::string WebSocketAgent::Frame(std::string_view header, Body body) {
   std::string fields;
   for (const auto& [name, value] : body) {

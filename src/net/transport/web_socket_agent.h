@@ -26,6 +26,7 @@ class WebSocketAgent {
 
   // Lost unless the connection is open.
   void Send(std::string_view header, Body body) { socket.send(Frame(header, body)); }
+  void Send(std::string_view header);  // the name alone
   static std::string Frame(std::string_view header, Body body);
 
   // A frame that can't be used is dropped with a log line.

@@ -53,6 +53,61 @@ Scripts<ItemScript> legendaryItems(int grade, const Fits& fits) {
   });
 }
 
+bool isInLeague(const DropData& drop) { return drop.League == 1; }
+
+// What there is to win in each mode, in the order of the tables.
+
+Scripts<ModScript> GetNormalDropModScripts(const StageDataScript& stage) {
+  return all<ModScript>(
+      [&](const ModScript& mod) { return mod.Rank == UIDefine::RARE && mod.Drop.IsDropStage(stage.ID); });
+}
+
+Scripts<ItemScript> GetNormalDropItemScripts(const StageDataScript& stage) {
+  return all<ItemScript>(
+      [&](const ItemScript& item) { return item.Rank == UIDefine::RARE && item.Drop.IsDropStage(stage.ID); });
+}
+
+Scripts<ModScript> GetChallengeDropModScripts(const StageDataScript& stage) {
+  return superMods([&](const DropData& drop) { return drop.IsDropStage(stage.ID); });
+}
+
+Scripts<ItemScript> GetChallengeDropItemScripts(const StageDataScript& stage, int challenge) {
+  return legendaryItems(challenge, [&](const DropData& drop) { return drop.IsDropStage(stage.ID); });
+}
+
+Scripts<SprayScript> GetLeagueDropSprayScripts() {
+  return all<SprayScript>([](const SprayScript& spray) { return isInLeague(spray.Drop); });
+}
+
+Scripts<ModScript> GetLeagueDropModScripts() { return superMods(isInLeague); }
+Scripts<ItemScript> GetLeagueDropItemScripts() { return legendaryItems(leagueItemGrade, isInLeague); }
+
+// Those of every boss first, then by the letter of their lowest rank, backward.
+Scripts<ModScript> GetSummonDropModScripts(int boss) {
+  Scripts<ModScript> mods = superMods([boss](const DropData& drop) {
+    return drop.SummonID == DropData::TOTAL || (boss != 0 && drop.SummonID == boss);
+  });
+  std::ranges::stable_sort(mods, std::greater(), [](const TableRow<ModScript>& mod) {
+    const DropData& drop = mod->Drop;
+    return std::pair(drop.SummonID == DropData::TOTAL, drop.SummonRank.empty() ? "" : drop.SummonRank.front());
+  });
+  return mods;
+}
+
+// Those of every round first.
+Scripts<ModScript> GetDefenceDropModScripts() {
+  Scripts<ModScript> mods = superMods([](const DropData& drop) { return drop.Defence > 0; });
+  std::ranges::stable_sort(mods, {},
+                           [](const TableRow<ModScript>& mod) { return mod->Drop.Defence % DropData::TOTAL; });
+  return mods;
+}
+
+Scripts<SprayScript> GetBallSuperDropSprayScripts() {
+  return all<SprayScript>([](const SprayScript& spray) { return isInSuperBall(spray.Drop); });
+}
+
+Scripts<ModScript> GetBallSuperDropModScripts() { return superMods(isInSuperBall); }
+
 // Those that are within reach share the chance; the others are shown all the same.
 template <class InReach>
 DropRows withinReach(const Scripts<ModScript>& mods, float chance, const InReach& inReach) {
@@ -73,50 +128,36 @@ std::string DropRow::chanceText() const {
 }
 
 DropRows worldDrops(const StageDataScript& stage, int challenge) {
-  const auto here = [&stage](const DropData& drop) { return drop.IsDropStage(stage.ID); };
-  const auto rareHere = [&here](const auto& row) { return row.Rank == UIDefine::RARE && here(row.Drop); };
   DropRows rows;
   if (const TableRow<SprayScript> spray = stage.GetDropSpray())
     rows.push_back({DropRow::SPRAY, spray->ID, worldDropRate.spray});
   if (challenge < 1) {
-    addSharing(rows, all<ModScript>(rareHere), worldDropRate.mod * normalRareModDropRate);
-    addSharing(rows, all<ItemScript>(rareHere), worldDropRate.item * normalRareItemDropRate);
+    addSharing(rows, GetNormalDropModScripts(stage), worldDropRate.mod * normalRareModDropRate);
+    addSharing(rows, GetNormalDropItemScripts(stage), worldDropRate.item * normalRareItemDropRate);
   } else {
-    addEach(rows, superMods(here), worldDropRate.mod * challengeSuperModDropRate.at(std::size_t(challenge)));
-    addEach(rows, legendaryItems(challenge, here), worldDropRate.item * challengeLegendaryItemDropRate);
+    addEach(rows, GetChallengeDropModScripts(stage),
+            worldDropRate.mod * challengeSuperModDropRate.at(std::size_t(challenge)));
+    addEach(rows, GetChallengeDropItemScripts(stage, challenge), worldDropRate.item * challengeLegendaryItemDropRate);
   }
   return rows;
 }
 
 DropRows leagueDrops() {
-  const auto here = [](const DropData& drop) { return drop.League == 1; };
   DropRows rows;
-  addSharing(rows, all<SprayScript>([&](const SprayScript& spray) { return here(spray.Drop); }), leagueDropRate.spray);
-  addSharing(rows, superMods(here), leagueDropRate.mod * leagueSuperModDropRate);
-  addSharing(rows, legendaryItems(leagueItemGrade, here), leagueDropRate.item * leagueLegendaryItemDropRate);
+  addSharing(rows, GetLeagueDropSprayScripts(), leagueDropRate.spray);
+  addSharing(rows, GetLeagueDropModScripts(), leagueDropRate.mod * leagueSuperModDropRate);
+  addSharing(rows, GetLeagueDropItemScripts(), leagueDropRate.item * leagueLegendaryItemDropRate);
   return rows;
 }
 
-// Those of every boss first, then by the letter of their lowest rank, backward.
 DropRows summonDrops(int boss, int rank) {
-  Scripts<ModScript> mods = superMods([boss](const DropData& drop) {
-    return drop.SummonID == DropData::TOTAL || (boss != 0 && drop.SummonID == boss);
-  });
-  std::ranges::stable_sort(mods, std::greater(), [](const TableRow<ModScript>& mod) {
-    const DropData& drop = mod->Drop;
-    return std::pair(drop.SummonID == DropData::TOTAL, drop.SummonRank.empty() ? "" : drop.SummonRank.front());
-  });
   const std::string letter = summonGrades[std::size_t(std::clamp(rank, 0, int(summonGrades.size()) - 1))];
-  return withinReach(mods, summonSuperModDropRate(rank),
+  return withinReach(GetSummonDropModScripts(boss), summonSuperModDropRate(rank),
                      [&letter](const DropData& drop) { return std::ranges::count(drop.SummonRank, letter) > 0; });
 }
 
-// Those of every round first.
 DropRows defenceDrops(int startRound) {
-  Scripts<ModScript> mods = superMods([](const DropData& drop) { return drop.Defence > 0; });
-  std::ranges::stable_sort(mods, {},
-                           [](const TableRow<ModScript>& mod) { return mod->Drop.Defence % DropData::TOTAL; });
-  return withinReach(mods, defenceSuperModDropRate(startRound),
+  return withinReach(GetDefenceDropModScripts(), defenceSuperModDropRate(startRound),
                      [startRound](const DropData& drop) { return dropsInRound(drop, startRound); });
 }
 
@@ -126,9 +167,8 @@ DropRows superBallDrops() {
       {DropRow::SKIN, 0, superBallSkinDropRate * superBallNormalSkinDropRate, named(ZQColor::BLUE, "RARE_SKIN")},
       {DropRow::LEGEND_SKIN, 0, superBallSkinDropRate * superBallRareSkinDropRate,
        named(ZQColor::YELLOW, "LEGENDARY_SKIN")}};
-  addSharing(rows, all<SprayScript>([](const SprayScript& spray) { return isInSuperBall(spray.Drop); }),
-             superBallSprayDropRate);
-  addSharing(rows, superMods(isInSuperBall), superBallModDropRate * superBallSuperModDropRate);
+  addSharing(rows, GetBallSuperDropSprayScripts(), superBallSprayDropRate);
+  addSharing(rows, GetBallSuperDropModScripts(), superBallModDropRate * superBallSuperModDropRate);
   int grade = 0;
   for (const float share : superBallLegendaryRankItemDropRate)
     rows.push_back({DropRow::RANK_ITEM, 0, superBallItemDropRate * superBallLegendaryItemDropRate * share,

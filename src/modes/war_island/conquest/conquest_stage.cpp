@@ -39,12 +39,6 @@ std::string buffText(const Stage& state) {
   return buff ? buff->BuffToString() : "";
 }
 
-Color progressColor(ConquestScript::StageKind kind, int progress) {
-  if (progress <= 0) return Color::rgb(0x000000);
-  const auto [yellow, blue] = stepsOf(kind);
-  return ZQColor::GetColor(progress >= blue ? ZQColor::BLUE : progress >= yellow ? ZQColor::YELLOW : ZQColor::RED);
-}
-
 }  // namespace
 
 void ConquestStage::init(int stageId) {
@@ -59,12 +53,20 @@ void ConquestStage::OnChangeStage() {
   const Stage state = known ? *known : Stage{.stage_lock = true};
   Icon->setSprite(conquest::iconOf(script->stage_kind, state.stage_lock));
   Name->setText(script->name);
-  Progress->setColor(progressColor(script->stage_kind, state.progress));
+  setProgress(script->stage_kind, state.progress);
   for (std::size_t i = 0; i < Player.size(); ++i) Player[i]->setActive(int(i) < state.play_count);
   AttackSignal->setActive(state.signal == ConquestGameManager::Battle);
   HelpSignal->setActive(state.signal == ConquestGameManager::Help);
   for (const Ref<Text>& number : {AttackSignalNumber, HelpSignalNumber})
     number->setText(state.signal_number > 0 ? std::to_string(state.signal_number) : "");
+}
+
+void ConquestStage::setProgress(ConquestScript::StageKind kind, int progress) const {
+  if (kind == ConquestScript::None) return;
+  if (progress <= 0) return Progress->setColor(Color::rgb(0x000000));
+  const auto [yellow, blue] = stepsOf(kind);
+  const auto color = progress >= blue ? ZQColor::BLUE : progress >= yellow ? ZQColor::YELLOW : ZQColor::RED;
+  Progress->setColor(ZQColor::GetColor(color));
 }
 
 // The panel.

@@ -14,6 +14,7 @@ class ConquestStage : public engine::Component {
 
   void init(int stageId);
   void OnChangeStage();
+  void setProgress(ConquestScript::StageKind kind, int progress) const;
 
   int id = 0;
   engine::Ref<engine::Image> Icon, Progress;
