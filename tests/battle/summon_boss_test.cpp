@@ -1,5 +1,6 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/boss/summon_ai.h"
+#include "battle/boss/super_monster_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/commands/command.h"
 #include "battle/setup/loading/map_json_manager.h"
@@ -72,6 +73,11 @@ TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
   EXPECT_GT(status(boss).dmgStat->skillGiveDamage + status(boss).dmgStat->commonGiveDamage, 0);
   for (const GameObject& part : parts) EXPECT_TRUE(status(part).isDie());
   EXPECT_TRUE(playUntil([] { return hub().unitController->redTeam.empty(); }, 60));
+}
+
+TEST(SuperMonsterAnimationHandler, TellsTheRightFromTheLeft) {
+  EXPECT_GT(SuperMonsterAnimationHandler::AngleDir({0, 0, 1}, {1, 0, 0}), 0);
+  EXPECT_LT(SuperMonsterAnimationHandler::AngleDir({1, 0, 0}, {0, 0, 1}), 0);
 }
 
 TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {

@@ -2,12 +2,16 @@
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/helper_command.h"
+#include "core/tables/lang.h"
+#include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
+#include "engine/ui/text.h"
 #include "island_test.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_factory_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
+#include "modes/war_island/defence/defence_wave_script.h"
 
 using namespace engine;
 
@@ -71,6 +75,13 @@ TEST(DefenceRulesTest, RoundsHaveThreeWavesAndEachTenthOne) {
   EXPECT_FALSE(DefenceManager::isLastWave(0));
 }
 
+TEST_F(DefenceTest, AWaveHasItsRowsName) {
+  logIn();
+  const TableRow<DefenceWaveScript> row = DefenceWaveScript::GET(101);
+  EXPECT_EQ(DefenceWaveScript::GET_NAME(row->round, row->wave_kind), row->name);
+  EXPECT_EQ(DefenceWaveScript::GET_NAME(row->round, 7), "");
+}
+
 TEST_F(DefenceTest, SpotsAreTakenAgainWhenThereAreTooFew) {
   logIn();
   MapJsonManager::SaveFileClass map;
@@ -115,6 +126,9 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   strikeDown(fallen);
   awaitCards();
   EXPECT_FALSE(carries(party()[0], 7311)) << "it lasted one round";
+  cards().BuffList[0]->setLoading();
+  EXPECT_EQ(cards().BuffList[0]->SelectTitle->text(),
+            ZQColor::SetColorHtml(ZQColor::YELLOW, Lang::MSG("DEFENCE_BUFF_SELECT_LOADING")));
   deal(3);
   take(0);
   ASSERT_TRUE(playUntil([&] { return status(fallen).curHp > 0; }));

@@ -447,6 +447,15 @@ TEST_F(LoginTest, TheServerListShowsWhatFitsAndKeepsTheChoice) {
   std::vector<float> alphas;
   for (const auto& button : findFirst<SelectServer>()->ButtonList) alphas.push_back(button->get<CanvasGroup>()->alpha);
   EXPECT_EQ(alphas, (std::vector{0.5f, 0.5f, 1.f, 0.5f}));
+
+  const Ref<SelectServer> servers = findFirst<SelectServer>();
+  for (const bool isStored : {true, false}) {
+    servers->SelectServerPanel->setActive(false);
+    if (!isStored) settings().server.clear();
+    servers->setServer();
+    app->runFor(1);
+    EXPECT_EQ(shows("SelectServerPanel"), !isStored);
+  }
 }
 
 TEST_F(LoginTest, EveryStepFitsInEveryLanguage) {

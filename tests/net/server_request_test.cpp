@@ -45,6 +45,14 @@ struct Rare : ServerRequest<Rare> {
   }
 };
 
+struct Gift : ServerRequest<Gift> {
+  static constexpr bool isOnce = true;
+
+  static void Request(int day) {
+    Post({{"day", day}}, [](const Gift&) { events += "given "; });
+  }
+};
+
 struct Entrance : ServerRequest<Entrance> {
   std::string nickname;
   FIELDS_WITH(HttpHandler, nickname)
@@ -106,6 +114,17 @@ TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallbackThenTheEnd) {
   const HttpServer::Request sent = server.takeRequests().front();
   EXPECT_EQ(sent.path, "/Game/Smith");
   EXPECT_EQ(sent.form, (http::Fields{{"hero", "3"}, {"say", "a b&c"}}));
+}
+
+TEST_F(ServerRequestTest, AGiftIsAskedForOnceWhileItsReplyIsAwaited) {
+  response.body = "{}";
+  for (const int day : {1, 1, 2, 1}) Gift::Request(day);
+  app->frame();
+  EXPECT_EQ(events, "given given ");
+  Gift::Request(1);
+  app->frame();
+  EXPECT_EQ(events, "given given given ");
+  EXPECT_EQ(server.takeRequests().size(), 3u);
 }
 
 TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {

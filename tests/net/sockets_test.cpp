@@ -215,6 +215,8 @@ TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
   ConquestExit::REQ();
   EXPECT_TRUE(comes([this] { return user.Gold == 10'000; }));
   EXPECT_EQ(stored().gold, 10'000);
+  party.CloseSocket();
+  EXPECT_TRUE(comes([] { return !Nets::CONQUEST().IsOpen(); }));
 }
 
 TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {

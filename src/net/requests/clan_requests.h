@@ -98,6 +98,7 @@ struct ClanIntroduce : ServerRequest<ClanIntroduce> {
 // Coming and going.
 
 struct ClanCreate : ServerRequest<ClanCreate> {
+  static constexpr bool isOnce = true;
   std::string name;
   bool visible = false;
   std::string create_date;

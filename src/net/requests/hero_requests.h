@@ -83,6 +83,7 @@ struct ItemEquip : ServerRequest<ItemEquip> {
 };
 
 struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
+  static constexpr bool isOnce = true;
   static constexpr int C_GOLD = 5000;  // for an hour
   enum Distance { callBack = 0, near = 1, far = 2 };
   int number = 0;  // the slot, from 1
@@ -99,6 +100,7 @@ struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
 
 // The caller credits what the hero brings home.
 struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
+  static constexpr bool isOnce = true;
   std::vector<int> r_chip, r_mod, r_item, r_spray;
   FIELDS_WITH(HttpHandler, r_chip, r_mod, r_item, r_spray)
 

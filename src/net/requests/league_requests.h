@@ -79,6 +79,7 @@ struct LeagueEnd : ServerRequest<LeagueEnd, BattleRewards, LeagueStanding> {
 
 // Opens one box.
 struct LeagueReward : ServerRequest<LeagueReward> {
+  static constexpr bool isOnce = true;
   int r_gold = 0, r_chip = 0, r_spray_id = 0, r_mod_id = 0, r_item_id = 0;
   int l_box = 0;  // those that are left
   FIELDS_WITH(HttpHandler, r_gold, r_chip, r_spray_id, r_mod_id, r_item_id, l_box)

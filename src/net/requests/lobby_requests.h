@@ -85,6 +85,7 @@ struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
 };
 
 struct TodayHeroPurchase : ServerRequest<TodayHeroPurchase> {
+  static constexpr bool isOnce = true;
   static constexpr int price = 9, priceOfLegend = 29;  // in super balls: of the hero or a skin, of a legendary skin
   int hero_id = 0;                                     // 0: only skins were bought
   int ball_super = 0;                                  // what is left

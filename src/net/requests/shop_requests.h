@@ -60,6 +60,7 @@ struct ResearchReward : ServerRequest<ResearchReward> {
 };
 
 struct EventFoolsDayBox : ServerRequest<EventFoolsDayBox> {
+  static constexpr bool isOnce = true;
   int r_gold_1 = 0, r_gold_2 = 0, r_gold_3 = 0, r_chip_1 = 0, r_chip_2 = 0, r_chip_3 = 0;
   int r_spray_id_1 = 0, r_spray_id_2 = 0, r_spray_id_3 = 0, r_mod_id_1 = 0, r_mod_id_2 = 0, r_mod_id_3 = 0;
   int r_item_id_1 = 0, r_item_id_2 = 0, r_item_id_3 = 0;
@@ -74,18 +75,22 @@ struct EventFoolsDayBox : ServerRequest<EventFoolsDayBox> {
 // The gifts of the following come by mail. Words and exchanges are counted from 0.
 
 struct EventFoolsDayLulu : ServerRequest<EventFoolsDayLulu> {
+  static constexpr bool isOnce = true;
   static void Request(const Callback& callback) { Post({}, callback); }
   void Succeed() override;
 };
 
 struct EventWordCompletion : ServerRequest<EventWordCompletion> {
+  static constexpr bool isOnce = true;
   static void Request(int word, const Callback& callback) { Post({{"index", word}}, callback); }
 };
 
 struct EventWordExchange : ServerRequest<EventWordExchange> {
+  static constexpr bool isOnce = true;
   static void Request(int exchange, const Callback& callback) { Post({{"index", exchange}}, callback); }
 };
 
 struct AppReview : ServerRequest<AppReview> {
+  static constexpr bool isOnce = true;
   static void Request(const Callback& callback) { Post({}, callback); }
 };

@@ -33,6 +33,7 @@ struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
 
 // The super ball that lies beside a cleared stage.
 struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
+  static constexpr bool isOnce = true;
   int stage_id = 0;
   std::vector<std::optional<std::string>> kind;  // "r_gold", "r_mod_id"
   std::vector<int> value;
@@ -65,6 +66,7 @@ struct StageChallengeRank : ServerRequest<StageChallengeRank> {
 };
 
 struct StageWeeklyMissionReward : ServerRequest<StageWeeklyMissionReward> {
+  static constexpr bool isOnce = true;
   int mission_id = 0, r_gold = 0, r_chip = 0;
   FIELDS_WITH(HttpHandler, mission_id, r_gold, r_chip)
 

@@ -81,7 +81,14 @@ std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds
   return std::nullopt;
 }
 
+bool HttpAgent::isUnderWay(const std::string& name, const http::Fields& words) {
+  return std::ranges::any_of(findAll<HttpAgent>(), [&](const Ref<HttpAgent>& agent) {
+    return agent->words_ == words && agent->answer_.name == name;
+  });
+}
+
 HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
+  words_ = args.fields;
   http::Fields form = args.fields;
   if (server != Server::Game) form.emplace_back("machine_id", device().facts.id);
   if (form.empty()) form.emplace_back("t", "1");
@@ -121,6 +128,7 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
   watch.stop();
+  words_.reset();
   guarded(answer_.name, [&] { handle(request); });
   destroy(self);
 }

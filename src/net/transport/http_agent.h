@@ -38,6 +38,11 @@ class HttpAgent : public engine::Component {
       send(*NEW());
     }
   }
+  // One of the class T with the same words still awaits its reply.
+  template <class T>
+  static bool isUnderWay(const Form& args) {
+    return isUnderWay(NAME<T>(), args.fields);
+  }
   template <class T>
   static void TIME_CHECK_CLEAR() {
     HTTP_TIMER.erase(NAME<T>());
@@ -124,6 +129,7 @@ class HttpAgent : public engine::Component {
   }
 
   static std::string nameOf(const std::type_info& type);
+  static bool isUnderWay(const std::string& name, const engine::http::Fields& words);
   static std::optional<float> lastSent(const std::string& name, double seconds);
   static Form nickname(const std::string& id);
 
@@ -144,6 +150,7 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
+  std::optional<engine::http::Fields> words_;  // until the reply has come
 };
 
 // The player's usual notice of an error: a box with the words for its code.

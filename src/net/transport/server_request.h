@@ -34,6 +34,9 @@ struct ServerRequest : HttpHandler, Shared... {
   // Classes may say otherwise.
   static constexpr double interval = 0;       // seconds; another one within them is dropped, and its callback with it
   static constexpr bool IsCheckState = true;  // tells the player when the reply takes long
+  // A gift is taken once, however often the player taps: while the reply is awaited, the same request again is dropped
+  // like one that comes too soon.
+  static constexpr bool isOnce = false;
 
   void Succeed() override {}
   void Failed() override { WarnOfError(*this); }
@@ -42,6 +45,7 @@ struct ServerRequest : HttpHandler, Shared... {
   // `record` is what the reply fills: a handler finds there what it has to know of its request.
   static void Post(const Form& form = {}, const Callback& callback = {}, const Self& record = {},
                    const std::function<void(float elapsed)>& tooSoon = {}) {
+    if (Self::isOnce && HttpAgent::isUnderWay<Self>(form)) return;
     HttpAgent::NEW_WITH_TIME_CHECK<Self>(
         Self::interval, [&](HttpAgent& agent) { agent.Request(form, callback, record); }, tooSoon);
   }
