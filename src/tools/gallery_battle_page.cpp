@@ -4,6 +4,7 @@
 #include "battle/hud/battle_widgets.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
+#include "modes/war_island/defence/defence_buff_card_select.h"
 
 using namespace engine;
 
@@ -15,7 +16,8 @@ struct BattlePage : Component {
   Ref<ResourcePanel> Resources;
   Ref<BattleLog> Log;
   Ref<DescBuffTimerHandler> Timer;
-  FIELDS(Resources, Log, Timer)
+  Ref<DefenceBuffCard> Card;
+  FIELDS(Resources, Log, Timer, Card)
 
   void pickUp(int type) {
     Resources->AddReSource(type, 3);
@@ -23,6 +25,7 @@ struct BattlePage : Component {
   }
   OPERATIONS(pickUp)
 
+  void onCreated() override { Card->setLoading(); }
   void onFrame() override { Timer->setTimer(4 - float(std::fmod(gameClock().gameTime, 4.3))); }
 };
 
