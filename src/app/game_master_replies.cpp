@@ -33,7 +33,7 @@ using Loading = BattleLoadingScenePrefab;
 template <class Letters>
 std::string bossTitle(const Letters& letters, int rank, const TableRow<StageUnitScript>& boss) {
   const int known = std::clamp(rank, 0, int(letters.size()) - 1);
-  return format(Lang::MSG("BOSS_RANK"), std::string(letters[std::size_t(known)])) + " " + (boss ? boss->name : "");
+  return format(Lang::MSG("Grade"), std::string(letters[std::size_t(known)])) + " " + (boss ? boss->name : "");
 }
 
 // What is left of a summon boss; nothing is said before the first rank.

@@ -87,7 +87,7 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
   go("ByDealt");
   const int atE = std::stoi(rows<BookAnalyticsHero>()[0]->GiveDamage->text());
   for (int presses = 0; presses < 7; ++presses) go("Category1Panel/Next", 0.1f);
-  EXPECT_EQ(textAt("Category1"), "S " + Lang::MSG("Grade"));
+  EXPECT_EQ(textAt("Category1"), "Grade S");
   const BookAnalyticsHero& best = *rows<BookAnalyticsHero>()[0];
   EXPECT_GT(std::stoi(best.GiveDamage->text()), atE);
   const std::string name = best.HeroName->text();
@@ -100,7 +100,7 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
   EXPECT_TRUE(book.MyView->activeAndEnabled());
   book.OnClickMy();
   EXPECT_FALSE(book.MyView->activeAndEnabled());
-  EXPECT_EQ(textAt("Category1"), "E " + Lang::MSG("Grade"));
+  EXPECT_EQ(textAt("Category1"), "Grade E");
 }
 
 TEST_F(BookTest, AReviewIsWrittenListedOnceAndDeleted) {

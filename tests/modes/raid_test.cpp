@@ -81,7 +81,7 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   enterIsland([](Account& account) { account.record_info.SummondRankList[9400] = 1; });
   go("ToSummon");
   go("RankDown");
-  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("E "));
+  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade E"));
   for (int i = 0; i < 7; ++i) go("RankUp", 0.1f);
   EXPECT_TRUE(isShown("SummonPage/Stage/LockImage"));
   go("SummonButton");

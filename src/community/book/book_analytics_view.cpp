@@ -38,9 +38,9 @@ Choices challenges() {
   return choices;
 }
 
-Choices grades(const std::string& pattern, int lowest) {
+Choices grades(int lowest) {
   Choices choices;
-  for (const char* letter : BookAnalyticsView::GRADE) choices.push_back({format(pattern, letter), lowest++});
+  for (const char* letter : BookAnalyticsView::GRADE) choices.push_back({format(Lang::MSG("Grade"), letter), lowest++});
   return choices;
 }
 
@@ -78,8 +78,8 @@ BookAnalyticsView::Selectors BookAnalyticsView::selectorsOf(Kind kind) {
   switch (kind) {
     case Kind::World: return {stages(), challenges()};
     case Kind::Defence: return {rounds(), {}};
-    case Kind::Summon: return {bosses(), grades(Lang::MSG("BOSS_RANK"), 1)};
-    default: return {grades("{0} " + Lang::MSG("Grade"), 0), {}};
+    case Kind::Summon: return {bosses(), grades(1)};
+    default: return {grades(0), {}};
   }
 }
 

@@ -36,7 +36,7 @@ Header worldHeader(Verdict verdict) {
 
 std::string summonTitle() {
   const int rank = std::clamp(UserRecord::Instance()->SummonRank, 0, int(summonGrades.size()) - 1);
-  return Lang::MSG("SUMMON") + "\n" + format(Lang::MSG("BOSS_RANK"), std::string(summonGrades[std::size_t(rank)]));
+  return Lang::MSG("SUMMON") + "\n" + format(Lang::MSG("Grade"), std::string(summonGrades[std::size_t(rank)]));
 }
 
 std::string defenceTitle() {

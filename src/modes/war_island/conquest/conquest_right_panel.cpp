@@ -74,8 +74,8 @@ void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isSh
 // The divisions.
 
 void ConquestRightPanel::setUserData() {
-  Title->setText(
-      format("{0} {1} {2}", Lang::MSG("CONQUEST"), conquestGrades.at(std::size_t(party().rank)), Lang::MSG("Grade")));
+  Title->setText(Lang::MSG("CONQUEST") + " " +
+                 format(Lang::MSG("Grade"), conquestGrades.at(std::size_t(party().rank))));
   const ConquestPartyManager::PartyUserData* const own = party().member(UserData::Instance()->Nickname);
   if (own && own->reward >= 1 && own->reward <= int(BoxSprite.size()))
     BoxImage->setSprite(BoxSprite[std::size_t(own->reward - 1)]);

@@ -62,7 +62,7 @@ void SubViewConquest::select(int grade) {
 void SubViewConquest::updateConquest() {
   const std::size_t grade = std::size_t(selectedRank);
   ConquestText->setText(
-      format("<color=orange>{0} </color>\n{1} {2}", Lang::MSG("CONQUEST"), RANK_STR[grade], Lang::MSG("Grade")));
+      format("<color=orange>{0} </color>\n{1}", Lang::MSG("CONQUEST"), format(Lang::MSG("Grade"), RANK_STR[grade])));
   for (const Ref<Text>& limit : {Rank, Tech}) limit->setText(std::to_string(RANK_LIMIT[grade]));
   Advice->setText(obstacle().empty() ? Lang::MSG("CONQUEST_MAY_ENTER") : obstacle());
 }

@@ -89,8 +89,8 @@ void SubViewSummon::updateSuperMonster() {
     updateEnviroment();
     updateWeakness();
   }
-  SummonText->setText(
-      format("{0} {1}\n{2}\n{3}", RANK_STR[std::size_t(selectedRank)], Lang::MSG("Grade"), bossName(), stateLine()));
+  SummonText->setText(format("{0}\n{1}\n{2}", format(Lang::MSG("Grade"), RANK_STR[std::size_t(selectedRank)]),
+                             bossName(), stateLine()));
   FellowshipSummonText->setText(WarIslandView::playsLeftText(record().DailySummon, record().DailySummonTotalMAX));
 }
 
