@@ -172,6 +172,7 @@ void StageBuffHandler::commandChangePosition(const CommandParameters& p) {
 }
 
 void StageBuffHandler::PlayHeroOut(float seconds) {
+  if (!FactoryManager::Instance()) return;  // there is no field to leave
   FactoryManager::Instance()->HeroManager->ChangeHero(object(), false, false);
   after(seconds, &StageBuffHandler::PlayHeroIn);
 }

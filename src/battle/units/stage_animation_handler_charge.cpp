@@ -69,7 +69,8 @@ bool touches(const StageAnimationHandler& unit, const Hit& hit) {
 float beforeWall(const StageAnimationHandler& unit, float dist) {
   const SceneObject& own = unit.object();
   for (const Hit& hit : sphereCast(own.position() + chest, wallProbeRadius, own.forward(), dist - wallProbeRadius))
-    if (touches(unit, hit) && unit.resourcemanager->CheckWall(hit.collider)) return std::min(hit.distance, dist);
+    if (unit.resourcemanager && touches(unit, hit) && unit.resourcemanager->CheckWall(hit.collider))
+      return std::min(hit.distance, dist);
   return dist;
 }
 

@@ -4,11 +4,11 @@
 #include <optional>
 #include <utility>
 
+#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command.h"
 #include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
 #include "battle/setup/loading/placement_manager.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
@@ -39,7 +39,7 @@ constexpr float bodyChangeTime = 0.5f;  // seconds
 template <std::size_t count, class Accept>
 std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center, int radius,
                                  std::array<float, count> angles, int (*draw)(int, int), const Accept& accepts) {
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  const Ref<StagePlayController> battle = running::play();
   if (!battle) return {};
   for (int left = int(count); left > 0; --left) {
     const auto drawn = angles.begin() + draw(0, left - 1);
