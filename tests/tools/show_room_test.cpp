@@ -94,7 +94,7 @@ TEST_F(ShowRoomTest, AnItemIsMovedAndSaved) {
 }
 
 TEST_F(ShowRoomTest, AGlowIsMovedAndSaved) {
-  while (unitOfModel(model()->name) != StageUnitScript::GET(10)) go("Models/Next");
+  while (StageUnitScript::ofFigure(model()->name) != StageUnitScript::GET(10)) go("Models/Next");
   go("GlowTab");
   for (const int item : {1, 2}) findShown("items")->get<Dropdown>()->setSelected(item);
   findShown("controls/Position/Y")->get<TextInput>()->setText("0.5");

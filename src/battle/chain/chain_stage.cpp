@@ -1,6 +1,6 @@
 #include "battle/chain/chain_stage.h"
 
-#include "battle/ai/stage_ai_handler.h"
+#include "battle/chain/cinema_play.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
@@ -18,8 +18,8 @@ constexpr float shade = 0.55f;  // between the rays
 }  // namespace
 
 void ChainStage::turnTo(const GameObject& hero) {
-  const StageAIHandler* const ai = StageAIHandler::of(hero);
-  const auto shelf = std::size_t(std::max(ai ? int(ai->unit->race) : 0, 0));
+  const TableRow<StageUnitScript> unit = unitOfActor(hero);
+  const auto shelf = std::size_t(std::max(unit ? int(unit->race) : 0, 0));
   for (const GameObject& page : pages) page->setActive(false);
   pages.at(shelf)->setActive(true);
   for (const Ref<Renderer>& ray : Rays->getAllInChildren<Renderer>()) ray->color = colors.at(shelf);

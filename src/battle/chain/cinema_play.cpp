@@ -6,17 +6,20 @@
 #include "battle/chain/chain_stage.h"
 #include "battle/commands/command_manager.h"
 #include "battle/fx/actor_fx_event.h"
+#include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
+#include "data/tables/item_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/log.h"
 #include "engine/draw/card_picture.h"
@@ -33,7 +36,6 @@ REGISTER(CinemaPlay)
 
 namespace {
 
-constexpr float timeScale = GameTimeManager::CHAIN_VALUE;
 constexpr const char* anchorNames[] = {"TargetActor", "Actor1", "Actor2", "Actor3"};
 constexpr int allAttackers = 4, everybody = 5;
 constexpr float cameraFov = 40;
@@ -82,6 +84,11 @@ int chainDamage(const GameObject& attacker, const GameObject& target) {
       victim->GetChainAttackDamageByActor(attacker));
 }
 
+TableRow<StageUnitScript> unitOfActor(const GameObject& actor) {
+  if (const StageAIHandler* const ai = StageAIHandler::of(actor)) return ai->unit;
+  return actor ? StageUnitScript::ofFigure(actor->name) : nullptr;
+}
+
 void CinemaPlay::InitDefaultPosition() {
   for (std::size_t i = 0; i < roles.size(); ++i) {
     roles[i].anchor = object().findByName(anchorNames[i]);
@@ -108,21 +115,45 @@ void CinemaPlay::drawPictures(const GameObject& part) {
 }
 
 void CinemaPlay::Play(const std::array<GameObject, 3>& attackers, const GameObject& target) {
+  timeScale = GameTimeManager::CHAIN_VALUE;
+  for (std::size_t i = 0; i < roles.size(); ++i) {
+    roles[i].actor = i == 0 ? target : attackers[i - 1];
+    if (roles[i].actor) InitActorStart(roles[i].actor, roles[i].anchor);
+  }
+  begin();
+  doUpdate();
+}
+
+void CinemaPlay::begin() {
   isPlay = true;
   isResultShown = false;
   time = 0;
   for (PlayData& entry : PlayDataList) entry.isPlaying = false;
-  const bool isGiant = StageAIHandler::of(target)->unit->kind == Unit::KIND::SUPERMONSTER;
+  for (Role& role : roles) role.stand = Vec3(0);
+  const TableRow<StageUnitScript> target = unitOfActor(GetActor(0));
+  const bool isGiant = target && target->kind == Unit::KIND::SUPERMONSTER;
   roleOf(0).anchor->setLocalScale(Vec3(isGiant ? giantSize : targetSize));
-  for (std::size_t i = 0; i < roles.size(); ++i) {
-    Role& role = roles[i];
-    role.actor = i == 0 ? target : attackers[i - 1];
-    role.stand = Vec3(0);
-    if (role.actor) InitActorStart(role.actor, role.anchor);
-  }
   GetActorsSetting();
   OffCinemaCameraFilter();  // a chain attack without cut-scene leaves it on
-  doUpdate();
+}
+
+void CinemaPlay::PlayForTool() {
+  ActorFxEventManager::setManager(true);
+  ObjectPool::Instance()->init();
+  if (!roles[0].anchor) InitDefaultPosition();
+  effects.clear();
+  for (Role& role : roles) role.actor = role.anchor->child(0);
+  for (const Role& role : roles)
+    if (role.actor) role.actor->get<ActorFxEvent>()->setTargets({GetActor(0)});
+  EquipItemForTool();
+  begin();
+}
+
+void CinemaPlay::EquipItemForTool() const {
+  for (const Role& role : roles)
+    if (const TableRow<StageUnitScript> unit = unitOfActor(role.actor))
+      if (const TableRow<ItemScript> item = ItemScript::GET(unit->default_item))
+        ItemTransfromScript::EQUIP_ITEM(role.actor, unit->id, item.get(), ItemTransfromScript::Auto, true);
 }
 
 // Fewer than three close ranks.
@@ -207,7 +238,8 @@ void CinemaPlay::PlayActorAnimation(const GameObject& actor, const std::string& 
 
 void CinemaPlay::PlayDataStartActor_Move(const PlayData& entry) {
   const GameObject actor = GetActor(entry.actorIndex);
-  const float stride = actor ? StageAIHandler::of(actor)->unit->hero_move_range_value : 0;
+  const TableRow<StageUnitScript> unit = unitOfActor(actor);
+  const float stride = unit ? unit->hero_move_range_value : 0;
   if (stride <= 0) return;
   const float steps = length(walkOf(entry.actorIndex)) / stride;
   PlayActorAnimation(actor, "move", true, (entry.endTime - entry.startTime) * steps);
@@ -234,14 +266,19 @@ void CinemaPlay::PlayDataStartChain_play(const PlayData& entry) {
   role.stand = role.anchor->toLocal(Vec3(0));
   PlayCameraAnimation(entry.actorIndex, role.actor->get<ActorFxEvent>()->cameraClip);
   cinemaCameraObject->getInChildren<ChainStage>()->turnTo(role.actor);
-  StageAnimationHandler::of(role.actor)->SetState(ActorState::SKILL_CHAIN, {Vec3(0), GetActor(0), 1});
+  if (StageAnimationHandler* const unit = StageAnimationHandler::of(role.actor))
+    unit->SetState(ActorState::SKILL_CHAIN, {Vec3(0), GetActor(0), 1});
+  else
+    PlayActorAnimation(role.actor, "chain", false);
 }
 
 void CinemaPlay::PlayDataStartResult_UI() {
   isResultShown = true;
   const GameObject target = GetActor(0), first = GetActor(1), second = GetActor(2), finish = GetActor(3);
-  if (StageAnimationHandler* victim = StageAnimationHandler::of(target)) victim->IsPlayKnockDownInChainSkillEnd = true;
   cinemaCameraObject->getInChildren<ChainStage>()->turnTo(nullptr);
+  StageAnimationHandler* const victim = StageAnimationHandler::of(target);
+  if (!victim) return;
+  victim->IsPlayKnockDownInChainSkillEnd = true;
   FactoryManager::Instance()->ResourceManager->battleManager->ShowChainAttackResultUI(
       first, second, finish, chainDamage(first, target), chainDamage(second, target), chainDamage(finish, target));
 }

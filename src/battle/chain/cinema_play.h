@@ -10,14 +10,18 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "core/tables/table.h"
 #include "engine/base/math.h"
 
+class StageUnitScript;
 namespace engine {
 class CardPicture;
 }
 
 // What the target has kept of that attacker's hits; in a replay, what the log says. 0 for none.
 int chainDamage(const GameObject& attacker, const GameObject& target);
+// Of one on the set; outside a battle that is a figure with nothing but its name. None for none.
+TableRow<StageUnitScript> unitOfActor(const GameObject& actor);
 
 class CinemaPlay : public engine::Component {
   COMPONENT(CinemaPlay, engine::Component)
@@ -63,6 +67,9 @@ class CinemaPlay : public engine::Component {
   void Play(const std::array<GameObject, 3>& attackers, const GameObject& target);
   bool IsEnd() const { return time > endTime; }
   void StopPlay();
+  // Outside a battle, with the figures that stand on the set: the first child of each place.
+  void PlayForTool();
+  OPERATIONS(PlayForTool)
   GameObject GetActor(int index) const { return roleOf(index).actor; }
 
   // The chains alone: they close in the slow motion, and break at the battle's usual pace.
@@ -92,6 +99,8 @@ class CinemaPlay : public engine::Component {
   Role& roleOf(int index) { return const_cast<Role&>(std::as_const(*this).roleOf(index)); }
 
   void drawPictures(const GameObject& part);
+  void begin();
+  void EquipItemForTool() const;
   void GetActorsSetting();
   void doUpdate();
   void startEntry(const PlayData& entry);
@@ -118,4 +127,5 @@ class CinemaPlay : public engine::Component {
   std::vector<std::pair<AnimationType, std::function<void(float)>>> AnimationDataList;
   bool isPlay = false, isResultShown = false;
   float time = 0, endTime = 0;
+  float timeScale = 1;  // of the game behind it
 };

@@ -12,7 +12,6 @@ namespace {
 
 constexpr float lag = 0.3f;     // of the second chain behind the first
 constexpr float lingering = 1;  // of the pieces, once they have fallen
-constexpr float againstSlowMotion = 1 / GameTimeManager::CHAIN_VALUE;
 
 // Gives the clip's length.
 float play(const GameObject& chain, const char* clip, float speed) {
@@ -42,25 +41,29 @@ Sequence CinemaPlay::ChainDirectionStart() {
 Sequence CinemaPlay::ChainDirectionEnd() {
   SoundManager::instance()->PlayUILoopSoundStop();
   SoundManager::instance()->PlayUISound(SoundManager::chain_end);
-  co_await breakChains(againstSlowMotion);
+  co_await breakChains(1 / timeScale);
 }
 
-Sequence CinemaPlay::ChainDirectionStartSkip() { return closeChains(false); }
+Sequence CinemaPlay::ChainDirectionStartSkip() {
+  timeScale = GameTimeManager::CHAIN_VALUE;
+  return closeChains(false);
+}
 Sequence CinemaPlay::ChainDirectionEndSkip() { return breakChains(1); }
 
 Sequence CinemaPlay::closeChains(bool hasEffects) {
+  const float speed = 1 / timeScale;
   chainAttackEffectCamera->setActive(true);
-  if (hasEffects) show(mainChainEffect, againstSlowMotion);
-  const float length = play(mainChain, "start", againstSlowMotion);
+  if (hasEffects) show(mainChainEffect, speed);
+  const float length = play(mainChain, "start", speed);
   co_await realSeconds(lag);
-  play(subChain, "start", againstSlowMotion);
+  play(subChain, "start", speed);
   co_await realSeconds(length - lag);
 
   mainChainEffect->setActive(false);
-  if (hasEffects) show(mainChainEffect1, againstSlowMotion);
-  play(mainChain, "idle", againstSlowMotion);
+  if (hasEffects) show(mainChainEffect1, speed);
+  play(mainChain, "idle", speed);
   co_await realSeconds(lag);
-  play(subChain, "idle", againstSlowMotion);
+  play(subChain, "idle", speed);
 }
 
 Sequence CinemaPlay::breakChains(float speed) {

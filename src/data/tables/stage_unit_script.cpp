@@ -129,6 +129,12 @@ TableRow<StageUnitScript> StageUnitScript::GET(const std::string& model) {
   return place < 0 ? nullptr : GET_LIST()[std::size_t(place)];
 }
 
+TableRow<StageUnitScript> StageUnitScript::ofFigure(const std::string& name) {
+  const std::string model = name.substr(0, name.find("(Clone)"));
+  const TableRow<StageUnitScript> unit = GET(model);
+  return unit ? unit : GET(model.substr(0, model.rfind('_')));
+}
+
 std::string StageUnitScript::GET_BASIC_ABILITY_TITLES() {
   return Lang::MSG("Hp") + "\n" + Lang::MSG("Attack") + "\n" + Lang::MSG("Defence") + "\n" + Lang::MSG("AttackSpeed") +
          "\n" + Lang::MSG("MoveSpeed");

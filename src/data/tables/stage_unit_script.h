@@ -88,6 +88,8 @@ class StageUnitScript : public Table<StageUnitScript> {
   using Table::GET;
   // The first with that model.
   static TableRow<StageUnitScript> GET(const std::string& model);
+  // Of a figure by its name: also of a copy, "maren(Clone)", and of one in a skin, "maren_1".
+  static TableRow<StageUnitScript> ofFigure(const std::string& name);
   static std::string GET_BASIC_ABILITY_TITLES();  // a line each
   static int GetSuperMonsterRank(int summonRank);
   static int GetChallengeRank();  // of the selected level

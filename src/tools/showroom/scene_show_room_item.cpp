@@ -46,7 +46,7 @@ void SceneShowRoomItem::onAdded() {
   EquipItemNames = {"없음"};
   itemIds = {0};
   const std::string& model = object().name;
-  selectHeroScript = unitOfModel(model);
+  selectHeroScript = StageUnitScript::ofFigure(model);
   if (!selectHeroScript) return;
   Name = selectHeroScript->name;
   if (model != selectHeroScript->prefab) skinId = parseInt(model.substr(model.find('_') + 1)).value_or(0);

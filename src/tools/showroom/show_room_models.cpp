@@ -25,7 +25,7 @@ namespace {
 constexpr int fallbackUnit = 1;
 
 void makeUnit(SceneObject& model) {
-  const TableRow<StageUnitScript> unit = unitOfModel(model.name);
+  const TableRow<StageUnitScript> unit = StageUnitScript::ofFigure(model.name);
   const Ref<Body> body = model.getOrAdd<Body>();
   body->gravity = true;
   body->kinematic = false;
@@ -37,11 +37,6 @@ void makeUnit(SceneObject& model) {
 }
 
 }  // namespace
-
-TableRow<StageUnitScript> unitOfModel(const std::string& model) {
-  const TableRow<StageUnitScript> unit = StageUnitScript::GET(model);
-  return unit ? unit : StageUnitScript::GET(model.substr(0, model.find('_')));
-}
 
 void ShowRoomStand::makeUnits() {
   for (int i = 0; i < object().childCount(); ++i) {

@@ -5,13 +5,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/tables/table.h"
 #include "engine/base/math.h"
-
-class StageUnitScript;
-
-// Also for a model with a skin, "maren_1". None when there is no such unit.
-TableRow<StageUnitScript> unitOfModel(const std::string& model);
 
 class ShowRoomStand : public engine::Component {
   COMPONENT(ShowRoomStand, engine::Component)

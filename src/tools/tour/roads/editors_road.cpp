@@ -82,6 +82,7 @@ void travel(Traveller& developer) {
   editMaps(developer);
   editCamera(developer);
   visitShowRoom(developer);
+  developer.openScene("ChainAttackTest").wait(4).look("chain-attack-without-a-battle");
 }
 
 const Road road(Road::Tools, "editors", travel);
