@@ -37,6 +37,28 @@ TEST_F(BattleWidgetsTest, TheTimerShowsSecondsAndThenTenths) {
   }
 }
 
+TEST_F(BattleWidgetsTest, ASkillsIconCountsDownItsLastFiveAndFlaresForTwoSeconds) {
+  SkillIconEffectHandler& icon = *page->getInChildren<SkillIconEffectHandler>();
+  for (const auto& [charge, shown] : {std::pair(3, ""), {7, "3"}, {9, "1"}, {12, ""}}) {
+    icon.showCount(charge, 10);
+    EXPECT_EQ(icon.count->text(), shown) << charge;
+  }
+  EXPECT_EQ(press("Skills/Use"), "");
+  app->runFor(1.8f);
+  EXPECT_TRUE(icon.fullEff->active());
+  picture("skill-used");
+  app->runFor(0.3f);
+  EXPECT_FALSE(icon.fullEff->active());
+  EXPECT_FLOAT_EQ(icon.border->color().a, 0.86f);
+
+  EXPECT_EQ(press("Skills/Passive"), "");
+  EXPECT_TRUE(icon.passiveEff->active() && !icon.border->isEnabled());
+  icon.showCount(9, 10);
+  icon.turnOffDie();
+  EXPECT_FALSE(icon.passiveEff->active() || icon.border->isEnabled());
+  EXPECT_EQ(icon.count->text(), "");
+}
+
 TEST_F(BattleWidgetsTest, ACounterFlashesForASecondAndTheLogFollowsItsNewestLine) {
   ResourcePanel& panel = *page->getInChildren<ResourcePanel>();
   EXPECT_EQ(press("Pick4"), "");

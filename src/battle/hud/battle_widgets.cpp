@@ -14,10 +14,15 @@
 using namespace engine;
 
 REGISTER(DescBuffTimerHandler)
+REGISTER(SkillIconEffectHandler)
 REGISTER(ResourcePanel)
 REGISTER(BattleLog)
 
 namespace {
+
+constexpr float flareSeconds = 2;
+constexpr float borderAfterUse = 0.86f;  // alpha
+constexpr int countedDown = 5;
 
 constexpr float blinkSeconds = 1;
 constexpr int testLines = 250;
@@ -42,6 +47,46 @@ void DescBuffTimerHandler::setTimer(float sec) {
   if (!isLastSecond) return;
   times.at(0)->setSprite(nos.at(0));
   times.at(2)->setSprite(nos.at(digitOf(sec * 10)));
+}
+
+// ---- SkillIconEffectHandler
+
+void SkillIconEffectHandler::setPassive(bool isOn) {
+  turnOff();
+  passiveEff->setActive(isOn);
+  border->setEnabled(false);
+}
+
+void SkillIconEffectHandler::setActive() {
+  border->setEnabled(true);
+  passiveEff->setActive(false);
+}
+
+void SkillIconEffectHandler::showCount(int cur, int tot) {
+  const int left = tot - cur;
+  count->setText(left >= 1 && left <= countedDown ? std::to_string(left) : "");
+}
+
+void SkillIconEffectHandler::setSkillUseEffect() {
+  fullEff->setActive(true);
+  cancel(&SkillIconEffectHandler::turnoffFullEffect);
+  after(flareSeconds, &SkillIconEffectHandler::turnoffFullEffect);
+}
+
+void SkillIconEffectHandler::turnoffFullEffect() {
+  fullEff->setActive(false);
+  border->setAlpha(borderAfterUse);
+}
+
+void SkillIconEffectHandler::turnOff() {
+  passiveEff->setActive(false);
+  fullEff->setActive(false);
+}
+
+void SkillIconEffectHandler::turnOffDie() {
+  turnOff();
+  border->setEnabled(false);
+  count->setText("");
 }
 
 // ---- ResourcePanel

@@ -21,6 +21,27 @@ class DescBuffTimerHandler : public engine::Component {
   OPERATIONS(setTimer)
 };
 
+// What lies over a skill's icon: a frame, or a glow when the skill is passive; the last five of what it still lacks;
+// and a flare when it is used.
+class SkillIconEffectHandler : public engine::Component {
+  COMPONENT(SkillIconEffectHandler, engine::Component)
+
+  engine::Ref<engine::Image> border;
+  GameObject fullEff, passiveEff;
+  engine::Ref<engine::Text> count;
+  FIELDS(border, fullEff, passiveEff, count)
+
+  void setPassive(bool isOn);
+  void setActive();
+  void showCount(int cur, int tot);
+  void setSkillUseEffect();
+  void turnOff();
+  void turnOffDie();
+
+ private:
+  void turnoffFullEffect();
+};
+
 // Counts what is picked up in a stage.
 class ResourcePanel : public engine::Component {
   COMPONENT(ResourcePanel, engine::Component)

@@ -35,6 +35,13 @@ void HPGaugeHandler::setBoss(Unit::RACE race) {
   setBossColor(race == Unit::RACE::HISTORY ? redBoss : race == Unit::RACE::MYTHOLOGY ? blueBoss : greenBoss);
 }
 
+void HPGaugeHandler::setHunter(const std::string& kind) {
+  for (const auto& [name, sprite] : {std::pair("gold", gold), {"soul_stone", soulStone}, {"chip", chip}})
+    if (kind == name) hunterImg->setSprite(sprite);
+  levelImg->object().setActive(false);
+  hunterImg->object().setActive(true);
+}
+
 void HPGaugeHandler::setBossColor(Color color) {
   hpBar->SetHPBar(HPBar::ENEMY);
   bossImg->object().setActive(true);

@@ -16,13 +16,15 @@ class HPGaugeHandler : public engine::Component {
   void setRank(int level);
   void setBoss(Unit::RACE race);
   void setBossColor(engine::Color color);
+  void setHunter(const std::string& kind);  // of one who hunts for "gold", "soul_stone" or "chip"; no rank beside it
 
   engine::Ref<engine::Graphic> levelImg;
   engine::Ref<engine::Text> levelText;
-  engine::Ref<engine::Image> bossImg;
+  engine::Ref<engine::Image> bossImg, hunterImg;
   GameObject summonTimer;
   engine::ThemeColor redBoss, blueBoss, greenBoss;
-  FIELDS(levelImg, levelText, bossImg, summonTimer, redBoss, blueBoss, greenBoss)
+  engine::Ref<engine::Sprite> gold, soulStone, chip;
+  FIELDS(levelImg, levelText, bossImg, hunterImg, summonTimer, redBoss, blueBoss, greenBoss, gold, soulStone, chip)
 
  private:
   engine::Ref<HPBar> hpBar;
