@@ -14,6 +14,7 @@
 #include "battle/hud/skill_panel.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/battle_loader.h"
 #include "battle_test.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
@@ -199,6 +200,27 @@ TEST_F(BattleScreenTest, PercentagesOfAKindShareALine) {
   actor(0).addBuff(less);
   EXPECT_EQ(textsIn(info.BuffContents), "");
   EXPECT_EQ(textsIn(info.DebuffContents), line(-40, 2));
+}
+
+TEST_F(BattleScreenTest, ALineCountsItsTimeDownByItself) {
+  openField();
+  const BuffPtr ten = bonus(10, 0.15f);
+  BattleHeroInfo::BuffData line{hub().battleManager->battleTitle->syncText, ten, 10, 0, ten->removeTime};
+  const auto text = [&ten](float timer) { return BuffString::GET(int(ten->Script->Kind))->BuffToString(10, timer, 0); };
+  line.SetText();
+  EXPECT_EQ(line.buffText->text(), text(0.15f));
+  for (int tick = 0; tick < 2; ++tick) line.RefreshText();
+  EXPECT_EQ(line.buffText->text(), text(0));
+}
+
+TEST_F(BattleScreenTest, ALineupIsMadeWithoutItsBattle) {
+  setLineup({1, 0, 3, 0, 0});
+  openField();
+  const BattleActors::Heroes heroes = screen().battleActors->LoadHeroesForPlayer(BattleLoader::LeagueLoader());
+  std::string made;
+  for (const auto& hero : heroes) made += hero ? std::to_string(hero->GetHeroData()->ID()) : "-";
+  EXPECT_EQ(made, "1-3--");
+  EXPECT_EQ(heroes[2]->object().name, "oda(Clone)");
 }
 
 TEST_F(BattleScreenTest, APauseComesAMomentLaterUnlessTheBattleHasEnded) {

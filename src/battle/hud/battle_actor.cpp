@@ -1,8 +1,10 @@
 #include "battle/hud/battle_actor.h"
 
+#include "battle/setup/loading/battle_loader.h"
 #include "battle/units/stage_animation_handler.h"
+#include "core/assets/resources.h"
 #include "data/player/hero_data.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
 
 using namespace engine;
 
@@ -28,9 +30,24 @@ void Hero::ChangeMaxBattlePoint(int max0, int max1) {
 REGISTER(BattleActors)
 
 Ref<BattleActor::Hero> BattleActors::SetHero(const GameObject& unit, std::shared_ptr<HeroData> heroData) {
-  const Ref<BattleActor::Hero> actor = unit->add<BattleActor::Hero>();
-  actor->SetData(std::move(heroData));
+  const Ref<BattleActor::Hero> actor = join(unit, std::move(heroData));
   unit->get<StageAnimationHandler>()->SetActor(actor);
+  return actor;
+}
+
+BattleActors::Heroes BattleActors::LoadHeroesForPlayer(const BattleLoader::Loader& loader) {
+  Heroes heroes;
+  for (std::size_t slot = 0; slot < heroes.size(); ++slot) {
+    const std::shared_ptr<HeroData> data = loader.GetLineup(int(slot));
+    const GameObject model = data ? Resources::Load<SceneObject>(data->GetFace()) : nullptr;
+    if (model) heroes[slot] = join(copy(model, &object()), data);
+  }
+  return heroes;
+}
+
+Ref<BattleActor::Hero> BattleActors::join(const GameObject& model, std::shared_ptr<HeroData> heroData) {
+  const Ref<BattleActor::Hero> actor = model->add<BattleActor::Hero>();
+  actor->SetData(std::move(heroData));
   allyActors.push_back(actor);
   return actor;
 }

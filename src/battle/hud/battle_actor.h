@@ -1,13 +1,18 @@
 // What stands between a unit and the battle screen: the unit tells its actor of every change, and its slot listens.
 #pragma once
 
+#include <array>
 #include <memory>
+#include <vector>
 
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
 
 class HeroData;
 class IBuff;
+namespace BattleLoader {
+class Loader;
+}
 
 namespace BattleActor {
 
@@ -52,7 +57,14 @@ class Hero : public Actor {
 class BattleActors : public engine::Component {
   COMPONENT(BattleActors, engine::Component)
 
+  using Heroes = std::array<engine::Ref<BattleActor::Hero>, 5>;  // by slot; none where the line-up has nobody
+
   engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, std::shared_ptr<HeroData> heroData);
+  // Makes models of the line-up below this, without a battle's units.
+  Heroes LoadHeroesForPlayer(const BattleLoader::Loader& loader);
 
   std::vector<engine::Ref<BattleActor::Actor>> allyActors;
+
+ private:
+  engine::Ref<BattleActor::Hero> join(const GameObject& model, std::shared_ptr<HeroData> heroData);
 };

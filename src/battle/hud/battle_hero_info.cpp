@@ -17,6 +17,7 @@ namespace {
 
 constexpr int usualLines = 10;
 constexpr int lessIsGood = 2;  // BuffString::output
+constexpr float tick = 0.1f;   // seconds
 
 // What a line says.
 struct Figures {
@@ -93,9 +94,22 @@ void BattleHeroInfo::SetBuffStringAtKind(Buff buff, bool isRemove) {
 
   if (line == lines.end()) line = lines.insert(line, {newLine(figures->isDebuff ? DebuffContents : BuffContents), {}});
   const Color helpful = buff->IsPassive() ? ZQColor::GetColor(ZQColor::NORMAL) : BuffColor.value;
-  line->buffText->setColor(figures->isDebuff ? DebuffColor.value : helpful);
-  line->buffText->setText(words->BuffToString(figures->value, std::max(figures->timer, 0.f), figures->value2));
-  line->ibuff = std::move(buff);
+  *line = {line->buffText, std::move(buff), figures->value, figures->value2, std::max(figures->timer, 0.f)};
+  line->SetText(figures->isDebuff ? DebuffColor.value : helpful);
+}
+
+void BattleHeroInfo::BuffData::SetText(Color color) const {
+  buffText->setColor(color);
+  SetText();
+}
+
+void BattleHeroInfo::BuffData::SetText() const {
+  buffText->setText(BuffString::GET(int(ibuff->Script->Kind))->BuffToString(buffValue, buffTimer, buffValue2));
+}
+
+void BattleHeroInfo::BuffData::RefreshText() {
+  buffTimer = std::max(buffTimer - tick, 0.f);
+  SetText();
 }
 
 Ref<Text> BattleHeroInfo::newLine(const GameObject& column) {

@@ -32,12 +32,18 @@ class BattleHeroInfo : public engine::Component {
   FIELDS(NameText, PatternNameText, PatternDescText, BuffScrollView, BuffContents, DebuffContents, TextPrototype,
          BuffColor, DebuffColor)
 
- private:
   // A kind has at most one line for its active buffs, and one for its passive ones.
   struct BuffData {
     engine::Ref<engine::Text> buffText;
     Buff ibuff;  // the last that it was filled from
+    float buffValue = 0, buffValue2 = 0, buffTimer = 0;
+
+    void SetText(engine::Color color) const;
+    void SetText() const;
+    void RefreshText();  // a tick later, where no battle tells
   };
+
+ private:
   using Lines = std::vector<BuffData>;
 
   void SetBuffStringAtKind(Buff buff, bool isRemove);
