@@ -8,6 +8,7 @@
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
 #include "data/tables/dialog_script.h"
 #include "engine/audio/audio_source.h"
 #include "engine/physics/body.h"
@@ -102,6 +103,18 @@ TEST_F(FieldLifeTest, SpeechIsBrokenToTheBubblesWidth) {
   const std::string cut = shown(english, true);
   EXPECT_EQ(std::ranges::count(cut, '\n'), 1);
   EXPECT_TRUE(cut.ends_with("...")) << cut;
+}
+
+TEST_F(FieldLifeTest, WhatAHeroSaysFitsTheBubbleInEveryLanguage) {
+  BubbleTalkHandler& talk = *make("talk_02", Vec3(0))->get<BubbleTalkHandler>();
+  talk.InitBubble(false);
+  for (const int language : Lang::langValues) {
+    SettingManager::Instance()->settingData.local = language;
+    for (const auto& hero : HeroData::GET_HERO_DATAS()) {
+      talk.SetBubbleText(Lang::SCRIPT_MSG("unit", "hero_speech", hero->ID()), true);
+      EXPECT_FALSE(talk.bubbleText->text().ends_with("...")) << talk.bubbleText->text();
+    }
+  }
 }
 
 TEST_F(FieldLifeTest, AColumnFallsToAnybodyButAHero) {
