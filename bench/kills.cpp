@@ -85,7 +85,6 @@ int serve(const Path& folder, int port) {
   deployment().developerLogin = true;
   std::vector<LocalServer::Part> parts = LocalServer::everything(folders().offered);
   for (LocalServer::Part& part : parts) {
-    if (part.path == "/New" || part.path.find("/Game/") == part.path.npos) continue;
     part.answer = [&, answer = part.answer](const HttpServer::Request& request) {
       confirmed.write(busy);
       const HttpServer::Response response = answer(request);

@@ -123,6 +123,7 @@ class Trial {
   void enter(const std::string& name, const Preparation& preparation, const std::function<void()>& start) {
     mode = name;
     ++modes[name];
+    fighter.server().accounts.erase(UserData::Instance()->Nickname);  // or the rankings grow long
     fighter.enterAnew(preparation);
     LineupManager::Instance()->CheckAllChainAttack();
     start();

@@ -26,6 +26,7 @@ using Thing = RecordTypes::Kind;
 constexpr float _totalTime = 0.2f;  // of a fade
 constexpr float reOpenDelay = 0.6f;
 constexpr float closingTime = 1;
+constexpr float answerPatience = 10;  // then the player is told that the server keeps silent, too
 
 // By OpenType.
 constexpr struct {
@@ -105,7 +106,8 @@ void PopupReward::deal(const Rewards& entries) {
   itemGroupAnimator = group->get<Animator>();
   itemGroupAnimator->play("Open");
   reopenAnimator->play(isSingle ? "ReOpen1" : "ReOpen3");
-  backButtonEnabled = false;
+  backButtonEnabled = isAnswerLate = false;
+  cancel(&PopupReward::letGo);
   showButtons();
   revealing.stop();
   revealing = start(waitAimationEnd());
@@ -125,7 +127,7 @@ void PopupReward::showButtons() {
   ReOpen->setInteractable(backButtonEnabled);
   label(*ReOpen, reOpenFunc ? "REWARD_OPEN_AGAIN" : "Ok");
   Leave->object().setActive(bool(reOpenFunc));
-  Leave->setInteractable(backButtonEnabled || isRunning);
+  Leave->setInteractable(backButtonEnabled || isRunning || isAnswerLate);
   label(*Leave, isRunning ? "REWARD_OPEN_STOP" : "REWARD_OPEN_DONE");
 }
 
@@ -152,7 +154,7 @@ void PopupReward::OnClickReOpen() {
 }
 
 void PopupReward::OnClick() {
-  if (!backButtonEnabled || openState == OpenState::AutoOpen) return AutoStop();
+  if (!isAnswerLate && (!backButtonEnabled || openState == OpenState::AutoOpen)) return AutoStop();
   if (!isDone) close();
 }
 
@@ -166,6 +168,12 @@ void PopupReward::closeForReOpening() {
     const Action again = reOpenFunc;  // which it may replace
     if (again) again();
   });
+  after(answerPatience, &PopupReward::letGo);
+}
+
+void PopupReward::letGo() {
+  isAnswerLate = true;
+  showButtons();
 }
 
 // While it folds away, presses and the back key are for what lies behind it.

@@ -121,6 +121,7 @@ class PopupReward : public engine::Component {
   engine::Sequence waitAimationEnd();
   void close();
   void closeForReOpening();
+  void letGo();  // of the next cards, which don't come
   engine::Sequence Glow(float from, float to);
 
   static inline engine::Ref<PopupReward> popupPanel;
@@ -129,5 +130,6 @@ class PopupReward : public engine::Component {
   Action resultFunc, reOpenFunc;
   engine::SequenceHandle revealing, glowing;
   bool backButtonEnabled = false;  // all cards are seen, and no button has been used since
+  bool isAnswerLate = false;
   bool isDone = false;
 };

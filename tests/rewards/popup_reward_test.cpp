@@ -95,6 +95,17 @@ TEST_F(PopupRewardTest, SecretsAreToldOneAfterTheOtherAndThenItOpensAgain) {
   EXPECT_EQ(results, 2);
 }
 
+TEST_F(PopupRewardTest, CardsThatNeverComeKeepNobody) {
+  open({{Thing::Gold, 1}});
+  app->runFor(dealingTime);
+  ASSERT_EQ(press("ReOpen"), "");
+  app->runFor(5);
+  EXPECT_NE(press("Leave"), "");
+  app->runFor(6);
+  ASSERT_EQ(press("Leave"), "");
+  EXPECT_EQ(results, 1);
+}
+
 TEST_F(PopupRewardTest, TheBackKeyStopsARun) {
   open({{Thing::Gold, 1}}, true);
   app->runFor(dealingTime + 0.5f);

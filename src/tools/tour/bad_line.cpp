@@ -14,6 +14,7 @@ using namespace engine;
 
 namespace {
 
+constexpr const char* fault = "the line is bad";
 constexpr int longestDelay = 15;  // seconds; by then the player has been told
 
 constexpr Error refusals[] = {Error::BadRequest, Error::NotFound,     Error::NotEnoughGold, Error::NotOwned,
@@ -22,13 +23,14 @@ constexpr Error refusals[] = {Error::BadRequest, Error::NotFound,     Error::Not
 
 void expectBox(const std::string& error) {
   const auto isTold = [](const Ref<PopupMessage>& box) { return box->Desc->text() == Lang::MSG("ERROR_6"); };
-  if (error == BadLine::fault && std::ranges::none_of(findAll<PopupMessage>(), isTold))
+  if (error == fault && std::ranges::none_of(findAll<PopupMessage>(), isTold))
     logError("nobody tells the player that the connection is lost");
 }
 
 }  // namespace
 
 BadLine::BadLine(std::uint64_t seed) : dice_(seed), listener_(HttpAgent::OnNetworkError.add(expectBox)) {
+  exists = true;
   http::setPassage([this](const std::string& address) {
     const bool isGame = address.find("/Game/") != address.npos;
     return isBad && isGame && !address.ends_with("/Login") ? passage() : http::Passage();
@@ -36,8 +38,13 @@ BadLine::BadLine(std::uint64_t seed) : dice_(seed), listener_(HttpAgent::OnNetwo
 }
 
 BadLine::~BadLine() {
+  exists = false;
   http::setPassage({});
   HttpAgent::OnNetworkError.remove(listener_);
+}
+
+bool BadLine::explains(std::string_view logLine) {
+  return exists && (logLine.find(fault) != logLine.npos || logLine.find(" must wait: ") != logLine.npos);
 }
 
 http::Passage BadLine::passage() {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
+#include <string_view>
 
 #include "engine/net/passage.h"
 #include "server/dice.h"
@@ -15,12 +15,14 @@ class BadLine {
   BadLine(const BadLine&) = delete;
 
   bool isBad = true;  // else all that is sent from now on goes well
-  // What the log says of a request that it has lost.
-  static constexpr const char* fault = "the line is bad";
+  // Whether a line of the log tells of what such a line does: of a lost request, or of a battle that opens when its
+  // player is on the way elsewhere.
+  static bool explains(std::string_view logLine);
 
  private:
   engine::http::Passage passage();
 
+  static inline bool exists = false;
   Dice dice_;
   const int listener_;
 };

@@ -117,7 +117,7 @@ Hand::Hand(Traveller& player, std::uint64_t seed, std::vector<std::string> keptO
       dice_(seed),
       keptOff_(std::move(keptOff)),
       listener_(addLogListener([this](std::string_view text, std::string_view where, LogLevel level) {
-        if (level != LogLevel::Log && text.find(BadLine::fault) == text.npos)
+        if (level != LogLevel::Log && !BadLine::explains(text))
           find(std::string(text) + " (" + std::string(where) + ")");
       })),
       formerHearer_(std::exchange(whenTextIsMissing, warnOfText)) {
