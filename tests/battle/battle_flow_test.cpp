@@ -72,6 +72,16 @@ TEST_F(BattleFlowTest, APauseHoldsThoughThePartySetsOutDuringIt) {
   EXPECT_TRUE(playUntil([] { return controller().wave() == 1; }, 10));
 }
 
+TEST_F(BattleFlowTest, WhoLeavesDuringAPauseLeavesNoneBehind) {
+  startStage(2, 2);
+  GameTimeManager& clock = *hub().gameTimeManager;
+  clock.playSlowCamera(0.2f);
+  clock.SetTimeType(GameTimeManager::PAUSE, true);
+  clock.SetDefaultTimeScale();
+  app->runFor(1);
+  EXPECT_EQ(clock.GetTimeScale(), 1) << "also when a slow motion ends later";
+}
+
 TEST_F(BattleFlowTest, APartyThatFallsOnItsWayLosesOnArrival) {
   startStage(2, 2);
   playUntilTheyWalk();

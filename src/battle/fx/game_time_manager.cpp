@@ -43,7 +43,12 @@ void GameTimeManager::SetTimeScale() {
   SetDefaultTimeScale();
 }
 
-void GameTimeManager::SetDefaultTimeScale() { setTimeScale(DEFAULT_VALUE); }
+// A slow motion may still end while the screen darkens, and must not bring back the player's pause.
+void GameTimeManager::SetDefaultTimeScale() {
+  requests_ = 0;
+  setTimeScale(DEFAULT_VALUE);
+}
+
 void GameTimeManager::SetDefaultTimeScaleForBattle() { setTimeScale(isAsked(PAUSE) ? PAUSE_VALUE : DEFAULT_VALUE); }
 float GameTimeManager::GetTimeScale() const { return gameClock().timeScale; }
 

@@ -59,10 +59,11 @@ void BattleMenu::ClickPauseButton() {
   after(pauseDelay, &BattleMenu::timeStop);
 }
 
-// The end of a battle waits for the usual pace, so a pause that comes too late is dropped.
+// The end of a battle waits for the usual pace, and so does the next scene: a pause that comes too late is dropped.
 void BattleMenu::timeStop() {
   IsLockPauseButton = false;
-  if (!isBattleOver()) battleClock().SetTimeType(GameTimeManager::PAUSE, true);
+  if (!isBattleOver() && GameMaster::Instance()->isLoadingComplete)
+    battleClock().SetTimeType(GameTimeManager::PAUSE, true);
 }
 
 void BattleMenu::ClickBatterySavingButton() {
