@@ -2,6 +2,7 @@
 // how often each battle is tried.
 #include <filesystem>
 
+#include "battle/chain/chain_attack.h"
 #include "bench.h"
 #include "data/player/user_record.h"
 #include "fighter.h"
@@ -95,6 +96,20 @@ class Trials {
     bench::figure("balance.losing_raids_pays", losing / winning, "x of winning", "<=1");
   }
 
+  // Bosses of raids must be open to chain attacks, as those of the stages are.
+  void chains() {
+    const Preparation veterans = prepared::allHeroes() +
+                                 prepared::heroesAt(ChainAttack::leastRank, ChainAttack::leastRank) +
+                                 prepared::lineup({1, 7, 9, 2, 5}) +
+                                 [](Account& account) { account.l_chain_attack.at(LineupManager::SUMMON) = "1,2,9"; };
+    int chained = 0;
+    for (const SummonScript& boss : fighter.tables().summons) {
+      fighter.raid(boss.id, 2, veterans);
+      chained += bench::hasChained();
+    }
+    bench::figure("balance.raids_with_a_chain", 100.0 * chained / double(fighter.tables().summons.size()), "%", ">=50");
+  }
+
   void defence() {
     constexpr int runs = 3;
     int rounds = 0;
@@ -138,6 +153,7 @@ int main(int count, char** arguments) {
     trials.recommendedLevels();
     trials.challenges();
     trials.raids();
+    trials.chains();
     trials.defence();
   }
   std::filesystem::remove_all(folder);

@@ -7,7 +7,6 @@
 #include <thread>
 
 #include "battle/chain/chain_attack.h"
-#include "battle/commands/helper_command.h"
 #include "bench.h"
 #include "core/base/id_list.h"
 #include "data/player/user_record.h"
@@ -46,6 +45,7 @@ constexpr double evening = 75 * 60, patience = 15 * 3600;
 
 constexpr int islandOpensAfter = 2;  // stages
 constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
+constexpr int feeReserve = 2000;   // gold, for battles that cost some
 constexpr int explorersShare = 3;  // one of so many pieces of gold may go into it
 constexpr int lossesInARow = 2;    // before it earns something first
 
@@ -79,7 +79,7 @@ class Player {
       grow();
       if (lossesSinceGrown >= lossesInARow)
         earn();
-      else if (lossesSinceGrown > 0 || !playOtherModes())
+      else if (lossesOnPart > 0 || !playOtherModes())
         goOn();
     }
     life.isThrough = user().IsCompletedStage();
@@ -260,11 +260,23 @@ class Player {
   // What is free, and what costs no more than a third of the purse.
   void research() {
     for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
-      if (!goal->isMeetCondition() || goal->Gold > user().Gold / 3 || goal->Chip > user().Chip / 3) continue;
+      if (!goal->isMeetCondition() || goal->Gold > user().Gold / 3 || goal->Chip > user().Chip / 3 || !isWanted(*goal))
+        continue;
       ask(visitingAScreen, [&] { ResearchReward::Request(goal->ID, heard<ResearchReward>()); });
       life.done.insert("research");
       say("researches {0}", goal->ID);
     }
+  }
+  // Plain mods come in numbers. Of items those are wanted that somebody can use, and legendary ones to combine.
+  bool isWanted(const ResearchScript& goal) const {
+    if (goal.Kind == ResearchScript::MOD) return false;
+    if (goal.Kind != ResearchScript::ITEM) return true;
+    const TableRow<ItemScript> item = ItemScript::GET(goal.Reward);
+    const auto isBetterOn = [&](const auto& hero) {
+      return hero->Item->KindID == item->KindID && worthOf(*item) > worthOf(*hero->Item);
+    };
+    return std::ranges::any_of(team(), isBetterOn) ||
+           (item->Rank == UIDefine::LEGENDARY && !hasCombined() && spareLegends().size() < piecesToCombine);
   }
 
   // The team.
@@ -283,21 +295,30 @@ class Player {
   void grow() {
     lastDeed = "growing";
     equip();
-    const int ranks = affordable(&HeroData::Rank, HeroUpgradeScript::GOODS_FOR_RANK, user().Gold - feeReserve());
+    const int purse = user().Gold - (savesToCombine() ? combinationGold : feeReserve);
+    const int ranks = affordable(&HeroData::Rank, HeroUpgradeScript::GOODS_FOR_RANK, purse);
     const int techs = affordable(&HeroData::Tech, HeroUpgradeScript::GOODS_FOR_TECH, user().Chip);
     bool hasGrown = false;
-    for (const auto& hero : team()) {
-      const int rank = std::max(hero->Rank, ranks), tech = std::max(hero->Tech, techs);
-      if (rank == hero->Rank && tech == hero->Tech) continue;
-      const bool learnsToChain = hero->Rank < ChainAttack::leastRank && rank >= ChainAttack::leastRank;
-      ask(changingAHero, [&] { hero->RequestUpgrade(rank, tech, [](bool) {}); });
-      if (learnsToChain) ask(0, [&] { LineupManager::Instance()->SetChainAttackWithRankUp(hero->ID()); });
-      hasGrown = true;
-    }
+    for (const auto& hero : team())
+      hasGrown |= upgrade(*hero, std::max(hero->Rank, ranks), std::max(hero->Tech, techs));
+    // Whoever has lost doesn't wait until there is enough for everybody.
+    if (lossesOnPart > 0)
+      for (const auto& hero : team()) {
+        const bool canPay = HeroUpgradeScript::GOODS_FOR_RANK(hero->Rank, hero->Rank + 1) <= user().Gold - feeReserve;
+        hasGrown |= upgrade(*hero, hero->Rank + canPay, hero->Tech);
+      }
     if (!hasGrown) return;
     lossesSinceGrown = 0;
     equip();
     say("has grown");
+  }
+
+  bool upgrade(HeroData& hero, int rank, int tech) {
+    if (rank == hero.Rank && tech == hero.Tech) return false;
+    const bool learnsToChain = hero.Rank < ChainAttack::leastRank && rank >= ChainAttack::leastRank;
+    ask(changingAHero, [&] { hero.RequestUpgrade(rank, tech, [](bool) {}); });
+    if (learnsToChain) ask(0, [&] { LineupManager::Instance()->SetChainAttackWithRankUp(hero.ID()); });
+    return true;
   }
 
   // The level to which all of the team can be brought.
@@ -312,23 +333,22 @@ class Player {
     while (reached < 50 && costOf(reached + 1) <= purse) ++reached;
     return reached;
   }
-  int feeReserve() const { return 2000; }
 
   // The best of each: an item of the hero's kind, and mods of different sorts.
   void equip() {
     for (const auto& hero : team()) {
       int better = 0;
-      const auto worthOf = [](int id) { return 100 * ItemScript::GET(id)->Rank + ItemScript::GET(id)->Grade; };
-      for (const auto& [id, count] : user().GetAllItems())
-        if (ItemScript::GET(id)->KindID == hero->Item->KindID &&
-            worthOf(id) > worthOf(better ? better : hero->Item->ID))
-          better = id;
+      for (const auto& [id, count] : user().GetAllItems()) {
+        const TableRow<ItemScript> item = ItemScript::GET(id), best = better ? ItemScript::GET(better) : hero->Item;
+        if (item->KindID == hero->Item->KindID && worthOf(*item) > worthOf(*best)) better = id;
+      }
       if (better) ask(changingAHero, [&] { hero->RequestEquipItem(better, [](bool) {}); });
       for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, hero->Tech); ++slot)
         if (const int mod = betterMod(*hero, slot))
           ask(changingAHero, [&] { hero->RequestEquipMod(slot, mod, [](bool) {}); });
     }
   }
+  static int worthOf(const ItemScript& item) { return 100 * item.Rank + item.Grade; }
   static int betterMod(const HeroData& hero, int slot) {
     const int worn = hero.ModID.at(std::size_t(slot));
     int better = 0, rank = worn ? int(ModScript::GET(worn)->Rank) : -1;
@@ -364,15 +384,9 @@ class Player {
     compare();
     ++life.fights, life.wins += won;
     life.done.insert(mode);
-    if (hasChained()) life.done.insert("a chain attack");
+    if (bench::hasChained()) life.done.insert("a chain attack");
     say("{0}: {1} in {2} s", mode, won ? "won" : "lost", int(seconds));
     return won;
-  }
-  static bool hasChained() {
-    for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog))
-      if (const auto packet = HelperCommand::buildCommandPacket(line))
-        if (packet->command == Command::commandPlayChainAttack) return true;
-    return false;
   }
   bool fightStage(int stage) {
     GameMaster::Instance()->SelectedStageID = stage;
@@ -394,8 +408,9 @@ class Player {
     lossesOnPart = lossesSinceGrown = 0;
   }
 
-  // Repeats the last stage that is no risk.
+  // The island pays best, as long as it is open; then repeats of the last stage that is no risk.
   void earn() {
+    if (nextStage() > islandOpensAfter && raids < raidsADay) return raid();
     const int stage = std::max(nextStage() - 1 - stepsBack, 1);
     if (!fightStage(stage)) ++stepsBack;
     if (nextStage() > stageOfSteps) stageOfSteps = nextStage(), stepsBack = 0;
@@ -406,9 +421,9 @@ class Player {
     const int won = nextStage() - 1;
     if (won >= 1 && leagueBattles < leagueBattlesADay) {
       ++leagueBattles;
+      ask(visitingAScreen, [this] { LeagueMain::Request(heard<LeagueMain>()); });
       fight("the league", [] { GameMaster::Instance()->SceneToLeague(true); });
     } else if (won >= islandOpensAfter && raids < raidsADay) {
-      ++raids;
       raid();
     } else if (won >= islandOpensAfter && defences < defencesADay) {
       ++defences;
@@ -422,6 +437,7 @@ class Player {
   }
 
   void raid() {
+    ++raids;
     const int boss = record().SummonID, grade = std::min(record().SummondRankList[boss] + 1, 2);
     if (record().GetSummonCoreHP() == 0) ask(opening, [&] { SummonInit::Request(grade, heard<SummonInit>()); });
     fight("a raid", [] { GameMaster::Instance()->SceneToSummon(true); });
@@ -499,17 +515,24 @@ class Player {
     }
   }
 
-  // Four legendary items that nobody in the team can use make one that is better.
+  // Once: four legendary items make one of a higher grade.
   void combine() {
-    if (user().Gold < combinationGold) return;
+    if (!savesToCombine() || user().Gold < combinationGold) return;
+    std::vector<int> pieces = spareLegends();
+    pieces.resize(piecesToCombine);
+    ask(visitingAScreen, [&] { ItemMix::Request(joinIds(pieces), heard<ItemMix>()); });
+    life.done.insert("a combination");
+    say("combines four legendary items");
+  }
+  bool hasCombined() const { return life.done.contains("a combination"); }
+  bool savesToCombine() const {
+    return !hasCombined() && lossesOnPart == 0 && spareLegends().size() >= piecesToCombine;
+  }
+  static std::vector<int> spareLegends() {
     std::vector<int> spare;
     for (const auto& [id, count] : user().GetAllItems())
       if (ItemScript::GET(id)->Rank == UIDefine::LEGENDARY) spare.insert(spare.end(), std::size_t(count), id);
-    if (spare.size() < piecesToCombine) return;
-    spare.resize(piecesToCombine);
-    ask(visitingAScreen, [&] { ItemMix::Request(joinIds(spare), heard<ItemMix>()); });
-    life.done.insert("a combination");
-    say("combines four legendary items");
+    return spare;
   }
 
   bench::Fighter& game;

@@ -1,6 +1,7 @@
 // Fights real battles against the real server.
 #pragma once
 
+#include "battle/commands/helper_command.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "core/base/mathfx.h"
 #include "crowd.h"
@@ -21,6 +22,13 @@
 namespace bench {
 
 inline bool showsResult() { return Crowd::hub().ResultUIManager->object().active(); }
+
+inline bool hasChained() {
+  return std::ranges::any_of(HelperCommand::linesOf(UIDataManager::Instance()->battleLog), [](std::string_view line) {
+    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
+    return packet && packet->command == Command::commandPlayChainAttack;
+  });
+}
 
 // Any five, the toughest in front.
 inline Preparation drawnParty(int rank, int tech) {

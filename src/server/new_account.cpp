@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int firstBanner = 999;
-constexpr int firstGold = 3000, firstChips = 30, firstBalls = 5, firstSuperBalls = 1;
+constexpr int firstGold = 4000, firstChips = 30, firstBalls = 5, firstSuperBalls = 1;
 
 }  // namespace
 

@@ -157,7 +157,7 @@ int missingSkin(const Luck& luck, const Account& account) {
 int about(Dice& dice, int amount) { return amount * dice.between(90, 110) / 100; }
 
 int stepOf(const StageDataScript& stage, int challenge) { return stage.ID + 2 * challenge; }
-int goldAt(int step) { return 80 + 24 * step + 4 * step * step; }
+int goldAt(int step) { return 600 + 180 * step + 30 * step * step; }
 
 }  // namespace
 
@@ -181,11 +181,11 @@ Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge,
   return goods;
 }
 
-int goldOfFirstWin(const StageDataScript& stage, int challenge) { return 4 * goldAt(stepOf(stage, challenge)); }
+int goldOfFirstWin(const StageDataScript& stage, int challenge) { return 5 * goldAt(stepOf(stage, challenge)) / 2; }
 int superBallsOfFirstClear(int challenge) { return std::max(challenge, 1); }
 
 Goods leagueBattle(const Luck& luck, int points, bool won) {
-  const int gold = about(luck.dice, 800 + 4 * std::min(points, 1000));
+  const int gold = about(luck.dice, 2500 + 5 * std::min(points, 1000));
   if (!won) return Goods().AddGold(gold / lostShare);
   Goods goods = Goods().AddGold(gold).AddBall(3);
   addDrops(goods, luck, upTo(UIDefine::RARE, inLeague), 20, 10, 0);
@@ -201,7 +201,7 @@ Goods leagueWeek(int points) {
 }
 
 Goods defenceRound(const Luck& luck, int round) {
-  Goods goods = Goods().AddGold(about(luck.dice, 250 + 80 * round)).AddBall(1 + round / 10);
+  Goods goods = Goods().AddGold(about(luck.dice, 400 + 100 * round)).AddBall(1 + round / 10);
   const auto here = [round](const DropData& drop) { return dropsInRound(drop, round); };
   Lot lot(luck.dice);
   if (lot.fallsOn(defenceSuperModDropRate(round))) goods.AddMod(draw(luck.dice, luck.tables.mods, superMod(here)));
@@ -229,7 +229,7 @@ int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }
 
 Goods ball(const Luck& luck) {
   Goods goods;
-  goods.AddGold(about(luck.dice, 50));
+  goods.AddGold(about(luck.dice, 100));
   goods.AddChip(luck.dice.between(3, 7));
   return addThing(goods, luck, inBall(ordinaryBall));
 }
@@ -254,7 +254,7 @@ Goods superBall(const Luck& luck, const Account& account) {
 }
 
 Goods stageBall(const Luck& luck, const Account& account, int stage) {
-  Goods goods = Goods().AddGold(1000 * stage).AddMod(draw(luck.dice, luck.tables.mods, ofRank(UIDefine::RARE)));
+  Goods goods = Goods().AddGold(1500 * stage).AddMod(draw(luck.dice, luck.tables.mods, ofRank(UIDefine::RARE)));
   if (const int hero = missingHero(luck, account))
     goods.hero = {hero};
   else
@@ -264,7 +264,7 @@ Goods stageBall(const Luck& luck, const Account& account, int stage) {
 
 Goods leagueBox(const Luck& luck, int points) {
   const int strength = std::min(points, 1000);
-  Goods goods = Goods().AddGold(about(luck.dice, 500 + strength)).AddChip(10 + strength / 25);
+  Goods goods = Goods().AddGold(about(luck.dice, 1000 + 2 * strength)).AddChip(10 + strength / 25);
   const auto usual = upTo(UIDefine::RARE, inLeague);
   Lot kind(luck.dice);
   if (kind.fallsOn(leagueDropRate.spray))

@@ -1,0 +1,73 @@
+#include "server/rewards.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/files.h"
+#include "engine/data/packages.h"
+#include "server/dice.h"
+#include "server/game_tables.h"
+
+using namespace engine;
+
+namespace {
+
+using Ids = std::set<int>;
+
+struct Treasure {
+  Ids mods, items, sprays, skins, heroes, banners;
+
+  void add(const Goods& goods) {
+    mods.insert(goods.mod.begin(), goods.mod.end());
+    items.insert(goods.item.begin(), goods.item.end());
+    sprays.insert(goods.spray.begin(), goods.spray.end());
+    skins.insert(goods.skin.begin(), goods.skin.end());
+    heroes.insert(goods.hero.begin(), goods.hero.end());
+    banners.insert(goods.banner.begin(), goods.banner.end());
+  }
+};
+
+template <class Row>
+std::vector<int> missingIn(const Ids& had, const Rows<Row>& rows) {
+  std::vector<int> missing;
+  for (const Row& row : rows)
+    if (!had.contains(row.ID)) missing.push_back(row.ID);
+  return missing;
+}
+
+}  // namespace
+
+// By battles that a player of the chapter can win, by boxes and by research; then by combining what these bring.
+TEST(RewardsTest, EverythingCanBeHad) {
+  const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
+  Dice dice(1);
+  const rewards::Luck luck{tables, dice};
+  const Account nobody;
+  Treasure had;
+  const std::vector<std::function<Goods()>> places{
+      [&] { return rewards::stageBattle(luck, tables.stages.at(std::size_t(dice.between(0, 14))), 0, true); },
+      [&] { return rewards::stageBattle(luck, tables.stages.at(std::size_t(dice.between(0, 14))), 1, true); },
+      [&] { return rewards::leagueBox(luck, 100); },
+      [&] { return rewards::defenceRound(luck, 20); },
+      [&] { return rewards::summonBattle(luck, tables.summons.at(std::size_t(dice.between(0, 4))).id, 2, true); },
+      [&] { return rewards::ball(luck); },
+      [&] { return rewards::superBall(luck, nobody); }};
+  for (const auto& draw : places)
+    for (int i = 0; i < 40'000; ++i) had.add(draw());
+  for (const ResearchScript& goal : tables.research) had.add(goal.reward());
+  had.banners.insert(nobody.banner);
+
+  // Four legendary items make one of the next grade.
+  const auto isLegend = [](int grade) {
+    return [grade](const ItemScript& item) { return item.Rank == UIDefine::LEGENDARY && item.Grade == grade; };
+  };
+  const auto isHad = [&](const ItemScript& item) { return had.items.contains(item.ID); };
+  for (int grade = 1; std::ranges::any_of(tables.items | std::views::filter(isLegend(grade)), isHad); ++grade)
+    for (const ItemScript& item : tables.items | std::views::filter(isLegend(grade + 1))) had.items.insert(item.ID);
+
+  EXPECT_EQ(missingIn(had.mods, tables.mods), std::vector<int>());
+  EXPECT_EQ(missingIn(had.items, tables.items), std::vector<int>());
+  EXPECT_EQ(missingIn(had.sprays, tables.sprays), std::vector<int>());
+  EXPECT_EQ(missingIn(had.skins, tables.skins), std::vector<int>());
+  EXPECT_EQ(missingIn(had.banners, tables.banners), std::vector<int>());
+  for (const int hero : tables.heroes) EXPECT_TRUE(had.heroes.contains(hero)) << hero;
+}
