@@ -12,6 +12,7 @@ void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
   UserRecord& record = *UserRecord::Instance();
   record.SetDailyWorld(0, 0);
   record.SetDailyLeague(0, 0);
+  record.LeagueTry = 0;  // the day's first league battle costs nothing, also when the league's view stays open
   record.SetDailyDefence(0);
   record.SetDailySummon(0, 0);
   record.SetDailyFellowshipInfo(0, 0);
