@@ -40,8 +40,7 @@ int main(int count, char** arguments) {
   std::optional<BadLine> line;
   if (isBad) line.emplace(seed);
   while (hand.steps() < steps) {
-    if (hand.play(std::min(stepsPerRound, steps - hand.steps()), line ? &*line : nullptr) && hand.startAnew())
-      continue;
+    if (hand.play(std::min(stepsPerRound, steps - hand.steps()), line ? &*line : nullptr) && hand.startAnew()) continue;
     player.look("stuck");
     break;
   }
