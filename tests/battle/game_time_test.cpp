@@ -34,6 +34,15 @@ TEST_F(GameTimeTest, TwoSlowDeathsEndWithTheFirst) {
   EXPECT_NEAR(gameClock().realTime - begun, 1, 0.05);
 }
 
+TEST_F(GameTimeTest, ABattleThatWasLeftNoLongerHoldsTheClock) {
+  time->playSlowCamera(0.05f);
+  time->SetTimeType(GameTimeManager::PAUSE, true);
+  time->object().setActive(false);
+  setTimeScale(1);
+  app->runFor(1);
+  EXPECT_EQ(gameClock().timeScale, 1);
+}
+
 TEST_F(GameTimeTest, TheIntervalTimerRingsOnceForEachInterval) {
   int rings = 0;
   for (const double end = gameClock().gameTime + 3.5; gameClock().gameTime < end;) {

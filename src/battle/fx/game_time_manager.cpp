@@ -32,7 +32,9 @@ void GameTimeManager::SetTimeType(TIME_TYPE type, bool isOn) {
   SetTimeScale();
 }
 
+// The end of a slow motion may come when the player has left a paused battle.
 void GameTimeManager::SetTimeScale() {
+  if (!object().activeInTree()) return;
   static constexpr std::pair<TIME_TYPE, float> slowestFirst[] = {{PAUSE, PAUSE_VALUE},
                                                                  {CHAIN_ATTACK, CHAIN_VALUE},
                                                                  {DEATH, DEATH_VALUE},
