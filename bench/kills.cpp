@@ -43,11 +43,13 @@ class Journal {
     close(file);
   }
   std::string all() const { return readFile(path_).value_or(""); }
+  // Whoever is killed while writing leaves a part of a line, to which the next one is joined.
   std::string last() const {
     const std::string text = all();
-    if (text.empty()) return "";
-    const std::size_t before = text.rfind('\n', text.size() - 2);
-    return text.substr(before == text.npos ? 0 : before + 1, text.size() - 1 - (before == text.npos ? 0 : before + 1));
+    const std::size_t end = text.rfind('\n');
+    if (end == text.npos || end + 1 < text.size()) return "";
+    const std::size_t before = end == 0 ? text.npos : text.rfind('\n', end - 1);
+    return text.substr(before + 1, end - before - 1);
   }
 
  private:
@@ -79,7 +81,7 @@ int serve(const Path& folder, int port) {
     if (level != LogLevel::Log) faults.write(format("server: {0} ({1})", text, where));
   });
   const std::string last = confirmed.last();
-  if (!last.empty() && last != busy && last != digestOf(data))
+  if (!last.empty() && !last.ends_with(busy) && last != digestOf(data))
     faults.write("confirmed was " + last + "\nand there is " + digestOf(data));
 
   deployment().developerLogin = true;
