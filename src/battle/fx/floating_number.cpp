@@ -23,7 +23,8 @@ namespace {
 constexpr float lifetime = 2;  // seconds
 constexpr int smallDamage = 50;
 constexpr float smallScale = 0.7f;
-constexpr Vec2 scatter{110, 48};  // units of the screen
+constexpr Vec2 scatter{110, 48};     // units of the screen
+constexpr float chainSpread = 1.8f;  // all blows of a chain attack show at once
 constexpr float largeScale = 1.5f, besideLarge = 84;
 constexpr float aboveChest = 1, aboveFeet = 2;
 
@@ -79,8 +80,8 @@ void FloatingNumber::place() {
 void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {
   spell(number, "", number < smallDamage ? smallScale : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
-  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, nextScatter()),
-         isChainSkill);
+  const Vec3 offset = nextScatter() * (isChainSkill ? chainSpread : 1);
+  follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, offset), isChainSkill);
 }
 
 void StrengthFontHandler::Show(int number, const GameObject& unit) {
