@@ -28,6 +28,7 @@ struct Opponent {
 template <class Self, class... Shared>
 struct StartRequest : ServerRequest<Self, BattleSeed, Shared...> {
   static constexpr double interval = 5;
+  static constexpr bool isOnce = true;  // a battle is paid for once, however late the reply
 };
 
 struct StageStart : StartRequest<StageStart> {
