@@ -13,9 +13,9 @@ class UIDefine {
   static constexpr int SPRAY_HAVE_MAX = 99;
   static constexpr int INVALID_VALUE = -1;
 
-  static constexpr float BATTLE_TIME_LIMIT = 300;             // seconds
-  static constexpr float SUMMON_SUPPLY_BOX_REGEN_TIME = 60;   // seconds
-  static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;    // rounds
+  static constexpr float BATTLE_TIME_LIMIT = 300;            // seconds
+  static constexpr float SUMMON_SUPPLY_BOX_REGEN_TIME = 60;  // seconds
+  static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;   // rounds
 
   static std::string GOOGLE_PLAY_URL();  // the application's page in the store
   // Base addresses, each with a "/" at its end.

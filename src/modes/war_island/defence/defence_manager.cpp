@@ -106,7 +106,8 @@ Sequence DefenceManager::roundStart() {
   defence_party::setHeroAnimation(true);
   hub().battleManager->UpdateWaveUI(calculationRound(wave + 1));
   hub().battleManager->setBottomBarActive(true);
-  if ((round + 1) % UIDefine::DEFENCE_SUPPLY_BOX_REGEN_ROUND == 0) FactoryManager::Instance()->SettingManager->CreateSupplyBox();
+  if ((round + 1) % UIDefine::DEFENCE_SUPPLY_BOX_REGEN_ROUND == 0)
+    FactoryManager::Instance()->SettingManager->CreateSupplyBox();
   co_await waitForStory();
   camera().playGameCamera();
   Command::send(object(), Command::commandDefenceBuff, {selectBuffId, buffPoint - selectBuffPoint});
