@@ -4,9 +4,11 @@
 #include "battle/hud/battle_widgets.h"
 #include "battle/hud/hp_gauge_handler.h"
 #include "battle/hud/skill_panel.h"
+#include "core/assets/resources.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 
@@ -21,9 +23,8 @@ struct BattlePage : Component {
   Ref<BattleLog> Log;
   Ref<DescBuffTimerHandler> Timer;
   Ref<SkillIconEffectHandler> Skill;
-  Ref<HPGaugeHandler> Hunter;
-  Ref<DefenceBuffCard> Card;
-  FIELDS(Resources, Log, Timer, Skill, Hunter, Card)
+  GameObject Overhead, CardPlace;
+  FIELDS(Resources, Log, Timer, Skill, Overhead, CardPlace)
 
   void pickUp(int type) {
     Resources->AddReSource(type, 3);
@@ -36,12 +37,10 @@ struct BattlePage : Component {
   void makePassive(bool isPassive) { isPassive ? Skill->setPassive(true) : Skill->setActive(); }
   OPERATIONS(pickUp, useSkill, makePassive)
 
-  void onCreated() override { Card->setLoading(); }
   void onStarted() override {
     Skill->object().get<Image>()->setSprite(SkillIconManager::getSkillIcon("skill_fire"));
-    Hunter->initHPBar();
-    Hunter->UpdateHPBar(60, 100);
-    Hunter->setHunter("gold");
+    showCard();
+    showHunter();
   }
 
   void onFrame() override {
@@ -52,6 +51,20 @@ struct BattlePage : Component {
   }
 
  private:
+  // These belong to the battle's content, which the other pages do without.
+  void showCard() const {
+    const GameObject card = copy(::Resources::Load<SceneObject>("DefenceBuffCard"), CardPlace);
+    card->get<Image>()->setSprite(::Resources::Load<Sprite>("defence/defence_card_none"));
+    card->setActive(true);
+    card->get<DefenceBuffCard>()->setLoading();
+  }
+  void showHunter() const {
+    const Ref<HPGaugeHandler> hunter = copy(::Resources::Load<SceneObject>("HPGauge"), Overhead)->get<HPGaugeHandler>();
+    hunter->initHPBar();
+    hunter->UpdateHPBar(60, 100);
+    hunter->setHunter("gold");
+  }
+
   float charge = 0;
 };
 

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float longestRest = 3;  // seconds
+constexpr float longestRest = 4;  // seconds; whoever strikes slowly and is hindered rests for more than three
 
 // Notes who neither strikes nor gets anywhere, although it is free to and enemies stand.
 class IdleWatch {

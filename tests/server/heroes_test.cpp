@@ -23,7 +23,7 @@ TEST_F(HeroRequestTest, UpgradesCostWhatTheTableSays) {
   EXPECT_EQ(HeroData::GET(1)->Rank, 6);
   EXPECT_EQ(user.Gold, gold - HeroUpgradeScript::GOODS_FOR_RANK(3, 6));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughGold, 1, 40, 2));
-  EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughChips, 1, 7, 40));
+  EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughChips, 1, 6, 40));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::BadRequest, 1, 5, 3));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::Locked, 1, 51, 2));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::HeroNotOwned, 11, 1, 1));
