@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/game_master.h"
+#include "battle/setup/loading/map_setting_manager.h"
 #include "core/tables/missing_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
@@ -57,22 +58,6 @@ bool takesPointer(const SceneObject& object) {
     const auto& handlers = component->info().handlers;
     return component->activeAndEnabled() && (handlers.press || handlers.click || handlers.drag);
   });
-}
-
-HeroInfo infoOf(const HeroData& hero) {
-  const auto& mods = hero.ModID;
-  return {.id = hero.ID(),
-          .skin = hero.GetSkinID(),
-          .spray = hero.GetSprayID(),
-          .r = hero.Rank,
-          .t = hero.Tech,
-          .s = hero.AdditionalSkillIndex,
-          .i = hero.Item ? hero.Item->ID : 0,
-          .m0 = mods[0],
-          .m1 = mods[1],
-          .m2 = mods[2],
-          .m3 = mods[3],
-          .m4 = mods[4]};
 }
 
 // Where it lies open to a finger.
@@ -223,7 +208,8 @@ void Hand::compareAccounts() try {
     compareOwned("mod", user.GetAllMods(), account.mod_info);
     compareOwned("item", user.GetAllItems(), account.item_info);
     compareOwned("spray", user.GetAllSprays(), account.spray_info);
-    for (const HeroInfo& kept : account.hero_info) compareRecords<HeroInfo>(infoOf(*HeroData::GET(kept.id)), kept);
+    for (const HeroInfo& kept : account.hero_info)
+      compareRecords(MapSettingManager::GetHeroInfos({HeroData::GET(kept.id)}).at(0), kept);
     for (const StageInfo& kept : account.stage_info)
       compare(format("parts of stage {0}", kept.id), user.GetStageNow(kept.id), kept.stage_now);
     for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind)
