@@ -1,6 +1,6 @@
 // Asks the server for a battle, of which it decides the seed and the opponent. No callback runs when the line-up has
-// a gap, when the gold isn't enough, or within five seconds of the last start. `auto_count` is the number of battles
-// that the player has set up, and 0 for the automatic repeats.
+// a gap, when the gold isn't enough, within five seconds of the last start, or while that one awaits its reply.
+// `auto_count` is the number of battles that the player has set up, and 0 for the automatic repeats.
 #pragma once
 
 #include <vector>
