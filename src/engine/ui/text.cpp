@@ -95,21 +95,23 @@ bool Text::isCut() const {
 
 namespace {
 
-bool isDarkRed(const PlacedCharacter& letter) {
-  return letter.color && letter.color->r > 0.6f && std::max(letter.color->g, letter.color->b) < 0.2f;
+bool isRedOrViolet(const PlacedCharacter& letter) {
+  if (!letter.color) return false;
+  const Color& c = *letter.color;
+  return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f);
 }
 
-// Red can't be read on ink, so words that are marked red stand on a strip of card.
-void backRedWords(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, Color card) {
+// These can't be read on ink, so words that are marked red or violet stand on a strip of card.
+void backDarkWords(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, Color card) {
   const auto end = layout.characters.end();
-  for (auto first = layout.characters.begin(); (first = std::find_if(first, end, isDarkRed)) != end;) {
+  for (auto first = layout.characters.begin(); (first = std::find_if(first, end, isRedOrViolet)) != end;) {
     const auto behind = std::find_if(first, end, [first](const PlacedCharacter& letter) {
-      return !isDarkRed(letter) || letter.position.y != first->position.y;
+      return !isRedOrViolet(letter) || letter.position.y != first->position.y;
     });
     const auto isSeen = [](const PlacedCharacter& letter) { return letter.character != ' '; };
     auto last = behind - 1;
     while (last != first && !isSeen(*last)) --last;
-    const float size = first->size, margin = size / 8;
+    const float size = first->size, margin = size / 12;
     const float right = last->position.x + characterAdvance(last->character, last->size, layout.bold).value_or(0);
     const Vec2 corner = lowerLeft + first->position - Vec2(margin, size / 5);
     if (isSeen(*last))
@@ -125,7 +127,7 @@ void Text::draw(Painter& painter) const {
   if (text_.empty()) return;
   const Rect area = rectangle().inner();
   const TextLayout& layout = letters_.layout(text_, layoutStyle(), area);
-  backRedWords(painter, layout, {area.x, area.y}, shown(Color::rgb(0xFBF4E2)));
+  backDarkWords(painter, layout, {area.x, area.y}, shown(Color::rgb(0xFBF4E2)));
   painter.text(layout, {area.x, area.y}, {.color = shown(color()), .outline = shown(outline())});
 }
 
