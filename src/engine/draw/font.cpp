@@ -70,7 +70,7 @@ class Face {
     FT_Set_Char_Size(face, 0, key.halfPixels * 32, 72, 72);
     // Only upright hints: rows of letters get level edges, while their widths stay true.
     if (FT_Load_Char(face, key.character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return glyph;
-    FT_Outline_Translate(&face->glyph->outline, key.phase * 16, 0);
+    FT_Outline_Translate(&face->glyph->outline, key.phase * 16, key.character == U'…' ? -heightOfDots() : 0);
     if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return glyph;
 
     const FT_Bitmap& bitmap = face->glyph->bitmap;
@@ -81,6 +81,14 @@ class Face {
   }
 
  private:
+  // These faces hold the ellipsis at half the height of a character, as Chinese has it, where texts write ⋯⋯. Letters
+  // want it on their own line.
+  FT_Pos heightOfDots() const {
+    FT_BBox box;
+    FT_Outline_Get_CBox(&face->glyph->outline, &box);
+    return box.yMin;
+  }
+
   FT_Face face = nullptr;  // closed with the library
   std::unordered_map<char32_t, std::optional<float>> advances;
 };

@@ -29,7 +29,7 @@ bool breaksAnywhere(char32_t c) {
 }
 
 bool mayBreakBetween(char32_t before, char32_t after) {
-  constexpr std::u32string_view neverFirst = U"、。，．！？：；）〕］｝〉》」』】…,.!?:;)]}%";
+  constexpr std::u32string_view neverFirst = U"、。，．！？：；）〕］｝〉》」』】…⋯,.!?:;)]}%";
   constexpr std::u32string_view neverLast = U"（〔［｛〈《「『【([{";
   if (before == '-' && after >= '0' && after <= '9') return false;  // a minus stays with its number
   if (isSpace(before) || before == '-') return !isSpace(after);
