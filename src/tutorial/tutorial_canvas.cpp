@@ -128,17 +128,17 @@ void TutorialCanvas::light(const TutorialScript& step) {
   FocusArea->setActive(false);
 }
 
-// The page and its speaker rise above what they would cover, and the button takes the other corner.
+// The page and its speaker rise above what they would cover, and the button beside them takes the upper corner.
 void TutorialCanvas::keepClearOf(Rect lit) {
   const bool isCovered = overlap(lit, pageArea) || overlap(lit, speakerArea);
   const float lift = lit.top() + pageGap - pageArea.y;
   tutorial_stage_story->rectangle()->setShift({0, isCovered && lift <= highestLift ? lift : 0});
 
   Rectangle& skip = *SkipButtion->rectangle();
-  const Vec2 place = skipFromCorner - object().rectangle()->size() / 2.f;
+  const Vec2 place = (object().rectangle()->size() / 2.f - skipFromCorner) * Vec2(1, -1);
   const Vec2 corner = place - skip.size() / 2.f;
   const bool isInTheWay = overlap(lit, {corner.x, corner.y, skip.width(), skip.height()});
-  skip.setAnchoredPosition({isInTheWay ? -place.x : place.x, place.y});
+  skip.setAnchoredPosition({place.x, isInTheWay ? -place.y : place.y});
 }
 
 void TutorialCanvas::clearUI() {

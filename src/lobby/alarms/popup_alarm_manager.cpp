@@ -196,7 +196,10 @@ void PopupAlarmManager::Show(float, bool IsCheckPopupCount) {
   if (IsCheckPopupCount && PopupAlarm::CountPopupAlarm > 0) return;
   if (const std::optional<Notice> notice = noticeOf(*std::exchange(NowShowData, std::nullopt))) {
     const bool mayLeave = game.LoadedScene != GameMaster::WARISLAND_DEFENCE;
-    PopupAlarm::SHOW({}, notice->title, notice->text, mayLeave, [notice] { follow(*notice); });
+    PopupAlarm::SHOW({}, notice->title, notice->text, mayLeave, [notice] { follow(*notice); })
+        ->Okbutton->object()
+        .get<Text>()
+        ->setText(Lang::MSG("MISSION_SHORTCUT"));
   }
   Save();
 }
