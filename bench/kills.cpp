@@ -2,6 +2,7 @@
 // must succeed, and what the server has confirmed must still be there. The arguments are how many kills, and the seed.
 #include <fcntl.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -143,10 +144,13 @@ int playAsClient(const Path& folder, int port, std::uint64_t seed) {
 
 // The killer.
 
+// It ends with the killer, however that ends.
 class Program {
  public:
   explicit Program(const std::vector<std::string>& arguments) : id_(fork()) {
     if (id_ != 0) return;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    if (getppid() != killer_) _exit(0);  // it has ended already
     std::vector<char*> words;
     for (const std::string& argument : arguments) words.push_back(const_cast<char*>(argument.c_str()));
     words.push_back(nullptr);
@@ -162,7 +166,7 @@ class Program {
   bool isRunning() const { return waitpid(id_, nullptr, WNOHANG) == 0; }
 
  private:
-  const pid_t id_;
+  const pid_t killer_ = getpid(), id_;
 };
 
 bool appears(const Path& file, const Program& program) {
