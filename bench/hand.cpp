@@ -23,6 +23,11 @@ Preparation grown() {
          prepared::stocked(3);
 }
 
+// Every screen leads it in.
+void pastFirstTutorial(Account& account) {
+  account.tutorial = {.complete_tutorial = {TutorialScript::SORT::FIRST_LOGIN}};
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -34,7 +39,8 @@ int main(int count, char** arguments) {
   setDevice(std::make_unique<Device>());  // which opens no address
   Outing outing(languages[seed % languages.size()], 1280, pictures, seed);
   Traveller& player = outing.traveller();
-  const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown(), grown() + prepared::stagesCompleted(15)};
+  const Preparation accounts[] = {
+      prepared::newcomer(), grown(), {}, grown() + pastFirstTutorial, grown() + prepared::stagesCompleted(15)};
   Hand hand(player, seed);
   player.arriveAmidPopups(accounts[seed % std::size(accounts)]);
   std::optional<BadLine> line;

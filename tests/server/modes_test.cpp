@@ -133,6 +133,8 @@ TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
 
 TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   logIn("Rowan", [](Account& account) { account.record_info.TotalDefenceRound = 7; });
+  record.ExpDefenceWin = 9;  // of the ten in a day that give experience
+  prepareAccount("Rowan", [](Account& account) { account.exp_info.ExpDefenceWin = 9; });
   EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 6);
   // Later rounds tell only of themselves.
   EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(101, 4).fall(0).fall(1), "0").last_round, 6);
@@ -142,5 +144,6 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   EXPECT_EQ((std::array{lost.last_round, lost.t_d_r, lost.r_gold, lost.t_d_d}), (std::array{8, 8, 0, 6}));
   EXPECT_TRUE(refuses<DefenceEnd>(Error::NoBattle, "0"));
   EXPECT_GT(ask<DefenceMain>().c_s_r.at(0).d_r, 8) << "a rival has held out for longer";
+  EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{10, 10}));
   expectBothEndsAgree();
 }

@@ -71,8 +71,8 @@ void MissionReward::Succeed() {
   const int slot = number - 1;
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
+  record.UpdateExp(0, 0, 0, 0, 0, user_exp > user.Exp);
   user.UpdateExp(user_exp);
-  record.UpdateExp(0, 0, 0, 0, 0, 1);
   user.IncResouce(Place::Mission, AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super), std::to_string(slot));
   if (const TableRow<MissionScript> mission = record.GetMission(slot); mission && mission->IsTrade())
     user.DecBall(mission->Goal);

@@ -95,7 +95,7 @@ void DefenceEnd::Request(const std::string& point, const Callback& callback) {
 
 void DefenceEnd::Succeed() {
   UserRecord& record = *UserRecord::Instance();
-  record.UpdateExp(0, 0, 0, 0, 1, 0);
+  record.UpdateExp(0, 0, 0, 0, user_exp > UserData::Instance()->Exp, 0);
   credit(*this, supplyOpenCount, Place::Defence, format("{0},{1}", DefenceManager::Instance()->startRound, last_round));
   record.SetTotalDefence(t_d, t_d_r, t_d_k, t_d_d);
   record.SetDailyDefence(d_d);
