@@ -25,8 +25,13 @@ namespace {
 
 // Game time until the player learns that a reply is late, and until a box says so.
 constexpr float patience = 2, longPatience = 10;
+constexpr std::chrono::seconds timeLimit{60};  // then a silent connection counts as lost
 
 void restart() { GameEnd::DestorySingletonAndGameStart(); }
+
+http::Options inSession() {
+  return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
+}
 
 // What the operators say stands there once for each language.
 std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
@@ -96,18 +101,17 @@ HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer an
                               : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
                               : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
                                                             : UIDefine::URL_GAME + "Login";
-  return await(http::post(address, form, {.headers = {SESSION.begin(), SESSION.end()}}), std::move(answer));
+  return await(http::post(address, form, inSession()), std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
   const std::string address = UIDefine::URL_GAME + answer.name;
-  return await(http::postPictures(address, args.fields, pictures, {.headers = {SESSION.begin(), SESSION.end()}}),
-               std::move(answer));
+  return await(http::postPictures(address, args.fields, pictures, inSession()), std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::get(Answer answer) {
   const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
-  return await(http::get(address), std::move(answer));
+  return await(http::get(address, {.timeLimit = timeLimit}), std::move(answer));
 }
 
 Form HttpAgent::nickname(const std::string& id) {
