@@ -100,7 +100,7 @@ class Layouter {
     for (std::size_t i = 0; i < characters.size(); ++i) {
       const char32_t c = characters[i].character;
       if (c == '\n') {
-        addRow(first, i + 1);
+        endParagraph(first, i, i + 1);
         first = lastBreak = i + 1;
         x = 0;
         continue;
@@ -116,7 +116,30 @@ class Layouter {
       x = 0;
       for (std::size_t k = next; k <= i; ++k) x += advanceOf(characters[k]);
     }
-    addRow(first, characters.size());
+    endParagraph(first, characters.size(), characters.size());
+  }
+
+  // A last row of a single ideograph takes the one before along, for most words have two.
+  void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
+    if (!rows.empty() && rows.list().back().last == first && first < end && isSingleIdeograph(first, end) &&
+        characters[first - 1].character != '\n') {
+      const std::size_t above = rows.list().back().first;
+      std::size_t next = first - 1;
+      while (next > above && !mayBreakBetween(characters[next - 1].character, characters[next].character)) --next;
+      if (next > above && breaksAnywhere(characters[next].character)) {
+        rows.list().pop_back();
+        addRow(above, next);
+        first = next;
+      }
+    }
+    addRow(first, last);
+  }
+
+  bool isSingleIdeograph(std::size_t first, std::size_t end) const {
+    if (!breaksAnywhere(characters[first].character)) return false;
+    for (std::size_t i = first + 1; i < end; ++i)
+      if (mayBreakBetween(characters[i - 1].character, characters[i].character)) return false;
+    return true;
   }
 
   void addRow(std::size_t first, std::size_t last) {
