@@ -244,7 +244,8 @@ TEST_F(BookTest, ALineupTurnsOnItsBoardAndOutlastsAVisitToTheRecord) {
 
 TEST_F(BookTest, ATextIsCutWhereItFillsTheSecondLine) {
   const float three = 2.99f * characterAdvance('0', 20).value();
-  const std::pair<const char*, const char*> cases[] = {{"12", "12"}, {"12345", "123\n45"}, {"1234567", "123\n45..."}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"12", "12"}, {"12345", "123\n45"}, {"12 34", "12\n34"}, {"1234567", "123\n45..."}};
   for (const auto& [written, shown] : cases) {
     const TwoLines lines = lineOverCalculrate(written, three, 20);
     EXPECT_EQ(lines.text, shown);

@@ -118,7 +118,7 @@ TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {
   EXPECT_THAT(lines[2].contents, HasSubstr(StageDataScript::GET(3)->Name));
   EXPECT_EQ(lines[3].data, R"({"place":"World","mod_id":0,"item_id":0,"skin_id":0,"hero_id":2,"data":"3,5"})");
   EXPECT_THAT(lines[4].data, testing::Not(HasSubstr("Dear")));
-  EXPECT_THAT(lines[5].contents, HasSubstr(StageUnitScript::GET(4)->name + "," + StageUnitScript::GET(5)->name));
+  EXPECT_THAT(lines[5].contents, HasSubstr(StageUnitScript::GET(4)->name + ", " + StageUnitScript::GET(5)->name));
 }
 
 TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {

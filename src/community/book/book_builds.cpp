@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "engine/ui/image.h"
@@ -19,7 +20,8 @@ bool isLineup(const std::vector<int>& ids) {
 
 std::string namesOf(const std::vector<int>& heroIds) {
   std::string names;
-  for (const int id : heroIds) names += (names.empty() ? "" : ",") + StageUnitScript::GET(id)->name;
+  for (const int id : heroIds)
+    names += (names.empty() ? "" : Lang::MSG("NAMES_BETWEEN")) + StageUnitScript::GET(id)->name;
   return names;
 }
 

@@ -22,17 +22,25 @@ constexpr int linesOfBubble = 8;
 
 TwoLines lineOverCalculrate(const std::string& msg, float width, float fontSize) {
   std::string lines;
-  float filled = 0;
+  float filled = 0, word = 0;
   bool isSecondLine = false;
   for (std::string_view rest = msg; !rest.empty();) {
     const std::string_view from = rest;
-    filled += characterAdvance(takeCharacter(rest), fontSize).value_or(fontSize);
+    const char32_t character = takeCharacter(rest);
+    const float advance = characterAdvance(character, fontSize).value_or(fontSize);
+    filled += advance;
+    word = character == ' ' ? 0 : word + advance;
     if (filled >= width && isSecondLine) return {lines + "...", true};
     lines += plainText(from.substr(0, from.size() - rest.size()));
     if (filled < width) continue;
-    lines += '\n';
-    filled = 0;
     isSecondLine = true;
+    // A word that runs over goes to the second line, unless it is half a line long.
+    const std::size_t blank = word < width / 2 ? lines.rfind(' ') : lines.npos;
+    filled = blank == lines.npos ? 0 : word;
+    if (blank == lines.npos)
+      lines += '\n';
+    else
+      lines[blank] = '\n';
   }
   return {lines, false};
 }
