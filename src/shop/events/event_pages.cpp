@@ -6,7 +6,6 @@
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
@@ -26,11 +25,6 @@ namespace {
 
 constexpr float messageDelay = 0.5f;  // seconds, in which the question has gone
 
-void offer(Button& button, bool isOffered, float alphaIfNot = 0.5f) {
-  button.setInteractable(isOffered);
-  button.object().getOrAdd<CanvasGroup>()->alpha = isOffered ? 1 : alphaIfNot;
-}
-
 int priceOf(int exchange) { return Words::EXCHANGE_NEED_POINTS.at(std::size_t(exchange)); }
 
 }  // namespace
@@ -45,7 +39,7 @@ void CommonEventManager::OnClickButton() {
 }
 
 void ReviewEventManager::InitUI() {
-  offer(*reviewButton, !EventRecord::Instance()->isAlreadyRewardReview, 0.8f);
+  reviewButton->setInteractable(!EventRecord::Instance()->isAlreadyRewardReview);
   eventPeriodText->setText(EventRecord::Instance()->GetEventPeriod());
 }
 
@@ -65,10 +59,10 @@ void WordEventManager::UpdatePointUI() {
   totalUsablePoint->setText(format(Lang::MSG("OPEN_EVENT_WORDS_USABLE_POINT"), record.GetTotalPoint()));
   todayPoint->setText(format(Lang::MSG("OPEN_EVENT_WORDS_TODAY_POINT"), record.GetTodayPoint()));
   for (int exchange = 0; const Ref<Button>& button : pointRewardButtons)
-    offer(*button, record.GetTotalPoint() >= priceOf(exchange++));
+    button->setInteractable(record.GetTotalPoint() >= priceOf(exchange++));
   for (int word = 0; const Ref<Button>& button : wordCompletionButtons) {
     button->object().find("Taken")->setActive(record.GetAlreadyRewardWord(word));
-    offer(*button, record.IsEnableWordReward(word++));
+    button->setInteractable(record.IsEnableWordReward(word++));
   }
   for (int at = 0; const Ref<Image>& letter : letters)
     letter->setMaterial(at++ < record.GetExchangeCount() ? Ref<Material>() : grayScale);
@@ -97,7 +91,7 @@ void WordEventManager::OnClickWordCompletion(int no) {
 }
 
 void WordEventManager::WordComletion(int no) {
-  offer(*wordCompletionButtons.at(std::size_t(no)), false);
+  wordCompletionButtons.at(std::size_t(no))->setInteractable(false);
   EventWordCompletion::Request(no, whileAlive([this, no](const EventWordCompletion& reply) {
                                  if (!reply.IsSucceed()) return;
                                  EventRecord::Instance()->UpdateRewardWord(no);
