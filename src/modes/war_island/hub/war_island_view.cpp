@@ -94,7 +94,9 @@ void WarIslandView::showStandings() const {
   SummonImage->object().setActive(summon != nullptr);
   if (summon) SummonImage->setSprite(summon->GetButtonImage());
   SummonText->setText(boss && !boss->name.empty() ? boss->name : "--");
-  ClanText->setText(ClanData::Instance()->GetJoinedClanName());
+  const std::string clan = ClanData::Instance()->GetJoinedClanName();
+  ClanText->setText(clan);
+  ClanText->object().setActive(!clan.empty());
 }
 
 void WarIslandView::showHosts() const {
