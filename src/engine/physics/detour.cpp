@@ -18,10 +18,11 @@ float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
 
 // The one that the walker would run into first.
-const Hurdle* firstInWay(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+const Hurdle* firstInWay(const Walker& walker, Vec2 direction, Hurdles hurdles) {
   const Hurdle* first = nullptr;
   float nearest = std::min(sight, distance(walker.position, walker.goal));
-  for (const Hurdle& h : hurdles) {
+  for (const Hurdle* const each : hurdles) {
+    const Hurdle& h = *each;
     const Vec2 to = h.center - walker.position;
     const float ahead = dot(to, direction);
     const float room = walker.radius + h.radius;
@@ -47,8 +48,7 @@ Vec2 tangent(const Walker& walker, const Hurdle& hurdle, float side) {
 }
 
 // Past the first hurdle on that side, then past what stands next to it. None when that would lead back.
-std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles,
-                             const Hurdle* hurdle, float side) {
+std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Hurdles hurdles, const Hurdle* hurdle, float side) {
   Vec2 way = direction;
   for (int turns = 0; hurdle; ++turns) {
     way = tangent(walker, *hurdle, side);
@@ -59,9 +59,10 @@ std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, std::span<con
 }
 
 // How hard those whom the walker touches press it to the left of that direction, or to the right when negative.
-float pressure(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+float pressure(const Walker& walker, Vec2 direction, Hurdles hurdles) {
   float aside = 0;
-  for (const Hurdle& h : hurdles) {
+  for (const Hurdle* const each : hurdles) {
+    const Hurdle& h = *each;
     const Vec2 to = h.center - walker.position;
     const float room = walker.radius + h.radius;
     if (lengthSquared(to) >= room * room || h.object == walker.object || h.priority > walker.priority) continue;
@@ -73,18 +74,18 @@ float pressure(const Walker& walker, Vec2 direction, std::span<const Hurdle> hur
 
 }  // namespace
 
-Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles) {
+Vec2 keepApart(const Walker& walker, Vec2 direction, Hurdles hurdles) {
   const float aside = pressure(walker, direction, hurdles);
   return aside == 0 ? direction : normalized(direction + leftOf(direction) * aside);
 }
 
-Vec2 makeRoom(const Walker& walker, Vec2 facing, std::span<const Hurdle> hurdles) {
+Vec2 makeRoom(const Walker& walker, Vec2 facing, Hurdles hurdles) {
   const float aside = std::clamp(pressure(walker, facing, hurdles), -1.f, 1.f);
   if (std::abs(aside) < bearable) return Vec2(0);
   return leftOf(facing) * aside + facing * (std::abs(aside) * leanAhead);
 }
 
-Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side) {
+Vec2 detour(const Walker& walker, Vec2 direction, Hurdles hurdles, float& side) {
   const Hurdle* const first = firstInWay(walker, direction, hurdles);
   if (!first) {
     side = 0;

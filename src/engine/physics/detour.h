@@ -18,6 +18,8 @@ struct Hurdle {
   int priority;
 };
 
+using Hurdles = std::span<const Hurdle* const>;
+
 struct Walker {
   const SceneObject* object;
   Vec2 position;
@@ -30,12 +32,12 @@ constexpr float sight = 4;  // how far ahead hurdles count
 
 // Either `direction` or one beside it, all of unit length. `side` keeps the choice of left (1) or right (-1) until the
 // way is free.
-Vec2 detour(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles, float& side);
+Vec2 detour(const Walker& walker, Vec2 direction, Hurdles hurdles, float& side);
 
 // The direction, bent away from those whom the walker touches: who go the same way go side by side.
-Vec2 keepApart(const Walker& walker, Vec2 direction, std::span<const Hurdle> hurdles);
+Vec2 keepApart(const Walker& walker, Vec2 direction, Hurdles hurdles);
 
 // For one who stands: the way aside from those whom it touches, as a share of its pace. Zero when it has room.
-Vec2 makeRoom(const Walker& walker, Vec2 facing, std::span<const Hurdle> hurdles);
+Vec2 makeRoom(const Walker& walker, Vec2 facing, Hurdles hurdles);
 
 }  // namespace engine

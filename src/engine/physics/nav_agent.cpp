@@ -3,6 +3,7 @@
 #include <DetourPathCorridor.h>
 
 #include <algorithm>
+#include <array>
 
 #include "engine/physics/detour.h"
 #include "engine/physics/nav_mesh.h"
@@ -25,27 +26,46 @@ constexpr float sidestep = 0.3f;      // of its speed
 
 ActiveList<NavAgent> agents;
 ActiveList<NavObstacle> obstacles;
-std::vector<Hurdle> hurdles;
 float widest = 0;  // radius of a hurdle
 
-// Those that come within reach of a circle there; valid until the next call. Most are far away, so the search among
-// them has no branches.
-std::span<const Hurdle> hurdlesAround(Vec2 here, float reach) {
-  static std::vector<std::size_t> indexes;
-  static std::vector<Hurdle> near;
-  indexes.resize(hurdles.size());
-  const float farthest = (reach + widest) * (reach + widest);
-  std::size_t count = 0;
-  for (std::size_t i = 0; i < hurdles.size(); ++i) {
-    indexes[count] = i;
-    count += lengthSquared(hurdles[i].center - here) < farthest;
+std::vector<Hurdle> hurdles;
+// Their centers once more: the processor compares a whole row at once, and most hurdles are far from an agent.
+constexpr std::size_t inRow = 8;
+struct Row {
+  std::array<float, inRow> x, y;
+  Row() {
+    x.fill(1e9f);  // near nobody
+    y.fill(0);
   }
-  near.clear();
-  for (std::size_t i = 0; i < count; ++i) near.push_back(hurdles[indexes[i]]);
-  return near;
-}
+};
+std::vector<Row> rows;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
+
+void moveHurdle(std::size_t index, Vec2 center) {
+  hurdles[index].center = center;
+  Row& row = rows[index / inRow];
+  row.x[index % inRow] = center.x;
+  row.y[index % inRow] = center.y;
+}
+
+// Those that come within reach of a circle there; valid until the next call.
+Hurdles hurdlesAround(Vec2 here, float reach) {
+  static std::vector<const Hurdle*> near;
+  near.clear();
+  const float farthest = (reach + widest) * (reach + widest);
+  const Hurdle* first = hurdles.data();
+  for (const Row& row : rows) {
+    std::array<int, inRow> isNear;
+    int any = 0;
+    for (std::size_t i = 0; i < inRow; ++i)
+      any |= isNear[i] = lengthSquared(Vec2(row.x[i], row.y[i]) - here) < farthest;
+    for (std::size_t i = 0; any != 0 && i < inRow; ++i)
+      if (isNear[i]) near.push_back(first + i);
+    first += inRow;
+  }
+  return near;
+}
 
 }  // namespace
 
@@ -96,11 +116,13 @@ void NavAgent::walkAll() {
   });
   widest = 0;
   for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
+  rows.assign((hurdles.size() + inRow - 1) / inRow, Row());
+  for (std::size_t each = 0; each < hurdles.size(); ++each) moveHurdle(each, hurdles[each].center);
   std::size_t i = first;
   agents.walk([&i](NavAgent& a) {
     a.walk(gameClock().frameTime);
     if (a.stopped && a.hasPath_) a.stepAside(gameClock().frameTime);
-    hurdles[i].center = fromAbove(a.object().position());
+    moveHurdle(i, fromAbove(a.object().position()));
     hurdles[i++].velocity = fromAbove(a.velocity);
   });
 }
@@ -164,7 +186,7 @@ void NavAgent::walk(float seconds) {
   const Vec2 here = fromAbove(stands_), goal = corridor_->goal(), corner = corridor_->nextCorner(mesh);
   const Vec2 straight = normalized(corner - here);
   const Walker walker{&object(), here, goal, radius, priority};
-  const std::span<const Hurdle> near = hurdlesAround(here, sight + 2 * radius + widest);
+  const Hurdles near = hurdlesAround(here, sight + 2 * radius + widest);
   const Vec2 way = keepApart(walker, detour(walker, straight, near, side_), near);
   accelerate(way * speed, seconds);
   Vec2 step = fromAbove(velocity) * seconds;

@@ -227,9 +227,10 @@ SceneObject& Lifecycle::attach(std::unique_ptr<SceneObject> object, SceneObject&
 std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
   if (!object.parent_) return nullptr;
   auto& siblings = object.parent_->children_;
-  const auto self = std::find_if(siblings.begin(), siblings.end(), [&](const auto& o) { return o.get() == &object; });
+  // The last to come are often the first to go.
+  const auto self = std::find_if(siblings.rbegin(), siblings.rend(), [&](const auto& o) { return o.get() == &object; });
   std::unique_ptr<SceneObject> taken = std::move(*self);
-  siblings.erase(self);
+  siblings.erase(self.base() - 1);
   if (object.parent_->rectangle_) object.parent_->rectangle_->childRemoved(object);
   taken->parent_ = nullptr;
   return taken;

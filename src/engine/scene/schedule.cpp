@@ -39,7 +39,7 @@ struct detail::SequenceRun {
   SequenceHandle joined;
 
   static void count(Component& owner, int change) { owner.sequences_ += change; }
-  static bool any(const Component& owner) { return owner.sequences_ > 0; }
+  static int countOf(const Component& owner) { return owner.sequences_; }
 };
 
 namespace {
@@ -229,10 +229,13 @@ SequenceHandle start(Component& owner, Sequence sequence) {
 }
 
 void stopAll(Component& owner) {
-  if (!SequenceRun::any(owner)) return;
   const Ref<Component> ref(&owner);
-  for (std::size_t i = 0; i < waits.size(); ++i)
-    if (waits[i].kind != WaitKind::Over && waits[i].run->owner == ref) end(*waits[i].run);
+  int left = SequenceRun::countOf(owner);
+  for (std::size_t i = 0; left > 0 && i < waits.size(); ++i) {
+    if (waits[i].kind == WaitKind::Over || waits[i].run->owner != ref) continue;
+    --left;
+    end(*waits[i].run);
+  }
 }
 
 void resumeAfterPhysicsStep() {
