@@ -43,16 +43,17 @@ Vec2 onScreen(const SceneObject& anchor) {
 
 }  // namespace
 
-void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, std::string_view text, bool isBigSize,
+void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, const std::string& text, bool isBigSize,
                                     bool isNeedCheckKind, Unit::BUFF_KIND kind) {
   if (!isOnField(target)) return;
   if (isTurnTaken(target))
-    waiting.push_back({target, type, std::string(text), isBigSize, isNeedCheckKind, kind});
+    waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
   else
     show(target, type, text, isBigSize, true);
 }
 
-void BuffTextManager::CheckBuffText(const GameObject& target, bool isPositive, std::string_view text, bool isBigSize) {
+void BuffTextManager::CheckBuffText(const GameObject& target, bool isPositive, const std::string& text,
+                                    bool isBigSize) {
   if (target) show(target, isPositive ? TEXT_TYPE::BUFF : TEXT_TYPE::DEBUFF, text, isBigSize, false);
 }
 
@@ -94,13 +95,13 @@ bool BuffTextManager::isTurnTaken(const GameObject& unit) const {
       shown, [&unit](const Shown& text) { return text.follows && text.unit == unit && text.age <= TEXT_DELAY; });
 }
 
-void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, std::string_view text, bool isBigSize,
+void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, const std::string& text, bool isBigSize,
                            bool follows) {
   const GameObject card = GetBuffText();
   if (!card) return;
   const Ref<Text> words = card->getInChildren<Text>();
   words->setColor(GetColor(type));
-  words->setText(std::string(text));
+  words->setText(text);
   words->setFontSize(isBigSize ? bigSize : usualSize);
   if (const auto animator = card->getInChildren<Animator>()) animator->setTrigger("On");
 

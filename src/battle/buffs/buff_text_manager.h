@@ -4,7 +4,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "battle/fx/label_spot.h"
@@ -20,10 +19,10 @@ class BuffTextManager : public engine::Component {
 
   // Follows the unit. While it waits it is dropped when the unit dies or, with isNeedCheckKind, loses that kind of
   // buff.
-  void CheckBuffText(const GameObject& target, TEXT_TYPE type, std::string_view text, bool isBigSize,
+  void CheckBuffText(const GameObject& target, TEXT_TYPE type, const std::string& text, bool isBigSize,
                      bool isNeedCheckKind, Unit::BUFF_KIND kind);
   // At once, and it stays where the target is now.
-  void CheckBuffText(const GameObject& target, bool isPositive, std::string_view text, bool isBigSize);
+  void CheckBuffText(const GameObject& target, bool isPositive, const std::string& text, bool isBigSize);
 
   void onFrame() override;
 
@@ -53,7 +52,7 @@ class BuffTextManager : public engine::Component {
   void moveOn();
   void showWaiting();
   bool isTurnTaken(const GameObject& unit) const;
-  void show(const GameObject& unit, TEXT_TYPE type, std::string_view text, bool isBigSize, bool follows);
+  void show(const GameObject& unit, TEXT_TYPE type, const std::string& text, bool isBigSize, bool follows);
   GameObject GetBuffText() const;
   engine::Color GetColor(TEXT_TYPE type) const;
   bool isEcho(const Shown& text) const;

@@ -253,7 +253,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool isEventHaveBuff() const;  // the projectiles of that skill carry them
   void addBuffShowRoom(const Actor& target);
   void AddDropBuff(int buffId, const Units& targets);  // of an object that breaks
-  void SetBuffText(BuffTextManager::TEXT_TYPE type, std::string_view text, bool isBigSize = false,
+  void SetBuffText(BuffTextManager::TEXT_TYPE type, const std::string& text, bool isBigSize = false,
                    bool isNeedCheckKind = false, Unit::BUFF_KIND buffkind = Unit::BUFF_KIND::NONE);
   void SetBuffText(Unit::BUFF_KIND buffkind);  // that this kind has warded something off
 

@@ -109,7 +109,7 @@ void StageAnimationHandler::AddDropBuff(int buffId, const Units& targets) {
       ai->buffHandler->addActiveBuff(buffId, nullptr);
 }
 
-void StageAnimationHandler::SetBuffText(TEXT_TYPE type, std::string_view text, bool isBigSize, bool isNeedCheckKind,
+void StageAnimationHandler::SetBuffText(TEXT_TYPE type, const std::string& text, bool isBigSize, bool isNeedCheckKind,
                                         BUFF_KIND buffkind) {
   if (!object().activeInTree() || !resourcemanager || !resourcemanager->bufftextmanager) return;
   resourcemanager->bufftextmanager->CheckBuffText(object(), type, text, isBigSize, isNeedCheckKind, buffkind);

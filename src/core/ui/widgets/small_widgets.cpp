@@ -30,10 +30,11 @@ Ref<Sprite> TendencyImgManager::getTendencyIconsIcon(const std::string& name) co
   return tendencyIcons.empty() ? nullptr : tendencyIcons.front();
 }
 
-Ref<Sprite> ThumbnailManager::getThumbnail(const std::string& name) const {
+Ref<Sprite> ThumbnailManager::getThumbnail(const std::string& name) {
   std::string unit = name;
   for (const std::string_view added : {"(Clone)", "Boss"})
     for (std::size_t at; (at = unit.find(added)) != std::string::npos;) unit.erase(at, added.size());
-  const Ref<LoadingPrefabs> kept = findFirst<LoadingPrefabs>();
-  return (kept ? kept : object().add<LoadingPrefabs>())->getSprite("face/f_" + unit);
+  if (!cache) cache = findFirst<LoadingPrefabs>();
+  if (!cache) cache = object().add<LoadingPrefabs>();
+  return cache->getSprite("face/f_" + unit);
 }

@@ -6,6 +6,8 @@
 
 #include "core/base/game_object.h"
 
+class LoadingPrefabs;
+
 // Counts up and down without limits.
 class NumericStepper : public engine::Component {
   COMPONENT(NumericStepper, engine::Component)
@@ -49,7 +51,10 @@ class ThumbnailManager : public engine::Component {
   COMPONENT(ThumbnailManager, engine::Component)
 
   // The face of a unit, by the name of its object: "marenBoss(Clone)".
-  engine::Ref<engine::Sprite> getThumbnail(const std::string& name) const;
+  engine::Ref<engine::Sprite> getThumbnail(const std::string& name);
+
+ private:
+  engine::Ref<LoadingPrefabs> cache;
 };
 
 // The console of a phone that this platform isn't.
