@@ -15,11 +15,17 @@ using namespace engine;
 namespace {
 
 constexpr const char* fault = "the line is bad";
-constexpr int longestDelay = 15;  // seconds; by then the player has been told
+// Seconds.
+constexpr int longestDelay = 15;  // by then the player has been told
+constexpr int silence = 60;       // by then the client has given up
 
 constexpr Error refusals[] = {Error::BadRequest, Error::NotFound,     Error::NotEnoughGold, Error::NotOwned,
                               Error::NotReached, Error::AlreadyTaken, Error::DailyLimit,    Error::NoBattle,
                               Error::OfferOver,  Error::NoSession,    Error::AnotherDevice};
+
+std::function<bool()> after(double seconds) {
+  return [end = gameClock().realTime + seconds] { return gameClock().realTime >= end; };
+}
 
 void expectBox(const std::string& error) {
   const auto isTold = [](const Ref<PopupMessage>& box) { return box->Desc->text() == Lang::MSG("ERROR_6"); };
@@ -50,11 +56,8 @@ bool BadLine::explains(std::string_view logLine) {
 http::Passage BadLine::passage() {
   const int draw = dice_.between(1, 100);
   if (draw <= 45) return {};
-  if (draw <= 70)
-    return {.isDue = [end = gameClock().realTime + longestDelay * dice_.fraction()] {
-      return gameClock().realTime >= end;
-    }};
-  if (draw <= 76) return {.isDue = [] { return false; }};
+  if (draw <= 70) return {.isDue = after(longestDelay * dice_.fraction())};
+  if (draw <= 76) return {.isHeard = dice_.chance(50), .error = fault, .isDue = after(silence)};
   if (draw <= 88) return {.isHeard = dice_.chance(50), .error = fault};
   const Error refusal = refusals[dice_.between(0, int(std::size(refusals)) - 1)];
   return {.isHeard = false, .body = format(R"({{"E": "{0}"}})", int(refusal))};
