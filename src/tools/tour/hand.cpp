@@ -21,6 +21,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
+#include "heroes/combine/hold_gauge.h"
 #include "server/game_server.h"
 #include "tools/tour/bad_line.h"
 
@@ -44,6 +45,7 @@ const std::string typedTexts[] = {"",
                                   "Readers of the margin",
                                   "7",
                                   "-1",
+                                  "270405",  // a date
                                   "99999999999999999999",
                                   "{0} {1 %s %n",
                                   "<b><color=#f00>ink</size>",
@@ -167,7 +169,7 @@ void Hand::playOn() {
   for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
-// By the back key, and by presses where that asks a question or does nothing.
+// By the back key, and by presses where that asks a question or does nothing. Only presses lead through a login.
 bool Hand::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
@@ -176,7 +178,7 @@ bool Hand::findWayHome() {
       note("start the program again");
       player_.restart().wait(1);
     }
-    if (dice_.chance(60))
+    if (dice_.chance(activeSceneName() == "GameStart" ? 5 : 60))
       back();
     else if (const std::optional<Target> target = choose())
       use(*target);
@@ -264,11 +266,13 @@ std::optional<Hand::Target> Hand::choose() {
   double sum = 0;
   for (const Target& target : all) {
     const auto times = tried_.find(target.kind);
-    const double novelty = times == tried_.end() ? 3 : 1.0 / times->second;
+    const double novelty = (times == tried_.end() ? 3 : 1.0 / times->second) * (inReach_.contains(target.kind) ? 1 : 5);
     const double weight =
         (seeksBattle_ && hasAny(target.kind, towardBattle) ? 5 : novelty) / std::sqrt(alike[target.kind]);
     if (dice_.fraction() * (sum += weight) < weight) chosen = target;
   }
+  inReach_.clear();
+  for (const auto& [kind, count] : alike) inReach_.insert(kind);
   return chosen;
 }
 
@@ -280,8 +284,9 @@ void Hand::use(const Target& target) {
   ++tried_[target.kind];
   if (const Ref<PopupMessage> box = target.object->getInParents<PopupMessage>()) boxes_.insert(box->Desc->text());
   const int draw = dice_.between(1, 100);
+  const bool isForHolding = bool(target.object->getInParents<HoldGauge>());
   const bool isForPresses = target.object->getInParents<Control>() && !target.object->getInParents<Slider>();
-  const bool drags = draw <= (isForPresses ? 6 : 50), holds = draw > 92;
+  const bool drags = draw <= (isForPresses || isForHolding ? 6 : 50), holds = draw > (isForHolding ? 20 : 92);
   note((drags ? "drag " : holds ? "hold " : "press ") + target.object->path());
   const Vec2 by = drags ? anyPoint() * 0.6f : Vec2(0);
   touch(target.point, by, holds ? 2.5f : 0);
@@ -317,13 +322,19 @@ void Hand::type() {
   const int choice = dice_.between(0, int(std::size(typedTexts)));
   const std::string& text = choice == std::size(typedTexts) ? newName : typedTexts[choice];
   note("type " + text.substr(0, 30));
+  if (dice_.chance(75)) strike({Key::Control, Key('a')});  // it takes the place of what was there
   input().feedText(text);
   player_.app().frame();
   if (!dice_.chance(40)) return;
   note("Enter");
-  input().feedKeyDown(Key::Enter);
-  input().feedKeyUp(Key::Enter);
-  player_.app().frames(2);
+  strike({Key::Enter});
+}
+
+void Hand::strike(std::initializer_list<Key> keys) {
+  for (const Key key : keys) input().feedKeyDown(key);
+  player_.app().frame();
+  for (const Key key : keys) input().feedKeyUp(key);
+  player_.app().frame();
 }
 
 void Hand::back() {

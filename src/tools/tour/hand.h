@@ -1,6 +1,6 @@
 // A hand without a plan: it presses whatever can be pressed, holds, drags, types and uses the back key, and prefers
-// what it has seldom tried. Now and then it has to find back to the lobby. It never quits the game or resets the
-// account.
+// what it has seldom tried and what its last step has made possible. Now and then it has to find back to the lobby. It
+// never quits the game or resets the account.
 #pragma once
 
 #include <deque>
@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "data/player/user_data.h"
+#include "engine/device/input.h"
 #include "server/dice.h"
 #include "tools/tour/traveller.h"
 
@@ -65,6 +66,7 @@ class Hand {
   void touchAnywhere();
   void touch(engine::Vec2 from, engine::Vec2 by, float seconds);
   void type();
+  void strike(std::initializer_list<engine::Key> keys);  // all at once
   void back();
   void pause();
   engine::Vec2 anyPoint();
@@ -76,7 +78,8 @@ class Hand {
   Dice dice_;
   std::vector<std::string> keptOff_;
   int steps_ = 0;
-  bool seeksBattle_ = false;  // by chance alone it would seldom get into one
+  bool seeksBattle_ = false;       // by chance alone it would seldom get into one
+  std::set<std::string> inReach_;  // the kinds among which it has chosen last
   std::deque<std::string> lastDeeds_;
   std::map<std::string, int> tried_;
   std::set<std::string> boxes_;
