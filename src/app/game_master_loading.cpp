@@ -23,6 +23,7 @@
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
+#include "engine/data/scene_file.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/world.h"
@@ -70,6 +71,16 @@ void resumeTutorial() {
     tutorial->goTutorialNext();
   else if (const int step = tutorial->getActiveTutorialID(); step > 0)
     tutorial->goTutorialIndex(step);
+}
+
+// What a scene is made of, a part in each frame while the panel fades in. The scene takes the rest by itself.
+Sequence readAhead(std::string sceneName) {
+  constexpr std::size_t frames = 12;  // a fade has a few more
+  const std::vector<AssetName> assets = assetsOfScene(sceneName);
+  for (std::size_t i = 0; i < assets.size(); ++i) {
+    if (i % (assets.size() / frames + 1) == 0) co_await nextFrame();
+    findAsset(assets[i].path, *assets[i].kind);
+  }
 }
 
 void hide(const GameObject& object) {
@@ -143,7 +154,9 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   const char* const panel = LoadedScene == UIFLOW ? "LoadingScenePrefab" : "BattleLoadingScenePrefab";
   LoadingPanel = copy(Resources::Load<SceneObject>(panel), object());
   showPanel();
+  const SequenceHandle ahead = LoadedScene == UIFLOW ? start(readAhead(sceneName)) : SequenceHandle();
   co_await Fade(LoadingPanel, true);
+  ahead.stop();
 
   BatterySavingManager::Instance()->ResetMode();
   reach("the old scene", 0.1f);

@@ -7,6 +7,7 @@
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
 #include "engine/data/pictures.h"
+#include "engine/data/scene_file.h"
 #include "engine/data/template.h"
 #include "engine/scene/world.h"
 #include "net_fixture.h"
@@ -25,7 +26,8 @@ struct PackageTest : testing::Test {
   PackageTest() {
     writeFile(source / "a" / "texts" / "Hello.txt", "hello");
     writeFile(source / "a" / "hello.template", R"({"name": "Hello", "children": [{"name": "below"}]})");
-    writeFile(source / "b" / "rooms" / "Hall.scene", R"({"children": [{"use": "hello"}, {"name": "Lamp"}]})");
+    writeFile(source / "b" / "rooms" / "Hall.scene",
+              R"({"children": [{"use": "hello"}, {"name": "Lamp", "Image": {"sprite": "lamp"}}]})");
     writeFile(source / "b" / "package.json", R"({"dependsOn": ["a"]})");
   }
 
@@ -61,6 +63,18 @@ TEST_F(PackageTest, AssetsAreFoundByPathNameAndKind) {
   EXPECT_EQ(assets->load<Template>("hello")->object->name, "Hello");
   EXPECT_FALSE(assets->load<Sprite>("hello"));
   EXPECT_FALSE(assets->load<TextAsset>("nothing"));
+}
+
+TEST_F(PackageTest, ASceneTellsWhatItIsMadeOf) {
+  packContent(source, target);
+  addPackage("b", archiveSource(readFile(target / "b").value()));
+  const std::vector<AssetName> assets = assetsOfScene("hall");
+  ASSERT_EQ(assets.size(), 2u);
+  EXPECT_EQ(assets[0].path, "hello");
+  EXPECT_EQ(assets[0].kind, assetKind<Template>());
+  EXPECT_EQ(assets[1].path, "lamp");
+  EXPECT_EQ(assets[1].kind, assetKind<Sprite>());
+  EXPECT_TRUE(assetsOfScene("rooms").empty());
 }
 
 TEST_F(PackageTest, ACutOffArchiveIsNone) {

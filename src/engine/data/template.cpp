@@ -8,7 +8,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/data/json_value.h"
-#include "engine/data/packages.h"
+#include "engine/data/scene_file.h"
 #include "engine/scene/binding.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/lifecycle.h"
@@ -332,12 +332,6 @@ class Builder {
   std::vector<void*> set;  // fields that the file names
 };
 
-// "scenes/UIFlow.scene" holds "UIFlow".
-std::string sceneName(std::string_view file) {
-  const std::string name = lastPart(file);
-  return name.substr(0, name.rfind('.'));
-}
-
 }  // namespace
 
 Ref<SceneObject> buildObjects(std::string_view json, const std::string& name, SceneObject& parent) {
@@ -358,19 +352,9 @@ std::unique_ptr<Template> Template::read(std::string_view bytes, const std::stri
 Template::~Template() { destroy(object); }
 
 bool buildScene(const std::string& name, const Ref<SceneObject>& root) {
-  const auto build = [&](AssetBank& bank, const std::string& file) {
-    const std::optional<std::string> text = bank.bytes(file);
-    if (!text) return false;
-    Builder(file, *root).buildScene(parseJson(*text));
-    return true;
-  };
-  const std::vector<Ref<Package>>& packages = loadedPackages();
-  for (auto package = packages.rbegin(); package != packages.rend(); ++package)
-    for (const std::string& file : (*package)->scenePaths())
-      if (sameIgnoringCase(sceneName(file), name)) return build((*package)->assets(), file);
-  for (const std::string& file : builtin().names())
-    if (file.ends_with(".scene") && sameIgnoringCase(sceneName(file), name)) return build(builtin(), file);
-  return false;
+  const std::optional<SceneFile> file = findSceneFile(name);
+  if (file) Builder(file->name, *root).buildScene(parseJson(file->text));
+  return file.has_value();
 }
 
 Ref<SceneObject> findTemplate(std::string_view path) {
