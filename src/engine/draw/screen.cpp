@@ -17,9 +17,9 @@ constexpr int leastWidth = 640, leastHeight = 360;  // of a window: below it the
 using SdlSurface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 // The bitmap keeps the pixels.
-SdlSurface surfaceOver(Bitmap& bitmap) {
+SdlSurface surfaceOver(Bitmap& bitmap, std::uint32_t format) {
   return {SDL_CreateRGBSurfaceWithFormatFrom(bitmap.edit().data(), bitmap.width(), bitmap.height(), 32,
-                                             bitmap.width() * 4, SDL_PIXELFORMAT_ARGB8888),
+                                             bitmap.width() * 4, format),
           SDL_FreeSurface};
 }
 
@@ -114,7 +114,7 @@ void Screen::resize(int width, int height, bool fullScreen) {
 }
 
 void Screen::setIcon(Bitmap icon) {
-  if (window) SDL_SetWindowIcon(window, surfaceOver(icon).get());
+  if (window) SDL_SetWindowIcon(window, surfaceOver(icon, SDL_PIXELFORMAT_ARGB8888).get());
 }
 
 bool Screen::isHidden() const { return SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); }
@@ -222,7 +222,8 @@ void Screen::show() {
   if (!window) return;
   SDL_Surface* const target = SDL_GetWindowSurface(window);
   if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
-  const SdlSurface source = surfaceOver(bitmap);
+  // Nothing shines through the picture. Most windows hold no alpha either, and take such rows as they are.
+  const SdlSurface source = surfaceOver(bitmap, SDL_PIXELFORMAT_XRGB8888);
   SDL_SetSurfaceBlendMode(source.get(), SDL_BLENDMODE_NONE);
   SDL_Rect place{shownAt.left, shownAt.top, 0, 0};
   SDL_FillRect(target, nullptr, 0);
