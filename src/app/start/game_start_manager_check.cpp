@@ -85,6 +85,7 @@ std::optional<std::int64_t> GameStartManager::getVersion(const std::string& text
 
 Sequence GameStartManager::checkContent() {
   const PackageRequest list(UIDefine::PATCH_URL_ASSETBUNDLE + manifestPackage);
+  const http::Request file = http::get(UIDefine::PATCH_URL_ASSETBUNDLE + "filesize.json");
   co_await answer(list);
   const Ref<Package> package = list.package();
   const Ref<PackageManifest> manifest = package ? package->assets().load<PackageManifest>(manifestPackage) : nullptr;
@@ -93,7 +94,6 @@ Sequence GameStartManager::checkContent() {
   Resources::assetManager->setAssetBundleManifest(manifest);
   assetBundleNames = Resources::assetManager->getAssetBundleNames();
 
-  const http::Request file = http::get(UIDefine::PATCH_URL_ASSETBUNDLE + "filesize.json");
   co_await answer(file);
   if (file.failed()) co_return;
   PackageSizes sizes;
