@@ -54,7 +54,7 @@ void WorldExplorationInfo::InitUI() {
   for (const auto& [hero, panel] : std::exchange(panelLists, {})) putAway(panel->object(), deactiveParent);
   for (const int hero : explorersOf(selectedRace)) MakePanel(hero);
   SetEmptyImages();
-  title->setText(format("{0} {1}", Lang::MSG(raceNames.at(std::size_t(selectedRace))), Lang::MSG("EXPLORATION")));
+  title->setText(format(Lang::MSG("EXPLORATION_OF"), Lang::MSG(raceNames.at(std::size_t(selectedRace)))));
   herolist->SetRaceHeroes(selectedRace);
   SetDesc();
 }
