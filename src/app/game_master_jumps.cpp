@@ -20,14 +20,19 @@ Sequence inLobby(std::function<void()> jump) {
   if (UIViewManager::Instance()) jump();
 }
 
+// One that tells of a lost connection takes the lobby with it.
+bool staysWithoutPopup() {
+  PopupManager::Instance()->ClosePopup();
+  return bool(UIViewManager::Instance());
+}
+
 }  // namespace
 
 // Within the lobby the topmost popup goes, and the view changes. From a battle the lobby is loaded with that view.
 void GameMaster::goOrLoad(View view, const std::string& initData) {
   if (LoadedScene != UIFLOW) return LoadScene(UIFLOW, view, initData);
   start(inLobby([view, initData] {
-    PopupManager::Instance()->ClosePopup();
-    UIViewManager::Instance()->GoView(view, initData);
+    if (staysWithoutPopup()) UIViewManager::Instance()->GoView(view, initData);
   }));
 }
 
@@ -39,7 +44,7 @@ void GameMaster::SceneToStageViewForPopupAlarm() {
 void GameMaster::SceneToClickSchoolView(int id) {
   if (LoadedScene != UIFLOW) return SceneToUIFlow(View::main, MainViews::BuildInitData(false, "ClickSchool", id));
   start(inLobby([id] {
-    PopupManager::Instance()->ClosePopup();
+    if (!staysWithoutPopup()) return;
     UIViewManager::Instance()->GoMain();
     findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
   }));

@@ -4,6 +4,7 @@
 #include "battle/setup/loading/factory_manager.h"
 #include "core/scene_test.h"
 #include "core/ui/popup.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
@@ -91,6 +92,14 @@ TEST_F(GameEndTest, ASecondClickWithinASecondDoesNotCount) {
   EXPECT_FALSE(master->IsClickAble());
   app->runFor(0.2f);
   EXPECT_TRUE(master->IsClickAble());
+}
+
+TEST_F(GameEndTest, ANoticeThatLeadsAwayFromALostConnectionEndsInTheNewStart) {
+  load(GameMaster::UIFLOW);
+  PopupMessage::MSG_TOP_PARENT("", "the connection is lost", true, GameEnd::DestorySingletonAndGameStart);
+  master->SceneToWeeklyRewardView();
+  EXPECT_FALSE(UIViewManager::Instance());
+  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(GameEndTest, ASoftRestartForgetsEverything) {
