@@ -34,9 +34,12 @@ const auto& anyOf(const List& list) {
 }
 
 Preparation drawnTeam(int rank) {
-  return bench::drawnParty(rank, randomInt(0, rank + 1)) + [](Account& account) {
+  return bench::drawnParty(rank, randomInt(0, rank + 1)) + [](Account& account, const GameTables& tables) {
     account.l_formation.assign(LineupManager::MAX, randomInt(0, formations));
-    for (HeroInfo& hero : account.hero_info) hero.s = randomInt(0, 2);
+    for (HeroInfo& hero : account.hero_info) {
+      hero.s = randomInt(0, 2);
+      for (auto slot : {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2}) hero.*slot = anyOf(tables.mods).ID;
+    }
   };
 }
 

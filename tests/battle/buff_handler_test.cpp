@@ -307,7 +307,7 @@ TEST_F(PassiveBuffTest, AHeroOffTheFieldKeepsGivingAllButWhatFollowsTheBattle) {
 }
 
 TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
-  status(maren).herodata->ModID[2] = 402;  // a revival
+  status(maren).herodata->ModID[2] = 402;  // a revival, and more for each fallen enemy
   buffs(maren).addUnitBuff(true, false);
   give(maren, {BUFF_SUPPORT_REVIVAL, 50, 1});
   put(maren, {BUFF_MYTH_PASSIVE_DEL});
@@ -315,7 +315,7 @@ TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
 
   put(maren, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 1});
   give(maren, {BUFF_RATE_ATK, 10});
-  EXPECT_EQ(buffs(maren).getPassiveBuffs().size(), 1u);
+  EXPECT_EQ(buffs(maren).getPassiveBuffs().size(), 2u);  // those of the mod
   EXPECT_EQ(percentLeft(maren), 100);
   app->runFor(2);
   EXPECT_TRUE(buffs(maren).getBuffExist(BUFF_RATE_MAX_HP));

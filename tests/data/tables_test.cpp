@@ -122,7 +122,7 @@ TEST_F(TablesTest, StagesKnowWhatDropsThere) {
 TEST_F(TablesTest, ModsAreSortedByWhatTheyDo) {
   EXPECT_EQ(ModScript::GET_DIVISIONS(BuffScript::NONE, true), (std::vector{301, 201, 101}));
   EXPECT_EQ(ModScript::GET_SUPERS(true), (std::vector{401, 403, 402}));
-  EXPECT_EQ(ModScript::GET(302)->GetBuffStrings(), "Attack 14%\nSkill damage 8%");
+  EXPECT_EQ(ModScript::GET(302)->GetBuffStrings(), "Attack 14%\nSkill damage 8%\nAttack for each kill 1%");
 
   const std::string drop = ",0,0,0,0,0,0,0,0\n";
   std::string rows = "900,100,0,0,0,0,3" + drop;  // a super mod may do without buffs
