@@ -3,6 +3,7 @@
 #include "engine/base/bytes.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
+#include "server/league.h"
 #include "server/prepared_accounts.h"
 
 namespace {
@@ -58,7 +59,9 @@ void giveBanner(Account& account, std::size_t turn, int level, const GameTables&
   account.school_record_info.LeagueBoxOpen = 4 * level;
   if (level < 10) return;
   account.banner = tables.banners[turn % tables.banners.size()].ID;
-  account.banners[account.banner] = engine::Date(2026, 1, 1) - std::chrono::days(level);
+  const engine::Date since = engine::Date(2026, 1, 1) - std::chrono::days(level);
+  account.banners[account.banner] = since;
+  crownLeader(account, since);
 }
 
 // They have played for a year, and every day since.

@@ -1,3 +1,4 @@
+#include "net/requests/shop_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "server/play_test.h"
@@ -68,6 +69,23 @@ TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
   EXPECT_EQ(awards.monthly_reward_gold, 500'000);
   EXPECT_EQ(ask<MonthlyRewardRecv>().r_gold, 500'000);
   EXPECT_EQ(user.weekly_reward_gold, 1'000'000);
+}
+
+TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
+  constexpr int crown = 5, top = 406;
+  const auto leadWith = [this](int points) {
+    logIn("Rowan", [points](Account& account) { account.league.points = points; });
+    now = now + days(7);
+    logIn("Rowan");
+  };
+  leadWith(1000);  // Folio has more
+  EXPECT_EQ(record.TotalLeagueOne, 0);
+  EXPECT_TRUE(refuses<ResearchReward>(Error::NotReached, top));
+  leadWith(2000);
+  EXPECT_EQ(record.TotalLeagueOne, 1);
+  ask<ResearchReward>(top);
+  EXPECT_EQ(ask<BannerIdInfo>(crown).banner, "5;;Rowan;2026.06.24");
+  expectBothEndsAgree();
 }
 
 }  // namespace
