@@ -157,7 +157,7 @@ int missingSkin(const Luck& luck, const Account& account) {
 int about(Dice& dice, int amount) { return amount * dice.between(90, 110) / 100; }
 
 int stepOf(const StageDataScript& stage, int challenge) { return stage.ID + 2 * challenge; }
-int goldAt(int step) { return 600 + 180 * step + 30 * step * step; }
+int goldAt(int step) { return 1600 + 200 * step + 30 * step * step; }
 
 }  // namespace
 
@@ -181,7 +181,7 @@ Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge,
   return goods;
 }
 
-int goldOfFirstWin(const StageDataScript& stage, int challenge) { return 5 * goldAt(stepOf(stage, challenge)) / 2; }
+int goldOfFirstWin(const StageDataScript& stage, int challenge) { return 9 * goldAt(stepOf(stage, challenge)) / 5; }
 int superBallsOfFirstClear(int challenge) { return std::max(challenge, 1); }
 
 Goods leagueBattle(const Luck& luck, int points, bool won) {
@@ -201,7 +201,7 @@ Goods leagueWeek(int points) {
 }
 
 Goods defenceRound(const Luck& luck, int round) {
-  Goods goods = Goods().AddGold(about(luck.dice, 400 + 100 * round)).AddBall(1 + round / 10);
+  Goods goods = Goods().AddGold(about(luck.dice, 1000 + 200 * round)).AddBall(1 + round / 10);
   const auto here = [round](const DropData& drop) { return dropsInRound(drop, round); };
   Lot lot(luck.dice);
   if (lot.fallsOn(defenceSuperModDropRate(round))) goods.AddMod(draw(luck.dice, luck.tables.mods, superMod(here)));
@@ -211,7 +211,7 @@ Goods defenceRound(const Luck& luck, int round) {
 
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
   if (!won) return Goods().AddGold(about(luck.dice, 100 * rank));  // a grade too high is lost in seconds
-  const int gold = about(luck.dice, 2000 * rank * rank);
+  const int gold = about(luck.dice, 1000 + 2500 * rank * rank);
   const auto guarded = [&](const DropData& drop) {
     return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
            holds(drop.SummonRank, summonGrades.at(std::size_t(rank)));
@@ -249,7 +249,7 @@ Goods superBall(const Luck& luck, const Account& account) {
   else if (const int spray = third.fallsOn(superBallSprayDropRate) ? draw(luck.dice, luck.tables.sprays, anySpray) : 0)
     goods.AddSpray(spray);
   else
-    goods.AddChip(about(luck.dice, 50));
+    goods.AddChip(about(luck.dice, 100));
   return goods;
 }
 
@@ -276,7 +276,7 @@ Goods leagueBox(const Luck& luck, int points) {
 }
 
 Goods foolsBox(const Luck& luck) {
-  Goods goods = Goods().AddGold(401).AddChip(41);
+  Goods goods = Goods().AddGold(4010).AddChip(41);
   return addThing(goods, luck, upToRare);
 }
 
@@ -307,11 +307,11 @@ Goods fellowshipLevel(const Luck& luck, int level) {
 }
 
 Goods attendance(int day) {
-  return day == attendanceDays ? Goods().AddBallSuper(3) : Goods().AddGold(1000 * day).AddBall(5);
+  return day == attendanceDays ? Goods().AddBallSuper(3) : Goods().AddGold(1000 * day * day).AddBall(5);
 }
 
 Goods wordExchange(int index) {
-  const std::array gifts{Goods().AddGold(2000), Goods().AddBallSuper(1), Goods().AddChip(30), Goods().AddBall(10)};
+  const std::array gifts{Goods().AddGold(5000), Goods().AddBallSuper(1), Goods().AddChip(50), Goods().AddBall(10)};
   return gifts.at(std::size_t(index));
 }
 

@@ -176,7 +176,7 @@ TEST_F(EventsTest, TheFoolsGiftComesOnceAndTheBoxCountsDown) {
   wait(1.1f);
   EXPECT_EQ(textAt("AprilFoolButton"), "02:05:09");
   go("AprilFoolButton");
-  EXPECT_EQ(UserData::Instance()->Gold, gold + 401);
+  EXPECT_EQ(UserData::Instance()->Gold, gold + 4010);
 }
 
 TEST_F(EventsTest, AsksForAReviewOnceADayUntilItIsWritten) {

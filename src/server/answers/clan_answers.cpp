@@ -15,7 +15,7 @@ using Call = GameServer::Call;
 namespace {
 
 constexpr std::size_t clansOfAPage = 10;
-constexpr int attendanceGold = 2000, missionSuperBalls = 1;
+constexpr int attendanceGold = 5000, missionSuperBalls = 1;
 
 std::string now() { return serverTime(Date::utcNow()); }
 const std::string& caller(const Call& call) { return call.account().nickname; }
