@@ -7,7 +7,6 @@
 #include "data/player/user_record.h"
 #include "fighter.h"
 #include "heroes/hero/hero_book_view.h"
-#include "server/rewards.h"
 
 using namespace engine;
 
@@ -15,7 +14,10 @@ namespace {
 
 constexpr double betweenBattles = 35;  // seconds for loading, the result, opening balls and upgrading
 constexpr int sureStages = 2;
-constexpr int islandLevel = 5;  // of the heroes, when the war island has opened
+constexpr int islandLevel = 5;                      // of the heroes, when the war island has opened
+constexpr int repeatedStage = 8, raidGrade = 2;     // for who has come further
+constexpr int repeatersLead = 6;                    // over the recommended rank
+constexpr double chipWorth = 100, ballWorth = 600;  // in gold
 
 // One of each pair that a newcomer chooses from.
 Preparation firstFive() {
@@ -25,14 +27,21 @@ Preparation firstFive() {
   return prepared::heroes(ids) + prepared::lineup(ids) + prepared::heroesAt(0, 0);
 }
 
-// Rank and tech alike, and a plain mod in each slot that is open.
+int legendOf(int hero) { return 200 + hero; }  // the finest item of its kind
+
+// Rank and tech alike, with a mod in each slot that is open. After the chapter come finer mods, and items of legend.
 Preparation grownTo(int level) {
+  constexpr int rareFrom = 35, legendaryFrom = 70;
+  constexpr int plain[] = {102, 104, 106, 103, 108}, rare[] = {202, 204, 206, 203, 208},
+                legendary[] = {301, 302, 303, 304, 305};
+  const auto& mods = level < rareFrom ? plain : level < legendaryFrom ? rare : legendary;
   return firstFive() + prepared::heroesAt(level, level) + [=](Account& account) {
-    constexpr std::pair<int HeroInfo::*, int> mods[] = {
-        {&HeroInfo::m0, 102}, {&HeroInfo::m1, 104}, {&HeroInfo::m2, 106}, {&HeroInfo::m3, 103}, {&HeroInfo::m4, 108}};
-    for (HeroInfo& hero : account.hero_info)
+    constexpr int HeroInfo::*slots[] = {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4};
+    for (HeroInfo& hero : account.hero_info) {
       for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, level); ++slot)
-        hero.*mods[slot].first = mods[slot].second;
+        hero.*slots[slot] = mods[slot];
+      if (level >= rareFrom) hero.i = legendOf(hero.id);
+    }
   };
 }
 int recommended(const StageDataScript& stage, int challenge = 0) {
@@ -74,7 +83,7 @@ class Trials {
   }
 
   void challenges() {
-    for (const int challenge : {1, 2}) {
+    for (int challenge = 1; challenge <= StageDataScript::CHALLENGE_MAX; ++challenge) {
       Tally tally;
       for (const StageDataScript& stage : stages())
         for (int i = 0; i < 2; ++i)
@@ -84,16 +93,38 @@ class Trials {
     }
   }
 
-  // A lost stage or round pays nothing, and neither does leaving. A lost raid pays a little, the more the higher its
-  // grade: so the first grade is set against the second, lost at once.
   void raids() {
     Tally first;
     for (const SummonScript& boss : fighter.tables().summons) first.add(raid(boss.id));
     bench::figure("balance.raid_e_won_at_first_try", first.percent(), "%", ">=20");
-    const int boss = fighter.tables().summons.front().id;
-    const double winning = rewards::summonBattle(luck, boss, 1, true).gold / (first.seconds / first.tries);
-    const double losing = rewards::summonBattle(luck, boss, 2, false).gold / betweenBattles;
-    bench::figure("balance.losing_raids_pays", losing / winning, "x of winning", "<=1");
+  }
+
+  // Whether it pays, for the time, to lose a battle as soon as possible. Who leaves one is paid nothing for it; of the
+  // defence's run that is the last round.
+  void losing() {
+    const auto world = [this] {
+      GameMaster::Instance()->SelectedStageID = repeatedStage;
+      fighter.fight([] { GameMaster::Instance()->SceneToWorld(true); });
+    };
+    const auto league = [this] { fighter.fight([] { GameMaster::Instance()->SceneToLeague(true); }); };
+    const auto raid = [this] {
+      fighter.ask([] { SummonInit::Request(raidGrade, {}); });
+      fighter.fight([] { GameMaster::Instance()->SceneToSummon(true); });
+    };
+    const auto defence = [this] {
+      fighter.beginDefence();
+      while (!bench::showsResult() && fighter.playRound()) continue;
+    };
+    const std::tuple<const char*, MissionScript::KIND, std::function<void()>> modes[] = {
+        {"stages", MissionScript::WORLD, world},
+        {"the_league", MissionScript::LEAGUE, league},
+        {"raids", MissionScript::SUMMON, raid},
+        {"the_defence", MissionScript::DEFENCE, defence}};
+    const int level = recommended(fighter.tables().stages.named(repeatedStage)) + repeatersLead;
+    for (const auto& [mode, mission, battle] : modes) {
+      const double winning = payOf(mission, grownTo(level), battle), losing = payOf(mission, firstFive(), battle);
+      bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");
+    }
   }
 
   // Bosses of raids must be open to chain attacks, as those of the stages are.
@@ -124,6 +155,27 @@ class Trials {
  private:
   const Rows<StageDataScript>& stages() const { return fighter.tables().stages; }
 
+  // In gold a second, with a share of the day's mission that counts such battles, whoever wins them.
+  double payOf(MissionScript::KIND kind, const Preparation& party, const std::function<void()>& battle) {
+    const MissionScript& mission = *std::ranges::find(fighter.tables().missions, kind, &MissionScript::Kind);
+    double paid = 0, seconds = 0;
+    for (int i = 0; i < tries; ++i) {
+      fighter.enterAnew(party + prepared::stagesCompleted(repeatedStage) + [](Account& account) {
+        account.record_info.SummondRankList[account.record_info.SummonID] = raidGrade - 1;
+      });
+      const double before = wealth(), start = gameClock().realTime;
+      battle();
+      fighter.ask([] {});
+      paid += wealth() - before + double(mission.RewardGold) / mission.Goal;
+      seconds += gameClock().realTime - start + betweenBattles;
+    }
+    return paid / seconds;
+  }
+  static double wealth() {
+    const UserData& user = *UserData::Instance();
+    return user.Gold + chipWorth * user.Chip + ballWorth * user.Ball;
+  }
+
   Tally play(int stage, int part, int level, int times) {
     Tally tally;
     for (int i = 0; i < times; ++i) tally.add(fighter.stage(stage, part, level > 0 ? grownTo(level) : firstFive()));
@@ -138,8 +190,6 @@ class Trials {
 
   bench::Fighter fighter;
   const int tries;
-  Dice dice{1};
-  const rewards::Luck luck{fighter.tables(), dice};
 };
 
 }  // namespace
@@ -153,6 +203,7 @@ int main(int count, char** arguments) {
     trials.recommendedLevels();
     trials.challenges();
     trials.raids();
+    trials.losing();
     trials.chains();
     trials.defence();
   }

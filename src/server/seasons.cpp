@@ -29,7 +29,7 @@ constexpr Contest contests[] = {
     {301, [](const Account& p) -> Count { return p.record_info.TotalLeagueWin; }, 90},
     {302, [](const Account& p) -> Count { return p.record_info.TotalLeagueKill; }, 520},
     {401, [](const Account& p) { return p.roundsHeld; }, 480},
-    {501, [](const Account& p) { return p.summonDamage; }, 2'400'000},
+    {501, [](const Account& p) { return p.summonDamage; }, 12'000'000},
 };
 
 const Account::Season& seasonOf(const Account& player, Period period) { return player.seasons[std::size_t(period)]; }

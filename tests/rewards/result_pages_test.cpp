@@ -148,8 +148,8 @@ TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
     bool isLegendary;
     ResultUILuluAdvice::ADVICE_KIND advice;
   } cases[] = {
-      {GameMaster::STAGE, 2, 0, true, RANK_TECH_UPGRADE}, {GameMaster::STAGE, 3, 0, false, MOD_ITEM_EQUIP},
-      {GameMaster::STAGE, 3, 0, true, GO_BOOK_VIEW},      {GameMaster::LEAGUE, 20, 0, false, RANK_TECH_UPGRADE},
+      {GameMaster::STAGE, 3, 0, true, RANK_TECH_UPGRADE}, {GameMaster::STAGE, 4, 0, false, MOD_ITEM_EQUIP},
+      {GameMaster::STAGE, 4, 0, true, GO_BOOK_VIEW},      {GameMaster::LEAGUE, 20, 0, false, RANK_TECH_UPGRADE},
       {GameMaster::LEAGUE, 21, 0, true, MOD_ITEM_EQUIP},  {GameMaster::LEAGUE, 1, 900, false, MOD_ITEM_EQUIP},
       {GameMaster::FRIENDLY, 1, 0, false, GO_BOOK_VIEW}};
   for (const auto& [kind, level, leaguePoints, isLegendary, advice] : cases) {
