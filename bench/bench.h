@@ -3,6 +3,7 @@
 //   int main() { bench::figure("engine.json_read", bench::nanoseconds(readOne) / 1000, "us", "<=50"); }
 #pragma once
 
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -54,6 +55,13 @@ inline double megabytesHeld() {
   double size = 0, resident = 0;
   std::ifstream("/proc/self/statm") >> size >> resident;
   return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+// At any moment so far, however short.
+inline double mostMegabytesHeld() {
+  rusage used;
+  getrusage(RUSAGE_SELF, &used);
+  return double(used.ru_maxrss) * 1024 / 1e6;
 }
 
 // What one call takes. Other programs can only slow a round down, so the best of several rounds counts; each has

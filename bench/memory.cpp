@@ -1,5 +1,5 @@
-// Two hours of play by the hand without a plan, seen with some of their pictures: what the program holds after ten
-// minutes, and at the end. The arguments are the seed, and how many minutes.
+// Two hours of play by the hand without a plan, seen with some of their pictures: what the program holds at most, and
+// whether it holds more and more. The arguments are the seed, and how many minutes.
 #include "bench.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/device/device.h"
@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr int stepsPerRound = 100;
-constexpr double early = 10;  // minutes
+constexpr double warmUp = 10, span = 20;  // minutes
 constexpr std::uint64_t framesPerPicture = 15;
 
 // Pictures take their memory when they are drawn.
@@ -24,6 +24,22 @@ struct Eye : Component {
     if (gameClock().frame % framesPerPicture == 0) screen().picture();
   }
 };
+
+struct Visit {
+  double minute, megabytes;
+};
+
+// One visit to the lobby holds what the last few views have shown, so many are compared.
+double usualBetween(const std::vector<Visit>& visits, double begin, double end) {
+  double sum = 0;
+  int count = 0;
+  for (const Visit& visit : visits) {
+    if (visit.minute < begin || visit.minute > end) continue;
+    sum += visit.megabytes;
+    ++count;
+  }
+  return sum / count;
+}
 
 }  // namespace
 
@@ -43,15 +59,17 @@ int main(int count, char** arguments) {
   Hand hand(player, seed);
   const double start = gameClock().realTime;
   const auto minutes = [start] { return (gameClock().realTime - start) / 60; };
-  double held = 0, most = 0;
+  std::vector<Visit> visits;
   for (int told = 0; minutes() < end && hand.play(stepsPerRound);) {
-    most = std::max(most, bench::megabytesHeld());
-    if (held == 0 && minutes() >= early) held = bench::megabytesHeld();
+    visits.push_back({minutes(), bench::megabytesHeld()});
     if (int(minutes()) / 10 == told) continue;
     told = int(minutes()) / 10;
-    std::fprintf(stderr, "%3.0f minutes: %.0f MB\n", minutes(), bench::megabytesHeld());
+    std::fprintf(stderr, "%3.0f minutes: %.0f MB, at most %.0f\n", minutes(), bench::megabytesHeld(),
+                 bench::mostMegabytesHeld());
   }
   bench::figure("road.long_play", minutes(), "minutes", ">=120");
-  bench::figure("road.long_play_memory", most, "MB", "<=300");
-  bench::figure("road.long_play_growth", bench::megabytesHeld() / held, "x of ten minutes", "<=1.1");
+  bench::figure("road.long_play_memory", bench::mostMegabytesHeld(), "MB", "<=300");
+  const double late = usualBetween(visits, minutes() - span, minutes());
+  bench::figure("road.long_play_growth", late / usualBetween(visits, warmUp, warmUp + span), "x of the first half hour",
+                "<=1.1");
 }
