@@ -12,7 +12,7 @@ Rect slot(int i, float width, float height) {
 }
 
 // 500 elements: panels and buttons, pictures of one size and scaled, texts of which one in ten changes every frame.
-void drawInterface(Painter& painter, const Bitmap& face, const std::vector<TextLayout>& labels, int frame) {
+void drawInterface(Painter& painter, const PackedBitmap& face, const std::vector<TextLayout>& labels, int frame) {
   const PanelStyle panel{.fill = Color::rgb(0x222B42), .line = Color::rgb(0x4A5A80)};
   const PanelStyle button{.fill = Color::rgb(0x33405F), .edge = Color::rgb(0x1B2233), .edgeHeight = 4};
   for (int i = 0; i < 50; ++i) painter.panel(slot(i, 260, 120), panel);
@@ -39,7 +39,7 @@ int main() {
   std::vector<TextLayout> labels;
   for (const char* text : {"World map", "전투 준비", "Chapter 1 · The Torn Page", "Año nuevo", "撕破的书页", "48,250"})
     labels.push_back(layOut(text, {.size = 17, .bold = labels.size() % 2 == 0}, {200, 24}));
-  Bitmap face(96, 96, Color::rgb(0xCA4A3A, 0.9f));
+  const PackedBitmap face = Bitmap(96, 96, Color::rgb(0xCA4A3A, 0.9f));
   drawInterface(screen->begin(), face, labels, 0);
   screen->show();
   bench::figure("engine.first_picture", start.milliseconds(), "ms", "<=150");

@@ -9,7 +9,7 @@ using namespace engine;
 TEST(DrawAhead, EachPictureIsDrawnOnceWhoeverComesFirst) {
   setDrawingAhead(true);
   std::atomic<int> drawn = 0;
-  std::vector<std::function<Bitmap()>> pictures;
+  std::vector<std::function<PackedBitmap()>> pictures;
   for (int width = 1; width <= 200; ++width)
     pictures.push_back(drawnAhead([&drawn, width] { return ++drawn, Bitmap(width, 100); }));
   for (int width = 200; width > 100; --width) EXPECT_EQ(pictures[std::size_t(width - 1)]().width(), width);

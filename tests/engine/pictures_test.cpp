@@ -18,7 +18,8 @@ TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
   ASSERT_TRUE(part);
   EXPECT_EQ(part->name, "f_book");
   EXPECT_EQ(part->size(), Vec2(20, 30));
-  EXPECT_EQ(part->bitmap().at(30, 30), whole->bitmap().at(int(182 * pixelsPerUnit) + 30, int(34 * pixelsPerUnit) + 30));
+  EXPECT_EQ(part->bitmap().unpacked().at(30, 30),
+            whole->bitmap().unpacked().at(int(182 * pixelsPerUnit) + 30, int(34 * pixelsPerUnit) + 30));
   EXPECT_FALSE(Sprite::read(R"({"picture": "hero/nobody"})", "face/f_nobody"));
 }
 

@@ -142,7 +142,7 @@ void PatchScenePrefab::showVotes(int hero) {
   const Ref<Sprite>& clear = HeroList.at(std::size_t(hero) - 1);
   const Ref<Sprite>& blocks = left ? leftBlocks : rightBlocks;
   const int size = pictureSize / std::clamp(13 - 2 * votes, 1, 13);
-  if (size < pictureSize) blocks->setBitmap(mosaicOf(clear->bitmap(), size));
+  if (size < pictureSize) blocks->setBitmap(mosaicOf(clear->bitmap().unpacked(), size));
   (left ? leftHero : rightHero)->setSprite(size < pictureSize ? blocks : clear);
 }
 

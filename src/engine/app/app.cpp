@@ -58,7 +58,7 @@ App::App(const AppOptions& options)
   if (options.mode == RunMode::Window) {
     sound_ = std::make_unique<SoundDevice>();
     setDrawingAhead(true);
-    if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap());
+    if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap().unpacked());
   }
   Scenes::open();
   setSceneSource(buildScene);

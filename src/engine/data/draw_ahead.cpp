@@ -13,7 +13,7 @@ namespace {
 struct Job {
   std::function<Bitmap()> draw;
   std::once_flag once;
-  Bitmap picture;
+  PackedBitmap picture;
 
   void run() {
     std::call_once(once, [this] { picture = draw(); });
@@ -52,7 +52,7 @@ std::unique_ptr<Draughtsman> draughtsman;
 
 void setDrawingAhead(bool on) { draughtsman = on ? std::make_unique<Draughtsman>() : nullptr; }
 
-std::function<Bitmap()> drawnAhead(std::function<Bitmap()> draw) {
+std::function<PackedBitmap()> drawnAhead(std::function<Bitmap()> draw) {
   if (!draughtsman) return draw;
   const auto job = std::make_shared<Job>(std::move(draw));
   draughtsman->add(job);

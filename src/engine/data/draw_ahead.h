@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "engine/draw/bitmap.h"
+#include "engine/draw/packed_bitmap.h"
 
 namespace engine {
 
@@ -13,6 +13,6 @@ void setDrawingAhead(bool on);
 
 // `draw` runs at most once, on either thread, and not at all when the result has been dropped before. The result gives
 // the picture, once.
-std::function<Bitmap()> drawnAhead(std::function<Bitmap()> draw);
+std::function<PackedBitmap()> drawnAhead(std::function<Bitmap()> draw);
 
 }  // namespace engine

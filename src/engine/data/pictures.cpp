@@ -48,7 +48,7 @@ struct Crop {
 Bitmap partOf(const Crop& crop) {
   const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
   if (!whole) return {};
-  const Bitmap& figure = whole->cutout();
+  const Bitmap figure = whole->cutout().unpacked();
   const int edge = (figure.width() - whole->bitmap().width()) / 2;
   const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
   return figure.cropped(pixels(crop.x) + edge, pixels(crop.y) + edge, pixels(crop.width), pixels(crop.height));
@@ -116,27 +116,27 @@ Vec2 Sprite::cutoutSize() const {
   return pixels_ == Vec2(0) ? Vec2(0) : (pixels_ + float(2 * marginFor(cutoutEdge * scale))) / scale;
 }
 
-const Bitmap& Sprite::bitmap() const {
+const PackedBitmap& Sprite::bitmap() const {
   if (!draw_) return bitmap_;
   bitmap_ = std::exchange(draw_, nullptr)();
   if (bitmap_.empty()) bitmap_ = Bitmap(int(pixels_.x), int(pixels_.y));  // what can't be drawn keeps its room
   return bitmap_;
 }
 
-const Bitmap& Sprite::cutout() const {
-  if (cutout_.empty() && !bitmap().empty()) cutout_ = withCutoutEdge(bitmap(), cutoutEdge * scale);
+const PackedBitmap& Sprite::cutout() const {
+  if (cutout_.empty() && !bitmap().empty()) cutout_ = withCutoutEdge(bitmap().unpacked(), cutoutEdge * scale);
   return cutout_;
 }
 
-void Sprite::setBitmap(Bitmap bitmap) {
+void Sprite::setBitmap(PackedBitmap bitmap) {
   drawLater(Vec2(bitmap.width(), bitmap.height()), nullptr);
   bitmap_ = std::move(bitmap);
 }
 
-void Sprite::drawLater(Vec2 pixels, std::function<Bitmap()> draw) {
+void Sprite::drawLater(Vec2 pixels, std::function<PackedBitmap()> draw) {
   pixels_ = pixels;
   draw_ = std::move(draw);
-  bitmap_ = cutout_ = Bitmap();
+  bitmap_ = cutout_ = PackedBitmap();
 }
 
 std::unique_ptr<Drawing> Drawing::read(std::string_view bytes, const std::string&) {
@@ -158,7 +158,7 @@ Ref<Texture> makeTexture(std::string name, Bitmap bitmap) {
   return texture;
 }
 
-Ref<Sprite> makeSprite(std::string name, Bitmap bitmap) {
+Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap) {
   const Ref<Sprite> sprite = keep<Sprite>(std::move(name));
   sprite->setBitmap(std::move(bitmap));
   return sprite;

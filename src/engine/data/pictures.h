@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/data/assets.h"
-#include "engine/draw/bitmap.h"
+#include "engine/draw/packed_bitmap.h"
 
 namespace engine {
 
@@ -36,17 +36,17 @@ class Sprite : public Object {
   Vec2 size() const { return pixels_ / scale; }
   Vec2 cutoutSize() const;
   // A drawing is drawn when it is first asked for: a scene names many more than it shows.
-  const Bitmap& bitmap() const;
+  const PackedBitmap& bitmap() const;
   // With the paper edge that every figure has.
-  const Bitmap& cutout() const;
+  const PackedBitmap& cutout() const;
 
-  void setBitmap(Bitmap bitmap);
-  void drawLater(Vec2 pixels, std::function<Bitmap()> draw);
+  void setBitmap(PackedBitmap bitmap);
+  void drawLater(Vec2 pixels, std::function<PackedBitmap()> draw);
 
  private:
   Vec2 pixels_{0};
-  mutable std::function<Bitmap()> draw_;  // until it is drawn
-  mutable Bitmap bitmap_, cutout_;
+  mutable std::function<PackedBitmap()> draw_;  // until it is drawn
+  mutable PackedBitmap bitmap_, cutout_;
 };
 
 class TextAsset : public Object {
@@ -59,7 +59,7 @@ class TextAsset : public Object {
 
 // Made by code; it lives until it is destroyed. Destroying what came from a file does nothing.
 Ref<Texture> makeTexture(std::string name, Bitmap bitmap);
-Ref<Sprite> makeSprite(std::string name, Bitmap bitmap);
+Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap);
 void destroy(const Ref<Texture>& texture);
 void destroy(const Ref<Sprite>& sprite);
 

@@ -1,4 +1,5 @@
-// Keeps what was made lately, within a bound. What isn't asked for while half the bound fills anew is dropped.
+// Keeps what was made lately, within a bound. What isn't asked for while half the bound fills anew is dropped, but
+// nothing that the picture under way or the one before it shows: a large window may need more than the bound.
 #pragma once
 
 #include <cstddef>
@@ -8,6 +9,8 @@
 #include <utility>
 
 namespace engine {
+
+inline int picturesBegun = 0;
 
 // Keys are plain structs of whole numbers.
 template <class Key, class Value>
@@ -22,9 +25,10 @@ class BoundedCache {
   template <class Make, class SizeOf>
   const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
     if (const auto found = young.find(key); found != young.end()) return found->second;
-    if (youngBytes > half) {
+    if (youngBytes > half && picturesBegun > filledSince + 1) {
       old = std::exchange(young, {});
       youngBytes = 0;
+      filledSince = picturesBegun;
     }
     auto kept = old.extract(key);
     const Value& value =
@@ -41,6 +45,7 @@ class BoundedCache {
   };
   std::unordered_map<Key, Value, Hash> young, old;
   std::size_t half, youngBytes = 0;
+  int filledSince = 0;
 };
 
 }  // namespace engine

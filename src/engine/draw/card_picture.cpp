@@ -90,12 +90,12 @@ CardPicture::CardPicture(const Bitmap& bitmap) {
   for (Level& level : levels_) findPlain(level);
 }
 
-std::shared_ptr<const CardPicture> CardPicture::of(const Bitmap& bitmap) {
+std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap) {
   static std::unordered_map<std::uint64_t, std::weak_ptr<const CardPicture>> made;
   if (const auto known = made.find(bitmap.stamp()); known != made.end())
     if (auto picture = known->second.lock()) return picture;
   std::erase_if(made, [](const auto& entry) { return entry.second.expired(); });
-  const auto picture = std::make_shared<const CardPicture>(bitmap);
+  const auto picture = std::make_shared<const CardPicture>(bitmap.unpacked());
   made[bitmap.stamp()] = picture;
   return picture;
 }

@@ -1,7 +1,7 @@
 // A picture made ready for cards in the world, which show it at any size.
 #pragma once
 
-#include "engine/draw/bitmap.h"
+#include "engine/draw/packed_bitmap.h"
 
 #include <memory>
 #include <vector>
@@ -30,7 +30,7 @@ class CardPicture {
 
   explicit CardPicture(const Bitmap& bitmap);
   // The same one for all who ask while any of them keeps it.
-  static std::shared_ptr<const CardPicture> of(const Bitmap& bitmap);
+  static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap);
 
   int width() const { return levels_[0].columns; }
   int height() const { return levels_[0].rows; }

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t pictureBytes = 64 << 20;
+constexpr std::size_t pictureBytes = 32 << 20;
 
 struct Key {
   std::uint64_t stamp;
@@ -47,10 +47,12 @@ void turnGrey(std::span<Pixel> pixels) {
   }
 }
 
-Bitmap fitted(const Bitmap& bitmap, const PictureFit& fit) {
-  const Bitmap part = crop(bitmap, fit.source);
-  Bitmap result =
-      fit.borders == PixelRect() ? scale(part, fit.width, fit.height, fit.blocks) : scaleWithBorders(part, fit);
+Bitmap fitted(Bitmap result, const PictureFit& fit) {
+  if (fit.source != PixelRect{0, 0, result.width(), result.height()}) result = crop(result, fit.source);
+  if (fit.borders != PixelRect())
+    result = scaleWithBorders(result, fit);
+  else if (fit.width != result.width() || fit.height != result.height())
+    result = scale(result, fit.width, fit.height, fit.blocks);
   if (result.empty()) return result;
   const std::span<Pixel> pixels = result.edit();
   if (fit.grey) turnGrey(pixels);
@@ -65,10 +67,10 @@ Bitmap fitted(const Bitmap& bitmap, const PictureFit& fit) {
 
 }  // namespace
 
-const Bitmap& fittedPicture(const Bitmap& bitmap, const PictureFit& fit) {
+const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit) {
   static BoundedCache<Key, Bitmap> pictures(pictureBytes);
   return pictures.get(
-      {bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); },
+      {bitmap.stamp(), fit}, [&] { return fitted(bitmap.unpacked(), fit); },
       [](const Bitmap& b) { return b.pixels().size_bytes(); });
 }
 

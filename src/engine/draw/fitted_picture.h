@@ -1,7 +1,7 @@
 // Pictures brought to the size in which they are shown, made once for each.
 #pragma once
 
-#include "engine/draw/bitmap.h"
+#include "engine/draw/packed_bitmap.h"
 #include "engine/draw/surface.h"
 
 namespace engine {
@@ -15,6 +15,6 @@ struct PictureFit {
 
   bool operator==(const PictureFit&) const = default;
 };
-const Bitmap& fittedPicture(const Bitmap& bitmap, const PictureFit& fit);
+const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit);
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/draw/painter.h"
 
+#include "engine/draw/bounded_cache.h"
 #include "engine/draw/fitted_picture.h"
 #include "engine/draw/font.h"
 #include "engine/draw/shapes.h"
@@ -28,11 +29,9 @@ PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount, bool rev
   return box;
 }
 
-PixelRect whole(const Bitmap& bitmap) { return {0, 0, bitmap.width(), bitmap.height()}; }
-
-PictureFit fitFor(const Bitmap& bitmap, const PictureStyle& style, PixelRect box, Vec2 scale) {
+PictureFit fitFor(const PackedBitmap& bitmap, const PictureStyle& style, PixelRect box, Vec2 scale) {
   const Rect& part = style.source;
-  PictureFit fit{.width = box.width(), .height = box.height(), .source = whole(bitmap)};
+  PictureFit fit{.width = box.width(), .height = box.height(), .source = {0, 0, bitmap.width(), bitmap.height()}};
   if (part.width > 0 && part.height > 0)
     fit.source = fit.source.within(
         {nearestPixel(part.x), nearestPixel(part.y), nearestPixel(part.right()), nearestPixel(part.top())});
@@ -81,6 +80,7 @@ struct Painter::Sector {
 };
 
 void Painter::begin(Bitmap& picture) {
+  ++picturesBegun;
   target = &picture;
   surface = Surface(picture);
   const float pixelsPerUnit = float(picture.height()) / unitsHigh;
@@ -209,7 +209,7 @@ void Painter::ring(Vec2 center, float radius, float thickness, Color color, floa
     drawOnSheet(area, scale(), {center, begin, sweep}, drawWhole);
 }
 
-void Painter::picture(const Bitmap& bitmap, Rect area, const PictureStyle& style) {
+void Painter::picture(const PackedBitmap& bitmap, Rect area, const PictureStyle& style) {
   const PictureFill& filled = style.fill;
   const float amount = filled.way == PictureFill::Whole ? 1 : clamp01(filled.amount);
   if (bitmap.empty() || amount == 0) return;
@@ -217,11 +217,7 @@ void Painter::picture(const Bitmap& bitmap, Rect area, const PictureStyle& style
     const PixelRect box = view.sized(area);
     const Surface shown = view.surface.clipped(filledPart(box, filled.way, amount, filled.reversed));
     const Tint tint(seen(style.tint));
-    const PictureFit fit = fitFor(bitmap, style, box, view.scale);
-    if (fit == PictureFit{.width = bitmap.width(), .height = bitmap.height(), .source = whole(bitmap)})
-      put(shown, bitmap, box.left, box.top, tint);
-    else
-      put(shown, fittedPicture(bitmap, fit), box.left, box.top, tint);
+    put(shown, fittedPicture(bitmap, fitFor(bitmap, style, box, view.scale)), box.left, box.top, tint);
   };
   if (filled.way != PictureFill::Radial || amount == 1)
     return draw(area, drawUpright, std::max({largestPicture, float(bitmap.width()), float(bitmap.height())}));

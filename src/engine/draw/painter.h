@@ -2,6 +2,7 @@
 // height; x runs right and y up from the lower left corner.
 #pragma once
 
+#include "engine/draw/packed_bitmap.h"
 #include "engine/draw/placement.h"
 #include "engine/draw/surface.h"
 #include "engine/draw/text_layout.h"
@@ -99,7 +100,7 @@ class Painter {
   void disc(Vec2 center, float radius, Color color);
   // The angles are degrees clockwise from the top.
   void ring(Vec2 center, float radius, float thickness, Color color, float begin = 0, float sweep = 360);
-  void picture(const Bitmap& bitmap, Rect area, const PictureStyle& style = {});
+  void picture(const PackedBitmap& bitmap, Rect area, const PictureStyle& style = {});
   void text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint = {});
 
  private:

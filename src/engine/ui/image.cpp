@@ -67,7 +67,8 @@ bool Image::isHit(Vec2 point) const {
   if (!solidTouch_ || !sprite_) return true;
   const Rect area = place();
   const Vec2 share = (point - Vec2(area.x, area.y)) / Vec2(area.width, area.height);
-  return area.contains(point) && picture().sample(flip_ ? 1 - share.x : share.x, 1 - share.y).a >= leastSolid;
+  return area.contains(point) &&
+         picture().unpacked().sample(flip_ ? 1 - share.x : share.x, 1 - share.y).a >= leastSolid;
 }
 
 }  // namespace engine

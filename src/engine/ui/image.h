@@ -33,7 +33,7 @@ class Image : public Graphic {
          (solidTouch_, "solidTouch"))
 
  private:
-  const Bitmap& picture() const { return paper_ ? sprite_->cutout() : sprite_->bitmap(); }
+  const PackedBitmap& picture() const { return paper_ ? sprite_->cutout() : sprite_->bitmap(); }
   Vec2 pictureSize() const;
   Rect place() const;
 

@@ -25,7 +25,7 @@ Bitmap rim(float softness) {
 }
 
 void drawRim(Painter& painter, Rect hole, bool round, Color color) {
-  static const Bitmap ofDisc = rim(0.1f), ofCorners = rim(0.4f);
+  static const PackedBitmap ofDisc = rim(0.1f), ofCorners = rim(0.4f);
   constexpr float corner = rimSize / 2;
   const auto scope = painter.scope();
   painter.clip(hole);  // to the very pixels that the dark around it leaves

@@ -1,0 +1,35 @@
+// A bitmap that is kept, not worked on. Most of a drawing is plain colour, so it takes about a twentieth of the room.
+#pragma once
+
+#include "engine/draw/bitmap.h"
+
+namespace engine {
+
+class PackedBitmap {
+ public:
+  PackedBitmap() = default;
+  PackedBitmap(const Bitmap& bitmap);
+
+  int width() const { return columns; }
+  int height() const { return rows; }
+  bool empty() const { return stretches.empty(); }
+  // That of the bitmap.
+  std::uint64_t stamp() const { return edition; }
+
+  // Quick enough to do whenever the pixels are needed.
+  Bitmap unpacked() const;
+
+ private:
+  // Pixels in their order: so many of one colour, or of a colour each.
+  struct Stretch {
+    std::uint32_t length : 31;
+    std::uint32_t isPlain : 1;
+  };
+
+  int columns = 0, rows = 0;
+  std::uint64_t edition = 0;
+  std::vector<Stretch> stretches;
+  std::vector<Pixel> colors;
+};
+
+}  // namespace engine
