@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <unordered_set>
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -119,7 +118,7 @@ class Builder {
     made.name = base->name;
     made.visit(SceneObject::Search::All, [this](const SceneObject& o) {
       copied.push_back(&o);
-      for (const auto& component : o.components()) wiredBefore.insert(component.get());
+      for (const auto& component : o.components()) wiredBefore.push_back(component.get());
       return false;
     });
     return &made;
@@ -298,10 +297,11 @@ class Builder {
 
   // References that the file leaves out take the object of their name.
   void wireByName() {
+    std::ranges::sort(wiredBefore);
     std::string missing;
     top->visit(SceneObject::Search::All, [&](const SceneObject& o) {
       for (const auto& component : o.components()) {
-        if (wiredBefore.contains(component.get())) continue;
+        if (std::ranges::binary_search(wiredBefore, component.get())) continue;
         for (const Field& field : component->info().fields())
           if (!wired(*component, field)) missing += " " + component->info().name + "." + std::string(field.name);
       }
@@ -327,7 +327,7 @@ class Builder {
   SceneObject& parent;
   SceneObject* top = nullptr;
   std::vector<const SceneObject*> copied;
-  std::unordered_set<const Component*> wiredBefore;  // by their own template; what that left none stays none
+  std::vector<const Component*> wiredBefore;  // by their own template; what that left none stays none
   std::vector<Wish> wishes;
   std::vector<void*> set;  // fields that the file names
 };
