@@ -73,6 +73,8 @@ void ResultUIManager::ResultOn(const Record& record, int) {
     revealRewards();
   } else {
     resultDefeatEffect->setActive(true);
+    consolationGold->object().parent()->setActive(record->gold > 0);
+    consolationGold->setText(toText(record->gold, "n0"));
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
     DefeatPanel->setActive(true);

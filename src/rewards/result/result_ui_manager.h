@@ -80,7 +80,8 @@ class ResultUIManager : public engine::Component {
   engine::Ref<engine::Image> resultImage;
   engine::Ref<engine::Text> resultWord, resultTitle;
   GameObject resultWinEffect, resultDefeatEffect;
-  GameObject progress;  // of a world stage, when the battle has brought it on
+  engine::Ref<engine::Text> consolationGold;  // a lost battle's, in a frame of its own
+  GameObject progress;                        // of a world stage, when the battle has brought it on
   engine::Ref<engine::Gauge> progressGauge;
   engine::Ref<engine::Text> progressText;
 
@@ -112,13 +113,13 @@ class ResultUIManager : public engine::Component {
   engine::Ref<engine::Text> autoRetryText;
 
   FIELDS(winSprite, loseSprite, completeSprite, resultImage, resultWord, resultTitle, resultWinEffect,
-         resultDefeatEffect, progress, progressGauge, progressText, UnitsAnimationTime, unitPanel, BestPrefeb, units,
-         bestContainers, unitImages, StatusTitle, StatusValue, grayscale, RewardsPanel, RewardSync, RewardGold,
-         RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint, RewardModNoraml,
-         RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects, RewardModEffects, DetailPanel,
-         LuluAdvice, DefeatPanel, toGuideButton, GradePanel, TutorialMask, GradePanelAnimator, GradeAnimator, Grade,
-         BeforeGrade, startButton, exitButton, homeButton, occupyButton, batteryModButton, startButtonIconImage,
-         startButtonFaceImage, autoRetryText)
+         resultDefeatEffect, consolationGold, progress, progressGauge, progressText, UnitsAnimationTime, unitPanel,
+         BestPrefeb, units, bestContainers, unitImages, StatusTitle, StatusValue, grayscale, RewardsPanel, RewardSync,
+         RewardGold, RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint,
+         RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects, RewardModEffects,
+         DetailPanel, LuluAdvice, DefeatPanel, toGuideButton, GradePanel, TutorialMask, GradePanelAnimator,
+         GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton, occupyButton, batteryModButton,
+         startButtonIconImage, startButtonFaceImage, autoRetryText)
 
   void onFrame() override;
 
