@@ -150,6 +150,7 @@ void ConquestMainView::OnChangeGameData() {
   LimitTimeText->setText(conquest::clockText(int(game().LimitTime())));
   SkeletonKingFuryText->setText(format("{0}%", int(game().SkeletonKingFury() * 100)));
   ActionPointText->setText(format("{0}/5", game().ActionPoint()));
+  showHint();
 }
 
 void ConquestMainView::OnchangeStageAll() {
@@ -165,7 +166,14 @@ void ConquestMainView::chooseSignal(ConquestGameManager::SignalKind kind) {
   selectSignal = kind;
   BattleChosen->setActive(kind == ConquestGameManager::Battle);
   HelpChosen->setActive(kind == ConquestGameManager::Help);
-  SignalHint->setText(Lang::MSG(kind == ConquestGameManager::None ? "CONQUEST_CHOOSE_STAGE" : "CONQUEST_MARK_STAGE"));
+  showHint();
+}
+
+void ConquestMainView::showHint() {
+  const char* const whatToDo = game().LimitTime() <= 0                     ? "CONQUEST_TIME_UP"
+                               : selectSignal == ConquestGameManager::None ? "CONQUEST_CHOOSE_STAGE"
+                                                                           : "CONQUEST_MARK_STAGE";
+  SignalHint->setText(Lang::MSG(whatToDo));
 }
 
 void ConquestMainView::OnClickStage(int id) {

@@ -56,6 +56,7 @@ class ConquestMainView : public engine::Component {
   engine::Sequence countDown();
   void setRightPanel();
   void chooseSignal(ConquestGameManager::SignalKind kind);
+  void showHint();
   void onClickBack();
 
   ConquestGameManager::SignalKind selectSignal = ConquestGameManager::None;  // for the next stage that is pressed
