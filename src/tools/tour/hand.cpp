@@ -31,11 +31,14 @@ namespace {
 
 constexpr const char* neverPressed[] = {"Mid/Panel/End", "ResetButton", "Logout"};
 constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
+// It goes home by these anyway, and would see little if it left each screen at once.
+constexpr const char* wayOut[] = {"BackButton", "Close", "Cancel", "Return", "Skip"};
 constexpr int stepsAway = 150;     // at most, after which it has to find back
 constexpr int triesForHome = 400;  // a second each, so that any battle ends meanwhile
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
+constexpr double leastNovelty = 0.2;  // or it would skip all that takes many touches, such as a tutorial
 // A conquest counts while it runs; the next reply about it tells.
 constexpr std::string_view toldLater[] = {"t_q", "t_q_r", "q_p_f_e"};
 
@@ -151,7 +154,7 @@ bool Hand::startAnew() {
 void Hand::step() {
   ++steps_;
   const int draw = dice_.between(1, 100);
-  if (draw <= (seeksBattle_ ? 1 : 5))
+  if (draw <= (seeksBattle_ ? 1 : 3))
     back();
   else if (draw <= 10)
     touchAnywhere();
@@ -258,6 +261,13 @@ std::vector<Hand::Target> Hand::targets() const {
   return found;
 }
 
+double Hand::interestIn(const std::string& kind) const {
+  if (seeksBattle_ && hasAny(kind, towardBattle)) return 5;
+  const auto times = tried_.find(kind);
+  const double novelty = times == tried_.end() ? 3 : std::max(1.0 / times->second, leastNovelty);
+  return novelty * (inReach_.contains(kind) ? 1 : 5) / (hasAny(kind, wayOut) ? 4 : 1);
+}
+
 std::optional<Hand::Target> Hand::choose() {
   const std::vector<Target> all = targets();
   std::map<std::string, int> alike;
@@ -265,10 +275,7 @@ std::optional<Hand::Target> Hand::choose() {
   std::optional<Target> chosen;
   double sum = 0;
   for (const Target& target : all) {
-    const auto times = tried_.find(target.kind);
-    const double novelty = (times == tried_.end() ? 3 : 1.0 / times->second) * (inReach_.contains(target.kind) ? 1 : 5);
-    const double weight =
-        (seeksBattle_ && hasAny(target.kind, towardBattle) ? 5 : novelty) / std::sqrt(alike[target.kind]);
+    const double weight = interestIn(target.kind) / std::sqrt(alike[target.kind]);
     if (dice_.fraction() * (sum += weight) < weight) chosen = target;
   }
   inReach_.clear();

@@ -60,6 +60,7 @@ class Hand {
   void compareOwned(const std::string& what, const UserData::Counts& shown, const std::vector<OwnedInfo>& kept);
   bool isKeptOff(const GameObject& object) const;
   std::vector<Target> targets() const;
+  double interestIn(const std::string& kind) const;
   std::optional<Target> choose();
 
   void use(const Target& target);
