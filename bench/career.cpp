@@ -7,7 +7,6 @@
 #include <thread>
 
 #include "battle/chain/chain_attack.h"
-#include "battle/chain/chain_attack_controller.h"
 #include "bench.h"
 #include "core/base/id_list.h"
 #include "data/player/user_record.h"
@@ -24,7 +23,6 @@
 #include "net/requests/conquest_messages.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
-#include "net/requests/lineup_requests.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "net/requests/tutorial_requests.h"
@@ -296,7 +294,6 @@ class Player {
 
   void grow() {
     lastDeed = "growing";
-    followAdvice();
     equip();
     const int purse = user().Gold - (savesToCombine() ? combinationGold : feeReserve);
     const int ranks = affordable(&HeroData::Rank, HeroUpgradeScript::GOODS_FOR_RANK, purse);
@@ -314,27 +311,6 @@ class Player {
     lossesSinceGrown = 0;
     equip();
     say("has grown");
-  }
-
-  // Who is stuck looks whom the stage recommends. That hero steps in for the one most like it, once it can catch up.
-  void followAdvice() {
-    const std::shared_ptr<HeroData> adviser = HeroData::GET(StageDataScript::GET(nextStage())->Hero);
-    LineupManager::Heroes heroes = team();
-    if (lossesOnPart < lossesInARow || !adviser->IsOwn || adviser->IsWork() || holds(heroes, adviser)) return;
-    const auto difference = [&](const auto& hero) {
-      return std::abs(hero->UNIT_SCRIPT->hero_hp - adviser->UNIT_SCRIPT->hero_hp);
-    };
-    auto& replaced = *std::ranges::min_element(heroes, {}, difference);
-    if (HeroUpgradeScript::GOODS_FOR_RANK(adviser->Rank, replaced->Rank) > user().Gold - feeReserve) return;
-    say("{0} steps in for {1}", adviser->GetName(), replaced->GetName());
-    life.done.insert("a change of heroes");
-    replaced = adviser;
-    std::vector<int> ids;
-    for (const auto& hero : heroes) ids.push_back(hero->ID());
-    ask(visitingAScreen, [&] {
-      HeroSetLineup::Request(LineupManager::WORLD, joinIds(ids), ChainAttackController::GetFirstChainAttackSet(heroes),
-                             heard<HeroSetLineup>());
-    });
   }
 
   bool upgrade(HeroData& hero, int rank, int tech) {
