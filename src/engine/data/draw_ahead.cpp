@@ -1,5 +1,7 @@
 #include "engine/data/draw_ahead.h"
 
+#include <malloc.h>
+
 #include <condition_variable>
 #include <deque>
 #include <memory>
@@ -50,7 +52,10 @@ std::unique_ptr<Draughtsman> draughtsman;
 
 }  // namespace
 
-void setDrawingAhead(bool on) { draughtsman = on ? std::make_unique<Draughtsman>() : nullptr; }
+void setDrawingAhead(bool on) {
+  mallopt(M_ARENA_MAX, 1);  // what a large drawing took for a moment, all threads can use again
+  draughtsman = on ? std::make_unique<Draughtsman>() : nullptr;
+}
 
 std::function<PackedBitmap()> drawnAhead(std::function<Bitmap()> draw) {
   if (!draughtsman) return draw;
