@@ -1,6 +1,7 @@
 #include "data/tables/mission_script.h"
 
 #include "core/tables/lang.h"
+#include "engine/base/format.h"
 
 namespace {
 
@@ -20,4 +21,8 @@ void MissionScript::read(Cells& row) {
 }
 
 std::string MissionScript::GetTitle() const { return Lang::MSG("MISSION_TITLE_" + std::to_string(Kind)); }
-std::string MissionScript::GetDesc() const { return Lang::MSG("MISSION_DESC_" + std::to_string(Kind)); }
+
+// A trade names its price.
+std::string MissionScript::GetDesc() const {
+  return engine::format(Lang::MSG("MISSION_DESC_" + std::to_string(Kind)), Goal);
+}
