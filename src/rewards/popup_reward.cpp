@@ -91,7 +91,7 @@ void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
   remainCountText->setText(ballText);
   if (std::size_t(openType) >= std::size(openers)) return;
   openTypeImage->setSprite(Resources::Load<Sprite>(openers[int(openType)].icon));
-  remainCountText->object().setActive(openers[int(openType)].isCounted);
+  remainCountText->object().setActive(openers[int(openType)].isCounted && reOpenFunc);
 }
 
 void PopupReward::deal(const Rewards& entries) {

@@ -217,8 +217,10 @@ void RelayStationView::showCards(bool isCounting) {
     after(resetDelay, &RelayStationView::resetView);
   };
   const auto type = ballKind == BallKind::Super ? PopupReward::OpenType::ball_super : PopupReward::OpenType::ball;
+  PopupReward::Action again;
+  if (ballsHeld() > 0) again = whileAlive([this] { ReOpen(); });
   rewardPopup = PopupReward::OPEN({}, type, autoOpenCount > 1, ballText, BallDirectionItemList, whileAlive(done),
-                                  whileAlive([this] { ReOpen(); }));
+                                  std::move(again));
 }
 
 void RelayStationView::ReOpen() {

@@ -244,6 +244,7 @@ void LeagueView::updateAnalysis(const std::string& nickname, const std::vector<H
 void LeagueView::updateLeagueBox() {
   const int boxes = UserRecord::Instance()->LeagueBox;
   BoxText->setText(format("<color=ORANGE>{0}</color>/{1}", boxes, league::mostBoxes));
+  OpenBoxText->setActive(boxes > 0);
   NoBoxText->setActive(boxes == 0);
 }
 
@@ -272,9 +273,10 @@ void LeagueView::askForBox(int boxCount) {
                           if (!reply.IsSucceed()) return PopupReward::ClosePopup();
                           updateLeagueBox();
                           TargetUserBanner->CheckSelf();
+                          PopupReward::Action again;
+                          if (reply.l_box > 0) again = whileAlive([this, boxCount] { boxReopen(boxCount); });
                           PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, std::to_string(reply.l_box),
-                                            getRewardList(reply), {},
-                                            whileAlive([this, boxCount] { boxReopen(boxCount); }));
+                                            getRewardList(reply), {}, std::move(again));
                         }));
 }
 

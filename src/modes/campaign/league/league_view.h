@@ -56,14 +56,14 @@ class LeagueView : public engine::Component {
 
   std::vector<engine::Ref<engine::Text>> RankTextForTop;
   GameObject Boxs, Platform, RankList, Rules, Analysis;  // the pages
-  GameObject BoxNormal, BoxOpened, BoxOpenEffect, NoBoxText, AprilFoolLuluImage;
+  GameObject BoxNormal, BoxOpened, BoxOpenEffect, OpenBoxText, NoBoxText, AprilFoolLuluImage;
   engine::Ref<engine::Text> BoxText, MyRankText, RulesText, AnalysisText;
   engine::Ref<engine::Image> MyGrade;
   engine::Ref<UserBanner> TargetUserBanner;
   engine::Ref<Podium> podium;
   engine::Ref<HeroLineupController> heroLineupController;
-  FIELDS(RankTextForTop, Boxs, Platform, RankList, Rules, Analysis, BoxNormal, BoxOpened, BoxOpenEffect, NoBoxText,
-         AprilFoolLuluImage, BoxText, MyRankText, RulesText, AnalysisText, MyGrade, TargetUserBanner,
+  FIELDS(RankTextForTop, Boxs, Platform, RankList, Rules, Analysis, BoxNormal, BoxOpened, BoxOpenEffect, OpenBoxText,
+         NoBoxText, AprilFoolLuluImage, BoxText, MyRankText, RulesText, AnalysisText, MyGrade, TargetUserBanner,
          (podium, "Podium"), (heroLineupController, "HeroLineupController"))
 
   void onCreated() override;
