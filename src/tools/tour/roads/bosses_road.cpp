@@ -51,7 +51,8 @@ bool isFriendHere() {
   return refill && refill->active() && StageAIHandler::of(refill)->isStart();
 }
 
-// Who else stands on a battlefield: a helper, a friend, shooters out of reach, captives, and those who are seen early.
+// Who else stands on a battlefield: a helper, a friend, shooters out of reach, captives, those who are seen early, and
+// those who only run through.
 void meetOthers(Traveller& player) {
   player.arrive(prepared::stagesCompleted(2));
   player.go("Battles/World", 1).go("Stages/Stage3", 1).look("helper-on-map");
@@ -62,6 +63,7 @@ void meetOthers(Traveller& player) {
   enter(player, 4, 1).wait(5).look("gunboat").until(isNextSection, 1).look("gunboat-left");
   enter(player, 9, 1).until([] { return play().isScroll; }, 2.2f).look("seen-early");
   enter(player, 10, 1).wait(4).look("black-bars").wait(8).look("bars-down");
+  load(player, 13, 1).until(isSpoken).look("smoke").until(isNextSection, 4).look("fire");
 }
 
 const Road road(Road::Battle, "bosses", travel);
