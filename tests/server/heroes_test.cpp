@@ -34,7 +34,11 @@ TEST_F(HeroRequestTest, UpgradesCostWhatTheTableSays) {
 
 TEST_F(HeroRequestTest, AnOverclockCostsAlsoWhenItIsInVain) {
   logIn("Rowan", [](Account& account) { makeRich(account), account.hero(1).r = 70, account.hero(1).t = 100; });
-  for (int i = 0; i < 20; ++i) ask<HeroOverclock>(1, stored().findHero(1)->r + 1, 100);
+  for (int i = 0; i < 20; ++i) {
+    HttpAgent::TIME_CHECK_CLEAR<HeroOverclock>();
+    HeroData::GET(1)->RequestOverclock(HeroData::GET(1)->Rank + 1, 100, [](bool) {});
+    settle();
+  }
   const int failures = stored().school_record_info.OverclockFail;
   EXPECT_TRUE(failures > 0 && failures < 20);
   EXPECT_EQ(stored().findHero(1)->r, 90 - failures);

@@ -83,5 +83,8 @@ struct PlayTest : OnlineTest {
     EXPECT_TRUE(same(user.GetAllSprays(), account.spray_info));
     for (const auto& hero : HeroData::GET_HERO_DATAS()) EXPECT_EQ(hero->IsOwn, account.findHero(hero->ID()) != nullptr);
     EXPECT_EQ(engine::toJson<RecordInfo>(record), engine::toJson(account.record_info));
+    SchoolInfo counts = account.school_record_info;
+    counts.TotalAttendance -= !account.attendanceTold;
+    EXPECT_EQ(engine::toJson<SchoolInfo>(record), engine::toJson(counts));
   }
 };
