@@ -230,6 +230,10 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStageAndSellsActionPoints) {
     EXPECT_THAT(splitPlaces(stage.named_hp), testing::AllOf(testing::SizeIs(9), testing::Contains(testing::Gt(0))));
     back(0.1f);
   }
+
+  EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_CHOOSE_STAGE"));
+  conquest.OnConquestStop();
+  EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_TIME_UP"));
 }
 
 TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {

@@ -72,7 +72,7 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
   go("ReOpen", 1);
   wait(5);
   EXPECT_EQ(stored().league.boxes, 0);
-  back(1);
+  go("ReOpen", 1.5f);  // there is no other one, so it only closes
   go("Boxs/Box", 1);
   EXPECT_FALSE(findFirst<PopupReward>());
 }
