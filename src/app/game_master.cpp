@@ -1,7 +1,9 @@
 #include "app/game_master.h"
 
 #include "app/game_end.h"
+#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/base/engine_extensions.h"
@@ -16,6 +18,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/session_requests.h"
+#include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -123,15 +126,19 @@ void GameMaster::answerBackKey() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (LoadedScene == CONQUEST || (LoadedScene == UIFLOW && !views)) return;
   if (TutorialManager::Instance()->isPlayTutorial()) return GameEnd::Show();
-  if (LoadedScene != UIFLOW) {
-    // Once the battle is over, its result screen takes the key.
-    if (!PlayController()->isOver || PlayController()->isResultLate())
-      battleResource->get<BattleManager>()->ClickQuestionExitButton();
-    return;
-  }
+  if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
   GameEnd::Show();
+}
+
+// The result screen answers the key itself.
+void GameMaster::answerBackKeyInBattle() {
+  if (battle_links::hub().ResultUIManager->object().active()) return;
+  if (BatterySavingManager::Instance()->IsSavingMode()) return BatterySavingManager::Instance()->SetMode(false);
+  const bool isOver = PlayController()->isOver;
+  if (!isOver && PopupManager::Instance()->ClosePopup()) return;
+  if (!isOver || PlayController()->isResultLate()) battleResource->get<BattleManager>()->ClickQuestionExitButton();
 }
 
 bool GameMaster::IsClickAble() const { return gameClock().realTime - LastClickTime > clickTime; }

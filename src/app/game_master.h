@@ -187,6 +187,7 @@ class GameMaster : public Singleton<GameMaster> {
   void leaveTo(View view);
   static void closePausedTutorial();
   void answerBackKey();
+  void answerBackKeyInBattle();
 
   engine::SequenceHandle loading;
   const char* loadingStep = "";

@@ -1,6 +1,9 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battery_saving_mode.h"
+#include "battle/hud/setting_panel.h"
 #include "battle_test.h"
+#include "core/ui/popup_message.h"
+#include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
@@ -56,6 +59,27 @@ TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
   EXPECT_FALSE(findFirst<BatterySavingMode>(SceneObject::Search::ActiveOnly));
   EXPECT_EQ(targetFrameRate(), frameRate);
   expectOwnSettings();
+}
+
+TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) {
+  const auto pressBack = [this] {
+    input().feedKeyDown(Key::Escape);
+    input().feedKeyUp(Key::Escape);
+    app->runFor(0.7f);
+  };
+  pressBack();
+  EXPECT_FALSE(saving().IsSavingMode());
+
+  EXPECT_EQ(press("BattleMenu/Right/Setup"), "");
+  app->runFor(0.7f);
+  EXPECT_TRUE(findFirst<SettingPanel>(SceneObject::Search::ActiveOnly));
+  pressBack();
+  EXPECT_FALSE(findFirst<SettingPanel>(SceneObject::Search::ActiveOnly));
+  EXPECT_FALSE(findFirst<PopupMessage>(SceneObject::Search::ActiveOnly));
+  pressBack();
+  EXPECT_TRUE(findFirst<PopupMessage>(SceneObject::Search::ActiveOnly));
+  pressBack();
+  EXPECT_FALSE(findFirst<PopupMessage>(SceneObject::Search::ActiveOnly));
 }
 
 TEST_F(BatterySavingTest, TheFileKeepsThePlayersOwnSettings) {

@@ -142,6 +142,8 @@ void SettingPanel::OnClickStopButton() {
   battle->ClickPauseButton();
 }
 
+void SettingPanel::OnBackKey() { gameClock().timeScale > 0 ? Close() : OnClickStopButton(); }
+
 void SettingPanel::labelStopButton(bool stands) {
   StopButtonLabel->setText(Lang::MSG(stands ? "ResumeBattle" : "Stop"));
 }

@@ -35,7 +35,8 @@ class SettingPanel : public engine::Component {
   void SetVolume(int slider);
   void OnClickEndButton();
   void OnClickStopButton();
-  OPERATIONS(LoadSetting, Close, SetEffect, SetVolume, OnClickEndButton, OnClickStopButton)
+  void OnBackKey();  // goes on with a paused battle, else closes
+  OPERATIONS(LoadSetting, Close, SetEffect, SetVolume, OnClickEndButton, OnClickStopButton, OnBackKey)
 
   // The graphics class that the switches amount to.
   int GetQuality() const;

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "app/game_master.h"
+#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "core/base/engine_extensions.h"
@@ -45,10 +46,12 @@ void disableButton(Button& button) {
 
 }  // namespace
 
-// The back key answers an open box first. During a tutorial it belongs to the scene master.
+// The back key first lights a dark screen, then answers an open box. During a tutorial it belongs to the scene master.
 void ResultUIManager::onFrame() {
   followTutorial();
   if (!EngineUtil::isBackKey() || tutorialLeads()) return;
+  const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
+  if (saving->IsSavingMode()) return saving->SetMode(false);
   if (!PopupManager::Instance()->ClosePopup()) Exit();
 }
 
