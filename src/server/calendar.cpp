@@ -34,13 +34,16 @@ void resetDailyCounts(Account& account) {
   account.league.tries = 0;
 }
 
+void sendPassGift(Account& account) {
+  account.send(RecordTypes::Place::Attendance, rewards::attendance(attendanceDay(account)), "0");
+}
+
 void attend(Account& account) {
   ++account.school_record_info.TotalAttendance;
   account.attendanceTold = false;
   const int day = attendanceDay(account);
   account.send(RecordTypes::Place::Attendance, rewards::attendance(day), std::to_string(day));
-  if (Date::utcNow() <= account.superPassEnd)
-    account.send(RecordTypes::Place::Attendance, rewards::attendance(day), "0");  // the subject of the pass's gift
+  if (Date::utcNow() <= account.superPassEnd) sendPassGift(account);
 }
 
 void openEvents(Account& account) {
@@ -94,6 +97,11 @@ void keepUp(Account& account, const GameTables& tables) {
 
 std::int64_t secondsLeft(const MessageData& mail) {
   return std::int64_t(toSeconds(parseDate(mail.delete_date, Zone::Utc).value_or(Date()) - Date::utcNow()));
+}
+
+void beginSuperPass(Account& account, days length) {
+  account.superPassEnd = Date::utcNow() + length;
+  sendPassGift(account);
 }
 
 int attendanceDay(const Account& account) {

@@ -19,7 +19,8 @@ void keepUp(Account& account, const GameTables& tables);
 std::int64_t secondsLeft(const MessageData& mail);  // until it is deleted
 
 constexpr int attendanceDays = 7;
-int attendanceDay(const Account& account);  // from 1
+int attendanceDay(const Account& account);                        // from 1
+void beginSuperPass(Account& account, std::chrono::days length);  // doubles the gift of this day already
 int heroOfTheDay(const GameTables& tables);
 bool isRunning(const Account& account, int event);
 

@@ -158,6 +158,7 @@ TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
   EXPECT_EQ(stored().l_world, leftHeroes);
   EXPECT_TRUE(holds(stored().research_list, 502)) << "the goal that would give Thessa";
   EXPECT_GT(stored().superPassEnd, Date::utcNow());
+  EXPECT_EQ(stored().mail.size(), 2u) << "the day's gift, and again for the pass";
 
   startGame();
   EXPECT_FALSE(tutorial().isPlayTutorial());

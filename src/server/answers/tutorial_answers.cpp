@@ -1,6 +1,7 @@
 // The steps of the tutorials, so that one that was broken off goes on at the next login.
 #include "net/requests/tutorial_requests.h"
 #include "server/answers.h"
+#include "server/calendar.h"
 #include "server/game_server.h"
 #include "tutorial/tutorial_script.h"
 
@@ -50,7 +51,7 @@ void play(const Call& call, TutorialPlay& reply) {
   const int hero = call.number("select");
   if (hero != 0) giveChosenHero(account, call.game.tables, step, hero);
   if (step.superpass > 0 && account.superPassEnd.toUnix() == 0 && !account.tutorial.isTutorialSort(step.sort))
-    account.superPassEnd = engine::Date::utcNow() + std::chrono::days(step.superpass);
+    beginSuperPass(account, std::chrono::days(step.superpass));
   reply.play_id = step.left_hero != 0 && hero == 0 ? step.tutorial_Id : step.next_Id;
   goOn(account.tutorial, call.game.tables, step, reply.play_id);
   reply.r_super_pass = account.superPassEnd.toUnix();
