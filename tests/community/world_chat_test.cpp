@@ -54,6 +54,7 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
   go("Writing/Send");
   EXPECT_TRUE(beaHears(std::string(128, 'b')));
   EXPECT_EQ(field("ChattingInput").text(), "");
+  EXPECT_TRUE(field("ChattingInput").isFocused()) << "for the next line";
   ASSERT_TRUE(comes([] { return rows().size() == 2; }));
 
   const std::string nasty = "<size=900>Boo" + std::string(100, '\n') + "!";

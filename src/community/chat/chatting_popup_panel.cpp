@@ -74,7 +74,9 @@ void ChattingPopupPanel::addRow(const ChatData& line) {
 
 void ChattingPopupPanel::OnClickSend() {
   const std::optional<std::string> line = lineToSend(*ChattingInput);
-  if (line && ChattingPopupManager::Instance()->OnClickSend(*line)) ChattingInput->setText("");
+  if (!line || !ChattingPopupManager::Instance()->OnClickSend(*line)) return;
+  ChattingInput->setText("");
+  ChattingInput->focus();
 }
 
 // The switch for toasts.

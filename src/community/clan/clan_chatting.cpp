@@ -63,4 +63,5 @@ void ClanChatting::Write() {
   if (!line || !canSpeak()) return;
   Net::WebSocket::ClanChat::REQ(*line);
   ChatInput->setText("");
+  ChatInput->focus();
 }
