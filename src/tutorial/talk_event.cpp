@@ -119,7 +119,7 @@ Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE 
   if (kind == EVENT_SCENE) co_await goOnWithStory();
   if (kind != TUTORIAL) co_return;
   TutorialManager::Instance()->isPlay = false;
-  if (ArrowDirectionObject) ArrowDirectionObject->setActive(true);
+  if (ArrowDirectionObject) ArrowDirectionObject->setActive(isTouchedAnywhere);
 }
 
 // The figures take their places; then the one who speaks is named. One in the light goes before one without a portrait.

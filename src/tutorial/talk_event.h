@@ -17,7 +17,8 @@ class TalkEvent : public engine::Component {
   using DESCRIPTION_TYPE = TalkFrame;
   using enum TalkFrame;
 
-  bool playBack = true;  // a line waits for the box to appear; not needed within a conversation
+  bool playBack = true;           // a line waits for the box to appear; not needed within a conversation
+  bool isTouchedAnywhere = true;  // else no arrow asks for a touch: something on the screen does
   engine::Ref<TextTyper> textTyper;
 
   void SetKind(KIND value);  // before the first line

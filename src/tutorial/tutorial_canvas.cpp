@@ -158,6 +158,7 @@ void TutorialCanvas::HideEffect() {
 
 void TutorialCanvas::StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList) {
   talkevent->playBack = !talkevent->object().active();
+  talkevent->isTouchedAnywhere = !ClickPoint->active();
   talkevent->StartTalk(step.character_left, step.character_right, int(step.character_left_alpha),
                        int(step.character_right_alpha), getName(step.character_left, step.character_left_name),
                        getName(step.character_right, step.character_right_name), step.description_type,
