@@ -108,6 +108,7 @@ PopupMessage::Box PopupMessage::NOT_ENOUGH_GOLD_CHIP(int gold, int chip) {
 PopupMessage::Box PopupMessage::message(const std::string& title, const std::string& desc) {
   const Box box = Make<PopupMessage>("PopupPanelMsg");
   box->Title->setText(title.empty() ? Lang::MSG("NOTICE") : title);
+  if (title == " ") box->Title->object().setActive(false);
   box->Desc->setText(desc);
   return box;
 }

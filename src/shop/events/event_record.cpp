@@ -4,6 +4,7 @@
 #include <limits>
 #include <numeric>
 
+#include "app/ui_data_manager.h"
 #include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
@@ -180,4 +181,8 @@ void EventRecord::writeReview() {
   device().openAddress(format("{0}&v={1}", UIDefine::GOOGLE_PLAY_URL(), Mathfx::random()));
 }
 
-void EventRecord::PopupRewardMessage() { PopupMessage::MSG({}, " ", Lang::MSG("CHECK_MESSAGE_REWARD")); }
+void EventRecord::PopupRewardMessage() {
+  UIDataManager& mail = *UIDataManager::Instance();
+  mail.setMessageCount(mail.messageCount() + 1);
+  PopupMessage::MSG({}, " ", Lang::MSG("CHECK_MESSAGE_REWARD"));
+}
