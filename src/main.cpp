@@ -31,7 +31,7 @@ struct BadUsage : std::runtime_error {
 };
 
 struct Options {
-  AppOptions app{.mode = RunMode::Window, .title = std::string(applicationName)};
+  AppOptions app{.mode = RunMode::Window, .title = "Spilled Ink"};
   std::string scene;
   Tour tour;
   std::optional<int> serverPort;
