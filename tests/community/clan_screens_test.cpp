@@ -239,7 +239,7 @@ TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
     go(tile);
     EXPECT_EQ(boxText(), "");
   }
-  EXPECT_EQ(UserData::Instance()->Gold, gold + 2000);
+  EXPECT_EQ(UserData::Instance()->Gold, gold + 5000);
   EXPECT_EQ(UserData::Instance()->BallSuper, balls + 1);
 }
 

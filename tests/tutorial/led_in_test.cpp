@@ -350,7 +350,7 @@ TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
     go("studyButton");
     followTutorial(*app);
     wait(3);
-    EXPECT_EQ(stored().gold, gold + 1000);
+    EXPECT_EQ(stored().gold, gold + 1500);
     EXPECT_EQ(isShown("ClickSchoolPopup"), isFirstTime) << "with the closing remark";
     startGame();
     closePopups();
