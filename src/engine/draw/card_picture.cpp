@@ -79,12 +79,12 @@ float covered(float inward) { return clamp01(inward * 32 + 0.5f); }
 
 }  // namespace
 
-CardPicture::CardPicture(const Bitmap& bitmap) {
+CardPicture::CardPicture(const PackedBitmap& bitmap) {
   Level first = emptyLevel(std::max(bitmap.width(), 1), std::max(bitmap.height(), 1));
   first.width = float(first.columns);
   first.height = float(first.rows);
-  for (int row = 0; row < bitmap.height(); ++row)
-    std::copy_n(bitmap.pixels().begin() + std::ptrdiff_t(row) * bitmap.width(), bitmap.width(), &pixel(first, 0, row));
+  PackedBitmap::Reader reader(bitmap);
+  for (int row = 0; row < bitmap.height(); ++row) reader.read(&pixel(first, 0, row), bitmap.width());
   levels_.push_back(std::move(first));
   while (levels_.back().columns > 1 || levels_.back().rows > 1) levels_.push_back(halved(levels_.back()));
   for (Level& level : levels_) findPlain(level);
@@ -95,7 +95,7 @@ std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap) {
   if (const auto known = made.find(bitmap.stamp()); known != made.end())
     if (auto picture = known->second.lock()) return picture;
   std::erase_if(made, [](const auto& entry) { return entry.second.expired(); });
-  const auto picture = std::make_shared<const CardPicture>(bitmap.unpacked());
+  const auto picture = std::make_shared<const CardPicture>(bitmap);
   made[bitmap.stamp()] = picture;
   return picture;
 }

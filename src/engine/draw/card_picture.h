@@ -28,7 +28,7 @@ class CardPicture {
     const Pixel* at(int column, int row) const { return pixels.data() + (row + 1) * stride + column + 1; }
   };
 
-  explicit CardPicture(const Bitmap& bitmap);
+  explicit CardPicture(const PackedBitmap& bitmap);
   // The same one for all who ask while any of them keeps it.
   static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap);
 

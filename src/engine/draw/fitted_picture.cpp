@@ -47,12 +47,15 @@ void turnGrey(std::span<Pixel> pixels) {
   }
 }
 
-Bitmap fitted(Bitmap result, const PictureFit& fit) {
-  if (fit.source != PixelRect{0, 0, result.width(), result.height()}) result = crop(result, fit.source);
-  if (fit.borders != PixelRect())
-    result = scaleWithBorders(result, fit);
-  else if (fit.width != result.width() || fit.height != result.height())
-    result = scale(result, fit.width, fit.height, fit.blocks);
+Bitmap resized(const PackedBitmap& bitmap, const PictureFit& fit) {
+  const bool isWhole = fit.source == PixelRect{0, 0, bitmap.width(), bitmap.height()};
+  if (isWhole && fit.borders == PixelRect() && !fit.blocks) return bitmap.scaled(fit.width, fit.height);
+  const Bitmap part = crop(bitmap.unpacked(), fit.source);
+  return fit.borders == PixelRect() ? scale(part, fit.width, fit.height, fit.blocks) : scaleWithBorders(part, fit);
+}
+
+Bitmap fitted(const PackedBitmap& bitmap, const PictureFit& fit) {
+  Bitmap result = resized(bitmap, fit);
   if (result.empty()) return result;
   const std::span<Pixel> pixels = result.edit();
   if (fit.grey) turnGrey(pixels);
@@ -70,7 +73,7 @@ Bitmap fitted(Bitmap result, const PictureFit& fit) {
 const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit) {
   static BoundedCache<Key, Bitmap> pictures(pictureBytes);
   return pictures.get(
-      {bitmap.stamp(), fit}, [&] { return fitted(bitmap.unpacked(), fit); },
+      {bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); },
       [](const Bitmap& b) { return b.pixels().size_bytes(); });
 }
 

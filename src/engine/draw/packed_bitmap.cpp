@@ -35,13 +35,21 @@ PackedBitmap::PackedBitmap(const Bitmap& bitmap)
 
 Bitmap PackedBitmap::unpacked() const {
   Bitmap bitmap(columns, rows);
-  auto to = bitmap.edit().begin();
-  auto color = colors.begin();
-  for (const Stretch stretch : stretches) {
-    to = stretch.isPlain ? std::fill_n(to, stretch.length, *color) : std::copy_n(color, stretch.length, to);
-    color += stretch.isPlain ? 1 : std::ptrdiff_t(stretch.length);
-  }
+  Reader(*this).read(bitmap.edit().data(), columns * rows);
   return bitmap;
+}
+
+void PackedBitmap::Reader::read(Pixel* to, int count) {
+  for (auto left = std::uint32_t(count); left > 0;) {
+    const std::uint32_t length = std::min(stretch->length - taken, left);
+    to = stretch->isPlain ? std::fill_n(to, length, *color) : std::copy_n(color + taken, length, to);
+    left -= length;
+    taken += length;
+    if (taken < stretch->length) continue;
+    color += stretch->isPlain ? 1 : std::ptrdiff_t(taken);
+    ++stretch;
+    taken = 0;
+  }
 }
 
 }  // namespace engine

@@ -18,6 +18,11 @@ class PackedBitmap {
 
   // Quick enough to do whenever the pixels are needed.
   Bitmap unpacked() const;
+  // As of the unpacked one, whose pixels would take much memory for a moment.
+  Bitmap scaled(int width, int height) const;
+
+  // Gives the pixels in their order, so many at a time.
+  class Reader;
 
  private:
   // Pixels in their order: so many of one colour, or of a colour each.
@@ -30,6 +35,18 @@ class PackedBitmap {
   std::uint64_t edition = 0;
   std::vector<Stretch> stretches;
   std::vector<Pixel> colors;
+};
+
+class PackedBitmap::Reader {
+ public:
+  explicit Reader(const PackedBitmap& bitmap) : stretch(bitmap.stretches.data()), color(bitmap.colors.data()) {}
+
+  void read(Pixel* to, int count);
+
+ private:
+  const Stretch* stretch;
+  const Pixel* color;
+  std::uint32_t taken = 0;  // of the stretch
 };
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 // Bitmaps in other sizes.
-#include "engine/draw/bitmap.h"
+#include "engine/draw/packed_bitmap.h"
 
 #include <cmath>
 
@@ -76,14 +76,32 @@ class Sums {
   std::vector<std::uint32_t> redBlue, alphaGreen;
 };
 
-Bitmap scaledAcross(const Bitmap& bitmap, int width) {
-  if (width == bitmap.width()) return bitmap;
-  const Taps taps = tapsFor(bitmap.width(), width);
-  Bitmap result(width, bitmap.height());
+const Bitmap& whole(const Bitmap& bitmap) { return bitmap; }
+Bitmap whole(const PackedBitmap& bitmap) { return bitmap.unpacked(); }
+
+// Gives a picture's rows, asked for from the top down. The last `kept` ones hold.
+auto rowsOf(const Bitmap& bitmap, int) {
+  return [pixels = bitmap.pixels().data(), width = bitmap.width()](int y) { return pixels + y * width; };
+}
+
+auto rowsOf(const PackedBitmap& bitmap, int kept) {
+  return [reader = PackedBitmap::Reader(bitmap), width = bitmap.width(), kept,
+          rows = std::vector<Pixel>(std::size_t(bitmap.width() * kept)), read = 0](int y) mutable -> const Pixel* {
+    for (; read <= y; ++read) reader.read(&rows[std::size_t(read % kept * width)], width);
+    return &rows[std::size_t(y % kept * width)];
+  };
+}
+
+template <class Picture>
+Bitmap scaledAcross(const Picture& picture, int width) {
+  if (width == picture.width()) return whole(picture);
+  const Taps taps = tapsFor(picture.width(), width);
+  Bitmap result(width, picture.height());
   Pixel* to = result.edit().data();
-  const Pixel* from = bitmap.pixels().data();
+  auto row = rowsOf(picture, 1);
   Sums sums(width);
-  for (int y = 0; y < bitmap.height(); ++y, from += bitmap.width(), to += width, sums.clear()) {
+  for (int y = 0; y < picture.height(); ++y, to += width, sums.clear()) {
+    const Pixel* from = row(y);
     for (int k = 0; k < taps.count; ++k)
       sums.addPicked(from + k, taps.first.data(), &taps.shares[std::size_t(k * width)]);
     sums.write(to);
@@ -91,29 +109,34 @@ Bitmap scaledAcross(const Bitmap& bitmap, int width) {
   return result;
 }
 
-Bitmap scaledDown(const Bitmap& bitmap, int height) {
-  if (height == bitmap.height()) return bitmap;
-  const Taps taps = tapsFor(bitmap.height(), height);
-  const int width = bitmap.width();
-  Bitmap result(width, height);
+template <class Picture>
+Bitmap scaledDown(const Picture& picture, int height) {
+  if (height == picture.height()) return whole(picture);
+  const Taps taps = tapsFor(picture.height(), height);
+  Bitmap result(picture.width(), height);
   Pixel* to = result.edit().data();
-  Sums sums(width);
-  for (int y = 0; y < height; ++y, to += width, sums.clear()) {
-    const Pixel* from = bitmap.pixels().data() + taps.first[std::size_t(y)] * width;
-    for (int k = 0; k < taps.count; ++k) sums.addRow(from + k * width, taps.shares[std::size_t(k * height + y)]);
+  auto row = rowsOf(picture, taps.count);
+  Sums sums(picture.width());
+  for (int y = 0; y < height; ++y, to += picture.width(), sums.clear()) {
+    for (int k = 0; k < taps.count; ++k)
+      sums.addRow(row(taps.first[std::size_t(y)] + k), taps.shares[std::size_t(k * height + y)]);
     sums.write(to);
   }
   return result;
 }
 
+// The way with the smaller picture in between.
+template <class Picture>
+Bitmap scaledBothWays(const Picture& picture, int width, int height) {
+  if (picture.empty() || width <= 0 || height <= 0) return {};
+  return height < picture.height() ? scaledAcross(scaledDown(picture, height), width)
+                                   : scaledDown(scaledAcross(picture, width), height);
+}
+
 }  // namespace
 
-// The way with the smaller picture in between.
-Bitmap Bitmap::scaled(int width, int height) const {
-  if (empty() || width <= 0 || height <= 0) return {};
-  return height < rows ? scaledAcross(scaledDown(*this, height), width)
-                       : scaledDown(scaledAcross(*this, width), height);
-}
+Bitmap Bitmap::scaled(int width, int height) const { return scaledBothWays(*this, width, height); }
+Bitmap PackedBitmap::scaled(int width, int height) const { return scaledBothWays(*this, width, height); }
 
 Bitmap Bitmap::scaledInBlocks(int width, int height) const {
   if (empty()) return {};
