@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/app.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/floor.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/nav_obstacle.h"
@@ -149,6 +150,19 @@ TEST_F(NavigationTest, ThoseWhoStopOnOneSpotMakeRoomAndLoseNoGround) {
   EXPECT_LE(distance(place, goal), 2);
   app.runFor(1);
   EXPECT_EQ(first->object().position(), place);
+}
+
+TEST_F(NavigationTest, ACrowdPushesNobodyThroughAWall) {
+  floor({0, 0, 0}, {40, 15});
+  create("room")->add<BoxCollider>()->setHollow(true);
+  findObject("room")->get<BoxCollider>()->setSize({10, 10, 15});
+  const Ref<NavAgent> last = agent({4.4f, 0, 0});
+  for (const Ref<NavAgent>& walker : {last, agent({4.2f, 0, 0.2f}), agent({4.2f, 0, -0.2f})}) {
+    walker->setDestination({10, 0, 0});
+    walker->stopped = true;
+  }
+  app.runFor(3);
+  EXPECT_LE(last->object().position().x, 5 - last->radius + 0.01f);
 }
 
 TEST_F(NavigationTest, ARoundFloorEndsAtItsRim) {

@@ -8,6 +8,7 @@
 #include "engine/physics/detour.h"
 #include "engine/physics/nav_mesh.h"
 #include "engine/physics/nav_obstacle.h"
+#include "engine/physics/placed_colliders.h"
 #include "engine/scene/active_list.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
@@ -41,6 +42,13 @@ struct Row {
 std::vector<Row> rows;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
+
+// The floor may go on behind the wall of the room, through which a crowd must not push anybody.
+bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
+  return std::ranges::any_of(placedColliders(), [&](const PlacedCollider& p) {
+    return p.solid.hollow && p.solid.stop(place, radius, {way.x, 0, way.y}, step);
+  });
+}
 
 void moveHurdle(std::size_t index, Vec2 center) {
   hurdles[index].center = center;
@@ -210,8 +218,9 @@ void NavAgent::stepAside(float seconds) {
   const Vec2 way =
       makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, hurdlesAround(here, radius));
   NavMesh& mesh = NavMesh::current();
-  if (way == Vec2(0) || stands_.y > mesh.heightAt(stands_) + 0.01f) return;
-  stand(corridor_->move(mesh, here + way * (speed * sidestep * seconds)));
+  const float step = speed * sidestep * seconds;
+  if (way == Vec2(0) || stands_.y > mesh.heightAt(stands_) + 0.01f || isWalled(stands_, radius, way, step)) return;
+  stand(corridor_->move(mesh, here + way * step));
 }
 
 void NavAgent::accelerate(Vec2 wanted, float seconds) {
