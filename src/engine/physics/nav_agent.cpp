@@ -43,10 +43,11 @@ std::vector<Row> rows;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
-// The floor may go on behind the wall of the room, through which a crowd must not push anybody.
+// The floor may go on behind a room's wall, through which a crowd must not push anybody.
+std::vector<Solid> rooms;
 bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
-  return std::ranges::any_of(placedColliders(), [&](const PlacedCollider& p) {
-    return p.solid.hollow && p.solid.stop(place, radius, {way.x, 0, way.y}, step);
+  return std::ranges::any_of(rooms, [&](const Solid& room) {
+    return room.stop(place, radius, {way.x, 0, way.y}, step).has_value();
   });
 }
 
@@ -126,6 +127,10 @@ void NavAgent::walkAll() {
   for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
   rows.assign((hurdles.size() + inRow - 1) / inRow, Row());
   for (std::size_t each = 0; each < hurdles.size(); ++each) moveHurdle(each, hurdles[each].center);
+  rooms.clear();
+  if (hurdles.size() > first)
+    for (const PlacedCollider& p : placedColliders())
+      if (p.solid.hollow) rooms.push_back(p.solid);
   std::size_t i = first;
   agents.walk([&i](NavAgent& a) {
     a.walk(gameClock().frameTime);
