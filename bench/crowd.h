@@ -29,7 +29,7 @@ using namespace engine;
 // The content as it is shipped, but for the map of stage 2-1.
 struct CrowdContent : IAssetManager {
   AssetBank shipped{folderSource((folders().content / "packages").string())};
-  TextAsset map;
+  std::unique_ptr<TextAsset> map = std::make_unique<TextAsset>();
 
   // A quarter of the units are on the player's side; beyond the five heroes these are monsters, too.
   explicit CrowdContent(int units) {
@@ -40,11 +40,11 @@ struct CrowdContent : IAssetManager {
       monsters += format(R"({0}{{"ID": {1}, "S": 1, "PX": {2}, "PZ": {3}, "RY": {4}, "DK": {5}}})", i > 5 ? "," : "",
                          101 + i % 7, x, z, isBlue ? 90 : 270, isBlue ? int(MobAppearDirection::MOB_ITEM) : 0);
     }
-    map.text = R"({"S": {"SS": 1, "ES": 1}, "BFPX": 7, "BFPZ": 7.5, "P": [)" + monsters + "]}";
+    map->text = R"({"S": {"SS": 1, "ES": 1}, "BFPX": 7, "BFPZ": 7.5, "P": [)" + monsters + "]}";
   }
   Ref<Object> Load(std::string_view path, const AssetKind& type) override {
     const std::string name(path.substr(path.rfind('/') + 1));
-    if (name == "2-1" && !map.text.empty()) return &map;
+    if (name == "2-1" && map) return map.get();
     const Ref<Object> found = shipped.load(name, type);
     return found ? found : IAssetManager::Load(path, type);
   }
@@ -75,8 +75,8 @@ class Crowd {
     Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   }
 
-  // For the battles after this one.
-  static void restoreMap() { static_cast<CrowdContent&>(*Resources::assetManager).map.text.clear(); }
+  // For the battles after this one. Whoever still keeps the other map finds it gone, and loads the shipped one.
+  static void restoreMap() { static_cast<CrowdContent&>(*Resources::assetManager).map.reset(); }
 
   static StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
 
