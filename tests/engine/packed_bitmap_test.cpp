@@ -19,6 +19,8 @@ TEST(PackedBitmap, GivesTheSamePixelsInEverySize) {
     const Bitmap back = packed.unpacked();
     EXPECT_EQ(back.width(), bitmap.width());
     EXPECT_TRUE(std::ranges::equal(back.pixels(), bitmap.pixels()));
+    for (int i = 0; i < bitmap.width() * bitmap.height(); ++i)
+      ASSERT_EQ(packed.pixel(i % bitmap.width(), i / bitmap.width()), bitmap.pixels()[std::size_t(i)]) << i;
     for (const auto [width, height] : {std::pair(40, 30), std::pair(13, 3), std::pair(90, 7), std::pair(5, 211)})
       EXPECT_TRUE(std::ranges::equal(packed.scaled(width, height).pixels(), bitmap.scaled(width, height).pixels()))
           << width << " x " << height;

@@ -33,6 +33,17 @@ PackedBitmap::PackedBitmap(const Bitmap& bitmap)
   colors.shrink_to_fit();
 }
 
+Pixel PackedBitmap::pixel(int x, int y) const {
+  auto left = std::uint32_t(y * columns + x);
+  const Pixel* color = colors.data();
+  for (const Stretch& each : stretches) {
+    if (left < each.length) return color[each.isPlain ? 0 : left];
+    left -= each.length;
+    color += each.isPlain ? 1 : each.length;
+  }
+  return 0;
+}
+
 Bitmap PackedBitmap::unpacked() const {
   Bitmap bitmap(columns, rows);
   Reader(*this).read(bitmap.edit().data(), columns * rows);

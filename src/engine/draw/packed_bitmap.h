@@ -15,6 +15,7 @@ class PackedBitmap {
   bool empty() const { return stretches.empty(); }
   // That of the bitmap.
   std::uint64_t stamp() const { return edition; }
+  Pixel pixel(int x, int y) const;
 
   // Quick enough to do whenever the pixels are needed.
   Bitmap unpacked() const;

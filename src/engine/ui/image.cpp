@@ -67,8 +67,12 @@ bool Image::isHit(Vec2 point) const {
   if (!solidTouch_ || !sprite_) return true;
   const Rect area = place();
   const Vec2 share = (point - Vec2(area.x, area.y)) / Vec2(area.width, area.height);
-  return area.contains(point) &&
-         picture().unpacked().sample(flip_ ? 1 - share.x : share.x, 1 - share.y).a >= leastSolid;
+  const PackedBitmap& shown = picture();
+  if (!area.contains(point) || shown.empty()) return false;
+  const auto nearest = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
+  const Pixel pixel =
+      shown.pixel(nearest(flip_ ? 1 - share.x : share.x, shown.width()), nearest(1 - share.y, shown.height()));
+  return toColor(pixel).a >= leastSolid;
 }
 
 }  // namespace engine
