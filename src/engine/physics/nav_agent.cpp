@@ -150,6 +150,7 @@ bool NavAgent::settle() {
   const std::optional<NavMesh::Spot> spot = mesh.nearest(position, beside);
   mesh_ = mesh.version();
   stands_ = position;
+  isPlaced_ = false;
   onMesh_ = spot.has_value();
   if (!onMesh_) return false;
   if (!corridor_) corridor_ = std::make_unique<Corridor>();
@@ -199,7 +200,7 @@ void NavAgent::walk(float seconds) {
   const Vec2 here = fromAbove(stands_), goal = corridor_->goal(), corner = corridor_->nextCorner(mesh);
   const Vec2 straight = normalized(corner - here);
   const Walker walker{&object(), here, goal, radius, priority};
-  const Hurdles near = hurdlesAround(here, sight + 2 * radius + widest);
+  const Hurdles near = hurdlesAround(here, std::min(sight, distance(here, goal)) + 2 * radius + widest);
   const Vec2 way = keepApart(walker, detour(walker, straight, near, side_), near);
   accelerate(way * speed, seconds);
   Vec2 step = fromAbove(velocity) * seconds;
@@ -224,7 +225,8 @@ void NavAgent::stepAside(float seconds) {
       makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, hurdlesAround(here, radius));
   NavMesh& mesh = NavMesh::current();
   const float step = speed * sidestep * seconds;
-  if (way == Vec2(0) || stands_.y > mesh.heightAt(stands_) + 0.01f || isWalled(stands_, radius, way, step)) return;
+  const bool isLifted = !isPlaced_ && stands_.y > mesh.heightAt(stands_) + 0.01f;
+  if (way == Vec2(0) || isLifted || isWalled(stands_, radius, way, step)) return;
   stand(corridor_->move(mesh, here + way * step));
 }
 
@@ -241,6 +243,7 @@ void NavAgent::stand(Vec2 place) {
   position.y = NavMesh::current().heightAt(position);
   object().setPosition(position);
   stands_ = object().position();
+  isPlaced_ = true;
 }
 
 void NavAgent::turn(Vec3 direction, float seconds) {

@@ -54,8 +54,9 @@ class NavAgent : public Component {
   bool onMesh_ = false;
   bool hasPath_ = false;
   Vec3 destination_{0};
-  Vec3 stands_{0};  // where the corridor begins
-  float side_ = 0;  // on which it walks round what is in its way: 1 is left
+  Vec3 stands_{0};         // where the corridor begins
+  bool isPlaced_ = false;  // on the ground there, by this agent itself
+  float side_ = 0;         // on which it walks round what is in its way: 1 is left
 };
 
 }  // namespace engine

@@ -28,6 +28,7 @@ class ActiveList {
   void walk(const Each& each) {
     const Walk walk(*this);
     for (std::size_t i = 0, count = entries_.size(); i < count; ++i) {
+      if (i + 4 < count) __builtin_prefetch(entries_[i + 4]);  // a crowd lies scattered in memory
       T* const component = entries_[i];
       if (!component) continue;
       try {

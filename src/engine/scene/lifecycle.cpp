@@ -29,6 +29,7 @@ struct Lifecycle::HandlerList {
   void walk(const char* handler, const Call& call) {
     const std::size_t count = entries.size();  // whoever joins meanwhile waits for the next frame
     for (std::size_t i = 0; i < count; ++i) {
+      if (i + 4 < count) __builtin_prefetch(entries[i + 4]);  // a crowd lies scattered in memory
       Component* const component = entries[i];
       if (!component || !component->started_) continue;
       try {
