@@ -45,13 +45,13 @@ struct Battle : bench::Crowd {
 }  // namespace
 
 int main() {
-  engine::setDrawingAhead(true);  // as in a window
   folders().data = std::filesystem::temp_directory_path() / "bench-chain";
   {
     Battle battle(RunMode::Headless);
     battle.beginChain();
     bench::figure("battle.chain_speed", 1000 / battle.millisecondsASecond(60), "x", ">=1200");
   }
+  engine::setDrawingAhead(true);  // as in a window
   {
     Battle battle(RunMode::Offscreen);
     bench::drawnFrame(*battle.app);  // makes the pictures
