@@ -1,6 +1,7 @@
 // The hand without a plan, from the start scene on: bench_hand [SEED [STEPS [bad]]]. The seed also picks the account
 // (none yet, new, plain or grown) and the language. With "bad" it plays on a bad line, and begins anew after each
-// round. With TRIED set it lists all that it has used, and what boxes have said.
+// round. With TRIED set it lists all that it has used, what boxes have said and, on a good line, what it has asked of
+// the server.
 #include "tools/tour/hand.h"
 
 #include <cstdlib>
@@ -8,8 +9,11 @@
 #include "bench.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
+#include "engine/device/services.h"
+#include "engine/net/passage.h"
 #include "server/calendar.h"
-#include "server/game_tables.h"
+#include "server/community/clans.h"
+#include "server/game_server.h"
 #include "tools/tour/bad_line.h"
 #include "tools/tour/outing.h"
 #include "tools/tour/tour.h"
@@ -20,7 +24,17 @@ namespace {
 
 constexpr int stepsPerRound = 300;
 constexpr int longestRest = 40;  // hours between two rounds
-const Date firstOfApril(2027, 4, 1);
+const Date lastOfMarch(2027, 3, 28), firstOfApril(2027, 4, 1);
+
+// A phone that can be sent messages.
+struct Statistics : Analytics {
+  void start(std::function<void(bool, const std::string&)> answer) override { answer(true, ""); }
+};
+struct Push : PushMessages {
+  void subscribe(std::function<void(const std::string&)> named, std::function<void(const Message&)>) override {
+    named("the hand's phone");
+  }
+};
 
 Preparation grown() {
   return prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +
@@ -32,33 +46,57 @@ void pastFirstTutorial(Account& account) {
   account.tutorial = {.complete_tutorial = {TutorialScript::SORT::FIRST_LOGIN}};
 }
 
-// Who has it all, on a day with every event, and has earned all that can be collected.
+// In the line-ups stand heroes that can't be combined, so that the others can.
 void veteran(Account& account, const GameTables& tables) {
-  (grown() + prepared::stagesCompleted(15) + prepared::heroesAt(50, 50)).applyTo(account, tables);
+  (grown() + prepared::stagesCompleted(15) + prepared::heroesAt(50, 50) + prepared::lineup({10, 7, 8, 2, 5}))
+      .applyTo(account, tables);
   Goods skins;
   for (const SkinScript& skin : tables.skins) skins.AddSkin(skin.ID);
   account.gain(skins, tables);
   for (StageInfo& stage : account.stage_info) stage.stage_reward = true;
+  account.school_list = {1};
   account.created = Date::utcNow();
+}
+
+// The season's rankings count from the login on, and the clan's missions from its founding.
+void winBattles(Account& account) {
+  RecordInfo& record = account.record_info;
+  for (int* count :
+       {&record.TotalWorldWin, &record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
+    *count += 400;
+}
+
+void earnAll(Account& account, const GameTables& tables) {
   keepUp(account, tables);
   for (WorldMission& mission : account.worldMissions) mission.c = tables.worldMissions.named(mission.i).count;
   account.event_word_completion = EventWordCompletionInfo{.t_p = 20, .e_c = 15};
   account.event_fools_day->l_p = EventFoolsDay::battlesForGift;
 }
 
-// The week's rankings count from the login on.
-void winTheWeek(Account& account) { account.record_info.TotalWorldWin += 400; }
-
-void begin(Traveller& player, Hand& hand, std::uint64_t seed) {
-  const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown() + pastFirstTutorial, veteran};
-  constexpr std::size_t ofVeteran = std::size(accounts) - 1, none = std::size(accounts);
-  const std::size_t account = seed % (none + 1);
-  player.passTime(firstOfApril - Traveller::firstNoon());
-  if (account == none) return (void)player.openScene("GameStart");
-  player.arriveAmidPopups(accounts[account]);
-  if (account != ofVeteran) return;
-  player.prepareAccount(player.nickname(), winTheWeek).passTime(std::chrono::days(5));
+// Who has it all, on a day with every event, and has earned all that can be collected.
+void beginAsVeteran(Traveller& player, Hand& hand) {
+  const std::string& name = player.nickname();
+  player.passTime(lastOfMarch - Traveller::firstNoon()).arriveAmidPopups(veteran);
+  player.prepareAccount(name, winBattles).passTime(firstOfApril - lastOfMarch);
+  player.atServer([&](GameServer& game) { game.clans->save(game.clans->found("Night readers", name)); });
+  player.prepareAccount(name, Preparation(winBattles) + earnAll);
   hand.startAnew();
+}
+
+enum Beginner { Newcomer, Grown, Plain, GrownUntaught, Veteran, Stranger, beginners };
+
+void begin(Traveller& player, Hand& hand, Beginner who) {
+  if (who == Veteran) return beginAsVeteran(player, hand);
+  player.passTime(firstOfApril - Traveller::firstNoon());
+  if (who == Stranger) return (void)player.openScene("GameStart");
+  const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown() + pastFirstTutorial};
+  player.arriveAmidPopups(accounts[who]);
+}
+
+// Who has little may begin anew.
+std::vector<std::string> keptOff(Beginner who) {
+  if (who == Newcomer || who == Stranger) return {};
+  return {"ResetButton"};
 }
 
 }  // namespace
@@ -70,10 +108,19 @@ int main(int count, char** arguments) {
   const std::vector<std::string> languages = Tour::languages();
   const Path pictures = std::filesystem::temp_directory_path() / ("hand-" + std::to_string(seed));
   setDevice(std::make_unique<Device>());  // which opens no address
+  services().analytics = std::make_unique<Statistics>();
+  services().push = std::make_unique<Push>();
+  std::map<std::string, int> requests;
+  http::setPassage([&requests](const std::string& address) {
+    if (address.find("/Game/") != address.npos || address.find("/Auth/") != address.npos)
+      ++requests[address.substr(address.rfind('/') + 1)];
+    return http::Passage();
+  });
   Outing outing(languages[seed % languages.size()], 1280, pictures, seed);
   Traveller& player = outing.traveller();
-  Hand hand(player, seed);
-  begin(player, hand, seed);
+  const auto who = Beginner(seed % beginners);
+  Hand hand(player, seed, keptOff(who));
+  begin(player, hand, who);
   std::optional<BadLine> line;
   if (isBad) line.emplace(seed);
   Dice dice(seed);
@@ -88,6 +135,7 @@ int main(int count, char** arguments) {
   if (std::getenv("TRIED")) {
     for (const auto& [kind, times] : hand.tried()) std::fprintf(stderr, "tried %d %s\n", times, kind.c_str());
     for (const std::string& text : hand.boxes()) std::fprintf(stderr, "box %s\n", toJson(text).c_str());
+    for (const auto& [name, times] : requests) std::fprintf(stderr, "request %d %s\n", times, name.c_str());
   }
   bench::figure("road.hand_steps", hand.steps(), "steps", (">=" + std::to_string(steps)).c_str());
   bench::figure("road.hand_findings", double(hand.findings().size()), "findings", "<=0");

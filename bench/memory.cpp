@@ -57,7 +57,7 @@ int main(int count, char** arguments) {
   eye->add<Eye>();
   keepAcrossLoads(eye);
 
-  Hand hand(player, seed);
+  Hand hand(player, seed, {"ResetButton"});
   const double start = gameClock().realTime;
   const auto minutes = [start] { return (gameClock().realTime - start) / 60; };
   std::vector<Visit> visits;

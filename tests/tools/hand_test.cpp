@@ -18,7 +18,7 @@ struct HandTest : ScreenTest {
 
   Traveller player{*app, game.get(), "eng", folder.path};
   // What comes over a socket comes by the real clock, and a new language needs the patch server.
-  Hand hand{player, 1, {"Chat", "Clan", "Conquest", "Language"}};
+  Hand hand{player, 1, {"Chat", "Clan", "Conquest", "Language", "ResetButton"}};
 };
 
 TEST_F(HandTest, FindsNothingWrongWithAGrownAccount) {

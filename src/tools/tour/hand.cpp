@@ -4,6 +4,7 @@
 
 #include "app/game_master.h"
 #include "battle/setup/loading/map_setting_manager.h"
+#include "core/tables/lang.h"
 #include "core/tables/missing_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
@@ -29,7 +30,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* neverPressed[] = {"Mid/Panel/End", "ResetButton", "Logout"};
+constexpr const char* neverPressed[] = {"Mid/Panel/End", "Logout"};
 constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
 // It goes home by these anyway, and would see little if it left each screen at once.
 constexpr const char* wayOut[] = {"BackButton", "Close", "Cancel", "Return", "Skip"};
@@ -38,6 +39,7 @@ constexpr int triesForHome = 400;  // a second each, so that any battle ends mea
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
+constexpr double appealOfBlanks = 4;  // or it would never fill in a whole form
 constexpr double leastNovelty = 0.2;  // or it would skip all that takes many touches, such as a tutorial
 // A conquest counts while it runs; the next reply about it tells.
 constexpr std::string_view toldLater[] = {"t_q", "t_q_r", "q_p_f_e"};
@@ -76,6 +78,11 @@ std::optional<Vec2> pointOn(const SceneObject& object) {
     if (const GameObject there = elementAt(point); there && there->isWithin(object)) return point;
   }
   return {};
+}
+
+bool isBlank(const SceneObject& object) {
+  const Ref<TextInput> field = object.get<TextInput>();
+  return field && field->text().empty();
 }
 
 // The rows of a list count as one thing.
@@ -275,7 +282,8 @@ std::optional<Hand::Target> Hand::choose() {
   std::optional<Target> chosen;
   double sum = 0;
   for (const Target& target : all) {
-    const double weight = interestIn(target.kind) / std::sqrt(alike[target.kind]);
+    const double appeal = isBlank(*target.object) ? appealOfBlanks : 1;
+    const double weight = appeal * interestIn(target.kind) / std::sqrt(alike[target.kind]);
     if (dice_.fraction() * (sum += weight) < weight) chosen = target;
   }
   inReach_.clear();
@@ -325,9 +333,11 @@ void Hand::touch(Vec2 from, Vec2 by, float seconds) {
 }
 
 void Hand::type() {
-  const std::string newName = format("Reader{0}", dice_.between(1, 99999));
-  const int choice = dice_.between(0, int(std::size(typedTexts)));
-  const std::string& text = choice == std::size(typedTexts) ? newName : typedTexts[choice];
+  // A box wants that word before it resets the account.
+  const bool isAsked = selectedControl()->object().getInParents<PopupMessage>() && dice_.chance(50);
+  const std::string newText = isAsked ? Lang::MSG("Reset") : format("Reader{0}", dice_.between(1, 99999));
+  const int choice = isAsked ? int(std::size(typedTexts)) : dice_.between(0, int(std::size(typedTexts)));
+  const std::string& text = choice == std::size(typedTexts) ? newText : typedTexts[choice];
   note("type " + text.substr(0, 30));
   if (dice_.chance(75)) strike({Key::Control, Key('a')});  // it takes the place of what was there
   input().feedText(text);

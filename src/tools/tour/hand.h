@@ -1,6 +1,6 @@
 // A hand without a plan: it presses whatever can be pressed, holds, drags, types and uses the back key, and prefers
 // what it has seldom tried and what its last step has made possible. Now and then it has to find back to the lobby. It
-// never quits the game or resets the account.
+// never quits the game.
 #pragma once
 
 #include <deque>
