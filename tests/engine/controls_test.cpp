@@ -248,6 +248,17 @@ TEST_F(ControlsTest, ScrollViewMovesItsContent) {
   EXPECT_EQ(content->rectangle()->anchoredPosition().y, 0);
 }
 
+TEST_F(ControlsTest, RowScrollsSidewaysToItsEnd) {
+  const Ref<ScrollView> view = control<ScrollView>("View", {-100, -100, 200, 200});
+  view->allow(true, false);
+  const Ref<SceneObject> row = create("Row", Ref<SceneObject>(view->object()));
+  row->add<Row>()->setSpacing(0);
+  for (int i = 0; i < 5; ++i) create(std::to_string(i), row)->add<Button>()->object().rectangle()->setWidth(100);
+  ASSERT_EQ(drag("Row", {-250, 0}), "");
+  app.runFor(1);
+  EXPECT_EQ(press("4"), "");
+}
+
 TEST_F(ControlsTest, ScrollBarAndViewFollowEachOther) {
   const Ref<SceneObject> object = create("View", canvas);
   object->setActive(false);

@@ -281,7 +281,8 @@ void Rectangle::putAnchored() const {
   Vec2 size = above()->layout().sizeFor(*this, {room.width, room.height});
   if (const std::optional<Anchor> held = anchor()) {
     const Vec2 stretched = Vec2(room.width, room.height) * (held->high - held->low);
-    size.x = held->stretches(0) && !width_ ? stretched.x : std::min(wantedWidth(), width_ ? *width_ : room.width);
+    const float most = width_ || !anchor_ ? unlimited : room.width;  // what scrolls sideways is wider than its window
+    size.x = held->stretches(0) && !width_ ? stretched.x : std::min(wantedWidth(), most);
     size.y = held->stretches(1) && !height_ ? stretched.y : wantedHeight(size.x);
   }
   stand(reference() + at_.value_or(Vec2(0)), size);
