@@ -212,6 +212,23 @@ TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {
   EXPECT_EQ(arm->localPosition(), Vec3(7, 0, 0));
 }
 
+TEST_F(MotionTest, WhatAnEventShowsMovesFromItsFirstFrameOn) {
+  const std::unique_ptr<AnimatorController> controller = AnimatorController::read(R"({"initial": "grow", "states": [{
+    "name": "grow", "length": 1, "curves": [{"property": "scale", "keys": [
+      {"time": 0, "value": [0]}, {"time": 1, "value": [1], "ease": "linear"}]}]}]})",
+                                                                                  "growing");
+  ASSERT_TRUE(controller);
+  const Ref<SceneObject> ring = create("ring");
+  ring->setActive(false);
+  ring->add<Animator>()->controller = controller.get();
+  actor->onHit = [&] { ring->setActive(true); };
+  player->play("attack");
+  for (const float size : {0.1f, 0.2f}) {
+    app.frame();
+    EXPECT_NEAR(ring->localScale().x, size, 1e-5f);
+  }
+}
+
 TEST_F(MotionTest, EveryAnimatorStateEnds) {
   const Ref<SceneObject> popup = create("popup", create("canvas")->add<Canvas>()->object());
   popup->add<Panel>();

@@ -9,14 +9,29 @@ REGISTER(Animated)
 namespace {
 
 ActiveList<Animated> active;
+// What the event of a clip has shown: a walk passes over it, and it must not be drawn before its first pose.
+ActiveList<Animated> newcomers;
+bool isWalking = false;
 
 }  // namespace
 
-void Animated::onEnabled() { active.join(*this); }
-void Animated::onDisabled() { active.leave(*this); }
+void Animated::onEnabled() {
+  active.join(*this);
+  if (isWalking) newcomers.join(*this);
+}
+
+void Animated::onDisabled() {
+  active.leave(*this);
+  newcomers.leave(*this);
+}
 
 void Animated::animateAll() {
-  active.walk([](Animated& animated) { animated.animate(); });
+  const auto animate = [](Animated& animated) { animated.animate(); };
+  isWalking = true;
+  active.walk(animate);
+  isWalking = false;
+  newcomers.walk(animate);
+  newcomers = {};
 }
 
 }  // namespace engine
