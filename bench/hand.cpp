@@ -6,10 +6,10 @@
 
 #include <cstdlib>
 
+#include "../tests/net/phone_services.h"
 #include "bench.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
-#include "engine/device/services.h"
 #include "engine/net/passage.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -25,16 +25,6 @@ namespace {
 constexpr int stepsPerRound = 300;
 constexpr int longestRest = 40;  // hours between two rounds
 const Date lastOfMarch(2027, 3, 28), firstOfApril(2027, 4, 1);
-
-// A phone that can be sent messages.
-struct Statistics : Analytics {
-  void start(std::function<void(bool, const std::string&)> answer) override { answer(true, ""); }
-};
-struct Push : PushMessages {
-  void subscribe(std::function<void(const std::string&)> named, std::function<void(const Message&)>) override {
-    named("the hand's phone");
-  }
-};
 
 Preparation grown() {
   return prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +
@@ -63,14 +53,14 @@ void winBattles(Account& account) {
   RecordInfo& record = account.record_info;
   for (int* count :
        {&record.TotalWorldWin, &record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
-    *count += 400;
+    *count += 4000;
 }
 
 void earnAll(Account& account, const GameTables& tables) {
   keepUp(account, tables);
   for (WorldMission& mission : account.worldMissions) mission.c = tables.worldMissions.named(mission.i).count;
-  account.event_word_completion = EventWordCompletionInfo{.t_p = 20, .e_c = 15};
-  account.event_fools_day->l_p = EventFoolsDay::battlesForGift;
+  if (account.event_word_completion) account.event_word_completion = EventWordCompletionInfo{.t_p = 20, .e_c = 15};
+  if (account.event_fools_day) account.event_fools_day->l_p = EventFoolsDay::battlesForGift;
 }
 
 // Who has it all, on a day with every event, and has earned all that can be collected.
@@ -108,8 +98,7 @@ int main(int count, char** arguments) {
   const std::vector<std::string> languages = Tour::languages();
   const Path pictures = std::filesystem::temp_directory_path() / ("hand-" + std::to_string(seed));
   setDevice(std::make_unique<Device>());  // which opens no address
-  services().analytics = std::make_unique<Statistics>();
-  services().push = std::make_unique<Push>();
+  PhoneServices phone;
   std::map<std::string, int> requests;
   http::setPassage([&requests](const std::string& address) {
     if (address.find("/Game/") != address.npos || address.find("/Auth/") != address.npos)
@@ -125,10 +114,16 @@ int main(int count, char** arguments) {
   if (isBad) line.emplace(seed);
   Dice dice(seed);
   while (hand.steps() < steps) {
+    phone.push.name("the hand's phone");
+    phone.push.deliver({.title = "Ink", .body = "It spills again."});
+    bool isHome = hand.play(std::min(stepsPerRound, steps - hand.steps()), line ? &*line : nullptr);
+    if (isHome && who == Veteran) player.prepareAccount(player.nickname(), earnAll);
+    isHome = isHome && hand.startAnew();
+    if (!isHome) {
+      player.look("stuck");
+      break;
+    }
     player.passTime(std::chrono::hours(dice.between(0, longestRest)));
-    if (hand.play(std::min(stepsPerRound, steps - hand.steps()), line ? &*line : nullptr) && hand.startAnew()) continue;
-    player.look("stuck");
-    break;
   }
 
   std::fputs(hand.report().c_str(), stderr);

@@ -9,6 +9,7 @@ class HoldGauge : public engine::Component {
 
   // One that can't be used loses its colour, and lets go.
   void setUsable(bool usable);
+  bool usable() const { return isUsable; }
 
   engine::Bindings action;  // once a press
   engine::Ref<engine::Image> Gauge;

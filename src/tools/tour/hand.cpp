@@ -36,6 +36,7 @@ constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stag
 constexpr const char* wayOut[] = {"BackButton", "Close", "Cancel", "Return", "Skip"};
 constexpr int stepsAway = 150;     // at most, after which it has to find back
 constexpr int triesForHome = 400;  // a second each, so that any battle ends meanwhile
+constexpr int percentOfSprees = 5;
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
@@ -61,6 +62,7 @@ const std::string typedTexts[] = {"",
 
 bool takesPointer(const SceneObject& object) {
   if (const Ref<Control> control = object.get<Control>()) return control->isUsable();
+  if (const Ref<HoldGauge> gauge = object.get<HoldGauge>()) return gauge->usable();
   return std::ranges::any_of(object.components(), [](const auto& component) {
     const auto& handlers = component->info().handlers;
     return component->activeAndEnabled() && (handlers.press || handlers.click || handlers.drag);
@@ -166,7 +168,7 @@ void Hand::step() {
   else if (draw <= 10)
     touchAnywhere();
   else if (const std::optional<Target> target = choose())
-    use(*target);
+    dice_.chance(percentOfSprees) ? useAllOf(target->kind) : use(*target);
   else
     player_.wait(1);
   pause();
@@ -309,6 +311,12 @@ void Hand::use(const Target& target) {
   if (drags || holds || !dice_.chance(8) || elementAt(target.point) != target.object) return;
   note("and again");
   touch(target.point, by, 0);
+}
+
+// As whoever marks one row after another.
+void Hand::useAllOf(const std::string& kind) {
+  for (const Target& target : targets())
+    if (target.kind == kind && target.object) use(target);
 }
 
 void Hand::touchAnywhere() {

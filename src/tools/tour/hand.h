@@ -64,6 +64,7 @@ class Hand {
   std::optional<Target> choose();
 
   void use(const Target& target);
+  void useAllOf(const std::string& kind);
   void touchAnywhere();
   void touch(engine::Vec2 from, engine::Vec2 by, float seconds);
   void type();
