@@ -69,6 +69,17 @@ TEST_F(SkillTest, ANormalAttackTurnsHitsAndTakesTheTimeThatItSaid) {
   EXPECT_EQ(actions(maren).GetNowState(), ActorState::IDLE_BATTLE);
 }
 
+TEST_F(SkillTest, ABurstQuickensTheHardSkillToo) {
+  const GameObject maren = hero(marenId), foe = enemy(8);
+  aim(maren, foe);
+  const float usual = actions(maren).playSKillHard(foe);
+  EXPECT_NEAR(finish(maren), usual, 0.05f);
+  actions(maren).aihandler->isChanceNormalAtk = true;
+  const float quick = actions(maren).playSKillHard(foe);
+  EXPECT_LT(quick, usual / 2);
+  EXPECT_NEAR(finish(maren), quick, 0.05f);
+}
+
 TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
   const GameObject maren = hero(marenId);
   rowOf(maren, 3).Type = HeroSkill::TYPE::NORMAL;

@@ -87,12 +87,13 @@ Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   standAt(self, list.asVec3(0));
   if (const GameObject target = list.asUnit(targetEntry); target && !Unit::isObject(self.script->kind))
     face(self, *target);
-  const int rolled = list.size() > rollEntry ? std::max(list.asInt(rollEntry), 0) : shoutsBelow;
+  const bool isRolled = list.size() > rollEntry;  // a hard skill isn't: it never shouts
+  const int rolled = isRolled ? std::max(list.asInt(rollEntry), 0) : shoutsBelow;
   if (rolled % rolls < shoutsBelow) self.soundHandler->Shout(*self.herodata);
 
   float length = 0;
   if (clip) {
-    clip->speed = self.battleData->GetBaseATKSpeed() * float(1 + rolled / rolls);
+    clip->speed = isRolled ? self.battleData->GetBaseATKSpeed() * float(1 + rolled / rolls) : self.GetAttackSpeed();
     self.PlayAnimation(clip, PlayMode::All);
     soundSequence = self.start(self.PlaySkillSound(false));
     length = clip->length() / clip->speed;
