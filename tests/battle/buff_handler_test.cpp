@@ -210,6 +210,15 @@ TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
   EXPECT_EQ(blot->position(), farPlace);
 }
 
+TEST_F(BuffHandlerTest, EachPullFindsTheFarthestAnew) {
+  const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI), near = place(blotId, RED, {7, 0, 10}, NO_AI);
+  for (const GameObject& farthest : {blot, near}) {
+    put(corvin, {BUFF_PULLING2}, corvin);
+    app->runFor(1);
+    EXPECT_LT(distance(farthest->position(), corvin->position()), 3);
+  }
+}
+
 TEST_F(BuffHandlerTest, AResetMakesEnemiesLetGoOfTheHiddenAlone) {
   const GameObject tobin = stand(tobinId, BLUE), hunter = stand(blotId, RED);
   put(tobin, {BUFF_DONT_TARGET});
@@ -379,6 +388,27 @@ TEST_F(SpecialBuffTest, AHitAcrossAMarkBringsEachKindOnce) {
   hitDownTo(maren, 20);
   EXPECT_EQ(given(), std::pair(115.f, 40.f));
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_HP_UNDER_GET));
+}
+
+TEST_F(SpecialBuffTest, TheBagOfCrumbsCallsHelpersForAWhile) {
+  const int bagOfCrumbs = 406, helpers = 2, stay = 20;
+  status(maren).herodata->ModID[0] = bagOfCrumbs;
+  buffs(maren).addUnitBuff(true, false);
+  const auto come = [&] {
+    Units team;
+    hub().unitController->getAll(true, team);
+    return std::ranges::count_if(team, [&](const GameObject& unit) {
+      return ai(unit).IsBlueTeam() && ai(unit).summonOwner == maren && !status(unit).isDie();
+    });
+  };
+  hitDownTo(maren, 60);
+  EXPECT_EQ(come(), 0);
+  hitDownTo(maren, 40);
+  EXPECT_EQ(come(), helpers);
+  app->runFor(stay - 1);
+  EXPECT_EQ(come(), helpers);
+  app->runFor(2);
+  EXPECT_EQ(come(), 0);
 }
 
 TEST_F(ConditionBuffTest, TimeGivesTenSteps) {

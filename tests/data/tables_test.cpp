@@ -120,8 +120,8 @@ TEST_F(TablesTest, StagesKnowWhatDropsThere) {
 }
 
 TEST_F(TablesTest, ModsAreSortedByWhatTheyDo) {
-  EXPECT_EQ(ModScript::GET_DIVISIONS(BuffScript::NONE, true), (std::vector{301, 201, 101}));
-  EXPECT_EQ(ModScript::GET_SUPERS(true), (std::vector{401, 403, 402}));
+  EXPECT_EQ(ModScript::GET_DIVISIONS(BuffScript::NONE, true), (std::vector{315, 314, 301, 316, 201, 101}));
+  EXPECT_EQ(ModScript::GET_SUPERS(true), (std::vector{401, 403, 406, 402, 405, 404}));
   EXPECT_EQ(ModScript::GET(302)->GetBuffStrings(), "Attack 14%\nSkill damage 8%\nAttack for each kill 1%");
 
   const std::string drop = ",0,0,0,0,0,0,0,0\n";

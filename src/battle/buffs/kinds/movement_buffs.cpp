@@ -1,5 +1,7 @@
 #include "battle/buffs/kinds/movement_buffs.h"
 
+#include <utility>
+
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
@@ -70,5 +72,5 @@ void BuffPulling::DoBegin() {
 void BuffPulling2::DoBegin() {
   IBuff::DoBegin();
   if (!aihandler->mostFarTarget) aihandler->mostFarTarget = aihandler->GetMostFarTarget();
-  anihandler->pulling(aihandler->mostFarTarget);
+  anihandler->pulling(std::exchange(aihandler->mostFarTarget, nullptr));  // next time it may be another
 }
