@@ -116,6 +116,18 @@ TEST_F(PointerTest, DragTakesThePressFromWhatIsDraggedBy) {
                                              "dropped"}));
 }
 
+TEST_F(PointerTest, ASmallControlIsAlsoTouchedBesideItsFace) {
+  const Ref<SceneObject> ground = panel("ground", {-300, -200, 600, 400}, canvas);
+  for (const auto& [name, x] : {std::pair("left", -20), {"right", 10}})
+    panel(name, {float(x), 0, 20, 20}, ground)->add<Button>()->clicked.add([name] { diary.push_back(name); });
+  panel("other", {-40, 30, 80, 10}, ground)->add<Witness>();
+  for (const Vec2& at : {Vec2(-35, 25), {3, 10}, {7, 10}, {-10, -17}, {-10, -19}, {49, 10}}) touch(at, at);
+  EXPECT_EQ(diary, (std::vector<std::string>{"left", "left", "right", "left"}));
+  diary.clear();
+  touch({-10, 35}, {-10, 35});
+  EXPECT_EQ(diary.front(), "other down over other");
+}
+
 TEST_F(PointerTest, PressDoesWhatATapCould) {
   const Ref<SettingsView> screen = panel("Settings", {-300, -200, 600, 400}, canvas)->add<SettingsView>();
   const Ref<Button> button = panel("Close", {-50, 100, 100, 60}, Ref<SceneObject>(screen->object()))->add<Button>();

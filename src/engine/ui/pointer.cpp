@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/control.h"
+#include "engine/ui/painting.h"
 
 namespace engine {
 
@@ -17,9 +18,12 @@ namespace {
 // How far the pointer moves, in interface units, before a press becomes a drag.
 constexpr float dragDistance = 10;
 
+// What a finger needs, in the same units. A smaller control is also touched beside its face, where nothing else is.
+constexpr float leastTouch = 56;
+
 Ref<Control> selected;
 
-const SceneObject* elementAt(const SceneObject& object, Vec2 position) {
+const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
   if (!object.activeInTree() || !rectangle) return nullptr;
   const Vec2 point(object.toLocal(Vec3(position, object.position().z)));
@@ -29,7 +33,7 @@ const SceneObject* elementAt(const SceneObject& object, Vec2 position) {
     if (element && element->clips()) open = rectangle->inner().contains(point);
   }
   for (auto child = object.children().rbegin(); open && child != object.children().rend(); ++child)
-    if (const SceneObject* const found = elementAt(**child, position)) return found;
+    if (const SceneObject* const found = elementWithin(**child, position)) return found;
   if (!rectangle->area().contains(point) || object.scale().x == 0 || object.scale().y == 0) return nullptr;
   const bool hit = std::any_of(rectangle->elements().begin(), rectangle->elements().end(),
                                [point](const Ref<Element>& element) { return element && element->isHit(point); });
@@ -46,12 +50,42 @@ Ref<SceneObject> nearest(Ref<SceneObject> object, bool Handlers::*kind) {
   return object;
 }
 
+struct Beside {
+  Ref<SceneObject> object;
+  float distance = leastTouch;
+};
+
+void findBeside(const SceneObject& object, Vec2 position, Beside& found) {
+  const Rectangle* const rectangle = object.rectangle();
+  if (!object.activeInTree() || !rectangle) return;
+  for (const auto& child : object.children()) findBeside(*child, position, found);
+  const Ref<Control> control = object.get<Control>();
+  if (!control || !control->isUsable()) return;
+  const Rect face = boundsOf(object, rectangle->area());
+  const Vec2 beyond = glm::abs(position - face.center()) - Vec2(face.width, face.height) / 2.f;
+  const Vec2 reach = (leastTouch - Vec2(face.width, face.height)) / 2.f;
+  const float away = length(glm::max(beyond, Vec2(0)));
+  if (beyond.x > std::max(reach.x, 0.f) || beyond.y > std::max(reach.y, 0.f) || away >= found.distance) return;
+  const Vec2 edge = glm::clamp(position, Vec2(face.x, face.y) + 1.f, Vec2(face.right(), face.top()) - 1.f);
+  if (const Ref<SceneObject> there = elementAt(edge); there && there->isWithin(object))
+    found = {const_cast<SceneObject*>(&object), away};
+}
+
+// The element that a touch means.
+Ref<SceneObject> touchedAt(Vec2 position) {
+  const Ref<SceneObject> met = elementAt(position);
+  if (nearest(met, &Handlers::click) || nearest(met, &Handlers::press)) return met;
+  Beside beside;
+  for (const Ref<Canvas>& canvas : canvasesInOrder()) findBeside(canvas->object(), position, beside);
+  return beside.object ? beside.object : met;
+}
+
 }  // namespace
 
 Ref<SceneObject> elementAt(Vec2 position) {
   const std::vector<Ref<Canvas>> canvases = canvasesInOrder();
   for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
-    if (const SceneObject* const found = elementAt((*canvas)->object(), position))
+    if (const SceneObject* const found = elementWithin((*canvas)->object(), position))
       return const_cast<SceneObject*>(found);
   return {};
 }
@@ -121,7 +155,7 @@ void Pointer::moveTo(Vec2 position) {
 
 // Tells the objects that the pointer has left, then those that it has reached.
 void Pointer::hover() {
-  over_ = elementAt(position_);
+  over_ = touchedAt(position_);
   std::vector<Ref<SceneObject>> now;
   for (Ref<SceneObject> o = nearest(over_, &Handlers::hover); o; o = nearest(o->parent(), &Handlers::hover))
     now.push_back(o);
