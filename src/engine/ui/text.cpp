@@ -121,6 +121,24 @@ void backDarkWords(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, C
   }
 }
 
+// As WCAG counts it: 1 for the same colour, 21 for black on white.
+float contrast(Color a, Color b) {
+  const auto light = [](Color color) {
+    const auto linear = [](float part) {
+      return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b) + 0.05f;
+  };
+  return std::max(light(a), light(b)) / std::min(light(a), light(b));
+}
+
+// Letters too pale for the face of their button are rimmed in the colour of its lower edge, if that helps.
+bool needsRim(Color letters, const BoxLook& box) {
+  constexpr float readable = 4.5f;
+  return letters == box.text.value && box.edge.value.a > 0 && contrast(letters, box.fill) < readable &&
+         contrast(letters, box.edge) >= readable;
+}
+
 }  // namespace
 
 void Text::draw(Painter& painter) const {
@@ -128,7 +146,12 @@ void Text::draw(Painter& painter) const {
   const Rect area = rectangle().inner();
   const TextLayout& layout = letters_.layout(text_, layoutStyle(), area);
   backDarkWords(painter, layout, {area.x, area.y}, shown(Color::rgb(0xFBF4E2)));
-  painter.text(layout, {area.x, area.y}, {.color = shown(color()), .outline = shown(outline())});
+  TextPaint paint{.color = shown(color()), .outline = shown(outline())};
+  if (!outline_ && needsRim(color(), surroundings())) {
+    paint.outline = shown(surroundings().edge);
+    paint.outlineWidth = 2.25f;
+  }
+  painter.text(layout, {area.x, area.y}, paint);
 }
 
 bool Text::usuallyTouched() const {
