@@ -3,7 +3,6 @@
 #include "app/game_master.h"
 #include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_define.h"
 #include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
@@ -17,6 +16,7 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "shop/events/event_popup_manager.h"
 #include "shop/store/package_popup.h"
+#include "shop/store/product_texts.h"
 #include "shop/store/relay_station_view.h"
 
 using namespace engine;
@@ -76,10 +76,9 @@ Sequence PopupAttendance::setUp() {
 }
 
 void PopupAttendance::showSuperPass(int count, bool isTaken) {
-  const UserData& user = *UserData::Instance();
-  const bool isSuperPassOn = user.ValidSuperPassTime();
-  const std::string remainTime = UIDefine::COUNTDOWN_STRING(user.GetSuperPassRemainTime(), false, true);
-  SuperPassRemainDay->setText(isSuperPassOn ? format(Lang::MSG("SUPER_PASS_REMAIN_DAY"), remainTime) : "");
+  const bool isSuperPassOn = UserData::Instance()->ValidSuperPassTime();
+  SuperPassRemainDay->setText(isSuperPassOn ? format(Lang::MSG("SUPER_PASS_REMAIN_DAY"), superPassTimeLeft(false))
+                                            : "");
   SuperPassTitle->setColor(ZQColor::GetColor(isSuperPassOn ? ZQColor::YELLOW : ZQColor::NORMAL));
   SuperPassBuy->setActive(!isSuperPassOn);
   showTrack(*SuperPassDays, *SuperPassTodayAttendance, isSuperPassOn ? count : 0, isTaken);

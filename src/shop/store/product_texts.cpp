@@ -10,9 +10,15 @@
 std::string superPassText() {
   constexpr int secondsOfAWeek = 604'800;
   const std::string text = Lang::MSG("SUPER_PASS_FIRST_BUY_DESC");
+  if (UserData::Instance()->GetSuperPassRemainTime() < secondsOfAWeek) return text;
+  return text + engine::format(" <color=ORANGE>{0}</color>", superPassTimeLeft(true));
+}
+
+// Rounded, or a pass of three days would read as two a second after it was bought.
+std::string superPassTimeLeft(bool asCountdown) {
+  constexpr int day = 86'400;
   const int left = UserData::Instance()->GetSuperPassRemainTime();
-  if (left < secondsOfAWeek) return text;
-  return text + engine::format(" <color=ORANGE>{0}</color>", UIDefine::COUNTDOWN_STRING(left, true, true));
+  return UIDefine::COUNTDOWN_STRING(left < day ? left : (left + day / 2) / day * day, asCountdown, true);
 }
 
 std::string withdrawalTerms() {
