@@ -172,8 +172,9 @@ void StageBuffHandler::commandChangePosition(const CommandParameters& p) {
 }
 
 void StageBuffHandler::PlayHeroOut(float seconds) {
-  if (!FactoryManager::Instance()) return;  // there is no field to leave
-  FactoryManager::Instance()->HeroManager->ChangeHero(object(), false, false);
+  const FactoryManager* const battle = FactoryManager::Instance();
+  if (!battle || !battle->HeroManager) return;  // there is no field to leave
+  battle->HeroManager->ChangeHero(object(), false, false);
   after(seconds, &StageBuffHandler::PlayHeroIn);
 }
 

@@ -129,7 +129,7 @@ void StageActorFxEventManager::ExplosionDamageEvent(ActorFxEvent& afe, int index
   const GameObject actor = afe.object();
   const StageAIHandler* const bomb = fighter(actor);
   const FactoryManager* const battle = FactoryManager::Instance();
-  if (!bomb || !battle) return;
+  if (!bomb || !battle || !battle->ResourceManager) return;
   if (battle->PlayController && !battle->PlayController->IsObjectDeathDamageAndBuffOK()) return;
 
   Targets targets;
