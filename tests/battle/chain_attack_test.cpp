@@ -83,6 +83,10 @@ TEST_P(ChainCutSceneTest, TheHitsLandOnceAndAllStandWhereTheyStood) {
   EXPECT_EQ(boss->parent(), field);
   EXPECT_FALSE(ai(party[0]).isChainAttackDirection);
   EXPECT_TRUE(factory().CameraManager->mainCameraObject->active());
+  for (int i = 0; i < 3; ++i) {
+    app->frame();
+    EXPECT_TRUE(actions(boss).aniDown->enabled) << "it goes on lying as the battle gets its pace back";
+  }
   waitReal(0.7f);
   picture("chain_after");
 

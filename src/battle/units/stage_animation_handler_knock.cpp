@@ -36,7 +36,6 @@ constexpr float fastShare = 0.8f;
 constexpr float fallWithoutClip = 0.6f;
 constexpr float lyingWithoutClip = 1.4f;
 constexpr float leastLying = 0.5f;
-constexpr float chainLyingStep = 0.1f;
 
 // The clip "down" falls until its first mark, lies between the two, and gets up after the second.
 struct DownClip {
@@ -53,7 +52,7 @@ struct DownClip {
   void setSpeed(float speed) const {
     if (clip) clip->speed = speed;
   }
-  // Also when it has run to its end: after a very short slide, or when a slowed battle returns to its pace.
+  // Also when it has run to its end, after a very short slide.
   void keepLying() const {
     if (clip->enabled && clip->time <= loopEnd) return;
     clip->enabled = true;
@@ -259,11 +258,11 @@ Sequence ActorStateCHAINKNOCKDOWN::OnEnter(const CommandParameters&) {
   startFalling(own, speed);
   co_await realSeconds(down.fallTime());
   if (down.loops()) {
-    for (float left = lyingTime(own, down); left > 0; left -= chainLyingStep) {
-      co_await realSeconds(chainLyingStep);
+    for (float left = lyingTime(own, down); left > 0; left -= gameClock().realFrameTime) {
       if (const float scale = gameClock().timeScale; scale > 0) speed = 1 / scale;
       down.setSpeed(speed);
       down.keepLying();
+      co_await nextFrame();
     }
     down.clip->time = down.loopEnd;
   }
