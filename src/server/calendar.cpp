@@ -15,6 +15,7 @@ namespace {
 constexpr int secondsOfADay = 24 * 60 * 60;
 constexpr days wordEventLasts(28);  // from an account's first day on
 constexpr days foolsEventLasts(7);  // from the first of April on
+constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 
 // The trade, one mission of the world, one of the league and one of the war island; those of a place take turns.
 std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
@@ -70,8 +71,19 @@ void openEvents(Account& account) {
     account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};
 }
 
+// Who was helped in the last week may have nothing to do in the next: each in one of four, and not before the player
+// knows the missions. Then the reward of the missing one counts as taken.
+void endWorldMissions(Account& account) {
+  const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
+  for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
+    WorldMission& mission = account.worldMissions[std::size_t(slot)];
+    const bool isHelped = mission.i != 0 && mission.r;
+    mission = {.r = knowsThem && isHelped && (weekOf(today()) + slot) % weeksToRest == 0};
+  }
+}
+
 void beginDay(Account& account, const GameTables& tables) {
-  if (weekOf(account.day) != weekOf(today())) account.worldMissions.clear();
+  if (weekOf(account.day) != weekOf(today())) endWorldMissions(account);
   account.day = today();
   resetDailyCounts(account);
   account.missions = missionsOf(account.day, tables);
@@ -118,10 +130,11 @@ bool isRunning(const Account& account, int event) {
 void handOutWorldMissions(Account& account, const GameTables& tables) {
   account.worldMissions.resize(std::size(giverStages));
   for (std::size_t slot = 0; slot < account.worldMissions.size(); ++slot) {
-    if (account.worldMissions[slot].i != 0 || !account.stage(giverStages[slot]).stage_reward) continue;
+    WorldMission& mission = account.worldMissions[slot];
+    if (mission.i != 0 || mission.r || !account.stage(giverStages[slot]).stage_reward) continue;
     std::vector<int> ids;
-    for (const WorldMissionScript& mission : tables.worldMissions)
-      if (mission.npc == int(slot) + 1) ids.push_back(mission.id);
-    if (!ids.empty()) account.worldMissions[slot].i = ids[std::size_t(weekOf(account.day)) % ids.size()];
+    for (const WorldMissionScript& row : tables.worldMissions)
+      if (row.npc == int(slot) + 1) ids.push_back(row.id);
+    if (!ids.empty()) mission.i = ids[std::size_t(weekOf(account.day)) % ids.size()];
   }
 }

@@ -96,7 +96,10 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
 }
 
 TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
-  logIn("Rowan", [this](Account& account) { clearUpTo(account, 2); });
+  logIn("Rowan", [this](Account& account) {
+    clearUpTo(account, 2);
+    account.school_list = {65};  // the lesson about them
+  });
   EXPECT_TRUE(refuses<StageReward>(Error::NotReached, 3));
   EXPECT_TRUE(refuses<StageReward>(Error::BadRequest, 2));
   EXPECT_EQ(ask<StageReward>(1).kind.size(), 3u);
@@ -104,9 +107,9 @@ TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
   EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::NotReached, 1));
   EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::BadRequest, 7));
 
-  // The two missions of this giver take turns: moths to chase, and wins with an attacker.
+  // The two missions of this giver take turns: moths to chase, and wins with an attacker. Then there is a week without.
   std::set<int> missions;
-  for (int week = 0; week < 2; ++week) {
+  for (int week = 0; week < 3; ++week) {
     missions.insert(record.GetWorldMission(0).i);
     for (int i = 0; i < 10; ++i) win(1, Log::ofFiveHeroes().beat(104, 3));
     EXPECT_EQ(ask<StageWeeklyMissionReward>(1).r_gold, 10'000);
@@ -119,6 +122,11 @@ TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
     EXPECT_EQ(record.GetWorldMission(0).c, 0);
   }
   EXPECT_EQ(missions, (std::set{1, 2}));
+  EXPECT_EQ(record.GetWorldMission(0).i, 0);
+  now = now + std::chrono::days(7);
+  logIn();
+  ask<TimeUpdate>();
+  EXPECT_NE(record.GetWorldMission(0).i, 0);
 }
 
 // Without repeating a battle, and with nothing but what the stages pay.

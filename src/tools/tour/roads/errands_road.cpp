@@ -1,4 +1,5 @@
 // What there is on the world map besides battles: a super ball and its mission, drops and weather, explorations.
+#include "server/calendar.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"
 
@@ -7,6 +8,7 @@ namespace {
 void takeBallAndMission(Traveller& player) {
   player.go("Battles/World", 1).drag("MapScroll", {400, 0}).look("markers").go("People/Spark", 6).back(1);
   player.go("People/Spark").look("mission").back();
+  player.go("People/Ann", 5).look("week-off").go("FocusArea", 1.5f);
 }
 
 void askAboutAChallenge(Traveller& player) {
@@ -24,9 +26,17 @@ void explore(Traveller& player) {
   player.go("Back/Collect", 4).look("finds");
 }
 
+void annHasAWeekOff(Account& account, const GameTables& tables) {
+  account.stage(3).stage_now = 7;
+  account.stage(3).stage_reward = true;
+  account.created = engine::Date::utcNow();
+  keepUp(account, tables);
+  account.worldMissions.at(1) = {.r = true};
+}
+
 void travel(Traveller& player) {
   player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(3) +
-                [](Account& account) { account.stage(3).stage_now = 7; });
+                annHasAWeekOff);
   takeBallAndMission(player);
   askAboutAChallenge(player);
   explore(player);
