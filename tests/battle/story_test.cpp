@@ -177,8 +177,8 @@ TEST_F(StoryTest, OneComesFromAheadToTheSectionsEndAndGoesBack) {
 
 TEST_F(StoryTest, ADefenceTellsItsRowsInTheGivenOrder) {
   openField();
-  stories().PlayEvent({6003, 6001, 4711, 6002});
-  EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), (std::vector{6003, 6001}));
+  stories().PlayEvent({6006, 6002, 4711, 6005});
+  EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), (std::vector{6006, 6002}));
 }
 
 TEST_F(StoryTest, ABubbleStandsOverItsSpeakerAndTheStoryGoesOn) {
