@@ -103,7 +103,7 @@ TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
     for (HeroInfo& hero : account.hero_info) hero.m0 = legendaryMod;
   });
   const auto won = record(true, rareMod, 1);
-  won->kind = GameMaster::LEAGUE, won->ball = 2;
+  won->kind = GameMaster::LEAGUE, won->ball = 2, won->point_ranking = 3;
   won->AddTopPointRankingList({{"<size=99>Ada", 900}, {"Bo", 800}});
   open(won);
   const auto see = [this](const std::string& slot) {

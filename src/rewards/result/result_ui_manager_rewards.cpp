@@ -155,7 +155,8 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData
     const GameObject mark = markOf(RewardItemEffects, item->Rank, DetailPanel->IsEquipItem(item->ID));
     prizes.push_back({RewardItem, "", soundOf(item->Rank), mark});
   }
-  if (record.isRanked()) prizes.push_back({RewardPoint, record.GetPointString()});
+  const bool hasPlace = record.point_ranking > 0;  // a conquest's battles enter no ranking
+  if (record.isRanked() && hasPlace) prizes.push_back({RewardPoint, record.GetPointString()});
   if (record.kind != GameMaster::LEAGUE) return prizes;
 
   prizes.push_back({RewardRank, record.GetWinPointString()});
