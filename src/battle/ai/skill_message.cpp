@@ -40,7 +40,7 @@ constexpr Vec3 overHead{0, 2, 0};
 constexpr Vec3 platePlace{394.4f, -233.8f, 0};
 
 // The banner's colours, by the shelf that its unit comes from.
-constexpr Color redskill = Color::rgb(0xCA4A3A), blueskill = Color::rgb(0x3E7FD0), greenskill = Color::rgb(0x5FA83A);
+constexpr Color redskill = Color::rgb(0xA93A2D), blueskill = Color::rgb(0x2F66AD), greenskill = Color::rgb(0x3F7524);
 
 Color bannerColor(Unit::RACE race) {
   if (race == Unit::RACE::HISTORY) return redskill;
