@@ -2,6 +2,7 @@
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/helper_command.h"
+#include "battle/hud/battle_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
@@ -110,6 +111,9 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   EXPECT_TRUE(isShown("Card3/Lock"));
   for (std::size_t i = 0; i < party().size(); ++i)
     EXPECT_LT(length(party()[i]->position() - battle_links::play().heroVecs()[i]), 0.1f) << "is home again";
+  go("Setup");
+  EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "") << "the settings lie above the cards";
+  hub().battleManager->CloseSettingPanel();
   wait(310);  // longer than a round may take
   take(DefenceManager::BUFF_NONE_INDEX);
 
