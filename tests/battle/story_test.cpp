@@ -2,9 +2,14 @@
 #include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/chain/chain_attack_manager.h"
+#include "battle/chain/chain_attack_result_ui.h"
 #include "battle/chain/cinema_play.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/hud/battle_hero_info.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/battle_slot.h"
 #include "battle/hud/bubble_talk_handler.h"
+#include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/flow/stage_start_scene.h"
 #include "battle/setup/story/event_scene_handler.h"
@@ -95,6 +100,16 @@ TEST_F(StoryTest, ATouchOnTheBoxCompletesItsLineThoughASlotLiesBehindIt) {
   EXPECT_FALSE(box->isTyping());
   input().feedPointerUp(input().pointer());
   app->frame();
+}
+
+TEST_F(StoryTest, ATalkFindsItsPlaceFree) {
+  startStage(2, 2);
+  BattleManager& screen = *hub().battleManager;
+  screen.openHeroInfo(1);
+  screen.ShowChainAttackResultUI(factory().HeroManager->heros[0], {}, {}, 100, 0, 0);
+  stories().Play(StageEventScript::GET(5000));
+  EXPECT_FALSE(screen.battleSlot[1]->battleHeroInfo->isActive);
+  EXPECT_FALSE(screen.chainAttackResultUI->object().active());
 }
 
 TEST_F(StoryTest, APartThatWasPassedIsNotToldAgain) {

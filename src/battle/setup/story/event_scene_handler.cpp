@@ -6,6 +6,7 @@
 
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/hud/battle_manager.h"
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/stage_play_controller.h"
 #include "battle/sound/stage_sound_manager.h"
@@ -172,6 +173,9 @@ void EventSceneHandler::perform(const Row& row) {
 
 // The box calls back when the line has been read.
 void EventSceneHandler::PlayTalkEvent(const StageEventScript& row) {
+  // Both lie where the box comes.
+  hub().battleManager->CloseHeroInfo();
+  hub().battleManager->HideChainAttackResultUI();
   hub().soundMananger->PlayEventScene();
   talkevent->StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
                        GetCharacterName(row.character_left == player, row.character_left_name),
