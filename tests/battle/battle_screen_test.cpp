@@ -176,9 +176,12 @@ TEST_F(BattleScreenTest, OneHerosInformationIsOpenAtATime) {
     EXPECT_EQ(open(), after) << button;
     if (after == std::string("3")) picture("hero-information");
   }
-  screen().TurnChainButton(2);
   screen().openHeroInfo(2);
-  EXPECT_EQ(open(), "") << "the chain button stands there";
+  for (const auto step : {&BattleManager::TurnChainButton, &BattleManager::openHeroInfo}) {
+    (screen().*step)(2);
+    EXPECT_EQ(open(), "") << "the chain button stands there";
+    EXPECT_FALSE(screen().closeInfoButton->object().active()) << "it would swallow the next touch";
+  }
 }
 
 TEST_F(BattleScreenTest, PercentagesOfAKindShareALine) {

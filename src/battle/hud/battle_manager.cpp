@@ -5,6 +5,7 @@
 #include "battle/chain/chain_attack_result_ui.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
+#include "battle/hud/battle_hero_info.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_slot.h"
 #include "battle/hud/battle_title.h"
@@ -121,8 +122,9 @@ void BattleManager::setBottomBarActive(bool active) {
 void BattleManager::openHeroInfo(int index) {
   if (index == heroInfoIndex) return CloseHeroInfo();
   CloseHeroInfo();
-  heroInfoIndex = index;
   slot(index)->HeroInfo(buffsOfHero(index));
+  if (!slot(index)->battleHeroInfo->isActive) return;  // its chain button stands there
+  heroInfoIndex = index;
   closeInfoButton->object().setActive(true);
 }
 
@@ -168,7 +170,7 @@ void BattleManager::SetChainButton(int index, std::function<void()> action) {
 void BattleManager::TurnChainButton(int index) {
   if (index < 0 || BattleSlot::IsInteractionMode())
     return forEachSlot([](BattleSlot& each) { each.TurnChainButton(false); });
-  slot(index)->HeroInfo(std::nullopt);
+  if (index == heroInfoIndex) CloseHeroInfo();
   slot(index)->TurnChainButton(true);
 }
 
