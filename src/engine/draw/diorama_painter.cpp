@@ -29,6 +29,9 @@ void Diorama::clear() {
   rings.clear();
 }
 
+std::vector<DioramaPainter::Strip> DioramaPainter::strips_;
+std::vector<DioramaPainter::Entry> DioramaPainter::entries_;
+
 void DioramaPainter::paint(const Diorama& diorama, const CameraView& view, Bitmap& target) {
   const Rect& seen = view.viewport;
   const int count = divide({seen.x, float(target.height()) - seen.top(), seen.width, seen.height}, target);

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Keeps its memory, so that a painter used for every frame no longer allocates.
+// Its memory is kept, so that painting every frame no longer allocates, and shared, since one paints after the other.
 class DioramaPainter {
  public:
   void paint(const Diorama& diorama, const CameraView& view, Bitmap& target);
@@ -35,8 +35,8 @@ class DioramaPainter {
     Raster raster;
     ShapeScratch scratch;
   };
-  std::vector<Strip> strips_;
-  std::vector<Entry> entries_;
+  static std::vector<Strip> strips_;
+  static std::vector<Entry> entries_;
 };
 
 }  // namespace engine

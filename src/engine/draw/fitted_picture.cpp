@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t pictureBytes = 32 << 20;
+constexpr std::size_t pictureBytes = 16 << 20;
 
 struct Key {
   std::uint64_t stamp;
