@@ -14,6 +14,7 @@
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/game_server.h"
+#include "server/sign_in.h"
 #include "tools/tour/bad_line.h"
 #include "tools/tour/outing.h"
 #include "tools/tour/tour.h"
@@ -73,12 +74,19 @@ void beginAsVeteran(Traveller& player, Hand& hand) {
   hand.startAnew();
 }
 
+// Another game that the phone's accounts lead to.
+void playedBefore(Account& account) {
+  account.proofs.games = digestOf("games-token");
+  account.proofs.social = digestOf("social-token");
+}
+
 enum Beginner { Newcomer, Grown, Plain, GrownUntaught, Veteran, Stranger, beginners };
 
 void begin(Traveller& player, Hand& hand, Beginner who) {
   if (who == Veteran) return beginAsVeteran(player, hand);
   player.passTime(firstOfApril - Traveller::firstNoon());
   if (who == Stranger) return (void)player.openScene("GameStart");
+  if (who == Plain) player.prepareAccount("Orla", playedBefore);
   const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown() + pastFirstTutorial};
   player.arriveAmidPopups(accounts[who]);
 }
