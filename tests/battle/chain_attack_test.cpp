@@ -5,14 +5,18 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_slot.h"
+#include "battle/setup/story/event_scene_handler.h"
 #include "core/base/setting_manager.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "fight_test.h"
+#include "tutorial/talk_event.h"
 
 using namespace engine;
 
@@ -123,6 +127,21 @@ TEST_F(ChainAttackTest, OneHinderedAttackerHoldsAllBack) {
   EXPECT_FALSE(button().isUsable());
   chains().ClickChainAttack();
   EXPECT_FALSE(chains().isPlayingChainAttack);
+}
+
+TEST_F(ChainAttackTest, ATalkWaitsForTheCutSceneAndThenTakesThePlaceOfItsCards) {
+  gather({marenId}, true);
+  knockDown();
+  hub().stageEvent->Play(StageEventScript::GET(5000));
+  chains().ClickChainAttack();
+  waitReal(1);
+  const Ref<CanvasGroup> talk = findFirst<TalkEvent>()->object().get<CanvasGroup>();
+  EXPECT_EQ(talk->alpha, 0);
+  app->runUntil([] { return gameClock().timeScale == 1; }, 20);
+  EXPECT_GT(damageOnCards(), 0);
+  waitReal(0.5f);
+  EXPECT_EQ(talk->alpha, 1);
+  EXPECT_EQ(damageOnCards(), 0);
 }
 
 TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {

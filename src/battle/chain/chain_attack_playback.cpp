@@ -21,6 +21,7 @@
 #include "engine/base/log.h"
 #include "engine/data/template.h"
 #include "engine/physics/nav_agent.h"
+#include "tutorial/talk_event.h"
 
 using namespace engine;
 
@@ -103,6 +104,9 @@ void applyHits(const GameObject& target) {
   bus->runDueCommands();
 }
 
+// Its box lies where the cards do.
+bool isTalkGoing() { return bool(hub().object().getInChildren<TalkEvent>(SceneObject::Search::ActiveOnly)); }
+
 void skipEffects(const ChainAttackManager::Attackers& attackers, bool skips) {
   for (const GameObject& attacker : attackers)
     if (attacker) attacker->get<ActorFxEvent>()->IsSkipEffect = skips;
@@ -158,6 +162,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
 
   twirl->Clear();
   rig->showInterface(!BatterySavingManager::Instance()->IsSavingMode());
+  if (isTalkGoing()) hub().battleManager->HideChainAttackResultUI();
   co_await realSeconds(resultTime);
 
   hub().battleManager->HideChainAttackResultUI();
@@ -189,8 +194,9 @@ Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject
   start(cinemaPlay->ChainDirectionEndSkip());
   SoundManager::instance()->PlayUISound(SoundManager::chain_end);
   const auto& [first, second, finish] = attackers;
-  hub().battleManager->ShowChainAttackResultUISkip(first, second, finish, chainDamage(first, target),
-                                                   chainDamage(second, target), chainDamage(finish, target));
+  if (!isTalkGoing())
+    hub().battleManager->ShowChainAttackResultUISkip(first, second, finish, chainDamage(first, target),
+                                                     chainDamage(second, target), chainDamage(finish, target));
   applyHits(target);
   skipEffects(attackers, false);
   co_await realSeconds(resultTime);

@@ -13,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
+#include "tutorial/talk_event.h"
 
 using namespace engine;
 
@@ -199,7 +200,9 @@ void CameraManager::showEffect(const char* name, bool isOn) const {
 // Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
 void CameraManager::showInterface(bool isOn) {
   const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
-  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI}) {
+  const Ref<TalkEvent> talk = hub.object().getInChildren<TalkEvent>();
+  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI, talk ? GameObject(talk->object()) : nullptr}) {
+    if (!canvas) continue;
     CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
     group.alpha = isOn ? 1 : 0;
     group.touch = isOn;
