@@ -48,6 +48,7 @@ Record recordOfAccount(const Account& account, const StatisticsQuery& query) {
 
 // The further a rival is ahead of what a battle asks for, the more it wins.
 Battles battlesOfRival(const Account& rival, const StatisticsQuery& query, std::int64_t lead) {
+  if (query.kind == LineupManager::COMPETITION) return {};  // isn't open yet
   Dice dice(std::hash<std::string>()(joinIds(rival.lineup(query.kind)) + joinIds({query.kind, query.v1, query.v2})));
   const std::int64_t plays = dice.between(10, 90);
   return {plays, plays * (dice.between(30, 65) + lead) / 100, plays * rival.hero_info.front().r};
