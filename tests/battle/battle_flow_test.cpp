@@ -6,6 +6,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "engine/scene/clock.h"
@@ -119,6 +120,13 @@ TEST_F(BattleFlowTest, WhenTimeRunsOutItIsSaidOnceAndTheBattleIsLost) {
   ASSERT_TRUE(playUntil(hasEnded, 20));
   EXPECT_TRUE(hub().ResultDefeat->active());
   EXPECT_EQ(hub().gameTimeManager->GetTime(), stopped);
+}
+
+TEST_F(BattleFlowTest, WhyABattleIsLostCanBeReadBeforeTheResultComes) {
+  startStage(1, 2);
+  hub().gameTimeManager->SetTimeLimit(0.1f);
+  ASSERT_TRUE(playUntil(hasEnded, 20));
+  EXPECT_FALSE(hub().stageEvent->object().getInChildren<TalkEvent>()->object().active());
 }
 
 TEST_F(BattleFlowTest, WavesComeByTheClockAndOnlyTheLastOneEndsTheBattle) {
