@@ -59,7 +59,7 @@ void meetOthers(Traveller& player) {
   player.go("BattleButton", 0).untilLoading().until(isSpoken).look("helper-told").awaitFight(3).look("helper");
   enter(player, 3, 3).until(isNextSection).until(isSpoken).look("helper-speaks");
   player.until(isHelperStriking, 2).look("helper-strikes");
-  enter(player, 6, 1).until(isFriendHere, 1).look("friend");
+  enter(player, 6, 1).until(isFriendHere, 1).look("friend").wait(2).look("friend-told");
   enter(player, 4, 1).wait(5).look("gunboat").until(isNextSection, 1).look("gunboat-left");
   enter(player, 9, 1).until([] { return play().isScroll; }, 2.2f).look("seen-early");
   enter(player, 10, 1).wait(4).look("black-bars").wait(8).look("bars-down");
