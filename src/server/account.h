@@ -85,6 +85,7 @@ struct Account : PlayerState {
   std::vector<Mission> missions;            // of that day
   std::vector<WorldMission> worldMissions;  // of its week
   engine::Date foolsBoxOpens;
+  engine::Date lastNews;  // up to when the event's letters have come
 
   std::vector<MessageData> mail;  // the oldest first
   std::int64_t mailsSent = 0;
@@ -98,8 +99,8 @@ struct Account : PlayerState {
   std::array<Season, 2> seasons;  // the week, the month
 
   FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day,
-              attendanceTold, missions, worldMissions, foolsBoxOpens, mail, mailsSent, league, battle, bestScores,
-              summonWins, tallies, roundsHeld, summonDamage, seasons)
+              attendanceTold, missions, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle,
+              bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -13,8 +13,9 @@ using std::chrono::days;
 namespace {
 
 constexpr int secondsOfADay = 24 * 60 * 60;
-constexpr days wordEventLasts(28);  // from an account's first day on
-constexpr days foolsEventLasts(7);  // from the first of April on
+constexpr days wordEventLasts(28);           // from an account's first day on
+constexpr days foolsEventLasts(7);           // from the first of April on
+constexpr int newsHours[] = {3, 5, 13, 15};  // in UTC, as the event's page has them
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 
 // The trade, one mission of the world, one of the league and one of the war island; those of a place take turns.
@@ -82,6 +83,18 @@ void endWorldMissions(Account& account) {
   }
 }
 
+// The letters of today come as one: who stays away misses the others.
+void sendNews(Account& account) {
+  const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
+  account.lastNews = std::max(account.lastNews, now);
+  const auto letters = std::ranges::count_if(newsHours, [&](int hour) {
+    const Date time = now.startOfDay() + std::chrono::hours(hour);
+    return time > since && time <= now;
+  });
+  if (letters > 0 && isRunning(account, EventList::PUSH))
+    account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
+}
+
 void beginDay(Account& account, const GameTables& tables) {
   if (weekOf(account.day) != weekOf(today())) endWorldMissions(account);
   account.day = today();
@@ -103,6 +116,7 @@ std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", dat
 // A clock that was set back brings no day a second time.
 void keepUp(Account& account, const GameTables& tables) {
   if (today() > account.day) beginDay(account, tables);
+  sendNews(account);
   if (account.event_fools_day)
     account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
 }

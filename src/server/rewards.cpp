@@ -318,5 +318,6 @@ Goods wordExchange(int index) {
 Goods word(int index) { return Goods().AddBallSuper(2 * (index + 1)); }
 Goods foolsGift() { return Goods().AddBallSuper(1); }
 Goods review() { return Goods().AddBallSuper(3); }
+Goods news(int letters) { return Goods().AddGold(100 * letters).AddChip(5 * letters); }
 
 }  // namespace rewards

@@ -50,5 +50,6 @@ Goods wordExchange(int index);
 Goods word(int index);
 Goods foolsGift();
 Goods review();
+Goods news(int letters);
 
 }  // namespace rewards

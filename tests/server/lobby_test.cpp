@@ -145,6 +145,22 @@ TEST_F(LobbyRequestTest, BattlesEarnLettersWhileTheWordEventRuns) {
   EXPECT_TRUE(refuses<EventWordCompletion>(Error::OfferOver, 1));
 }
 
+TEST_F(LobbyRequestTest, NewsComeWithAGiftAtTheirHoursWhileTheEventRuns) {
+  const auto goldAfter = [this](TimeSpan wait) {
+    now = now + wait;
+    logIn();
+    const MessageData& last = stored().mail.back();
+    return RecordTypes::Place(last.kind) == RecordTypes::Place::EventPush ? last.gold : 0;
+  };
+  EXPECT_EQ(goldAfter(0h), 0);
+  EXPECT_EQ(goldAfter(4h), 200);
+  EXPECT_EQ(goldAfter(12h), 100);
+  const std::size_t letters = stored().mail.size();
+  goldAfter(30min);
+  EXPECT_EQ(stored().mail.size(), letters);
+  EXPECT_EQ(goldAfter(std::chrono::days(28)), 0);
+}
+
 TEST_F(LobbyRequestTest, TheFoolsComeInApril) {
   logIn();
   EXPECT_TRUE(refuses<EventFoolsDayBox>(Error::OfferOver));
