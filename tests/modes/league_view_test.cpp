@@ -55,6 +55,7 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   go("Top1"), go("AnalysisButton"), go("YesButton");
   EXPECT_TRUE(
       view().AnalysisText->text().starts_with("<color=#E29D3BFF>The heroes of Ada</color>\n\n#1 Maren [Rank 3]"));
+  EXPECT_NE(view().AnalysisText->text().find("50% more damage to one of them\n- Nettle"), std::string::npos);
   go("Top1"), go("AnalysisButton"), go("YesButton");
   EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);
   EXPECT_EQ(stored().gold, 1500);
@@ -62,6 +63,7 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777}}, "");
   EXPECT_NE(odd.find("#1 ? [Rank 0] [Tech 0]\n\n"), std::string::npos);
   EXPECT_EQ(odd.find("<size=99>"), std::string::npos);
+  EXPECT_EQ(odd.find("50% more damage"), std::string::npos) << "nobody does that to them";
 }
 
 TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {

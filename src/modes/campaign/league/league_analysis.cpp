@@ -52,5 +52,6 @@ std::string analysisText(const std::string& nickname, const std::vector<HeroInfo
   text += date.empty() ? "\n\n" : "<color=grey>(" + date + ")</color>\n\n";
   int number = 0;
   for (const HeroInfo& hero : heroes) text += heroText(++number, hero) + "\n";
-  return text + Lang::MSG("LEAGUE_ANALYSIS_DESC") + "\n- " + whoFocusOn(heroes) + "\n";
+  const std::string foes = whoFocusOn(heroes);
+  return foes.empty() ? text : text + Lang::MSG("LEAGUE_ANALYSIS_DESC") + "\n- " + foes + "\n";
 }
