@@ -7,6 +7,7 @@
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/ui/button.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr Color NORMAL_COLOR = Color::rgb(0xEEE1BD);
 constexpr Color NOT_ENOUGH_COLOR = Color::rgb(0xFF0000);
+constexpr Sides untitled{20, 10, 20, 10};  // round the box's content, which then begins with words
 
 std::string lines(const std::string& first, const std::string& second) {
   return second.empty() ? first : first + "\n" + second;
@@ -108,7 +110,10 @@ PopupMessage::Box PopupMessage::NOT_ENOUGH_GOLD_CHIP(int gold, int chip) {
 PopupMessage::Box PopupMessage::message(const std::string& title, const std::string& desc) {
   const Box box = Make<PopupMessage>("PopupPanelMsg");
   box->Title->setText(title.empty() ? Lang::MSG("NOTICE") : title);
-  if (title == " ") box->Title->object().setActive(false);
+  if (title == " ") {
+    box->Title->object().setActive(false);
+    box->PopupPanelRootAni->object().get<Column>()->setPadding(untitled);
+  }
   box->Desc->setText(desc);
   return box;
 }
