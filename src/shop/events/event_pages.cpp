@@ -39,7 +39,9 @@ void CommonEventManager::OnClickButton() {
 }
 
 void ReviewEventManager::InitUI() {
-  reviewButton->setInteractable(!EventRecord::Instance()->isAlreadyRewardReview);
+  const bool isDone = EventRecord::Instance()->isAlreadyRewardReview;
+  reviewButton->setInteractable(!isDone);
+  reviewButton->object().get<Text>()->setText(Lang::MSG(isDone ? "COMPLETED" : "OPEN_EVENT_PUSH_REVIEW"));
   eventPeriodText->setText(EventRecord::Instance()->GetEventPeriod());
 }
 
