@@ -15,6 +15,8 @@
 #include "engine/ui/toggle.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "tutorial/guides.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -41,6 +43,8 @@ void SubViewConquest::onEnabled() {
   WayBack->setActive(party().isInRoom());
   select(0);
   party().ConnectSocket();
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_CONQUEST_VIEW);
+  TutorialManager::Instance()->goEventTutorial();
 }
 
 void SubViewConquest::onDisabled() {

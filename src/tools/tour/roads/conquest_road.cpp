@@ -13,7 +13,8 @@ ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
 
 void gather(Traveller& player) {
-  player.go("WarIsland/Button").go("ToConquest").look("page").go("RankUp").look("closed-grade").go("RankDown");
+  player.go("WarIsland/Button").go("ToConquest", 5).look("first-visit").go("FocusArea", 1.5f);
+  player.look("page").go("RankUp").look("closed-grade").go("RankDown");
   player.go("SearchButton").look("fee").go("YesButton", 0);
   player.hear([] { return party().NowState != ConquestPartyManager::None; }, 0.6f).look("search");
   player.hear([] { return party().isInRoom(); }).look("alone");
@@ -66,7 +67,8 @@ void inviteTheClan(Traveller& player) {
 }
 
 void travel(Traveller& player) {
-  player.arrive(prepared::rich() + prepared::heroesAt(60, 40));
+  player.arrive(prepared::rich() + prepared::heroesAt(60, 40) +
+                prepared::tutorialsUnseen({TutorialScript::SORT::FIRST_CONQUEST_VIEW}));
   gather(player);
   lookAround(player);
   fight(player);
