@@ -222,6 +222,7 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
 }
 
 int summonLoot(int rank, int partsDestroyed) { return 300 * rank * partsDestroyed; }
+int supplies(int boxes) { return 500 * std::min(boxes, 5); }
 int fellowshipOfDefenceRound() { return 10; }
 int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }
 

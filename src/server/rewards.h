@@ -29,6 +29,7 @@ Goods leagueWeek(int points);
 Goods defenceRound(const Luck& luck, int round);
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
 int summonLoot(int rank, int partsDestroyed);  // gold
+int supplies(int boxes);                       // gold, for a battle that was won
 int fellowshipOfDefenceRound();
 int fellowshipOfSummon(int rank, bool won);
 

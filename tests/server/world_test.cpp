@@ -25,6 +25,9 @@ TEST_F(WorldTest, ANewPlayerClearsTheFirstStageAndKeepsItOverARestart) {
   EXPECT_EQ(user.BallSuper, superBalls + 1);
   EXPECT_EQ(RecordManager::Instance()->GetAllList().back().data, "1,100");
   EXPECT_FALSE(win(1).s_f) << "a repeat";
+  Log supplies = Log::ofFiveHeroes();
+  for (int box = 0; box < 3; ++box) supplies.line(99, 36, "9");
+  EXPECT_GT(win(1, supplies).r_gold, win(1).r_gold + 1000);
   EXPECT_EQ(user.GetStageNow(1), 4);
   expectBothEndsAgree();
 

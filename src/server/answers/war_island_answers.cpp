@@ -132,7 +132,9 @@ void endSummon(const Call& call, SummonEnd& reply) {
   countSummon(account, report, won, reply);
   if (won) rewards::earnExperience(account, rewards::Deed::Summon);
 
-  payOut(call, rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won), reply);
+  Goods goods = rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won);
+  if (won) goods.AddGold(rewards::supplies(report.supplyBoxes));
+  payOut(call, goods, reply);
   reply.loot_gold = rewards::summonLoot(record.SummonRank, partsFallen);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
   reply.c_s_r = enterRanking(call, summonRanking, raidScore(report, call.game.tables, record, won));
@@ -181,7 +183,9 @@ void endDefence(const Call& call, DefenceEnd& reply) {
         .kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes, .score = score};
   countDefence(account, round, held, reply);
   rewards::earnExperience(account, rewards::Deed::Defence);
-  payOut(call, held ? rewards::defenceRound(luckOf(call), round.progress) : Goods(), reply);
+  Goods goods = held ? rewards::defenceRound(luckOf(call), round.progress) : Goods();
+  if (held) goods.AddGold(rewards::supplies(round.report.supplyBoxes));
+  payOut(call, goods, reply);
   reply.c_s_r = enterRanking(call, defenceRanking, score);
 }
 

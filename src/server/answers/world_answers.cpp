@@ -102,6 +102,7 @@ void end(const Call& call, StageEnd& reply) {
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
   Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won);
+  if (won) goods.AddGold(rewards::supplies(battle.report.supplyBoxes));
   if (reply.s_f || (won && battle.progress <= stage.SubStageCount))
     goods.AddGold(rewards::goldOfFirstWin(stage, challenge));
   if (reply.s_f) goods.AddBallSuper(rewards::superBallsOfFirstClear(challenge));
