@@ -8,6 +8,7 @@
 #include "core/ui/widgets/combo_box.h"
 #include "core/ui/widgets/touch_panels.h"
 #include "data/player/hero_data.h"
+#include "engine/draw/card_picture.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/toggle.h"
 #include "engine/view/camera.h"
+#include "engine/view/renderer.h"
 
 using namespace engine;
 
@@ -103,6 +105,27 @@ struct TipBook : Component {
   Ref<LoadingScenePrefab> panel;
 };
 
+// Shows a new copy of its page each time, for many tweens begin where the last run left their thing.
+struct Anew : Component {
+  LOCAL_COMPONENT(Anew, Component)
+
+  GameObject page;
+  FIELDS(page)
+
+  void show() {
+    if (shown) shown->setActive(false);
+    destroy(shown);
+    shown = copy(page, page->parent());
+    shown->setActive(true);
+  }
+  OPERATIONS(show)
+
+  void onEnabled() override { show(); }
+
+ private:
+  GameObject shown;
+};
+
 // Keeps an interface element over a figure of the world.
 struct OverFigure : Component {
   LOCAL_COMPONENT(OverFigure, Component)
@@ -118,6 +141,34 @@ struct OverFigure : Component {
     const Vec3 pixel = camera->toScreen(target->position() + axis::up * height);
     object().setPosition(Vec3(canvasPoint(Vec2(pixel.x, pixel.y)), 0));
   }
+};
+
+// Lays the textures of its material one over another, and repeats each within its card.
+struct LayeredCard : Renderer {
+  LOCAL_COMPONENT(LayeredCard, Renderer)
+
+  Ref<Texture> back, middle, front;
+  FIELDS(back, middle, front)
+
+  void onCreated() override {
+    material().textures = {{"_Tex1", back}, {"_Tex2", middle}, {"_Mask1", front}};
+    for (const auto& [name, texture] : material().textures) {
+      pictures.push_back(CardPicture::of(texture->bitmap));
+      material().tilings[name] = {0, 0, 3, 1};
+    }
+  }
+  void show(Diorama& diorama, const CameraView&) const override {
+    auto picture = pictures.begin();
+    for (const auto& [name, tiling] : shownMaterial()->tilings)
+      diorama.cards.push_back({.picture = (picture++)->get(),
+                               .position = object().position(),
+                               .rotation = object().rotation(),
+                               .size = {3, 1},
+                               .window = {tiling.x, tiling.y, tiling.z, tiling.w}});
+  }
+
+ private:
+  std::vector<std::shared_ptr<const CardPicture>> pictures;
 };
 
 // Goes round in circles, for the trail to be seen.

@@ -21,9 +21,9 @@ TEST(Gallery, EachPageOpensAndDraws) {
   ASSERT_TRUE(loadScene("Gallery"));
   app.runFor(0.5f);
   std::vector<Pixel> before;
-  for (const char* tab : {"Tabs/World", "Tabs/Controls", "Tabs/Texts", "Tabs/Showcases", "Box/Light", "Box/Light",
-                          "Tabs/Battle", "Tabs/Card", "HeroImage", "InfoBox", "InfoBox", "Tabs/Motion", "Filling/Fill",
-                          "Ground/Say", "Tabs/Tweens", "Again", "Tabs/Tips", "nextButton"}) {
+  for (const char* tab : {"Tabs/World", "Closer", "Tabs/Controls", "Tabs/Texts", "Tabs/Showcases", "Box/Light",
+                          "Box/Light", "Tabs/Battle", "Tabs/Card", "HeroImage", "InfoBox", "InfoBox", "Tabs/Motion",
+                          "Filling/Fill", "Ground/Say", "Tabs/Tweens", "Again", "Tabs/Tips", "nextButton"}) {
     EXPECT_EQ(press(tab), "");
     app.runFor(0.2f);
     const auto pixels = screen().picture().pixels();
