@@ -114,6 +114,11 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
   game.answer<T>([=](const Call& call, T& reply) {
     const Account* const account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
     require(account, Error::NotFound);
+    if (proof != &Proofs::guestId) {
+      Proofs& proofs = call.draft.emplace(*account).proofs;
+      proofs.guestId.clear();
+      proofs.device.clear();
+    }
     typename T::BinResult result;
     result.map["otp"] = passwords->issue(account->nickname, call.session.device);
     reply.bin = Encrypt(result, call.session.key);

@@ -7,6 +7,7 @@
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message_gm.h"
+#include "engine/net/passage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
@@ -386,6 +387,26 @@ TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
   click("Social", 2);
   click("TouchButton");
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+TEST_F(LoginTest, AGuestWhoMissesTheReplyToALinkComesBackAndLinksAgain) {
+  const PhoneServices phone;
+  playAsGuest();
+  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  FacebookLoginHandler().changeAccount();
+  app->runUntil([] { return !http::busy(); });
+  http::setPassage({});
+  nextStart();
+  touch();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+
+  FacebookLoginHandler().changeAccount();
+  ASSERT_TRUE(restarts());
+  nextStart();
+  touch();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(game->accounts.find("Rowan")->proofs.guestId, "");
 }
 
 TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
