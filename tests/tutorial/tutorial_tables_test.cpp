@@ -63,6 +63,7 @@ TEST_F(TutorialTablesTest, LessonsOpenOneAfterTheOther) {
       if (row->IsOpen()) ids.push_back(row->id);
     return ids;
   };
+  TutorialManager::tutorialInfo = {};
   EXPECT_EQ(open(), (std::vector{1, 2}));
   record.AddRewardSchoolID(1);
   TutorialManager::tutorialInfo.complete_tutorial = {TutorialScript::SORT::FIRST_CLAN_VIEW};
