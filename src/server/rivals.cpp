@@ -25,6 +25,7 @@ constexpr const char* traits[] = {"Inky", "Sleepy", "Brave", "Dusty", "Paper", "
 constexpr const char* beasts[] = {"Owl",   "Fox",   "Moth", "Crane",  "Otter", "Hare",
                                   "Raven", "Mouse", "Lynx", "Badger", "Wren",  "Newt"};
 constexpr int crowd = int(std::size(traits) * std::size(beasts));
+constexpr int levelsForAMod = 15;
 constexpr int usualScore = 62'000;  // of a battle that is won, at the least difficulty
 
 // From the weakest on, spread evenly between the rivals of the house.
@@ -82,6 +83,24 @@ void giveTeam(Account& account, std::size_t first, int level, const GameTables& 
   for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = team.hero;
 }
 
+// The further they are, the more mods they wear, all of them plain; and some like a skin or a colour of their own.
+void giveOutfit(Account& account, int level, const GameTables& tables) {
+  Dice dice(engine::crc32(account.nickname));
+  std::vector<int> plainMods;
+  for (const ModScript& mod : tables.mods)
+    if (mod.Rank == UIDefine::NONE) plainMods.push_back(mod.ID);
+  for (HeroInfo& hero : account.hero_info) {
+    int* const slots[] = {&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
+    const int first = dice.between(0, int(plainMods.size()) - 1), worn = level / levelsForAMod;
+    for (int slot = 0; slot < std::min(worn, int(std::size(slots))); ++slot)
+      *slots[slot] = plainMods[std::size_t(first + slot) % plainMods.size()];
+    for (const SkinScript& skin : tables.skins)
+      if (skin.HeroID == hero.id && dice.chance(level)) hero.skin = skin.ID;
+    if (dice.chance(level / 2)) hero.spray = tables.sprays[std::size_t(hero.id) % tables.sprays.size()].ID;
+  }
+  std::ranges::fill(account.l_formation, dice.between(0, level / levelsForAMod));
+}
+
 }  // namespace
 
 std::vector<Account> makeRivals(const GameTables& tables) {
@@ -98,6 +117,7 @@ std::vector<Account> makeRivals(const GameTables& tables) {
     account.league.points = rival.points;
     giveVisits(account);
     giveTeam(account, all.size(), rival.level, tables);
+    giveOutfit(account, rival.level, tables);
     giveScores(account, rival.level, tables);
     giveBanner(account, all.size(), rival.level, tables);
     all.push_back(std::move(account));

@@ -45,7 +45,9 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   begin<LeagueStart>(GameMaster::LEAGUE, 1);
   EXPECT_LT(report<LeagueEnd>(Log::ofFiveHeroes().end(0)).l_wp, points);
   EXPECT_EQ(ask<LeagueReward>(4).l_box, 3);
-  EXPECT_EQ(ask<LeagueLineupAnalysis>("Folio").hero_info.size(), 5u);
+  const std::vector<HeroInfo> best = ask<LeagueLineupAnalysis>("Folio").hero_info;
+  EXPECT_EQ(best.size(), 5u);
+  EXPECT_EQ(std::ranges::count(best, 0, &HeroInfo::m4), 0) << "they wear all the mods that they can";
   EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, stored().l_league);
   EXPECT_TRUE(holds(ask<LeagueRankList>().nickname, "Rowan"));
   EXPECT_EQ(record.TotalLeagueRank, 1);
