@@ -1,7 +1,7 @@
 // The hand without a plan, from the start scene on: bench_hand [SEED [STEPS [bad]]]. The seed also picks the account
-// (none yet, new, plain or grown) and the language. With "bad" it plays on a bad line, and begins anew after each
-// round. With TRIED set it lists all that it has used, what boxes have said and, on a good line, what it has asked of
-// the server.
+// (none yet, new, plain, grown or a veteran's) and the language. With "bad" it plays on a bad line. It begins anew
+// after each round. With TRIED set it lists all that it has used, what boxes have said and, on a good line, what it has
+// asked of the server.
 #include "tools/tour/hand.h"
 
 #include <cstdlib>
@@ -91,9 +91,9 @@ void begin(Traveller& player, Hand& hand, Beginner who) {
   player.arriveAmidPopups(accounts[who]);
 }
 
-// Who has little may begin anew.
-std::vector<std::string> keptOff(Beginner who) {
-  if (who == Newcomer || who == Stranger) return {};
+// Who has little may reset the account. On a bad line the hand might not learn of it, and miss what it had.
+std::vector<std::string> keptOff(Beginner who, bool isBad) {
+  if (!isBad && (who == Newcomer || who == Stranger)) return {};
   return {"ResetButton"};
 }
 
@@ -116,7 +116,7 @@ int main(int count, char** arguments) {
   Outing outing(languages[seed % languages.size()], 1280, pictures, seed);
   Traveller& player = outing.traveller();
   const auto who = Beginner(seed % beginners);
-  Hand hand(player, seed, keptOff(who));
+  Hand hand(player, seed, keptOff(who, isBad));
   begin(player, hand, who);
   std::optional<BadLine> line;
   if (isBad) line.emplace(seed);
