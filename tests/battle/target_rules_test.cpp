@@ -158,6 +158,10 @@ TEST_F(TargetRulesTest, RulesFollowTheField) {
   // Her rule, the closest, ties two; a chain attack takes the weaker.
   Units candidates{first, second, third};
   EXPECT_EQ(targets().GetChainTarget(maren, candidates), second);
+  const int own = std::exchange(row(marenId).pattern_id, int(Rule::ENEMY_HAS_ITEM));
+  candidates = {first, second, third};
+  EXPECT_EQ(targets().GetChainTarget(maren, candidates), second) << "not the barrel";
+  row(marenId).pattern_id = own;
 
   for (const GameObject& enemy : {first, second, third}) status(enemy).SetHP(0);
   EXPECT_FALSE(targets().getNormalTarget(maren, Rule::ENEMY_CLOSEST));

@@ -92,7 +92,8 @@ GameObject BattleTargetManager::getNormalTarget(const GameObject& unit, Rule rul
 GameObject BattleTargetManager::GetChainTarget(const GameObject& unit, Units& candidates) const {
   if (candidates.size() == 1) return candidates.front();
   const TableRow<PatternScript> pattern = PatternScript::GET(StageAIHandler::of(unit)->unit->pattern_id);
-  narrow(unit, pattern ? pattern->target : Rule::INVALID, candidates);
+  const Rule rule = pattern ? pattern->target : Rule::INVALID;
+  if (rule != Rule::ENEMY_HAS_ITEM) narrow(unit, rule, candidates);  // it would find a box in place of them
   narrow(unit, Rule::ENEMY_CURRENT_HP_LOW, candidates);
   return candidates.empty() ? nullptr : candidates.front();
 }
