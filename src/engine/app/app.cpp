@@ -41,6 +41,12 @@ std::unique_ptr<Screen> open(const AppOptions& options) {
   return opened;
 }
 
+// When the display goes away, its library ends the program in the middle of a frame. What lives then can't be taken
+// apart.
+void leaveAtOnce() {
+  if (currentScreen) std::_Exit(1);
+}
+
 }  // namespace
 
 App::App(const AppOptions& options)
@@ -59,6 +65,7 @@ App::App(const AppOptions& options)
     sound_ = std::make_unique<SoundDevice>();
     setDrawingAhead(true);
     if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap().unpacked());
+    std::atexit(leaveAtOnce);
   }
   Scenes::open();
   setSceneSource(buildScene);
