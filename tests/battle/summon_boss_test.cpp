@@ -107,7 +107,7 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
   smash(parts[2], maren);
   EXPECT_EQ(status(boss).curHp, 70000);
   EXPECT_FALSE(parts[2]->active());
-  EXPECT_EQ(hero(boss).AdditionalSkillIndex, 0);
+  EXPECT_EQ(hero(boss).AdditionalSkillIndex, 1) << "the skill that it went over to";
   EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 5));
 }
 
@@ -153,6 +153,14 @@ TEST_F(SummonBossTest, AManualBossFollowsItsList) {
   EXPECT_NEAR(boss->euler().y, 270, 0.1f);
   Command::send(boss, Command::commandPlayTurn, {-900});
   EXPECT_EQ(state(boss), ActorState::IDLE);
+}
+
+TEST_F(SummonBossTest, ABlowGoesWithThePartThatDealsIt) {
+  using enum SummonScript::PATTERN;
+  dummy({10, 0, 5}, BLUE, marenId);
+  setPatterns(manual, {SKILL_1, SKILL_2, TURN});
+  summon(manual, {12, 0, 5}, "100000,500,500,0");
+  EXPECT_EQ(nextDeeds(2), (std::vector{ActorState::SKILL2, ActorState::SUMMON_TURN}));
 }
 
 TEST_F(SummonBossTest, AStatueStaysAndStrikes) {
