@@ -75,6 +75,8 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_FALSE(isShown("TodayAttendance"));
   back(1);
   go("Package");
+  go("FairBanner");
+  EXPECT_NE(textAt("Fair/Words/Desc").find("2019-05"), std::string::npos) << "its period";
   back();
   EXPECT_FALSE(isShown("EventPopup")) << "the chain runs once";
 }
