@@ -199,7 +199,10 @@ TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
   go("Improve0");
   EXPECT_TRUE(isShown("Stats/Attack/Arrow/Up") && !isShown("Arrow/Down"));
   loseMod(legendaryMod);
-  go("StartAutoEquipButton", 1.5f);
+  ASSERT_EQ(press("StartAutoEquipButton"), "");
+  screen().GoAdvicePanel();
+  EXPECT_FALSE(screen().LuluAdvice->autoEquipUI->GuidePanel->active()) << "it would hide the comparison";
+  wait(1.5f);
   EXPECT_NE(boxText(), "");
 
   const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;

@@ -19,6 +19,7 @@ class ResultUIAutoEquip : public engine::Component {
   void SetHeroDatas(std::vector<std::shared_ptr<HeroData>> heroes) { heroDatas = std::move(heroes); }
   bool IsUnitF(int index) const;  // whether that hero can be improved
   bool IsEnableAutoEquip() const;
+  bool isEquipping() const { return equipping.running(); }
 
   void InitUI();
   void SetSelectUnitPage();
