@@ -25,6 +25,7 @@
 #include "heroes/combine/hold_gauge.h"
 #include "server/game_server.h"
 #include "tools/tour/bad_line.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -181,7 +182,8 @@ void Hand::playOn() {
   for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
-// By the back key, and by presses where that asks a question or does nothing. Only presses lead through a login.
+// By the back key, and by presses where that asks a question or does nothing. Only presses lead through a login or a
+// tutorial.
 bool Hand::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
@@ -190,7 +192,8 @@ bool Hand::findWayHome() {
       note("start the program again");
       player_.restart().wait(1);
     }
-    if (dice_.chance(activeSceneName() == "GameStart" ? 5 : 60))
+    const bool isLed = activeSceneName() == "GameStart" || TutorialManager::Instance()->isPlayTutorial();
+    if (dice_.chance(isLed ? 5 : 60))
       back();
     else if (const std::optional<Target> target = choose())
       use(*target);
