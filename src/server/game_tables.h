@@ -61,8 +61,9 @@ struct ServerNotice {
 // What the house says where no person is there to say it, each text in the four languages.
 struct ServerWords {
   std::vector<std::vector<std::string>> heroReviews, lineupReviews;
+  std::vector<std::vector<std::string>> clanGreetings;  // of the clans of the house; a silent one has none
   std::vector<std::string> answerToInquiry;
-  FIELDS(heroReviews, lineupReviews, answerToInquiry)
+  FIELDS(heroReviews, lineupReviews, clanGreetings, answerToInquiry)
 };
 
 struct GameTables {

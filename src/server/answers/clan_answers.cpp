@@ -7,6 +7,7 @@
 #include "server/community/clans.h"
 #include "server/community/community_answers.h"
 #include "server/game_server.h"
+#include "server/letters.h"
 #include "server/sign_in.h"
 
 using namespace engine;
@@ -48,16 +49,29 @@ void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
 
 // Looking at clans.
 
-ListedClan listed(const Clan& clan, const std::string& reader) {
-  return {
-      clan.seq, clan.name, clan.master, clan.greeting, int(clan.members.size()), clan.isOpen, clan.isAskedBy(reader)};
+// A clan of the house greets everybody in their own language, until a player leads it.
+std::string greetingOf(const Call& call, const Clan& clan) {
+  const auto& ofHouse = call.game.tables.words.clanGreetings;
+  const std::size_t place = std::size_t(clan.seq - 1);
+  const bool isOfHouse = place < ofHouse.size() && !call.game.accounts.find(clan.master);
+  return clan.greeting.empty() && isOfHouse ? inLanguageOf(call.account(), ofHouse[place]) : clan.greeting;
+}
+
+ListedClan listed(const Call& call, const Clan& clan) {
+  return {clan.seq,
+          clan.name,
+          clan.master,
+          greetingOf(call, clan),
+          int(clan.members.size()),
+          clan.isOpen,
+          clan.isAskedBy(caller(call))};
 }
 
 void list(const Call& call, ClanList& reply) {
-  if (const std::optional<Clan> own = clans(call).of(caller(call))) reply.my_clan = listed(*own, caller(call));
+  if (const std::optional<Clan> own = clans(call).of(caller(call))) reply.my_clan = listed(call, *own);
   const std::int64_t last = parseLong(call.text("num")).value_or(0);
   for (const Clan& clan : clans(call).all())
-    if (clan.seq > last && reply.list.size() < clansOfAPage) reply.list.push_back(listed(clan, caller(call)));
+    if (clan.seq > last && reply.list.size() < clansOfAPage) reply.list.push_back(listed(call, clan));
 }
 
 void inform(const Call& call, ClanInfo& reply) {
