@@ -103,6 +103,14 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
   EXPECT_FALSE(isShown("ChattingAlarm"));
 }
 
+TEST_F(WorldChatTest, ARivalTellsOfAFindNowAndThen) {
+  setWallClock([later = Date::utcNow() + std::chrono::minutes(5)] { return later; });
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3; }));
+  EXPECT_EQ(chat.AllChatDataList[1].kind, Manager::Looting);
+  EXPECT_TRUE(game->findPlayer(chat.AllChatDataList[2].nickname));
+  EXPECT_TRUE(isShown("ChattingAlarm"));
+}
+
 TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {
   for (const int rank : {76, 100, 75}) chat.AddRankUp(1, rank);
   AddResourceData bundle = AddResourceData().AddItem({101, 201}).AddMod({201, 401});

@@ -2,6 +2,7 @@
 // ones are kept for those who come later.
 #include <deque>
 
+#include "community/chat/loot_words.h"
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
 #include "server/community/clans.h"
@@ -9,6 +10,7 @@
 #include "server/game_server.h"
 
 using namespace Net::WebSocket;
+using engine::Date;
 using Channel = SocketServer::Channel;
 using Peer = SocketServer::Peer;
 using Said = SocketServer::Said;
@@ -18,8 +20,9 @@ namespace {
 constexpr std::size_t linesKept = 50;
 constexpr std::size_t longestLine = 128;  // characters
 constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
+constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 
-int now() { return int(engine::Date::utcNow().toUnix()); }
+int now() { return int(Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
 
 const std::string& lineIn(const Said& said) {
@@ -35,9 +38,13 @@ void keep(std::deque<Line>& history, const Line& line) {
 
 class WorldChat {
  public:
-  explicit WorldChat(const SocketServer& sockets) : sockets_(sockets) {}
+  WorldChat(const SocketServer& sockets, const GameServer& game) : sockets_(sockets), game_(game) {
+    for (const ModScript& mod : game.tables.mods)
+      if (mod.Rank == UIDefine::SUPER) finds_.push_back(mod.ID);
+  }
 
   void enter(const Peer& peer, const Said&) {
+    if (!nextFind_) nextFind_ = Date::utcNow() + timeBetweenFinds;
     NormalConnect recent;
     for (const NormalConnect::RecentData& line : history_) {
       recent.t_h.push_back(line);
@@ -46,13 +53,16 @@ class WorldChat {
     peer.send(recent);
   }
 
-  void say(const Peer& peer, const Said& said) {
-    NormalChat line;
-    line.nickname = peer.nickname;
-    line.msg = lineIn(said);
-    line.time = now();
-    keep(history_, {line.nickname, ChattingPopupManager::Normal, line.msg, "", line.time});
-    sockets_.tell(Channel::World, everybody, line);
+  void say(const Peer& peer, const Said& said) { tellAll(peer.nickname, lineIn(said)); }
+
+  // So that a single player hears of others, a rival of the house makes a super mod now and then, and cheers.
+  void passTime() {
+    if (!nextFind_ || *nextFind_ > Date::utcNow()) return;
+    nextFind_ = Date::utcNow() + timeBetweenFinds;
+    const std::string& rival = game_.rivals.at(std::size_t(dice_.between(0, int(game_.rivals.size()) - 1))).nickname;
+    const LootingData find{.place = RecordTypes::Place::Combination, .mod_id = dice_.oneOf(finds_)};
+    tellAll(ChattingPopupManager::Looting, rival, engine::toBase64(engine::toJson(find, {.names = true})));
+    tellAll(rival, "\\o/");
   }
 
   void announce(const Peer& peer, const Said& said) {
@@ -90,6 +100,15 @@ class WorldChat {
   }
 
  private:
+  void tellAll(const std::string& nickname, const std::string& msg) {
+    NormalChat line;
+    line.nickname = nickname;
+    line.msg = msg;
+    line.time = now();
+    keep(history_, {nickname, ChattingPopupManager::Normal, msg, "", line.time});
+    sockets_.tell(Channel::World, everybody, line);
+  }
+
   void tellAll(ChattingPopupManager::Kind kind, const std::string& nickname, const std::string& data) {
     SystemChat line;
     line.kind = kind;
@@ -101,7 +120,11 @@ class WorldChat {
   }
 
   const SocketServer& sockets_;
+  const GameServer& game_;
   std::deque<NormalConnect::RecentData> history_;
+  std::vector<int> finds_;        // mods
+  std::optional<Date> nextFind_;  // none until somebody listens
+  Dice dice_{0};                  // its own: what is drawn elsewhere doesn't hang on the hour
 };
 
 class ClanChats {
@@ -192,13 +215,14 @@ class ClanChats {
 void hearChats(SocketServer& sockets, GameServer& game) {
   using std::bind_front;
 
-  const auto world = std::make_shared<WorldChat>(sockets);
+  const auto world = std::make_shared<WorldChat>(sockets, game);
   sockets.onEntry<NormalConnect>(Channel::World, bind_front(&WorldChat::enter, world));
   sockets.on<NormalChat>(Channel::World, bind_front(&WorldChat::say, world));
   sockets.on<SystemChat>(Channel::World, bind_front(&WorldChat::announce, world));
   sockets.on<NormalChatReport>(Channel::World, bind_front(&WorldChat::report, world));
   sockets.on<BattleLog>(Channel::World, bind_front(&WorldChat::relay, world));
   sockets.announceWeekReward = bind_front(&WorldChat::announceWeekReward, world);
+  sockets.clocks.push_back(bind_front(&WorldChat::passTime, world));
 
   const auto clans = std::make_shared<ClanChats>(sockets, game);
   sockets.onEntry<Connect>(Channel::Clan, bind_front(&ClanChats::enter, clans));

@@ -349,6 +349,6 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestMacroChat>(conquest, bind_front(&Lobby::sayPhrase, lobby));
   sockets.on<ConquestExile>(conquest, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(conquest, bind_front(&Lobby::exit, lobby));
-  sockets.passTime = bind_front(&Lobby::passTime, lobby);
+  sockets.clocks.push_back(bind_front(&Lobby::passTime, lobby));
   sockets.onExit(conquest, bind_front(&Lobby::disconnect, lobby));
 }

@@ -8,6 +8,7 @@
 #include <list>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/data/json.h"
 #include "engine/net/form.h"
@@ -75,8 +76,11 @@ class SocketServer {
 
   // In the world chat; no client may say this.
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
-  // Does what has become due in the conquest's rooms.
-  std::function<void()> passTime;
+  // Does what has become due in the channels.
+  void passTime() const {
+    for (const std::function<void()>& clock : clocks) clock();
+  }
+  std::vector<std::function<void()>> clocks;
 
  private:
   struct Rule {

@@ -2,16 +2,19 @@
 #include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
-#include "engine/base/bytes.h"
 #include "tools/tour/road.h"
 
 namespace {
 
-int now() { return int(engine::Date::utcNow().toUnix()); }
+// A rival tells of a find, and then cheers.
+void hearARival(Traveller& player, const ChattingPopupManager& chat) {
+  const std::size_t before = chat.AllChatDataList.size();
+  player.passTime(std::chrono::minutes(5)).hear([&] { return chat.AllChatDataList.size() == before + 2; });
+}
 
-void reportALine(Traveller& player, ChattingPopupManager& chat) {
-  chat.OnAddNormalChat(chat.MAKE_NORMAL_CHAT_DATA("Smudge", "<size=90>Ink for everybody!</size>", now(), false));
-  player.wait(0.2f).go("Line/Nickname").look("report").go("Declare").look("report-question").go("NoButton");
+void reportALine(Traveller& player) {
+  player.go("PlayersTab").go("Line/Nickname").look("report").go("Declare").look("report-question").go("NoButton");
+  player.go("AllTab");
 }
 
 void readTheRecordCard(Traveller& player) {
@@ -25,7 +28,8 @@ void travel(Traveller& player) {
   player.arrive();
   ChattingPopupManager& chat = *ChattingPopupManager::Instance();
   player.go("ChatButton").look("silence");
-  reportALine(player, chat);
+  hearARival(player, chat);
+  reportALine(player);
   player.type("ChattingInput", "Hello! 안녕! ¡Hola! 你好！").go("Writing/Send");
   chat.AddRankUp(1, 70);
   chat.AddLooting(RecordTypes::Place::World, AddResourceData().AddMod(401), "3,1");
@@ -35,8 +39,8 @@ void travel(Traveller& player) {
   readTheRecordCard(player);
 
   player.go("Battles/World", 1.5f).go("Stages/Stage1").go("BattleButton").awaitFight(1);
-  chat.OnAddSystemChat(chat.MAKE_CHAT_DATA(chat.Review, "Folio", engine::toBase64("3"), now(), false).value());
-  player.wait(0.5f).look("toast-in-battle").go("Chat").look("in-battle").back();
+  hearARival(player, chat);
+  player.look("toast-in-battle").go("Chat").look("in-battle").back();
 }
 
 const Road road(Road::Community, "chat", travel);
