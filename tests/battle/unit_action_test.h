@@ -13,7 +13,7 @@
 
 struct UnitActionTest : BattleTest {
   using Fighter = engine::Ref<StageAnimationHandler>;
-  static constexpr int marenId = 1, tobinId = 2, blotId = 101, barrelId = 9301, supplyBox = 9305;
+  static constexpr int marenId = 1, tobinId = 2, blotId = 101, barrelId = 9301, supplyBox = 9305, blackBars = 9311;
 
   void SetUp() override {
     openField();

@@ -224,6 +224,14 @@ TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
   EXPECT_NEAR(lost(hero), 400, 1);
 }
 
+TEST_F(UnitDeathTest, OnlyWhoBreaksTheBarsStrikesHarderForIt) {
+  const Fighter bars = put(blackBars, RED, {10, 0, 7}), other = put(tobinId, BLUE, {6, 0, 7});
+  const auto boost = [](const Fighter& unit) { return unit->buffHandler->getBuffValue(BUFF_RATE_ATK); };
+  const float before = boost(hero), beside = boost(other);
+  kill(bars, hero);
+  EXPECT_EQ(std::pair(boost(hero), boost(other)), std::pair(before + 15, beside));
+}
+
 TEST_F(UnitDeathTest, ABarrelExplodesOnThoseNearItUnlessThePartyIsMovingOn) {
   const Fighter barrel = put(barrelId, RED, {10, 0, 7}), left = put(barrelId, RED, {8, 0, 9});
   kill(barrel, hero);
