@@ -18,7 +18,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int maren = 1, marensRareItem = 101, marensLegendaryItem = 201, rareMod = 201, legendaryMod = 301;
+constexpr int maren = 1, marensRareItem = 101, marensLegendaryItem = 201, rareMod = 201, legendaryMod = 301,
+              superMod = 401;
 
 // The rare mod of that division that comes first.
 int rareModOf(BuffScript::DIVISION division) {
@@ -85,6 +86,15 @@ TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
   for (const char* button : {"RewardMod", "EquipButton", "Give0"}) go(button);
   EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
   EXPECT_FALSE(isShown("RewardMod"));
+}
+
+TEST_F(ResultPagesTest, TheOnlySuperModOfItsKindHasAPrice) {
+  endABattle(prepared::owning(Goods().AddMod(superMod)));
+  open(record(true, superMod));
+  go("RewardMod");
+  go("EquipButton");
+  EXPECT_NE(textAt("EquipLuluDesc").find("20,000 gold"), std::string::npos);
+  look("won-super-mod");
 }
 
 TEST_F(ResultPagesTest, ARunGoesOnWhenTheHeroIsEquipped) {
@@ -168,9 +178,9 @@ TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
 TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   logIn();
   const int attack = rareModOf(BuffScript::ATTACK), speed = rareModOf(BuffScript::SPEED);
-  UserData::Instance()->IncResouce(RecordTypes::Place::None,
-                                   Goods().AddMod({speed, attack, 401}).AddItem({marensRareItem, marensLegendaryItem}),
-                                   "");
+  UserData::Instance()->IncResouce(
+      RecordTypes::Place::None,
+      Goods().AddMod({speed, attack, superMod}).AddItem({marensRareItem, marensLegendaryItem}), "");
   const auto attacker = std::ranges::find_if(
       HeroData::GET_HERO_DATAS(), [](const auto& hero) { return hero->UNIT_SCRIPT->feature == Unit::FEATURE::ATTACK; });
   using Slots = std::map<int, int>;

@@ -4,9 +4,11 @@
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
+#include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_book_view.h"
@@ -26,6 +28,14 @@ int rankOfMod(int id) {
 }
 
 bool isSuper(int modId) { return rankOfMod(modId) == UIDefine::SUPER; }
+
+// The last super mod of its kind is kept, and a copy is paid for.
+std::string adviceForMod(int id) {
+  const std::string advice = Lang::MSG("LULU_ADVICE_TO_NEW_MOD_EQUIP_1");
+  int held = 0;
+  if (!isSuper(id) || !UserData::Instance()->GetModCount(id, held) || held != 1) return advice;
+  return advice + "\n" + format(Lang::MSG("MOD_EQUIP_SUPER"), ModScript::GET(id)->GetNameWithColor());
+}
 
 }  // namespace
 
@@ -97,7 +107,7 @@ void ResultUIRewardDetail::ClickEquipButton() {
   }
   EquipIconPanel->setActive(false);
   EquipLuluTitle->setText(Lang::MSG("LULU_ADIVICE_TITLE_0"));
-  EquipLuluDesc->setText(Lang::MSG(isItem ? "LULU_ADVICE_TO_NEW_ITEM_EQUIP_1" : "LULU_ADVICE_TO_NEW_MOD_EQUIP_1"));
+  EquipLuluDesc->setText(isItem ? Lang::MSG("LULU_ADVICE_TO_NEW_ITEM_EQUIP_1") : adviceForMod(selectedModID));
 }
 
 void ResultUIRewardDetail::SelectHero(int index) {
