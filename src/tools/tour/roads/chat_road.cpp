@@ -27,8 +27,9 @@ void readTheRecordCard(Traveller& player) {
 void travel(Traveller& player) {
   player.arrive();
   ChattingPopupManager& chat = *ChattingPopupManager::Instance();
-  player.go("ChatButton").look("silence");
+  player.go("ChatButton").look("silence").back();
   hearARival(player, chat);
+  player.look("toast").go("ChatButton");
   reportALine(player);
   player.type("ChattingInput", "Hello! 안녕! ¡Hola! 你好！").go("Writing/Send");
   chat.AddRankUp(1, 70);
