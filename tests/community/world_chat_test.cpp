@@ -9,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/ranking/weekly_reward_script.h"
+#include "server/community/socket_server.h"
 
 using namespace engine;
 using Manager = ChattingPopupManager;
@@ -104,7 +105,7 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
 }
 
 TEST_F(WorldChatTest, ARivalTellsOfAFindNowAndThen) {
-  setWallClock([later = Date::utcNow() + std::chrono::minutes(5)] { return later; });
+  game->sockets->isFindDue = true;
   ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3; }));
   EXPECT_EQ(chat.AllChatDataList[1].kind, Manager::Looting);
   EXPECT_TRUE(game->findPlayer(chat.AllChatDataList[2].nickname));

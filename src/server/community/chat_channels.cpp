@@ -10,7 +10,6 @@
 #include "server/game_server.h"
 
 using namespace Net::WebSocket;
-using engine::Date;
 using Channel = SocketServer::Channel;
 using Peer = SocketServer::Peer;
 using Said = SocketServer::Said;
@@ -22,7 +21,7 @@ constexpr std::size_t longestLine = 128;  // characters
 constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 
-int now() { return int(Date::utcNow().toUnix()); }
+int now() { return int(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
 
 const std::string& lineIn(const Said& said) {
@@ -38,13 +37,12 @@ void keep(std::deque<Line>& history, const Line& line) {
 
 class WorldChat {
  public:
-  WorldChat(const SocketServer& sockets, const GameServer& game) : sockets_(sockets), game_(game) {
+  WorldChat(SocketServer& sockets, const GameServer& game) : sockets_(sockets), game_(game) {
     for (const ModScript& mod : game.tables.mods)
       if (mod.Rank == UIDefine::SUPER) finds_.push_back(mod.ID);
   }
 
   void enter(const Peer& peer, const Said&) {
-    if (!nextFind_) nextFind_ = Date::utcNow() + timeBetweenFinds;
     NormalConnect recent;
     for (const NormalConnect::RecentData& line : history_) {
       recent.t_h.push_back(line);
@@ -57,8 +55,8 @@ class WorldChat {
 
   // So that a single player hears of others, a rival of the house makes a super mod now and then, and cheers.
   void passTime() {
-    if (!nextFind_ || *nextFind_ > Date::utcNow()) return;
-    nextFind_ = Date::utcNow() + timeBetweenFinds;
+    if (!sockets_.isFindDue.exchange(false) && Clock::now() < nextFind_) return;
+    nextFind_ = Clock::now() + timeBetweenFinds;
     const std::string& rival = game_.rivals.at(std::size_t(dice_.between(0, int(game_.rivals.size()) - 1))).nickname;
     const LootingData find{.place = RecordTypes::Place::Combination, .mod_id = dice_.oneOf(finds_)};
     tellAll(ChattingPopupManager::Looting, rival, engine::toBase64(engine::toJson(find, {.names = true})));
@@ -119,12 +117,14 @@ class WorldChat {
     sockets_.tell(Channel::World, everybody, line);
   }
 
-  const SocketServer& sockets_;
+  using Clock = std::chrono::steady_clock;
+
+  SocketServer& sockets_;
   const GameServer& game_;
   std::deque<NormalConnect::RecentData> history_;
-  std::vector<int> finds_;        // mods
-  std::optional<Date> nextFind_;  // none until somebody listens
-  Dice dice_{0};                  // its own: what is drawn elsewhere doesn't hang on the hour
+  std::vector<int> finds_;  // mods
+  Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
+  Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
 };
 
 class ClanChats {

@@ -4,6 +4,7 @@
 // as the server runs.
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <list>
 #include <string>
@@ -81,6 +82,8 @@ class SocketServer {
     for (const std::function<void()>& clock : clocks) clock();
   }
   std::vector<std::function<void()>> clocks;
+  // Any thread may set it, and a rival tells the world chat of a find before its time.
+  std::atomic<bool> isFindDue = false;
 
  private:
   struct Rule {

@@ -2,6 +2,8 @@
 #include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
+#include "server/community/socket_server.h"
+#include "server/game_server.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -9,7 +11,8 @@ namespace {
 // A rival tells of a find, and then cheers.
 void hearARival(Traveller& player, const ChattingPopupManager& chat) {
   const std::size_t before = chat.AllChatDataList.size();
-  player.passTime(std::chrono::minutes(5)).hear([&] { return chat.AllChatDataList.size() == before + 2; });
+  player.atServer([](GameServer& game) { game.sockets->isFindDue = true; });
+  player.hear([&] { return chat.AllChatDataList.size() == before + 2; });
 }
 
 void reportALine(Traveller& player) {
