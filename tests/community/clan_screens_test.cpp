@@ -130,7 +130,8 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   askToJoin("Endpapers");
   EXPECT_EQ(clan.clan_name, "Endpapers");
   pass(1min);
-  reopen();
+  go(clanRow("Endpapers") + "/Info");
+  EXPECT_EQ(actions(), "Leave");
   EXPECT_EQ(clan.state, ClanData::Join);
 }
 

@@ -91,14 +91,25 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
   clan = *reply.clan;
   applicants = reply.wait_user_list;
   members = reply.user_list;
+  updateOwnState();
   Page->setActive(true);
   Crest->setSprite(crestOf(clan.name));
   ClanName->setText(plainText(clan.name));
   MemberCountText->setText(format("{0} / {1}", clan.user_count, ClanData::CLAN_JOIN_COUNT_MAX));
   JoinConditionCheckmark->setActive(!clan.visible);
   JoinConditionButton->setInteractable(isMaster());
-  const bool isListed = findIn(members, player()) || findIn(applicants, player());
-  onClickMember(isOwnClan() && isListed ? player() : clan.master_nickname);
+  onClickMember(isOwnClan() ? player() : clan.master_nickname);
+}
+
+// The master may have answered the player, or sent them away, since the server was last asked.
+void ClanInfoView::updateOwnState() const {
+  if (!isOwnClan()) return;
+  ClanData& own = *ClanData::Instance();
+  const bool waits = findIn(applicants, player());
+  if (waits || findIn(members, player()))
+    own.setClanData(clan.name, clan.master_nickname, waits);
+  else
+    own.endMembership();
 }
 
 void ClanInfoView::onClickMember(const std::string& nickname) {
