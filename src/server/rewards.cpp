@@ -283,7 +283,9 @@ Goods foolsBox(const Luck& luck) {
 
 Goods exploration(const Luck& luck, int hours) {
   Goods goods = Goods().AddChip(about(luck.dice, 40 * hours));
-  if (hours > 1) addDrops(goods, luck, ofRank(UIDefine::RARE), 100, 100, 0);
+  if (hours <= 1) return goods;
+  const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the item
+  addDrops(goods, luck, ofRank(UIDefine::RARE), 100, 100 - spray, spray);
   return goods;
 }
 
