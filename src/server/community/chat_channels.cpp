@@ -20,6 +20,7 @@ constexpr std::size_t linesKept = 50;
 constexpr std::size_t longestLine = 128;  // characters
 constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
+constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
 
 int now() { return int(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
@@ -60,7 +61,7 @@ class WorldChat {
     const std::string& rival = game_.rivals.at(std::size_t(dice_.between(0, int(game_.rivals.size()) - 1))).nickname;
     const LootingData find{.place = RecordTypes::Place::Combination, .mod_id = dice_.oneOf(finds_)};
     tellAll(ChattingPopupManager::Looting, rival, engine::toBase64(engine::toJson(find, {.names = true})));
-    tellAll(rival, "\\o/");
+    tellAll(rival, cheers.at(std::size_t(dice_.between(0, int(cheers.size()) - 1))));
   }
 
   void announce(const Peer& peer, const Said& said) {
