@@ -25,7 +25,7 @@ using BUFF_KIND = Unit::BUFF_KIND;
 
 namespace {
 
-constexpr int marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, vixId = 6, lumenId = 8, quillId = 9;
+constexpr int marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, vixId = 6, lumenId = 8, quillId = 9, bastionId = 10;
 constexpr int stopper = 307, barrelId = 9301;  // a monster that outlasts every test
 
 struct SkillTest : BattleTest {
@@ -328,6 +328,27 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   finish(tobin);
   EXPECT_EQ(status(first).dmgStat->commonDamageCount, 2);
   EXPECT_EQ(status(second).dmgStat->commonDamageCount, 1);
+}
+
+TEST_F(SkillTest, SomeSkillsStrikeOnlyThoseWhoAttackTheWeakestFriend) {
+  const GameObject thessa = hero(thessaId, 10, {14, 0, 3}), bystander = enemy(7);
+  const Units bullies{enemy(15, 3), enemy(15, 4)};
+  for (const GameObject& bully : bullies) aim(bully, thessa);
+  const struct {
+    int hero;
+    BUFF_KIND effect;
+    std::ptrdiff_t reached;
+  } cases[] = {{bastionId, BUFF_KIND::BUFF_PROVOKE, 2}, {tobinId, BUFF_KIND::BUFF_DONT_MOVE, 1}};
+  for (const auto& c : cases) {
+    const GameObject helper = hero(c.hero, 20);
+    status(helper).herodata->AdditionalSkillIndex = 1;
+    actions(helper).playCountMax();
+    actions(helper).playSelectSKill();
+    finish(helper);
+    EXPECT_EQ(std::ranges::count_if(bullies, [&](const GameObject& each) { return carries(each, c.effect); }),
+              c.reached);
+    EXPECT_FALSE(isHurt(bystander) || carries(bystander, c.effect));
+  }
 }
 
 TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
