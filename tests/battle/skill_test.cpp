@@ -11,11 +11,13 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
 #include "battle/setup/flow/stage_play_controller.h"
+#include "battle/setup/loading/placement_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
+#include "data/tables/pattern_script.h"
 #include "engine/data/template.h"
 #include "engine/scene/clock.h"
 #include "engine/view/particles.h"
@@ -210,6 +212,19 @@ TEST_F(SkillTest, EachBossHasAMoveOfItsOwn) {
     actions(boss).playSelectSKill();
     EXPECT_TRUE(playUntil(each.isDone, 2));
   }
+}
+
+TEST_F(SkillTest, StoppersGoForLittleDustBunniesFirstWhichBurst) {
+  const GameObject maren = hero(marenId, 60, {10, 0, 7}), foe = enemy(11), bystander = enemy(14);
+  const GameObject bunny = hub().placementmanager->InitSummonObject(9511, {12.5f, 0, 7}, Quat(), maren, maren);
+  app->runFor(0.5f);
+  actions(foe).aihandler->findTarget(PatternScript::GET(actions(foe).script->pattern_id)->target);
+  EXPECT_EQ(actions(foe).aihandler->target, bunny);
+
+  EXPECT_FALSE(isHurt(bystander));
+  actions(bunny).playDamageEvent(foe, 1'000'000, true);
+  EXPECT_TRUE(playUntil([&] { return isHurt(bystander); }, 1));
+  EXPECT_FALSE(isHurt(maren));
 }
 
 TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
