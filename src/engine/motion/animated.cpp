@@ -31,7 +31,7 @@ void Animated::animateAll() {
   active.walk(animate);
   isWalking = false;
   newcomers.walk(animate);
-  newcomers = {};
+  newcomers.clear();
 }
 
 }  // namespace engine

@@ -31,7 +31,7 @@ float widest = 0;  // radius of a hurdle
 
 std::vector<Hurdle> hurdles;
 // Their centers once more: the processor compares a whole row at once, and most hurdles are far from an agent.
-constexpr std::size_t inRow = 8;
+constexpr std::size_t inRow = 16;
 struct Row {
   std::array<float, inRow> x, y;
   Row() {
@@ -61,19 +61,23 @@ void moveHurdle(std::size_t index, Vec2 center) {
 // Those that come within reach of a circle there; valid until the next call.
 Hurdles hurdlesAround(Vec2 here, float reach) {
   static std::vector<const Hurdle*> near;
-  near.clear();
+  near.resize(rows.size() * inRow);
   const float farthest = (reach + widest) * (reach + widest);
   const Hurdle* first = hurdles.data();
+  std::size_t count = 0;
   for (const Row& row : rows) {
     std::array<int, inRow> isNear;
     int any = 0;
     for (std::size_t i = 0; i < inRow; ++i)
       any |= isNear[i] = lengthSquared(Vec2(row.x[i], row.y[i]) - here) < farthest;
-    for (std::size_t i = 0; any != 0 && i < inRow; ++i)
-      if (isNear[i]) near.push_back(first + i);
+    // Without a branch for each, which the processor couldn't foresee.
+    for (std::size_t i = 0; any != 0 && i < inRow; ++i) {
+      near[count] = first + i;
+      count += std::size_t(isNear[i]);
+    }
     first += inRow;
   }
-  return near;
+  return {near.data(), count};
 }
 
 }  // namespace

@@ -23,6 +23,9 @@ class ActiveList {
     }
   }
 
+  // Its memory stays for those to come.
+  void clear() { entries_.clear(); }
+
   // Those that join meanwhile wait for the next walk; those that leave are passed over. A failure ends one call alone.
   template <class Each>
   void walk(const Each& each) {
