@@ -14,8 +14,8 @@ using namespace engine;
 namespace {
 
 constexpr int stepsPerRound = 100;
-// In minutes. By then the hand has fought, and what is kept for a next time has reached its bounds.
-constexpr double warmUp = 40, span = 20;
+// In minutes. What was held about ten minutes after the start is compared with the end.
+constexpr double start = 5, span = 15;
 constexpr std::uint64_t framesPerPicture = 15;
 
 // Pictures take their memory when they are drawn.
@@ -42,6 +42,12 @@ double usualBetween(const std::vector<Visit>& visits, double begin, double end) 
   return sum / count;
 }
 
+// Nobody plays ten minutes without a fight; the hand alone might.
+void fightOnce(Traveller& player) {
+  player.go("Battles/World", 1).go("Stages/Stage13", 1).go("BattleButton", 0).untilLoading().awaitResult();
+  player.go("homeButton", 0).throughLoading();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -51,15 +57,15 @@ int main(int count, char** arguments) {
   setDevice(std::make_unique<Device>());
   Outing outing("eng", 1280, std::filesystem::temp_directory_path() / "bench-memory", seed);
   Traveller& player = outing.traveller();
-  player.arriveAmidPopups(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) +
-                          prepared::stagesCompleted(12) + prepared::stocked(3));
+  player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +
+                prepared::stocked(3));
   const GameObject eye = create("Eye");
   eye->add<Eye>();
   keepAcrossLoads(eye);
 
+  const auto minutes = [begun = gameClock().realTime] { return (gameClock().realTime - begun) / 60; };
+  fightOnce(player);
   Hand hand(player, seed, {"ResetButton"});
-  const double start = gameClock().realTime;
-  const auto minutes = [start] { return (gameClock().realTime - start) / 60; };
   std::vector<Visit> visits;
   for (int told = 0; minutes() < end && hand.play(stepsPerRound);) {
     visits.push_back({minutes(), bench::megabytesHeld()});
@@ -71,6 +77,6 @@ int main(int count, char** arguments) {
   bench::figure("road.long_play", minutes(), "minutes", ">=120");
   bench::figure("road.long_play_memory", bench::mostMegabytesHeld(), "MB", "<=300");
   const double late = usualBetween(visits, minutes() - span, minutes());
-  bench::figure("road.long_play_growth", late / usualBetween(visits, warmUp, warmUp + span), "x of an hour earlier",
+  bench::figure("road.long_play_growth", late / usualBetween(visits, start, start + span), "x of after ten minutes",
                 "<=1.1");
 }
