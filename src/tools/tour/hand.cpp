@@ -182,8 +182,8 @@ void Hand::playOn() {
   for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
-// By the back key, and by presses where that asks a question or does nothing. Only presses lead through a login or a
-// tutorial.
+// By the back key, and by presses where that asks a question or does nothing. Only presses lead through a login, a
+// tutorial or a conquest.
 bool Hand::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
@@ -192,7 +192,8 @@ bool Hand::findWayHome() {
       note("start the program again");
       player_.restart().wait(1);
     }
-    const bool isLed = activeSceneName() == "GameStart" || TutorialManager::Instance()->isPlayTutorial();
+    const bool isLed = activeSceneName() == "GameStart" || TutorialManager::Instance()->isPlayTutorial() ||
+                       GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST;
     if (dice_.chance(isLed ? 5 : 60))
       back();
     else if (const std::optional<Target> target = choose())
