@@ -79,6 +79,28 @@ TEST_F(PainterTest, PicturesAreFittedFilledAndFlipped) {
   EXPECT_EQ(at(315, 250), blue) << "the border keeps its ten pixels";
 }
 
+TEST_F(PainterTest, AGrowingPictureFillsItsBoxInEveryFrame) {
+  Bitmap halves(200, 100, red);
+  for (int y = 0; y < 100; ++y)
+    for (int x = 100; x < 200; ++x) halves.set(x, y, blue);
+  const PackedBitmap packed(halves);
+  for (const float width : {200.f, 240.f, 300.f, 380.f, 380.f}) {
+    SCOPED_TRACE(width);
+    std::ranges::fill(picture.edit(), toPixel(black));
+    painter.begin(picture);
+    painter.picture(packed, {100, 100, width, width / 2});
+    const float middle = 100 + width / 2;
+    EXPECT_GT(at(102, 102).r, 0.98f);
+    EXPECT_GT(at(middle - 3, 120).r, 0.98f);
+    EXPECT_GT(at(middle + 3, 120).b, 0.98f);
+    EXPECT_GT(at(97 + width, 97 + width / 2).b, 0.98f);
+    EXPECT_EQ(at(101 + width, 120), black);
+    EXPECT_EQ(at(98, 120), black);
+  }
+  EXPECT_EQ(at(100, 100), red) << "at rest its edges are sharp";
+  EXPECT_EQ(at(479, 289), blue);
+}
+
 TEST_F(PainterTest, ChangedBitmapIsDrawnAnew) {
   Bitmap bitmap(10, 10, red);
   painter.picture(bitmap, {0, 0, 100, 100});

@@ -83,6 +83,16 @@ std::span<Pixel> Bitmap::edit() {
   return data;
 }
 
+void Bitmap::renew(int width, int height) {
+  columns = std::max(width, 0);
+  rows = std::max(height, 0);
+  const std::size_t count = std::size_t(columns) * std::size_t(rows);
+  data.clear();
+  if (count > data.capacity()) data.reserve(count + count / 2);  // it may go on growing
+  data.resize(count);
+  edition = nextStamp();
+}
+
 Color Bitmap::at(int x, int y) const {
   if (x < 0 || y < 0 || x >= columns || y >= rows) return {0, 0, 0, 0};
   return toColor(data[std::size_t(y) * std::size_t(columns) + std::size_t(x)]);

@@ -30,6 +30,8 @@ class Bitmap {
 
   std::span<const Pixel> pixels() const { return data; }
   std::span<Pixel> edit();
+  // Makes it a clear one of this size, in the memory that it has if that is enough.
+  void renew(int width, int height);
 
   // Outside the picture lies nothing: reading gives no colour, writing has no effect.
   Color at(int x, int y) const;

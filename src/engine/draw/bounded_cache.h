@@ -37,6 +37,8 @@ class BoundedCache {
     return value;
   }
 
+  bool has(const Key& key) const { return young.contains(key) || old.contains(key); }
+
  private:
   struct Hash {
     std::size_t operator()(const Key& key) const {

@@ -6,7 +6,8 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t pictureBytes = 16 << 20;
+constexpr std::size_t pictureBytes = 16 << 20, movingBytes = 4 << 20;
+constexpr int smallPicture = 100;  // pixels wide or high; such a one is quickly made
 
 struct Key {
   std::uint64_t stamp;
@@ -68,13 +69,60 @@ Bitmap fitted(const PackedBitmap& bitmap, const PictureFit& fit) {
   return result;
 }
 
+BoundedCache<Key, Bitmap>& pictures() {
+  static BoundedCache<Key, Bitmap> all(pictureBytes);
+  return all;
+}
+
+std::size_t bytesOf(const Bitmap& bitmap) { return bitmap.pixels().size_bytes(); }
+
+// The sizes that were wanted in the frame under way and in the one before it, and weren't there.
+class Missed {
+ public:
+  // Whether the picture had another size just before, which wasn't there either.
+  bool isInMotion(const Key& key) {
+    if (frame != picturesBegun) {
+      before = std::exchange(now, {});
+      if (frame + 1 != picturesBegun) before.clear();
+      frame = picturesBegun;
+    }
+    now.push_back(key);
+    return std::ranges::count(before, key.stamp, &Key::stamp) > 0 && std::ranges::count(before, key) == 0;
+  }
+
+ private:
+  std::vector<Key> before, now;
+  int frame = 0;
+};
+
+Bitmap withClearRim(const Bitmap& bitmap) {
+  Bitmap result(bitmap.width() + 2, bitmap.height() + 2);
+  put(Surface(result), bitmap, 1, 1);
+  return result;
+}
+
 }  // namespace
 
 const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit) {
-  static BoundedCache<Key, Bitmap> pictures(pictureBytes);
-  return pictures.get(
-      {bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); },
-      [](const Bitmap& b) { return b.pixels().size_bytes(); });
+  return pictures().get(
+      {bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); }, bytesOf);
+}
+
+const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit) {
+  static Missed missed;
+  static BoundedCache<Key, Bitmap> moving(movingBytes);
+  const int width = fit.source.width(), height = fit.source.height();
+  const bool isSmall = std::max(fit.width, fit.height) <= smallPicture;
+  // Shrunk further, it would skip pixels.
+  const bool isLarger = fit.width * 2 >= width && fit.height * 2 >= height;
+  if (isSmall || !isLarger || fit.blocks || fit.borders != PixelRect()) return nullptr;
+  const Key key{bitmap.stamp(), fit};
+  if (pictures().has(key) || !missed.isInMotion(key)) return nullptr;
+  PictureFit own = fit;
+  own.width = width;
+  own.height = height;
+  return &moving.get(
+      {bitmap.stamp(), own}, [&] { return withClearRim(fitted(bitmap, own)); }, bytesOf);
 }
 
 }  // namespace engine

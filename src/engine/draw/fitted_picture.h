@@ -17,4 +17,8 @@ struct PictureFit {
 };
 const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit);
 
+// A size that is seen for one frame isn't worth the making. While a picture grows or shrinks, this gives it in its own
+// size with a clear rim of one pixel, to be stretched as it is laid down; otherwise, none.
+const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit);
+
 }  // namespace engine

@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t glyphBytes = 8 << 20;
+constexpr std::size_t glyphBytes = 4 << 20;
 
 // Where the font package puts its files on the usual systems.
 constexpr const char* folders[] = {

@@ -51,6 +51,12 @@ PictureFit fitFor(const PackedBitmap& bitmap, const PictureStyle& style, PixelRe
   return fit;
 }
 
+// Leads a picture in motion, whose rim lies outside, to its box.
+Placement stretched(const PictureFit& fit, PixelRect box) {
+  const Vec2 scale = Vec2(fit.width, fit.height) / Vec2(fit.source.width(), fit.source.height());
+  return {{scale.x, 0}, {0, scale.y}, Vec2(box.left, box.top) - scale};
+}
+
 }  // namespace
 
 // Something to draw upright on, and the way from interface units to its pixels.
@@ -81,6 +87,7 @@ struct Painter::Sector {
 
 void Painter::begin(Bitmap& picture) {
   ++picturesBegun;
+  if (!std::exchange(isSheetUsed, false)) sheet = {};
   target = &picture;
   surface = Surface(picture);
   const float pixelsPerUnit = float(picture.height()) / unitsHigh;
@@ -131,7 +138,8 @@ void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& dr
   const Vec2 size(area.width, area.height);
   if (size.x <= 0 || size.y <= 0 || scale.x <= 0 || scale.y <= 0) return;
   scale = glm::min(scale, Vec2(largestSheet) / size);
-  Bitmap sheet(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
+  isSheetUsed = true;
+  sheet.renew(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
   const Vec2 origin = Vec2(margin) + Vec2(-area.x, area.top()) * scale;
   const float opacity = std::exchange(state.opacity, 1.f);
   drawUpright(View{Surface(sheet), scale, origin});
@@ -217,7 +225,11 @@ void Painter::picture(const PackedBitmap& bitmap, Rect area, const PictureStyle&
     const PixelRect box = view.sized(area);
     const Surface shown = view.surface.clipped(filledPart(box, filled.way, amount, filled.reversed));
     const Tint tint(seen(style.tint));
-    put(shown, fittedPicture(bitmap, fitFor(bitmap, style, box, view.scale)), box.left, box.top, tint);
+    const PictureFit fit = fitFor(bitmap, style, box, view.scale);
+    if (const Bitmap* moving = pictureInMotion(bitmap, fit))
+      putTurned(shown, *moving, stretched(fit, box), tint);
+    else
+      put(shown, fittedPicture(bitmap, fit), box.left, box.top, tint);
   };
   if (filled.way != PictureFill::Radial || amount == 1)
     return draw(area, drawUpright, std::max({largestPicture, float(bitmap.width()), float(bitmap.height())}));

@@ -118,6 +118,8 @@ class Painter {
 
   Bitmap* target = nullptr;
   Surface surface;
+  Bitmap sheet;  // for what is turned, one after another; kept while any is
+  bool isSheetUsed = false;
   State state;
 };
 
