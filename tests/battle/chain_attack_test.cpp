@@ -167,6 +167,15 @@ TEST_F(ChainAttackTest, AStorysAttackHasItsCutSceneAndSpendsNothing) {
   EXPECT_TRUE(button().isUsable());
 }
 
+TEST_F(ChainAttackTest, AHiddenBattleScreenKeepsNoPictures) {
+  gather({marenId}, true);
+  const Ref<CinemaPlay> cinema = chains().cinemaPlay;
+  ASSERT_TRUE(cinema);
+  chains().object().setActive(false);
+  app->runFor(0.1f);
+  EXPECT_FALSE(cinema);
+}
+
 TEST_F(ChainAttackTest, ACommandWithoutItsUnitsDoesNothing) {
   gather({marenId}, true);
   chains().commandPlayChainAttack({party[0]});

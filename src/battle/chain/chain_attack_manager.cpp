@@ -92,6 +92,13 @@ void ChainAttackManager::buildCinema() {
   cinemaPlay->InitDefaultPosition();
 }
 
+// The battle screen stays behind the lobby, and would keep the cut-scene's large pictures there.
+void ChainAttackManager::onDisabled() {
+  after(0, [this] {
+    if (cinemaPlay && !activeAndEnabled()) destroy(cinemaPlay->object());
+  });
+}
+
 void ChainAttackManager::AddChainAttackTarget(bool isBlue, const Ref<StageUnitStatus>& targetStatus) {
   if (Unit::isChainAttackTarget(targetStatus->getUnit()->kind))
     (isBlue ? blueTargets : redTargets).push_back(targetStatus);

@@ -38,6 +38,8 @@ class ChainAttackManager : public engine::Component {
 
   void commandPlayChainAttack(const CommandParameters& p);
 
+  void onDisabled() override;
+
  private:
   struct Side {
     LineupManager::Ids heroIds;  // as stored
