@@ -1,4 +1,6 @@
 // How a scene takes the place of another. All of it runs on real time: a load may begin in a paused battle.
+#include <malloc.h>
+
 #include <stdexcept>
 
 #include "app/game_end.h"
@@ -260,6 +262,7 @@ Sequence GameMaster::openLobby(View view, std::string initData) {
 // The scene is there. What joins it now may fail without taking it away again.
 Sequence GameMaster::finish(View view) {
   reach("the end", 1);
+  malloc_trim(0);  // the old scene's pieces lay among others, whose memory the library would keep
   co_await Fade(LoadingPanel, false);
   hide(LoadingPanel);
   guarded("the chat", [] { ChattingPopupManager::Instance()->ReloadChattingPanel(); });

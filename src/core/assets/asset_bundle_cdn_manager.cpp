@@ -1,7 +1,5 @@
 #include "core/assets/asset_bundle_cdn_manager.h"
 
-#include <malloc.h>
-
 #include <algorithm>
 
 #include "core/ui/ui_define.h"
@@ -86,7 +84,6 @@ void AssetBundleCDNManager::retireLoaded() {
 
 void AssetBundleCDNManager::clearLastScene() {
   for (const Ref<Package>& package : std::exchange(lastScene, {})) unload(package, true);
-  malloc_trim(0);  // the pictures were many pieces among others, whose memory the library would keep
 }
 
 void AssetBundleCDNManager::ClearScene() {

@@ -50,10 +50,19 @@ class Draughtsman {
 
 std::unique_ptr<Draughtsman> draughtsman;
 
+// Pictures come and go by the megabyte. Among the small things they would leave gaps that nothing fills again, so each
+// large piece gets memory of its own, which the system takes back. The rest is kept, for all threads.
+void arrangeMemory() {
+  mallopt(M_ARENA_MAX, 1);
+  mallopt(M_MMAP_THRESHOLD, 64 << 10);
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+  mallopt(M_TOP_PAD, 4 << 20);
+}
+
 }  // namespace
 
 void setDrawingAhead(bool on) {
-  mallopt(M_ARENA_MAX, 1);  // what a large drawing took for a moment, all threads can use again
+  arrangeMemory();
   draughtsman = on ? std::make_unique<Draughtsman>() : nullptr;
 }
 
