@@ -51,10 +51,11 @@ inline double secondsSinceStart() {
   return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::stod(word) / double(sysconf(_SC_CLK_TCK));
 }
 
+// Without the pages of files, such as fonts, which the system can take back.
 inline double megabytesHeld() {
-  double size = 0, resident = 0;
-  std::ifstream("/proc/self/statm") >> size >> resident;
-  return resident * double(sysconf(_SC_PAGESIZE)) / 1e6;
+  double size = 0, resident = 0, ofFiles = 0;
+  std::ifstream("/proc/self/statm") >> size >> resident >> ofFiles;
+  return (resident - ofFiles) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 // At any moment so far, however short.

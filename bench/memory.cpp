@@ -1,5 +1,10 @@
 // Two hours of play by the hand without a plan, seen with some of their pictures: what the program holds at most, and
 // whether it holds more and more. The arguments are the seed, and how many minutes.
+#include <chrono>
+#include <ctime>
+#include <thread>
+
+#include "app/game_master.h"
 #include "bench.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/device/device.h"
@@ -14,8 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr int stepsPerRound = 100;
-// In minutes. What was held about ten minutes after the start is compared with the end.
-constexpr double start = 5, span = 15;
+constexpr double start = 10;  // in minutes
 constexpr std::uint64_t framesPerPicture = 15;
 
 // Pictures take their memory when they are drawn.
@@ -26,26 +30,26 @@ struct Eye : Component {
   }
 };
 
-struct Visit {
-  double minute, megabytes;
-};
-
-// One visit to the lobby holds what the last few views have shown, so many are compared.
-double usualBetween(const std::vector<Visit>& visits, double begin, double end) {
-  double sum = 0;
-  int count = 0;
-  for (const Visit& visit : visits) {
-    if (visit.minute < begin || visit.minute > end) continue;
-    sum += visit.megabytes;
-    ++count;
+// Until the pictures are done that are drawn ahead.
+void awaitRest() {
+  constexpr std::clock_t atRest = CLOCKS_PER_SEC / 200;
+  for (std::clock_t busy = atRest; busy >= atRest;) {
+    const std::clock_t begun = std::clock();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    busy = std::clock() - begun;
   }
-  return sum / count;
 }
 
-// Nobody plays ten minutes without a fight; the hand alone might.
-void fightOnce(Traveller& player) {
-  player.go("Battles/World", 1).go("Stages/Stage13", 1).go("BattleButton", 0).untilLoading().awaitResult();
-  player.go("homeButton", 0).throughLoading();
+// The same steps before each look at the memory: what is held also depends on what was seen last.
+double heldAfterRound(Traveller& player) {
+  GameMaster::Instance()->SelectedStageID = 13;
+  GameMaster::Instance()->SceneToWorld(true);
+  player.untilLoading().awaitResult().go("homeButton", 0).throughLoading();
+  for (const char* door : {"Menu/Heroes", "Menu/Missions", "Menu/Research", "Menu/Book", "Menu/Items", "Menu/Mods",
+                           "Shop", "League", "WarIsland/Button", "Clan/Button"})
+    player.go(door, 2).back();
+  awaitRest();
+  return bench::megabytesHeld();
 }
 
 }  // namespace
@@ -64,19 +68,17 @@ int main(int count, char** arguments) {
   keepAcrossLoads(eye);
 
   const auto minutes = [begun = gameClock().realTime] { return (gameClock().realTime - begun) / 60; };
-  fightOnce(player);
   Hand hand(player, seed, {"ResetButton"});
-  std::vector<Visit> visits;
-  for (int told = 0; minutes() < end && hand.play(stepsPerRound);) {
-    visits.push_back({minutes(), bench::megabytesHeld()});
-    if (int(minutes()) / 10 == told) continue;
-    told = int(minutes()) / 10;
-    std::fprintf(stderr, "%3.0f minutes: %.0f MB, at most %.0f\n", minutes(), bench::megabytesHeld(),
-                 bench::mostMegabytesHeld());
-  }
+  const auto playUntil = [&](double minute) {
+    while (minutes() < minute && hand.play(stepsPerRound))
+      std::fprintf(stderr, "%3.0f minutes: %.0f MB, at most %.0f\n", minutes(), bench::megabytesHeld(),
+                   bench::mostMegabytesHeld());
+  };
+  playUntil(start);
+  const double early = heldAfterRound(player);
+  playUntil(end);
+  const double late = heldAfterRound(player);
   bench::figure("road.long_play", minutes(), "minutes", ">=120");
   bench::figure("road.long_play_memory", bench::mostMegabytesHeld(), "MB", "<=300");
-  const double late = usualBetween(visits, minutes() - span, minutes());
-  bench::figure("road.long_play_growth", late / usualBetween(visits, start, start + span), "x of after ten minutes",
-                "<=1.1");
+  bench::figure("road.long_play_growth", late / early, "x of after ten minutes", "<=1.1");
 }
