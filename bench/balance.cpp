@@ -86,7 +86,7 @@ class Trials {
     for (int challenge = 1; challenge <= StageDataScript::CHALLENGE_MAX; ++challenge) {
       Tally tally;
       for (const StageDataScript& stage : stages())
-        for (int i = 0; i < 2; ++i)
+        for (int i = 0; i < tries / 4; ++i)
           tally.add(
               fighter.stage(stage.ID, stage.SubStageCount + 1 + challenge, grownTo(recommended(stage, challenge))));
       bench::figure(format("balance.challenge_{0}_won", challenge).c_str(), tally.percent(), "%", ">=50");

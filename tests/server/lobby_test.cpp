@@ -117,6 +117,11 @@ TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
   EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{105});
   EXPECT_EQ(stored().l_world[0], 10);
 
+  EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 105) << "a late report doesn't bring the choice back";
+  TutorialSkip::Request(104);
+  settle();
+  EXPECT_FALSE(holds(stored().tutorial.play_tutorial, 104));
+
   ask<TutorialPlay>(104, 1);
   EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
   EXPECT_EQ(stored().hero_info.size(), 1u);

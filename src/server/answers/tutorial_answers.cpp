@@ -26,13 +26,24 @@ void goOn(TutorialInfo& info, const GameTables& tables, const TutorialScript& st
     info.play_tutorial.push_back(stepToResumeAt(tables.tutorial.named(next)));
 }
 
+// Whether the step offers a pair of heroes of whom none has come yet.
+bool isChoiceOpen(const Account& account, const TutorialScript& step) {
+  const std::vector<int>& had = account.school_record_info.HeroCollection;
+  return step.left_hero != 0 && !holds(had, step.left_hero) && !holds(had, step.right_hero);
+}
+
+// A choice stays until it is made, and doesn't come back: reports can arrive late.
+int stepAfter(const Account& account, const Rows<TutorialScript>& steps, const TutorialScript& step) {
+  if (isChoiceOpen(account, step)) return step.tutorial_Id;
+  const TutorialScript* next = steps.find(step.next_Id);
+  while (next && next->left_hero != 0 && !isChoiceOpen(account, *next)) next = steps.find(next->next_Id);
+  return next ? next->tutorial_Id : 0;
+}
+
 // One of each pair, into the first free place of the line-ups.
 void giveChosenHero(Account& account, const GameTables& tables, const TutorialScript& step, int hero) {
   require(hero == step.left_hero || hero == step.right_hero, Error::BadRequest);
-  const std::vector<int>& had = account.school_record_info.HeroCollection;
-  require(holds(account.tutorial.play_tutorial, step.tutorial_Id) && !holds(had, step.left_hero) &&
-              !holds(had, step.right_hero),
-          Error::AlreadyTaken);
+  require(holds(account.tutorial.play_tutorial, step.tutorial_Id) && isChoiceOpen(account, step), Error::AlreadyTaken);
   account.gain(heroAsGoods(hero), tables);
   for (const ResearchScript& goal : tables.research)
     if (goal.Kind == ResearchScript::HERO && goal.Reward == hero && !holds(account.research_list, goal.ID))
@@ -44,7 +55,7 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
   }
 }
 
-// A choice is reported as soon as it is shown, and stays until it comes with a hero.
+// A choice is reported as soon as it is shown, and once more with the hero.
 void play(const Call& call, TutorialPlay& reply) {
   Account& account = call.account();
   const TutorialScript& step = call.game.tables.tutorial.named(call.number("play_id"));
@@ -52,19 +63,21 @@ void play(const Call& call, TutorialPlay& reply) {
   if (hero != 0) giveChosenHero(account, call.game.tables, step, hero);
   if (step.superpass > 0 && account.superPassEnd.toUnix() == 0 && !account.tutorial.isTutorialSort(step.sort))
     beginSuperPass(account, std::chrono::days(step.superpass));
-  reply.play_id = step.left_hero != 0 && hero == 0 ? step.tutorial_Id : step.next_Id;
+  reply.play_id = stepAfter(account, call.game.tables.tutorial, step);
   goOn(account.tutorial, call.game.tables, step, reply.play_id);
   reply.r_super_pass = account.superPassEnd.toUnix();
 }
 
 void skip(const Call& call, TutorialSkip& reply) {
+  Account& account = call.account();
   const Rows<TutorialScript>& steps = call.game.tables.tutorial;
   const TutorialScript& step = steps.named(call.number("play_id"));
-  const TutorialScript* next = step.left_hero != 0 ? &step : steps.find(step.next_Id);
+  const TutorialScript* next = steps.find(stepAfter(account, steps, step));
   // No chain is longer than the table, unless it is a circle.
-  for (std::size_t left = steps.size(); left > 0 && next && isSkipped(*next); --left) next = steps.find(next->next_Id);
+  for (std::size_t left = steps.size(); left > 0 && next && next != &step && isSkipped(*next); --left)
+    next = steps.find(stepAfter(account, steps, *next));
   reply.play_id = next ? next->tutorial_Id : 0;
-  goOn(call.account().tutorial, call.game.tables, step, reply.play_id);
+  goOn(account.tutorial, call.game.tables, step, reply.play_id);
 }
 
 }  // namespace
