@@ -117,7 +117,8 @@ void WorldStageInfo::showRace() {
 }
 
 void WorldStageInfo::showStory() {
-  BossImage->setSprite(script->GetHeroImage());
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(script->BossName);
+  BossImage->setSprite(boss ? boss->GetHeroImage(0) : nullptr);
   BossInfo->setText(format("{0} : {1}\n{2}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc));
   LuluHint->setText(format("{0}\n{1}", heading("LULU_HINT"), script->Tip));
   RecommendHero->setText(nameOfUnit(script->Hero));
