@@ -1,6 +1,7 @@
 #include "app/game_master.h"
 #include "engine/base/random.h"
 #include "engine/net/passage.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
@@ -96,6 +97,21 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
   EXPECT_EQ(second.c_s_r.u_t_s, first.c_s_r.u_s);
   EXPECT_EQ(ask<StageDowngrade>(1).stage_now, 5);
   expectBothEndsAgree();
+}
+
+TEST_F(WorldTest, TheResearchThatAsksForAChallengeIsAnnouncedWithItsTenthVictory) {
+  constexpr int research = 603, level = 3;
+  logIn("Rowan", [this](Account& account) {
+    clearUpTo(account, 10);
+    for (int id = 1; id < 10; ++id) account.stage(id).s_f = {1, 1, 1};
+    account.stage(10).stage_now += level;
+    account.exp = 1'000'000;
+  });
+  const PopupAlarmManager& alarms = *PopupAlarmManager::Instance();
+  win(1);
+  EXPECT_FALSE(alarms.IsComplete(PopupAlarmManager::RESEARCH, research));
+  win(10);
+  EXPECT_TRUE(alarms.IsComplete(PopupAlarmManager::RESEARCH, research));
 }
 
 TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {

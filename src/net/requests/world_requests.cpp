@@ -66,6 +66,7 @@ std::string StageEnd::getStageValue(int stageId, int stageNow) {
 void StageEnd::credit() const {
   UserData& user = *UserData::Instance();
   user.SetStageNow(stage_id, stage_now);
+  if (s_f) user.SetCompleteChallenge(stage_id, stage_now - 1 - StageDataScript::GET(stage_id)->SubStageCount);
   user.UpdateExp(user_exp);
   AddResourceData gained;
   gained.AddGold(r_gold).AddBall(r_ball).AddMod(r_mod_id).AddItem(r_item_id).AddSpray(r_spray_id);
