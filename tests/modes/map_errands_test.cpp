@@ -115,6 +115,7 @@ TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
 
   hoursLater = 1;
   wait(1.5f);
+  EXPECT_TRUE(isShown("Content/oda/WorkReward"));
   ASSERT_EQ(press("Back/Collect"), "");
   world().InitForTutorial();
   wait();

@@ -113,6 +113,7 @@ Sequence HeroExplorationPanel::CheckSeconds(int slot) {
     co_await seconds(1);
   }
   SetDownPanel(REWARD);
+  ReturnEvent();
 }
 
 void HeroExplorationPanel::OnClickStartButton(int distance) {

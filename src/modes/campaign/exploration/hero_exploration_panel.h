@@ -15,6 +15,7 @@ class HeroExplorationPanel : public engine::Component {
   void CheckGold() const;  // what can't be paid is red, and takes no press
   // The hero has left or is at home again. It is told also when the panel has gone meanwhile.
   std::function<void(int hero_id)> UpdateEvent;
+  std::function<void()> ReturnEvent;  // the countdown has run out
 
   void OnClickStartButton(int distance);
   void OnClickStartOKButton() { send(selectedDistance); }

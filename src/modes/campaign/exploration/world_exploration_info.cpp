@@ -84,6 +84,7 @@ void WorldExplorationInfo::MakePanel(int heroId) {
   panelLists[heroId] = panel;
   panel->object().setParent(activeParent);
   panel->UpdateEvent = whileAlive([this](int hero) { UpdatePanel(hero); });
+  panel->ReturnEvent = whileAlive([this] { herolist->UpdateHeroFace(); });
   panel->SetData(heroId);
   SetEmptyImages();
 }
