@@ -154,6 +154,10 @@ TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
   SettingManager::Instance()->SaveSetting();
   nextStart();
   click("JoinSelect/Body/Guest");
+  EXPECT_TRUE(shows("GuestLoginText"));
+  click("NoButton");
+  EXPECT_FALSE(shows("GuestLoginText"));
+  click("JoinSelect/Body/Guest");
   click("YesButton", 5);
   EXPECT_TRUE(shows("SelectServerUI")) << "who has just chosen is waited for";
   click("TouchButton");

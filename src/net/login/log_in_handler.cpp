@@ -145,6 +145,7 @@ void LogInHandler::GotoJoinSelect() {
   if (loginHandler) loginHandler->logout();
   login_type = NONE;
   IsConnectClick = IsLoginConnect = false;
+  if (gameStartManager) gameStartManager->GuestLoginText->setActive(false);
   show(JoinSelect);
 }
 
