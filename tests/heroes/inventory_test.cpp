@@ -146,6 +146,9 @@ TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
   go("OKButton");
   EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_3"));
   back();
+  HeroData::GET(1)->ModID[0] = 102;
+  EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_4")) << "it would be the same mod";
+  go("OKButton");
   UserData::Instance()->DecMod(102, 1);
   EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_5"));
   look("no-mod");

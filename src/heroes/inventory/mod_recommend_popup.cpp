@@ -67,7 +67,7 @@ void ModRecommendPopup::ClickModDivision(int i) {
 
 void ModRecommendPopup::SetRecommend(const TableRow<ModScript>& mod, BuffScript::DIVISION division) {
   const TableRow<ModScript> worn = ModScript::GET(heroData->ModID.at(std::size_t(modSlotIndex)));
-  if (worn && worn->GetDivision() == division && worn->Rank >= mod->Rank) {
+  if (worn && (worn->ID == mod->ID || (worn->GetDivision() == division && worn->Rank >= mod->Rank))) {
     showMod(*worn);
     return SetView(NO_RECOMMEND, "MOD_RECOMMEND_SPEECH_4");
   }
