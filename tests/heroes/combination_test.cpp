@@ -1,4 +1,5 @@
 #include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
@@ -6,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "heroes/combine/combine_requests.h"
 #include "heroes/combine/popup_combination.h"
+#include "heroes/inventory/mod_view.h"
 #include "screen_test.h"
 
 using namespace engine;
@@ -132,7 +134,12 @@ TEST_F(CombinationTest, ClosingUnderTheFingerLeavesTheGaugeUsable) {
 }
 
 TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
-  open(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(20, 20), "HeroCombination");
+  enterLobby(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(20, 20));
+  UIViewManager::Instance()->PushView(View::mod, ModView::BuildInitData(13, 0));
+  wait();
+  EXPECT_TRUE(isShown("modRecommendButton"));
+  go("ToChipsButton");
+  go("HeroCombination");
   for (const std::string row : {"0", "1", "2", "3"}) go("Source " + row + "/Plus", 0.1f);
   holdGauge(1.1f, 2.5f);
   look("new-hero");
@@ -144,6 +151,7 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
     if (hero.IsOwn) returned.push_back(hero.GetName());
   }
   EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
+  EXPECT_FALSE(isShown("modRecommendButton")) << "its hero was given away";
 }
 
 TEST_F(CombinationTest, ItemsRiseAGradeAndAFullStackLosesNothing) {

@@ -48,6 +48,7 @@ std::string priceText() {
 void tellInventory(Piece::Kind kind) {
   if (kind == Piece::Kind::Mod) PopupCombination::ResultActionMod();
   if (kind == Piece::Kind::Item) PopupCombination::ResultActionItem();
+  if (kind == Piece::Kind::Hero) PopupCombination::ResultActionHero();
 }
 
 template <class Reply>

@@ -21,8 +21,8 @@ class PopupCombination : public engine::Component {
 
   // The lobby's; it begins with the sprays.
   static void SHOW();
-  // Mods, or items, were split or combined.
-  static inline engine::Event<> ResultActionMod, ResultActionItem;
+  // Mods, items or heroes were split or combined.
+  static inline engine::Event<> ResultActionMod, ResultActionItem, ResultActionHero;
 
   void Close();
   void OnClickDivisionButton(int division);

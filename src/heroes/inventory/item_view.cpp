@@ -33,6 +33,7 @@ bool isSecret(const ItemScript& item) {
 void ItemView::onCreated() {
   InventoryView::onCreated();
   listen(PopupCombination::ResultActionItem, &ItemView::resetItemView);
+  listen(PopupCombination::ResultActionHero, &ItemView::resetItemView);
 }
 
 void ItemView::InitAction(const std::string& data) {

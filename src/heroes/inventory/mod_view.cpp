@@ -26,6 +26,7 @@ bool isUsedUp(int id) { return Piece{Piece::Kind::Mod, id}.owned() == 0; }
 void ModView::onCreated() {
   InventoryView::onCreated();
   listen(PopupCombination::ResultActionMod, &ModView::resetModView);
+  listen(PopupCombination::ResultActionHero, &ModView::resetModView);
 }
 
 ModDetail& ModView::detail() const { return static_cast<ModDetail&>(*Detail); }
