@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "community/chat/macro_script.h"
 #include "community/clan/chat.h"
+#include "community/clan/clan_info_view.h"
 #include "community/clan/clan_list_data.h"
 #include "community/clan/clan_person_row.h"
 #include "company_test.h"
@@ -293,6 +294,8 @@ TEST_F(ClanScreensTest, ARivalAppliesToANewClan) {
   go("Ways/Info");
   go("Person 0");
   EXPECT_EQ(actions(), "Reject, Approve");
+  const auto page = findFirst<ClanInfoView>();
+  EXPECT_EQ(page->LastLoginText->text(), page->JoinDateText->text());
   go("Button1");
   EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u) << "and doesn't come again";
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "community/clan/clan_data.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -103,7 +105,7 @@ ClanIntroduce::MemberData introduced(const Account& player, Date since) {
   return {.nickname = player.nickname,
           .exp = player.exp,
           .join_date = serverTime(since),
-          .last_login = serverTime(std::max(player.lastLogin, player.created)),
+          .last_login = serverTime(std::max({player.lastLogin, player.created, since})),
           .l_world = player.l_world,
           .l_league = player.l_league,
           .l_defence = player.l_defence,
