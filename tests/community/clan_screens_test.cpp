@@ -287,6 +287,16 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   for (const auto& [age, words] : ages) EXPECT_EQ(Chat::timeSince(age), words);
 }
 
+TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
+  found("Readers", "Bea", {"Rowan"});
+  openClan();
+  go("Ways/List");
+  clan.endMembership();
+  back();
+  wait();
+  EXPECT_EQ(nowView(), View::clan_guest);
+}
+
 TEST_F(ClanScreensTest, ARivalAppliesToANewClan) {
   found("Readers", "Rowan");
   pass(1min);

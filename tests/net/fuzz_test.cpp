@@ -128,6 +128,11 @@ struct FuzzTest : OnlineTest {
   static void screen(FuzzTest& test) {
     visit(test, view, ClanInfoView::BuildInitData("Readers"), test.fuzzer.json<T>());
   }
+  // Only members see it.
+  static void clanHome(FuzzTest& test) {
+    ClanData::Instance()->setClanData("Readers", "Bea", false);
+    screen<View::clan_main, ClanInfo>(test);
+  }
   // Most are made to fit the page, or none would get as far as its row.
   static void reviews(FuzzTest& test) {
     AnalyticsHeroReviewList reply;
@@ -236,8 +241,7 @@ TEST_F(FuzzTest, ClanScreens) {
   playAgainstTheLiar();
   ClanData::Instance()->chatAddress.clear();
   loadScene("UIFlow");
-  fuzz(8,
-       {screen<View::clan_guest, ClanList>, screen<View::clan_info, ClanIntroduce>, screen<View::clan_main, ClanInfo>});
+  fuzz(8, {screen<View::clan_guest, ClanList>, screen<View::clan_info, ClanIntroduce>, clanHome});
 }
 
 TEST_F(FuzzTest, BookAndSupport) {

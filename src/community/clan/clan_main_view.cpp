@@ -65,6 +65,7 @@ void ClanMainView::onCreated() {
 
 void ClanMainView::onEnabled() {
   const ClanData& own = *ClanData::Instance();
+  if (own.state != ClanData::Join) return void(start(leave()));
   ClanName->setText(plainText(own.clan_name));
   Crest->setSprite(crestOf(own.clan_name));
   ClanInfoMark->setActive(own.joinWaitCount > 0);
