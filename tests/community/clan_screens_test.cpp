@@ -277,6 +277,11 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   go(personRow("Bea"));
   EXPECT_EQ(GameMaster::Instance()->friendlyEnemyName, "Bea");
   EXPECT_TRUE(isShown("EnemyLineupButton"));
+  go("LineupButton");
+  back();
+  EXPECT_EQ(textAt("Opponent"), format(Lang::MSG("CLAN_FRIENDLY_AGAINST"), "Bea")) << "also with another line-up";
+  look("clan-opponent");
+  go("MemberTab");
   go(personRow("Rowan"));
   EXPECT_FALSE(isShown("BattleButton"));
   back();

@@ -73,7 +73,9 @@ void ClanMainView::onEnabled() {
   requesting = false;
   clan.reset();
   memberinfoList.clear();
+  const std::string chosen = selectedMember;
   challenge(nullptr);
+  selectedMember = chosen;  // who comes back from the line-up goes on with that battle
   showGoals();
   reqClanInfo();
 }
@@ -94,6 +96,8 @@ void ClanMainView::show(const ClanInfo& reply) {
   clan = reply.my_clan;
   ClanName->setText(plainText(clan->name));
   setMembers(reply.user_list);
+  const auto opponent = std::ranges::find(reply.user_list, selectedMember, &ClanInfo::ClanUserName::nickname);
+  challenge(opponent == reply.user_list.end() ? nullptr : &*opponent);
   showGoals();
   if (!std::exchange(ClanData::Instance()->IsAddNotice, true)) addNotices();
 }
