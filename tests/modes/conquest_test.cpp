@@ -196,6 +196,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeOpensTheNextGradeAndLetsNobodyIn) {
   ASSERT_TRUE(comes([] { return UserRecord::Instance()->TotalConquestRank == 1; }));
   EXPECT_EQ(user.Gold, gold - fee);
   EXPECT_EQ(stored().gold, gold - fee);
+  EXPECT_EQ(UserRecord::Instance()->TotalConquestWin, 1);
   EXPECT_EQ(UserRecord::Instance()->FellowshipConquestCompetitionExp, 20);
   EXPECT_EQ(conquest.LimitTime(), 0);
 

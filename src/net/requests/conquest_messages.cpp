@@ -29,6 +29,7 @@ void settle(int gold, const std::optional<ConquestStanding>& standing) {
   if (standing) {
     UserRecord& record = *UserRecord::Instance();
     record.TotalConquest = standing->t_q;
+    record.TotalConquestWin = standing->t_q_w;
     record.TotalConquestRank = standing->t_q_r;
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }

@@ -14,9 +14,10 @@ using PartyRoom = std::optional<ConquestPartyManager::PartyRoomData>;
 
 // What the games so far have brought. It comes with the way out of a room.
 struct ConquestStanding {
-  int t_q = 0, t_q_r = 0;  // how many, and the highest grade that is open
+  int t_q = 0, t_q_w = 0;  // how many, and how many of them were won
+  int t_q_r = 0;           // the highest grade that is open
   int q_p_f_e = 0;         // the fellowship
-  FIELDS(t_q, t_q_r, q_p_f_e)
+  FIELDS(t_q, t_q_w, t_q_r, q_p_f_e)
 };
 
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {

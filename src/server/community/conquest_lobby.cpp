@@ -52,8 +52,10 @@ struct Room {
 
 bool isDue(const std::optional<Date>& time) { return time && *time <= Date::utcNow(); }
 
+// No client tells how a game ends, so it counts as won.
 void countGame(RecordInfo& record, int rank) {
   ++record.TotalConquest;
+  ++record.TotalConquestWin;
   record.FellowshipConquestCompetitionExp += fellowshipOfAGame * (rank + 1);
   if (rank >= record.TotalConquestRank && ConquestPartyManager::isRank(record.TotalConquestRank + 1))
     ++record.TotalConquestRank;
@@ -258,7 +260,8 @@ class Lobby {
   std::optional<ConquestStanding> standingOf(const std::string& nickname) const {
     if (!game_.accounts.find(nickname)) return std::nullopt;
     const RecordInfo& record = game_.accounts.find(nickname)->record_info;
-    return ConquestStanding{record.TotalConquest, record.TotalConquestRank, record.FellowshipConquestCompetitionExp};
+    return ConquestStanding{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank,
+                            record.FellowshipConquestCompetitionExp};
   }
 
   // Tells those who stay; the room ends with its last player. Returns the stake.
