@@ -302,6 +302,16 @@ TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
+TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
+  Clan readers = game->clans->found("Readers", "Rowan");
+  readers.isOpen = true;
+  game->clans->save(readers);
+  pass(6 * 24h);
+  game->clans->of("Rowan");
+  for (const Clan& one : game->clans->all())
+    EXPECT_GE(game->clans->attendances(one) + 7, ClanData::attendanceGoal) << one.name;
+}
+
 TEST_F(ClanScreensTest, ARivalAppliesToANewClan) {
   found("Readers", "Rowan");
   pass(1min);

@@ -49,6 +49,12 @@ void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
           Error::UnknownPlayer);
 }
 
+// The rivals of the house take the hint.
+void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
+  strike(from, call.text("nickname"));
+  if (!call.game.accounts.find(call.text("nickname"))) clan.awaitsRival = false;
+}
+
 // Looking at clans.
 
 // A clan of the house greets everybody in their own language, until a player leads it.
@@ -205,12 +211,12 @@ void letIn(const Call& call, Clan& clan, ClanAccept& reply) {
 void reject(const Call& call, Clan& clan, ClanReject& reply) {
   reply.nickname = call.text("nickname");
   reply.reject_time = now();
-  strike(clan.waiting, reply.nickname);
+  turnAway(call, clan, clan.waiting);
 }
 
 void exile(const Call& call, Clan& clan, ClanExile& reply) {
   require(call.text("nickname") != clan.master, Error::MasterMustStay);
-  strike(clan.members, call.text("nickname"));
+  turnAway(call, clan, clan.members);
   reply.deconstruction_time = now();
 }
 

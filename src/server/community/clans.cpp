@@ -10,6 +10,9 @@ using namespace engine;
 
 namespace {
 
+// So many reach the goal of attendance together with one player.
+constexpr std::size_t rivalsOfAClan = 7;
+
 struct HouseClan {
   const char* name;
   bool isOpen;
@@ -19,8 +22,8 @@ constexpr HouseClan houseClans[] = {{"Marginalia", true, rivalsOfTheHouseClan},
                                     {"Endpapers", false, 16},
                                     {"Paperweights", true, 24},
                                     {"Palimpsest", false, 9},
-                                    {"Inkwell", true, 5}};
-constexpr std::chrono::seconds rivalsPause(20);  // before one answers an application, or comes to a new clan
+                                    {"Inkwell", true, rivalsOfAClan}};
+constexpr std::chrono::seconds rivalsPause(20);  // before one answers an application, or comes after the last newcomer
 // A rival fights such a part of a mission a day; the last tenth is left to the players.
 constexpr int rivalDaysOfAMission = 60;
 
@@ -71,7 +74,7 @@ std::optional<Clan> Clans::of(const std::string& nickname) {
     Clan clan = stored;
     const bool isNewWeek = clan.week != weekOf(today());
     if (isNewWeek) beginWeek(clan);
-    const bool haveRivalsActed = isRival(clan.master) ? answerApplicants(clan) : sendRival(clan);
+    const bool haveRivalsActed = isRival(clan.master) ? answerApplicants(clan) : sendRivals(clan);
     if (isNewWeek || haveRivalsActed) save(clan);
     return clan;
   }
@@ -133,20 +136,26 @@ bool Clans::answerApplicants(Clan& clan) const {
   return clan.waiting.size() < waiting;
 }
 
-bool Clans::sendRival(Clan& clan) const {
-  if (!clan.awaitsRival || !isDue(clan.members.front()) || !hasRoom(clan)) return false;
-  clan.awaitsRival = false;
-  const auto rival = std::ranges::find_if(game_.rivals, [this](const Account& one) {
-    return std::ranges::none_of(store_.all(), [&](const auto& other) {
-      return other.second.hasMember(one.nickname) || other.second.isAskedBy(one.nickname);
+// They also come while nobody looks. Who must be let in is waited for.
+bool Clans::sendRivals(Clan& clan) const {
+  const std::size_t people = clan.members.size() + clan.waiting.size();
+  while (clan.awaitsRival && clan.waiting.empty() && hasRoom(clan) && isDue(clan.members.back()) &&
+         rivalsIn(clan) < int(rivalsOfAClan)) {
+    const auto rival = std::ranges::find_if(game_.rivals, [&](const Account& one) {
+      return !clan.hasMember(one.nickname) && std::ranges::none_of(store_.all(), [&](const auto& other) {
+        return other.second.hasMember(one.nickname) || other.second.isAskedBy(one.nickname);
+      });
     });
-  });
-  if (rival == game_.rivals.end()) return true;
-  if (clan.isOpen)
-    admit(clan, rival->nickname);
-  else
-    clan.waiting.push_back({rival->nickname, Date::utcNow()});
-  return true;
+    if (rival == game_.rivals.end()) break;
+    const Date arrival = clan.members.back().since + rivalsPause;
+    if (clan.isOpen) {
+      admit(clan, rival->nickname);
+      clan.members.back().since = arrival;
+    } else {
+      clan.waiting.push_back({rival->nickname, arrival});
+    }
+  }
+  return clan.members.size() + clan.waiting.size() > people;
 }
 
 // The week.

@@ -1,6 +1,6 @@
 // The clans that the server keeps. From the first day on there are some of the rivals of the house, whose masters take
-// everybody in; and a rival without a clan comes to each that a player founds. Attendance and mission begin anew with
-// each week.
+// everybody in; and rivals without a clan come to each that a player founds, one after another. Attendance and mission
+// begin anew with each week.
 #pragma once
 
 #include <functional>
@@ -28,7 +28,7 @@ struct Clan {
   std::string name, master, greeting;
   bool isOpen = false;
   std::vector<Member> members, waiting;
-  bool awaitsRival = true;  // none has come to it yet
+  bool awaitsRival = true;  // until one is refused or sent away
 
   int week = 0;  // to which the following belong
   int mission = 0;
@@ -68,7 +68,7 @@ class Clans {
   bool isRival(const std::string& nickname) const;
   int rivalsIn(const Clan& clan) const;
   bool answerApplicants(Clan& clan) const;
-  bool sendRival(Clan& clan) const;
+  bool sendRivals(Clan& clan) const;
   void beginWeek(Clan& clan) const;
   int battlesOf(const std::string& nickname, const Clan& clan) const;
 
