@@ -312,6 +312,24 @@ TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
     EXPECT_GE(game->clans->attendances(one) + 7, ClanData::attendanceGoal) << one.name;
 }
 
+TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
+  openClan();
+  askToJoin("Marginalia");
+  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  wait(2);
+  go("MacroTab");
+  const auto heard = [this](ClanData::ChatKind kind) {
+    return std::ranges::count(clan.chat_list, kind, &ClanData::ChatData::kind);
+  };
+  for (int line = 1; line < 40 && heard(ClanData::Event) == 0; ++line) {
+    go("MacroChattingScrollContent/1", 0);
+    ASSERT_TRUE(comes([&] { return heard(ClanData::General) == line; }));
+    pass(2s);
+    ASSERT_TRUE(comes([&] { return heard(ClanData::Member) == line; }));
+  }
+  EXPECT_EQ(heard(ClanData::Event), 1);
+}
+
 TEST_F(ClanScreensTest, ARivalAppliesToANewClan) {
   found("Readers", "Rowan");
   pass(1min);

@@ -30,6 +30,13 @@ const std::string& lineIn(const Said& said) {
   return said.msg;
 }
 
+std::vector<int> rareMods(const GameTables& tables) {
+  std::vector<int> rare;
+  for (const ModScript& mod : tables.mods)
+    if (mod.Rank == UIDefine::SUPER) rare.push_back(mod.ID);
+  return rare;
+}
+
 template <class Line>
 void keep(std::deque<Line>& history, const Line& line) {
   history.push_back(line);
@@ -38,10 +45,8 @@ void keep(std::deque<Line>& history, const Line& line) {
 
 class WorldChat {
  public:
-  WorldChat(SocketServer& sockets, const GameServer& game) : sockets_(sockets), game_(game) {
-    for (const ModScript& mod : game.tables.mods)
-      if (mod.Rank == UIDefine::SUPER) finds_.push_back(mod.ID);
-  }
+  WorldChat(SocketServer& sockets, const GameServer& game)
+      : sockets_(sockets), game_(game), finds_(rareMods(game.tables)) {}
 
   void enter(const Peer& peer, const Said&) {
     NormalConnect recent;
@@ -122,29 +127,26 @@ class WorldChat {
 
   SocketServer& sockets_;
   const GameServer& game_;
+  const std::vector<int> finds_;  // mods
   std::deque<NormalConnect::RecentData> history_;
-  std::vector<int> finds_;  // mods
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
 };
 
 class ClanChats {
  public:
-  static constexpr int presentRivals = 4;  // of a clan: enough to be invited into a full party
+  static constexpr std::size_t mostPresentRivals = 4;            // of a clan: enough to be invited into a full party
+  static constexpr auto thinkingTime = std::chrono::seconds(2);  // until a rival answers a player
+  static constexpr int findsPerAnswers = 15;                     // percent
+  static constexpr int publicPhrases = 3;                        // their ids begin with 1
 
-  ClanChats(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
+  ClanChats(const SocketServer& sockets, GameServer& game)
+      : sockets_(sockets), game_(game), finds_(rareMods(game.tables)) {}
 
   void enter(const Peer& peer, const Said&) {
     const Clan clan = clanOf(peer);
-    Connect welcome;
-    welcome.c_w = clan.master == peer.nickname ? int(clan.waiting.size()) : 0;
+    Connect welcome = peopleOf(clan, peer.nickname);
     welcome.c_h.assign(history_[clan.name].begin(), history_[clan.name].end());
-    int rivals = 0;
-    for (const Clan::Member& member : clan.members) {
-      const bool isRival = !game_.accounts.find(member.nickname);
-      if (isRival ? ++rivals <= presentRivals : sockets_.isOn(Channel::Clan, member.nickname))
-        welcome.c_m_l.push_back(member.nickname);
-    }
     peer.send(welcome);
 
     Connect arrival;
@@ -162,20 +164,23 @@ class ClanChats {
     tell(clan, farewell);
   }
 
-  void say(const Peer& peer, const Said& said) { pass<ClanChat>(peer, said, Old::text); }
-  void sayPhrase(const Peer& peer, const Said& said) { pass<ClanMacroChat>(peer, said, Old::phrase); }
+  void say(const Peer& peer, const Said& said) { hear<ClanChat>(peer, said, Old::text); }
+  void sayPhrase(const Peer& peer, const Said& said) { hear<ClanMacroChat>(peer, said, Old::phrase); }
 
   void announce(const Peer& peer, const Said& said) {
     const Clan clan = clanOf(peer);
     require(said.data.size() <= longestData, Error::LineRefused);
-    ClanEventChat find;
-    find.nickname = peer.nickname;
-    find.place = said.place;
-    find.mod_id = said.mod_id;
-    find.item_id = said.item_id;
-    find.data = said.data;
-    keep(history_[clan.name], {Old::looting, peer.nickname, "", said.place, said.mod_id, said.item_id, said.data});
-    tell(clan, find);
+    passFind(clan, peer.nickname, said);
+  }
+
+  // So that a single player isn't alone there, a rival answers each of them, and now and then tells of a find.
+  void passTime() {
+    for (const auto& [speaker, time] : std::map(answersDue_)) {
+      if (time > engine::Date::utcNow()) continue;
+      answersDue_.erase(speaker);
+      const std::optional<Clan> clan = game_.clans->of(speaker);
+      if (clan && clan->hasMember(speaker)) answer(*clan);
+    }
   }
 
   void forget(const Clan& clan) { history_.erase(clan.name); }
@@ -190,14 +195,58 @@ class ClanChats {
     return *clan;
   }
 
+  std::vector<std::string> presentRivals(const Clan& clan) const {
+    std::vector<std::string> rivals;
+    for (const Clan::Member& member : clan.members)
+      if (rivals.size() < mostPresentRivals && !game_.accounts.find(member.nickname)) rivals.push_back(member.nickname);
+    return rivals;
+  }
+
+  // As that member may know it.
+  Connect peopleOf(const Clan& clan, const std::string& nickname) const {
+    Connect people;
+    people.c_w = clan.master == nickname ? int(clan.waiting.size()) : 0;
+    people.c_m_l = presentRivals(clan);
+    for (const Clan::Member& member : clan.members)
+      if (sockets_.isOn(Channel::Clan, member.nickname)) people.c_m_l.push_back(member.nickname);
+    return people;
+  }
+
+  // One answer is enough for the lines that a player writes meanwhile.
   template <class Message>
-  void pass(const Peer& peer, const Said& said, int kind) {
+  void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
+    pass<Message>(clan, peer.nickname, lineIn(said), kind);
+    answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + thinkingTime);
+  }
+
+  void answer(const Clan& clan) {
+    const std::vector<std::string> rivals = presentRivals(clan);
+    if (rivals.empty()) return;
+    const std::string& rival = rivals.at(std::size_t(dice_.between(0, int(rivals.size()) - 1)));
+    pass<ClanMacroChat>(clan, rival, std::to_string(dice_.between(1, publicPhrases)), Old::phrase);
+    if (dice_.chance(findsPerAnswers))
+      passFind(clan, rival, {.place = int(RecordTypes::Place::Combination), .mod_id = dice_.oneOf(finds_)});
+  }
+
+  template <class Message>
+  void pass(const Clan& clan, const std::string& nickname, const std::string& msg, int kind) {
     Message line;
-    line.nickname = peer.nickname;
-    line.msg = lineIn(said);
-    keep(history_[clan.name], {kind, line.nickname, line.msg, 0, 0, 0, ""});
+    line.nickname = nickname;
+    line.msg = msg;
+    keep(history_[clan.name], {kind, nickname, msg, 0, 0, 0, ""});
     tell(clan, line);
+  }
+
+  void passFind(const Clan& clan, const std::string& nickname, const Said& said) {
+    ClanEventChat find;
+    find.nickname = nickname;
+    find.place = said.place;
+    find.mod_id = said.mod_id;
+    find.item_id = said.item_id;
+    find.data = said.data;
+    keep(history_[clan.name], {Old::looting, nickname, "", said.place, said.mod_id, said.item_id, said.data});
+    tell(clan, find);
   }
 
   template <class Message>
@@ -208,7 +257,10 @@ class ClanChats {
 
   const SocketServer& sockets_;
   GameServer& game_;
+  const std::vector<int> finds_;                    // mods
   std::map<std::string, std::deque<Old>> history_;  // by the clan's name
+  std::map<std::string, engine::Date> answersDue_;  // by who has spoken
+  Dice dice_{0};
 };
 
 }  // namespace
@@ -231,6 +283,7 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.on<ClanMacroChat>(Channel::Clan, bind_front(&ClanChats::sayPhrase, clans));
   sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
+  sockets.clocks.push_back(bind_front(&ClanChats::passTime, clans));
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }

@@ -7,6 +7,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
+bool hasHeard(ClanData::ChatKind kind) {
+  return std::ranges::count(ClanData::Instance()->chat_list, kind, &ClanData::ChatData::kind) > 0;
+}
+
 void joinTheRivals(Traveller& player) {
   player.go("Clan/Button").go("Clan 0/Crest").look("list");
   player.go("Clan 0/Info").look("page").back(1);
@@ -19,7 +23,7 @@ void takePart(Traveller& player) {
   for (int step = 0; step < 10 && engine::findShown("SituationAttendance/Complete"); ++step) player.back(2);
   player.go("MacroTab").go("MacroChattingScrollContent/1").go("MacroChattingScrollContent/6");
   ClanData::Instance()->ReqLooting(RecordTypes::Place::World, 401, 0, "3,1");
-  player.hear([] { return ClanData::Instance()->chat_list.back().kind == ClanData::Event; }).look("phrases");
+  player.hear([] { return hasHeard(ClanData::Event) && hasHeard(ClanData::Member); }).look("phrases");
   player.go("MemberTab").go("Person 1").look("friendly-battle").go("CloseLineup");
   player.go("Person 1")
       .go("BattleButton")
