@@ -102,6 +102,7 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
   listen(UserData::OnUpdateDataEvent, &MainViews::OnUpdateData);
+  listen(ClanData::OnChangeJoinWaitCount, &MainViews::showWays);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }

@@ -302,16 +302,6 @@ TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
-TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
-  Clan readers = game->clans->found("Readers", "Rowan");
-  readers.isOpen = true;
-  game->clans->save(readers);
-  pass(6 * 24h);
-  game->clans->of("Rowan");
-  for (const Clan& one : game->clans->all())
-    EXPECT_GE(game->clans->attendances(one) + 7, ClanData::attendanceGoal) << one.name;
-}
-
 TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
   openClan();
   askToJoin("Marginalia");
@@ -330,15 +320,42 @@ TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
   EXPECT_EQ(heard(ClanData::Event), 1);
 }
 
-TEST_F(ClanScreensTest, ARivalAppliesToANewClan) {
+TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
+  Clan readers = game->clans->found("Readers", "Rowan");
+  readers.isOpen = true;
+  game->clans->save(readers);
+  pass(6 * 24h);
+  game->clans->of("Rowan");
+  for (const Clan& one : game->clans->all())
+    EXPECT_GE(game->clans->attendances(one) + 7, ClanData::attendanceGoal) << one.name;
+}
+
+TEST_F(ClanScreensTest, RivalsApplyToANewClanUntilOneIsTurnedAway) {
   found("Readers", "Rowan");
-  pass(1min);
   openClan();
+  EXPECT_FALSE(isShown("ClanInfoMark"));
+  pass(1min);
+  go("SituationAttendance");
+  EXPECT_TRUE(comes([] { return isShown("ClanInfoMark"); }));
+  back();
+  EXPECT_TRUE(isShown("newMarkClan"));
+  go("Clan/Button");
   go("Ways/Info");
   go("Person 0");
   EXPECT_EQ(actions(), "Reject, Approve");
   const auto page = findFirst<ClanInfoView>();
   EXPECT_EQ(page->LastLoginText->text(), page->JoinDateText->text());
+  go("Button2");
+  EXPECT_TRUE(comes([this] { return clan.connect_member_list.size() == 2; }));
+
+  const auto lookAgain = [this] {
+    pass(1min);
+    back();
+    go("Ways/Info");
+  };
+  lookAgain();
+  go("Person 0");
   go("Button1");
-  EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u) << "and doesn't come again";
+  lookAgain();
+  EXPECT_EQ(findAll<ClanPersonRow>().size(), 2u) << "nobody comes after one who was turned away";
 }

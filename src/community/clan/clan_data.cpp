@@ -55,6 +55,11 @@ void ClanData::changeState(State newState) {
 
 bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }
 
+void ClanData::SetClanJoinWaitCount(int count) {
+  joinWaitCount = count;
+  OnChangeJoinWaitCount();
+}
+
 // The channel.
 
 void ClanData::CheckSocket() {

@@ -45,6 +45,7 @@ class ClanData : public Singleton<ClanData> {
   static inline engine::Event<State> OnChangeStateEvent;
   static inline engine::Event<const ChatData&> OnAddChatEvent;
   static inline engine::Event<const std::string&, bool> OnChangeClanMember;  // who came or left
+  static inline engine::Event<> OnChangeJoinWaitCount;
 
   void init(const std::string& name, const std::string& master, bool wait, const std::string& address);
   // Nothing changes, not even the master, while the name and the waiting stay the same.
@@ -52,7 +53,7 @@ class ClanData : public Singleton<ClanData> {
   void endMembership() { setClanData("", "", false); }
   std::string GetJoinedClanName() const { return state == Join ? clan_name : ""; }
   bool IsMaster() const;
-  void SetClanJoinWaitCount(int count) { joinWaitCount = count; }
+  void SetClanJoinWaitCount(int count);
   void CheckSocket();  // connects a member whose channel is closed
   bool isChannelReady() const;
 

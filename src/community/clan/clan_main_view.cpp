@@ -61,6 +61,7 @@ void ClanMainView::onCreated() {
   heroLineupController->SetData(LineupManager::FRIENDLY);
   listen(ClanData::OnChangeClanMember, &ClanMainView::OnChangeMemberList);
   listen(ClanData::OnChangeStateEvent, &ClanMainView::ClanChangeState);
+  listen(ClanData::OnChangeJoinWaitCount, &ClanMainView::markApplicants);
 }
 
 void ClanMainView::onEnabled() {
@@ -68,7 +69,7 @@ void ClanMainView::onEnabled() {
   if (own.state != ClanData::Join) return void(start(leave()));
   ClanName->setText(plainText(own.clan_name));
   Crest->setSprite(crestOf(own.clan_name));
-  ClanInfoMark->setActive(own.joinWaitCount > 0);
+  markApplicants();
   Panels->select(0);
   requesting = false;
   clan.reset();
@@ -112,6 +113,8 @@ Sequence ClanMainView::leave() {
   co_await until([=] { return !views->IsChangingView(); });
   views->GoView(View::clan_guest);
 }
+
+void ClanMainView::markApplicants() { ClanInfoMark->setActive(ClanData::Instance()->joinWaitCount > 0); }
 
 void ClanMainView::ClickInfo() {
   UIViewManager::Instance()->PushView(View::clan_info, ClanInfoView::BuildInitData(ClanData::Instance()->clan_name));

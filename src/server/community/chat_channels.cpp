@@ -164,6 +164,15 @@ class ClanChats {
     tell(clan, farewell);
   }
 
+  // Whoever is on the channel hears of the others anew.
+  void tellPeople(const Clan& clan) const {
+    for (const Clan::Member& member : clan.members)
+      if (sockets_.isOn(Channel::Clan, member.nickname))
+        sockets_.tell(
+            Channel::Clan, [&](const std::string& nickname) { return nickname == member.nickname; },
+            peopleOf(clan, member.nickname));
+  }
+
   void say(const Peer& peer, const Said& said) { hear<ClanChat>(peer, said, Old::text); }
   void sayPhrase(const Peer& peer, const Said& said) { hear<ClanMacroChat>(peer, said, Old::phrase); }
 
@@ -285,5 +294,6 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
   sockets.clocks.push_back(bind_front(&ClanChats::passTime, clans));
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
+  game.clans->whenJoined = bind_front(&ClanChats::tellPeople, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }
