@@ -83,18 +83,6 @@ void endWorldMissions(Account& account) {
   }
 }
 
-// The letters of today come as one: who stays away misses the others.
-void sendNews(Account& account) {
-  const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
-  account.lastNews = std::max(account.lastNews, now);
-  const auto letters = std::ranges::count_if(newsHours, [&](int hour) {
-    const Date time = now.startOfDay() + std::chrono::hours(hour);
-    return time > since && time <= now;
-  });
-  if (letters > 0 && isRunning(account, EventList::PUSH))
-    account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
-}
-
 void beginDay(Account& account, const GameTables& tables) {
   if (weekOf(account.day) != weekOf(today())) endWorldMissions(account);
   account.day = today();
@@ -119,6 +107,17 @@ void keepUp(Account& account, const GameTables& tables) {
   sendNews(account);
   if (account.event_fools_day)
     account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
+}
+
+void sendNews(Account& account) {
+  const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
+  account.lastNews = std::max(account.lastNews, now);
+  const auto letters = std::ranges::count_if(newsHours, [&](int hour) {
+    const Date time = now.startOfDay() + std::chrono::hours(hour);
+    return (time <= now ? time : time - days(1)) > since;
+  });
+  if (letters > 0 && isRunning(account, EventList::PUSH))
+    account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
 }
 
 std::int64_t secondsLeft(const MessageData& mail) {

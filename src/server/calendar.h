@@ -15,6 +15,8 @@ std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 // Brings an account up to now. The client begins its day anew only at a login and with TimeUpdate, so these two call
 // it.
 void keepUp(Account& account, const GameTables& tables);
+// The event's letters of the last 24 hours come as one: who stays away for longer misses the others.
+void sendNews(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until it is deleted
 

@@ -35,11 +35,12 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   EXPECT_EQ(record.AttendanceCount, 2);
   expectBothEndsAgree();
 
+  const std::size_t letters = stored().mail.size();
   now = now - 24h;
   ask<TimeUpdate>();
   now = now + 24h;
   ask<TimeUpdate>();
-  EXPECT_EQ(stored().mail.size(), 2u) << "a clock that goes back and forth earns nothing";
+  EXPECT_EQ(stored().mail.size(), letters) << "a clock that goes back and forth earns nothing";
 }
 
 TEST_F(LobbyRequestTest, TheTradeTakesItsBalls) {
@@ -164,6 +165,20 @@ TEST_F(LobbyRequestTest, NewsComeWithAGiftAtTheirHoursWhileTheEventRuns) {
   goldAfter(30min);
   EXPECT_EQ(stored().mail.size(), letters);
   EXPECT_EQ(goldAfter(std::chrono::days(28)), 0);
+}
+
+TEST_F(LobbyRequestTest, NewsAlsoReachWhoStaysLoggedIn) {
+  logIn();
+  const auto newsInMailbox = [this] {
+    return std::ranges::count(ask<MessageList>(0).message_list, int(RecordTypes::Place::EventPush), &MessageData::kind);
+  };
+  EXPECT_EQ(newsInMailbox(), 0);
+  now = now + 2h;
+  const int letters = ask<NoticeList>().m_c;
+  EXPECT_EQ(newsInMailbox(), 1);
+  now = now + 11h;  // past midnight
+  EXPECT_EQ(ask<NoticeList>().m_c, letters + 1);
+  EXPECT_EQ(newsInMailbox(), 2);
 }
 
 TEST_F(LobbyRequestTest, TheFoolsComeInApril) {

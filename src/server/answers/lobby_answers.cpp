@@ -84,6 +84,7 @@ std::int64_t mailNumber(const Call& call, std::string_view field) {
 }
 
 void listMail(const Call& call, MessageList& reply) {
+  sendNews(call.account());
   const std::int64_t last = mailNumber(call, "num");
   for (MessageData mail : mailboxOf(call)) {
     mail.remain_time = secondsLeft(mail);
@@ -132,6 +133,7 @@ engine::Date dateOfNotices(const Account& account) {
 }
 
 void listNotices(const Call& call, NoticeList& reply) {
+  sendNews(call.account());
   for (const ServerNotice& notice : call.game.tables.notices) {
     if (!holdsFor(call.account(), notice)) continue;
     reply.numbers.push_back(notice.number);
