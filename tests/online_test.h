@@ -18,6 +18,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
+#include "lobby/top_panel.h"
 #include "net/login/log_in_handler.h"
 #include "net/login/test_login.h"
 #include "net/requests/time_update.h"
@@ -41,6 +42,7 @@ struct OnlineTest : GameTest {
     ReqKey::AuthKey.clear();
     LogInHandler::otp.clear();
     TimeUpdate::isLoginUpdateComplete = false;
+    TopPanel::execNotice = false;
     UIDefine::GAME_SERVER_URL.clear();
     UIDefine::SET_SERVER_URL("");
     engine::setWallClock({});

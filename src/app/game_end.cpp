@@ -9,6 +9,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "lobby/top_panel.h"
 #include "net/requests/time_update.h"
 #include "net/transport/http_agent.h"
 #include "net/transport/http_wating.h"
@@ -39,6 +40,7 @@ void GameEnd::DestorySingletonAndGameStart() {
   for (const GameObject& singleton : std::exchange(singletopnList, {})) destroy(singleton);
   HttpAgent::TIME_CHECK_CLEAR();
   TimeUpdate::isLoginUpdateComplete = false;
+  TopPanel::execNotice = false;
   HttpWating::Clear();
   Nets::Reset();
   setTimeScale(1);  // a paused battle can lose its session too

@@ -1,5 +1,6 @@
 #include "lobby/top_panel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/ui_data_manager.h"
@@ -116,6 +117,8 @@ bool TopPanel::CheckStandardTime(bool notice) {
 
 void TopPanel::newDay(const TimeUpdate& reply) {
   UIDataManager::Instance()->setTodayHero(reply.t_h_id, reply.t_h_price, reply.t_h_date);
+  UIDataManager& mail = *UIDataManager::Instance();
+  if (!reply.a_r) mail.setMessageCount(std::max(mail.messageCount(), 1));  // the day's gift
   if (TutorialManager::Instance()->getActiveTutorialID() == 0) execNotice = true;
 }
 

@@ -15,6 +15,8 @@ class TopPanel : public engine::Component {
 
   // Of the loaded lobby, also while the bar is hidden; without one the static operations do nothing.
   static inline engine::Ref<TopPanel> Instance;
+  // A new day has begun, and the next lobby that loads shows its attendance.
+  static inline bool execNotice = false;
 
   static void SetBackButtonShowAnimation();
   static void SetBackButtonHide();
@@ -58,5 +60,4 @@ class TopPanel : public engine::Component {
   void stampEffectOff();
 
   std::function<void()> backActionForOnce;
-  bool execNotice = false;  // a new day has begun, and its attendance is still to be shown
 };

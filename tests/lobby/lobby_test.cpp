@@ -46,12 +46,18 @@ TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {
   go("Menu/Missions");
   const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
   setWallClock([tomorrow] { return tomorrow; });
+  UIDataManager::Instance()->setMessageCount(0);
   EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(true));
   EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
   settle();
   app->runFor(1);
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
   EXPECT_TRUE(TopPanel::Instance->CheckStandardTime(true));
+  EXPECT_TRUE(home().newMarkMessage->active()) << "the day's gift";
+  openLobby();
+  TopPanel::Instance->CheckNotice();
+  wait();
+  EXPECT_TRUE(isShown("TodayAttendance"));
 }
 
 TEST_F(LobbyTest, AnArrowShowsBeginnersTheNextThingToDo) {
