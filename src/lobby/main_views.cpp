@@ -118,13 +118,9 @@ void MainViews::InitAction(const std::string& data) {
 void MainViews::onEnabled() {
   UserRecord::UpdateMissionAction = [this] { changeMissionNewMarkShow(); };
 
-  showCounts();
+  showGains();
   start(showcase());
-  changeModeState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Mod));
-  changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));
   changeMessageNew();
-  changeMissionNewMarkShow();
-  changeResearchNewMarkShow();
   showWays();
   AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
@@ -135,6 +131,20 @@ void MainViews::onDisabled() {
   UserRecord::UpdateMissionAction = {};
   for (const Ref<Text>& bubble : WeeklyRewardBubbles)
     if (bubble) bubble->object().parent()->setActive(false);
+}
+
+// What is new is marked only after the player has it.
+void MainViews::OnUpdateData(UserData&) {
+  showWays();
+  if (!isPending(&MainViews::showGains)) after(0, &MainViews::showGains);
+}
+
+void MainViews::showGains() {
+  showCounts();
+  changeModeState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Mod));
+  changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));
+  changeMissionNewMarkShow();
+  changeResearchNewMarkShow();
 }
 
 void MainViews::showCounts() {

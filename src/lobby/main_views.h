@@ -70,8 +70,9 @@ class MainViews : public engine::Component {
 
  private:
   static void open(View view, const std::string& data = "");
+  void OnUpdateData(UserData&);
+  void showGains();
   void showCounts();
-  void OnUpdateData(UserData&) { showWays(); }
   void showWays();
   void showLocks();
   void askForRankingRewards();

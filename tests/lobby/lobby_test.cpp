@@ -99,6 +99,15 @@ TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
   EXPECT_NE(press("Clan/Button"), "");
 }
 
+TEST_F(LobbyTest, WhatIsGainedAtHomeShowsThere) {
+  const std::string before = home().ModTextNone->text();
+  ASSERT_FALSE(home().newMarkMod->active());
+  UserData::Instance()->IncResouce(RecordTypes::Place::ClickSchool, AddResourceData().AddMod(101), "1");
+  app->frames(2);
+  EXPECT_TRUE(home().newMarkMod->active());
+  EXPECT_NE(home().ModTextNone->text(), before);
+}
+
 TEST_F(LobbyTest, TheHeroesTakeTurnsOnThePage) {
   const Ref<Sprite> first = home().hero1->sprite;
   EXPECT_TRUE(first && home().hero1->activeAndEnabled() && !home().hero2->activeAndEnabled());
