@@ -148,4 +148,10 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   EXPECT_GT(ask<DefenceMain>().c_s_r.at(0).d_r, 8) << "a rival has held out for longer";
   EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{10, 10}));
   expectBothEndsAgree();
+
+  record.ExpDefenceWin = 0;
+  prepareAccount("Rowan", [](Account& account) { account.exp_info.ExpDefenceWin = 0; });
+  begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1);
+  report<DefenceEnd>(Log::ofFiveHeroes().fall(0).fall(1).fall(2).fall(3).fall(4), "0");
+  EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{0, 0}));
 }

@@ -182,7 +182,7 @@ void endDefence(const Call& call, DefenceEnd& reply) {
     account.battle = {
         .kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes, .score = score};
   countDefence(account, round, held, reply);
-  rewards::earnExperience(account, rewards::Deed::Defence);
+  if (held) rewards::earnExperience(account, rewards::Deed::Defence);
   Goods goods = held ? rewards::defenceRound(luckOf(call), round.progress) : Goods();
   if (held) goods.AddGold(rewards::supplies(round.report.supplyBoxes));
   payOut(call, goods, reply);
