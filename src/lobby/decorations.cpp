@@ -10,7 +10,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "shop/events/event_record.h"
 
 using namespace engine;
 
@@ -69,9 +68,7 @@ Sequence HexaAnimation::phase(float from, float to, float time) {
 }
 
 void PushEventManager::InitUI() {
-  eventPeriodText->setText(EventRecord::Instance()->GetEventPeriod());
+  ReviewEventManager::InitUI();
   eventTimeText->setText(
       format(Lang::MSG("OPEN_EVENT_PUSH_TIME"), localTime(3), localTime(5), localTime(13), localTime(15)));
 }
-
-void PushEventManager::OnClickReviewButton() { EventRecord::Instance()->PopupReviewQuestion(); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/base/game_object.h"
+#include "shop/events/event_pages.h"
 
 // A panel on which heroes talk. It fades in, and out by its button or the back key.
 class HeroTalk : public engine::Component {
@@ -39,16 +40,12 @@ class HexaAnimation : public engine::Component {
   engine::Sequence phase(float from, float to, float time);
 };
 
-// The page of the opening event: how long it lasts, and when in the day it sends word.
-class PushEventManager : public engine::Component {
-  COMPONENT(PushEventManager, engine::Component)
+// The page of the opening event also says when in the day it sends word.
+class PushEventManager : public ReviewEventManager {
+  COMPONENT(PushEventManager, ReviewEventManager)
 
-  void InitUI();
-  void OnClickReviewButton();
-  OPERATIONS(OnClickReviewButton)
+  void InitUI() override;
 
-  engine::Ref<engine::Text> eventTimeText, eventPeriodText;
-  FIELDS(eventTimeText, eventPeriodText)
-
-  void onEnabled() override { InitUI(); }
+  engine::Ref<engine::Text> eventTimeText;
+  FIELDS(eventTimeText)
 };

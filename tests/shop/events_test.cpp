@@ -193,10 +193,11 @@ TEST_F(EventsTest, AsksForAReviewOnceADayUntilItIsWritten) {
   EXPECT_EQ(boxText(), "");
 
   now = now + days(1);
-  afterBattle();
+  TopPanel::Instance->CheckStandardTime(false);
   wait();
-  go("YesButton", 1.5f);
-  EXPECT_EQ(boxText(), Lang::MSG("CHECK_MESSAGE_REWARD"));
+  openPage(EventList::PUSH);
+  agreeTo("Pages/Push/Words/reviewButton");
+  EXPECT_NE(press("Pages/Push/Words/reviewButton"), "") << "it is written";
   now = now + days(1);
   afterBattle();
   EXPECT_EQ(boxText(), "");
