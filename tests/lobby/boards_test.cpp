@@ -11,6 +11,7 @@
 #include "server/calendar.h"
 #include "shop/events/event_record.h"
 #include "shop/research/research_script.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -83,6 +84,14 @@ TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
   EXPECT_NE(textAt("Mission1/Title"), title);
   go("Mission1/ShortCutButton");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
+}
+
+TEST_F(BoardsTest, AMissionLeadsToTheWarIslandOnceABoatSailsThere) {
+  enterLobby(prepared::tutorialsUnseen({TutorialScript::SORT::FIRST_JOE2}));
+  go("Menu/Missions");
+  go("Mission3/ShortCutButton", 1.5f);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mission);
+  EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
 }
 
 TEST_F(BoardsTest, AToastLeavesTheOptionsTheirTabs) {

@@ -14,6 +14,7 @@
 #include "engine/ui/text.h"
 #include "lobby/top_panel.h"
 #include "net/requests/lobby_requests.h"
+#include "tutorial/guides.h"
 
 using namespace engine;
 
@@ -97,5 +98,9 @@ void MissionPanel::OnClickReward() {
 }
 
 void MissionPanel::OnClickShortCut() {
-  if (const std::optional<View> view = viewFor(missionScript->Kind)) UIViewManager::Instance()->GoView(*view);
+  const std::optional<View> view = viewFor(missionScript->Kind);
+  if (view == View::WarIsland && !hasSeen(Tutorial::FIRST_JOE2))
+    guide(Tutorial::GUIDE_FIRST_JOE2);
+  else if (view)
+    UIViewManager::Instance()->GoView(*view);
 }
