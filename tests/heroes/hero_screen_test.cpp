@@ -287,6 +287,18 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(101, 101));
 }
 
+TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPriceInTheQuestion) {
+  open(prepared::heroesAt(70, 70) + prepared::stocked(2));
+  const auto asksForGold = [this](const std::array<int, 5>& mods) {
+    scan(101, mods);
+    go("ScanInfoApplyButton");
+    look("scan-price");
+    return boxText().find("20,000 gold") != std::string::npos;
+  };
+  EXPECT_FALSE(asksForGold({401, 101}));
+  EXPECT_TRUE(asksForGold({401, 401}));
+}
+
 TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
   open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) +
        [](Account& account) { account.hero(5).t = 49; });

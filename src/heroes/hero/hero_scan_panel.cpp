@@ -1,6 +1,7 @@
 #include "heroes/hero/hero_scan_panel.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "community/book/book_comment_register_popup.h"
@@ -78,6 +79,20 @@ std::vector<Equipping> stepsTo(const ScanHeroData& build, const HeroData& hero) 
   }
   if (!hero.Item || hero.Item->ID != build.i) steps.push_back(Equipping::item(build.i));
   return steps;
+}
+
+// The last copy of a super mod stays in the inventory, and the one that is put on has a price.
+std::string pricesOf(const std::vector<Equipping>& steps) {
+  std::string prices;
+  std::map<int, int> wanted;
+  for (const Equipping& step : steps) {
+    int held = 0;
+    if (step.isItem() || rankOfMod(step.id) != UIDefine::SUPER) continue;
+    if (!UserData::Instance()->GetModCount(step.id, held) || ++wanted[step.id] != held) continue;
+    if (!prices.empty()) prices += "\n";
+    prices += format(Lang::MSG("SCAN_APPLY_PRICE"), ModScript::GET(step.id)->GetNameWithColor());
+  }
+  return prices;
 }
 
 void openBook(const std::vector<int>& ids) {
@@ -163,7 +178,8 @@ void HeroScanPanel::OnClickScanApply() {
   const std::string nickname = plainText(scanData->nickname);
   const std::string question =
       format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
-  PopupMessage::QUESTION({}, "", question, "", true,
+  const std::string prices = pricesOf(stepsTo(*build(), *HeroData::GET(selectHeroId)));
+  PopupMessage::QUESTION({}, "", question, prices, true,
                          whileAlive([this, wanted = *build(), nickname] { checkAndEquip(wanted, nickname); }));
 }
 
