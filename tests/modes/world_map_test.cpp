@@ -221,6 +221,18 @@ TEST_F(WorldMapTest, JoeLeavesAStoneBehind) {
   EXPECT_TRUE(world().TombstoneButton01->activeInTree());
 }
 
+TEST_F(WorldMapTest, JoeTakesAWoodThatWasWonBeforeHeAskedForIt) {
+  using SORT = TutorialScript::SORT;
+  open(2, [](Account& account) {
+    for (const SORT sort : {SORT::FIRST_JOE, SORT::FIRST_JOE2}) std::erase(account.tutorial.complete_tutorial, sort);
+  });
+  go("JoeButton");
+  TutorialManager::Instance()->goNext();
+  app->runFor(2);
+  EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
+  EXPECT_EQ(TutorialManager::Instance()->getTutorialID(), int(SORT::FIRST_JOE2));
+}
+
 TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
   using SORT = TutorialScript::SORT;
   open(2, [](Account& account) {

@@ -243,6 +243,9 @@ Sequence WorldView::joeLeaves() {
   JoeEffect->setActive(true);
   co_await seconds(joeLeavingTime);
   SetTombstoneButton(true);
+  // What he asks for may have been won before.
+  co_await until([] { return hasSeen(Tutorial::FIRST_JOE) && !TutorialManager::Instance()->isPlayTutorial(); });
+  co_await checkEventTutorial();
 }
 
 void WorldView::OnClickTombstoneButton() {
