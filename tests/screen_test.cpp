@@ -35,6 +35,7 @@ void ScreenTest::enterLobby(const Preparation& preparation, const std::string& n
   logIn(nickname, preparation);
   openLobby();
   closeLoginPopups(*app);
+  TopPanel::execNotice = false;
 }
 
 void ScreenTest::openLobby() {
