@@ -79,11 +79,11 @@ TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
 
 TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   logIn();
-  EXPECT_EQ(ask<SummonStart>(record.SummonID, 1).E, "7") << "nothing was summoned, and it tries only once";
-  boxText();
+  ask<SummonInit>(0);
   EXPECT_EQ(record.SummonID, 9420) << "Wednesday's";
   EXPECT_TRUE(refuses<SummonInit>(Error::Locked, 2));
   ask<SummonInit>(1);
+  EXPECT_TRUE(refuses<SummonStart>(Error::NotFound, 9410, 0));
   const int full = record.GetSummonCoreHP();
 
   const SummonEnd lost = raid(Log::ofFiveHeroes().meet(9420).hit(700).beat(9421).line(0, 36, "9").end(0));
@@ -108,6 +108,21 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
   EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u) << "rivals fill the list";
   expectBothEndsAgree();
+}
+
+TEST_F(ModeRequestTest, TheNextDaysBossIsSummonedAtARankThatIsOpen) {
+  struct Case {
+    int lastRank, cleared, rank;
+  };
+  for (const auto& [lastRank, cleared, rank] : {Case{4, 1, 2}, Case{4, 0, 1}, Case{2, 5, 2}, Case{0, 3, 1}}) {
+    logIn("Rowan", [&](Account& account) {
+      RecordInfo& info = account.record_info;
+      std::tie(info.SummonID, info.SummonRank, info.SummonHP) = std::tuple(9410, lastRank, "0,0,0");
+      std::tie(info.SummondRankList[9410], info.SummondRankList[9420]) = std::tuple(lastRank, cleared);
+    });
+    EXPECT_TRUE(ask<SummonStart>(9410, 1).IsSucceed()) << boxText();
+    EXPECT_EQ(std::pair(record.SummonID, record.SummonRank), std::pair(9420, rank));
+  }
 }
 
 TEST_F(ModeRequestTest, ARaidCountsOnlyAgainstTheBossThatItBeganWith) {

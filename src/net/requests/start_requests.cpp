@@ -1,5 +1,7 @@
 #include "net/requests/start_requests.h"
 
+#include <algorithm>
+
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -30,6 +32,12 @@ bool canPayFor(GameMaster::SceneType scene, int auto_count) {
   if (auto_count <= 0 || UserData::Instance()->Gold >= cost) return true;
   PopupMessage::NOT_ENOUGH_GOLD(cost);
   return false;
+}
+
+// Another day's boss may not be open yet at the rank of the last one.
+int openSummonRank(int boss, int rank) {
+  while (rank > 1 && !UserRecord::Instance()->IsClearSummonRank(boss, rank - 1)) --rank;
+  return std::max(rank, 1);
 }
 
 void meet(LineupManager::ENEMY place, Opponent& enemy) {
@@ -76,11 +84,10 @@ void SummonStart::Request(int boss, int auto_count, const Callback& callback) {
   if (IsSending || SummonInit::IsSending()) return;
   if (UserRecord::Instance()->GetSummonCoreHP() != 0) return send(boss, auto_count, callback);
   SummonInit::Request(0, [rank = UserRecord::Instance()->SummonRank, auto_count, callback](const SummonInit& reply) {
-    if (reply.IsSucceed()) AutoInit(rank, auto_count, callback);
+    if (reply.IsSucceed()) AutoInit(openSummonRank(reply.summon_id, rank), auto_count, callback);
   });
 }
 
-// Once only: when there is still no boss, the start goes out all the same, and the server says what is wrong.
 void SummonStart::AutoInit(int rank, int auto_count, const Callback& callback) {
   SummonInit::Request(rank, [auto_count, callback](const SummonInit& reply) {
     if (reply.IsSucceed()) send(reply.summon_id, auto_count, callback);

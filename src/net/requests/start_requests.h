@@ -89,7 +89,7 @@ struct SummonStart : StartRequest<SummonStart> {
 
   static inline bool IsSending = false;
 
-  // A boss that has fallen is given up first, and another summoned at its rank.
+  // A boss that has fallen is given up first, and another summoned at its rank, or the highest open below it.
   static void Request(int boss, int auto_count, const Callback& callback);
   // The mean of rank and tech among those heroes; 0 of nobody.
   static float CalculationRTAvg(const LineupManager::Heroes& lineUpList);
