@@ -13,6 +13,7 @@
 #include "engine/ui/scroll_view.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
+#include "tools/tour/pupil.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -240,4 +241,20 @@ TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
   });
   EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
   EXPECT_EQ(TutorialManager::tutorialInfo.play_tutorial, std::vector{int(SORT::FIRST_JOE2)});
+}
+
+TEST_F(WorldMapTest, TheFirstTripToTheWarIslandEndsWithItsWelcomeAndLeadsToTheClans) {
+  using SORT = TutorialScript::SORT;
+  open(3, [](Account& account) {
+    for (const SORT sort : {SORT::FIRST_JOE2, SORT::FIRST_WARISLAND, SORT::WORLD_PLAY_3})
+      std::erase(account.tutorial.complete_tutorial, sort);
+  });
+  std::vector<int> steps;
+  const auto follow = [&] { followTutorial(*app, [&](int step) { steps.push_back(step); }); };
+  follow();
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::WarIsland);
+  go("BackButton");
+  go("Battles/World");
+  follow();
+  EXPECT_EQ(steps, (std::vector{3, 301, 4, 5, 501}));
 }

@@ -45,7 +45,9 @@ Tutorial fellowshipTalk(int kind, int level) {
   return Tutorial(int(Tutorial::GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1) + 3 * kind + warmth);
 }
 
-void startTutorials() {
+// The first trip here is the last step of a tutorial, which still holds the screen.
+Sequence startTutorials() {
+  co_await until([] { return !TutorialManager::Instance()->isPlayTutorial(); });
   TutorialManager& tutorials = *TutorialManager::Instance();
   tutorials.CheckEventTutorial(Tutorial::FIRST_WARISLAND);
   for (int level = 1; level <= StageDataScript::CHALLENGE_MAX; ++level)
@@ -77,7 +79,7 @@ void WarIslandView::onEnabled() {
   UpdateFellowshipSummon();
   UpdateFellowshipDefence();
   UpdateFellowshipConquestCompetition();
-  startTutorials();
+  start(startTutorials());
   showHosts();
 }
 
