@@ -133,7 +133,7 @@ void check(const StageUnitScript& unit, const Owner& owner) {
   owner.mayNeed<BuffScript>(unit.solo_drop_buff);
   if (unit.kind != Unit::KIND::HERO) return;
   owner.hasFace(unit.prefab);
-  for (int skill = 3; skill <= 6; ++skill)
+  for (int skill = 3; skill <= 7; ++skill)
     EXPECT_NE(unit.GetSkill(skill).GetSkillDesc(1), "[Not found Desc.]") << unit.prefab << ", skill " << skill;
 }
 

@@ -106,6 +106,7 @@ INSTANTIATE_TEST_SUITE_P(Attackers, ChainCutSceneTest,
 TEST_F(ChainAttackTest, TheShortFormComesByItself) {
   gather({marenId, thessaId, quillId}, false);
   chains().isBlueAutoUse = true;
+  party[1]->setPosition({-3, 0, 7});
   actions(boss).SendKnockDown(party[0], 0);
   ASSERT_TRUE(playUntil([] { return chains().isPlayingChainAttack; }, 1));
   watch("chain_short");
@@ -115,6 +116,7 @@ TEST_F(ChainAttackTest, TheShortFormComesByItself) {
   picture("chain_short_cards");
   EXPECT_GT(damageOnCards(), 0);
   EXPECT_EQ(status(boss).GetCurrentHP(), fullHp - damageOnCards());
+  EXPECT_LT(ai(boss).buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_RATE_MOVE_SPEED), 0) << "slowed from afar";
   EXPECT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 3));
 }
 
