@@ -93,6 +93,7 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_EQ(record.GetSummonCoreHP(), 0);
   EXPECT_TRUE(record.IsClearSummonRank(9420, 1));
+  EXPECT_EQ(GameMaster::Instance()->GetBattleCost(GameMaster::WARISLAND_SUMMON, 1), 0) << "as is each first battle";
 
   raid(Log::ofFiveHeroes().end(0));
   EXPECT_EQ(record.GetSummonCoreHP(), full) << "a new one was summoned for it";

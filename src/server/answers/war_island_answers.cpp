@@ -138,6 +138,7 @@ void endSummon(const Call& call, SummonEnd& reply) {
   reply.loot_gold = rewards::summonLoot(record.SummonRank, partsFallen);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
   reply.c_s_r = enterRanking(call, summonRanking, raidScore(report, call.game.tables, record, won));
+  if (won) record.SummonTry = 0;  // the next battle meets a new boss
   std::tie(reply.s_id, reply.s_try, reply.s_rank, reply.s_hp) =
       std::tie(record.SummonID, record.SummonTry, record.SummonRank, record.SummonHP);
 }
