@@ -161,7 +161,7 @@ class Trials {
     double paid = 0, seconds = 0;
     for (int i = 0; i < tries; ++i) {
       fighter.enterAnew(party + prepared::stagesCompleted(repeatedStage) + [](Account& account) {
-        account.record_info.SummondRankList[account.record_info.SummonID] = raidGrade - 1;
+        for (auto& [boss, grade] : account.record_info.SummondRankList) grade = raidGrade - 1;
       });
       const double before = wealth(), start = gameClock().realTime;
       battle();

@@ -117,6 +117,7 @@ class Fighter {
   bool raid(int boss, int grade, const Preparation& party) {
     enterAnew(party + [=](Account& account) {
       account.record_info.SummonID = boss;
+      account.record_info.SummonRank = grade;  // or the login would bring the day's boss
       account.record_info.SummondRankList[boss] = grade - 1;
     });
     SummonInit::Request(grade, [](const SummonInit&) { GameMaster::Instance()->SceneToSummon(true); });

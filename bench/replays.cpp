@@ -160,6 +160,7 @@ class Trial {
         team +
             [=](Account& all) {
               all.record_info.SummonID = boss;
+              all.record_info.SummonRank = grade;  // or the login would bring the day's boss
               all.record_info.SummondRankList[boss] = grade - 1;
             },
         [=] { SummonInit::Request(grade, [](const SummonInit&) { master().SceneToSummon(true); }); });

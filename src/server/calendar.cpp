@@ -135,6 +135,14 @@ int attendanceDay(const Account& account) {
 
 int heroOfTheDay(const GameTables& tables) { return tables.heroes.at(std::size_t(today()) % tables.heroes.size()); }
 
+int bossOfTheDay(const GameTables& tables, int last) {
+  const int weekday = Date::utcNow().parts().weekday;
+  const auto boss = std::ranges::find_if(tables.summons, [weekday](const SummonScript& each) {
+    return each.dayWeek != SummonScript::RANDOM && each.dayWeek == weekday;
+  });
+  return boss == tables.summons.end() ? last : boss->id;
+}
+
 bool isRunning(const Account& account, int event) {
   const auto found = std::ranges::find(account.event_list, event, &EventList::id);
   return found != account.event_list.end() && Date::utcNow() <= parseDate(found->e_t, Zone::Utc);

@@ -24,6 +24,7 @@ constexpr int attendanceDays = 7;
 int attendanceDay(const Account& account);                        // from 1
 void beginSuperPass(Account& account, std::chrono::days length);  // doubles the gift of this day already
 int heroOfTheDay(const GameTables& tables);
+int bossOfTheDay(const GameTables& tables, int last);  // over the weekend the last one stays
 bool isRunning(const Account& account, int event);
 
 // The people of the world map: each has a stage, and gives missions once its super ball is taken.

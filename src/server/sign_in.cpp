@@ -4,6 +4,7 @@
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
 #include "net/requests/session_requests.h"
+#include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
@@ -95,6 +96,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   account.language = std::clamp(call.number("lang"), 0, languages - 1);
   account.lastLogin = Date::utcNow();
   forfeitLeagueBattle(account);
+  RecordInfo& record = account.record_info;
+  if (record.SummonRank == 0) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
   account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
 
   TestLogin reply = game.loginReply(account);

@@ -20,6 +20,11 @@ using namespace engine;
 namespace {
 
 struct RaidTest : IslandTest {
+  // A Monday, the day of King Overdue.
+  RaidTest() {
+    setWallClock([] { return Date(2026, 6, 8, 12); });
+  }
+
   static GameObject boss() { return hub().unitController->GetSuperMonster(); }
   static GameObject part(int index) { return boss()->get<SuperMonsterController>()->subParts.at(std::size_t(index)); }
 

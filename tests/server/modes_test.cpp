@@ -79,7 +79,6 @@ TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
 
 TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   logIn();
-  ask<SummonInit>(0);
   EXPECT_EQ(record.SummonID, 9420) << "Wednesday's";
   EXPECT_TRUE(refuses<SummonInit>(Error::Locked, 2));
   ask<SummonInit>(1);

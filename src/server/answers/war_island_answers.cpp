@@ -7,6 +7,7 @@
 #include "net/requests/war_island_requests.h"
 #include "server/answers.h"
 #include "server/battles.h"
+#include "server/calendar.h"
 
 using Call = GameServer::Call;
 
@@ -34,11 +35,8 @@ std::vector<int> hitPointsOf(const RecordInfo& record) {
 }
 bool isBossAlive(const RecordInfo& record) { return firstOf(hitPointsOf(record)) > 0; }
 
-// Each weekday has its boss; over the weekend the last one stays.
 void giveUpBoss(RecordInfo& record, const GameTables& tables) {
-  for (const SummonScript& boss : tables.summons)
-    if (boss.dayWeek != SummonScript::RANDOM && boss.dayWeek == engine::Date::utcNow().parts().weekday)
-      record.SummonID = boss.id;
+  record.SummonID = bossOfTheDay(tables, record.SummonID);
   record.SummonHP.clear();
 }
 

@@ -35,10 +35,11 @@ void breakCrystals(Traveller& player) {
 }
 
 void travel(Traveller& player) {
-  player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(15, 5) + legendaryItems + facingRedact +
+  player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(15, 5) + legendaryItems +
                 prepared::lineup({1, 10, 6, 8, 13}));
   player.go("Menu/Heroes", 2.5f).look("legendary-item").back();
-  player.go("WarIsland/Button").go("ToSummon").go("SummonButton", 1.5f);
+  player.go("WarIsland/Button").go("ToSummon").prepareAccount(player.nickname(), facingRedact);
+  player.go("SummonButton", 1.5f);
   player.go("BattleButton", 0).untilLoading().awaitFight(1).look("crystals");
   breakCrystals(player);
 }

@@ -65,7 +65,7 @@ void travel(Traveller& player) {
   beatInTwoTries(player);
 
   player.go("ToSummon", 1.5f);
-  for (const int id : {9410, 9420, 9430, 9440}) meet(player, id);
+  for (const int id : {9400, 9410, 9430, 9440}) meet(player, id);
 }
 
 const Road road(Road::WarIsland, "raids", travel);
