@@ -221,7 +221,7 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
   return Goods().AddGold(gold).AddBall(5 * rank).AddMod(prize ? prize : draw(luck.dice, luck.tables.mods, upToRare));
 }
 
-int summonLoot(int rank, int partsDestroyed) { return 300 * rank * partsDestroyed; }
+int summonLoot(int rank, int parts) { return 900 * rank * parts; }
 int supplies(int boxes) { return 500 * std::min(boxes, 5); }
 int fellowshipOfDefenceRound() { return 10; }
 int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }

@@ -28,8 +28,8 @@ int leaguePoints(int own, int opponents, bool won);  // gained; below 0 when los
 Goods leagueWeek(int points);
 Goods defenceRound(const Luck& luck, int round);
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
-int summonLoot(int rank, int partsDestroyed);  // gold
-int supplies(int boxes);                       // gold, for a battle that was won
+int summonLoot(int rank, int parts);  // gold, for those that hold loot
+int supplies(int boxes);              // gold, for a battle that was won
 int fellowshipOfDefenceRound();
 int fellowshipOfSummon(int rank, bool won);
 

@@ -94,7 +94,7 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   EXPECT_TRUE(record.IsClearSummonRank(9420, 1));
   EXPECT_EQ(GameMaster::Instance()->GetBattleCost(GameMaster::WARISLAND_SUMMON, 1), 0) << "as is each first battle";
 
-  raid(Log::ofFiveHeroes().end(0));
+  EXPECT_EQ(raid(Log::ofFiveHeroes().beat(9422).end(0)).loot_gold, 0) << "only the marked part holds loot";
   EXPECT_EQ(record.GetSummonCoreHP(), full) << "a new one was summoned for it";
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_TRUE(refuses<FellowshipReward>(Error::NotReached, 1));

@@ -76,21 +76,21 @@ void startSummon(const Call& call, SummonStart& reply) {
   ++record.DailySummon;  // also when the player leaves it
 }
 
-// What didn't fall keeps at least a point. Returns how many parts fell.
+// What didn't fall keeps at least a point. Returns how many of the parts that fell hold loot.
 int wound(RecordInfo& record, const SummonScript& boss, const BattleReport& report, bool won) {
   const std::vector<int> units = unitsOf(boss);
   std::vector<int> hitPoints = hitPointsOf(record);
   hitPoints.resize(units.size());
-  int partsFallen = 0;
+  int loot = 0;
   for (std::size_t i = 0; i < units.size(); ++i) {
     if (hitPoints[i] == 0) continue;
     const bool isPart = i > 0, fell = won || (isPart && report.fallen.contains(units[i]));
     const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
     hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damage, 1));
-    partsFallen += isPart && fell;
+    loot += isPart && fell && boss.partsInfos[i - 1].deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
   }
   record.SummonHP = joinIds(hitPoints);
-  return partsFallen;
+  return loot;
 }
 
 void countSummon(Account& account, const BattleReport& report, bool won, SummonEnd& reply) {
@@ -126,14 +126,14 @@ void endSummon(const Call& call, SummonEnd& reply) {
   RecordInfo& record = account.record_info;
   const BattleReport report = endBattle(call, LineupManager::SUMMON).report;
   const bool won = report.ending == 1;
-  const int partsFallen = wound(record, call.game.tables.summons.named(record.SummonID), report, won);
+  const int loot = wound(record, call.game.tables.summons.named(record.SummonID), report, won);
   countSummon(account, report, won, reply);
   if (won) rewards::earnExperience(account, rewards::Deed::Summon);
 
   Goods goods = rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won);
   if (won) goods.AddGold(rewards::supplies(report.supplyBoxes));
   payOut(call, goods, reply);
-  reply.loot_gold = rewards::summonLoot(record.SummonRank, partsFallen);
+  reply.loot_gold = rewards::summonLoot(record.SummonRank, loot);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
   reply.c_s_r = enterRanking(call, summonRanking, raidScore(report, call.game.tables, record, won));
   if (won) record.SummonTry = 0;  // the next battle meets a new boss
