@@ -299,6 +299,16 @@ TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPriceInTheQuestion) {
   EXPECT_TRUE(asksForGold({401, 401}));
 }
 
+TEST_F(HeroScanTest, ASuperModMovesToAnotherSlot) {
+  open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(1) +
+       [](Account& account) { account.hero(1).m2 = 401; });
+  scan(201, {402, 0, 101});
+  applyBuild();
+  go("YesButton", 2);
+  EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
+  EXPECT_EQ(std::pair(storedHero(1).m0, storedHero(1).m2), std::pair(402, 101));
+}
+
 TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
   open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) +
        [](Account& account) { account.hero(5).t = 49; });

@@ -71,12 +71,16 @@ bool wearsSomethingPrecious(const HeroData& hero) {
          std::ranges::any_of(hero.ModID, [](int id) { return rankOfMod(id) > UIDefine::RARE; });
 }
 
+// A hero's super mods are limited: those that go make room first, or the new one is refused and the old one still lost.
 std::vector<Equipping> stepsTo(const ScanHeroData& build, const HeroData& hero) {
   std::vector<Equipping> steps;
   for (int slot = 0; const int mod : modsOf(build)) {
     if (mod > 0 && mod != hero.ModID[std::size_t(slot)]) steps.push_back(Equipping::mod(slot, mod));
     ++slot;
   }
+  std::ranges::stable_partition(steps, [&hero](const Equipping& step) {
+    return rankOfMod(hero.ModID[std::size_t(step.slot)]) == UIDefine::SUPER && rankOfMod(step.id) != UIDefine::SUPER;
+  });
   if (!hero.Item || hero.Item->ID != build.i) steps.push_back(Equipping::item(build.i));
   return steps;
 }
