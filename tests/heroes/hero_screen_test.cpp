@@ -330,3 +330,15 @@ TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
   go("ChangeButtons");
   EXPECT_FALSE(isShown("ScanPanel")) << "one of the five isn't fully upgraded";
 }
+
+TEST_F(HeroScanTest, AReviewOfALineupLeadsToTheBook) {
+  open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50));
+  go("ChangeButtons");
+  go("RegisterCommentButton");
+  EXPECT_EQ(typeText("CommentText", "Good together"), "");
+  go("Publish");
+  look("lineup-review");
+  EXPECT_TRUE(isShown("NoButton"));
+  go("YesButton", 1.5f);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::book);
+}

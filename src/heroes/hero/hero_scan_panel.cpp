@@ -222,7 +222,7 @@ void HeroScanPanel::OnClickRegisterComment() {
   HeroReview review{.heroes = heroIds()};
   if (lineupKind != noLineup) review.lineup = LineupManager::KIND(lineupKind);
   const auto registered = [review] {
-    const char* key = review.lineup ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK";
+    const char* key = review.lineup ? "REGISTER_LINE_UP_COMMMENT_QUESTION" : "REGISTER_HERO_COMMMENT_OK";
     PopupMessage::QUESTION({}, "", review.told(key), "", true, [review] { openBook(review.heroes); });
   };
   const auto written = [review, registered](const std::string& text) { review.send(text, registered); };
