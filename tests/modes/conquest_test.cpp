@@ -158,7 +158,10 @@ TEST_F(ConquestTest, WhoIsNotReadyInTwoMinutesLeavesWithTheStake) {
 
 TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
   joinBea();
+  go("Member3");
+  ASSERT_TRUE(isShown("InviteNoClan"));
   getReady();
+  EXPECT_FALSE(isShown("InviteNoClan")) << "it would cover the number";
   wait(2);
   party.OnReady("Rowan", false);
   wait(6);

@@ -131,6 +131,7 @@ void ConquestMainView::OnGameStart() {
 }
 
 Sequence ConquestMainView::countDown() {
+  setRightPanel();  // it would cover the number
   StartCountingPanel->setActive(true);
   for (int left = Party::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
     StartCountingText->setText(std::to_string(left));
