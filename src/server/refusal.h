@@ -39,6 +39,7 @@ enum class Error {
   InParty = 60,
   NoParty = 61,
   PartyFull = 62,
+  PartyPlaying = 63,
   HeroOwned = 121,
   OneReviewADay = 162,
   AnotherDevice = 999,

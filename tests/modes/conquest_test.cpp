@@ -188,6 +188,8 @@ TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndTheCountdown) {
 
 TEST_F(ConquestTest, AGameKeepsTheStakeOpensTheNextGradeAndLetsNobodyIn) {
   play();
+  beaSays("ConquestInvite", {{"nickname", "Folio"}});
+  EXPECT_THAT(bea->heard, HasSubstr("\"63\"")) << "there is room, but they have set out";
   beaSays("ConquestMandate", {{"nickname", "Rowan"}});
   beaSays("ConquestExit");
   beaSays("ConquestJoin", {{"rank", 0}});

@@ -96,7 +96,7 @@ class Lobby {
   // It reaches a player through the world chat, which is always open.
   void invite(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
-    require(!room.isFull() && !room.isPlaying, Error::PartyFull);
+    requireRoom(room);
     require(!room.has(said.nickname), Error::InParty);
     if (isRival(said.nickname)) return addRival(room, said.nickname);
     require(game_.sessionOf(said.nickname), Error::UnknownPlayer);
@@ -112,7 +112,7 @@ class Lobby {
   void followInvitation(const Peer& peer, const Said& said) {
     Room& room = roomOf(said.nickname);
     require(room.invited.contains(peer.nickname), Error::NoParty);
-    require(!room.isFull() && !room.isPlaying, Error::PartyFull);
+    requireRoom(room);
     enter<ConquestInviteJoin>(peer, room);
     room.invited.erase(peer.nickname);
   }
@@ -173,6 +173,10 @@ class Lobby {
  private:
   static SocketServer::Audience only(const std::string& one) {
     return [one](const std::string& nickname) { return nickname == one; };
+  }
+  static void requireRoom(const Room& room) {
+    require(!room.isPlaying, Error::PartyPlaying);
+    require(!room.isFull(), Error::PartyFull);
   }
   bool isRival(const std::string& nickname) const {
     return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
