@@ -11,8 +11,10 @@
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_record.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "heroes/hero_face.h"
+#include "heroes/lineup/lineup_view.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -209,6 +211,18 @@ TEST_F(ConquestTest, AGameKeepsTheStakeOpensTheNextGradeAndLetsNobodyIn) {
   conquest.ConquestStart();
   app->runFor(10.2f);
   EXPECT_EQ(conquest.LimitTime(), 1189.5f) << "one clock";
+}
+
+TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
+  const auto canStart = [] { return findFirst<LineupView>()->BattleStartButton->isUsable(); };
+  play();
+  go("StagePanel/Stage1");
+  go("StageDetail/StartPanel/LineupButton");
+  EXPECT_TRUE(canStart());
+  for (int i = 0; i < 2; ++i) back();  // to the stage, and to the map
+  leave();
+  go("LineupButton");
+  EXPECT_FALSE(canStart());
 }
 
 TEST_F(ConquestTest, TheMapTakesOneSignalAStageAndSellsActionPoints) {

@@ -12,6 +12,8 @@
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "heroes/lineup/hero_lineup_panel.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 
 using namespace engine;
 
@@ -25,9 +27,16 @@ LineupManager::KIND kindIn(const std::string& data) {
   return isUnreadable || init.LineupKind >= LineupManager::MAX ? LineupManager::WORLD : init.LineupKind;
 }
 
+// The kinds whose battle is chosen elsewhere need that choice.
 bool mayStart(LineupManager::KIND kind) {
   const GameMaster& master = *GameMaster::Instance();
-  return kind != LineupManager::WORLD || (master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID));
+  switch (kind) {
+    case LineupManager::WORLD: return master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID);
+    case LineupManager::CONQUEST:
+      return ConquestPartyManager::Instance()->NowState == ConquestPartyManager::Game &&
+             ConquestGameManager::Instance()->SelectStageId != 0;
+    default: return true;
+  }
 }
 
 }  // namespace
