@@ -79,6 +79,16 @@ TEST_F(LineupViewTest, AnotherLineupShowsItsFirstHeroAsItIsNow) {
   EXPECT_EQ(view().HeroViewer->RankText->text(), "17");
 }
 
+TEST_F(LineupViewTest, AHeroWhoIsGoneIsNoLongerShown) {
+  openWith({1, 2, 3, 4, 5});
+  go("Content/quill");
+  ASSERT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 9);
+  go("BackButton", 1);
+  HeroData::GET(9)->IsOwn = false;
+  go("LineupButton");
+  EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 1);
+}
+
 TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {
   openWith({1, 2, 0, 0, 0});
   put("maren");

@@ -57,11 +57,16 @@ void LineupView::InitAction(const std::string& data) {
   if (chainAttackController->object().active()) OpenChainAttackSetting();
   fillPanel();
   LineupPanel->CloseFormationList();
-  if (heroInSlot())
-    HeroViewer->SetData(nullptr);
-  else
-    LineupPanel->SelectEmptySlot(true);
+  showSelectedSlot();
   BattleStartButton->setInteractable(mayStart(lineupKind));
+}
+
+// The viewer's last hero may have been combined since.
+void LineupView::showSelectedSlot() {
+  const std::shared_ptr<HeroData> hero = heroInSlot(), shown = HeroViewer->LastUpdateHeroData;
+  if (!hero) return LineupPanel->SelectEmptySlot(true);
+  if (shown && !shown->IsOwn) return slotPressed(hero, *lineupSelectedMemberIndex);
+  HeroViewer->SetData(nullptr);
 }
 
 void LineupView::fillPanel() {

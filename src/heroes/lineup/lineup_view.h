@@ -42,6 +42,7 @@ class LineupView : public engine::Component {
 
  private:
   void InitAction(const std::string& data);
+  void showSelectedSlot();
   void fillPanel();
   void SetNoticeText(const std::string& notice);  // empty: who attacks in a chain
   void slotPressed(const std::shared_ptr<HeroData>& hero, int slot);
