@@ -5,8 +5,8 @@
 
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
-#include "engine/ui/inspect.h"
 #include "tools/tour/login_popups.h"
+#include "tools/tour/stumbles.h"
 
 using namespace engine;
 
@@ -63,7 +63,7 @@ void ScreenTest::wait(float seconds) {
 void ScreenTest::look(const std::string& name) {
   if (pictureFolder() && !name.empty())
     writeFile(Path(pictureFolder()) / (name + ".png"), encodePng(screen().picture()));
-  for (const std::string& fault : faultsInSight()) ADD_FAILURE() << name << ": " << fault;
+  for (const std::string& fault : stumblesInSight()) ADD_FAILURE() << name << ": " << fault;
 }
 
 void ScreenTest::expectInLog(const std::string& text) {

@@ -17,7 +17,6 @@
 #include "engine/net/http.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
-#include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 #include "net/login/log_in_handler.h"
 #include "rewards/result/result_ui_manager.h"
@@ -25,6 +24,7 @@
 #include "server/local_server.h"
 #include "server/sign_in.h"
 #include "tools/tour/login_popups.h"
+#include "tools/tour/stumbles.h"
 
 using namespace engine;
 
@@ -32,11 +32,6 @@ namespace {
 
 constexpr float longestWait = 400;  // seconds; more than a battle may take
 constexpr auto longestSilence = std::chrono::seconds(30);
-
-// Gauges, numbers and words follow their units, also over the edge of the picture.
-bool isUnitAtTheEdge(const std::string& fault) {
-  return fault.find("/StageUI/") != fault.npos && fault.ends_with("sticks out of the picture");
-}
 
 bool isLoading() {
   const GameObject panel = GameMaster::Instance()->LoadingPanel;
@@ -215,8 +210,7 @@ Traveller& Traveller::awaitResult(float thenSeconds) {
 Traveller& Traveller::look(const std::string& subject) {
   const Path file = Path(pictures_) += format("-{0:00}-{1}.png", ++taken_, subject);
   writeFile(file, encodePng(screen().picture()));
-  for (const std::string& fault : faultsInSight())
-    if (!isUnitAtTheEdge(fault)) logWarning(file.string() + ": " + fault);
+  for (const std::string& fault : stumblesInSight()) logWarning(file.string() + ": " + fault);
   return *this;
 }
 
