@@ -182,8 +182,10 @@ TEST_F(HeroScreenTest, ASkinThatIsOnlyTriedComesOffOnEveryWayOut) {
 
   go("Content/maren");
   go("Content/Skin1");
+  go("ButtonsForDefault/ButtonDefault0");
   go("SkinPanel/Cancel");
   EXPECT_TRUE(modelName().starts_with("maren_ui"));
+  EXPECT_EQ(view().HeroList->SelectedHeroFace->Face->sprite(), HeroFace::GET_FACE_SPRITE("maren"));
 
   go("MenusPanel/Skin");
   go("Content/Skin1");

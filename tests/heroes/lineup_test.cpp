@@ -9,6 +9,7 @@
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
+#include "heroes/hero_prt.h"
 #include "heroes/lineup/hero_lineup_panel.h"
 #include "heroes/lineup/lineup_view.h"
 #include "modes/world_map_test.h"
@@ -87,6 +88,18 @@ TEST_F(LineupViewTest, AHeroWhoIsGoneIsNoLongerShown) {
   HeroData::GET(9)->IsOwn = false;
   go("LineupButton");
   EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 1);
+}
+
+TEST_F(LineupViewTest, ASkinThatIsOnlyTriedStaysBehind) {
+  openWith({1, 2, 3, 4, 5});
+  go("Upgrade", 1);
+  go("UpgradePanel/Cancel");
+  go("MenusPanel/Skin");
+  go("Content/Skin4");
+  EXPECT_EQ(HeroData::GET(1)->GetSkinID(), 4);
+  back(1.5f);
+  EXPECT_EQ(view().LineupPanel->object().find("Infos/Slot0")->get<HeroPRT>()->FaceImage->sprite(),
+            HeroFace::GET_FACE_SPRITE("maren"));
 }
 
 TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {

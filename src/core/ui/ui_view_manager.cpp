@@ -93,6 +93,7 @@ Sequence UIViewManager::CoPopView() {
       co_await seconds(backToMain());
     } else {
       co_await seconds(previous->HideAnimation());
+      previous->Hide();  // what it does on leaving comes before the next view looks
       co_await seconds(open(viewDataList.back()));
     }
     park(previous);

@@ -25,7 +25,14 @@ void HeroDressPanel::reset() {
 }
 
 void HeroDressPanel::leaveHero() {
-  if (heroData) wear(*heroData, oldID);
+  if (!heroData) return;
+  wear(*heroData, oldID);
+  repaintFaces(heroData);
+}
+
+void HeroDressPanel::repaintFaces(const std::shared_ptr<HeroData>& hero) const {
+  for (const Ref<HeroFace>& face : HeroBook().HeroList->object().getAllInChildren<HeroFace>())
+    if (face->heroData() == hero) face->RefeshHeroData();
 }
 
 void HeroDressPanel::tryOn(int id) {
@@ -66,8 +73,7 @@ void HeroDressPanel::answered(const std::shared_ptr<HeroData>& hero, int id, boo
   if (succeeded) {
     if (hero == heroData) oldID = id;
     putOn(*hero, id);
-    for (const Ref<HeroFace>& face : HeroBook().HeroList->object().getAllInChildren<HeroFace>())
-      if (face->heroData() == hero) face->RefeshHeroData();
+    repaintFaces(hero);
     HeroBook().ChangeSkinSlotColor();
     HeroBook().ChangeSpraySlotColor();
   }

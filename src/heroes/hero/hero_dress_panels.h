@@ -38,6 +38,7 @@ class HeroDressPanel : public HeroSubPanel {
   void reset() override;
   void leaveHero() override;
   void putOn(HeroData& hero, int id);
+  void repaintFaces(const std::shared_ptr<HeroData>& hero) const;
   void answered(const std::shared_ptr<HeroData>& hero, int id, bool succeeded);
 
   int oldID = 0;        // what the hero really wears
