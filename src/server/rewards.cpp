@@ -241,7 +241,9 @@ Goods superBall(const Luck& luck, const Account& account) {
                           superMod(isInSuperBall), upTo(UIDefine::LEGENDARY, isInSuperBall)));
   goods.AddItem(superBallItem(luck));
   Lot third(luck.dice);
-  const double heroChance = account.open_ball_super + 1 == ballOfTheHero ? 1 : superBallHeroDropRate;
+  const bool hasAllHeroes = std::ranges::all_of(luck.tables.heroes, [&](int id) { return account.findHero(id); });
+  const bool isBallOfTheHero = account.open_ball_super + 1 == ballOfTheHero;
+  const double heroChance = hasAllHeroes ? 0 : isBallOfTheHero ? 1 : superBallHeroDropRate;
   const auto anySpray = upTo(UIDefine::SUPER, isInSuperBall);
   if (const int hero = third.fallsOn(heroChance) ? missingHero(luck, account) : 0)
     goods.hero = {hero};

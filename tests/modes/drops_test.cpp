@@ -1,5 +1,6 @@
 #include "core/ui/zq_color.h"
 #include "data/player/user_record.h"
+#include "data/tables/drop_chances.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
@@ -40,7 +41,7 @@ TEST_F(DropsTest, TheListsShareTheirChances) {
       {defenceDrops(56), DropRow::MOD, "0.067% 0.067% 0.067%"},
       {defenceDrops(11), DropRow::MOD, "0.02% 0.02% ?"},
       {defenceDrops(101), DropRow::MOD, "? ? ?"},
-      {superBallDrops(), DropRow::RANK_ITEM, "0.52% 2.964% 1.325% 0.26% 0.104% 0.026% 0.001% 0.001% 0.001%"},
+      {superBallDrops(true), DropRow::RANK_ITEM, "0.52% 2.964% 1.325% 0.26% 0.104% 0.026% 0.001% 0.001% 0.001%"},
   };
   for (const auto& [rows, type, chances] : cases) EXPECT_EQ(chancesOf(rows, type), chances);
 }
@@ -50,6 +51,9 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
   Dice dice(3);
   const rewards::Luck luck{game->tables, dice};
   const Account nobody;
+  Account everybody;  // and the ball that would hold the next hero
+  for (const int hero : game->tables.heroes) everybody.hero_info.push_back({.id = hero});
+  everybody.open_ball_super = drop_chances::ballOfTheHero - 1;
   const StageDataScript& stage = *StageDataScript::GET(2);
   const std::pair<DropRows, std::function<Goods()>> places[] = {
       {worldDrops(stage, 0), [&] { return rewards::stageBattle(luck, stage, 0, true); }},
@@ -57,7 +61,8 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
       {leagueDrops(), [&] { return rewards::leagueBox(luck, 0); }},
       {summonDrops(9400, 6), [&] { return rewards::summonBattle(luck, 9400, 6, true); }},
       {defenceDrops(96), [&] { return rewards::defenceRound(luck, 96); }},
-      {superBallDrops(), [&] { return rewards::superBall(luck, nobody); }},
+      {superBallDrops(true), [&] { return rewards::superBall(luck, nobody); }},
+      {superBallDrops(false), [&] { return rewards::superBall(luck, everybody); }},
   };
   for (const auto& [rows, draw] : places) {
     std::vector<int> times(rows.size());

@@ -138,6 +138,20 @@ TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) 
   EXPECT_FALSE(isShown("SuperballPiece"));
 }
 
+TEST_F(RelayStationTest, TheLastHeroFromABallIsOwnedAtOnceAndNoOtherIsPromised) {
+  enterOnMarensDay(
+      1, prepared::allHeroes() + lacksMaren + [](Account& account) { account.open_ball_super = 29; });
+  EXPECT_FALSE(isShown("TodayHeroOwn"));
+  go("SuperBallButton");
+  go("DropInfo");
+  EXPECT_TRUE(isShown("SuperballPanel"));
+  go("OpenButton", 12);
+  back(1.5f);
+  EXPECT_TRUE(isShown("TodayHeroOwn"));
+  go("DropInfo");
+  EXPECT_FALSE(isShown("SuperballPanel"));
+}
+
 TEST_F(RelayStationTest, SellsTodaysHeroWithTheChosenSkins) {
   enterOnMarensDay(20, lacksMaren);
   const Ref<RelayStationTodayHero> card = findFirst<RelayStationTodayHero>();

@@ -102,6 +102,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   static std::shared_ptr<HeroData> GET(int id);
   static int COUNT() { return int(HEROES_LIST.size()); }
   static const Heroes& GET_HERO_DATAS() { return HEROES_LIST; }
+  static bool OWNS_ALL();
   // The name of the first hero that has an eye on that model; empty when there is none.
   static std::string GET_FOCUSING_HERO(const std::string& model);
   static bool CheckHeroRankTech(int rank, int tech);  // whether some owned hero has both

@@ -32,6 +32,10 @@ std::shared_ptr<HeroData> HeroData::GET(int id) {
   return hero == HEROES_DIC.end() ? nullptr : hero->second;
 }
 
+bool HeroData::OWNS_ALL() {
+  return std::ranges::all_of(HEROES_LIST, [](const auto& hero) { return hero->IsOwn; });
+}
+
 std::string HeroData::GET_FOCUSING_HERO(const std::string& model) {
   const auto hero = std::ranges::find(HEROES_LIST, model, [](const auto& one) { return one->UNIT_SCRIPT->focus; });
   return hero == HEROES_LIST.end() ? "" : (*hero)->UNIT_SCRIPT->name;

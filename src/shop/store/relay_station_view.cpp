@@ -10,6 +10,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/zq_color.h"
+#include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
@@ -255,6 +256,7 @@ void RelayStationView::resetView() {
   ShopGroup->setActive(true);
   BallDirectingGroup->Hide();
   BallDirectionItemList.clear();
+  TodayHero->UpdateData();
   showBallsHeld();
   playSelection();
   showTopBar(TopBar::Usable);
@@ -263,6 +265,6 @@ void RelayStationView::resetView() {
 
 void RelayStationView::setSuperballPiece() {
   const int opened = UIDataManager::Instance()->SuperBallOpenCount;
-  SuperballPiece->object().setActive(opened >= 5);
+  SuperballPiece->object().setActive(opened >= 5 && !HeroData::OWNS_ALL());
   SuperballPiece->setSprite(opened >= 20 ? SuperballPiece3 : opened >= 10 ? SuperballPiece2 : SuperballPiece1);
 }

@@ -3,6 +3,7 @@
 #include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -107,8 +108,9 @@ void DropItemPopupManager::SetSummonDropPopup() {
 }
 
 void DropItemPopupManager::SetBallSuperDropPopup() {
-  if (const Ref<DropItemPopupManager> popup = show(Lang::MSG("DROP_POPUP_SUPER_BALL"), superBallDrops()))
-    popup->showPieces(UIDataManager::Instance()->SuperBallOpenCount);
+  const bool isHeroMissing = !HeroData::OWNS_ALL();
+  const Ref<DropItemPopupManager> popup = show(Lang::MSG("DROP_POPUP_SUPER_BALL"), superBallDrops(isHeroMissing));
+  if (popup && isHeroMissing) popup->showPieces(UIDataManager::Instance()->SuperBallOpenCount);
 }
 
 void DropItemPopupManager::showPieces(int opened) const {

@@ -161,12 +161,13 @@ DropRows defenceDrops(int startRound) {
                      [startRound](const DropData& drop) { return dropsInRound(drop, startRound); });
 }
 
-DropRows superBallDrops() {
-  DropRows rows{
-      {DropRow::HERO, 0, superBallHeroDropRate, Lang::MSG("HAVE_NOT_HERO")},
-      {DropRow::SKIN, 0, superBallSkinDropRate * superBallNormalSkinDropRate, named(ZQColor::BLUE, "RARE_SKIN")},
-      {DropRow::LEGEND_SKIN, 0, superBallSkinDropRate * superBallRareSkinDropRate,
-       named(ZQColor::YELLOW, "LEGENDARY_SKIN")}};
+DropRows superBallDrops(bool isHeroMissing) {
+  DropRows rows;
+  if (isHeroMissing) rows.push_back({DropRow::HERO, 0, superBallHeroDropRate, Lang::MSG("HAVE_NOT_HERO")});
+  rows.push_back(
+      {DropRow::SKIN, 0, superBallSkinDropRate * superBallNormalSkinDropRate, named(ZQColor::BLUE, "RARE_SKIN")});
+  rows.push_back({DropRow::LEGEND_SKIN, 0, superBallSkinDropRate * superBallRareSkinDropRate,
+                  named(ZQColor::YELLOW, "LEGENDARY_SKIN")});
   addSharing(rows, GetBallSuperDropSprayScripts(), superBallSprayDropRate);
   addSharing(rows, GetBallSuperDropModScripts(), superBallModDropRate * superBallSuperModDropRate);
   int grade = 0;

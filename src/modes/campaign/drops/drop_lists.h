@@ -21,4 +21,4 @@ DropRows worldDrops(const StageDataScript& stage, int challenge);  // 0 for the 
 DropRows leagueDrops();
 DropRows summonDrops(int boss, int rank);
 DropRows defenceDrops(int startRound);
-DropRows superBallDrops();
+DropRows superBallDrops(bool isHeroMissing);
