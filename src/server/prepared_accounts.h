@@ -51,7 +51,7 @@ Preparation tutorialsUnseen(std::vector<TutorialScript::SORT> tutorials);
 Preparation heroes(std::vector<int> ids);  // besides those that it has
 Preparation allHeroes();
 Preparation heroesAt(int rank, int tech);  // all that it has by then
-Preparation lineup(std::vector<int> ids);  // for every kind of battle that has a screen, from the front
+Preparation lineup(std::vector<int> ids);  // for every kind of battle that has a screen, by slot
 
 Preparation stagesCompleted(int last);
 

@@ -37,7 +37,7 @@ constexpr int enemyIds = 10;  // a stage's enemies follow their leader in the ta
 // Seconds from the press to the battle, and from there until the button works again.
 constexpr float startDelay = 1, startPause = 1;
 
-// The first stands at the right end, in front.
+// The row begins with the last one: its faces are placed from the right.
 void showFaces(const SceneObject& row, FaceKeys keys) {
   keys.resize(faces);
   for (std::size_t i = 0; i < faces; ++i)

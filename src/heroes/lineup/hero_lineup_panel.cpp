@@ -16,9 +16,8 @@ REGISTER(HeroLineupPanel)
 
 namespace {
 
-// The front is on the right, as on the battlefield.
-constexpr Vec2 firstCard{296, -24};
-constexpr float cardStep = -146;
+constexpr Vec2 firstCard{-288, -24};
+constexpr float cardStep = 146;
 constexpr Color plainDot{1, 1, 1, 1}, selectedDot{1, 0.5f, 0, 1};
 constexpr float lockedFormationAlpha = 0.4f;
 
