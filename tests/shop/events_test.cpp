@@ -163,6 +163,14 @@ TEST_F(EventsTest, BattlesBuyLettersAndLettersAWord) {
   EXPECT_EQ(textAt("Mission0/Words/Count"), "0/5");
 }
 
+TEST_F(EventsTest, WhoHasAllLettersIsPromisedTheGiftAlone) {
+  enterWith([](Account& account) { account.event_word_completion->t_p = 2, account.event_word_completion->e_c = 19; });
+  openPage(EventList::WORD);
+  agreeTo("Exchange2");
+  go("Exchange2");
+  EXPECT_EQ(boxText(), "Give 1 of your points for 50 chips?");
+}
+
 TEST_F(EventsTest, TheFoolsGiftComesOnceAndTheBoxCountsDown) {
   enterWith([](Account& account) { account.event_fools_day->l_p = EventFoolsDay::battlesForGift; });
   openPage(EventList::APRIL_FOOL);

@@ -73,7 +73,10 @@ void WordEventManager::UpdatePointUI() {
 void WordEventManager::OnClickPointReward(int no) {
   if (!TopPanel::Instance->CheckStandardTime(true)) return;
   const std::string gift = Lang::MSG("OPEN_EVENT_WORD_POINT_REWARD_" + std::to_string(no));
-  PopupMessage::QUESTION({}, " ", format(Lang::MSG("OPEN_EVENT_WORD_EXCHANGE_QUESTION"), priceOf(no), gift), "", true,
+  const bool bringsLetter = EventRecord::Instance()->GetExchangeCount() < int(letters.size());
+  const std::string question =
+      Lang::MSG(bringsLetter ? "OPEN_EVENT_WORD_EXCHANGE_QUESTION" : "OPEN_EVENT_WORD_EXCHANGE_QUESTION_GIFT");
+  PopupMessage::QUESTION({}, " ", format(question, priceOf(no), gift), "", true,
                          whileAlive([this, no] { ExchangePoint(no); }));
 }
 
