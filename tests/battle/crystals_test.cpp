@@ -8,7 +8,10 @@
 #include "battle/setup/loading/placement_manager.h"
 #include "core/base/mathfx.h"
 #include "engine/device/input.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
 #include "engine/ui/press.h"
+#include "engine/ui/rectangle.h"
 #include "engine/view/camera.h"
 #include "fight_test.h"
 
@@ -88,6 +91,18 @@ TEST_F(CrystalsTest, HeroesAreSentMovedCalledBackAndLost) {
   app->runFor(1);
   EXPECT_EQ(workersAt(1), Heroes{});
   EXPECT_FALSE(findShown("Crystal1/heroSet"));
+}
+
+TEST_F(CrystalsTest, WhatLiesOverTheFieldTakesTheTap) {
+  const GameObject crystal = raise()[2];
+  const GameObject cover = create("Cover", hub().BattleUI);
+  cover->add<Rectangle>()->setAnchor(Anchor{{0, 0}, {1, 1}});
+  cover->add<Image>();
+  tap(crystal);
+  EXPECT_FALSE(isOpen());
+  cover->setActive(false);
+  tap(crystal);
+  EXPECT_TRUE(isOpen());
 }
 
 TEST_F(CrystalsTest, EachGivesItsBuffAndTheLastWeakensTheBoss) {

@@ -18,7 +18,8 @@
 #include "engine/device/input.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/queries.h"
-#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "engine/ui/pointer.h"
 #include "engine/view/camera.h"
 
@@ -52,10 +53,12 @@ GameObject takeAny(Units& units) {
   return unit;
 }
 
-// The one that closes a hero's details covers the whole field.
+// Whatever lies over the field takes the press, but for what follows the units about and the button that closes a
+// hero's details, which covers the whole field.
 bool isButtonClick() {
-  const Ref<Button> button = as<Button>(selectedControl());
-  return button && button->object().name != "CloseInfoButton";
+  const Ref<Control> control = selectedControl();  // is also pressed a little beside its face
+  const GameObject over = control ? GameObject(control->object()) : elementAt(canvasPoint(input().pointer()));
+  return over && over->name != "CloseInfoButton" && !over->isWithin(*hub().StageUI);
 }
 
 bool isFallen(const Ref<InteractionHandler>& handler) { return !handler || handler->IsDie(); }
