@@ -1,8 +1,11 @@
+#include "battle/fx/camera_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battery_saving_mode.h"
 #include "battle/hud/setting_panel.h"
+#include "battle/setup/flow/stage_play_controller.h"
 #include "battle_test.h"
 #include "core/ui/popup_message.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -59,6 +62,13 @@ TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
   EXPECT_FALSE(findFirst<BatterySavingMode>(SceneObject::Search::ActiveOnly));
   EXPECT_EQ(targetFrameRate(), frameRate);
   expectOwnSettings();
+}
+
+TEST_F(BatterySavingTest, ABossComesWithoutItsBanner) {
+  factory().CameraManager->cameraNotUpdate = true;
+  controller().start(hub().PlayBossAppearUI(StageUnitScript::GET(100)));
+  app->frame();
+  EXPECT_FALSE(hub().bossAppearUI->active());
 }
 
 TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) {

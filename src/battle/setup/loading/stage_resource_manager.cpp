@@ -11,6 +11,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/death_directing.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/interaction/interaction_manager.h"
 #include "battle/setup/flow/stage_play_controller.h"
@@ -194,7 +195,7 @@ void StageResourceManager::popupDeathDirecing(bool deathHeroIsBlue, const std::s
 
 Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) {
   const auto showBanner = [this](bool isOn) {
-    bossAppearUI->setActive(isOn);
+    bossAppearUI->setActive(isOn && !BatterySavingManager::Instance()->IsSavingMode());
     StageUICanvas->setEnabled(!isOn);
     BattleUICanvas->setEnabled(!isOn);
   };
