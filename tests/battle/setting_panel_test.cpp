@@ -4,6 +4,7 @@
 #include "battle/battle_test.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/setup/flow/stage_play_controller.h"
 #include "battle/setup/loading/map_setting_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "core/base/setting_manager.h"
@@ -110,6 +111,13 @@ TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
   app->frames(1);
   touch({100, 100});
   EXPECT_FALSE(isOpen());
+}
+
+TEST_F(SettingPanelTest, ABattleThatHasEndedIsNotPaused) {
+  controller().isOver = true;
+  open();
+  EXPECT_EQ(press("Buttons/StopButton"), "");
+  EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
 }
 
 TEST_F(SettingPanelTest, NobodyLeavesTheTutorial) {

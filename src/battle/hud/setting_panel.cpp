@@ -138,8 +138,8 @@ void SettingPanel::OnClickEndButton() { found(&StageResourceManager::battleManag
 void SettingPanel::OnClickStopButton() {
   const Ref<BattleManager> battle = found(&StageResourceManager::battleManager);
   if (battle->IsLockPauseButton()) return;
-  labelStopButton(gameClock().timeScale > 0);
   battle->ClickPauseButton();
+  labelStopButton(battle->IsLockPauseButton());
 }
 
 void SettingPanel::OnBackKey() { gameClock().timeScale > 0 ? Close() : OnClickStopButton(); }
