@@ -141,6 +141,7 @@ void BattleManager::RefreshBuffInfo() {
 
 void BattleManager::ShowChainAttackResultUI(const GameObject& actor1, const GameObject& actor2,
                                             const GameObject& actor3, int damage1, int damage2, int damage3) {
+  CloseHeroInfo();  // the cards lie over it
   int count = 0;
   for (const auto& [actor, damage] : {std::pair(actor1, damage1), {actor2, damage2}, {actor3, damage3}})
     if (actor) chainAttackResultUI->SetFace(count++, heroOf(*actor), damage);
@@ -150,6 +151,7 @@ void BattleManager::ShowChainAttackResultUI(const GameObject& actor1, const Game
 
 void BattleManager::ShowChainAttackResultUISkip(const GameObject& actor1, const GameObject& actor2,
                                                 const GameObject& actor3, int damage1, int damage2, int damage3) {
+  CloseHeroInfo();
   chainAttackResultUI->SetCount(bool(actor1) + bool(actor2) + bool(actor3));
   chainAttackResultUI->object().setActive(true);
   if (actor1) chainAttackResultUI->SetFaceDelay(0, heroOf(*actor1), damage1);
