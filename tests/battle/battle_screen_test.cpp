@@ -2,6 +2,7 @@
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/death_directing.h"
 #include "battle/fx/floating_number.h"
+#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/battle_hero_info.h"
 #include "battle/hud/battle_loading_scene_prefab.h"
@@ -245,6 +246,20 @@ TEST_F(BattleScreenTest, APauseComesAMomentLaterUnlessTheBattleHasEnded) {
   app->runFor(0.5f);
   EXPECT_EQ(gameClock().timeScale, 1);
   EXPECT_FALSE(screen().IsLockPauseButton());
+}
+
+TEST_F(BattleScreenTest, TheScreenStaysBrightOverAPause) {
+  startFight();
+  const auto darkens = [] {
+    screen().ClickBatterySavingButton();
+    return BatterySavingManager::Instance()->IsSavingMode();
+  };
+  screen().ClickPauseButton();
+  EXPECT_FALSE(darkens()) << "it is about to come";
+  EXPECT_TRUE(app->runUntil([] { return gameClock().timeScale == 0; }, 0.5f));
+  EXPECT_FALSE(darkens());
+  screen().ClickPauseButton();
+  EXPECT_TRUE(darkens());
 }
 
 TEST_F(BattleScreenTest, AGaugeShowsWithItsUnitAndGoesWithIt) {

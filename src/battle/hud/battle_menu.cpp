@@ -66,8 +66,9 @@ void BattleMenu::timeStop() {
     battleClock().SetTimeType(GameTimeManager::PAUSE, true);
 }
 
+// The dark screen is for a battle that goes on.
 void BattleMenu::ClickBatterySavingButton() {
-  if (TutorialManager::Instance()->isPause) return;
+  if (TutorialManager::Instance()->isPause || IsLockPauseButton || battleClock().GetTimeScale() <= 0) return;
   const Ref<BatterySavingManager> battery = BatterySavingManager::Instance();
   battery->SetMode(!battery->IsSavingMode());
 }
