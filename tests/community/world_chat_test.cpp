@@ -106,10 +106,11 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
 
 TEST_F(WorldChatTest, ARivalTellsOfAFindNowAndThen) {
   game->sockets->isFindDue = true;
-  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3; }));
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() > 1; }));
   EXPECT_EQ(chat.AllChatDataList[1].kind, Manager::Looting);
-  EXPECT_TRUE(game->findPlayer(chat.AllChatDataList[2].nickname));
   EXPECT_TRUE(isShown("ChattingAlarm"));
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3; }));
+  EXPECT_TRUE(game->findPlayer(chat.AllChatDataList[2].nickname));
 }
 
 TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {

@@ -225,8 +225,8 @@ class ClanChats {
   template <class Message>
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
-    pass<Message>(clan, peer.nickname, lineIn(said), kind);
     answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + thinkingTime);
+    pass<Message>(clan, peer.nickname, lineIn(said), kind);
   }
 
   void answer(const Clan& clan) {
