@@ -225,8 +225,9 @@ class ClanChats {
   template <class Message>
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
+    const std::string& line = lineIn(said);  // a refused one gets no answer
     answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + thinkingTime);
-    pass<Message>(clan, peer.nickname, lineIn(said), kind);
+    pass<Message>(clan, peer.nickname, line, kind);
   }
 
   void answer(const Clan& clan) {
