@@ -90,6 +90,13 @@ TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
   EXPECT_EQ(usualHit(3), 6763);
 }
 
+TEST_F(BattleNumbersTest, AddedDamageIsUpToAShareOfTheAttack) {
+  hero(maren).RandomDamage = 20;
+  const Hits seen = hits(0, 1000);
+  EXPECT_GE(*seen.begin(), 1036 + 1);
+  EXPECT_NEAR(*seen.rbegin(), 1169 + 200, 20);
+}
+
 TEST_F(BattleNumbersTest, ASmallHitIsAMatterOfLuck) {
   hero(maren).Atk = 10;
   row(marenId).skills[0].Damage = 0;

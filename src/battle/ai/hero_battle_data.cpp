@@ -234,7 +234,7 @@ float HeroBattleData::GetBaseCriticalValue() const {
 }
 
 float HeroBattleData::GetBaseRandomDamage() const {
-  const float most = ownData->RandomDamage * buffFactor(BUFF_RATE_RANDOM_DAMAGE);
+  const float most = ownData->Atk * ownData->RandomDamage * 0.01f * buffFactor(BUFF_RATE_RANDOM_DAMAGE);
   return most > 1 ? randomFloat(1, most) : most;
 }
 
