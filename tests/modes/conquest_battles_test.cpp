@@ -1,6 +1,7 @@
 // The conquest's battles, played for real.
 #include "app/game_master.h"
 #include "battle/ai/stage_unit_controller.h"
+#include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
@@ -49,6 +50,17 @@ struct ConquestBattlesTest : ScreenTest {
     }
     return found;
   }
+  static void expectThePromisedBuff() {
+    const int promised = ConquestGameManager::Instance()->GetSelectStageData().buff;
+    ASSERT_TRUE(BuffScript::GET(promised));
+    Units heroes;
+    hub().unitController->GetBlueTeam(false, heroes);
+    EXPECT_FALSE(heroes.empty());
+    for (const GameObject& hero : heroes)
+      EXPECT_EQ(std::ranges::count(hero->get<StageBuffHandler>()->getPassiveBuffs(), promised,
+                                   [](const BuffPtr& buff) { return buff->Script->ID; }),
+                1);
+  }
   void expectADefeatThatIsOnlyShown() {
     const std::string before = toJson(stored());
     ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 400));
@@ -70,6 +82,7 @@ TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
     EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), stage->env_kind);
     EXPECT_EQ(enemies().size(), 1u);
     EXPECT_TRUE(enemies().contains(40));
+    expectThePromisedBuff();
   }
   expectADefeatThatIsOnlyShown();
 }
@@ -80,5 +93,6 @@ TEST_F(ConquestBattlesTest, AControlPointBeginsWithRoundSixAtTheGradesRank) {
   const std::vector<int> ids = DefenceWaveScript::GET_ROUND(6, DefenceWaveScript::WAVE1);
   EXPECT_EQ(enemies(), (std::map<int, std::multiset<int>>{{70, {ids.begin(), ids.end()}}}));
   EXPECT_EQ(DefenceManager::Instance()->WAVE_MAX, 13);
+  expectThePromisedBuff();
   expectADefeatThatIsOnlyShown();
 }

@@ -10,6 +10,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
@@ -209,8 +210,10 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
   for (const int index : {fixedSkill, hero.GetAdditionalSkillIndexWithDef(), passiveSkill}) addBuff(index);
   if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(Config::BUFF_ID_FOR_ALL_SUPERMONSTER);
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
-  if (aihandler->team != StageAIHandler::RED) return own;
-
+  if (aihandler->team != StageAIHandler::RED) {
+    if (const Ref<StagePlayController> battle = running::play()) addBattleBuff(battle->partyBuff());
+    return own;
+  }
   if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);
   if (GameMaster::Instance()->IsPVP() && TutorialManager::Instance()->isPause) addBattleBuff(tutorialOpponentBuffId);
   return own;

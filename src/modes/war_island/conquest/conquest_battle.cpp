@@ -12,6 +12,8 @@ int conquestEnemyRank() {
                                   ConquestPartyManager::Instance()->rank);
 }
 
+int conquestStageBuff() { return ConquestGameManager::Instance()->GetSelectStageData().buff; }
+
 void showConquestResult(bool isWin) {
   const auto result = std::make_shared<ResultUIData>();
   result->initConquest();
