@@ -40,6 +40,9 @@ TEST_F(MailboxTest, TheFirstDaysGiftIsMarkedTakenAndRecorded) {
   const int gold = user.Gold, balls = user.Ball;
   go("Menu/Mailbox");
   EXPECT_EQ(mailbox().selectedView, MessageView::Notice) << "one is unread";
+  go("HistoryTab");
+  EXPECT_TRUE(isShown("NoRecord"));
+  look("history-empty");
   go("MailTab");
   go("GetButtonObject");
   EXPECT_EQ(user.Gold, gold + 1000);
@@ -61,6 +64,14 @@ TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
   EXPECT_EQ(user.Chip, stored().chip);
   EXPECT_TRUE(stored().mail.empty());
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 0);
+
+  go("HistoryTab");
+  EXPECT_FALSE(isShown("NoRecord"));
+  List& gains = *findShown("History/Scroll View")->get<List>();
+  gains.setVertical(0);
+  go("MailTab");
+  go("HistoryTab");
+  EXPECT_EQ(gains.vertical(), 1) << "the newest are there";
 }
 
 TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {

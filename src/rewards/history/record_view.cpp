@@ -22,7 +22,9 @@ void RecordView::onEnabled() { after(0.1f, &RecordView::fill); }
 void RecordView::fill() {
   std::vector<RecordTypes::GetInfo> all = RecordManager::Instance()->GetAllList();
   std::ranges::reverse(all);
+  NoRecord->setActive(all.empty());
   scroll->setRows<Record>(std::move(all));
+  scroll->setVertical(1);
 }
 
 void Record::SetData(const RecordTypes::GetInfo& getinfo) {

@@ -13,6 +13,8 @@ class RecordView : public engine::Component {
   COMPONENT(RecordView, engine::Component)
 
   engine::Ref<engine::List> scroll;
+  GameObject NoRecord;
+  FIELDS(NoRecord)
 
   void onCreated() override;
   void onEnabled() override;
