@@ -84,10 +84,13 @@ TEST_F(WeeklyRewardViewTest, TheLastChoiceHoldsAndARefusalIsNotKept) {
   silenceAnn();
   open();
   WeeklyRewardKindUIManager& kinds = *view().kindUIManager;
+  List& players = *view().rankingUIManager->loopScrollRect;
+  players.setVertical(0);
   kinds.OnClickNextKind();
   kinds.OnClickPrevKind();  // which is there at once, before the reply to the other
   wait();
   EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(101));
+  EXPECT_EQ(players.vertical(), 1) << "who leads is in sight";
 
   game->answer<WeeklyRewardInfo>([](const GameServer::Call&, WeeklyRewardInfo&) { require(false, Error::NotFound); });
   kinds.SetKind(WeeklyRewardScript::LEAGUE, leagueWins);

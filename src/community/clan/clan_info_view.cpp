@@ -72,6 +72,7 @@ void ClanInfoView::onCreated() {
 // The page of the clan before isn't shown while this one's is on its way.
 void ClanInfoView::InitAction(const std::string& data) {
   Page->setActive(false);
+  ScrollViewContent->setVertical(1);
   if (!data.empty() && !fromJson(data, initData)) reqClanIntroduce();
 }
 

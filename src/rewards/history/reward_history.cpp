@@ -144,7 +144,9 @@ void RewardHistory::showPage(bool isDetail) {
   ButtonLabel->setText(Lang::MSG(isDetail ? "RESULT" : "RECORD"));
   HistoryAllPanel->setActive(!isDetail);
   HistoryDetailPanel->setActive(isDetail);
-  if (isDetail) HistoryScroll->setRows<RewardHistoryRow>(chosenRows());
+  if (!isDetail) return;
+  HistoryScroll->setRows<RewardHistoryRow>(chosenRows());
+  HistoryScroll->setVertical(1);
 }
 
 void RewardHistory::Close() {

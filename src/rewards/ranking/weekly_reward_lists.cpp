@@ -63,6 +63,7 @@ void WeeklyRewardRankingUIManager::InitList(const std::vector<RewardRankUser>& p
   loopScrollRect->setRows(players, [this](WeeklyRewardRankingUIData& row, const RewardRankUser& player) {
     row.SetData(player, player.nickname == selectedNickname);
   });
+  loopScrollRect->setVertical(1);
 }
 
 void WeeklyRewardRankingUIManager::InitMyRank(int place, int score) {
