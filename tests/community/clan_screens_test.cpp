@@ -133,7 +133,8 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   pass(1min);
   go(clanRow("Endpapers") + "/Info");
   EXPECT_EQ(actions(), "Leave");
-  EXPECT_EQ(clan.state, ClanData::Join);
+  go("OkButton");
+  EXPECT_EQ(nowView(), View::clan_main);
 }
 
 TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {

@@ -82,7 +82,7 @@ void ClanGuestView::addClanList(const ClanList& page) {
 void ClanGuestView::setMyClanData(const std::optional<ListedClan>& own) {
   myClan = own;
   if (own)
-    ClanData::Instance()->setClanData(own->name, own->master_nickname, own->wait);
+    updateOwnClan(own->name, own->master_nickname, own->wait);
   else
     ClanData::Instance()->endMembership();
 }

@@ -105,12 +105,11 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
 // The master may have answered the player, or sent them away, since the server was last asked.
 void ClanInfoView::updateOwnState() const {
   if (!isOwnClan()) return;
-  ClanData& own = *ClanData::Instance();
   const bool waits = findIn(applicants, player());
   if (waits || findIn(members, player()))
-    own.setClanData(clan.name, clan.master_nickname, waits);
+    updateOwnClan(clan.name, clan.master_nickname, waits);
   else
-    own.endMembership();
+    ClanData::Instance()->endMembership();
 }
 
 void ClanInfoView::onClickMember(const std::string& nickname) {

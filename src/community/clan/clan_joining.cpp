@@ -15,6 +15,11 @@ void joinResult(bool isOpen, const std::string& clanName, const std::string& mas
   PopupMessage::MSG({}, "", format(Lang::MSG("ClanSuccessUnVisible"), plainText(clanName)));
 }
 
+void updateOwnClan(const std::string& clanName, const std::string& master, bool waits) {
+  if (!waits && ClanData::Instance()->state == ClanData::JoinWait) return joinResult(true, clanName, master);
+  ClanData::Instance()->setClanData(clanName, master, waits);
+}
+
 void welcomeToClan(const std::string& words) {
   PopupMessage::MSG({}, "", words, true, [] {
     if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoView(View::clan_main);

@@ -5,4 +5,6 @@
 
 // The server has taken the player in, or else noted the wish. Tells the player; a member then goes to the clan.
 void joinResult(bool isOpen, const std::string& clanName, const std::string& master);
+// What the server says of the player's clan now. Whom the master has let in meanwhile is welcomed.
+void updateOwnClan(const std::string& clanName, const std::string& master, bool waits);
 void welcomeToClan(const std::string& words);
