@@ -55,6 +55,8 @@ void ChattingPopupPanel::ReloadChatting() {
   const ChattingPopupManager& chat = *ChattingPopupManager::Instance();
   const std::array lists{&chat.AllChatDataList, &chat.NormalChatDataList, &chat.SystemChatDataList};
   ChattingScroll->clear();
+  ChattingScroll->Silence->getInChildren<Text>()->setText(
+      Lang::MSG(nowDivision == System ? "CHATTING_NO_NEWS" : "CHATTING_SILENCE"));
   for (const ChatData& line : *lists.at(nowDivision)) addRow(line);
 }
 
