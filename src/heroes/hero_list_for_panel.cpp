@@ -107,6 +107,7 @@ void HeroListForPanel::showLineup() {
 
 // These come first, in this order; all others are hidden behind them.
 void HeroListForPanel::show(const std::vector<Face>& faces) {
+  NoHero->setActive(faces.empty());
   for (const Face& face : heroFaceList) face->object().setActive(std::ranges::count(faces, face) > 0);
   for (std::size_t i = 0; i < faces.size(); ++i) {
     faces[i]->object().setSiblingIndex(int(i));

@@ -36,7 +36,8 @@ class HeroListForPanel : public engine::Component {
 
   GameObject heroFaceContent;
   GameObject ButtonsForDefault, ButtonsForLineup;  // may be none
-  FIELDS((heroFaceContent, "Content"), ButtonsForDefault, ButtonsForLineup)
+  GameObject NoHero;                               // shows while the list is empty
+  FIELDS((heroFaceContent, "Content"), ButtonsForDefault, ButtonsForLineup, NoHero)
 
   void onCreated() override;
   void onEnabled() override { UpdateHeroFace(); }

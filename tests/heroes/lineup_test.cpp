@@ -131,6 +131,11 @@ TEST_F(LineupViewTest, TheListShowsOwnHeroesByRoleRaceOrLineup) {
   EXPECT_EQ(listed(), (Ids{9, 1, 3, 4, 5}));
   go("ButtonFeature4");
   EXPECT_EQ(listed(), Ids{5});
+  EXPECT_FALSE(isShown("NoHero"));
+  HeroData::SET_EXPLORATION(0, 5, "9999999999", 1);
+  go("ButtonFeature4");
+  EXPECT_TRUE(isShown("NoHero"));
+  look("no-healer");
   list().OnClickDefault(int(Unit::RACE::HISTORY));
   EXPECT_EQ(listed(), (Ids{1, 2, 3, 4}));
   list().OnClickLineup(LineupManager::WORLD);
