@@ -147,6 +147,21 @@ TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   EXPECT_TRUE(comes([this] { return party.isGameStartCounting; }));
 }
 
+TEST_F(ConquestTest, AnotherRivalComesForOneWhoWasSentAway) {
+  enterBy("CreateButton");
+  std::set<std::string> companions;
+  for (std::size_t banished = 0; banished < 3; ++banished) {
+    passAtServer(10s);
+    ASSERT_TRUE(comes([this] { return party.UserList.size() == 2; }));
+    const std::string rival = party.UserList[1].nickname;
+    companions.insert(rival);
+    EXPECT_GE(game->findPlayer(rival)->hero_info.front().t, 10) << "as the grade asks";
+    Net::WebSocket::ConquestExile::REQ(rival);
+    ASSERT_TRUE(comes([this] { return party.UserList.size() == 1; }));
+  }
+  EXPECT_EQ(companions.size(), 3u);
+}
+
 TEST_F(ConquestTest, WhoIsNotReadyInTwoMinutesLeavesWithTheStake) {
   joinBea();
   wait(65);

@@ -2,6 +2,7 @@
 // into an open room where somebody has waited alone for a while, follows every invitation, and gets ready a little
 // later. The price of entering is a stake, which the room gives back until its game begins. No client tells of that
 // beginning: the room knows it by their own rule.
+#include "modes/war_island/conquest/sub_view_conquest.h"
 #include "net/requests/conquest_messages.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
@@ -28,7 +29,7 @@ struct Room {
   bool secret = false;
   std::string master = {};
   std::vector<std::string> members = {};
-  std::set<std::string> ready = {}, invited = {};
+  std::set<std::string> ready = {}, invited = {}, banished = {};
   std::optional<Date> companionComes = {}, gameBegins = {};
   std::map<std::string, Date> rivalsGetReady = {};
   bool isPlaying = false;
@@ -67,7 +68,7 @@ class Lobby {
 
   void passTime() {
     for (Room& room : rooms_) {
-      if (isDue(room.companionComes)) addRival(room, companionFor(room));
+      if (isDue(room.companionComes)) sendCompanion(room);
       for (const auto& [rival, time] : std::map(room.rivalsGetReady))
         if (isDue(time)) getReady(room, rival, true);
       if (isDue(room.gameBegins)) beginGame(room);
@@ -152,6 +153,7 @@ class Lobby {
     require(room.has(said.nickname) && said.nickname != peer.nickname, Error::UnknownPlayer);
     ConquestExile verdict;
     verdict.exile = true;
+    room.banished.insert(said.nickname);
     verdict.r_gold = release<ConquestExile>(room, said.nickname);
     verdict.standing = standingOf(said.nickname);
     sockets_.tell(conquest, only(said.nickname), verdict);
@@ -218,8 +220,14 @@ class Lobby {
     tellArrival(room, peer.nickname);
   }
 
-  const std::string& companionFor(const Room& room) const {
-    return game_.rivals.at(std::size_t(2 * room.rank) % game_.rivals.size()).nickname;
+  // The first who is fit for the grade and hasn't been sent away. When there is none, nobody comes any more.
+  void sendCompanion(Room& room) const {
+    const int limit = SubViewConquest::RANK_LIMIT.at(std::size_t(room.rank));
+    const auto isFit = [limit](const HeroInfo& hero) { return hero.r >= limit && hero.t >= limit; };
+    const auto companion = std::ranges::find_if(game_.rivals, [&](const Account& rival) {
+      return !room.banished.contains(rival.nickname) && std::ranges::all_of(rival.hero_info, isFit);
+    });
+    if (companion != game_.rivals.end()) addRival(room, companion->nickname);
   }
 
   void addRival(Room& room, const std::string& nickname) const {
