@@ -1,5 +1,3 @@
-#include <atomic>
-
 #include "app/game_master.h"
 #include "community/chat/macro_script.h"
 #include "community/clan/chat.h"
@@ -20,12 +18,6 @@ using testing::HasSubstr;
 namespace {
 
 struct ClanScreensTest : CompanyTest {
-  // It is a Monday.
-  ClanScreensTest() {
-    setWallClock([now = now] { return Date::fromUnix(*now); });
-  }
-  void pass(TimeSpan span) { *now = *now + toSeconds(span); }
-
   void found(const std::string& name, const std::string& master, const std::vector<std::string>& members = {},
              const std::vector<std::string>& applicants = {}) {
     Clan made = game->clans->found(name, master);
@@ -59,7 +51,6 @@ struct ClanScreensTest : CompanyTest {
     go("Clan/Button");
   }
 
-  const std::shared_ptr<std::atomic<double>> now = std::make_shared<std::atomic<double>>(Date(2027, 3, 1, 9).toUnix());
   ClanData& clan = *ClanData::Instance();
 };
 

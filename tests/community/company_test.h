@@ -1,7 +1,10 @@
-// Rowan in the lobby, and Bea, who has logged in elsewhere.
+// Rowan in the lobby, and Bea, who has logged in elsewhere. It is a Monday, and rivals answer only when the test lets
+// time pass.
 #pragma once
 
 #include <gmock/gmock.h>
+
+#include <atomic>
 
 #include "bare_socket.h"
 #include "community/chat/chatting_popup_manager.h"
@@ -12,10 +15,13 @@
 
 struct CompanyTest : ScreenTest {
   CompanyTest() {
+    engine::setWallClock([now = now] { return engine::Date::fromUnix(*now); });
     logIn("Bea", prepared::regular());
     beasAddress = ChattingPopupManager::Instance()->chatAddress;
     HttpAgent::SESSION.clear();  // her session stays
   }
+
+  void pass(engine::TimeSpan span) { *now = *now + engine::toSeconds(span); }
 
   // "NormalConnect" or "Connect".
   void beaEnters(const char* channel) {
@@ -35,4 +41,6 @@ struct CompanyTest : ScreenTest {
 
   std::string beasAddress;
   std::unique_ptr<BareSocket> bea;
+  const std::shared_ptr<std::atomic<double>> now =
+      std::make_shared<std::atomic<double>>(engine::Date(2027, 3, 1, 9).toUnix());
 };

@@ -104,13 +104,15 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
   EXPECT_FALSE(isShown("ChattingAlarm"));
 }
 
-TEST_F(WorldChatTest, ARivalTellsOfAFindNowAndThen) {
+TEST_F(WorldChatTest, ARivalAnswersAndTellsOfAFindNowAndThen) {
+  pass(std::chrono::seconds(2));
+  ASSERT_TRUE(comes([this] { return chat.NormalChatDataList.size() == 2; }));
+  EXPECT_TRUE(game->findPlayer(chat.NormalChatDataList[1].nickname));
   game->sockets->isFindDue = true;
-  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() > 1; }));
-  EXPECT_EQ(chat.AllChatDataList[1].kind, Manager::Looting);
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() > 2; }));
+  EXPECT_EQ(chat.AllChatDataList[2].kind, Manager::Looting);
   EXPECT_TRUE(isShown("ChattingAlarm"));
-  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3; }));
-  EXPECT_TRUE(game->findPlayer(chat.AllChatDataList[2].nickname));
+  EXPECT_TRUE(comes([this] { return chat.AllChatDataList.size() == 4; }));
 }
 
 TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {

@@ -143,7 +143,11 @@ TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   EXPECT_FALSE(party.isGameStartCounting);
   EXPECT_TRUE(isShown("Member3/IconBorder/IconPlus"));
   EXPECT_FALSE(isShown("Member4"));
-  passAtServer(15s);
+  party.SendMacroChat(1);
+  ASSERT_TRUE(comes([] { return isShown("Member1/MacroPanel"); }));
+  passAtServer(2s);
+  EXPECT_TRUE(comes([] { return isShown("Member2/MacroPanel"); })) << "an answer";
+  passAtServer(13s);
   EXPECT_TRUE(comes([this] { return party.isGameStartCounting; }));
 }
 

@@ -23,6 +23,7 @@ struct SocketsTest : OnlineTest {
   using Other = BareSocket;
 
   SocketsTest() {
+    setWallClock([now = Date::utcNow()] { return now; });  // so no rival says a word
     const auto rich = [](Account& account) { account.gold = 10'000; };
     logIn("Bea", rich);
     beasChat = chat.chatAddress;

@@ -57,16 +57,25 @@ class WorldChat {
     peer.send(recent);
   }
 
-  void say(const Peer& peer, const Said& said) { tellAll(peer.nickname, lineIn(said)); }
+  // One answer is enough for the lines that are written meanwhile.
+  void say(const Peer& peer, const Said& said) {
+    const std::string& line = lineIn(said);  // a refused one gets no answer
+    if (!answerDue_) answerDue_ = engine::Date::utcNow() + SocketServer::thinkingTime;
+    tellAll(peer.nickname, line);
+  }
 
   // So that a single player hears of others, a rival of the house makes a super mod now and then, and cheers.
   void passTime() {
+    if (answerDue_ && *answerDue_ <= engine::Date::utcNow()) {
+      answerDue_.reset();
+      cheer(anyRival());
+    }
     if (!sockets_.isFindDue.exchange(false) && Clock::now() < nextFind_) return;
     nextFind_ = Clock::now() + timeBetweenFinds;
-    const std::string& rival = game_.rivals.at(std::size_t(dice_.between(0, int(game_.rivals.size()) - 1))).nickname;
+    const std::string& rival = anyRival();
     const LootingData find{.place = RecordTypes::Place::Combination, .mod_id = dice_.oneOf(finds_)};
     tellAll(ChattingPopupManager::Looting, rival, engine::toBase64(engine::toJson(find, {.names = true})));
-    tellAll(rival, cheers.at(std::size_t(dice_.between(0, int(cheers.size()) - 1))));
+    cheer(rival);
   }
 
   void announce(const Peer& peer, const Said& said) {
@@ -104,6 +113,13 @@ class WorldChat {
   }
 
  private:
+  const std::string& anyRival() {
+    return game_.rivals.at(std::size_t(dice_.between(0, int(game_.rivals.size()) - 1))).nickname;
+  }
+  void cheer(const std::string& rival) {
+    tellAll(rival, cheers.at(std::size_t(dice_.between(0, int(cheers.size()) - 1))));
+  }
+
   void tellAll(const std::string& nickname, const std::string& msg) {
     NormalChat line;
     line.nickname = nickname;
@@ -130,15 +146,14 @@ class WorldChat {
   const std::vector<int> finds_;  // mods
   std::deque<NormalConnect::RecentData> history_;
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
+  std::optional<engine::Date> answerDue_;
   Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
 };
 
 class ClanChats {
  public:
-  static constexpr std::size_t mostPresentRivals = 4;            // of a clan: enough to be invited into a full party
-  static constexpr auto thinkingTime = std::chrono::seconds(2);  // until a rival answers a player
-  static constexpr int findsPerAnswers = 15;                     // percent
-  static constexpr int publicPhrases = 3;                        // their ids begin with 1
+  static constexpr std::size_t mostPresentRivals = 4;  // of a clan: enough to be invited into a full party
+  static constexpr int findsPerAnswers = 15;           // percent
 
   ClanChats(const SocketServer& sockets, GameServer& game)
       : sockets_(sockets), game_(game), finds_(rareMods(game.tables)) {}
@@ -226,7 +241,7 @@ class ClanChats {
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
     const std::string& line = lineIn(said);  // a refused one gets no answer
-    answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + thinkingTime);
+    answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
     pass<Message>(clan, peer.nickname, line, kind);
   }
 
@@ -234,7 +249,7 @@ class ClanChats {
     const std::vector<std::string> rivals = presentRivals(clan);
     if (rivals.empty()) return;
     const std::string& rival = rivals.at(std::size_t(dice_.between(0, int(rivals.size()) - 1)));
-    pass<ClanMacroChat>(clan, rival, std::to_string(dice_.between(1, publicPhrases)), Old::phrase);
+    pass<ClanMacroChat>(clan, rival, std::to_string(dice_.between(1, SocketServer::publicPhrases)), Old::phrase);
     if (dice_.chance(findsPerAnswers))
       passFind(clan, rival, {.place = int(RecordTypes::Place::Combination), .mod_id = dice_.oneOf(finds_)});
   }

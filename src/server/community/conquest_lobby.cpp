@@ -1,7 +1,7 @@
 // The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
-// into an open room where somebody has waited alone for a while, follows every invitation, and gets ready a little
-// later. The price of entering is a stake, which the room gives back until its game begins. No client tells of that
-// beginning: the room knows it by their own rule.
+// into an open room where somebody has waited alone for a while, follows every invitation, gets ready a little later,
+// and answers phrases. The price of entering is a stake, which the room gives back until its game begins. No client
+// tells of that beginning: the room knows it by their own rule.
 #include "modes/war_island/conquest/sub_view_conquest.h"
 #include "net/requests/conquest_messages.h"
 #include "server/community/clans.h"
@@ -30,7 +30,7 @@ struct Room {
   std::string master = {};
   std::vector<std::string> members = {};
   std::set<std::string> ready = {}, invited = {}, banished = {};
-  std::optional<Date> companionComes = {}, gameBegins = {};
+  std::optional<Date> companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, Date> rivalsGetReady = {};
   bool isPlaying = false;
 
@@ -71,6 +71,7 @@ class Lobby {
       if (isDue(room.companionComes)) sendCompanion(room);
       for (const auto& [rival, time] : std::map(room.rivalsGetReady))
         if (isDue(time)) getReady(room, rival, true);
+      if (isDue(room.answerDue)) answer(room);
       if (isDue(room.gameBegins)) beginGame(room);
     }
   }
@@ -140,10 +141,9 @@ class Lobby {
   }
 
   void sayPhrase(const Peer& peer, const Said& said) {
-    ConquestMacroChat phrase;
-    phrase.nickname = peer.nickname;
-    phrase.msg = said.msg;
-    tell(roomOf(peer.nickname), phrase);
+    Room& room = roomOf(peer.nickname);
+    if (!room.answerDue) room.answerDue = Date::utcNow() + SocketServer::thinkingTime;
+    passPhrase(room, peer.nickname, said.msg);
   }
 
   // Leaving it.
@@ -257,6 +257,20 @@ class Lobby {
     tell(room, change);
   }
 
+  void passPhrase(const Room& room, const std::string& nickname, const std::string& id) const {
+    ConquestMacroChat phrase;
+    phrase.nickname = nickname;
+    phrase.msg = id;
+    tell(room, phrase);
+  }
+
+  void answer(Room& room) {
+    room.answerDue.reset();
+    const auto rival = std::ranges::find_if(room.members, [this](const std::string& one) { return isRival(one); });
+    if (rival == room.members.end()) return;
+    passPhrase(room, *rival, std::to_string(dice_.between(1, SocketServer::publicPhrases)));
+  }
+
   void beginGame(Room& room) {
     room.isPlaying = true;
     room.plan();
@@ -346,6 +360,7 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
+  Dice dice_{0};
 };
 
 }  // namespace

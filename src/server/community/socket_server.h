@@ -26,6 +26,10 @@ class SocketServer {
 
   enum class Channel { None, World, Clan, Conquest };
 
+  // So that a single player isn't alone anywhere, a rival answers what is said.
+  static constexpr auto thinkingTime = std::chrono::seconds(2);
+  static constexpr int publicPhrases = 3;  // their ids begin with 1
+
   struct Peer {
     engine::WebSocket* socket;
     std::string ticket;

@@ -34,7 +34,9 @@ void travel(Traveller& player) {
   hearARival(player, chat);
   player.look("toast").go("ChatButton");
   reportALine(player);
+  const std::size_t before = chat.NormalChatDataList.size();
   player.type("ChattingInput", "Hello! 안녕! ¡Hola! 你好！").go("Writing/Send");
+  player.hear([&] { return chat.NormalChatDataList.size() == before + 2; });  // somebody answers
   chat.AddRankUp(1, 70);
   chat.AddLooting(RecordTypes::Place::World, AddResourceData().AddMod(401), "3,1");
   chat.AddReview(1, 2, 3, 4, 5);

@@ -19,9 +19,7 @@ void gather(Traveller& player) {
   player.hear([] { return party().NowState != ConquestPartyManager::None; }, 0.6f).look("search");
   player.hear([] { return party().isInRoom(); }).look("alone");
   player.hear([] { return party().UserList.size() == 2; }).go("Member2").look("member").back();
-  player.go("Handle").go("MacroScrollContent/1", 0).hear([] {
-    return bool(engine::findShown("MacroPanel/MacroText"));
-  });
+  player.go("Handle").go("MacroScrollContent/1", 0).hear([] { return bool(engine::findShown("Member2/MacroPanel")); });
   player.look("phrases").go("CloseSheet");
   player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying, 1);
 }
