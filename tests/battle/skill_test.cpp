@@ -345,6 +345,18 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   EXPECT_EQ(status(second).dmgStat->commonDamageCount, 1);
 }
 
+TEST_F(SkillTest, AWiderShotHitsWhoStandsBesideItsWay) {
+  constexpr int wider = 3308;
+  const GameObject tobin = hero(tobinId), foe = enemy(10), beside = enemy(11, 8.2f);
+  aim(tobin, foe);
+  for (const bool isHit : {false, true}) {
+    actions(tobin).playFixSKill();
+    finish(tobin);
+    EXPECT_EQ(isHurt(beside), isHit);
+    hub().buffmanager->addPassiveBuff(tobin, BuffScript::GET(wider), HeroSkill::TARGET::SELF, false, false);
+  }
+}
+
 TEST_F(SkillTest, SomeSkillsStrikeOnlyThoseWhoAttackTheWeakestFriend) {
   const GameObject thessa = hero(thessaId, 10, {14, 0, 3}), bystander = enemy(7);
   const Units bullies{enemy(15, 3), enemy(15, 4)};

@@ -75,6 +75,14 @@ void joinBattle(const GameObject& effect, const GameObject& actor,
   FxEffectUtil::SetParticleSpeed(actor, effect, isChainPlaying());
 }
 
+// How much wider its buffs make the skill that the actor plays.
+float widening(const GameObject& actor) {
+  const StageAnimationHandler* const actions = StageAnimationHandler::of(actor);
+  const HeroSkill* const skill = actions ? actions->GetCurrentSkill() : nullptr;
+  const bool isLine = skill && skill->Type == HeroSkill::TYPE::LINE && skill->Value1 > 0;
+  return isLine ? actions->GetSkillValue1(*skill) / skill->Value1 : 1;
+}
+
 // Ready to fly.
 Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, const SkillBuffs& buffs) {
   if (!prefab || !prefab->get<FxThrowNTarget>()) return {};
@@ -83,6 +91,7 @@ Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, 
   const bool hasOwnAxis = spawn.settings->_node >= ActorNode::Type::kerberosHeadR;
   const Ref<FxThrowNTarget> projectile = spawn.effect->get<FxThrowNTarget>();
   projectile->SetData(actor, spawn.node->position(), buffs);
+  spawn.effect->setLocalScale(prefab->localScale() * widening(actor));
   projectile->SetDirection(hasOwnAxis ? -spawn.node->right() : actor->forward());
   joinBattle(spawn.effect, actor);
   return projectile;
