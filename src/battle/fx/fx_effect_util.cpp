@@ -91,7 +91,7 @@ Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, 
   const bool hasOwnAxis = spawn.settings->_node >= ActorNode::Type::kerberosHeadR;
   const Ref<FxThrowNTarget> projectile = spawn.effect->get<FxThrowNTarget>();
   projectile->SetData(actor, spawn.node->position(), buffs);
-  spawn.effect->setLocalScale(prefab->localScale() * widening(actor));
+  spawn.effect->setLocalScale(prefab->localScale() * Vec3(widening(actor), 1, 1));
   projectile->SetDirection(hasOwnAxis ? -spawn.node->right() : actor->forward());
   joinBattle(spawn.effect, actor);
   return projectile;
