@@ -1,6 +1,7 @@
 #include "core/ui/zq_color.h"
 #include "data/player/user_record.h"
 #include "data/tables/drop_chances.h"
+#include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
@@ -20,8 +21,12 @@ std::string chancesOf(const DropRows& rows, DropRow::DROP_TYPE type) {
   return text;
 }
 
+constexpr int legendary = 4;  // the only such skin in the balls
+
 int timesIn(const Goods& goods, const DropRow& row) {
   if (row.type == DropRow::HERO) return int(goods.hero.size());
+  if (row.type == DropRow::SKIN) return int(std::ranges::count_if(goods.skin, [](int id) { return id != legendary; }));
+  if (row.type == DropRow::LEGEND_SKIN) return int(std::ranges::count(goods.skin, legendary));
   const auto& ids = row.type == DropRow::MOD ? goods.mod : row.type == DropRow::ITEM ? goods.item : goods.spray;
   return int(std::ranges::count(ids, row.id));
 }
@@ -41,7 +46,8 @@ TEST_F(DropsTest, TheListsShareTheirChances) {
       {defenceDrops(56), DropRow::MOD, "0.067% 0.067% 0.067%"},
       {defenceDrops(11), DropRow::MOD, "0.02% 0.02% ?"},
       {defenceDrops(101), DropRow::MOD, "? ? ?"},
-      {superBallDrops(true), DropRow::RANK_ITEM, "0.52% 2.964% 1.325% 0.26% 0.104% 0.026% 0.001% 0.001% 0.001%"},
+      {superBallDrops({.legendarySkin = false}), DropRow::SKIN, "3%"},
+      {superBallDrops({}), DropRow::RANK_ITEM, "0.52% 2.964% 1.325% 0.26% 0.104% 0.026% 0.001% 0.001% 0.001%"},
   };
   for (const auto& [rows, type, chances] : cases) EXPECT_EQ(chancesOf(rows, type), chances);
 }
@@ -61,8 +67,8 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
       {leagueDrops(), [&] { return rewards::leagueBox(luck, 0); }},
       {summonDrops(9400, 6), [&] { return rewards::summonBattle(luck, 9400, 6, true); }},
       {defenceDrops(96), [&] { return rewards::defenceRound(luck, 96); }},
-      {superBallDrops(true), [&] { return rewards::superBall(luck, nobody); }},
-      {superBallDrops(false), [&] { return rewards::superBall(luck, everybody); }},
+      {superBallDrops({}), [&] { return rewards::superBall(luck, nobody); }},
+      {superBallDrops({.hero = false}), [&] { return rewards::superBall(luck, everybody); }},
   };
   for (const auto& [rows, draw] : places) {
     std::vector<int> times(rows.size());
@@ -71,7 +77,7 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
       for (std::size_t row = 0; row < rows.size(); ++row) times[row] += timesIn(goods, rows[row]);
     }
     for (std::size_t row = 0; row < rows.size(); ++row) {
-      if (rows[row].id == 0 && rows[row].type != DropRow::HERO) continue;
+      if (rows[row].type == DropRow::RANK_ITEM) continue;
       const double expected = draws * rows[row].dropRate;
       EXPECT_NEAR(times[row], expected, 4 * std::sqrt(expected))
           << "type " << rows[row].type << ", id " << rows[row].id;
@@ -109,6 +115,11 @@ TEST_F(DropsTest, TheSuperBallTellsItsPiecesAndTheIslandItsWeather) {
   look("drops-super-ball");
   EXPECT_EQ(textAt("PieceGaugeText"), "50%");
   EXPECT_TRUE(isShown("Piece2"));
+  const List& rows = *findFirst<DropItemPopupManager>()->Rows;
+  const int before = rows.rowCount();
+  for (const int skin : {1, 2, 4, 5, 6}) UserData::Instance()->AddSkin(skin);
+  DropItemPopupManager::SetBallSuperDropPopup();
+  EXPECT_EQ(rows.rowCount(), before - 2) << "no skin is promised to who owns them all";
   DropItemPopupManager::SetDefenceDropPopup();
   EXPECT_FALSE(isShown("SuperballPanel"));
 

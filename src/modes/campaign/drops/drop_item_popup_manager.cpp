@@ -4,9 +4,11 @@
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
+#include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
@@ -28,6 +30,13 @@ REGISTER(DropItemPopupManager)
 namespace {
 
 constexpr std::array pieceThresholds{5, 10, 20, 30};  // super balls opened
+
+bool isSkinMissing(bool isLegendary) {
+  return std::ranges::any_of(SkinScript::GET_LIST(), [isLegendary](const TableRow<SkinScript>& skin) {
+    return skin->SpecialDrop == 0 && (skin->Rank >= UIDefine::LEGENDARY) == isLegendary &&
+           !UserData::Instance()->IsOwnSkin(skin->ID);
+  });
+}
 
 Ref<DropItemPopupManager> thePopup() { return findFirst<DropItemPopupManager>(SceneObject::Search::All); }
 
@@ -108,9 +117,9 @@ void DropItemPopupManager::SetSummonDropPopup() {
 }
 
 void DropItemPopupManager::SetBallSuperDropPopup() {
-  const bool isHeroMissing = !HeroData::OWNS_ALL();
-  const Ref<DropItemPopupManager> popup = show(Lang::MSG("DROP_POPUP_SUPER_BALL"), superBallDrops(isHeroMissing));
-  if (popup && isHeroMissing) popup->showPieces(UIDataManager::Instance()->SuperBallOpenCount);
+  const MissingPrizes missing{!HeroData::OWNS_ALL(), isSkinMissing(false), isSkinMissing(true)};
+  const Ref<DropItemPopupManager> popup = show(Lang::MSG("DROP_POPUP_SUPER_BALL"), superBallDrops(missing));
+  if (popup && missing.hero) popup->showPieces(UIDataManager::Instance()->SuperBallOpenCount);
 }
 
 void DropItemPopupManager::showPieces(int opened) const {

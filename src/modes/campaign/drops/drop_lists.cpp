@@ -161,13 +161,15 @@ DropRows defenceDrops(int startRound) {
                      [startRound](const DropData& drop) { return dropsInRound(drop, startRound); });
 }
 
-DropRows superBallDrops(bool isHeroMissing) {
+DropRows superBallDrops(const MissingPrizes& missing) {
   DropRows rows;
-  if (isHeroMissing) rows.push_back({DropRow::HERO, 0, superBallHeroDropRate, Lang::MSG("HAVE_NOT_HERO")});
-  rows.push_back(
-      {DropRow::SKIN, 0, superBallSkinDropRate * superBallNormalSkinDropRate, named(ZQColor::BLUE, "RARE_SKIN")});
-  rows.push_back({DropRow::LEGEND_SKIN, 0, superBallSkinDropRate * superBallRareSkinDropRate,
-                  named(ZQColor::YELLOW, "LEGENDARY_SKIN")});
+  if (missing.hero) rows.push_back({DropRow::HERO, 0, superBallHeroDropRate, Lang::MSG("HAVE_NOT_HERO")});
+  if (missing.skin)  // it comes also in place of a legendary one that there isn't
+    rows.push_back({DropRow::SKIN, 0, superBallSkinDropRate * (missing.legendarySkin ? superBallNormalSkinDropRate : 1),
+                    named(ZQColor::BLUE, "RARE_SKIN")});
+  if (missing.legendarySkin)
+    rows.push_back({DropRow::LEGEND_SKIN, 0, superBallSkinDropRate * superBallRareSkinDropRate,
+                    named(ZQColor::YELLOW, "LEGENDARY_SKIN")});
   addSharing(rows, GetBallSuperDropSprayScripts(), superBallSprayDropRate);
   addSharing(rows, GetBallSuperDropModScripts(), superBallModDropRate * superBallSuperModDropRate);
   int grade = 0;

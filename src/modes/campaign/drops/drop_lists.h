@@ -21,4 +21,8 @@ DropRows worldDrops(const StageDataScript& stage, int challenge);  // 0 for the 
 DropRows leagueDrops();
 DropRows summonDrops(int boss, int rank);
 DropRows defenceDrops(int startRound);
-DropRows superBallDrops(bool isHeroMissing);
+// Of these, only what the player doesn't own yet is drawn.
+struct MissingPrizes {
+  bool hero = true, skin = true, legendarySkin = true;
+};
+DropRows superBallDrops(const MissingPrizes& missing);
