@@ -94,11 +94,13 @@ TEST_F(DefenceTest, SpotsAreTakenAgainWhenThereAreTooFew) {
   EXPECT_NEAR(wave[0].RY, wave[0].PX > 0 ? -90 : 90, 0.01);
 }
 
-TEST_F(DefenceTest, ThePageNamesTheNextBossRound) {
+TEST_F(DefenceTest, ThePageNamesTheNextRunsFirstAndBossRound) {
   enterIsland();
-  for (const auto& [best, bossRound] : {std::pair{0, 10}, {7, 10}, {10, 20}, {20, 20}}) {
+  const std::tuple<int, int, int> cases[] = {{0, 1, 10}, {7, 6, 10}, {10, 11, 20}, {20, 16, 20}};
+  for (const auto& [best, firstRound, bossRound] : cases) {
     record().TotalDefenceRound = best;
     go("ToDefence");
+    EXPECT_EQ(textAt("StartText"), format(Lang::MSG("DEFENCE_START_ROUND"), firstRound));
     EXPECT_EQ(textAt("BossTitle"), format("The boss of round {0}", bossRound));
     back();
   }

@@ -150,9 +150,9 @@ void startDefence(const Call& call, DefenceStart& reply) {
   RecordInfo& record = call.account().record_info;
   parametersOf<DefenceStart>(call);
   requirePlayLeft(record, record.DailyDefencePlay);
-  const int round = DefenceManager::calculationStartRound(record.TotalDefenceRound);
-  reply.start_round = std::min(round, lastRound(call.game.tables));
-  reply.seed = startBattle(call, {.kind = LineupManager::DEFENCE, .progress = reply.start_round}, defencePrice * round);
+  const int round = DefenceManager::calculationStartRound(record.TotalDefenceRound, lastRound(call.game.tables));
+  reply.start_round = round;
+  reply.seed = startBattle(call, {.kind = LineupManager::DEFENCE, .progress = round}, defencePrice * round);
   reply.d_d_p = ++record.DailyDefencePlay;
 }
 

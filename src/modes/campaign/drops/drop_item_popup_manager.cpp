@@ -108,8 +108,7 @@ void DropItemPopupManager::SetWorldDropPopup(const StageDataScript& stage) {
 void DropItemPopupManager::SetLeagueDropPopup() { show(Lang::MSG("DROP_LEAGUE"), leagueDrops()); }
 
 void DropItemPopupManager::SetDefenceDropPopup() {
-  show(Lang::MSG("DEFENCE"),
-       defenceDrops(DefenceManager::calculationStartRound(UserRecord::Instance()->TotalDefenceRound)));
+  show(Lang::MSG("DEFENCE"), defenceDrops(DefenceManager::nextStartRound()));
 }
 
 void DropItemPopupManager::SetSummonDropPopup() {

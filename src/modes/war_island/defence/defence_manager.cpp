@@ -11,6 +11,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/base/random.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
@@ -53,6 +54,10 @@ std::shared_ptr<ResultUIData> resultOf(const DefenceEnd& reply, bool isWin, int 
 }  // namespace
 
 void DefenceManager::onCreated() { object().getOrAdd<CommandName>()->id = object().name; }
+
+int DefenceManager::nextStartRound() {
+  return calculationStartRound(UserRecord::Instance()->TotalDefenceRound, DefenceWaveScript::GET_LAST_ROUND());
+}
 
 void DefenceManager::SetStartRound(int first) {
   reset();

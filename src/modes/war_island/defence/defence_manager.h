@@ -26,6 +26,11 @@ class DefenceManager : public Singleton<DefenceManager> {
   static bool isLastWave(int of) { return of != 0 && calculationRound(of + 1) != calculationRound(of); }
   // A run begins at most five rounds before the record.
   static int calculationStartRound(int record) { return std::max(1, record - record % 5 + 1); }
+  // Whoever has held the last round begins as if it were still to come.
+  static int calculationStartRound(int record, int lastRound) {
+    return calculationStartRound(std::min(record, lastRound - 1));
+  }
+  static int nextStartRound();  // the player's
 
   int startRound = 1;
   int round = 1;

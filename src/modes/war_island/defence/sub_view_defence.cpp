@@ -36,13 +36,12 @@ int SubViewDefence::calculrationBossRound(int startRound) {
 
 void SubViewDefence::onEnabled() {
   const UserRecord& record = *UserRecord::Instance();
-  const int best = record.TotalDefenceRound, last = DefenceWaveScript::GET_LAST_ROUND();
-  const int first = DefenceManager::calculationStartRound(best);
+  const int first = DefenceManager::nextStartRound();
   showStartPanel(true);
-  DefenceText->setText(format(Lang::MSG("DEFENCE_LAST_ROUND"), best));
-  StartText->setText(format(Lang::MSG("DEFENCE_START_ROUND"), std::min(first, last)));
+  DefenceText->setText(format(Lang::MSG("DEFENCE_LAST_ROUND"), record.TotalDefenceRound));
+  StartText->setText(format(Lang::MSG("DEFENCE_START_ROUND"), first));
   FellowshipDefenceText->setText(WarIslandView::playsLeftText(record.DailyDefencePlay, record.DailyDefenceWinMAX));
-  initBossInfo(best == last ? last : calculrationBossRound(first));
+  initBossInfo(calculrationBossRound(first));
 
   TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_DEFENCE_VIEW);
   TutorialManager::Instance()->goEventTutorial();
