@@ -28,7 +28,7 @@ constexpr Contest contests[] = {
      600},
     {301, [](const Account& p) -> Count { return p.record_info.TotalLeagueWin; }, 90},
     {302, [](const Account& p) -> Count { return p.record_info.TotalLeagueKill; }, 520},
-    {401, [](const Account& p) { return p.roundsHeld; }, 480},
+    {401, [](const Account& p) { return p.roundsHeld; }, 150},  // five runs a day of five rounds make 175
     {501, [](const Account& p) { return p.summonDamage; }, 12'000'000},
 };
 
