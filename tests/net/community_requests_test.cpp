@@ -128,7 +128,8 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
   EXPECT_EQ(boxText(), format(Lang::ERROR_MSG(162), UIDefine::COUNTDOWN_STRING(4 * 3600, false, false)));
 
   logIn("Bea", seasoned);
-  const int beas = ask<AnalyticsHeroReview>("Slow, though", 1).seq;
+  const int beas = ask<AnalyticsHeroReview>("Slow, though", 1).seq, likes = ask<AnalyticsHeroReviewInfo>(rowans).like;
+  EXPECT_GT(likes, 0) << "rivals have read it by now";
   EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 0);
   EXPECT_EQ(refusal<AnalyticsHeroReviewDelete>(rowans), 2);
   const auto newest = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1);
@@ -142,7 +143,7 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
   EXPECT_TRUE(ask<InitAccount>().IsSucceed());
   logIn("Bea");
   EXPECT_TRUE(ask<AnalyticsHeroReviewMyList>(BookOwnReviews::SortKind::Date, 1).list.empty()) << "this is another Bea";
-  EXPECT_EQ(ask<AnalyticsHeroReviewInfo>(rowans).like, 0);
+  EXPECT_EQ(ask<AnalyticsHeroReviewInfo>(rowans).like, likes);
   logIn("Bea", seasoned);
   EXPECT_GT(ask<AnalyticsHeroReview>("New here", 2).seq, beas) << "somebody may have scanned the one that is gone";
 }

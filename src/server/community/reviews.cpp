@@ -2,12 +2,21 @@
 
 #include <algorithm>
 
+#include "server/dice.h"
 #include "server/refusal.h"
 
 namespace {
 
 constexpr int firstOfRivals = 100'000'000;  // beyond all that players get
 constexpr const char* lastNumber = "last";
+
+// So that a single player hears what others think: on what he has written, rivals vote one after another.
+void letRivalsVote(Review& review) {
+  const auto hours = int(engine::toSeconds(engine::Date::utcNow() - review.written) / 3600);
+  Dice dice{std::uint64_t(review.seq)};
+  review.rivalsFor = std::clamp(hours / 3, 0, dice.between(5, 30));
+  review.rivalsAgainst = std::clamp(hours / 20, 0, dice.between(0, 5));
+}
 
 }  // namespace
 
@@ -37,6 +46,8 @@ std::vector<Review> Reviews::where(const std::function<bool(const Review&)>& fit
   std::vector<Review> found;
   for (const auto& [key, review] : store_.all())
     if (fits(review)) found.push_back(review);
+  for (Review& review : found)
+    if (review.seq < firstOfRivals) letRivalsVote(review);
   for (const Review& review : ofRivals_)
     if (fits(review) && !store_.find(std::to_string(review.seq))) found.push_back(review);
   std::ranges::sort(found, std::greater(), [](const Review& review) { return std::pair(review.written, review.seq); });
