@@ -85,6 +85,8 @@ TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   EXPECT_EQ(submit(), Lang::MSG("INPUT_TEXT"));
   fill("Leaf/Subject", "<size=900>Help");
   fill("Leaf/Contents", "A blot");
+  go("Leaf/Contents");
+  back();  // leaves the field alone
   EXPECT_EQ(submit(), Lang::MSG("SELECT_SORT_DESC"));
   form.Sort->setSelected(4);
   go("AddPicture");

@@ -6,7 +6,7 @@
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/text_input.h"
 
 using namespace engine;
 
@@ -25,7 +25,11 @@ std::string EngineExtensions::readStreamingFile(const std::string& fileName) {
 
 float EngineExtensions::Distance2D(Vec3 a, Vec3 b) { return distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
-bool EngineUtil::isBackKey() { return input().released(Key::Escape); }
+bool EngineUtil::isBackKey() {
+  const Ref<Control> control = selectedControl();
+  const bool isWriting = as<TextInput>(control) && control->isUsable();
+  return input().released(Key::Escape) && !isWriting;
+}
 
 void GameObjectExtensions::ApplyTransform(SceneObject& destination, const SceneObject& source) {
   destination.setLocalPosition(source.localPosition());

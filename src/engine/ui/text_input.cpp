@@ -124,7 +124,11 @@ void TextInput::onFrame() {
   followArrows();
   // Some keyboards write letters with the Control key down.
   if (keys.held(Key::Control) && keys.typed().empty()) followShortcuts();
-  if (keys.pressed(Key::Escape)) return selectControl({});
+  // Whoever else follows the key still finds the field taken in this frame, and leaves the screen as it is.
+  if (keys.released(Key::Escape))
+    after(0, [this] {
+      if (isFocused()) selectControl({});
+    });
   if (!keys.pressed(Key::Enter)) return;
   if (lines_ > 1 && !keys.held(Key::Control)) return type("\n");
   confirm();
