@@ -95,6 +95,16 @@ TEST_F(SettingPanelTest, TheGraphicsClassFollowsTheSwitches) {
   EXPECT_EQ(SettingManager::Instance()->settingData.graphic, 0);
 }
 
+TEST_F(SettingPanelTest, TheMiddleClassHoldsUntilTheSwitchesAmountToAnother) {
+  settings.graphic = 1;
+  SettingManager::Instance()->setGraphic(1);
+  const std::string middle = switches();
+  open();
+  panel->object().setActive(false);
+  EXPECT_EQ(settings.graphic, 1);
+  EXPECT_EQ(switches(), middle);
+}
+
 TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
   open();
   touch({1000, 600});

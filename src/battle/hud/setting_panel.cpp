@@ -59,6 +59,7 @@ void apply(int type, bool isOn) {
 
 void SettingPanel::onEnabled() {
   LoadSetting();
+  qualityBefore = GetQuality();
   const Ref<TutorialManager> tutorial = TutorialManager::Instance();
   EndButton->setInteractable(!tutorial->isPlay && !tutorial->isPause);
   labelStopButton(gameClock().timeScale == 0);
@@ -115,7 +116,8 @@ void SettingPanel::onDisabled() {
   const Ref<SettingManager> manager = SettingManager::Instance();
   if (!manager) return;
   const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
-  if (!saving || !saving->IsSavingMode()) SetQuality(GetQuality());
+  const int quality = GetQuality();  // which is not always the class that the player chose in the lobby
+  if (quality != qualityBefore && (!saving || !saving->IsSavingMode())) SetQuality(quality);
   manager->SaveSetting();
 }
 

@@ -55,4 +55,6 @@ class SettingPanel : public engine::Component {
 
  private:
   void labelStopButton(bool stands);
+
+  int qualityBefore = 0;  // when it was opened
 };
