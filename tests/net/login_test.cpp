@@ -4,6 +4,7 @@
 #include "app/game_end.h"
 #include "app/game_master.h"
 #include "app/start/game_start_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message_gm.h"
@@ -204,7 +205,8 @@ TEST_F(LoginTest, ALostSessionLeadsBackInWithAllThatWasConfirmed) {
 
 TEST_F(LoginTest, ALoginOnAnotherDeviceEndsTheGameHere) {
   playAsGuest();
-  const std::string otp = LogInHandler::otp, id = settings().GuestID;
+  ChattingPopupManager& chat = *ChattingPopupManager::Instance();
+  const std::string otp = LogInHandler::otp, id = settings().GuestID, address = chat.chatAddress;
   const auto here = std::exchange(HttpAgent::SESSION, {});
   device().facts.id = "the other one";
   ask<ReqKey>("test");
@@ -217,7 +219,8 @@ TEST_F(LoginTest, ALoginOnAnotherDeviceEndsTheGameHere) {
   EXPECT_TRUE(ask<ClanList>(0).IsSucceed());
 
   HttpAgent::SESSION = here;
-  SessionCheck::Request();
+  chat.Init(address);  // as soon as it finds its channel closed
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
   acknowledge(Lang::ERROR_MSG(999));
   EXPECT_TRUE(quits());
 }

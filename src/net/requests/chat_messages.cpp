@@ -83,8 +83,9 @@ void Connect::Succeeded() {
 }
 
 void FailClanLine(const std::string& err_msg) {
-  PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg));
-  if (err_msg != errorLineRefused) ClanData::Instance()->endMembership();
+  WebSocketMessage().Failed(err_msg);
+  if (err_msg != errorLineRefused && err_msg != HttpAgent::ERROR_NOT_FOUND_SESSION)
+    ClanData::Instance()->endMembership();
 }
 
 void ClanChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, msg); }

@@ -4,8 +4,13 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/number.h"
+#include "net/requests/session_requests.h"
 
-void WebSocketMessage::Failed(const std::string& err_msg) { PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg)); }
+// Why a session has gone, and what follows from it, only a request can tell.
+void WebSocketMessage::Failed(const std::string& err_msg) {
+  if (err_msg == HttpAgent::ERROR_NOT_FOUND_SESSION) return SessionCheck::Request();
+  PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg));
+}
 
 int WebSocketMessage::phraseOf(const std::string& msg) {
   const std::optional<int> id = engine::parseInt(msg);
