@@ -8,6 +8,7 @@
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message_gm.h"
+#include "engine/app/quit.h"
 #include "engine/net/passage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -238,7 +239,9 @@ TEST_F(LoginTest, WhatTheOperatorsSayIsShownAndEndsTheGame) {
   SessionCheck::Request();
   EXPECT_THAT(said(), testing::AllOf(HasSubstr("Dusting"), HasSubstr("Back soon")));
 
-  destroy(findFirst<PopupMessageGM>()->object());
+  EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
+  EXPECT_EQ(press("RewardButton"), "") << "it lies above a lesson";
+  EXPECT_TRUE(takeQuit());
   nextStart();
   EXPECT_THAT(said(), HasSubstr("Back soon"));
   EXPECT_FALSE(shows("SelectServerUI"));

@@ -41,7 +41,8 @@ std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
 }
 
 void showServerMessage(const HttpHandler& reply) {
-  PopupMessageGM::SHOW({}, inLanguage(reply.S), TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
+  PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
+                       TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
 }
 
 // Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
