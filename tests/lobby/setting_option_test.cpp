@@ -80,28 +80,27 @@ struct SettingOptionTest : GameTest {
 
 TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
   open();
-  click("Tabs/Sound");
-  option->bgmVolume->setValue(0.5f);
-  option->effectVolume->setValue(0.2f);
-  EXPECT_FLOAT_EQ(SoundManager::instance()->object().get<AudioSource>()->volume(), 0.25f);
   click("Tabs/Graphic");
   click("qualitys/High");
   click("Frame/frame");
   EXPECT_EQ(targetFrameRate(), 60);
   EXPECT_TRUE(settings().battleSettings[4]);
+  EXPECT_EQ(savedSettings().graphic, 2);
+  EXPECT_EQ(settings().frame, 1);
+
+  click("Tabs/Sound");
+  option->effectVolume->setValue(0.2f);
+  EXPECT_EQ(press(option->bgmVolume->object()), "");  // in its middle
+  EXPECT_FLOAT_EQ(SoundManager::instance()->object().get<AudioSource>()->volume(), 0.25f);
+  const SettingManager::SettingData& saved = savedSettings();
+  EXPECT_FLOAT_EQ(saved.soundBGMVolume, 0.5f);
+  EXPECT_FLOAT_EQ(saved.soundEffectVolume, 0.2f);
 
   EXPECT_TRUE(PopupManager::Instance()->ClosePopup());
   app->runFor(0.4f);
   EXPECT_TRUE(option->object().active());
   app->runFor(0.2f);
   EXPECT_FALSE(option->object().active());
-
-  const SettingManager::SettingData& saved = savedSettings();
-  EXPECT_FLOAT_EQ(saved.soundBGMVolume, 0.5f);
-  EXPECT_FLOAT_EQ(saved.soundEffectVolume, 0.2f);
-  EXPECT_EQ(saved.graphic, 2);
-  EXPECT_EQ(saved.frame, 1);
-
   open();
   EXPECT_TRUE(option->divisionViews[0]->active());
   EXPECT_FALSE(option->divisionViews[2]->active());

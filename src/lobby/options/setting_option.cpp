@@ -65,7 +65,11 @@ void SettingOption::onStarted() {
 
   bgmVolume->changed.add(this, &SettingOption::setBGMVolume);
   effectVolume->changed.add(this, &SettingOption::setEffectVolume);
-  effectVolume->released.add(this, [](float) { SoundManager::instance()->PlayUISound(SoundManager::button_touch); });
+  bgmVolume->released.add(this, [this](float) { save(); });
+  effectVolume->released.add(this, [this](float) {
+    save();
+    SoundManager::instance()->PlayUISound(SoundManager::button_touch);
+  });
   onChoice(qualitys, this, [this](int i) { setGraphic(i); });
   onChoice(languageList, this, [this](int i) { setLocalIndex(i); });
 }
@@ -83,10 +87,14 @@ void SettingOption::OnClickDivisionButton(int tab) {
 
 void SettingOption::close() {
   if (closing.running()) return;
-  if (std::exchange(isChange, false)) SettingManager::Instance()->SaveSetting();
+  save();
   IgnoreClicks::ON(fadeTime);
   opening.stop();
   closing = start(fade(false));
+}
+
+void SettingOption::save() {
+  if (std::exchange(isChange, false)) SettingManager::Instance()->SaveSetting();
 }
 
 Sequence SettingOption::fade(bool isIn) {
@@ -114,13 +122,13 @@ void SettingOption::setEffectVolume(float volume) {
 void SettingOption::setGraphic(int graphic) {
   settings().graphic = graphic;
   SettingManager::Instance()->setGraphic(graphic);
-  isChange = true;
+  SettingManager::Instance()->SaveSetting();
 }
 
 void SettingOption::setFrame() {
   settings().frame = frame->IsOn();
   SettingManager::Instance()->setFps();
-  isChange = true;
+  SettingManager::Instance()->SaveSetting();
 }
 
 void SettingOption::changePush(const char* kind, const Ref<ImageToggleBtn>& toggle) {

@@ -1,5 +1,5 @@
 // The options of the lobby: account, sound, graphics, messages and language, a page each. What the player changes holds
-// at once, and is written to the settings when the popup closes.
+// at once, and is kept.
 #pragma once
 
 #include <string>
@@ -74,6 +74,7 @@ class SettingOption : public engine::Component {
   void setGraphic(int graphic);
   void setBGMVolume(float volume);
   void setEffectVolume(float volume);
+  void save();
   void setLocalIndex(int index);
   void showLanguage(int index);
   void changePush(const char* kind, const engine::Ref<ImageToggleBtn>& toggle);
@@ -87,7 +88,7 @@ class SettingOption : public engine::Component {
   void reset(const std::string& typed) const;
 
   engine::SequenceHandle opening, closing;
-  bool isChange = false;  // since it was opened
+  bool isChange = false;  // of a volume, since the last save
   int beforeLanguage = 0;
   int afterLanguage = -1;  // which the player is being asked about
   bool isLock = false;     // the language is being shown, not chosen
