@@ -74,6 +74,8 @@ void TutorialCanvas::onCreated() { talkevent->SetKind(TalkEvent::TUTORIAL); }
 void TutorialCanvas::onFrame() {
   startTime += gameClock().frameTime;
   if (state == State::Complete && startTime > rearmTime) state = State::Waiting;
+  if (state == State::Waiting && screen != object().rectangle()->size())
+    if (const auto step = TutorialScript::GET(TutorialManager::Instance()->getTutorialID())) arrange(*step);
   // A message box, about a refusal or a late reply, lies below the overlay and must be answered first.
   CanvasGroup& all = *object().get<CanvasGroup>();
   all.touch = !findFirst<PopupMessage>();
@@ -96,10 +98,7 @@ void TutorialCanvas::open() {
 void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList) {
   enter(State::Waiting);
   clearUI();
-  if (step.IsAlhaPanel())
-    light(step);
-  else
-    keepClearOf({});
+  arrange(step);
   if (step.skip == TutorialScript::SKIP::PASS && step.background_Number != TutorialScript::BACKGROUND::HERO_SELECT)
     after(skipDelay, &TutorialCanvas::ShowSkipButton);
   if (step.left_hero != 0) FocusArea->setActive(false);  // the choice below needs the touches
@@ -109,8 +108,16 @@ void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<s
   after(step.left_hero != 0 ? 0 : hidePlayTime, &TutorialCanvas::SetIsPlay);
 }
 
+void TutorialCanvas::arrange(const TutorialScript& step) {
+  screen = object().rectangle()->size();
+  if (step.IsAlhaPanel())
+    light(step);
+  else
+    keepClearOf({});
+}
+
 void TutorialCanvas::light(const TutorialScript& step) {
-  const Rect lit = litArea(step, object().rectangle()->width());
+  const Rect lit = litArea(step, screen.x);
   const bool isRound = step.light_range != 0;
   const GameObject& hole = isRound ? AlphaPanel : AlphaRectPanel;
   showAt(hole, lit);
@@ -135,7 +142,7 @@ void TutorialCanvas::keepClearOf(Rect lit) {
   tutorial_stage_story->rectangle()->setShift({0, isCovered && lift <= highestLift ? lift : 0});
 
   Rectangle& skip = *SkipButtion->rectangle();
-  const Vec2 place = (object().rectangle()->size() / 2.f - skipFromCorner) * Vec2(1, -1);
+  const Vec2 place = (screen / 2.f - skipFromCorner) * Vec2(1, -1);
   const Vec2 corner = place - skip.size() / 2.f;
   const bool isInTheWay = overlap(lit, {corner.x, corner.y, skip.width(), skip.height()});
   skip.setAnchoredPosition({place.x, isInTheWay ? -place.y : place.y});

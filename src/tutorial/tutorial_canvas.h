@@ -46,6 +46,7 @@ class TutorialCanvas : public engine::Component {
  private:
   enum class State { Closed, Starting, Waiting, Complete };
 
+  void arrange(const TutorialScript& step);  // on the screen as it is
   void light(const TutorialScript& step);
   void keepClearOf(engine::Rect lit);
   void StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList);
@@ -55,5 +56,6 @@ class TutorialCanvas : public engine::Component {
   void hide();
 
   State state = State::Closed;
-  float startTime = 0;  // seconds in that state
+  float startTime = 0;     // seconds in that state
+  engine::Vec2 screen{0};  // for which the step was placed
 };

@@ -1,6 +1,7 @@
 #include "tutorial/tutorial_manager.h"
 
 #include "core/ui/ui_view_manager.h"
+#include "engine/draw/screen.h"
 #include "engine/ui/press.h"
 #include "online_test.h"
 #include "tools/tour/pupil.h"
@@ -83,6 +84,19 @@ TEST_F(TutorialTest, TheClansAreOpenAsSoonAsTheirTutorialPointsAtThem) {
   settle();
   EXPECT_FALSE(findShown("ClanButtonLock"));
   EXPECT_EQ(press("Clan/Button"), "");
+}
+
+TEST_F(TutorialTest, TheLightStaysOnItsButtonWhenTheWindowChanges) {
+  enterWithout({SORT::WORLD_PLAY_3}, {501});
+  tutorial().goEventTutorial();
+  ASSERT_TRUE(awaitStep(*app));
+  const auto distanceToButton = [] {
+    return findShown("FocusRectAreaEffect")->position() - findShown("Clan/Button")->position();
+  };
+  const Vec3 before = distanceToButton();
+  screen().resize(1600, 720, false);
+  app->frames(2);
+  EXPECT_NEAR(length(distanceToButton() - before), 0, 1);
 }
 
 TEST_F(TutorialTest, OthersWaitForTheEndOfTheFirstLogin) {
