@@ -144,6 +144,9 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   EXPECT_TRUE(shows("SelectServerUI"));
   app->runFor(10);
   EXPECT_TRUE(shows("SelectServerUI")) << "the touch is waited for";
+  click("Choices/Server");
+  click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
+  EXPECT_FALSE(shows("SelectServerPanel")) << "the one in use is marked";
   touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "로완");
@@ -468,8 +471,7 @@ TEST_F(LoginTest, TheServerListShowsWhatFitsAndKeepsTheChoice) {
   });
   nextStart();
   click("Choices/Server", 5);
-  click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
-  EXPECT_TRUE(shows("SelectServerPanel")) << "nothing is chosen, and the login waits";
+  EXPECT_TRUE(shows("SelectServerPanel")) << "the login waits";
   EXPECT_EQ(faultsInSight(), std::vector<std::string>());
   click("Servers/3");
   click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");

@@ -56,12 +56,14 @@ void SelectServer::setServerList(const ServerList& reply) {
   severList = reply.list;
   severList.resize(std::min(severList.size(), ButtonList.size()));
   for (std::size_t i = 0; i < ButtonList.size(); ++i) ButtonList[i]->setActive(i < severList.size());
+  int chosen = 0;  // the one in use, unless the player has chosen another
   for (std::size_t i = 0; i < severList.size(); ++i) {
     const ServerList::Server& server = severList[i];
     ButtonList[i]->find("code")->get<Text>()->setText(server.game_code);
     ButtonList[i]->find("state")->get<Text>()->setText(Lang::MSG("PATCH_SERVER_STATE_" + server.state));
-    if (server.game_code == selectedServerGameCode) ServerSelect(int(i));
+    if (server.game_code == selectedServerGameCode) chosen = int(i);
   }
+  ServerSelect(chosen);
   SelectServerPanel->setActive(true);
 }
 
