@@ -163,6 +163,15 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   EXPECT_EQ(run().round, 6);
 }
 
+TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {
+  startRun();
+  awaitCards();
+  back();
+  go("YesButton");
+  awaitResult();
+  EXPECT_EQ(results().size(), 1u);
+}
+
 TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
   startRun(bestRound(15) + prepared::heroesAt(90, 60));
   for (int round = 16; round < 19; ++round) {

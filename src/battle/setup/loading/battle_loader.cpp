@@ -156,7 +156,8 @@ void DefenceLoader::CreateFactoryManager(const GameObject& parent) { install<Def
 void DefenceLoader::leave() {
   const Ref<DefenceManager> defence = DefenceManager::Instance();
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
-  if (defence->round == defence->startRound || !battle || battle->isOver) return master().ToWarIslandSelection();
+  const bool isFirstRound = !battle || DefenceManager::calculationRound(battle->wave() + 1) <= defence->startRound;
+  if (isFirstRound || battle->isOver) return master().ToWarIslandSelection();
   battle->CheckGameEnd(true, true);
   hub().ResultUIManager->StopAutoRetry();
 }
