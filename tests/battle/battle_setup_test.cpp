@@ -265,7 +265,9 @@ TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
   EXPECT_EQ(press("NoButton"), "");
   app->runFor(0.5f);
 
-  controller().isOver = true;
+  screen.ClickQuestionExitButton();
+  controller().SetGameEnd();
+  app->runFor(0.5f);
   screen.ClickQuestionExitButton();
   EXPECT_EQ(boxes(), 0);
   controller().isOver = false;

@@ -34,7 +34,6 @@ constexpr float resultDelay = 0.5f;
 
 void closeWhatIsOpen() {
   if (const Ref<SettingPanel> options = FactoryManager::Instance()->SettingManager->settingPanel) options->Close();
-  hub().battleManager->CloseExitPopup();
   hub().skillrangemanager->RemoveAllRange();
   if (hub().interactionManager) hub().interactionManager->CloseInteractionUI();
 }
@@ -127,6 +126,7 @@ Sequence StagePlayController::TurnOffDeath(GameObject g, float time) {
 
 void StagePlayController::SetGameEnd() {
   isOver = true;
+  hub().battleManager->CloseExitPopup();  // a yes would now leave without the result
   camera().cameraNotUpdate = true;
   PlayAutoSkillMobStop();
 }

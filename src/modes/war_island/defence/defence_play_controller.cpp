@@ -247,7 +247,6 @@ void DefencePlayController::abortDefence() {
   coPlayWave.stop();
   StageAIHandler::pauseAllAI();
   hub().stageEvent->Done();
-  hub().battleManager->CloseExitPopup();
   hub().HeroHPUICanvas->setActive(false);
   CommandManager::Instance()->close();
   hub().soundMananger->PlayResultUISound(false);
