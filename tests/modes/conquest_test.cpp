@@ -15,6 +15,7 @@
 #include "engine/ui/image.h"
 #include "heroes/hero_face.h"
 #include "heroes/lineup/lineup_view.h"
+#include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -342,6 +343,7 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
   load();
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join for 2,000 gold?");
   EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_TRUE(isShown("Member2/IconReady"));
 }

@@ -164,8 +164,9 @@ void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
   if (popupAlarm) popupAlarm->Hide();
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
                                    ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
-  popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), true,
-                                           [nickname] { CheckBattle(nickname); });
+  const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : priceByRank.at(std::size_t(roomRank));
+  popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
+                                           true, [nickname] { CheckBattle(nickname); });
 }
 
 // In the room.
