@@ -17,6 +17,7 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_main_view.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/conquest_messages.h"
@@ -245,7 +246,7 @@ TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   EXPECT_FALSE(canStart());
 }
 
-TEST_F(ConquestTest, TheMapTakesOneSignalAStageAndSellsActionPoints) {
+TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   play();
   for (const char* signal : {"BattleSignalPanel/HelpSignal", "BattleSignal"}) {
     go(signal);
@@ -255,11 +256,13 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStageAndSellsActionPoints) {
   EXPECT_FALSE(isShown("Stage3/AttackSignal"));
   EXPECT_FALSE(isShown("StageDetail"));
 
-  go("ActionPointPlus");
+  EXPECT_FALSE(isShown("ActionPointPlus")) << "no battle takes a point";
+  findFirst<ConquestMainView>()->OnClickActionPointPlus();
+  wait();
   EXPECT_EQ(textAt("Prices/Gold"), "20000");
   go("YesButton");
   EXPECT_EQ(textAt("ActionPointText"), "5/5");
-  go("ActionPointPlus");
+  findFirst<ConquestMainView>()->OnClickActionPointPlus();
   EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
 
   for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
@@ -340,10 +343,10 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join for 2,000 gold?");
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
   load();
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join for 2,000 gold?");
   EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_TRUE(isShown("Member2/IconReady"));
 }

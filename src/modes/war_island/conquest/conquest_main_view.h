@@ -22,7 +22,7 @@ class ConquestMainView : public engine::Component {
   void OnClickBattleSignal() { chooseSignal(ConquestGameManager::Battle); }
   void OnClickHelpSignal() { chooseSignal(ConquestGameManager::Help); }
   void OnClickStage(int id);
-  void OnClickActionPointPlus();
+  void OnClickActionPointPlus();  // its button is hidden as long as no battle takes a point
   OPERATIONS(OnClickMember, OnClickSecret, OnClickBattleSignal, OnClickHelpSignal, OnClickStage, OnClickActionPointPlus)
 
   engine::Ref<engine::Text> LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText;
