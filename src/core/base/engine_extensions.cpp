@@ -26,8 +26,8 @@ std::string EngineExtensions::readStreamingFile(const std::string& fileName) {
 float EngineExtensions::Distance2D(Vec3 a, Vec3 b) { return distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
 bool EngineUtil::isBackKey() {
-  const Ref<Control> control = selectedControl();
-  const bool isWriting = as<TextInput>(control) && control->isUsable();
+  const Ref<TextInput> field = as<TextInput>(selectedControl());
+  const bool isWriting = field && field->isUsable() && !field->text().empty();
   return input().released(Key::Escape) && !isWriting;
 }
 

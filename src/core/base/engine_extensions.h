@@ -18,7 +18,7 @@ class EngineExtensions {
 
 class EngineUtil {
  public:
-  // Whether the back key was let go in this frame. While the player writes, it only leaves the field.
+  // Whether the back key was let go in this frame. It only leaves a field in which something is written.
   static bool isBackKey();
 };
 

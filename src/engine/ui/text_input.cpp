@@ -124,7 +124,7 @@ void TextInput::onFrame() {
   followArrows();
   // Some keyboards write letters with the Control key down.
   if (keys.held(Key::Control) && keys.typed().empty()) followShortcuts();
-  // Whoever else follows the key still finds the field taken in this frame, and leaves the screen as it is.
+  // Whoever else follows the key still finds the field selected in this frame, and can leave the screen as it is.
   if (keys.released(Key::Escape))
     after(0, [this] {
       if (isFocused()) selectControl({});
