@@ -124,7 +124,8 @@ class GameMaster : public Singleton<GameMaster> {
   int GetRetryCount() const { return GetRetryCount(GetLineupKind()); }
   int GetLastRetryCount(LineupManager::KIND kind) const { return lastRetryCount[kind]; }  // as the run began
   int GetLastRetryCount() const { return GetLastRetryCount(GetLineupKind()); }
-  void SetLastRetry(LineupManager::KIND kind) { retry[kind] = lastRetryCount[kind]; }  // the whole run again
+  int lastRetryCountToday(LineupManager::KIND kind) const;  // no more of them than the day has left
+  void SetLastRetry(LineupManager::KIND kind) { retry[kind] = lastRetryCountToday(kind); }  // the whole run again
   void SetLastRetry() { SetLastRetry(GetLineupKind()); }
   bool IsFirstAutoBattle() const { return GetRetryCount() == GetLastRetryCount(); }
   int GetAutoCount(bool isStart, LineupManager::KIND kind) const { return isStart ? retry[kind] + 1 : 0; }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/game_master.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
@@ -18,6 +20,10 @@ int GameMaster::limitOf(LineupManager::KIND kind) const {
   if (kind == LineupManager::DEFENCE) return UserRecord::Instance()->GetCanCountDailyDefence();
   if (kind == LineupManager::SUMMON) return UserRecord::Instance()->GetCanCountDailySummon();
   return MAX_RETRY_COUNT;
+}
+
+int GameMaster::lastRetryCountToday(LineupManager::KIND kind) const {
+  return std::min(lastRetryCount[kind], std::max(limitOf(kind) - 1, 0));
 }
 
 int GameMaster::IncRetry(LineupManager::KIND kind) {

@@ -55,6 +55,16 @@ TEST_F(BattleEntryTest, ARunHoldsNoMoreBattlesThanTheLimit) {
   EXPECT_EQ(master->DecRetry(LineupManager::SUMMON), -1);
 }
 
+TEST_F(BattleEntryTest, ARunIsRepeatedAsFarAsTheDayAllows) {
+  for (int i = 0; i < 2; ++i) master->IncRetry(LineupManager::SUMMON);
+  master->SceneToSummon(true);
+  for (const auto& [played, repeats] : {std::pair(0, 2), {3, 1}, {5, 0}}) {
+    record.DailySummon = played;
+    master->SetLastRetry(LineupManager::SUMMON);
+    EXPECT_EQ(master->GetRetryCount(LineupManager::SUMMON), repeats) << played;
+  }
+}
+
 TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
   load(GameMaster::UIFLOW);
   HeroData::INIT({}, {});

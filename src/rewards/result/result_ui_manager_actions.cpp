@@ -105,7 +105,7 @@ void ResultUIManager::SetOccupyBattleButton() {
     coAutoRetry = start(AutoRetry());
     return;
   }
-  const int battles = master().GetLastRetryCount() + 1;
+  const int battles = master().lastRetryCountToday(master().GetLineupKind()) + 1;
   if (battles == 1) return;
   occupyButton->object().getInChildren<Text>()->setText(format("{0} +{1}", Lang::MSG("OccupyBattle"), battles));
   occupyButton->object().setActive(true);
