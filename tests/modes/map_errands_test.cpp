@@ -133,3 +133,12 @@ TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   EXPECT_FALSE(isShown("HeroName"));
   EXPECT_TRUE(isShown("Place0"));
 }
+
+TEST_F(MapErrandsTest, WhoCameBackWhileTheDeviceSleptIsSeenSoon) {
+  openExploration(40'000);
+  go("Content/oda"), go("Choice/Far"), go("Answers/Yes");
+  world().CloseExploration();
+  hoursLater = 8;
+  wait(31);
+  EXPECT_TRUE(world().ExplorationRewardEffect[0]->active());
+}

@@ -25,6 +25,7 @@ namespace {
 
 constexpr float mapMoveTime = 0.5f;  // seconds, to a neighbouring stage
 constexpr float joeLeavingTime = 0.4f;
+constexpr float explorersPause = 30;  // the game's time stands still while the device sleeps
 // A ship for each half of a day, from the first of the month on.
 constexpr std::array treasureShips{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
 
@@ -189,7 +190,7 @@ void WorldView::OnClickExploration(int race) {
 
 void WorldView::CloseExploration() { worldExplorationInfo->Close(); }
 
-// Looks again when the next one ends.
+// Looks again when the next one ends, or earlier.
 void WorldView::SetExplorationEffect() {
   cancel(&WorldView::SetExplorationEffect);
   std::optional<double> soonest;
@@ -199,7 +200,7 @@ void WorldView::SetExplorationEffect() {
     ExplorationRewardEffect.at(i)->setActive(left == 0);
     if (left > 0) soonest = std::min(left, soonest.value_or(left));
   }
-  if (soonest) after(float(*soonest), &WorldView::SetExplorationEffect);
+  if (soonest) after(std::min(float(*soonest), explorersPause), &WorldView::SetExplorationEffect);
 }
 
 // What stands by the road, and leads into tutorials.
