@@ -179,6 +179,17 @@ TEST_F(RelayStationTest, SellsTodaysHeroWithTheChosenSkins) {
   EXPECT_TRUE(isShown("TodayHeroOwn"));
 }
 
+TEST_F(RelayStationTest, TheHeroOfYesterdayGivesWayToTodays) {
+  enterOnMarensDay(20, lacksMaren);
+  go("PurchaseButton");
+  const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
+  setWallClock([=] { return tomorrow; });
+  go("TodayHeroBuyButton");
+  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  go("Shop");
+  EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables));
+}
+
 TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
   enterOnMarensDay(20, lacksMaren);
   UIDataManager::Instance()->TodayHeroPrice = 12;

@@ -39,6 +39,7 @@ std::string receiptOf(const TodayHeroPurchase& reply) {
 }  // namespace
 
 void RelayStationView::OnclickTodayHero() {
+  if (!TopPanel::Instance->CheckStandardTime(true)) return;
   showDetail({TodayHeroDetailPanel});
   HeroRecord::Request(whileAlive([this, hero = HeroData::GET(TodayHero->TodayHeroId)] {
     TodayHeroTopRank->setText(hero->GetTopRankRecordText());
@@ -92,6 +93,7 @@ void RelayStationView::showTotal() {
 }
 
 void RelayStationView::OnClickBuyTodayHero() {
+  if (!TopPanel::Instance->CheckStandardTime(true)) return;
   const auto warn = [](const std::string& why) { PopupMessage::MSG_WARNING({}, why); };
   if (!TodayHero->entry(0).isOwn && !heroFaceSelected[0]) return warn(Lang::MSG("TODAY_HERO_BUY_ERROR"));
   const int total = calculrationTodayHeroPrice();
