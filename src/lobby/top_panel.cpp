@@ -38,6 +38,13 @@ void showAttendance() {
     PopupAttendance::SHOW();
 }
 
+void beginDay(const TimeUpdate& reply) {
+  UIDataManager& lobby = *UIDataManager::Instance();
+  lobby.setTodayHero(reply.t_h_id, reply.t_h_price, reply.t_h_date);
+  if (!reply.a_r) lobby.setMessageCount(std::max(lobby.messageCount(), 1));  // the day's gift
+  if (TutorialManager::Instance()->getActiveTutorialID() == 0) TopPanel::execNotice = true;
+}
+
 void showWhatIsReady() {
   const UserRecord& today = *UserRecord::Instance();
   PopupAlarmManager& alarms = *PopupAlarmManager::Instance();
@@ -109,17 +116,16 @@ bool TopPanel::CheckStandardTime(bool notice) {
   if (UserData::Instance()->ValidStandardTime()) return true;
   if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoMain();
   if (notice) PopupMessage::MSG({}, "", Lang::MSG("TIME_UPDATE"));
-  TimeUpdate::Request(whileAlive([this](const TimeUpdate& reply) {
-    if (reply.IsSucceed()) newDay(reply);
-  }));
+  fetchDay();
   return false;
 }
 
-void TopPanel::newDay(const TimeUpdate& reply) {
-  UIDataManager::Instance()->setTodayHero(reply.t_h_id, reply.t_h_price, reply.t_h_date);
-  UIDataManager& mail = *UIDataManager::Instance();
-  if (!reply.a_r) mail.setMessageCount(std::max(mail.messageCount(), 1));  // the day's gift
-  if (TutorialManager::Instance()->getActiveTutorialID() == 0) execNotice = true;
+void TopPanel::fetchDay(const std::function<void()>& then) {
+  TimeUpdate::Request([then](const TimeUpdate& reply) {
+    if (!reply.IsSucceed()) return;
+    beginDay(reply);
+    if (then) then();
+  });
 }
 
 void TopPanel::CheckNotice() {

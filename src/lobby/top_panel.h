@@ -8,7 +8,6 @@
 
 class UIView;
 class UserData;
-struct TimeUpdate;
 
 class TopPanel : public engine::Component {
   COMPONENT(TopPanel, engine::Component)
@@ -31,6 +30,8 @@ class TopPanel : public engine::Component {
   // Ask before anything that depends on the day. False when it is over: then the player is back on the main view, and
   // the server is asked for the new one.
   bool CheckStandardTime(bool notice);
+  // Asks the server for the new day, also where there is no bar. `then` isn't called when it refuses.
+  static void fetchDay(const std::function<void()>& then = {});
   void CheckNotice();  // once the lobby has loaded
   void ShowStampEffect();
 
@@ -56,7 +57,6 @@ class TopPanel : public engine::Component {
  private:
   static void showGoods(bool shown);
   void OnUpdateDataEvent(UserData& userData);
-  void newDay(const TimeUpdate& reply);
   void stampEffectOff();
 
   std::function<void()> backActionForOnce;

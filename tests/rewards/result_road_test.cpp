@@ -2,6 +2,7 @@
 #include "app/game_master.h"
 #include "battle/setup/loading/factory_manager.h"
 #include "core/ui/ui_view_manager.h"
+#include "data/player/user_record.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -32,6 +33,7 @@ struct ResultRoadTest : OnlineTest {
     logIn("Rowan", [](Account& account) {
       for (HeroInfo& hero : account.hero_info) hero.r = hero.t = unbeatable;
     });
+    ask<TimeUpdate>();  // as the lobby does
   }
   static void startStage(int stage) {
     master().SetSelectedStage(stage);
@@ -155,4 +157,28 @@ TEST_F(ResultRoadTest, WhoDeclinesAnotherRunCanFightASingleBattle) {
   EXPECT_EQ(press("startButton"), "");
   EXPECT_TRUE(app->runUntil([] { return !master().isLoadingComplete; }, 5)) << boxText();
   EXPECT_EQ(master().GetLastRetryCount(), 0);
+}
+
+TEST_F(ResultRoadTest, TheBattlesAfterMidnightCountForTheNewDay) {
+  logInStrong();
+  const auto passMidnight = [] {
+    const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
+    setWallClock([tomorrow] { return tomorrow; });
+  };
+  const auto today = [this] { return std::pair(stored().record_info.DailyWorld, UserRecord::Instance()->DailyWorld); };
+  master().IncRetry(LineupManager::WORLD);
+  startStage(1);
+  nextResult();
+  EXPECT_EQ(today(), std::pair(1, 1));
+  passMidnight();
+  nextResult();
+  EXPECT_EQ(today(), std::pair(1, 1)) << "of a run";
+  passMidnight();
+  EXPECT_EQ(press("startButton"), "");
+  nextResult();
+  EXPECT_EQ(today(), std::pair(1, 1)) << "one by one";
+  EXPECT_EQ(stored().record_info.TotalWorld, 3);
+  EXPECT_EQ(press("homeButton"), "");
+  EXPECT_TRUE(arrivesAt(View::main));
+  EXPECT_TRUE(app->runUntil([] { return bool(findObject("TodayAttendance")); })) << "the days' gifts";
 }

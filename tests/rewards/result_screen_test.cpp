@@ -36,6 +36,7 @@ struct ResultScreenTest : BattleTest {
   void endABattle() {
     loadStage(2, 1);
     controller().isOver = true;
+    UserData::Instance()->StandardTime = Date::utcNow() + std::chrono::days(1);
   }
 
   static ResultUIManager& screen() { return *hub().ResultUIManager; }

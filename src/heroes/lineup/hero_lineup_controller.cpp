@@ -21,6 +21,7 @@
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
 #include "heroes/lineup/lineup_view.h"
+#include "lobby/top_panel.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "net/requests/war_island_requests.h"
 #include "tutorial/tutorial_manager.h"
@@ -48,6 +49,14 @@ std::string faceOf(int unit_id, int skin_id = 0) {
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(unit_id);
   if (!unit) return "";
   return skin_id >= 1 ? format("{0}_{1}", unit->prefab, skin_id) : unit->prefab;
+}
+
+bool isCountedByDay(LineupManager::KIND kind) { return kind >= LineupManager::WORLD && kind <= LineupManager::SUMMON; }
+
+// A tutorial leads on from here, whatever the time. After a battle there is no bar, and the result screen asks.
+bool checkDay() {
+  return !TopPanel::Instance || TutorialManager::Instance()->isPlayTutorial() ||
+         TopPanel::Instance->CheckStandardTime(true);
 }
 
 void popUp(SceneObject& preview) {
@@ -230,6 +239,7 @@ void HeroLineupController::SetButtonEnabledForWorld(bool enabled) {
 }
 
 bool HeroLineupController::checkBattlesLeft(LineupManager::KIND kind) {
+  if (isCountedByDay(kind) && !checkDay()) return false;
   const UserRecord& record = *UserRecord::Instance();
   const bool usedUp = (kind == LineupManager::SUMMON && record.IsMaxDailySummon()) ||
                       (kind == LineupManager::DEFENCE && record.IsMaxDailyDefence());

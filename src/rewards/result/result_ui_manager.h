@@ -146,6 +146,7 @@ class ResultUIManager : public engine::Component {
   std::vector<GameObject> modCountSlots() const;  // by rank
   void SetRewardModDefenceAfterEquip();
 
+  void fightAgain(bool isWholeRun);
   void SetOccupyBattleButton();
   engine::Sequence AutoRetry();
   engine::Sequence leave(engine::Wait delay, std::function<void()> way);

@@ -9,11 +9,13 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "lobby/top_panel.h"
 #include "rewards/result/result_rules.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -37,6 +39,11 @@ bool takeClick() {
   if (!master().IsClickAble() && !tutorialLeads()) return false;
   master().LastClickTime = gameClock().realTime;
   return true;
+}
+
+// The next battle counts for the day in which it begins.
+void onItsDay(const std::function<void()>& way) {
+  UserData::Instance()->ValidStandardTime() ? way() : TopPanel::fetchDay(way);
 }
 
 void disableButton(Button& button) {
@@ -64,14 +71,19 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
-  if (!checkBattlesLeft() || !takeClick()) return;
-  if (occupyButton->object().active()) master().DecRetry();  // the run may have been asked for, and then declined
-  start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
+  onItsDay(whileAlive([this] { fightAgain(false); }));
 }
 
 void ResultUIManager::OnClickOccupyBattle() {
+  onItsDay(whileAlive([this] { fightAgain(true); }));
+}
+
+void ResultUIManager::fightAgain(bool isWholeRun) {
   if (!checkBattlesLeft() || !takeClick()) return;
-  master().SetLastRetry();
+  if (isWholeRun)
+    master().SetLastRetry();
+  else if (occupyButton->object().active())
+    master().DecRetry();  // the run may have been asked for, and then declined
   start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
 }
 
@@ -121,7 +133,9 @@ Sequence ResultUIManager::AutoRetry() {
     co_await seconds(1);
   }
   autoRetryText->setText("");
-  if (master().isLoadingComplete && takeClick()) menu().PlayAutoRetry();
+  onItsDay([] {
+    if (master().isLoadingComplete && takeClick()) menu().PlayAutoRetry();
+  });
 }
 
 void ResultUIManager::StopAutoRetry() {
