@@ -7,6 +7,8 @@
 #include "core/base/deployment.h"
 #include "core/base/id_list.h"
 #include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -14,6 +16,7 @@
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/hub/war_island_view.h"
+#include "server/calendar.h"
 
 using namespace engine;
 
@@ -102,6 +105,37 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   go("YesButton");
   EXPECT_EQ(stored().record_info.SummonRank, 0);
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));
+}
+
+TEST_F(RaidTest, ANewDayBringsItsBossAndItsRaidsToAnOpenIsland) {
+  enterIsland([](Account& account, const GameTables& tables) {
+    keepUp(account, tables);
+    account.record_info.DailySummon = 5;
+  });
+  summon();
+  go("BattleButton");
+  EXPECT_EQ(boxText(), Lang::MSG("DONT_FELLOWSHIP"));
+  go("GiveUpButton");
+  go("YesButton");
+  go("SummonButton");
+
+  setWallClock([] { return Date(2026, 6, 9, 0, 1); });
+  go("BattleButton");
+  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+  EXPECT_EQ(stored().record_info.DailySummon, 0);
+  EXPECT_EQ(record().SummonID, 9400) << "it was summoned";
+
+  go("WarIsland/Button", 2);
+  look("raid-new-day");
+  EXPECT_TRUE(isShown("WarIsland/StartPanel")) << "the page is still open";
+  go("GiveUpButton");
+  go("YesButton");
+  setWallClock([] { return Date(2026, 6, 10, 0, 1); });
+  EXPECT_EQ(record().SummonID, 9410);
+  EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(false));
+  settle();
+  EXPECT_EQ(record().SummonID, 9420);
 }
 
 TEST_F(RaidTest, ARecordWithoutABossOrWithTooFewWoundsDoesNoHarm) {

@@ -4,6 +4,7 @@
 
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "net/requests/war_island_requests.h"
 #include "shop/events/event_record.h"
 
 namespace {
@@ -15,6 +16,7 @@ void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
   record.LeagueTry = 0;  // the day's first league battle costs nothing, also when the league's view stays open
   record.SetDailyDefence(0);
   record.SetDailySummon(0, 0);
+  if (record.SummonRank < 1) SummonInit::Request(0, {});  // each day has its boss, unless one is summoned
   record.SetDailyFellowshipInfo(0, 0);
   EventRecord::Instance()->SetAprilFoolEventBox(foolsDay);
   EventRecord::Instance()->SetDailyWordEvent();  // last, for it shows the events anew
