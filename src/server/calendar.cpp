@@ -72,19 +72,27 @@ void openEvents(Account& account) {
     account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};
 }
 
+// The thanks for what was done, when nobody came for them.
+void thankByMail(Account& account, WorldMission& mission, const GameTables& tables) {
+  const WorldMissionScript* const row = tables.worldMissions.find(mission.i);
+  if (!row || mission.c < row->count || std::exchange(mission.r, true)) return;
+  account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
+}
+
 // Who was helped in the last week may have nothing to do in the next: each in one of four, and not before the player
 // knows the missions. Then the reward of the missing one counts as taken.
-void endWorldMissions(Account& account) {
+void endWorldMissions(Account& account, const GameTables& tables) {
   const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
   for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
     WorldMission& mission = account.worldMissions[std::size_t(slot)];
+    thankByMail(account, mission, tables);
     const bool isHelped = mission.i != 0 && mission.r;
     mission = {.r = knowsThem && isHelped && (weekOf(today()) + slot) % weeksToRest == 0};
   }
 }
 
 void beginDay(Account& account, const GameTables& tables) {
-  if (weekOf(account.day) != weekOf(today())) endWorldMissions(account);
+  if (weekOf(account.day) != weekOf(today())) endWorldMissions(account, tables);
   account.day = today();
   resetDailyCounts(account);
   account.missions = missionsOf(account.day, tables);

@@ -1,3 +1,4 @@
+#include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "net/requests/weekly_reward_requests.h"
@@ -16,6 +17,9 @@ struct SeasonsTest : PlayTest {
   }
   void winStages(int count) {
     logIn("Rowan", [count](Account& account) { account.record_info.TotalWorldWin += count; });
+  }
+  std::ptrdiff_t lettersOf(RecordTypes::Place place) const {
+    return std::ranges::count(stored().mail, int(place), &MessageData::kind);
   }
 };
 
@@ -86,6 +90,15 @@ TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
   ask<ResearchReward>(top);
   EXPECT_EQ(ask<BannerIdInfo>(crown).banner, "5;;Rowan;2026.06.24");
   expectBothEndsAgree();
+}
+
+TEST_F(SeasonsTest, AFinishedFavourIsThankedForByMailWhenNobodyCameInTime) {
+  logIn("Rowan", [](Account& account) {
+    account.worldMissions = {{.i = 2, .c = 10}, {.i = 4, .c = 1}, {.i = 7, .c = 20, .r = true}, {}, {}, {}};
+  });
+  now = now + days(5);
+  ask<TimeUpdate>();
+  EXPECT_EQ(lettersOf(RecordTypes::Place::StageWeekMission), 1);
 }
 
 }  // namespace
