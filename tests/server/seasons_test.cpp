@@ -2,6 +2,7 @@
 #include "net/requests/shop_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "net/requests/weekly_reward_requests.h"
+#include "server/community/clans.h"
 #include "server/play_test.h"
 
 namespace {
@@ -99,6 +100,18 @@ TEST_F(SeasonsTest, AFinishedFavourIsThankedForByMailWhenNobodyCameInTime) {
   now = now + days(5);
   ask<TimeUpdate>();
   EXPECT_EQ(lettersOf(RecordTypes::Place::StageWeekMission), 1);
+}
+
+TEST_F(SeasonsTest, AClansWeekBeginsBeforeItsPlayersFight) {
+  game->clans->save(game->clans->found("Readers", "Rowan"));
+  now = now + days(5);
+  ask<TimeUpdate>();
+  prepareAccount("Rowan", [](Account& account) {
+    RecordInfo& record = account.record_info;
+    for (int* battles : {&record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
+      *battles += 3;
+  });
+  EXPECT_EQ(game->clans->missionProgress(game->clans->of("Rowan").value()), 3);
 }
 
 }  // namespace

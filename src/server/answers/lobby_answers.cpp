@@ -5,6 +5,7 @@
 #include "net/requests/time_update.h"
 #include "server/answers.h"
 #include "server/calendar.h"
+#include "server/community/clans.h"
 #include "server/game_server.h"
 #include "server/goals.h"
 #include "server/letters.h"
@@ -30,6 +31,7 @@ void tellMissions(const Account& account, TimeUpdate& reply) {
 void tellDay(const Call& call, TimeUpdate& reply) {
   Account& account = call.account();
   keepUp(account, call.game.tables);
+  call.game.clans->of(account.nickname);  // begins its week, before the next battle counts
   reply.sec_std = endOfToday().toUnix();
   reply.sec_sp = account.superPassEnd.toUnix();
   reply.a_c = attendanceDay(account);
