@@ -42,7 +42,8 @@ struct Account : PlayerState {
     int points = 0;
     int tries = 0;  // today; each makes the next one dearer
     int boxes = 0;
-    FIELDS(points, tries, boxes)
+    int week = 0;  // the last one that was begun; 0 before the first
+    FIELDS(points, tries, boxes, week)
   };
   // How a hero did in a kind of battle.
   struct Tally {

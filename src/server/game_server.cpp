@@ -13,6 +13,7 @@
 #include "server/community/clans.h"
 #include "server/community/community_answers.h"
 #include "server/community/socket_server.h"
+#include "server/league.h"
 #include "server/rivals.h"
 #include "server/seasons.h"
 #include "server/sign_in.h"
@@ -159,6 +160,7 @@ const Account* GameServer::findPlayer(const std::string& nickname) const {
 }
 
 TestLogin GameServer::loginReply(Account& account) const {
+  settleLeague(*this, account);
   keepUp(account, tables);
   TestLogin reply;
   static_cast<PlayerState&>(reply) = account;

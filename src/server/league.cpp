@@ -1,12 +1,25 @@
 #include "server/league.h"
 
 #include "engine/base/format.h"
+#include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/rewards.h"
 
 namespace {
 
 constexpr int fadingShare = 5;  // one point of so many
+constexpr int weeksPaid = 4;    // mail of earlier ones would be deleted by now
+
+void endWeek(const GameServer& game, Account& account) {
+  int& points = account.league.points;
+  if (points == 0) return;
+  const auto ahead = std::ranges::count_if(game.players(), [&](const Account* other) {
+    return other->nickname != account.nickname && other->league.points > points;
+  });
+  if (ahead == 0) crownLeader(account, engine::Date::utcNow());
+  account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(ahead + 1));
+  points -= points / fadingShare;
+}
 
 }  // namespace
 
@@ -21,12 +34,8 @@ void crownLeader(Account& account, engine::Date day) {
   account.school_record_info.LeagueObtainDate = engine::format("{0:yyyy.MM.dd}", day.toUtc());
 }
 
-void settleLeagueWeek(const GameServer& game, Account& account) {
-  int& points = account.league.points;
-  if (points == 0) return;
-  const auto ahead =
-      std::ranges::count_if(game.players(), [&](const Account* other) { return other->league.points > points; });
-  if (ahead == 0) crownLeader(account, engine::Date::utcNow());
-  account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(ahead + 1));
-  points -= points / fadingShare;
+void settleLeague(const GameServer& game, Account& account) {
+  const int now = weekOf(today()), last = std::exchange(account.league.week, std::max(account.league.week, now));
+  if (last == 0) return;
+  for (int week = std::max(last, now - weeksPaid); week < now; ++week) endWeek(game, account);
 }

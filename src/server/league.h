@@ -10,5 +10,7 @@ struct Account;
 void forfeitLeagueBattle(Account& account);
 // One more first place, and the day of the latest for the banner that tells it.
 void crownLeader(Account& account, engine::Date day);
-// Pays for the points of the week that has ended, of which some then fade.
-void settleLeagueWeek(const GameServer& game, Account& account);
+// Pays for the points of each week that has ended since, and some of them fade each time. The client takes the points
+// that it knows from those after a battle for what the battle has brought. So this waits until the client is told them
+// anew, or reads its mail.
+void settleLeague(const GameServer& game, Account& account);

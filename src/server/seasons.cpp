@@ -7,7 +7,6 @@
 #include "rewards/ranking/ranking_prizes.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
-#include "server/league.h"
 
 namespace {
 
@@ -111,7 +110,6 @@ void settleSeasons(const GameServer& game, Account& account) {
     Account::Season& season = account.seasons[std::size_t(period)];
     if (season.number >= seasonNow(period)) continue;
     if (season.number > 0) settle(game, account, period);
-    if (season.number > 0 && period == Period::week) settleLeagueWeek(game, account);
     season.number = seasonNow(period);
     for (const Contest& contest : contests) season.before[contest.id] = contest.counter(account);
   }

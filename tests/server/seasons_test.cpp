@@ -1,3 +1,4 @@
+#include "net/requests/league_requests.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "net/requests/war_island_requests.h"
@@ -91,6 +92,31 @@ TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
   ask<ResearchReward>(top);
   EXPECT_EQ(ask<BannerIdInfo>(crown).banner, "5;;Rowan;2026.06.24");
   expectBothEndsAgree();
+}
+
+TEST_F(SeasonsTest, ALeagueBattleOverMondaysMidnightBringsWhatItShows) {
+  logIn("Rowan", [](Account& account) { account.league.points = 300; });
+  ask<LeagueMain>();
+  EXPECT_TRUE(ask<LeagueStart>(0).IsSucceed()) << boxText();
+  now = now + days(5);
+  const int points = report<LeagueEnd>(Log::ofFiveHeroes().beat(6, 5).end(1)).l_wp;
+  EXPECT_GT(points, 300);
+  EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 0);
+  ask<MessageList>(0);
+  EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
+  EXPECT_EQ(ask<LeagueMain>().l_wp, points - points / 5);
+}
+
+TEST_F(SeasonsTest, TheLeaguePaysForEachWeekOfAnAbsenceWhoseMailWouldStillBeThere) {
+  const auto paidAfter = [this](int weeks) {
+    logIn("Rowan", [](Account& account) { account.league.points = 1000, account.mail.clear(); });
+    now = now + days(7 * weeks);
+    logIn();
+    return lettersOf(RecordTypes::Place::LeagueWeekend);
+  };
+  EXPECT_EQ(paidAfter(3), 3);
+  EXPECT_EQ(stored().league.points, 512);
+  EXPECT_EQ(paidAfter(9), 4);
 }
 
 TEST_F(SeasonsTest, AFinishedFavourIsThankedForByMailWhenNobodyCameInTime) {

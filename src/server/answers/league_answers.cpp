@@ -89,6 +89,7 @@ void present(const Call& call, const Account& enemy, LineupManager::KIND kind, O
 
 void tellMain(const Call& call, LeagueMain& reply) {
   forfeitLeagueBattle(call.account());  // the player is back in the lobby
+  settleLeague(call.game, call.account());
   static_cast<LeagueTable&>(reply) = tableOf(call, topLength);
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   reply.r_h = restingHeroes(call.game.tables);

@@ -8,6 +8,7 @@
 #include "server/community/clans.h"
 #include "server/game_server.h"
 #include "server/goals.h"
+#include "server/league.h"
 #include "server/letters.h"
 #include "server/rewards.h"
 
@@ -86,6 +87,7 @@ std::int64_t mailNumber(const Call& call, std::string_view field) {
 }
 
 void listMail(const Call& call, MessageList& reply) {
+  settleLeague(call.game, call.account());
   sendNews(call.account());
   const std::int64_t last = mailNumber(call, "num");
   for (MessageData mail : mailboxOf(call)) {
