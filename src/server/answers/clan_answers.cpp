@@ -176,8 +176,9 @@ void join(const Call& call, ClanJoin& reply) {
 }
 
 void cancelJoin(const Call& call, ClanJoinCancel& reply) {
-  std::optional<Clan> clan = clans(call).of(caller(call));
-  require(clan && clan->isAskedBy(caller(call)), Error::NotFound);
+  std::vector<Clan> all = clans(call).all();  // in of(), rivals would answer first
+  const auto clan = std::ranges::find_if(all, [&](const Clan& one) { return one.isAskedBy(caller(call)); });
+  require(clan != all.end(), Error::NotFound);
   strike(clan->waiting, caller(call));
   clans(call).save(*clan);
   reply.join_cancel_time = now();
