@@ -73,8 +73,9 @@ struct Account : PlayerState {
 
   Proofs proofs;
   engine::Date lastLogin;
-  std::array<engine::Date, 2> lastReviews;  // of a hero, of a line-up
-  int conquestStake = 0;                    // gold that a party's room holds
+  std::array<engine::Date, 2> lastReviews;          // of a hero, of a line-up
+  int conquestStake = 0;                            // gold that a party's room holds
+  int clanAttendanceWeek = 0, clanMissionWeek = 0;  // in which the player last took these rewards
 
   int language = 1;  // of the last login, as Lang counts them
   engine::Date created;
@@ -99,9 +100,9 @@ struct Account : PlayerState {
   std::int64_t roundsHeld = 0, summonDamage = 0;
   std::array<Season, 2> seasons;  // the week, the month
 
-  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, language, created, superPassEnd, banners, day,
-              attendanceTold, missions, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle,
-              bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
+  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, clanAttendanceWeek, clanMissionWeek, language,
+              created, superPassEnd, banners, day, attendanceTold, missions, worldMissions, foolsBoxOpens, lastNews,
+              mail, mailsSent, league, battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -110,6 +110,12 @@ TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {
   EXPECT_EQ(refusal<ClanAttendanceReward>(), 16);
   EXPECT_EQ(refusal<ClanMissionReward>(), 16);
 
+  EXPECT_EQ(refusal<ClanSecession>(), 0);
+  EXPECT_TRUE(ask<ClanJoin>(3).visible);
+  const OwnClan other = ask<ClanInfo>().my_clan.value();
+  EXPECT_TRUE(other.a_c_r && other.m_r);
+  EXPECT_EQ(refusal<ClanAttendanceReward>(), 16);
+
   pass(2 * 24h);
   const OwnClan next = ask<ClanInfo>().my_clan.value();
   EXPECT_FALSE(next.u_a_c || next.a_c_r || next.m_r);

@@ -90,10 +90,10 @@ void inform(const Call& call, ClanInfo& reply) {
                           .user_count = int(clan.members.size()),
                           .u_a_c = clan.lastAttended[caller(call)] == today(),
                           .a_c = clans(call).attendances(clan),
-                          .a_c_r = holds(clan.tookAttendanceReward, caller(call)),
+                          .a_c_r = call.account().clanAttendanceWeek == clan.week,
                           .mission_id = clan.mission,
                           .mission_count = clans(call).missionProgress(clan),
-                          .m_r = holds(clan.tookMissionReward, caller(call)),
+                          .m_r = call.account().clanMissionWeek == clan.week,
                           .visible = clan.isOpen};
   constexpr LineupManager::KIND friendly = LineupManager::FRIENDLY;
   for (const Clan::Member& member : clan.members)
@@ -250,25 +250,24 @@ void attend(const Call& call, ClanAttendance&) {
   clans(call).save(clan);
 }
 
-void takeOnce(const Call& call, Clan& clan, std::vector<std::string>& takers, const Goods& reward) {
-  require(!holds(takers, caller(call)), Error::AlreadyTaken);
-  takers.push_back(caller(call));
+// Another clan pays nobody again.
+void takeOnceAWeek(const Call& call, int& lastWeek, const Goods& reward) {
+  const int week = weekOf(today());
+  require(std::exchange(lastWeek, week) != week, Error::AlreadyTaken);
   call.account().gain(reward, call.game.tables);
-  clans(call).save(clan);
 }
 
 void rewardAttendance(const Call& call, ClanAttendanceReward& reply) {
-  Clan clan = ownClan(call);
-  require(clans(call).attendances(clan) >= ClanData::attendanceGoal, Error::NotReached);
-  takeOnce(call, clan, clan.tookAttendanceReward, Goods().AddGold(attendanceGold));
+  require(clans(call).attendances(ownClan(call)) >= ClanData::attendanceGoal, Error::NotReached);
+  takeOnceAWeek(call, call.account().clanAttendanceWeek, Goods().AddGold(attendanceGold));
   reply.r_gold = attendanceGold;
 }
 
 void rewardMission(const Call& call, ClanMissionReward& reply) {
-  Clan clan = ownClan(call);
+  const Clan clan = ownClan(call);
   const int goal = call.game.tables.clanMissions.named(clan.mission).GetClanMissionCount();
   require(clans(call).missionProgress(clan) >= goal, Error::NotReached);
-  takeOnce(call, clan, clan.tookMissionReward, Goods().AddBallSuper(missionSuperBalls));
+  takeOnceAWeek(call, call.account().clanMissionWeek, Goods().AddBallSuper(missionSuperBalls));
   reply.r_ball_super = missionSuperBalls;
 }
 

@@ -169,8 +169,6 @@ void Clans::beginWeek(Clan& clan) const {
   clan.mission = missions[std::size_t(clan.week) % missions.size()].id;
   clan.attendances = 0;
   clan.lastAttended.clear();
-  clan.tookAttendanceReward.clear();
-  clan.tookMissionReward.clear();
   for (Clan::Member& member : clan.members) member.battlesBefore = battlesOf(member.nickname, clan);
 }
 

@@ -34,10 +34,8 @@ struct Clan {
   int mission = 0;
   int attendances = 0;
   std::map<std::string, int> lastAttended;  // the day
-  std::vector<std::string> tookAttendanceReward, tookMissionReward;
 
-  FIELDS(seq, name, master, greeting, isOpen, members, waiting, awaitsRival, week, mission, attendances, lastAttended,
-         tookAttendanceReward, tookMissionReward)
+  FIELDS(seq, name, master, greeting, isOpen, members, waiting, awaitsRival, week, mission, attendances, lastAttended)
 
   bool hasMember(const std::string& nickname) const;
   bool isAskedBy(const std::string& nickname) const;
