@@ -102,8 +102,14 @@ void inform(const Call& call, ClanInfo& reply) {
                                  player->l_chain_attack.at(friendly), player->l_friendly, player->skins(friendly)});
 }
 
+// The rivals of the house come every day, at the hour of their first visit.
+Date lastSeen(const Call& call, const Account& player) {
+  if (call.game.accounts.find(player.nickname)) return std::max(player.lastLogin, player.created);
+  return player.lastLogin + std::chrono::floor<std::chrono::days>(Date::utcNow() - player.lastLogin);
+}
+
 // The hero of the highest rank stands for the player.
-ClanIntroduce::MemberData introduced(const Account& player, Date since) {
+ClanIntroduce::MemberData introduced(const Call& call, const Account& player, Date since) {
   using L = LineupManager;
   ClanIntroduce::HeroInfo best;
   for (const HeroInfo& hero : player.hero_info)
@@ -111,7 +117,7 @@ ClanIntroduce::MemberData introduced(const Account& player, Date since) {
   return {.nickname = player.nickname,
           .exp = player.exp,
           .join_date = serverTime(since),
-          .last_login = serverTime(std::max({player.lastLogin, player.created, since})),
+          .last_login = serverTime(std::max(lastSeen(call, player), since)),
           .l_world = player.l_world,
           .l_league = player.l_league,
           .l_defence = player.l_defence,
@@ -134,7 +140,7 @@ void introduce(const Call& call, ClanIntroduce& reply) {
     std::vector<ClanIntroduce::MemberData> all;
     for (const Clan::Member& member : members)
       if (const Account* const player = call.game.findPlayer(member.nickname))
-        all.push_back(introduced(*player, member.since));
+        all.push_back(introduced(call, *player, member.since));
     return all;
   };
   reply.clan = IntroducedClan{clan.seq, clan.master, clan.name, int(clan.members.size()), clan.isOpen};
