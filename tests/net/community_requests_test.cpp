@@ -7,6 +7,7 @@
 #include "net/requests/customer_requests.h"
 #include "net/requests/review_requests.h"
 #include "online_test.h"
+#include "server/calendar.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -85,6 +86,24 @@ TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
   logIn("Rowan");
   EXPECT_EQ(ask<ClanReject>("Bea").nickname, "Bea");
   EXPECT_EQ(refusal<ClanAccept>("Bea"), int(Error::UnknownPlayer));
+}
+
+TEST_F(CommunityTest, ARequestToJoinIsTakenBackHoweverLateAndAnOpenedClanTakesEverybodyIn) {
+  logIn("Rowan", [](Account& account) { account.gold = 3000; });
+  const ListedClan endpapers = ask<ClanList>(0).list.at(1);
+  ASSERT_FALSE(ask<ClanJoin>(endpapers.seq).visible);
+  pass(1min);
+  EXPECT_EQ(refusal<ClanJoinCancel>(), 0) << "though its master would let the player in by now";
+  EXPECT_FALSE(ask<ClanList>(0).my_clan);
+
+  EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
+  logIn("Bea");
+  EXPECT_FALSE(ask<ClanJoin>(ask<ClanList>(0).list.back().seq).visible);
+  logIn("Rowan");
+  EXPECT_TRUE(ask<ClanChangeType>(true).visible);
+  const ClanIntroduce readers = ask<ClanIntroduce>("Readers");
+  EXPECT_EQ(readers.user_list.at(1).nickname, "Bea");
+  EXPECT_TRUE(readers.wait_user_list.empty());
 }
 
 TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {

@@ -236,5 +236,6 @@ void ClanInfoView::OnClickJoinCondition() {
     if (!reply.IsSucceed()) return;
     clan.visible = reply.visible;
     JoinConditionCheckmark->setActive(!clan.visible);
+    if (clan.visible && !applicants.empty()) reqClanIntroduce();  // they are members now
   }));
 }

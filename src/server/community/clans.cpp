@@ -74,8 +74,10 @@ std::optional<Clan> Clans::of(const std::string& nickname) {
     Clan clan = stored;
     const bool isNewWeek = clan.week != weekOf(today());
     if (isNewWeek) beginWeek(clan);
-    const bool haveRivalsActed = isRival(clan.master) ? answerApplicants(clan) : sendRivals(clan);
-    if (isNewWeek || haveRivalsActed) save(clan);
+    const bool isLedByRival = isRival(clan.master);
+    const bool isAnswered = (isLedByRival || clan.isOpen) && answerApplicants(clan);
+    const bool hasRivalCome = !isLedByRival && sendRivals(clan);
+    if (isNewWeek || isAnswered || hasRivalCome) save(clan);
     return clan;
   }
   return std::nullopt;
@@ -129,9 +131,10 @@ int Clans::rivalsIn(const Clan& clan) const {
   return int(std::ranges::count_if(clan.members, [this](const Clan::Member& one) { return isRival(one.nickname); }));
 }
 
+// A rival lets them wait for a while. A clan that was opened lets them in at once.
 bool Clans::answerApplicants(Clan& clan) const {
   const std::size_t waiting = clan.waiting.size();
-  while (!clan.waiting.empty() && isDue(clan.waiting.front()) && hasRoom(clan)) {
+  while (!clan.waiting.empty() && (clan.isOpen || isDue(clan.waiting.front())) && hasRoom(clan)) {
     admit(clan, clan.waiting.front().nickname);
     clan.waiting.erase(clan.waiting.begin());
   }
