@@ -322,7 +322,20 @@ TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
     EXPECT_GE(game->clans->attendances(one) + 7, ClanData::attendanceGoal) << one.name;
 }
 
-TEST_F(ClanScreensTest, RivalsApplyToANewClanUntilOneIsTurnedAway) {
+TEST_F(ClanScreensTest, WhoJoinsMeanwhileIsAmongTheMembers) {
+  Clan readers = game->clans->found("Readers", "Rowan");
+  readers.isOpen = true;
+  game->clans->save(readers);
+  openClan();
+  ASSERT_TRUE(comes(Nets::IsOpenClanChatting));
+  wait(1);
+  pass(30s);
+  go("SituationAttendance");
+  go("MemberTab");
+  EXPECT_TRUE(comes([] { return findAll<ClanPersonRow>().size() == 2; }));
+}
+
+TEST_F(ClanScreensTest, RivalsApplyToANewClanAndKeepAwayForADayWhenOneIsTurnedAway) {
   found("Readers", "Rowan");
   openClan();
   EXPECT_FALSE(isShown("ClanInfoMark"));
@@ -340,14 +353,18 @@ TEST_F(ClanScreensTest, RivalsApplyToANewClanUntilOneIsTurnedAway) {
   go("Button2");
   EXPECT_TRUE(comes([this] { return clan.connect_member_list.size() == 2; }));
 
-  const auto lookAgain = [this] {
-    pass(1min);
+  const auto lookAgain = [this](TimeSpan later = 1min) {
+    pass(later);
     back();
     go("Ways/Info");
   };
   lookAgain();
+  const std::string turnedAway = textAt("Person 0");
   go("Person 0");
   go("Button1");
   lookAgain();
-  EXPECT_EQ(findAll<ClanPersonRow>().size(), 2u) << "nobody comes after one who was turned away";
+  EXPECT_EQ(findAll<ClanPersonRow>().size(), 2u);
+  lookAgain(24h);
+  EXPECT_EQ(findAll<ClanPersonRow>().size(), 3u);
+  EXPECT_NE(textAt("Person 0"), turnedAway);
 }

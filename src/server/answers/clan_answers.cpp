@@ -49,10 +49,12 @@ void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
           Error::UnknownPlayer);
 }
 
-// The rivals of the house take the hint.
+// A rival of the house doesn't come back, and the others take the hint for a day.
 void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
   strike(from, call.text("nickname"));
-  if (!call.game.accounts.find(call.text("nickname"))) clan.awaitsRival = false;
+  if (call.game.accounts.find(call.text("nickname"))) return;
+  clan.turnedAway.push_back(call.text("nickname"));
+  clan.nextRival = Date::utcNow() + std::chrono::days(1);
 }
 
 // Looking at clans.

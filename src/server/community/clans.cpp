@@ -53,7 +53,6 @@ Clans::Clans(const GameServer& game) : game_(game), store_(game.data / "clans") 
 void Clans::foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals) {
   Clan clan = found(name, rivals.back().nickname);
   clan.isOpen = isOpen;
-  clan.awaitsRival = false;
   for (const Account& rival : rivals.first(rivals.size() - 1)) admit(clan, rival.nickname);
   // The master was the first, and the others came one by one.
   for (int week = int(clan.members.size()); Clan::Member & member : clan.members)
@@ -144,15 +143,16 @@ bool Clans::answerApplicants(Clan& clan) const {
 // They also come while nobody looks. Who must be let in is waited for.
 bool Clans::sendRivals(Clan& clan) const {
   const std::size_t people = clan.members.size() + clan.waiting.size();
-  while (clan.awaitsRival && clan.waiting.empty() && hasRoom(clan) && isDue(clan.members.back()) &&
-         rivalsIn(clan) < int(rivalsOfAClan)) {
+  while (clan.waiting.empty() && hasRoom(clan) && rivalsIn(clan) < int(rivalsOfAClan)) {
+    const Date arrival = std::max(clan.members.back().since + rivalsPause, clan.nextRival);
+    if (arrival > Date::utcNow()) break;
     const auto rival = std::ranges::find_if(game_.rivals, [&](const Account& one) {
-      return !clan.hasMember(one.nickname) && std::ranges::none_of(store_.all(), [&](const auto& other) {
-        return other.second.hasMember(one.nickname) || other.second.isAskedBy(one.nickname);
-      });
+      return !clan.hasMember(one.nickname) && !holds(clan.turnedAway, one.nickname) &&
+             std::ranges::none_of(store_.all(), [&](const auto& other) {
+               return other.second.hasMember(one.nickname) || other.second.isAskedBy(one.nickname);
+             });
     });
     if (rival == game_.rivals.end()) break;
-    const Date arrival = clan.members.back().since + rivalsPause;
     if (clan.isOpen) {
       admit(clan, rival->nickname);
       clan.members.back().since = arrival;

@@ -28,14 +28,16 @@ struct Clan {
   std::string name, master, greeting;
   bool isOpen = false;
   std::vector<Member> members, waiting;
-  bool awaitsRival = true;  // until one is refused or sent away
+  std::vector<std::string> turnedAway;  // rivals
+  engine::Date nextRival;               // none comes before
 
   int week = 0;  // to which the following belong
   int mission = 0;
   int attendances = 0;
   std::map<std::string, int> lastAttended;  // the day
 
-  FIELDS(seq, name, master, greeting, isOpen, members, waiting, awaitsRival, week, mission, attendances, lastAttended)
+  FIELDS(seq, name, master, greeting, isOpen, members, waiting, turnedAway, nextRival, week, mission, attendances,
+         lastAttended)
 
   bool hasMember(const std::string& nickname) const;
   bool isAskedBy(const std::string& nickname) const;
