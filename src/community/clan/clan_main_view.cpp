@@ -61,7 +61,7 @@ void ClanMainView::onCreated() {
   heroLineupController->SetData(LineupManager::FRIENDLY);
   listen(ClanData::OnChangeClanMember, &ClanMainView::OnChangeMemberList);
   listen(ClanData::OnChangeStateEvent, &ClanMainView::ClanChangeState);
-  listen(ClanData::OnChangeJoinWaitCount, &ClanMainView::markApplicants);
+  listen(ClanData::OnChangeJoinWaitCount, &ClanMainView::OnChangePeople);
 }
 
 void ClanMainView::onEnabled() {
@@ -114,6 +114,12 @@ Sequence ClanMainView::leave() {
   views->GoView(View::clan_guest);
 }
 
+// The server also counts the applicants anew when somebody has become a member.
+void ClanMainView::OnChangePeople() {
+  markApplicants();
+  if (clan) reqClanInfo();
+}
+
 void ClanMainView::markApplicants() { ClanInfoMark->setActive(ClanData::Instance()->joinWaitCount > 0); }
 
 void ClanMainView::ClickInfo() {
@@ -127,6 +133,7 @@ void ClanMainView::OnclickSituationConquest() { guide(Tutorial::GUIDE_CONQUEST_C
 // Members.
 
 void ClanMainView::setMembers(const std::vector<ClanInfo::ClanUserName>& all) {
+  memberinfoList.clear();
   for (const ClanInfo::ClanUserName& member : all) {
     const bool isThere = member.nickname == UserData::Instance()->Nickname ||
                          std::ranges::count(ClanData::Instance()->connect_member_list, member.nickname) > 0;

@@ -71,6 +71,7 @@ class ClanMainView : public engine::Component {
   void show(const ClanInfo& reply);
   void ClanChangeState(ClanData::State state);
   engine::Sequence leave();
+  void OnChangePeople();
   void markApplicants();
 
   void setMembers(const std::vector<ClanInfo::ClanUserName>& all);
