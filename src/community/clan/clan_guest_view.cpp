@@ -131,6 +131,7 @@ void ClanGuestView::onClickJoinCancel() {
 
 void ClanGuestView::showFounding() {
   const bool isFree = ClanData::Instance()->state == ClanData::None;
+  JoinHint->setActive(isFree);
   ClanCreateButton->setInteractable(isFree);
   CreateHint->setText(isFree ? Lang::MSG("CLAN_CREATE_HINT") : Lang::MSG("CLAN_CREATE_BOUND"));
   CreatePrice->setText(toText(ClanData::CLAN_CREATE_PRICE, "#,##0"));

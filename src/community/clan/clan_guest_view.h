@@ -26,15 +26,16 @@ class ClanGuestView : public engine::Component {
   OPERATIONS(ClickClanCreate, ClickChangeGreeting, ClickCloseChangeGreeting, OnChangeInputGreetingMsg)
 
   engine::Ref<engine::List> ClanListContent;
-  GameObject NoClans;
+  GameObject JoinHint, NoClans;
   engine::Ref<engine::Button> ClanCreateButton, GreetingMsgChangeYesButton;
   GameObject GreetingMsg;
   engine::Ref<engine::TextInput> GreetingMsgInput, inputClanName;
   engine::Ref<engine::Animator> GreetingMsgAnimator;
   engine::Ref<engine::Text> GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint;
   engine::Ref<engine::Toggle> VisibleToggle;  // on: the master is asked
-  FIELDS(ClanListContent, NoClans, ClanCreateButton, GreetingMsgChangeYesButton, GreetingMsg, GreetingMsgInput,
-         inputClanName, GreetingMsgAnimator, GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint, VisibleToggle)
+  FIELDS(ClanListContent, JoinHint, NoClans, ClanCreateButton, GreetingMsgChangeYesButton, GreetingMsg,
+         GreetingMsgInput, inputClanName, GreetingMsgAnimator, GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint,
+         VisibleToggle)
 
   void onCreated() override;
   void onEnabled() override { reload(); }
