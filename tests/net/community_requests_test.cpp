@@ -128,6 +128,7 @@ TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {
   EXPECT_EQ(ask<ClanMissionReward>().r_ball_super, 1);
   EXPECT_EQ(refusal<ClanAttendanceReward>(), 16);
   EXPECT_EQ(refusal<ClanMissionReward>(), 16);
+  EXPECT_GE(ask<ClanIntroduce>("Marginalia").user_list.at(0).last_login, serverTime(Date::utcNow() - 24h));
 
   EXPECT_EQ(refusal<ClanSecession>(), 0);
   EXPECT_TRUE(ask<ClanJoin>(3).visible);
@@ -146,6 +147,7 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
   EXPECT_EQ(refusal<AnalyticsHeroReview>("Sturdy", 1), 17);
   logIn("Rowan", seasoned);
   EXPECT_EQ(refusal<AnalyticsHeroReview>("Sturdy", 12), 24);
+  EXPECT_EQ(refusal<AnalyticsHeroReviewDelete>(ask<AnalyticsHeroReview>("Study", 1).seq), 0);
   const int rowans = ask<AnalyticsHeroReview>("Sturdy", 1).seq;
   EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 2);
   pass(20h);

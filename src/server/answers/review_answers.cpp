@@ -156,6 +156,8 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     const Review review = reviews->numbered(call.number("seq"));
     require(review.writer == call.account().nickname, Error::BadRequest);
     reviews->erase(review);
+    // A better one may take its place.
+    if (Date::utcNow() < review.written + pauseBetweenReviews) call.account().lastReviews[Of::isLineup] = {};
   });
   game.answer<typename Of::Recommend>([reviews](const Call& call, auto&) {
     Review review = reviews->numbered(call.number("seq"));
