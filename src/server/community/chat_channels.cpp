@@ -2,6 +2,7 @@
 // ones are kept for those who come later.
 #include <deque>
 
+#include "community/chat/chatting_popup_panel.h"
 #include "community/chat/loot_words.h"
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
@@ -16,8 +17,8 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr std::size_t linesKept = 50;
-constexpr std::size_t longestLine = 128;  // characters
+constexpr std::size_t linesKept = ChattingPopupPanel::CHAT_HIGH_GRAPHIC_MAX_COUNT;  // each can be reported
+constexpr std::size_t longestLine = 128;                                            // characters
 constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
@@ -50,10 +51,9 @@ class WorldChat {
 
   void enter(const Peer& peer, const Said&) {
     NormalConnect recent;
-    for (const NormalConnect::RecentData& line : history_) {
-      recent.t_h.push_back(line);
-      (line.kind == ChattingPopupManager::Normal ? recent.n_h : recent.s_h).push_back(line);
-    }
+    recent.t_h.assign(all_.begin(), all_.end());
+    recent.n_h.assign(ofPlayers_.begin(), ofPlayers_.end());
+    recent.s_h.assign(ofTheGame_.begin(), ofTheGame_.end());
     peer.send(recent);
   }
 
@@ -92,10 +92,10 @@ class WorldChat {
 
   // Whoever runs the server finds it in the log.
   void report(const Peer& peer, const Said& said) {
-    const auto line = std::ranges::find_if(history_, [&](const NormalConnect::RecentData& kept) {
-      return kept.kind == ChattingPopupManager::Normal && kept.nickname == said.nickname && kept.time == said.time;
+    const auto line = std::ranges::find_if(ofPlayers_, [&](const NormalConnect::RecentData& kept) {
+      return kept.nickname == said.nickname && kept.time == said.time;
     });
-    require(line != history_.end(), Error::NotFound);
+    require(line != ofPlayers_.end(), Error::NotFound);
     engine::logInfo(peer.nickname + " reports a line of " + line->nickname + ": " + engine::toJson(line->msg));
     NormalChatReport receipt;
     receipt.nickname = line->nickname;
@@ -125,7 +125,8 @@ class WorldChat {
     line.nickname = nickname;
     line.msg = msg;
     line.time = now();
-    keep(history_, {nickname, ChattingPopupManager::Normal, msg, "", line.time});
+    for (auto* const lines : {&all_, &ofPlayers_})
+      keep(*lines, {nickname, ChattingPopupManager::Normal, msg, "", line.time});
     sockets_.tell(Channel::World, everybody, line);
   }
 
@@ -135,7 +136,7 @@ class WorldChat {
     line.nickname = nickname;
     line.data = data;
     line.time = now();
-    keep(history_, {nickname, kind, "", data, line.time});
+    for (auto* const lines : {&all_, &ofTheGame_}) keep(*lines, {nickname, kind, "", data, line.time});
     sockets_.tell(Channel::World, everybody, line);
   }
 
@@ -143,8 +144,8 @@ class WorldChat {
 
   SocketServer& sockets_;
   const GameServer& game_;
-  const std::vector<int> finds_;  // mods
-  std::deque<NormalConnect::RecentData> history_;
+  const std::vector<int> finds_;                                       // mods
+  std::deque<NormalConnect::RecentData> all_, ofPlayers_, ofTheGame_;  // lines, as a client lists them
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   std::optional<engine::Date> answerDue_;
   Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
