@@ -1,6 +1,7 @@
 // What the game asks of a phone and its services.
 #include "app/start/game_start_manager.h"
 #include "app/start/patch_scene_prefab.h"
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -89,6 +90,13 @@ TEST_F(ServicesTest, ScoresAndLessonsCountOnlyForAnAccountOfTheService) {
   std::optional<std::int64_t> score;
   manager.Leaderboard->LoadScore("league", [&](std::optional<std::int64_t> loaded) { score = loaded; });
   EXPECT_EQ(score, 6);
+
+  phone.games.calls.clear();
+  deployment().gamesServiceIds = {{"league", "CgkI"}};
+  manager.Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::league, 7);
+  manager.Leaderboard->ShowLeaderBoardUI("league");
+  deployment().gamesServiceIds.clear();
+  EXPECT_EQ(phone.games.calls, "CgkI=7 CgkI? ");
 }
 
 TEST_F(ServicesTest, FriendsAreListedAndInvited) {

@@ -84,27 +84,27 @@ std::string GooglePlayManager::GetUserId() const { return service().userId(); }
 // Leaderboards.
 
 std::string GooglePlayLeaderboard::getLeaderboardId(Kind kind) {
-  if (kind == world) return identifier("stories");
-  return kind == league || kind == defence ? identifier(nameOf(kind)) : "";
+  if (kind == world) return "stories";
+  return kind == league || kind == defence ? nameOf(kind) : "";
 }
 
 std::string GooglePlayLeaderboard::getSummonLeaderboardID(int summon_id, int rank) {
   const auto boss = std::ranges::find(slayedBosses, summon_id);
   if (boss == slayedBosses.end() || rank < 1 || rank > highestSummonRank) return "";
-  return identifier(format("{0}_{1}", nameOf(Kind(boss - slayedBosses.begin())), rank));
+  return format("{0}_{1}", nameOf(Kind(boss - slayedBosses.begin())), rank);
 }
 
 void GooglePlayLeaderboard::report(const std::string& leaderboard_id, int score) {
-  if (!leaderboard_id.empty() && isSignedIn()) service().reportScore(leaderboard_id, score);
+  if (!leaderboard_id.empty() && isSignedIn()) service().reportScore(identifier(leaderboard_id), score);
 }
 
 void GooglePlayLeaderboard::ShowLeaderBoardUI(const std::string& leaderboard_id) const {
-  if (!leaderboard_id.empty() && isSignedIn()) service().showBoard(leaderboard_id);
+  if (!leaderboard_id.empty() && isSignedIn()) service().showBoard(identifier(leaderboard_id));
 }
 
 void GooglePlayLeaderboard::LoadScore(const std::string& leaderboard_id,
                                       std::function<void(std::optional<std::int64_t>)> callback) const {
-  if (isSignedIn()) service().loadScore(leaderboard_id, std::move(callback));
+  if (isSignedIn()) service().loadScore(identifier(leaderboard_id), std::move(callback));
 }
 
 // Achievements.
