@@ -46,7 +46,7 @@ TEST_F(ResearchViewTest, TheFirstUnmetConditionAgreesWithTheGoal) {
                                   {101, "MOD1"},
                                   {103, "SPRAY"},
                                   {201, "ITEM1"},
-                                  {402, "SUMMON"},
+                                  {402, "DEFENCE"},
                                   {403, "LEAGUE"},
                                   {505, "WORLD"},
                                   {506, "GOLD"},
