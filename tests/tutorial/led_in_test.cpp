@@ -121,7 +121,8 @@ struct LedInTest : ScreenTest {
   }
 };
 
-struct LightTest : LedInTest, testing::WithParamInterface<int> {
+// A width, and the stages that are won.
+struct LightTest : LedInTest, testing::WithParamInterface<std::pair<int, int>> {
   void follow() {
     followTutorial(*app, [this](int id) {
       const TableRow<TutorialScript> step = TutorialScript::GET(id);
@@ -315,12 +316,13 @@ TEST_F(LedInTest, TheSpareActionsPressTheirControls) {
 }
 
 TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
-  startGame(prepared::newcomer(), GetParam());
+  const auto [width, stages] = GetParam();
+  startGame(prepared::newcomer(), width);
   follow();
   settle();
   const auto hasTheFirstPrize = [](Account& account) { account.stage(1).stage_reward = true; };
-  startGame(prepared::tutorialsDone() + prepared::stagesCompleted(15) + prepared::stocked(1) + hasTheFirstPrize,
-            GetParam());
+  startGame(prepared::tutorialsDone() + prepared::stagesCompleted(stages) + prepared::stocked(1) + hasTheFirstPrize,
+            width);
   closePopups();
   for (const auto& lesson : ClickSchoolScript::GET_LIST(LessonGroup::LEARNING)) {
     tutorial().goGuideTutorialSort(lesson->tutorialSort, {});
@@ -334,7 +336,7 @@ TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
     if (step->IsAlhaPanel() && step->select != SELECT::NO_EVENT)
       EXPECT_TRUE(seen.contains(step->tutorial_Id)) << step->tutorial_Id;
 }
-INSTANTIATE_TEST_SUITE_P(Widths, LightTest, testing::Values(1280, 1560));
+INSTANTIATE_TEST_SUITE_P(Players, LightTest, testing::Values(std::pair(1280, 15), std::pair(1560, 4)));
 
 TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
   startGame();

@@ -65,6 +65,7 @@ void WorldView::onCreated() {
   stageDataScripts = StageDataScript::GET_LIST();
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
   heroLineupController->SetData(LineupManager::WORLD);
+  if (TutorialManager::Instance()->isPlayTutorial()) return;  // it has put the map where it needs it
   if (const int position = positionOf(stageOfInterest()); position > 0)
     MapScroll->setHorizontal(mapPositionOf(position));
 }
