@@ -117,7 +117,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   static int GET_EXPLORATION_COUNT();
   static int GET_EXPLORATION_COUNT_AT_RACE(Unit::RACE race);
   static double GET_EXPLORATION_REMAIN_TIME(int index);                // seconds; below 0 when it is over
-  static double GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race);  // of the first; -1 when there is none
+  static double GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race);  // of the next to be back; -1: nobody
   bool IsWork() const;
   bool IsWorkEnd() const;
 

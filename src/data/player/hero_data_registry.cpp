@@ -69,9 +69,13 @@ double HeroData::GET_EXPLORATION_REMAIN_TIME(int index) {
 }
 
 double HeroData::GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race) {
-  const auto first = std::ranges::find_if(explorations, [race](const Exploration& one) { return one.isOf(race); });
-  return first == explorations.end() ? -1
-                                     : std::max(GET_EXPLORATION_REMAIN_TIME(int(first - explorations.begin())), 0.0);
+  double soonest = -1;
+  for (int i = 0; i < EXPLORATION_MAX; ++i) {
+    if (!explorations.at(std::size_t(i)).isOf(race)) continue;
+    const double left = std::max(GET_EXPLORATION_REMAIN_TIME(i), 0.0);
+    soonest = soonest < 0 ? left : std::min(soonest, left);
+  }
+  return soonest;
 }
 
 int HeroData::explorationSlot() const {
