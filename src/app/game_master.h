@@ -134,7 +134,7 @@ class GameMaster : public Singleton<GameMaster> {
   // Ways into the lobby, from a battle or from within.
   void SceneToUIFlow(View view = View::main, const std::string& initData = "") { LoadScene(UIFLOW, view, initData); }
   void SceneToStageView() { SceneToUIFlow(View::world); }
-  void SceneToStageViewForPopupAlarm();
+  void SceneToStageViewForPopupAlarm(int giver);  // whose thanks wait there
   void SceneToClickSchoolView(int id);
   void SceneToWeeklyRewardView();
   void SceneToMonthlyRewardView();

@@ -36,9 +36,10 @@ void GameMaster::goOrLoad(View view, const std::string& initData) {
   }));
 }
 
-void GameMaster::SceneToStageViewForPopupAlarm() {
-  if (LoadedScene != UIFLOW) return SceneToStageView();
-  start(inLobby([] { UIViewManager::Instance()->GoView(View::world); }));
+void GameMaster::SceneToStageViewForPopupAlarm(int giver) {
+  const std::string initData = std::to_string(giver);
+  if (LoadedScene != UIFLOW) return SceneToUIFlow(View::world, initData);
+  start(inLobby([initData] { UIViewManager::Instance()->GoView(View::world, initData); }));
 }
 
 void GameMaster::SceneToClickSchoolView(int id) {

@@ -76,6 +76,20 @@ TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
   EXPECT_FALSE(isShown("ReceiveButton"));
 }
 
+TEST_F(MapErrandsTest, WordOfThanksLeadsToTheirGiverWhereverTheMapWasLeft) {
+  constexpr int giver = WorldMissionScript::SPARK;
+  open(8, [](Account& account) {
+    account.stage(1).stage_reward = true;
+    account.day = int(Date::utcNow().toUnix() / 86400);
+    account.worldMissions.assign(6, {});
+    account.worldMissions[giver - 1] = {.i = 2, .c = 10};
+  });
+  EXPECT_NE(press("People/Spark"), "") << "out of sight";
+  master().SceneToStageViewForPopupAlarm(giver), wait(2);
+  go("People/Spark");
+  go("ReceiveButton");
+}
+
 // The only Stoppers are old or ancient ones.
 TEST_F(MapErrandsTest, BattlesFillAMissionAndMondayBringsAnother) {
   constexpr int joe = 3, stoppers = 7;

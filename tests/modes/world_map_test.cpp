@@ -223,9 +223,9 @@ TEST_F(WorldMapTest, JoeLeavesAStoneBehind) {
   EXPECT_TRUE(world().TombstoneButton01->activeInTree());
 }
 
-TEST_F(WorldMapTest, JoeTakesAWoodThatWasWonBeforeHeAskedForIt) {
+TEST_F(WorldMapTest, JoeCanStillBeMetFarDownTheRoadAndTakesAWoodThatWasWonBefore) {
   using SORT = TutorialScript::SORT;
-  open(2, [](Account& account) {
+  open(8, [](Account& account) {
     for (const SORT sort : {SORT::FIRST_JOE, SORT::FIRST_JOE2}) std::erase(account.tutorial.complete_tutorial, sort);
   });
   go("JoeButton");

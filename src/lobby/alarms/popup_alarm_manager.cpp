@@ -73,7 +73,8 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
             "RESEARCH", [goal](GameMaster& game) { game.ToResearch(goal->Kind); }, nameOf(goal->Kind), goal->Name);
       break;
     case PopupAlarmManager::WORLD_MISSION:
-      return completed("WORLD_MISSION", &GameMaster::SceneToStageViewForPopupAlarm, nameOfNpc(id));
+      return completed(
+          "WORLD_MISSION", [id](GameMaster& game) { game.SceneToStageViewForPopupAlarm(id); }, nameOfNpc(id));
     case PopupAlarmManager::CLICK_SCHOOL:
       if (const auto lesson = ClickSchoolScript::GET(id))
         return completed(

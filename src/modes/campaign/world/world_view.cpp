@@ -1,8 +1,11 @@
 #include "modes/campaign/world/world_view.h"
 
 #include "app/game_master.h"
+#include "core/ui/ui_view.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "engine/base/number.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
@@ -10,6 +13,7 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/exploration/world_exploration_info.h"
 #include "modes/campaign/world/event_stage.h"
+#include "modes/campaign/world/mission_givers.h"
 #include "modes/campaign/world/world_mission_info.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
@@ -49,6 +53,15 @@ int stageOfInterest() {
   return 0;
 }
 
+// -1: that giver owes the player none.
+int slotWithThanksOf(int giver) {
+  const std::vector<WorldMission>& missions = UserRecord::Instance()->WorldMissionList;
+  for (int slot = 0; slot < int(missions.size()); ++slot)
+    if (const auto script = missionInSlot(slot); script && script->npc == giver && !missions[std::size_t(slot)].r)
+      return slot;
+  return -1;
+}
+
 }  // namespace
 
 void WorldView::onCreated() {
@@ -65,9 +78,19 @@ void WorldView::onCreated() {
   stageDataScripts = StageDataScript::GET_LIST();
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
   heroLineupController->SetData(LineupManager::WORLD);
+  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   if (TutorialManager::Instance()->isPlayTutorial()) return;  // it has put the map where it needs it
   if (const int position = positionOf(stageOfInterest()); position > 0)
     MapScroll->setHorizontal(mapPositionOf(position));
+}
+
+// Brings into sight who waits for the player: the giver who sent word, or else Joe before they have met.
+void WorldView::InitAction(const std::string& data) {
+  if (TutorialManager::Instance()->isPlayTutorial()) return;
+  if (const int slot = slotWithThanksOf(parseInt(data).value_or(WorldMissionScript::NONE)); slot >= 0)
+    bringIntoSight(EventStages.at(std::size_t(slot))->object());
+  else if (!hasSeen(Tutorial::FIRST_JOE) && GameMaster::Instance()->SelectedStageID == 0)
+    bringIntoSight(*JoeButton);
 }
 
 void WorldView::onEnabled() {
@@ -170,6 +193,11 @@ void WorldView::stepBy(int step) {
 }
 
 float WorldView::mapPositionOf(int position) const { return float(position) / float(WorldStages.size()); }
+
+void WorldView::bringIntoSight(const SceneObject& figure) {
+  const float window = MapScroll->rectangle().width(), map = MapScroll->content()->width();
+  MapScroll->setHorizontal(clamp01((figure.rectangle()->anchoredPosition().x - window / 2) / (map - window)));
+}
 
 Sequence WorldView::moveMap(float target) {
   const float from = MapScroll->horizontal();

@@ -63,7 +63,8 @@ class WorldView : public engine::Component {
   void onDisabled() override;
 
  private:
-  int positionOf(int stage_id) const;  // -1: there is no such stage
+  void InitAction(const std::string& data);  // the giver who sent word, or nothing
+  int positionOf(int stage_id) const;        // -1: there is no such stage
   float mapPositionOf(int position) const;
   void updateStage(int stage_id);
   void onChangeInfo(int stage_id);  // its level, too
@@ -74,6 +75,7 @@ class WorldView : public engine::Component {
   void showMapEffects() { SetEffect(true); }
   void SetEffect(bool on);
   void stepBy(int step);
+  void bringIntoSight(const engine::SceneObject& figure);
   engine::Sequence moveMap(float target);
 
   void showDecorations();
