@@ -77,6 +77,15 @@ TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {
   go("RewardButton");
   EXPECT_EQ(UserData::Instance()->Gold, gold + 500'000);
   EXPECT_FALSE(view().RewardButton->interactable());
+
+  UserData::Instance()->monthly_reward = true;
+  back();
+  open();
+  EXPECT_TRUE(isShown("Sort/OtherSortMark"));
+  look("month-waits");
+  go("Choice/Sort");
+  EXPECT_TRUE(view().RewardButton->interactable());
+  EXPECT_FALSE(isShown("Sort/OtherSortMark"));
 }
 
 TEST_F(WeeklyRewardViewTest, TheLastChoiceHoldsAndARefusalIsNotKept) {

@@ -70,7 +70,7 @@ void WeeklyRewardView::onEnabled() {
 // Without data it opens where it was left.
 void WeeklyRewardView::InitAction(const std::string& data) {
   if (data.empty() && selectedID != 0) {
-    RewardButton->setInteractable(isEnableGetReward());
+    showWhatWaits();
     OnClickRewardKind(selectedID);
   } else {
     const InitData init = initDataIn(data);
@@ -93,13 +93,19 @@ void WeeklyRewardView::askForPlaces() {
 void WeeklyRewardView::setSort(REWARD_SORT sort) {
   selectedRewardSort = sort;
   RewardSortText->setText(Lang::MSG(sort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD"));
-  RewardButton->setInteractable(isEnableGetReward());
+  showWhatWaits();
   showOwnBoard();
 }
 
 bool WeeklyRewardView::isEnableGetReward() const {
   const UserData& user = *UserData::Instance();
   return selectedRewardSort == MONTHLY ? user.monthly_reward : user.weekly_reward;
+}
+
+void WeeklyRewardView::showWhatWaits() {
+  const UserData& user = *UserData::Instance();
+  RewardButton->setInteractable(isEnableGetReward());
+  OtherSortMark->setActive(selectedRewardSort == MONTHLY ? user.weekly_reward : user.monthly_reward);
 }
 
 void WeeklyRewardView::OnClickChangeRewardSort() {
@@ -120,7 +126,7 @@ void WeeklyRewardView::OnClickRewardButton() {
 }
 
 void WeeklyRewardView::received() {
-  RewardButton->setInteractable(isEnableGetReward());
+  showWhatWaits();
   if (selectedBoardContentType != HELP) CloseBoard();
   RewardEffect->setActive(false);
   RewardEffect->setActive(true);

@@ -43,11 +43,11 @@ class WeeklyRewardView : public engine::Component {
   engine::Ref<Podium> podium;
   engine::Ref<engine::Text> RewardSortText, BoardText;
   engine::Ref<engine::Button> RewardButton;
-  GameObject RewardEffect, Board;
+  GameObject RewardEffect, Board, OtherSortMark;
   engine::Ref<engine::ScrollView> BoardScroll;
   engine::Ref<TalkEvent> talkEvent;
   FIELDS(kindUIManager, rankingUIManager, podium, RewardSortText, BoardText, RewardButton, RewardEffect, Board,
-         BoardScroll, talkEvent)
+         OtherSortMark, BoardScroll, talkEvent)
 
   void onCreated() override;
   void onEnabled() override;
@@ -62,6 +62,7 @@ class WeeklyRewardView : public engine::Component {
   void askForPlaces();
   void setSort(REWARD_SORT sort);
   bool isEnableGetReward() const;
+  void showWhatWaits();
   void received();
 
   void OnClickRewardKind(int id);
