@@ -72,6 +72,7 @@ TEST_F(ResearchViewTest, RefusesWhatWouldBeLost) {
                   prepared::owning(Goods().AddMod(101, 3).AddMod(201, UIDefine::MOD_HAVE_MAX)));
   research("Goal101");
   EXPECT_EQ(boxText(), Lang::MSG("RESEARCH_COUNT_OVER"));
+  EXPECT_FALSE(isShown("SkinTab/NewMark")) << "a skin whose hero is missing isn't announced";
   go("SkinTab");
   research("Goal302");
   EXPECT_EQ(boxText(), Lang::MSG("RESEARCH_SKIN_ERROR"));

@@ -7,6 +7,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/skin_script.h"
 
 namespace {
 
@@ -58,6 +59,14 @@ bool hasCleared(const ResearchScript& goal) {
     return false;
   if (asks(goal.ClearConquest) && !record->IsClearConquestRank(goal.ClearConquest)) return false;
   return record->TotalDefenceRound >= goal.ClearDefence;
+}
+
+// A skin waits for its hero.
+bool hasHero(const ResearchScript& goal) {
+  if (goal.Kind != ResearchScript::SKIN) return true;
+  const TableRow<SkinScript> skin = SkinScript::GET(goal.Reward);
+  const std::shared_ptr<HeroData> hero = HeroData::GET(skin ? skin->HeroID : 0);
+  return hero && hero->IsOwn;
 }
 
 }  // namespace
@@ -128,6 +137,6 @@ bool ResearchScript::isDone() const {
 }
 
 bool ResearchScript::isMeetCondition() const {
-  return !isDone() && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
+  return !isDone() && hasHero(*this) && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
          hasCleared(*this) && canPay(*this);
 }
