@@ -91,7 +91,8 @@ TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
   EXPECT_FALSE(home().newMarkMod->active());
   EXPECT_FALSE(home().ClanButtonLock->active());
 
-  RecordManager::Instance()->SetCheckNewItem(RecordManager::Kind::Mod, 1);
+  UserData::Instance()->IncMod(101, 1);
+  RecordManager::Instance()->SetCheckNewItem(RecordManager::Kind::Mod, 101);
   std::erase(TutorialManager::tutorialInfo.complete_tutorial, TutorialScript::SORT::WORLD_PLAY_3);
   openLobby();
   EXPECT_TRUE(home().newMarkMod->active());
