@@ -92,7 +92,10 @@ TEST_F(EventsTest, ADayIsCountedOnceAtBothEndsHoweverItIsStamped) {
   now = now + days(1);
   go("Stamp");  // finds that the day is over
   back();
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 1);
+  UIDataManager::Instance()->setMessageCount(0);  // the gift is taken
   go("Stamp");
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 0);
   EXPECT_TRUE(isShown("Normal/Days/2Day/TodayAttendance"));
   back(1);
   TopPanel::Instance->CheckNotice();

@@ -1,7 +1,6 @@
 #include "shop/events/popup_attendance.h"
 
 #include "app/game_master.h"
-#include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
@@ -27,8 +26,8 @@ namespace {
 
 constexpr float fadeSpeed = 2;  // of opacity, a second
 
-// Days are counted from 1. Gives whether one of them was stamped.
-bool showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTaken) {
+// Days are counted from 1.
+void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTaken) {
   stamp.setActive(false);
   for (int day = 1; day <= PopupAttendance::ATTENDANCE_COUNT_MAX; ++day) {
     const GameObject cell = days.find(std::to_string(day) + "Day");
@@ -38,7 +37,6 @@ bool showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTa
     stamp.setParent(cell);
     stamp.setActive(true);
   }
-  return stamp.active();
 }
 
 }  // namespace
@@ -68,9 +66,7 @@ Sequence PopupAttendance::setUp() {
   object().get<CanvasGroup>()->touch = true;
 
   UserRecord& record = *UserRecord::Instance();
-  UIDataManager& mail = *UIDataManager::Instance();
-  if (showTrack(*Days, *TodayAttendance, record.AttendanceCount, record.AttendanceReward))
-    mail.setMessageCount(std::max(mail.messageCount(), 1));
+  showTrack(*Days, *TodayAttendance, record.AttendanceCount, record.AttendanceReward);
   showSuperPass(record.AttendanceCount, record.AttendanceReward);
   record.UpdateAttendance(record.AttendanceCount, true);
 }
