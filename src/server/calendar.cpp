@@ -80,14 +80,15 @@ void thankByMail(Account& account, WorldMission& mission, const GameTables& tabl
 }
 
 // Who was helped in the last week may have nothing to do in the next: each in one of four, and not before the player
-// knows the missions. Then the reward of the missing one counts as taken.
+// knows the missions. Then the reward of the missing one counts as taken. Kim always has something to do, as there are
+// no words for his rest.
 void endWorldMissions(Account& account, const GameTables& tables) {
   const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
   for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
     WorldMission& mission = account.worldMissions[std::size_t(slot)];
     thankByMail(account, mission, tables);
-    const bool isHelped = mission.i != 0 && mission.r;
-    mission = {.r = knowsThem && isHelped && (weekOf(today()) + slot) % weeksToRest == 0};
+    const bool mayRest = mission.i != 0 && mission.r && slot + 1 != WorldMissionScript::KIM;
+    mission = {.r = knowsThem && mayRest && (weekOf(today()) + slot) % weeksToRest == 0};
   }
 }
 
