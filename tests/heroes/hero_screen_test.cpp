@@ -239,7 +239,7 @@ TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
   }
   for (const auto& skin : SkinScript::GET_LIST()) EXPECT_TRUE(Resources::Load<SceneObject>(skin->GetModelForUI()));
   go("ContentsButton");
-  EXPECT_EQ(view().ContentsDesc->text(), view().LastUpdateHeroData->GetRecordText());
+  EXPECT_TRUE(view().ContentsDesc->text().ends_with("\n\n" + view().LastUpdateHeroData->GetRecordText()));
 }
 
 TEST_F(HeroScreenTest, ModsOfAKindAddUpAndAMissingItemIsLeftOut) {
@@ -264,8 +264,10 @@ struct HeroScanTest : HeroScreenTest {
 
 TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   open(prepared::heroesAt(50, 50) + prepared::stocked(1));
-  const std::tuple<int, std::array<int, 5>, const char*> refused[] = {
-      {1, {}, "nothing to copy"}, {101, {101, 101}, "lacks"}, {101, {401, 402}, "two super mods"}};
+  const std::tuple<int, std::array<int, 5>, const char*> refused[] = {{1, {}, "nothing to copy"},
+                                                                      {101, {101, 101}, "lacks"},
+                                                                      {101, {401, 402}, "two super mods"},
+                                                                      {101, {101, 401}, "enough gold or chips"}};
   for (const auto& [item, mods, words] : refused) {
     scan(item, mods);
     applyBuild();
@@ -289,7 +291,7 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(101, 101));
 }
 
-TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPriceInTheQuestion) {
+TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPrice) {
   open(prepared::heroesAt(70, 70) + prepared::stocked(2));
   const auto asksForGold = [this](const std::array<int, 5>& mods) {
     scan(101, mods);

@@ -17,6 +17,7 @@ class ModScript : public Table<ModScript> {
  public:
   static constexpr int BUFF_MAX = 3;
   static constexpr int techForSecondSuper = 70;
+  static constexpr int lastSuperGold = 20'000, lastSuperChips = 200;  // to put on the last copy and keep it
 
   int ID = 0;
   int ImageID = 0;

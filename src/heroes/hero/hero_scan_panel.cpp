@@ -86,17 +86,33 @@ std::vector<Equipping> stepsTo(const ScanHeroData& build, const HeroData& hero) 
 }
 
 // The last copy of a super mod stays in the inventory, and the one that is put on has a price.
-std::string pricesOf(const std::vector<Equipping>& steps) {
-  std::string prices;
+std::vector<TableRow<ModScript>> lastCopies(const std::vector<Equipping>& steps) {
+  std::vector<TableRow<ModScript>> mods;
   std::map<int, int> wanted;
   for (const Equipping& step : steps) {
     int held = 0;
     if (step.isItem() || rankOfMod(step.id) != UIDefine::SUPER) continue;
-    if (!UserData::Instance()->GetModCount(step.id, held) || ++wanted[step.id] != held) continue;
-    if (!prices.empty()) prices += "\n";
-    prices += format(Lang::MSG("SCAN_APPLY_PRICE"), ModScript::GET(step.id)->GetNameWithColor());
+    if (UserData::Instance()->GetModCount(step.id, held) && ++wanted[step.id] == held)
+      mods.push_back(ModScript::GET(step.id));
   }
+  return mods;
+}
+
+std::string pricesOf(const std::vector<Equipping>& steps) {
+  std::string prices;
+  for (const TableRow<ModScript>& mod : lastCopies(steps))
+    prices += (prices.empty() ? "" : "\n") + format(Lang::MSG("SCAN_APPLY_PRICE"), mod->GetNameWithColor());
   return prices;
+}
+
+// A build that can't be paid in full isn't begun: what it replaces would be lost.
+bool isPayable(const std::vector<Equipping>& steps) {
+  const UserData& user = *UserData::Instance();
+  const int copies = int(lastCopies(steps).size());
+  const int gold = copies * ModScript::lastSuperGold, chips = copies * ModScript::lastSuperChips;
+  if (user.Gold >= gold && user.Chip >= chips) return true;
+  PopupMessage::NOT_ENOUGH_GOLD_CHIP(user.Gold < gold ? gold : 0, user.Chip < chips ? chips : 0);
+  return false;
 }
 
 void openBook(const std::vector<int>& ids) {
@@ -193,6 +209,7 @@ void HeroScanPanel::checkAndEquip(const ScanHeroData& wanted, const std::string&
     PopupMessage::MSG_WARNING({}, objection);
     return;
   }
+  if (!isPayable(stepsTo(wanted, hero))) return;
   // It runs to its end also when the player leaves the screen.
   const auto equip = whileAlive([this, wanted] { equipping = AlwaysActive::Run(EquipScanData(wanted)); });
   if (!wearsSomethingPrecious(hero)) return equip();

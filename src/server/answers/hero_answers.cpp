@@ -12,9 +12,8 @@ using engine::Date;
 
 namespace {
 
-constexpr int highestUpgrade = 50;                         // of rank and tech; from there on they are overclocked
-constexpr int superModGold = 20'000, superModChips = 200;  // to put on the last copy and keep it
-constexpr int farHours = 8;                                // a near exploration takes one
+constexpr int highestUpgrade = 50;  // of rank and tech; from there on they are overclocked
+constexpr int farHours = 8;         // a near exploration takes one
 
 // In percent: 90 for the first step, 20 in the end.
 int overclockChance(int level) { return std::max(20, 90 - 2 * (level - highestUpgrade)); }
@@ -95,7 +94,8 @@ void equipMod(const Call& call, ModEquip& reply) {
   const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == UIDefine::SUPER; };
   require(std::ranges::count_if(slots, isSuper) <= (hero.t >= ModScript::techForSecondSuper ? 2 : 1), Error::NoRoom);
   const bool isKept = isSuper(&reply.mod_id) && Account::count(account.mod_info, reply.mod_id) == 1;
-  const Goods price = isKept ? Goods().AddGold(superModGold).AddChip(superModChips) : Goods().AddMod(reply.mod_id);
+  const Goods price = isKept ? Goods().AddGold(ModScript::lastSuperGold).AddChip(ModScript::lastSuperChips)
+                             : Goods().AddMod(reply.mod_id);
   account.pay(price);
   reply.c_gold = price.gold;
   reply.c_chip = price.chip;
