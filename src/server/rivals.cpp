@@ -1,5 +1,6 @@
 #include "server/rivals.h"
 
+#include "data/player/user_record.h"
 #include "engine/base/bytes.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
@@ -49,7 +50,7 @@ void giveScores(Account& account, int level, const GameTables& tables) {
   const int round = account.record_info.TotalDefenceRound = std::min(1 + level / 4, 20);
   enter("defence", round);
   enter("summon", 1 + level / 15);
-  enter("league", 1);
+  enter("league", 1 + UserRecord::LEAGUE_GRADE_TO_INT(account.league.points));
   for (const StageDataScript& stage : tables.stages)
     if (level > 2 * stage.ID) enter("challenge " + std::to_string(stage.ID), 2 + (level - 2 * stage.ID) / 10);
 }

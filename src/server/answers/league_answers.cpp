@@ -142,7 +142,8 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const EndedBattle battle = endBattle(call, LineupManager::LEAGUE);
   const bool won = battle.report.ending == 1;
   const Account* const enemy = call.game.findPlayer(battle.opponent);
-  league.points += rewards::leaguePoints(league.points, enemy ? pointsOf(enemy) : 0, won);
+  const int enemyPoints = enemy ? pointsOf(enemy) : 0;
+  league.points += rewards::leaguePoints(league.points, enemyPoints, won);
   league.boxes = std::min(league.boxes + won, mostBoxes);
   countLeague(account, battle.report, won, reply);
   if (won) rewards::earnExperience(account, rewards::Deed::League);
@@ -150,7 +151,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const Goods goods = rewards::leagueBattle(luckOf(call), league.points, won);
   payOut(call, goods, reply);
   reply.r_item_id = firstOf(goods.item);
-  reply.c_s_r = enterRanking(call, "league", battle.report.score(1));
+  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + UserRecord::LEAGUE_GRADE_TO_INT(enemyPoints)));
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   const LeagueTable top = tableOf(call, topLength);
   reply.rank_list = {top.rank, top.wp, top.nickname};
