@@ -118,6 +118,8 @@ TEST_F(UserDataTest, TimesEndAndRewardsAreTakenOnce) {
   EXPECT_TRUE(user.ValidStandardTime());
   EXPECT_FALSE(user.ValidSuperPassTime());
   EXPECT_LE(user.GetSuperPassRemainTime(), -60);
+  user.UpdateTime(now - 90'000, now - 60);
+  EXPECT_TRUE(user.ValidStandardTime()) << "the device's clock is wrong";
 
   user.InitWeeklyReward(true, true, {{1, ""}, {2, "Rowan"}});
   user.InitWeeklyRewardDataList({{1, 5}}, {{2, 6}}, 100, 10, 200, 20);

@@ -17,6 +17,16 @@
 
 using namespace engine;
 
+namespace {
+
+// For a clock that runs ahead, each day is over as it comes. It holds for a while all the same, or nothing would begin.
+Date dayEnd(double seconds) {
+  const Date told = Date::fromUnix(seconds), now = Date::utcNow();
+  return now <= told ? told : now + std::clamp(now - told, fromSeconds(60), fromSeconds(3600));
+}
+
+}  // namespace
+
 REGISTER(UserData)
 
 void UserData::Init(const std::string& nickname, int exp, int banner, int gold, int chip, int ball, int ball_super,
@@ -100,7 +110,7 @@ std::string UserData::GetSync() const {
 
 void UserData::UpdateTime(double sec_std, double sec_sp) {
   PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
-  StandardTime = Date::fromUnix(sec_std);
+  StandardTime = dayEnd(sec_std);
   UpdateSuperPassTime(sec_sp);
 }
 
