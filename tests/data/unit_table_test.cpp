@@ -199,8 +199,8 @@ TEST_F(UnitTableTest, SkillsTellWhatTheyDo) {
   skill.Damage = 100;
   skill.BattlePoint = 3;
   EXPECT_EQ(skill.GetSkillRangeDistance(), 2.5f);
-  EXPECT_EQ(skill.GetSkillDesc(20), "6 degrees, 2.5 far, 350 damage");
-  EXPECT_EQ(skill.GetSkillDesc(7), "6 degrees, 2.5 far, 187 damage");
+  EXPECT_EQ(skill.GetSkillDesc(20), "6 degrees, 2.5 far, +350 damage");
+  EXPECT_EQ(skill.GetSkillDesc(7), "6 degrees, 2.5 far, +187 damage");
   EXPECT_EQ(skill.GetSkillNameWithBattlePoint(), "Splash (3)");
   skill.Target = HeroSkill::TARGET::TEAM;
   EXPECT_EQ(skill.GetSkillDesc(7), "[Not found Desc.]");

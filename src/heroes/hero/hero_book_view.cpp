@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/ui_view_manager.h"
+#include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -239,7 +240,9 @@ void HeroBookView::OnClickSkillContainer(int skill) {
 void HeroBookView::OnClickContentsPanel() {
   InfoButtons->select(contentsTab);
   HeroRecord::Request(whileAlive([this] {
-    if (LastUpdateHeroData) ContentsDesc->setText(LastUpdateHeroData->GetRecordText());
+    if (!LastUpdateHeroData) return;
+    const std::string title = ZQColor::SetColorHtml(ZQColor::YELLOW, Lang::MSG("BOOK_RECORD"));
+    ContentsDesc->setText(title + "\n\n" + LastUpdateHeroData->GetRecordText());
   }));
 }
 
