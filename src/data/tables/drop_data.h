@@ -12,6 +12,7 @@ class DropData {
 
   int Ball = 0;                         // the kind of ball it comes out of; 0: none
   std::vector<int> StageID{0};          // of the world map; 0: none
+  int Challenge = 0;                    // the only one in which all stages have it; 0: any
   int League = 0;                       // not 0: it is won there
   int Defence = 0;                      // from this round on; 0: never
   int SummonID = 0;                     // the boss that has it; 0: none
