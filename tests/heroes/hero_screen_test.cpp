@@ -209,7 +209,9 @@ TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
   open(prepared::owning(Goods().AddSpray(2).AddSpray(2).AddSpray(3)));
   const auto isLocked = [] { return RecordManager::Instance()->IsLockItem(RecordManager::Kind::Spray, 2); };
   go("MenusPanel/Spray");
+  EXPECT_FALSE(isShown("SprayPanel/Cost"));
   go("Content/Spray2");
+  EXPECT_TRUE(isShown("SprayPanel/Cost"));
   look("sprays");
   pressBoth("SprayPanel/Apply", "SprayPanel/Apply");
   EXPECT_EQ(Account::count(stored().spray_info, 2), 1);

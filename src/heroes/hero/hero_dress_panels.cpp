@@ -37,7 +37,9 @@ void HeroDressPanel::repaintFaces(const std::shared_ptr<HeroData>& hero) const {
 
 void HeroDressPanel::tryOn(int id) {
   isSent = false;
-  NotOwned->setActive(id != 0 && id != oldID && !isOwned(id));
+  const bool isMissing = id != 0 && id != oldID && !isOwned(id);
+  NotOwned->setActive(isMissing);
+  Cost->setActive(id != oldID && !isMissing);
   putOn(*heroData, id);
 }
 

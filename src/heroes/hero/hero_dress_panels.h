@@ -20,7 +20,8 @@ class HeroDressPanel : public HeroSubPanel {
   GameObject contentTransform;
   engine::Ref<engine::Text> Choice;  // the name of what is tried
   GameObject NotOwned;               // tells where to get it
-  FIELDS((contentTransform, "Content"), Choice, NotOwned)
+  GameObject Cost;                   // what a change uses up; skins leave it empty
+  FIELDS((contentTransform, "Content"), Choice, NotOwned, Cost)
 
  protected:
   using Answer = std::function<void(bool succeeded)>;
