@@ -111,6 +111,7 @@ TEST_F(ResultPagesTest, ARunGoesOnWhenTheHeroIsEquipped) {
 TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
   endABattle([](Account& account) {
     for (HeroInfo& hero : account.hero_info) hero.m0 = legendaryMod;
+    account.exp = UserData::SYNC_EXP.back();
   });
   const auto won = record(true, rareMod, 1);
   won->kind = GameMaster::LEAGUE, won->ball = 2, won->point_ranking = 3;
@@ -130,6 +131,7 @@ TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
   see("RewardRank");
   EXPECT_FALSE(isShown("MyTopPointText"));
   see("RewardSync");
+  EXPECT_TRUE(textAt("DetailDesc1").ends_with("next grade: MAX"));
   see("RewardBall");
   see("RewardGold");
   go("GoViewButton");

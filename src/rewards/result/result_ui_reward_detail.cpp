@@ -47,6 +47,10 @@ std::optional<std::pair<Thing, int>> thingOf(Reward reward, const ResultUIData& 
   }
 }
 
+std::string nextSyncExp(const UserData& user) {
+  return user.IsSyncMax() ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : toText(user.GetNextSyncExp(), "N0");
+}
+
 }  // namespace
 
 void ResultUIRewardDetail::onCreated() {
@@ -68,7 +72,7 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   const UserData& user = *UserData::Instance();
   switch (reward) {
     case Reward::Sync:
-      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), user.Exp, user.GetNextSyncExp()));
+      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), user.Exp, nextSyncExp(user)));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);
     case Reward::Ball: explain(Lang::MSG("RESULT_DETAIL_BALL")); return offerShortcut(View::relayStation);
