@@ -29,7 +29,7 @@ Goods leagueWeek(int points);
 Goods defenceRound(const Luck& luck, int round);
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
 int summonLoot(int rank, int parts);  // gold, for those that hold loot
-int supplies(int boxes);              // gold, for a battle that was won
+int supplies(int boxes);              // gold; a lost stage of the world pays none
 int fellowshipOfDefenceRound();
 int fellowshipOfSummon(int rank, bool won);
 

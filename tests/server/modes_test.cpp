@@ -88,6 +88,7 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   const SummonEnd lost = raid(Log::ofFiveHeroes().meet(9420).hit(700).beat(9421).line(0, 36, "9").end(0));
   EXPECT_TRUE(record.SummonHP.starts_with(format("{0},0,", full - 700))) << record.SummonHP;
   EXPECT_GT(lost.loot_gold, 0);
+  EXPECT_GT(lost.r_gold, 500) << "the supplies are paid";
   EXPECT_EQ(record.SupplyBreak, 1);
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_EQ(record.GetSummonCoreHP(), 0);
@@ -157,8 +158,8 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(101, 4).fall(0).fall(1), "0").last_round, 6);
   EXPECT_EQ(report<DefenceEnd>(Log().fall(2).fall(3).line(0, 34, "0,False,50"), "0").last_round, 7);
   EXPECT_GT(report<DefenceEnd>(Log().fall(4), "0").r_gold, 0);
-  const DefenceEnd lost = report<DefenceEnd>(Log().fall(0), "0");
-  EXPECT_EQ((std::array{lost.last_round, lost.t_d_r, lost.r_gold, lost.t_d_d}), (std::array{8, 8, 0, 6}));
+  const DefenceEnd lost = report<DefenceEnd>(Log().line(0, 36, "9").fall(0), "0");
+  EXPECT_EQ((std::array{lost.last_round, lost.t_d_r, lost.r_gold, lost.t_d_d}), (std::array{8, 8, 500, 6}));
   EXPECT_TRUE(refuses<DefenceEnd>(Error::NoBattle, "0"));
   EXPECT_GT(ask<DefenceMain>().c_s_r.at(0).d_r, 8) << "a rival has held out for longer";
   EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{10, 10}));

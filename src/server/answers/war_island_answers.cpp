@@ -131,7 +131,7 @@ void endSummon(const Call& call, SummonEnd& reply) {
   if (won) rewards::earnExperience(account, rewards::Deed::Summon);
 
   Goods goods = rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won);
-  if (won) goods.AddGold(rewards::supplies(report.supplyBoxes));
+  goods.AddGold(rewards::supplies(report.supplyBoxes));
   payOut(call, goods, reply);
   reply.loot_gold = rewards::summonLoot(record.SummonRank, loot);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
@@ -183,7 +183,7 @@ void endDefence(const Call& call, DefenceEnd& reply) {
   countDefence(account, round, held, reply);
   if (held) rewards::earnExperience(account, rewards::Deed::Defence);
   Goods goods = held ? rewards::defenceRound(luckOf(call), round.progress) : Goods();
-  if (held) goods.AddGold(rewards::supplies(round.report.supplyBoxes));
+  goods.AddGold(rewards::supplies(round.report.supplyBoxes));
   payOut(call, goods, reply);
   reply.c_s_r = enterRanking(call, defenceRanking, score);
 }
