@@ -152,12 +152,14 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
   enterIsland();
   summon();
   startBattle();
+  const int goldBefore = stored().gold;
   wait(3);
   strikeDown(part(0));
   wait(1);
   hub().gameTimeManager->SetTimeLimit(0);
   awaitResult();
   EXPECT_FALSE(hub().ResultUIManager->resultUiData->isWin);
+  EXPECT_EQ(hub().ResultUIManager->resultUiData->gold, stored().gold - goldBefore) << "with the loot";
   const int lostScore = stored().bestScores.at("summon"), left = record().GetSummonCoreHP();
   EXPECT_EQ(splitIds(record().SummonHP)->at(1), 0);
 

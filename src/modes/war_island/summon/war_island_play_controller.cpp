@@ -6,6 +6,7 @@
 #include "battle/setup/flow/battle_links.h"
 #include "battle/setup/flow/battle_result.h"
 #include "battle/setup/flow/stage_hero_manager.h"
+#include "core/base/capped_sum.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/motion/clip_player.h"
@@ -74,6 +75,7 @@ void WarIslandPlayController::SetResult(bool isWin) {
     const int gainedExp = reply.user_exp - expBefore;
     if (gainedExp > 0) UserRecord::Instance()->UpdateExp(0, 0, 0, 1, 0, 0);
     addBattleRewards(*result, reply, gainedExp);
+    result->AddGold(cappedSum(reply.r_gold, reply.loot_gold));
     showResult(screen, result);
   });
 }
