@@ -188,7 +188,10 @@ Goods leagueBattle(const Luck& luck, int points, bool won) {
   const int gold = about(luck.dice, 2500 + 5 * std::min(points, 1000));
   if (!won) return Goods().AddGold(gold / lostShare);
   Goods goods = Goods().AddGold(gold).AddBall(3);
-  addDrops(goods, luck, upTo(UIDefine::RARE, inLeague), 20, 10, 0);
+  const auto usual = upTo(UIDefine::RARE, inLeague);
+  Lot lot(luck.dice);
+  if (lot.fallsOn(0.2)) goods.AddMod(draw(luck.dice, luck.tables.mods, usual));
+  if (lot.fallsOn(0.1)) goods.AddItem(draw(luck.dice, luck.tables.items, usual));
   return goods;
 }
 

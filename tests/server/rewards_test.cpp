@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "data/records/record_manager.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
+#include "rewards/history/record_view.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 
@@ -70,4 +72,17 @@ TEST(RewardsTest, EverythingCanBeHad) {
   EXPECT_EQ(missingIn(had.skins, tables.skins), std::vector<int>());
   EXPECT_EQ(missingIn(had.banners, tables.banners), std::vector<int>());
   for (const int hero : tables.heroes) EXPECT_TRUE(had.heroes.contains(hero)) << hero;
+}
+
+TEST(RewardsTest, TheHistoryHasRoomForAllThatABattleBrings) {
+  const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
+  Dice dice(1);
+  const rewards::Luck luck{tables, dice};
+  std::size_t most = 0;
+  for (int i = 0; i < 1000; ++i)
+    for (const Goods& goods :
+         {rewards::stageBattle(luck, tables.stages.at(14), 1, true), rewards::leagueBattle(luck, 100, true),
+          rewards::defenceRound(luck, 20), rewards::summonBattle(luck, tables.summons.at(0).id, 2, true)})
+      most = std::max(most, RecordManager::CREATE_GET_INFO({}, goods, {}, "").itemInfo.size());
+  EXPECT_LE(most, Record::ITEM_MAX_COUNT);
 }
