@@ -19,6 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr int stagesForChallenge = 10;
+constexpr const char* refused = "REWARD";  // the key of what speaks against the reward itself
 
 // A spray, mod or item that is paid. One that its table doesn't know has no name and no way to it.
 struct Ingredient {
@@ -147,6 +148,8 @@ ResearchConditions conditionsOf(const ResearchScript& goal) {
   Writer writer;
   writeIngredients(writer, goal);
   writer.heading("Etc");
+  if (const std::string refusal = goal.refusal(); !refusal.empty())
+    writer.line(refused, format("<color=red>{0}</color>", refusal), false);
   writeBattles(writer, goal, record);
   writeFeats(writer, goal, user, record);
   writer.price("GOLD", goal.Gold, user.Gold);
@@ -162,5 +165,5 @@ ResearchConditions conditionsOf(const ResearchScript& goal) {
 ResearchTrace traceOf(const ResearchScript& goal, const std::string& key) {
   for (const Ingredient& each : ingredientsOf(goal))
     if (each.key == key && !each.way.empty()) return {each.name, each.way};
-  return {"", Lang::MSG("RESEARCH_CONDITION_" + key)};
+  return {"", key == refused ? goal.refusal() : Lang::MSG("RESEARCH_CONDITION_" + key)};
 }

@@ -6,7 +6,6 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
-#include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -32,7 +31,6 @@ namespace {
 constexpr int readyOrder = -20'000'000, bannerOrder = -10'000'000, doneOrder = 1'000'000;
 constexpr int secretGoal = 510;      // not seen below its sync rate
 constexpr float successTime = 2.2f;  // seconds
-constexpr int heroOwnedError = 121;
 
 void show(Image& image, const Ref<Sprite>& sprite) {
   image.setSprite(sprite);
@@ -44,28 +42,6 @@ std::string lightened(std::string text) {
   for (const auto& [dark, light] : {std::pair{"<color=red>", "<color=#FF8A7A>"}, {"<color=green>", "<color=#9BDB52>"}})
     for (std::size_t at; (at = text.find(dark)) != text.npos;) text.replace(at, std::string_view(dark).size(), light);
   return text;
-}
-
-bool isOwnHero(int id) { return HeroData::GET(id) && HeroData::GET(id)->IsOwn; }
-
-// Empty when nothing speaks against it.
-std::string refusalOf(const ResearchScript& goal) {
-  const UserData& user = *UserData::Instance();
-  int held = 0;
-  switch (goal.Kind) {
-    case ResearchScript::MOD:
-      user.GetModCount(goal.Reward, held);
-      return held >= UIDefine::MOD_HAVE_MAX ? Lang::MSG("RESEARCH_COUNT_OVER") : "";
-    case ResearchScript::ITEM:
-      user.GetItemCount(goal.Reward, held);
-      return held >= UIDefine::ITEM_HAVE_MAX ? Lang::MSG("RESEARCH_COUNT_OVER") : "";
-    case ResearchScript::HERO: return isOwnHero(goal.Reward) ? Lang::ERROR_MSG(heroOwnedError) : "";
-    case ResearchScript::SKIN: {
-      const TableRow<SkinScript> skin = SkinScript::GET(goal.Reward);
-      return skin && isOwnHero(skin->HeroID) ? "" : Lang::MSG("RESEARCH_SKIN_ERROR");
-    }
-    default: return "";
-  }
 }
 
 void openBook(int hero, int skin) {
@@ -213,7 +189,7 @@ void ResearchPanel::OnClickResearchTrace() {
 }
 
 void ResearchPanel::OnClickResearchStart() {
-  if (const std::string refusal = refusalOf(*researchScript); !refusal.empty()) {
+  if (const std::string refusal = researchScript->refusal(); !refusal.empty()) {
     PopupMessage::MSG_WARNING({}, refusal);
     return;
   }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "core/tables/lang.h"
+#include "core/ui/ui_define.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -15,6 +17,7 @@ const TableFile<ResearchScript> file("research");
 
 constexpr int superBallsMax = 10;  // of one reward
 constexpr int stagesForChallenge = 10;
+constexpr int heroOwnedError = 121;
 
 // Whether the player holds that many of something; id 0 asks for nothing.
 using Count = bool (UserData::*)(int id, int& count) const;
@@ -61,13 +64,7 @@ bool hasCleared(const ResearchScript& goal) {
   return record->TotalDefenceRound >= goal.ClearDefence;
 }
 
-// A skin waits for its hero.
-bool hasHero(const ResearchScript& goal) {
-  if (goal.Kind != ResearchScript::SKIN) return true;
-  const TableRow<SkinScript> skin = SkinScript::GET(goal.Reward);
-  const std::shared_ptr<HeroData> hero = HeroData::GET(skin ? skin->HeroID : 0);
-  return hero && hero->IsOwn;
-}
+bool isOwnHero(int id) { return HeroData::GET(id) && HeroData::GET(id)->IsOwn; }
 
 }  // namespace
 
@@ -137,6 +134,25 @@ bool ResearchScript::isDone() const {
 }
 
 bool ResearchScript::isMeetCondition() const {
-  return !isDone() && hasHero(*this) && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
-         hasCleared(*this) && canPay(*this);
+  return !isDone() && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
+         hasCleared(*this) && canPay(*this) && refusal().empty();
+}
+
+std::string ResearchScript::refusal() const {
+  const UserData& user = *UserData::Instance();
+  int held = 0;
+  switch (Kind) {
+    case MOD:
+      user.GetModCount(Reward, held);
+      return held >= UIDefine::MOD_HAVE_MAX ? Lang::MSG("RESEARCH_COUNT_OVER") : "";
+    case ITEM:
+      user.GetItemCount(Reward, held);
+      return held >= UIDefine::ITEM_HAVE_MAX ? Lang::MSG("RESEARCH_COUNT_OVER") : "";
+    case HERO: return isOwnHero(Reward) ? Lang::ERROR_MSG(heroOwnedError) : "";
+    case SKIN: {
+      const TableRow<SkinScript> skin = SkinScript::GET(Reward);
+      return skin && isOwnHero(skin->HeroID) ? "" : Lang::MSG("RESEARCH_SKIN_ERROR");
+    }
+    default: return "";
+  }
 }

@@ -51,6 +51,9 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   bool isDone() const;
   // Whether the player can reach it now.
   bool isMeetCondition() const;
+  // Why the player can't take the reward, however much is paid: there is no room for it, or no hero to wear it. Else
+  // empty.
+  std::string refusal() const;
 
   void read(Cells& row);
 };
