@@ -114,7 +114,7 @@ TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
     account.exp = UserData::SYNC_EXP.back();
   });
   const auto won = record(true, rareMod, 1);
-  won->kind = GameMaster::LEAGUE, won->ball = 2, won->point_ranking = 3;
+  won->kind = GameMaster::LEAGUE, won->ball = 2, won->ball_super = 1, won->point_ranking = 3;
   won->AddTopPointRankingList({{"<size=99>Ada", 900}, {"Bo", 800}});
   open(won);
   const auto see = [this](const std::string& slot) {
@@ -133,6 +133,7 @@ TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
   see("RewardSync");
   EXPECT_TRUE(textAt("DetailDesc1").ends_with("next grade: MAX"));
   see("RewardBall");
+  see("RewardBallSuper");
   see("RewardGold");
   go("GoViewButton");
   EXPECT_TRUE(app->runUntil([] { return isShown("SubViews/hero"); }));

@@ -15,7 +15,7 @@ class ResultUIData {
   std::string title;    // one line: "Battle 2 [World] The Margin"
   int repeatCount = 0;  // its place in a run of battles, from 1; conquests have none
   bool isWin = false;
-  int exp = 0, gold = 0, ball = 0;
+  int exp = 0, gold = 0, ball = 0, ball_super = 0;
   int spray_id = 0, mod_id = 0, item_id = 0;  // 0: none, or equipped by now
 
   int point = 0, point_ranking = 0;
@@ -40,6 +40,7 @@ class ResultUIData {
   void AddExp(int value) { exp = value; }
   void AddGold(int value) { keepPositive(gold, value); }
   void AddBall(int value) { keepPositive(ball, value); }
+  void AddBallSuper(int value) { keepPositive(ball_super, value); }
   void AddSpray(int value) { keepPositive(spray_id, value); }
   void AddMod(int value) { keepPositive(mod_id, value); }
   void AddItem(int value) { keepPositive(item_id, value); }
@@ -57,6 +58,7 @@ class ResultUIData {
 
   std::string GetGoldString() const { return std::to_string(gold); }
   std::string GetBallString() const { return "x " + std::to_string(ball); }
+  std::string GetBallSuperString() const { return "x " + std::to_string(ball_super); }
   std::string GetSprayString() const { return "x 1"; }
   std::string GetBoxPointString() const { return "x" + std::to_string(box_point); }
   std::string GetPointString() const;

@@ -48,6 +48,7 @@ class ResultUIManager : public engine::Component {
     ModRare = 10,
     ModLegendary = 11,
     ModSuper = 12,
+    BallSuper = 13,
   };
   void OnClickReward(Reward reward);
   void OnClickRewardDetail();  // closes it
@@ -95,7 +96,7 @@ class ResultUIManager : public engine::Component {
 
   // The rewards: a slot each. A defence counts its mods by rank instead of showing them.
   GameObject RewardsPanel;
-  GameObject RewardSync, RewardGold, RewardBall, RewardSpray, RewardMod, RewardItem;
+  GameObject RewardSync, RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem;
   GameObject RewardPoint, RewardRank, RewardBoxPoint;
   GameObject RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper;
   std::vector<GameObject> RewardItemEffects, RewardModEffects;  // from rare on: a hero could use it at once
@@ -115,11 +116,11 @@ class ResultUIManager : public engine::Component {
   FIELDS(winSprite, loseSprite, completeSprite, resultImage, resultWord, resultTitle, resultWinEffect,
          resultDefeatEffect, consolationGold, progress, progressGauge, progressText, UnitsAnimationTime, unitPanel,
          BestPrefeb, units, bestContainers, unitImages, StatusTitle, StatusValue, grayscale, RewardsPanel, RewardSync,
-         RewardGold, RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint,
-         RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects, RewardModEffects,
-         DetailPanel, LuluAdvice, DefeatPanel, toGuideButton, GradePanel, TutorialMask, GradePanelAnimator,
-         GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton, occupyButton, batteryModButton,
-         startButtonIconImage, startButtonFaceImage, autoRetryText)
+         RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank,
+         RewardBoxPoint, RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects,
+         RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, toGuideButton, GradePanel, TutorialMask,
+         GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton, occupyButton,
+         batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
 
   void onFrame() override;
 

@@ -135,6 +135,7 @@ std::vector<ResultUIManager::Prize> ResultUIManager::earnings(const ResultUIData
   std::vector<Prize> prizes{{RewardSync, record.exp == 0 ? "-" : std::to_string(record.exp)}};
   if (record.gold > 0) prizes.push_back({RewardGold, record.GetGoldString(), SoundManager::reward_gold});
   if (record.ball > 0) prizes.push_back({RewardBall, record.GetBallString()});
+  if (record.ball_super > 0) prizes.push_back({RewardBallSuper, record.GetBallSuperString()});
   return prizes;
 }
 

@@ -40,6 +40,7 @@ std::optional<std::pair<Thing, int>> thingOf(Reward reward, const ResultUIData& 
   switch (reward) {
     case Reward::Gold: return {{Thing::Gold, 0}};
     case Reward::Ball: return {{Thing::Ball, 0}};
+    case Reward::BallSuper: return {{Thing::BallSuper, 0}};
     case Reward::Spray: return {{Thing::Spray, record.spray_id}};
     case Reward::Item: return {{Thing::Item, record.item_id}};
     case Reward::Mod: return {{Thing::Mod, record.mod_id}};
@@ -75,7 +76,8 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
       explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), user.Exp, nextSyncExp(user)));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);
-    case Reward::Ball: explain(Lang::MSG("RESULT_DETAIL_BALL")); return offerShortcut(View::relayStation);
+    case Reward::Ball:
+    case Reward::BallSuper: explain(Lang::MSG("RESULT_DETAIL_BALL")); return offerShortcut(View::relayStation);
     case Reward::Spray: explain(Lang::MSG("RESULT_DETAIL_SPRAY")); return offerShortcut(View::hero);
     case Reward::Item: return showItem(record->item_id);
     case Reward::Mod: return showMod(record->mod_id);

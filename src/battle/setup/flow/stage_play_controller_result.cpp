@@ -66,6 +66,7 @@ void StagePlayController::SetResult(bool isWin) {
 
     const std::shared_ptr<ResultUIData> result = worldResult(isWin);
     addBattleRewards(*result, reply, gainedExp);
+    result->AddBallSuper(reply.r_ball_super);
     result->AddSpray(reply.r_spray_id);
     result->AddItem(reply.r_item_id);
     showResult(screen, result);
