@@ -22,6 +22,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/conquest_messages.h"
 #include "screen_test.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -340,6 +341,10 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   load();
   beaSays("ConquestExit");
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  TutorialManager::Instance()->isPause = true;  // a lesson waits for this battle
+  party.Invite(0, "Bea");
+  EXPECT_FALSE(isShown("PopupAlarm(Clone)"));
+  TutorialManager::Instance()->isPause = false;
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();

@@ -18,6 +18,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
 #include "net/requests/conquest_messages.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 using namespace Net::WebSocket;
@@ -159,7 +160,7 @@ void ConquestPartyManager::InviteUser(const std::string& nickname) {
 }
 
 void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
-  if (!GameMaster::Instance()->isLoadingComplete) return;
+  if (!GameMaster::Instance()->isLoadingComplete || TutorialManager::Instance()->isPlayTutorial()) return;
   ConnectSocket();
   if (popupAlarm) popupAlarm->Hide();
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
