@@ -296,6 +296,12 @@ TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
   EXPECT_TRUE(comes([this] { return party.UserList.size() == 1; }));
   EXPECT_FALSE(isShown("MemberInfoPanel"));
   EXPECT_EQ(stored("Bea").gold, gold);
+
+  beaSays("ConquestJoin", {{"rank", 0}});
+  EXPECT_THAT(bea->heard, testing::Not(HasSubstr("Rowan"))) << "the same room again";
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  EXPECT_THAT(bea->heard, HasSubstr("\"60\"")) << "who leads a party of their own";
 }
 
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {

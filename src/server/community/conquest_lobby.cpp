@@ -84,7 +84,8 @@ class Lobby {
 
   void search(const Peer& peer, const Said& said) {
     const auto room = std::ranges::find_if(rooms_, [&](const Room& one) {
-      return one.rank == said.rank && !one.secret && !one.isFull() && !one.isPlaying;
+      return one.rank == said.rank && !one.secret && !one.isFull() && !one.isPlaying &&
+             !one.banished.contains(peer.nickname);
     });
     const bool hasWaited = searching_.erase(peer.nickname) > 0;
     if (room != rooms_.end()) return enter<ConquestJoin>(peer, *room);
@@ -99,7 +100,7 @@ class Lobby {
   void invite(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
     requireRoom(room);
-    require(!room.has(said.nickname), Error::InParty);
+    require(!room.has(said.nickname) && !find(said.nickname), Error::InParty);
     if (isRival(said.nickname)) return addRival(room, said.nickname);
     require(game_.sessionOf(said.nickname), Error::UnknownPlayer);
     room.invited.insert(said.nickname);
