@@ -241,6 +241,9 @@ TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   go("StagePanel/Stage1");
   go("StageDetail/StartPanel/LineupButton");
   EXPECT_TRUE(canStart());
+  conquest.OnConquestStop();
+  findFirst<LineupView>()->OnClickBattleStart();
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_TIME_UP"));
   for (int i = 0; i < 2; ++i) back();  // to the stage, and to the map
   leave();
   go("LineupButton");
@@ -278,6 +281,9 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_CHOOSE_STAGE"));
   conquest.OnConquestStop();
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_TIME_UP"));
+  go("StagePanel/Stage1");
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_TIME_UP"));
+  EXPECT_FALSE(isShown("StageDetail"));
 }
 
 TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {

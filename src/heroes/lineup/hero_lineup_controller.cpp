@@ -23,6 +23,7 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/top_panel.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "net/requests/war_island_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -239,6 +240,10 @@ void HeroLineupController::SetButtonEnabledForWorld(bool enabled) {
 }
 
 bool HeroLineupController::checkBattlesLeft(LineupManager::KIND kind) {
+  if (kind == LineupManager::CONQUEST && ConquestGameManager::Instance()->LimitTime() <= 0) {
+    PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_TIME_UP"));
+    return false;
+  }
   if (isCountedByDay(kind) && !checkDay()) return false;
   const UserRecord& record = *UserRecord::Instance();
   const bool usedUp = (kind == LineupManager::SUMMON && record.IsMaxDailySummon()) ||

@@ -13,7 +13,6 @@
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "heroes/lineup/hero_lineup_panel.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
-#include "modes/war_island/conquest/conquest_party_manager.h"
 
 using namespace engine;
 
@@ -33,8 +32,7 @@ bool mayStart(LineupManager::KIND kind) {
   switch (kind) {
     case LineupManager::WORLD: return master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID);
     case LineupManager::CONQUEST:
-      return ConquestPartyManager::Instance()->NowState == ConquestPartyManager::Game &&
-             ConquestGameManager::Instance()->SelectStageId != 0;
+      return ConquestGameManager::Instance()->LimitTime() > 0 && ConquestGameManager::Instance()->SelectStageId != 0;
     default: return true;
   }
 }

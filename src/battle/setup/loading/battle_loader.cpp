@@ -14,6 +14,7 @@
 #include "modes/campaign/friendly/friendly_battle.h"
 #include "modes/campaign/world/world_factory_manager.h"
 #include "modes/war_island/conquest/conquest_defence_factory_manager.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 #include "modes/war_island/defence/defence_factory_manager.h"
@@ -175,7 +176,11 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(battleMenu, pveQuestion, [] { master().SceneToConquest(); }, {});
+  const auto again = [] {
+    const bool isTimeLeft = ConquestGameManager::Instance()->LimitTime() > 0;
+    isTimeLeft ? master().SceneToConquest() : master().SceneToConquestMain();
+  };
+  bindMenu(battleMenu, pveQuestion, again, {});
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {

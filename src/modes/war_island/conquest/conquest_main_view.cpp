@@ -178,6 +178,10 @@ void ConquestMainView::showHint() {
 }
 
 void ConquestMainView::OnClickStage(int id) {
+  if (game().LimitTime() <= 0) {
+    PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_TIME_UP"));
+    return;
+  }
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
     return StageDetail->object().setActive(true);
