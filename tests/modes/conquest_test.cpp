@@ -310,6 +310,29 @@ TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
   EXPECT_THAT(bea->heard, HasSubstr("\"60\"")) << "who leads a party of their own";
 }
 
+TEST_F(ConquestTest, ALostConnectionLeadsOutOfTheRoomWithTheStakeButNotOutOfAGame) {
+  joinBea();
+  Nets::CONQUEST().Close();
+  ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_CONNECTION_LOST"));
+  EXPECT_EQ(nowView(), View::WarIsland);
+  EXPECT_EQ(user.Gold, gold);
+  EXPECT_EQ(stored().gold, gold);
+
+  wait(2);
+  enterBy("SearchButton");
+  getReady();
+  wait(6.5f);
+  passAtServer(6s);
+  Nets::CONQUEST().Close();
+  ASSERT_TRUE(comes([] { return UserRecord::Instance()->TotalConquestRank == 1; }));
+  EXPECT_EQ(party.NowState, party.Game);
+  leave();
+  EXPECT_EQ(nowView(), View::WarIsland);
+  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(user.Gold, gold - fee);
+}
+
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
   joinBea();
   party.ChangeRoomData({0,

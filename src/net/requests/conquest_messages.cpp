@@ -40,6 +40,11 @@ void settle(int gold, const std::optional<ConquestStanding>& standing) {
 
 void ConquestLogin::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
 
+void ConquestLogin::Succeeded() {
+  settle(r_gold, standing);
+  party().OnReconnect();
+}
+
 void ConquestCreate::Succeeded() {
   enterRoom(info, c_gold);
   party().SearchComplete();

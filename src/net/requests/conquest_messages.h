@@ -12,7 +12,7 @@ namespace Net::WebSocket {
 
 using PartyRoom = std::optional<ConquestPartyManager::PartyRoomData>;
 
-// What the games so far have brought. It comes with the way out of a room.
+// What the games so far have brought. It comes with the way out of a room, and with every entry into the channel.
 struct ConquestStanding {
   int t_q = 0, t_q_w = 0;  // how many, and how many of them were won
   int t_q_r = 0;           // the highest grade that is open
@@ -20,8 +20,14 @@ struct ConquestStanding {
   FIELDS(t_q, t_q_w, t_q_r, q_p_f_e)
 };
 
+// Settles what a lost connection has left open.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
+  int r_gold = 0;
+  std::optional<ConquestStanding> standing;
+  FIELDS(r_gold, standing)
+
   static void REQ();
+  void Succeeded() override;
 };
 
 struct ConquestCreate : SocketMessage<ConquestCreate, Nets::CONQUEST> {

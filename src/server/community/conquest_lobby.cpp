@@ -78,7 +78,14 @@ class Lobby {
 
   // Finding a room.
 
-  void logIn(const Peer& peer, const Said&) { peer.send(ConquestLogin()); }
+  // A connection that died unnoticed may still hold a place.
+  void logIn(const Peer& peer, const Said&) {
+    disconnect(peer.nickname);
+    ConquestLogin welcome;
+    welcome.r_gold = returnStake(peer.nickname);
+    welcome.standing = standingOf(peer.nickname);
+    peer.send(welcome);
+  }
 
   void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }
 
@@ -155,18 +162,22 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     room.banished.insert(said.nickname);
-    verdict.r_gold = release<ConquestExile>(room, said.nickname);
+    verdict.r_gold = returnStake(said.nickname);
+    release<ConquestExile>(room, said.nickname);
     verdict.standing = standingOf(said.nickname);
     sockets_.tell(conquest, only(said.nickname), verdict);
   }
 
+  // Whoever lost the connection during a game has no room left.
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
-    farewell.r_gold = release<ConquestExit>(roomOf(peer.nickname), peer.nickname);
+    farewell.r_gold = returnStake(peer.nickname);
+    if (Room* const room = find(peer.nickname)) release<ConquestExit>(*room, peer.nickname);
     farewell.standing = standingOf(peer.nickname);
     peer.send(farewell);
   }
 
+  // The next login returns the stake, when the player can hear of it.
   void disconnect(const std::string& nickname) {
     passTime();
     searching_.erase(nickname);
@@ -291,24 +302,22 @@ class Lobby {
                             record.FellowshipConquestCompetitionExp};
   }
 
-  // Tells those who stay; the room ends with its last player. Returns the stake.
+  // Tells those who stay; the room ends with its last player.
   template <class Notice>
-  int release(Room& room, const std::string& nickname) {
-    const int stake = returnStake(nickname);
+  void release(Room& room, const std::string& nickname) {
     std::erase(room.members, nickname);
     room.ready.erase(nickname);
     room.rivalsGetReady.erase(nickname);
     const auto player = std::ranges::find_if(room.members, [this](const std::string& one) { return !isRival(one); });
     if (player == room.members.end()) {
       rooms_.remove_if([&](const Room& one) { return &one == &room; });
-      return stake;
+      return;
     }
     if (room.master == nickname) room.master = *player;
     room.plan();
     Notice notice;
     notice.info = describe(room);
     tell(room, notice);
-    return stake;
   }
 
   int takeStake(const std::string& nickname, int rank) {

@@ -27,7 +27,8 @@ REGISTER(ConquestPartyManager)
 
 namespace {
 
-constexpr float SEARCH_DELAY = 1;  // seconds
+constexpr float SEARCH_DELAY = 1;   // seconds
+constexpr float checkInterval = 3;  // seconds
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -84,6 +85,7 @@ int ConquestPartyManager::GetSameClanCount() const {
 
 void ConquestPartyManager::onCreated() {
   listen(ConquestPartySearchPopup::onClickCancel, &ConquestPartyManager::searchCancel);
+  every(checkInterval, checkInterval, &ConquestPartyManager::keepConnected);
 }
 
 void ConquestPartyManager::ConnectSocket() {
@@ -96,6 +98,11 @@ void ConquestPartyManager::ConnectSocket() {
 Sequence ConquestPartyManager::logIn() {
   co_await until([] { return Nets::CONQUEST().IsOpen(); });
   ConquestLogin::REQ();
+}
+
+// A party must hear of its room, and of what its game brings.
+void ConquestPartyManager::keepConnected() {
+  if (isInRoom() && Nets::CONQUEST().IsClosed()) ConnectSocket();
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
@@ -159,6 +166,7 @@ void ConquestPartyManager::InviteUser(const std::string& nickname) {
                          true, [nickname] { ConquestInvite::REQ(nickname); });
 }
 
+// To follow it would lead out of a lesson.
 void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
   if (!GameMaster::Instance()->isLoadingComplete || TutorialManager::Instance()->isPlayTutorial()) return;
   ConnectSocket();
@@ -264,4 +272,11 @@ void ConquestPartyManager::OutParty() {
 void ConquestPartyManager::BanishUser() {
   OutParty();
   PopupMessage::MSG({}, Lang::MSG("BANISH"), Lang::MSG("CONQUEST_BANISH_OK"));
+}
+
+// A game goes on: it lives on this device.
+void ConquestPartyManager::OnReconnect() {
+  if (NowState != PartyIn) return;
+  OutParty();
+  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"));
 }

@@ -95,7 +95,8 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void OnReady(const std::string& nickname, bool is_ready);
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
-  void BanishUser();  // it is the player who must go
+  void BanishUser();   // it is the player who must go
+  void OnReconnect();  // after a lost connection, which has cost the place in the room
   void ReciveMacro(const MacroChatData& data) { OnReviceChat(data); }
 
   void onCreated() override;
@@ -103,6 +104,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
  private:
   engine::Sequence logIn();
+  void keepConnected();
   void searchAgain();
   void nonActionWaitCheck();
   void nonActionWaitStartCheck();
