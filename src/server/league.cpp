@@ -35,7 +35,9 @@ void crownLeader(Account& account, engine::Date day) {
 }
 
 void settleLeague(const GameServer& game, Account& account) {
-  const int now = weekOf(today()), last = std::exchange(account.league.week, std::max(account.league.week, now));
+  // Who hasn't been here since the league got a week of its own was last here on the account's day.
+  const int last = account.league.week ? account.league.week : weekOf(account.day), now = weekOf(today());
+  account.league.week = std::max(last, now);
   if (last == 0) return;
   for (int week = std::max(last, now - weeksPaid); week < now; ++week) endWeek(game, account);
 }
