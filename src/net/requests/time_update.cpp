@@ -30,7 +30,8 @@ void TimeUpdate::Request(const Callback& callback) {
 
 void TimeUpdate::Succeed() {
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
-  if (std::exchange(isLoginUpdateComplete, true)) beginDay(event_fools_day);
+  const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
+  if (std::exchange(isLoginUpdateComplete, true) && isNewDay) beginDay(event_fools_day);
   UserRecord& record = *UserRecord::Instance();
   record.UpdateAttendance(a_c, a_r);
   if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all

@@ -19,7 +19,7 @@ struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
   FIELDS_WITH(ServerRequest, sec_std, sec_sp, a_c, a_r, t_h_id, t_h_price, t_h_date, m_l_id_1, m_l_id_2, m_l_id_3,
               m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4, exp_info, event_fools_day)
 
-  // The first reply after a login goes on with the login's counters; every later one begins a new day.
+  // The first reply after a login goes on with the login's counters; later ones begin each new day.
   static inline bool isLoginUpdateComplete = false;
 
   // So there is one at a time: another is dropped, and its callback with it.
@@ -29,4 +29,5 @@ struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
 
  private:
   static inline bool isSending = false;
+  static inline double lastDayEnd = 0;
 };
