@@ -133,9 +133,9 @@ Sequence ResultUIManager::AutoRetry() {
     co_await seconds(1);
   }
   autoRetryText->setText("");
-  onItsDay([] {
-    if (master().isLoadingComplete && takeClick()) menu().PlayAutoRetry();
-  });
+  if (!UserData::Instance()->ValidStandardTime()) TopPanel::fetchDay();
+  co_await until([] { return UserData::Instance()->ValidStandardTime(); });
+  if (master().isLoadingComplete && takeClick()) menu().PlayAutoRetry();
 }
 
 void ResultUIManager::StopAutoRetry() {

@@ -79,14 +79,14 @@ void WorldView::onCreated() {
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
   heroLineupController->SetData(LineupManager::WORLD);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
-  if (TutorialManager::Instance()->isPlayTutorial()) return;  // it has put the map where it needs it
-  if (const int position = positionOf(stageOfInterest()); position > 0)
-    MapScroll->setHorizontal(mapPositionOf(position));
 }
 
-// Brings into sight who waits for the player: the giver who sent word, or else Joe before they have met.
+// Brings into sight who waits for the player: the giver who sent word, or else Joe before they have met. A tutorial has
+// put the map where it needs it.
 void WorldView::InitAction(const std::string& data) {
   if (TutorialManager::Instance()->isPlayTutorial()) return;
+  if (const int position = positionOf(stageOfInterest()); !std::exchange(isMapPlaced, true) && position > 0)
+    MapScroll->setHorizontal(mapPositionOf(position));
   if (const int slot = slotWithThanksOf(parseInt(data).value_or(WorldMissionScript::NONE)); slot >= 0)
     bringIntoSight(EventStages.at(std::size_t(slot))->object());
   else if (!hasSeen(Tutorial::FIRST_JOE) && GameMaster::Instance()->SelectedStageID == 0)

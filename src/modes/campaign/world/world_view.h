@@ -86,5 +86,6 @@ class WorldView : public engine::Component {
 
   std::vector<TableRow<StageDataScript>> stageDataScripts;
   int nowIndex = 0;
+  bool isMapPlaced = false;
   engine::SequenceHandle moving;
 };

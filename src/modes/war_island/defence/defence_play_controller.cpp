@@ -215,6 +215,7 @@ void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   const bool isLost = isBlue && isPartyDown, isWon = !isPartyDown && hasLastWaveBegun && isMobDefeat();
   if (!isLost && !isWon) return;
   isOver = true;
+  hub().battleManager->CloseExitPopup();
   start(isWon ? defenceWin() : defenceDefeat());
 }
 
