@@ -92,7 +92,7 @@ struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
   void Succeeded() override;
 };
 
-// A line that is refused shows that the player is no member any more, unless the code is this one.
+// A line that is refused shows that the player is no member any more, unless the code is this one or the session's end.
 inline constexpr std::string_view errorLineRefused = "51";
 void FailClanLine(const std::string& err_msg);
 

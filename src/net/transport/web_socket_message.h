@@ -25,7 +25,7 @@ struct WebSocketMessage {
   virtual ~WebSocketMessage() = default;
   // Throws UnreadableReply, before it has changed anything, when what came makes no sense.
   virtual void Succeeded() {}
-  virtual void Failed(const std::string& err_msg);  // a box with the words for the code
+  virtual void Failed(const std::string& err_msg);  // a box with the words for the code; a lost session is looked into
 
  protected:
   // The id of a quick phrase, which comes back as a text.
