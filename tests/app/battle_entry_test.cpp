@@ -8,6 +8,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
+#include "net/transport/http_agent.h"
 #include "net/transport/req_key.h"
 
 using namespace engine;
@@ -63,6 +64,7 @@ TEST_F(BattleEntryTest, ARunIsRepeatedAsFarAsTheDayAllows) {
     master->SetLastRetry(LineupManager::SUMMON);
     EXPECT_EQ(master->GetRetryCount(LineupManager::SUMMON), repeats) << played;
   }
+  EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpAgent>(); })) << "there is no server for the raid";
 }
 
 TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
