@@ -68,8 +68,7 @@ int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
     case LEAGUE: return GetCost(leaguePrice, record.LeagueTry, tryCount);
     case WARISLAND_SUMMON:
       return GetCost(capped(std::int64_t(summonPrice) * record.SummonRank), record.SummonTry, tryCount);
-    case WARISLAND_DEFENCE:
-      return capped(std::int64_t(tryCount) * defencePrice * DefenceManager::nextStartRound());
+    case WARISLAND_DEFENCE: return capped(std::int64_t(tryCount) * defencePrice * DefenceManager::nextStartRound());
     case CONQUEST: return ConquestPartyManager::priceByRank.at(std::size_t(ConquestPartyManager::Instance()->rank));
     default: return 0;
   }
