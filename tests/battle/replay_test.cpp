@@ -22,10 +22,12 @@ class Course {
     const int frame = bus->getNowFrameCount();
     for (int id = 0; bus->hasTarget(std::to_string(id)); ++id) {
       const StageAnimationHandler* unit = StageAnimationHandler::of(bus->getTarget(std::to_string(id)));
-      if (!unit || !unit->status) continue;
-      const ActorState state = unit->GetNowState();
+      const bool isThere = unit && unit->status;
+      if (!isThere && !now_.contains(id)) continue;
+      const ActorState state = isThere ? unit->GetNowState() : ActorState::DEATH;  // summons may be gone at once
       Condition& known = now_[id];
-      const Condition seen{unit->status->curHp, state == ActorState::DEATH || state == ActorState::DEATH_DEALY};
+      const Condition seen{isThere ? unit->status->curHp : 0,
+                           state == ActorState::DEATH || state == ActorState::DEATH_DEALY};
       if (std::exchange(known, seen) != seen) changes_[{frame, id}] = seen;
     }
   }
