@@ -114,8 +114,8 @@ void LineupManager::SetLineupForTutorial(int heroId) {
   const auto hero = HeroData::GET(heroId);
   if (!hero) return;
   hero->Purchase();
-  // The kinds beyond the conquest have no screen: who stood there could never be taken out, to go exploring.
-  for (Team& team : std::span(teams).first(CONQUEST + 1)) {
+  // The others have no screen, or one for members of a clan alone: a hero there could never leave to go exploring.
+  for (Team& team : std::span(teams).subspan(WORLD, CONQUEST - WORLD + 1)) {
     const auto slot = std::ranges::find(team.lineup, 0);
     if (slot != team.lineup.end() && !holds(team.lineup, heroId)) *slot = heroId;
   }

@@ -48,8 +48,9 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
   for (const ResearchScript& goal : tables.research)
     if (goal.Kind == ResearchScript::HERO && goal.Reward == hero && !holds(account.research_list, goal.ID))
       account.research_list.push_back(goal.ID);
-  // No screen edits the later line-ups: a hero in them could never leave to explore or be combined.
-  for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind) {
+  // Only a clan's page edits the friendly line-up, and no screen the later ones: heroes in them could never leave to
+  // explore or be combined.
+  for (int kind = LineupManager::WORLD; kind <= LineupManager::CONQUEST; ++kind) {
     std::vector<int>& lineup = account.lineup(LineupManager::KIND(kind));
     if (const auto place = std::ranges::find(lineup, 0); place != lineup.end()) *place = hero;
   }
