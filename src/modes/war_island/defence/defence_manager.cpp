@@ -132,7 +132,11 @@ Sequence DefenceManager::createNextRound() {
 
 Sequence DefenceManager::waitForChoice() {
   warDefenceBuffSelect->monsterLoadingComplete();
-  if (GameMaster::Instance()->IsAutoPlaying()) warDefenceBuffSelect->StartSelectRandomCard();
+  const auto isUnattended = [] {
+    return GameMaster::Instance()->IsAutoPlaying() || BatterySavingManager::Instance()->IsSavingMode();
+  };
+  co_await until([&] { return !warDefenceBuffSelect->isShow || isUnattended(); });
+  if (warDefenceBuffSelect->isShow) warDefenceBuffSelect->StartSelectRandomCard();
   co_await until([this] { return !warDefenceBuffSelect->isShow; });
 }
 
