@@ -29,6 +29,11 @@ struct ClanScreensTest : CompanyTest {
     enterLobby(preparation);
     go("Clan/Button");
   }
+  // With the entry the clan's page is fetched anew: whoever presses there before meets the reply.
+  void awaitChannel() {
+    ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+    wait();
+  }
   template <class Row>
   static std::string rowOf(const std::string& name, Ref<Text> Row::*label) {
     for (const Ref<Row>& row : findAll<Row>())
@@ -184,7 +189,7 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
 TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();
-  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  awaitChannel();
   Clan readers = game->clans->of("Rowan").value();
   readers.members.pop_back();
   game->clans->whenLeft = {};  // it speaks on the server's thread alone
@@ -196,7 +201,7 @@ TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   UserData::Instance()->IncResouce(RecordTypes::Place::Ball, AddResourceData().AddMod(401), "");
   askToJoin("Marginalia");
   EXPECT_EQ(textAt("Head/ClanName"), "Marginalia");
-  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  awaitChannel();
   wait(2);
   go("MacroTab");
   go("MacroChattingScrollContent/1");
@@ -207,6 +212,7 @@ TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
 TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
   openClan();
   askToJoin("Marginalia");
+  awaitChannel();
   const int before = game->clans->attendances(game->clans->of("Rowan").value());
   EXPECT_TRUE(isShown("SituationAttendance/Complete"));
   go("SituationAttendance");
@@ -223,6 +229,7 @@ TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
     RecordInfo& record = account.record_info;
     record.TotalWorld = record.TotalLeague = record.TotalDefence = record.TotalSummon = 50;
   });
+  awaitChannel();
   const int gold = stored().gold, balls = UserData::Instance()->BallSuper;
   go("SituationAttendance");
   for (const std::string tile : {"SituationAttendance", "SituationClanMission"}) {
@@ -241,7 +248,7 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   prepareAccount("Cleo");
   found("Readers", "Cleo", {"Rowan", "Bea"});
   enterLobby();
-  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  awaitChannel();
   beaEnters("Connect");
   bea->say("ClanChat", {{"msg", "<color=red>Hi"}});
   ASSERT_TRUE(comes([] { return isShown("newMarkClan"); }));
@@ -297,7 +304,7 @@ TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
 TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
   openClan();
   askToJoin("Marginalia");
-  ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
+  awaitChannel();
   wait(2);
   go("MacroTab");
   const auto heard = [this](ClanData::ChatKind kind) {
@@ -327,8 +334,7 @@ TEST_F(ClanScreensTest, WhoJoinsMeanwhileIsAmongTheMembers) {
   readers.isOpen = true;
   game->clans->save(readers);
   openClan();
-  ASSERT_TRUE(comes(Nets::IsOpenClanChatting));
-  wait(1);
+  awaitChannel();
   pass(30s);
   go("SituationAttendance");
   go("MemberTab");
