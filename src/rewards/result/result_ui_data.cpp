@@ -113,6 +113,8 @@ void ResultUIData::AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list) {
     top_league_ranking_list.push_back({.nickname = list.nickname[i], .s = list.wp[i]});
 }
 
+bool ResultUIData::isPaid() const { return kind != GameMaster::CONQUEST; }
+
 bool ResultUIData::isRanked() const {
   return kind == GameMaster::STAGE ? GameMaster::Instance()->IsChallenge : kind != GameMaster::FRIENDLY;
 }

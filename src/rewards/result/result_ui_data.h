@@ -55,6 +55,7 @@ class ResultUIData {
   bool isLeagueGradeUp() const { return isGradeUp; }
   // Friendly battles have no ranking, and world stages only in their challenges.
   bool isRanked() const;
+  bool isPaid() const;  // what it names has been credited; a conquest's battles bring nothing of their own
 
   std::string GetGoldString() const { return std::to_string(gold); }
   std::string GetBallString() const { return "x " + std::to_string(ball); }

@@ -73,7 +73,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
     revealRewards();
   } else {
     resultDefeatEffect->setActive(true);
-    consolationGold->object().parent()->setActive(record->gold > 0);
+    consolationGold->object().parent()->setActive(record->isPaid() && record->gold > 0);
     consolationGold->setText(toText(record->gold, "n0"));
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());

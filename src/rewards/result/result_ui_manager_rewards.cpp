@@ -141,6 +141,7 @@ std::vector<ResultUIManager::Prize> ResultUIManager::earnings(const ResultUIData
 
 // Things that this version doesn't know are left out.
 std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData& record) {
+  if (!record.isPaid()) return {};
   std::vector<Prize> prizes = earnings(record);
   if (const TableRow<SprayScript> spray = SprayScript::GET(record.spray_id)) {
     putCell<SprayPanel>(RewardSpray, "SprayPanel")->SetData(spray, true);
