@@ -11,7 +11,7 @@ using namespace engine;
 namespace {
 
 // So many reach the goal of attendance together with one player.
-constexpr std::size_t rivalsOfAClan = 7;
+constexpr std::size_t rivalsOfAClan = 9;
 
 struct HouseClan {
   const char* name;
