@@ -264,6 +264,13 @@ void MainViews::OnClickClanButton() {
 }
 
 void MainViews::OnClickClanButtonLock() { guide(Tutorial::GUIDE_WORLD_PLAY_3); }
+// Its pages say what is left of the day's battles.
+void MainViews::OnClickWarIslandButton() {
+  const bool isDayOver = !UserData::Instance()->ValidStandardTime() && !HttpAgent::SESSION.empty();
+  if (!isDayOver || TutorialManager::Instance()->isPlayTutorial()) return open(View::WarIsland);
+  TopPanel::fetchDay(whileAlive([] { open(View::WarIsland); }));
+}
+
 void MainViews::OnClickWarIslandButtonLock() { guide(Tutorial::GUIDE_FIRST_JOE2); }
 void MainViews::OnClickPlugButton() { guide(Tutorial::GUIDE_PLUG_BUTTON); }
 void MainViews::OnClickSuperballFirstBuy() { open(View::relayStation, RelayStationView::BuildInitData(false, true)); }

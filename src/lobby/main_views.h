@@ -27,7 +27,7 @@ class MainViews : public engine::Component {
 
   void OnClickWorldButton() { open(View::world); }
   void OnClickLeagueButton() { open(View::league); }
-  void OnClickWarIslandButton() { open(View::WarIsland); }
+  void OnClickWarIslandButton();
   void OnClickModButton() { open(View::mod); }
   void OnClickItemButton() { open(View::item); }
   void OnClickBookButton() { open(View::book); }

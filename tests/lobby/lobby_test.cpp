@@ -41,6 +41,16 @@ TEST_F(LobbyTest, TheBarFollowsTheAccountAndLeadsBack) {
   EXPECT_EQ(log.all(), "");
 }
 
+TEST_F(LobbyTest, TheIslandShowsTheNewDay) {
+  go("WarIsland/Button");
+  back();
+  UserRecord::Instance()->DailySummon = 5;
+  setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
+  go("WarIsland/Button");
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::WarIsland);
+  EXPECT_EQ(UserRecord::Instance()->DailySummon, 0);
+}
+
 TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {
   ASSERT_TRUE(TopPanel::Instance->CheckStandardTime(true));
   go("Menu/Missions");
