@@ -44,7 +44,7 @@ constexpr std::size_t deedsKept = 12;
 constexpr double appealOfBlanks = 4;  // or it would never fill in a whole form
 constexpr double leastNovelty = 0.2;  // or it would skip all that takes many touches, such as a tutorial
 // A conquest counts while it runs; the next reply about it tells.
-constexpr std::string_view toldLater[] = {"t_q", "t_q_r", "q_p_f_e"};
+constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "q_p_f_e"};
 
 const std::string typedTexts[] = {"",
                                   " ",
