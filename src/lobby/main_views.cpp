@@ -263,14 +263,13 @@ void MainViews::OnClickClanButton() {
   TutorialManager::Instance()->goEventTutorial();
 }
 
-void MainViews::OnClickClanButtonLock() { guide(Tutorial::GUIDE_WORLD_PLAY_3); }
 // Its pages say what is left of the day's battles.
 void MainViews::OnClickWarIslandButton() {
-  const bool isDayOver = !UserData::Instance()->ValidStandardTime() && !HttpAgent::SESSION.empty();
-  if (!isDayOver || TutorialManager::Instance()->isPlayTutorial()) return open(View::WarIsland);
-  TopPanel::fetchDay(whileAlive([] { open(View::WarIsland); }));
+  const auto enter = whileAlive([] { open(View::WarIsland); });
+  TutorialManager::Instance()->isPlayTutorial() ? enter() : TopPanel::onItsDay(enter);
 }
 
+void MainViews::OnClickClanButtonLock() { guide(Tutorial::GUIDE_WORLD_PLAY_3); }
 void MainViews::OnClickWarIslandButtonLock() { guide(Tutorial::GUIDE_FIRST_JOE2); }
 void MainViews::OnClickPlugButton() { guide(Tutorial::GUIDE_PLUG_BUTTON); }
 void MainViews::OnClickSuperballFirstBuy() { open(View::relayStation, RelayStationView::BuildInitData(false, true)); }

@@ -128,6 +128,10 @@ void TopPanel::fetchDay(const std::function<void()>& then) {
   });
 }
 
+void TopPanel::onItsDay(const std::function<void()>& way) {
+  UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty() ? way() : fetchDay(way);
+}
+
 void TopPanel::CheckNotice() {
   if (std::exchange(execNotice, false) && !UserRecord::Instance()->AttendanceReward)
     showAttendance();

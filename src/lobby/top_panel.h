@@ -32,6 +32,8 @@ class TopPanel : public engine::Component {
   bool CheckStandardTime(bool notice);
   // Asks the server for the new day, also where there is no bar. `then` isn't called when it refuses.
   static void fetchDay(const std::function<void()>& then = {});
+  // Goes that way at once, or when a new day has been fetched: for what shows or counts the day's battles.
+  static void onItsDay(const std::function<void()>& way);
   void CheckNotice();  // once the lobby has loaded
   void ShowStampEffect();
 

@@ -41,11 +41,6 @@ bool takeClick() {
   return true;
 }
 
-// The next battle counts for the day in which it begins.
-void onItsDay(const std::function<void()>& way) {
-  UserData::Instance()->ValidStandardTime() ? way() : TopPanel::fetchDay(way);
-}
-
 void disableButton(Button& button) {
   button.setInteractable(false);
   button.setStyle("button");  // no longer the thing to do next
@@ -71,11 +66,11 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
-  onItsDay(whileAlive([this] { fightAgain(false); }));
+  TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
 }
 
 void ResultUIManager::OnClickOccupyBattle() {
-  onItsDay(whileAlive([this] { fightAgain(true); }));
+  TopPanel::onItsDay(whileAlive([this] { fightAgain(true); }));
 }
 
 void ResultUIManager::fightAgain(bool isWholeRun) {

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// So many reach the goal of attendance together with one player.
+// So many reach the goal of attendance together with one player, some days before the week ends.
 constexpr std::size_t rivalsOfAClan = 9;
 
 struct HouseClan {

@@ -9,6 +9,7 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
 #include "modes/war_island/conquest/conquest_game_user.h"
 #include "modes/war_island/conquest/conquest_member_info.h"
@@ -178,10 +179,7 @@ void ConquestMainView::showHint() {
 }
 
 void ConquestMainView::OnClickStage(int id) {
-  if (game().LimitTime() <= 0) {
-    PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_TIME_UP"));
-    return;
-  }
+  if (!HeroLineupController::checkBattlesLeft(LineupManager::CONQUEST)) return;
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
     return StageDetail->object().setActive(true);
