@@ -13,6 +13,7 @@
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
+#include "events/event_record.h"
 #include "fighter.h"
 #include "heroes/combine/combine_requests.h"
 #include "heroes/combine/combine_rules.h"
@@ -28,9 +29,8 @@
 #include "net/requests/tutorial_requests.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "net/requests/world_requests.h"
+#include "research/research_script.h"
 #include "server/calendar.h"
-#include "shop/events/event_record.h"
-#include "shop/research/research_script.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/commands/helper_command.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/flow/stage_play_controller.h"
 #include "core/base/mathfx.h"
 #include "crowd.h"
 #include "engine/scene/clock.h"

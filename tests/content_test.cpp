@@ -5,7 +5,7 @@
 
 #include "app/script_manager.h"
 #include "app/ui_data_manager.h"
-#include "battle/setup/loading/map_json_manager.h"
+#include "battle/loading/map_json_manager.h"
 #include "community/book/review_macro_script.h"
 #include "community/support/faq_script.h"
 #include "core/assets/resources.h"
@@ -34,10 +34,10 @@
 #include "modes/war_island/defence/defence_buff_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "modes/war_island/summon/summon_script.h"
+#include "research/research_script.h"
 #include "rewards/banner_script.h"
-#include "rewards/ranking/weekly_reward_script.h"
-#include "shop/research/research_script.h"
-#include "shop/store/product_script.h"
+#include "rewards/weekly/weekly_reward_script.h"
+#include "shop/product_script.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_script.h"
 

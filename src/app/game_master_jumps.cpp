@@ -4,8 +4,8 @@
 #include "engine/scene/world.h"
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
-#include "rewards/ranking/weekly_reward_view.h"
-#include "shop/research/research_script.h"
+#include "research/research_script.h"
+#include "rewards/weekly/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

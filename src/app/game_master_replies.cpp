@@ -13,6 +13,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "events/event_record.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -22,7 +23,6 @@
 #include "modes/war_island/summon/summon_script.h"
 #include "net/requests/start_requests.h"
 #include "net/services/firebase_manager.h"
-#include "shop/events/event_record.h"
 
 using namespace engine;
 

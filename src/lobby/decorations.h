@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/base/game_object.h"
-#include "shop/events/event_pages.h"
+#include "events/event_pages.h"
 
 // A panel on which heroes talk. It fades in, and out by its button or the back key.
 class HeroTalk : public engine::Component {

@@ -16,9 +16,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "events/popup_attendance.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/time_update.h"
-#include "shop/events/popup_attendance.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -17,7 +17,7 @@
 #include "heroes/hero_face.h"
 #include "heroes/inventory/mod_panel.h"
 #include "lobby/user_banner.h"
-#include "shop/research/research_script.h"
+#include "research/research_script.h"
 
 using namespace engine;
 

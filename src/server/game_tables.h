@@ -19,10 +19,10 @@
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/summon/summon_script.h"
+#include "research/research_script.h"
 #include "rewards/banner_script.h"
-#include "rewards/ranking/weekly_reward_script.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "server/refusal.h"
-#include "shop/research/research_script.h"
 #include "tutorial/click_school_script.h"
 
 // In the order of the file.

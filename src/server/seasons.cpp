@@ -4,7 +4,7 @@
 
 #include "core/base/id_list.h"
 #include "engine/base/bytes.h"
-#include "rewards/ranking/ranking_prizes.h"
+#include "rewards/weekly/ranking_prizes.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 

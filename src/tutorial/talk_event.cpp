@@ -4,8 +4,8 @@
 
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/setup/loading/factory_manager.h"
-#include "battle/setup/story/event_scene_handler.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "engine/device/input.h"

@@ -1,6 +1,6 @@
 #include "tutorial/tutorial_canvas.h"
 
-#include "battle/setup/story/event_scene_handler.h"
+#include "battle/story/event_scene_handler.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"

@@ -19,7 +19,7 @@
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
 #include "net/requests/tutorial_requests.h"
-#include "shop/research/research_script.h"
+#include "research/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

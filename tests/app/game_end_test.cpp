@@ -1,7 +1,7 @@
 #include "app/game_end.h"
 
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/loading/factory_manager.h"
 #include "core/scene_test.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"

@@ -1,11 +1,11 @@
 #include <set>
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_effect_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/map_setting_manager.h"
+#include "battle/loading/map_setting_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle_test.h"
 #include "core/assets/edited_content.h"

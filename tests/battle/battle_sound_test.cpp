@@ -2,8 +2,8 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/battle_test.h"
-#include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "core/sound/sound_manager.h"

@@ -8,7 +8,7 @@
 #pragma once
 
 #include "battle/commands/command_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/base/game_object.h"
 #include "core/scene_test.h"
 

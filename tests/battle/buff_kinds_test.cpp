@@ -3,9 +3,9 @@
 #include <map>
 #include <set>
 
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
-#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/units/stage_unit_controller.h"
 #include "buff_test.h"
 #include "data/player/hero_data.h"
 #include "engine/base/random.h"

@@ -1,10 +1,10 @@
 // An open field, and rows for the buff table that a test makes up as it goes.
 #pragma once
 
-#include "battle/ai/hero_battle_data.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/game_object.h"

@@ -5,7 +5,7 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_slot.h"
-#include "battle/setup/story/event_scene_handler.h"
+#include "battle/story/event_scene_handler.h"
 #include "core/base/setting_manager.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"

@@ -1,9 +1,9 @@
 #include "app/ui_data_manager.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
 

@@ -1,10 +1,10 @@
 // The open field, and ways to give its units the numbers, rows and buffs that a case needs.
 #pragma once
 
-#include "battle/ai/hero_battle_data.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/game_object.h"

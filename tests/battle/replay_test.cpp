@@ -1,9 +1,9 @@
 // Every stage is played to its end, and its log replayed with other dice to the same course.
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_manager.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/setting_panel.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/setting_manager.h"

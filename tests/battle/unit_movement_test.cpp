@@ -1,7 +1,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/stage_hero_manager.h"
 #include "core/base/mathfx.h"
 #include "engine/physics/body.h"
 #include "unit_action_test.h"

@@ -1,11 +1,11 @@
 #include <unordered_map>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"

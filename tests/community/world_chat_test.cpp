@@ -8,7 +8,7 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "net/requests/weekly_reward_requests.h"
-#include "rewards/ranking/weekly_reward_script.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "server/community/socket_server.h"
 
 using namespace engine;

@@ -3,14 +3,14 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/canvas.h"
+#include "events/event_record.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/board/goals_board.h"
 #include "lobby/main_board.h"
 #include "lobby/user_banner.h"
+#include "research/research_script.h"
 #include "screen_test.h"
 #include "server/calendar.h"
-#include "shop/events/event_record.h"
-#include "shop/research/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -10,8 +10,8 @@
 #include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/main_views.h"
 #include "lobby/top_panel.h"
+#include "research/research_script.h"
 #include "screen_test.h"
-#include "shop/research/research_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -5,7 +5,7 @@
 
 #include "app/game_master.h"
 #include "bare_socket.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "community/chat/macro_script.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "app/game_master.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/commands/command_manager.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/player/user_record.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"

@@ -1,6 +1,6 @@
 // The tables of the war island: summon bosses, conquest stages, waves and cards of the defence.
 #include "app/ui_data_manager.h"
-#include "battle/ai/stage_unit_controller.h"
+#include "battle/units/stage_unit_controller.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
 #include "modes/war_island/conquest/conquest_script.h"

@@ -1,6 +1,6 @@
 // What the result screen explains, advises and equips.
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_play_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"

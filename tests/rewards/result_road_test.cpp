@@ -1,6 +1,6 @@
 // From one battle over its result into the next, or home, with the server at the other end.
 #include "app/game_master.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/ui/ui_view_manager.h"
 #include "data/player/user_record.h"
 #include "engine/device/input.h"

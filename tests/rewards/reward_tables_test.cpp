@@ -3,7 +3,7 @@
 #include "engine/base/date.h"
 #include "game_test.h"
 #include "rewards/banner_script.h"
-#include "rewards/ranking/weekly_reward_script.h"
+#include "rewards/weekly/weekly_reward_script.h"
 
 using namespace engine;
 

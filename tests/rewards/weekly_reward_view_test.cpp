@@ -1,4 +1,4 @@
-#include "rewards/ranking/weekly_reward_view.h"
+#include "rewards/weekly/weekly_reward_view.h"
 
 #include "core/base/file_in_output.h"
 #include "core/ui/ui_view_manager.h"
@@ -7,8 +7,8 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "lobby/user_banner.h"
-#include "rewards/ranking/podium.h"
-#include "rewards/ranking/weekly_reward_lists.h"
+#include "rewards/weekly/podium.h"
+#include "rewards/weekly/weekly_reward_lists.h"
 #include "screen_test.h"
 #include "server/seasons.h"
 

@@ -3,8 +3,8 @@
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
+#include "research/research_script.h"
 #include "server/community/statistics.h"
-#include "shop/research/research_script.h"
 
 using namespace engine;
 using HeroRequestTest = PlayTest;

@@ -1,8 +1,8 @@
+#include "events/event_record.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "net/requests/tutorial_requests.h"
 #include "play_test.h"
-#include "shop/events/event_record.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 

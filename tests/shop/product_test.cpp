@@ -1,6 +1,6 @@
 #include "game_test.h"
-#include "shop/store/product_pay_script.h"
-#include "shop/store/product_script.h"
+#include "shop/product_pay_script.h"
+#include "shop/product_script.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "rewards/history/reward_history.h"
 #include "screen_test.h"
 #include "server/calendar.h"
-#include "shop/store/relay_station_today_hero.h"
+#include "shop/relay_station_today_hero.h"
 
 using namespace engine;
 

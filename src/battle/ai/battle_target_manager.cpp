@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_ai_pattern.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/tables/stage_unit_script.h"
 
 using namespace engine;

@@ -1,9 +1,9 @@
 #include "battle/ai/default_ai.h"
 
-#include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/skill_message.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_unit_script.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <limits>
 
-#include "battle/ai/running_battle.h"
 #include "battle/ai/skill_range_handler.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/running_battle.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"

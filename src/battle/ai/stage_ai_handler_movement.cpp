@@ -2,12 +2,12 @@
 #include <algorithm>
 
 #include "battle/ai/extension_ai_handler.h"
-#include "battle/ai/hero_battle_data.h"
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/hero_battle_data.h"
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene_object.h"

@@ -4,14 +4,14 @@
 #include <cmath>
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/running_battle.h"
-#include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/destruction_object_handler.h"
 #include "battle/units/ground.h"
+#include "battle/units/skill_message.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "engine/base/random.h"

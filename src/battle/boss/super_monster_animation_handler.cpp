@@ -2,9 +2,9 @@
 
 #include "battle/ai/skill_range_manager.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/ground.h"
 #include "data/tables/stage_unit_script.h"
 

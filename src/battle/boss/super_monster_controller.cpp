@@ -4,11 +4,11 @@
 
 #include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/base/id_list.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"

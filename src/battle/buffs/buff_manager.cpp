@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/flow/running_battle.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

@@ -5,10 +5,10 @@
 #include <span>
 
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"

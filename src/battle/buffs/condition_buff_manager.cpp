@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/running_battle.h"
 #include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 

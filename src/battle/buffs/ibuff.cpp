@@ -2,7 +2,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/stage_unit_script.h"

@@ -1,7 +1,7 @@
 #include "battle/buffs/sides.h"
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/running_battle.h"
+#include "battle/flow/running_battle.h"
 
 using namespace engine;
 

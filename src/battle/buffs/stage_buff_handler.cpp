@@ -3,16 +3,16 @@
 
 #include <algorithm>
 
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/sides.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/hero_state_manager.h"
-#include "battle/setup/flow/stage_hero_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "modes/war_island/defence/defence_buff_script.h"

@@ -2,15 +2,15 @@
 #include <algorithm>
 
 #include "app/game_master.h"
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/ibuff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"

@@ -5,7 +5,7 @@
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"

@@ -15,7 +15,7 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"

@@ -7,7 +7,7 @@
 #include "battle/commands/command_sinks.h"
 #include "battle/commands/command_types.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
 #include "engine/scene/scene_object.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/fx_effect_util.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/loading_prefabs.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/data/template.h"

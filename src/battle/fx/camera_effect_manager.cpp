@@ -2,7 +2,7 @@
 
 #include "app/game_master.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/assets/edited_content.h"
 #include "core/assets/resources.h"
 #include "engine/data/json.h"

@@ -6,7 +6,7 @@
 #include "app/game_master.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_effect_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/assets/resources.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "engine/base/random.h"
 #include "engine/motion/clip_player.h"

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
-#include "battle/setup/loading/map_setting_manager.h"
-#include "battle/setup/story/event_scene_handler.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/loading/map_setting_manager.h"
+#include "battle/story/event_scene_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/view/camera.h"

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "battle/fx/camera_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"

@@ -6,7 +6,7 @@
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/ai/running_battle.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/cinema_play.h"
+#include "battle/flow/running_battle.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/run_dummy.h"

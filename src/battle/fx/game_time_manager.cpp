@@ -4,10 +4,10 @@
 
 #include "app/game_master.h"
 #include "battle/commands/command_manager.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
-#include "battle/setup/story/event_scene_handler.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/story/event_scene_handler.h"
 #include "battle/units/config.h"
 #include "engine/scene/clock.h"
 #include "modes/war_island/defence/defence_manager.h"

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/dialog_script.h"
 #include "data/tables/stage_dec_group_string.h"

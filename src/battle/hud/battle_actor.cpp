@@ -1,6 +1,6 @@
 #include "battle/hud/battle_actor.h"
 
-#include "battle/setup/loading/battle_loader.h"
+#include "battle/loading/battle_loader.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"

@@ -5,7 +5,7 @@
 #include "battle/hud/hp_bar.h"
 #include "battle/hud/skill_panel.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
 #include "engine/motion/animator.h"

@@ -1,8 +1,8 @@
 #include "battle/hud/battle_title.h"
 
 #include "app/game_master.h"
-#include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/loading/arena.h"
+#include "battle/loading/arena.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "data/player/user_data.h"

@@ -1,6 +1,6 @@
 #include "battle/hud/bubble_talk_handler.h"
 
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "engine/base/utf16.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"

@@ -1,11 +1,11 @@
 #include "battle/hud/hero_state_manager.h"
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/hp_gauge_handler.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"

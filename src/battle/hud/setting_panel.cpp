@@ -4,7 +4,7 @@
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"

@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "battle/ai/running_battle.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/flow/running_battle.h"
+#include "battle/units/stage_unit_controller.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/flow/battle_links.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/interaction/interaction_ui_manager.h"
-#include "battle/setup/flow/battle_links.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
 #include "engine/base/random.h"

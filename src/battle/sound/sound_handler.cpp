@@ -1,9 +1,9 @@
 #include "battle/sound/sound_handler.h"
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/fx/actor_fx_event.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"

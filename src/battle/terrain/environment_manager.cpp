@@ -1,7 +1,7 @@
 #include "battle/terrain/environment_manager.h"
 
 #include "battle/fx/camera_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"

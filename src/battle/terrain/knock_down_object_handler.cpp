@@ -1,10 +1,10 @@
 #include "battle/terrain/knock_down_object_handler.h"
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/ai/stage_unit_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/tables/buff_script.h"
 
 using namespace engine;

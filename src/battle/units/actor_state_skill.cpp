@@ -4,18 +4,18 @@
 #include <array>
 #include <cmath>
 
-#include "battle/ai/hero_battle_data.h"
-#include "battle/ai/skill_message.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/cinema_play.h"
 #include "battle/commands/command_parameters.h"
 #include "battle/fx/fx_effect_util.h"
-#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/loading/stage_resource_manager.h"
+#include "battle/numbers/hero_battle_data.h"
 #include "battle/sound/sound_handler.h"
+#include "battle/units/skill_message.h"
 #include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"

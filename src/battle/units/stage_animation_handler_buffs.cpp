@@ -4,7 +4,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/fx/fx_effect.h"
-#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"

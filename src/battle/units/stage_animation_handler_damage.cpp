@@ -2,17 +2,17 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "battle/ai/hero_battle_data.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/floating_number.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/loading/stage_resource_manager.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"

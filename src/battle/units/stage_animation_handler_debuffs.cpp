@@ -1,11 +1,11 @@
 // Stun, sleep, holds and provocation, and the two ways of running away.
 #include <algorithm>
 
-#include "battle/ai/hero_battle_data.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"

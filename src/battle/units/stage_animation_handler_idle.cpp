@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"

@@ -6,7 +6,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/loading/stage_resource_manager.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/config.h"

@@ -4,12 +4,12 @@
 #include <optional>
 #include <utility>
 
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/placement_manager.h"
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/loading/placement_manager.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"

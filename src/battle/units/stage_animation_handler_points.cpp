@@ -6,7 +6,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/hud/battle_actor.h"
-#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"

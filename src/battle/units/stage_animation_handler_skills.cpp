@@ -1,13 +1,13 @@
 // From the AI's decision to the command of an attack or a skill, and what others ask about the one being played.
 #include <algorithm>
 
-#include "battle/ai/hero_battle_data.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
-#include "battle/setup/loading/stage_resource_manager.h"
+#include "battle/loading/stage_resource_manager.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_animation_handler.h"

@@ -13,7 +13,7 @@
 #include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "net/requests/chat_messages.h"
-#include "rewards/ranking/weekly_reward_script.h"
+#include "rewards/weekly/weekly_reward_script.h"
 
 using namespace engine;
 using Manager = ChattingPopupManager;

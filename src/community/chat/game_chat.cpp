@@ -10,8 +10,8 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/ui/text.h"
-#include "rewards/ranking/weekly_reward_script.h"
-#include "rewards/ranking/weekly_reward_view.h"
+#include "rewards/weekly/weekly_reward_script.h"
+#include "rewards/weekly/weekly_reward_view.h"
 
 using namespace engine;
 

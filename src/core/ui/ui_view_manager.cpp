@@ -5,10 +5,10 @@
 #include "app/game_master.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene_object.h"
+#include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
 #include "net/services/firebase_manager.h"
-#include "shop/events/event_record.h"
 
 using namespace engine;
 

@@ -12,7 +12,7 @@
 #include "data/tables/stage_data_script.h"
 #include "engine/base/random.h"
 #include "lobby/alarms/popup_alarm_manager.h"
-#include "shop/store/product_script.h"
+#include "shop/product_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

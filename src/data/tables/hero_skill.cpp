@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/ai/hero_battle_data.h"
+#include "battle/numbers/hero_battle_data.h"
 #include "core/tables/lang.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/skill_tip_script.h"

@@ -9,7 +9,7 @@
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
 #include "engine/base/collate.h"
-#include "shop/research/research_script.h"
+#include "research/research_script.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "engine/data/json.h"
 #include "engine/scene/clock.h"
 #include "lobby/alarms/popup_alarm.h"
-#include "shop/research/research_script.h"
+#include "research/research_script.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
-#include "shop/research/research_script.h"
+#include "research/research_script.h"
 
 using namespace engine;
 

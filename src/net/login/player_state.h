@@ -6,9 +6,9 @@
 #include "data/player/hero_info.h"
 #include "data/player/record_info.h"
 #include "data/player/user_data.h"
+#include "events/event_info.h"
 #include "modes/war_island/hub/fellowship_info.h"
 #include "net/services/option.h"
-#include "shop/events/event_info.h"
 #include "tutorial/tutorial_info.h"
 
 struct PlayerState {

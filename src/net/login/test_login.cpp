@@ -11,9 +11,9 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/app/app.h"
+#include "events/event_record.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/login/log_in_handler.h"
-#include "shop/events/event_record.h"
 #include "tutorial/tutorial_manager.h"
 
 void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }

@@ -6,9 +6,9 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
+#include "events/event_record.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
-#include "shop/events/event_record.h"
 
 using namespace engine;
 using Source = RecordTypes::Place;

@@ -4,10 +4,10 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/random.h"
+#include "events/event_record.h"
 #include "net/requests/reply_rules.h"
+#include "research/research_script.h"
 #include "rewards/popup_reward.h"
-#include "shop/events/event_record.h"
-#include "shop/research/research_script.h"
 
 using Place = RecordTypes::Place;
 

@@ -4,8 +4,8 @@
 
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "events/event_record.h"
 #include "net/requests/war_island_requests.h"
-#include "shop/events/event_record.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "data/player/record_info.h"
+#include "events/event_info.h"
 #include "net/requests/weekly_missions.h"
 #include "net/transport/server_request.h"
-#include "shop/events/event_info.h"
 
 struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
   double sec_std = 0, sec_sp = 0;  // when the day ends, and the super pass; Unix seconds

@@ -6,8 +6,8 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/app/app.h"
+#include "events/popup_attendance.h"
 #include "net/services/firebase_manager.h"
-#include "shop/events/popup_attendance.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace {

@@ -9,12 +9,12 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
+#include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
 #include "rewards/popup_reward.h"
-#include "shop/events/event_record.h"
 
 using engine::format;
 using Place = RecordTypes::Place;

@@ -5,11 +5,11 @@
 #include "data/player/user_record.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
+#include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "modes/campaign/world/world_stage.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
-#include "shop/events/event_record.h"
 
 using engine::format;
 using Place = RecordTypes::Place;

@@ -12,9 +12,9 @@
 #include "data/tables/world_mission.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
+#include "research/research_script.h"
 #include "rewards/history/record_view.h"
-#include "shop/research/research_script.h"
-#include "shop/store/product_script.h"
+#include "shop/product_script.h"
 #include "tutorial/click_school_script.h"
 
 using namespace engine;

@@ -8,7 +8,7 @@
 #include "core/base/game_object.h"
 #include "data/player/add_resource_data.h"
 #include "data/records/record_types.h"
-#include "shop/store/relay_station_view.h"
+#include "shop/relay_station_view.h"
 
 class RewardPicture;
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "community/book/book_view.h"
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"

@@ -1,9 +1,9 @@
 // How the result screen opens, and how its panels take turns.
 #include "rewards/result/result_ui_manager.h"
 
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"

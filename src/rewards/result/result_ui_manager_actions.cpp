@@ -2,9 +2,9 @@
 #include <utility>
 
 #include "app/game_master.h"
+#include "battle/flow/battle_links.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/setup/flow/battle_links.h"
 #include "core/base/engine_extensions.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"

@@ -1,6 +1,6 @@
 // The rewards of the week and the month.
 #include "core/base/id_list.h"
-#include "rewards/ranking/ranking_prizes.h"
+#include "rewards/weekly/ranking_prizes.h"
 #include "server/banner_card.h"
 #include "server/community/community_answers.h"
 #include "server/community/socket_server.h"

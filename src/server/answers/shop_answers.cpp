@@ -3,12 +3,12 @@
 #include "data/tables/drop_chances.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
+#include "research/research_script.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/goals.h"
-#include "shop/research/research_script.h"
 
 using Call = GameServer::Call;
 

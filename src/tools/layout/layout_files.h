@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/setup/loading/map_json_manager.h"
+#include "battle/loading/map_json_manager.h"
 #include "engine/base/files.h"
 #include "tools/layout/map_tool_tile_manager.h"
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/setup/loading/map_json_manager.h"
+#include "battle/loading/map_json_manager.h"
 #include "core/base/game_object.h"
 #include "engine/base/math.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "app/game_master.h"
-#include "battle/setup/loading/map_setting_manager.h"
+#include "battle/loading/map_setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/missing_text.h"
 #include "core/ui/popup_message.h"

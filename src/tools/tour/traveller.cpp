@@ -5,7 +5,7 @@
 #include "app/game_end.h"
 #include "app/game_master.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "engine/base/format.h"

@@ -4,8 +4,8 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 

@@ -1,7 +1,7 @@
 #include "battle/buffs/kinds/nature_buffs.h"
 
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 
 void BuffBodyChange::DoBegin() {

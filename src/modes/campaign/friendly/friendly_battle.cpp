@@ -2,9 +2,9 @@
 
 #include <charconv>
 
+#include "battle/flow/battle_links.h"
+#include "battle/flow/battle_result.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/battle_result.h"
 #include "core/base/capped_sum.h"
 #include "engine/base/number.h"
 #include "rewards/result/result_ui_data.h"

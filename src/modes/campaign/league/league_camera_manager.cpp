@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "battle/ai/stage_unit_controller.h"
-#include "battle/setup/flow/battle_links.h"
+#include "battle/flow/battle_links.h"
+#include "battle/units/stage_unit_controller.h"
 #include "modes/campaign/league/league_rules.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 // Wires a battle of the league: five heroes against five, and every fall is worth a banner.
 #pragma once
 
-#include "battle/setup/loading/mode_factory_manager.h"
+#include "battle/loading/mode_factory_manager.h"
 
 class LeagueFactoryManager : public ModeFactoryManager {
  public:

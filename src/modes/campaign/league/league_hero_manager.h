@@ -1,7 +1,7 @@
 // The ten heroes of a duel: the player's in the first five slots, the opponent's behind them.
 #pragma once
 
-#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/flow/stage_hero_manager.h"
 
 class LeagueHeroManager : public StageHeroManager {
   COMPONENT(LeagueHeroManager, StageHeroManager)

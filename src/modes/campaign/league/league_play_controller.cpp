@@ -1,10 +1,10 @@
 #include "modes/campaign/league/league_play_controller.h"
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/commands/command_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/battle_result.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/battle_result.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"

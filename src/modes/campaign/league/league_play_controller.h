@@ -1,7 +1,7 @@
 // Runs a duel: both sides fight by themselves until one is beaten, and the time's end counts against the player.
 #pragma once
 
-#include "battle/setup/flow/arena_play_controller.h"
+#include "battle/flow/arena_play_controller.h"
 
 class LeagueHeroManager;
 

@@ -2,7 +2,7 @@
 
 #include "app/game_master.h"
 #include "battle/commands/command_manager.h"
-#include "battle/setup/flow/battle_links.h"
+#include "battle/flow/battle_links.h"
 #include "data/player/user_data.h"
 #include "engine/scene/world.h"
 #include "modes/campaign/league/league_play_controller.h"

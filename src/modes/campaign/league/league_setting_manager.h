@@ -1,7 +1,7 @@
 // Sets up a battle of the league. Both line-ups and both names go into the log, so that a replay needs nothing else.
 #pragma once
 
-#include "battle/setup/loading/mode_setting_manager.h"
+#include "battle/loading/mode_setting_manager.h"
 
 class LeagueSettingManager : public ModeSettingManager {
  public:

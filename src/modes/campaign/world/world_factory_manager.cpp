@@ -1,8 +1,8 @@
 #include "modes/campaign/world/world_factory_manager.h"
 
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/dynamic_camera_manager.h"
-#include "battle/setup/flow/stage_hero_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"

@@ -1,7 +1,7 @@
 // Wires a battle of the world campaign.
 #pragma once
 
-#include "battle/setup/loading/mode_factory_manager.h"
+#include "battle/loading/mode_factory_manager.h"
 
 class WorldFactoryManager : public ModeFactoryManager {
  public:

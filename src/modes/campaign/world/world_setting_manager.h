@@ -1,7 +1,7 @@
 // Sets up a stage of the world campaign, or one of its challenges.
 #pragma once
 
-#include "battle/setup/loading/mode_setting_manager.h"
+#include "battle/loading/mode_setting_manager.h"
 
 class WorldSettingManager : public ModeSettingManager {
  public:

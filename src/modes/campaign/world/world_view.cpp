@@ -9,6 +9,7 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
+#include "events/event_record.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/exploration/world_exploration_info.h"
@@ -17,7 +18,6 @@
 #include "modes/campaign/world/world_mission_info.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
-#include "shop/events/event_record.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -1,7 +1,7 @@
 #include "modes/war_island/conquest/conquest_battle.h"
 
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/battle_result.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/battle_result.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"

@@ -1,7 +1,7 @@
 #include "modes/war_island/conquest/conquest_defence_factory_manager.h"
 
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "modes/war_island/conquest/conquest_battle.h"
 
 using namespace engine;

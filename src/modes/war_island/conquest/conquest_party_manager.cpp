@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/game_master.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/loading/factory_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"

@@ -1,6 +1,6 @@
 #include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 
-#include "battle/setup/flow/battle_links.h"
+#include "battle/flow/battle_links.h"
 #include "battle/terrain/environment_manager.h"
 #include "engine/base/format.h"
 #include "modes/war_island/conquest/conquest_battle.h"

@@ -2,7 +2,7 @@
 // nothing.
 #pragma once
 
-#include "battle/setup/flow/stage_play_controller.h"
+#include "battle/flow/stage_play_controller.h"
 #include "modes/campaign/world/world_factory_manager.h"
 #include "modes/campaign/world/world_setting_manager.h"
 

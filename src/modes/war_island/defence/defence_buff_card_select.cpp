@@ -1,7 +1,7 @@
 #include "modes/war_island/defence/defence_buff_card_select.h"
 
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/hud/hp_bar.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"

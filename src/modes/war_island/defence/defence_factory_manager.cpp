@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
 #include "core/base/mathfx.h"
 #include "modes/war_island/defence/defence_camera_manager.h"
 #include "modes/war_island/defence/defence_manager.h"

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "battle/setup/loading/mode_factory_manager.h"
-#include "battle/setup/loading/mode_setting_manager.h"
+#include "battle/loading/mode_factory_manager.h"
+#include "battle/loading/mode_setting_manager.h"
 
 class DefenceFactoryManager : public ModeFactoryManager {
  public:

@@ -1,15 +1,15 @@
 // Whom a card goes to, what it does, and when that ends.
 #include <algorithm>
 
-#include "battle/ai/hero_battle_data.h"
-#include "battle/ai/running_battle.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/buffs/stage_unit_status.h"
 #include "battle/commands/command.h"
-#include "battle/setup/story/event_scene_handler.h"
+#include "battle/flow/running_battle.h"
+#include "battle/numbers/hero_battle_data.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/story/event_scene_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "engine/scene/world.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"

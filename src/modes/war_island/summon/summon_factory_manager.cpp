@@ -1,8 +1,8 @@
 #include "modes/war_island/summon/summon_factory_manager.h"
 
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/ui/ui_define.h"

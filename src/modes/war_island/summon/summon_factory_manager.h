@@ -1,8 +1,8 @@
 // Wires a raid: the boss on its map and in its weather, five minutes, and a supply box each minute.
 #pragma once
 
-#include "battle/setup/loading/mode_factory_manager.h"
-#include "battle/setup/loading/mode_setting_manager.h"
+#include "battle/loading/mode_factory_manager.h"
+#include "battle/loading/mode_setting_manager.h"
 
 class SummonFactoryManager : public ModeFactoryManager {
  public:

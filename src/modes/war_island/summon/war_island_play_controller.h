@@ -1,7 +1,7 @@
 // A raid: one fight against a summon boss, which ends with its fall, with the party's, or with the time.
 #pragma once
 
-#include "battle/setup/flow/arena_play_controller.h"
+#include "battle/flow/arena_play_controller.h"
 
 class WarIslandPlayController : public ArenaPlayController {
   COMPONENT(WarIslandPlayController, ArenaPlayController)

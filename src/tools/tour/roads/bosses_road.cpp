@@ -1,9 +1,9 @@
 // Battles from further on in the book. They are entered without the map, and the server hears nothing of them.
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/ai/stage_unit_controller.h"
 #include "battle/chain/chain_attack_manager.h"
-#include "battle/setup/flow/battle_links.h"
+#include "battle/flow/battle_links.h"
+#include "battle/units/stage_unit_controller.h"
 #include "engine/scene/world.h"
 #include "net/requests/start_requests.h"
 #include "tools/tour/road.h"

@@ -1,10 +1,10 @@
 // A party of veterans chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
 // save power.
 #include "app/game_master.h"
+#include "battle/flow/battle_links.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
-#include "battle/setup/flow/battle_links.h"
 #include "core/base/setting_manager.h"
 #include "engine/scene/clock.h"
 #include "tools/tour/road.h"

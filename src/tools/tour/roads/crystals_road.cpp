@@ -1,6 +1,6 @@
 // Heroes with legendary items, and a raid in which they are sent to the crystals.
+#include "battle/flow/battle_links.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/setup/flow/battle_links.h"
 #include "tools/tour/road.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss.
-#include "battle/buffs/stage_unit_status.h"
-#include "battle/setup/flow/battle_links.h"
-#include "battle/setup/flow/stage_hero_manager.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"

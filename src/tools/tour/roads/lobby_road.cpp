@@ -2,10 +2,10 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/press.h"
+#include "events/event_record.h"
 #include "lobby/mail/notice_view.h"
 #include "server/calendar.h"
 #include "server/letters.h"
-#include "shop/events/event_record.h"
 #include "tools/tour/road.h"
 
 namespace {

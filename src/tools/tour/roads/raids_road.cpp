@@ -1,8 +1,8 @@
 // The war island, and a raid that takes two tries; then the bosses of the other weekdays.
 #include "app/game_master.h"
-#include "battle/ai/stage_unit_controller.h"
+#include "battle/flow/battle_links.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/battle_links.h"
+#include "battle/units/stage_unit_controller.h"
 #include "tools/tour/road.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // What follows a battle and a week: rewards explained, advice that helps, cards, and the rankings.
+#include "battle/flow/battle_links.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/battle_links.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
 #include "engine/scene/world.h"

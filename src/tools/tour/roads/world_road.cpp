@@ -1,7 +1,7 @@
 // The first stage of the world map, part by part to its boss; the next one is left, and then lost.
+#include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/setup/flow/stage_play_controller.h"
-#include "battle/setup/loading/factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "engine/scene/world.h"
 #include "tools/tour/road.h"
 #include "tutorial/talk_event.h"

@@ -1,0 +1,52 @@
+#include "battle/flow/arena_play_controller.h"
+
+#include "battle/commands/command.h"
+#include "battle/commands/command_parameters.h"
+#include "engine/base/random.h"
+#include "engine/scene/scene_object.h"
+
+using namespace engine;
+
+REGISTER(ArenaPlayController)
+
+namespace {
+
+constexpr int placeTries = 30;
+constexpr float placeRadius = 0.5f;
+
+}  // namespace
+
+void ArenaPlayController::init() {
+  StagePlayController::init();
+  linkunit = nullptr;
+}
+
+bool ArenaPlayController::IsInSectionRange(Vec3 pos) const {
+  const Vec3 way = pos - mapCenter;
+  const float reach = mapRadius - edgeMargin;
+  return dot(way, way) <= reach * reach;
+}
+
+Vec3 ArenaPlayController::GetRandomPosition(const GameObject&, bool isIn, bool isCenter) const {
+  const Vec2 reach = halfSize() - edgeMargin;
+  for (int tries = 0; isIn && !isCenter && tries < placeTries; ++tries) {
+    const float x = randomFloat(-reach.x, reach.x);
+    const Vec3 place = mapCenter + Vec3(x, 0, randomFloat(-reach.y, reach.y));
+    if (IsEmptyPosition(place, placeRadius)) return place;
+  }
+  return mapCenter;
+}
+
+void ArenaPlayController::sendOutcome(int outcome) {
+  Command::send(object(), Command::commandPlayHeroScene, {outcome});
+}
+
+// A mode may have marked the battle as over already, while it reports its last round.
+void ArenaPlayController::commandPlayHeroScene(const CommandParameters& p) {
+  if (std::exchange(hasOutcome, true)) return;
+  SetGameEnd();
+  if (p.asInt(0) == Defeat)
+    DefeatBlueTeam();
+  else
+    WinBlueTeam();
+}

@@ -1,0 +1,32 @@
+// What the battles on one open field round the origin share: no sections, no stories of a stage, and an end that
+// travels as a command, so that a replay ends alike. The arena is round unless a mode says otherwise.
+#pragma once
+
+#include "battle/flow/stage_play_controller.h"
+
+class ArenaPlayController : public StagePlayController {
+  COMPONENT(ArenaPlayController, StagePlayController)
+
+  enum Outcome { Defeat = 0, Win = 1 };
+
+  engine::Vec3 mapCenter{0};
+  float mapRadius = 0;
+
+  void init() override;  // nobody joins the party
+  void MoveMobsStartAI(const Units&) override {}
+  void SetEventState(bool) override {}
+  void PlayEvent(int, StageEventScript::SECTION_KIND) override {}
+
+  bool IsInSectionRange(engine::Vec3 pos) const override;
+  engine::Vec3 GetRandomPosition(const GameObject& unit, bool isIn, bool isCenter) const override;
+  void commandPlayHeroScene(const CommandParameters& p) override;
+
+ protected:
+  static constexpr float edgeMargin = 0.5f;  // where nobody is put
+
+  virtual engine::Vec2 halfSize() const { return engine::Vec2(mapRadius); }  // along x and z
+  void sendOutcome(int outcome);
+
+ private:
+  bool hasOutcome = false;
+};

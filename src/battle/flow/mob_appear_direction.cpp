@@ -1,0 +1,169 @@
+#include "battle/flow/mob_appear_direction.h"
+
+#include <cmath>
+#include <optional>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/boss/super_monster_controller.h"
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/motion/clip_player.h"
+#include "engine/scene/clock.h"
+
+using namespace engine;
+
+REGISTER(MobAppearDirection)
+
+namespace {
+
+using Handler = Ref<StageAIHandler>;
+using AppearValue = MobAppearDirection::AppearValue;
+
+constexpr float dropSeconds = 0.35f;
+constexpr float fenceDelay = 0.5f;  // seconds after its fall
+constexpr float longestWalk = 40;   // who faces away from the battle would never get there
+constexpr float vineTop = 10, vineEnd = 3;
+constexpr float unrollSeconds = 2, slideSeconds = 1 / 0.75f, letGoSeconds = 0.1f;
+
+// The ways run on the hub, and so outlast their unit.
+bool isThere(const Handler& ai) { return ai && ai->object().activeInTree(); }
+bool isInBattle(const Handler& ai) { return running::play()->IsInSectionRange(ai->object().localPosition()); }
+Vec3 groundUnder(const Handler& ai) { return ai->object().localPosition() * Vec3(1, 0, 1); }
+
+// The camera keeps a point in view for as long as this lives.
+class CameraPoint {
+ public:
+  explicit CameraPoint(Vec3 where) : camera(FactoryManager::Instance()->CameraManager), point(where) {
+    if (camera) camera->AddSpecialCameraInPoints(point);
+  }
+  CameraPoint(const CameraPoint&) = delete;
+  ~CameraPoint() {
+    if (camera) camera->RemoveSpecialCameraInPoints(point);
+  }
+
+ private:
+  Ref<CameraManager> camera;
+  Vec3 point;
+};
+
+Sequence walk(Handler ai, AppearValue value) {
+  const auto hasArrived = [&](float walked) {
+    return value.dist > 0 ? walked >= value.dist : isInBattle(ai) || walked >= longestWalk;
+  };
+  for (float walked = 0; isThere(ai) && !hasArrived(walked) && ai->aniHandler->getMovingDistance() > 0;) {
+    SceneObject& unit = ai->object();
+    const float step = ai->aniHandler->getMovingDistance() * gameClock().frameTime;
+    ai->aniHandler->playMove(value.speed);
+    unit.setLocalPosition(unit.localPosition() + unit.forward() * step);
+    walked += step;
+    if (isInBattle(ai)) ai->addMobsList();
+    co_await nextFrame();
+  }
+}
+
+// Over an arc of that height.
+Sequence fly(Handler ai, Vec3 from, Vec3 to, float time, float height = 0) {
+  for (float flown = 0; flown < time && isThere(ai); flown += gameClock().frameTime) {
+    const float share = flown / time;
+    ai->object().setLocalPosition(engine::lerp(from, to, share) + axis::up * (std::sin(share * pi) * height));
+    co_await nextFrame();
+  }
+  if (ai) ai->object().setLocalPosition(to);
+}
+
+void wakeOthers() {
+  for (const GameObject& other : running::units()->others)
+    if (StageAIHandler* const ai = StageAIHandler::of(other)) ai->isAIStart = true;
+}
+
+Sequence Move(Handler ai, AppearValue value, bool isPreLoading) {
+  ai->aniHandler->SetVelocityZero();
+  const bool isSuperMonster = ai->unit->kind == Unit::KIND::SUPERMONSTER;
+  if (const Ref<SuperMonsterController> body = ai->object().get<SuperMonsterController>(); body && isSuperMonster)
+    body->SetDeathParts();
+
+  if (ai->unit->kind == Unit::KIND::BOSS) {  // the camera comes to the boss
+    const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+    while (camera && camera->cameraNotUpdate) co_await nextFrame();
+    running::play()->StartHeroInBattleEvent();
+    co_return;
+  }
+  std::optional<CameraPoint> inView;
+  if (!isPreLoading && ai->aniHandler->aniCome) {
+    inView.emplace(ai->object().position());
+    co_await seconds(ai->aniHandler->playComeScale(0));
+    if (isSuperMonster) wakeOthers();
+    if (!isThere(ai) || isInBattle(ai)) co_return;
+  }
+  co_await walk(ai, value);
+}
+
+// The placement has lifted it already, so the height counts from the ground.
+Sequence Fall(Handler ai, AppearValue value) {
+  ai->aniHandler->playComeScale(0);
+  co_await fly(ai, groundUnder(ai) + axis::up * value.dist, groundUnder(ai), dropSeconds);
+}
+
+Sequence Parabolic(Handler ai, AppearValue value) {
+  const Vec3 from = ai->object().localPosition();
+  ai->aniHandler->playComeScale(value.time);
+  co_await fly(ai, from, from + ai->object().forward() * value.dist, value.time, value.height);
+}
+
+Sequence WaitFenceDeath(Handler ai) {
+  ai->StartHP();
+  const Handler fence = StageAIHandler::of(running::units()->GetFence(ai->object()));
+  if (!fence) co_return;
+  fence->aniHandler->StartFenceDeath();
+  while (fence && !fence->status->isDie()) co_await nextFrame();
+  co_await seconds(fenceDelay);
+}
+
+void unroll(SceneObject& vine) {
+  vine.setActive(true);
+  const Ref<ClipPlayer> player = vine.get<ClipPlayer>();
+  const Ref<ClipState> come = player ? player->state("come") : nullptr;
+  if (!come) return;
+  come->wrap = Wrap::hold;
+  player->culling = ClipPlayer::Culling::always;
+  player->play("come");
+}
+
+Sequence VineFall(Handler ai) {
+  const Vec3 ground = groundUnder(ai), middle = ground + axis::up * vineEnd;
+  if (const GameObject vine = running::units()->GetSpecialMoveTool(ai->object())) unroll(*vine);
+  co_await seconds(unrollSeconds);
+  if (isThere(ai)) ai->aniHandler->playComeLoop();
+  co_await fly(ai, ground + axis::up * vineTop, middle, slideSeconds);
+  if (isThere(ai)) ai->aniHandler->SetState(ActorState::IDLE);
+  co_await fly(ai, middle, ground, letGoSeconds);
+}
+
+Sequence entrance(EntranceKind kind, Handler ai, AppearValue value, bool isPreLoading) {
+  switch (kind) {
+    case EntranceKind::MOVE: co_await Move(ai, value, isPreLoading); break;
+    case EntranceKind::FALL: co_await Fall(ai, value); break;
+    case EntranceKind::PARABOLIC: co_await Parabolic(ai, value); break;
+    case EntranceKind::FENCE: co_await WaitFenceDeath(ai); break;
+    case EntranceKind::VINE: co_await VineFall(ai); break;
+    default: break;
+  }
+}
+
+}  // namespace
+
+Sequence MobAppearDirection::StartAppearDirection(DIRECTION_KIND kind, GameObject unit, AppearValue value,
+                                                  bool isPreLoading) {
+  const Handler ai = StageAIHandler::of(unit);
+  co_await start(entrance(kind, ai, value, isPreLoading));
+  if (ai->status->isDie() && ai->isAddMobsList) co_return;  // struck down on its way in
+  // Nothing else ends the state of entering, in which a unit neither acts nor is a target.
+  ai->aniHandler->playIdle();
+  ai->mobMoveEndSetting();
+  ai->startAI();
+}

@@ -1,0 +1,32 @@
+// The managers of the running battle, as the AI reaches them. Each is none outside a battle.
+#pragma once
+
+#include "battle/loading/factory_manager.h"
+#include "battle/units/units.h"
+#include "engine/physics/queries.h"
+
+namespace running {
+
+inline engine::Ref<StageResourceManager> hub() {
+  return FactoryManager::Instance() ? FactoryManager::Instance()->ResourceManager : nullptr;
+}
+inline engine::Ref<StagePlayController> play() {
+  return FactoryManager::Instance() ? FactoryManager::Instance()->PlayController : nullptr;
+}
+inline engine::Ref<StageUnitController> units() { return hub() ? hub()->unitController : nullptr; }
+inline engine::Ref<BattleTargetManager> targets() { return hub() ? hub()->targetmanager : nullptr; }
+
+// Whether the waves come at a place that is held: bosses enter with them, and each is won by itself.
+bool isDefence();
+
+}  // namespace running
+
+// An empty list for the length of a call, in memory that earlier ones have left.
+class SpareUnits {
+ public:
+  Units& operator*() { return found.list(); }
+  Units* operator->() { return &found.list(); }
+
+ private:
+  engine::Found<Units::value_type> found;
+};

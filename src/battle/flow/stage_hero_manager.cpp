@@ -1,0 +1,192 @@
+#include "battle/flow/stage_hero_manager.h"
+
+#include <algorithm>
+
+#include "battle/ai/skill_range_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/buffs/condition_buff_manager.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/commands/command.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/fx/fx_effect.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
+#include "core/sound/sound_manager.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+
+using namespace engine;
+using namespace battle_links;
+
+REGISTER(StageHeroManager)
+
+namespace {
+
+constexpr float interfaceDelay = 1.5f;  // seconds from the entrance until the clock runs
+
+// A copy that goes when its time is over.
+GameObject showEffect(const GameObject& effect, const GameObject& hero) {
+  if (!effect) return nullptr;
+  const GameObject shown = copy(effect, Place{hero->position()}, hero->parent());
+  shown->setActive(true);
+  if (const Ref<FxEffect> fx = effect->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
+  return shown;
+}
+
+}  // namespace
+
+void StageHeroManager::init() {
+  heros.clear();
+  heroStatus.clear();
+}
+
+void StageHeroManager::setHeros(const GameObject& g, int) {
+  heros.push_back(g);
+  if (g) heroStatus.push_back(g->get<StageUnitStatus>());
+}
+
+int StageHeroManager::getHeroNo(const GameObject& g) const {
+  const auto slot = std::ranges::find(heros, g);
+  return g && slot != heros.end() ? int(slot - heros.begin()) : -1;
+}
+
+bool StageHeroManager::checkHeroDebuffMove(int index) const {
+  const GameObject hero = heros.at(std::size_t(index));
+  return hero && hero->get<StageAnimationHandler>()->isDebuffMove();
+}
+
+bool StageHeroManager::isSkillOK() const { return !play().isOver; }
+
+bool StageHeroManager::CheckBlueDefeat() const {
+  return std::ranges::none_of(heroStatus, [](const Ref<StageUnitStatus>& hero) {
+    return hero && kindOf(hero->object()) == Unit::KIND::HERO && !hero->isEnd();
+  });
+}
+
+Units StageHeroManager::GetChainAttackers(std::span<const int> ids, bool, LineupManager::ENEMY) const {
+  Units attackers;
+  for (const int id : ids) {
+    const auto hero = std::ranges::find_if(
+        heroStatus, [id](const Ref<StageUnitStatus>& status) { return status && status->getUnit()->id == id; });
+    attackers.push_back(hero == heroStatus.end() ? nullptr : &(*hero)->object());
+  }
+  return attackers;
+}
+
+Units StageHeroManager::party() const {
+  Units all = heros;
+  all.push_back(resourcemanager->unitController->GetLinkUnit());
+  std::erase(all, nullptr);
+  return all;
+}
+
+void StageHeroManager::playHeroScene() {
+  const float entrance = HeroAppear();
+  play().StartPlay(entrance);
+  after(entrance, &StageHeroManager::SetDefaultHP);
+  after(interfaceDelay, &StageHeroManager::SetOnUI);
+}
+
+void StageHeroManager::playHeroSceneDelay() {
+  play().StartPlay(0);
+  after(interfaceDelay, &StageHeroManager::SetDefaultHP);
+  after(interfaceDelay, &StageHeroManager::SetOnUI);
+}
+
+float StageHeroManager::HeroAppear() {
+  float longest = 0;
+  for (const GameObject& hero : party()) {
+    const float entrance = PlayHeroAppearAndAni(hero);
+    longest = std::max(longest, entrance);
+    start(EndHeroMove(hero, entrance));
+  }
+  return longest;
+}
+
+Sequence StageHeroManager::EndHeroMove(GameObject hero, float time) {
+  hero->get<StageAIHandler>()->StartShadow();
+  co_await seconds(time);
+  if (!hero) co_return;
+  hero->get<StageAnimationHandler>()->playIdle();
+  hero->get<StageAIHandler>()->StartHP();
+}
+
+// The fallen stay so: with hit points they would count as fighting.
+void StageHeroManager::SetDefaultHP() {
+  for (const GameObject& hero : party()) {
+    const Ref<StageUnitStatus> status = hero->get<StageUnitStatus>();
+    if (status->isDie()) continue;
+    hero->get<ConditionBuffManager>()->RefreshConditionBuff();
+    status->curHp = status->GetBaseHP();
+    status->UpdateHP();
+  }
+}
+
+void StageHeroManager::SetOnUI() {
+  resourcemanager->BattleUICanvas->setEnabled(true);
+  resourcemanager->HeroHPUICanvas->setActive(true);
+  resourcemanager->gameTimeManager->StartBattle();
+}
+
+void StageHeroManager::PlayHeroAppear(const GameObject& hero) {
+  showEffect(resourcemanager->AppearEffect, hero);
+  resourcemanager->soundMananger->PlayUISound(SoundManager::end_hero_down);
+  hero->setActive(true);
+}
+
+float StageHeroManager::PlayHeroAppearAndAni(const GameObject& hero) {
+  hero->setActive(true);
+  return hero->get<StageAnimationHandler>()->playComeScale(0);
+}
+
+void StageHeroManager::PlayHeroExit(const GameObject& hero) {
+  if (const GameObject effect = showEffect(resourcemanager->ExitEffect, hero)) {
+    effect->setLocalRotation(hero->localRotation());
+    effect->setLocalScale(hero->localScale());
+  }
+  resourcemanager->soundMananger->PlayUISound(SoundManager::end_hero_up);
+  hero->setActive(false);
+}
+
+void StageHeroManager::ChangeHero(const GameObject& unit, bool isIn, bool isCenter) {
+  Command::send(object(), Command::commandChangeHero, {unit, isIn, play().GetRandomPosition(unit, isIn, isCenter)});
+}
+
+void StageHeroManager::commandChangeHero(const CommandParameters& p) {
+  const GameObject hero = p.asUnit(0);
+  if (!hero || play().isOver) return;
+  if (p.asInt(1) == 1)
+    start(PlayChangeHeroIn(hero, p.asVec3(2)));
+  else
+    changeHeroOut(hero);
+}
+
+void StageHeroManager::changeHeroOut(const GameObject& hero) {
+  hero->get<StageAIHandler>()->initUnitState();
+  PlayHeroExit(hero);
+  if (const Ref<HeroStateManager> gauge = hero->get<HeroStateManager>()) gauge->TurnOffHP();
+  resourcemanager->buffmanager->removeExceptionPassiveBuff(hero);
+  resourcemanager->buffmanager->RemoveExceptionActiveBuff(hero);
+  resourcemanager->skillrangemanager->RemoveRange(hero);
+}
+
+Sequence StageHeroManager::PlayChangeHeroIn(GameObject hero, Vec3 position) {
+  hero->setPosition(position);
+  hero->get<StageAIHandler>()->Warp(position);
+  PlayHeroAppear(hero);
+  co_await seconds(PlayHeroAppearAndAni(hero));
+  if (!hero || play().isOver) co_return;
+
+  const Ref<StageAIHandler> ai = hero->get<StageAIHandler>();
+  ai->initUnitState();
+  ai->startAI();
+  hero->get<StageBuffHandler>()->addUnitBuff(false, false);
+  resourcemanager->buffmanager->addPassiveOneTarget(hero, false, false);
+  hero->get<StageUnitStatus>()->UpdateHP();
+  ai->isPause = isAllPause;
+  if (const Ref<HeroStateManager> gauge = hero->get<HeroStateManager>()) gauge->TurnOnHP();
+}

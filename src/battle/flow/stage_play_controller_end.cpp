@@ -1,0 +1,203 @@
+// How a battle ends: the check and the last scene.
+#include <algorithm>
+
+#include "app/game_master.h"
+#include "battle/ai/skill_range_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/commands/command_manager.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/hud/hero_state_manager.h"
+#include "battle/hud/setting_panel.h"
+#include "battle/interaction/interaction_manager.h"
+#include "battle/story/event_scene_handler.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
+#include "core/sound/sound_manager.h"
+#include "engine/scene/clock.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+using namespace battle_links;
+
+namespace {
+
+// Seconds.
+constexpr float longestTalkWait = 3;  // for a tutorial, and again for a story
+constexpr float resultEffectTime = 3;
+constexpr float defeatPause = 1;  // in place of the winners' exit
+constexpr float resultDelay = 0.5f;
+
+void closeWhatIsOpen() {
+  if (const Ref<SettingPanel> options = FactoryManager::Instance()->SettingManager->settingPanel) options->Close();
+  hub().skillrangemanager->RemoveAllRange();
+  if (hub().interactionManager) hub().interactionManager->CloseInteractionUI();
+}
+
+// False for one who was out of it already.
+bool endFight(const GameObject& unit) {
+  const Ref<StageUnitStatus> status = unit && unit->activeInTree() ? unit->get<StageUnitStatus>() : nullptr;
+  if (!status || status->isEnd()) return false;
+  unit->get<StageAIHandler>()->setHeroEnd();
+  hub().buffmanager->removeAllBuff(unit, false);
+  return true;
+}
+
+bool IsDefeatDieUnit(const StageAnimationHandler& actions) {
+  return actions.GetNowState() != ActorState::DEATH && actions.aniDeath;
+}
+
+Sequence waitWhile(bool (*holds)()) {
+  for (float waited = 0; holds() && waited < longestTalkWait; waited += gameClock().frameTime) co_await nextFrame();
+}
+
+Sequence waitForTalk() {
+  co_await waitWhile([] { return TutorialManager::Instance()->isPlayTutorial(); });
+  co_await waitWhile([] { return hub().stageEvent && hub().stageEvent->IsEventPlaying(); });
+}
+
+Sequence sendOff(Ref<StageHeroManager> heroes, Units winners) {
+  for (const GameObject& winner : winners) {
+    if (!winner || !winner->activeInTree() || !Unit::isHeroDirectionKind(kindOf(winner))) continue;
+    heroes->PlayHeroExit(winner);
+    co_await seconds(StageHeroManager::HeroAppearExitTerm);
+  }
+}
+
+}  // namespace
+
+void StagePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
+  if (isOver) return;
+  if (immediatelyDefeat || (isBlue && hmanager->CheckBlueDefeat())) {
+    if (isPlayingSection)
+      defeatPostponed_ = true;
+    else
+      DefeatBlueTeam();
+    return;
+  }
+  if (isBlue || isPlayingSection || !isMobDefeat()) return;
+  if (isLastWave())
+    PlayHeroWin();
+  else if (IsSectionKind())
+    start(playNextSection());
+}
+
+bool StagePlayController::judgePostponedDefeat() {
+  if (!defeatPostponed_) return false;
+  isPlayingSection = false;
+  CheckGameEnd(true, true);
+  return true;
+}
+
+// A wave counts from its turn on, also while it is still to enter.
+bool StagePlayController::isMobDefeat() const {
+  const auto isDue = [this](const BattleUnit& red) {
+    return red.IsMob() && !red.IsLineOut && !red.IsSummon && red.IsInWave(wave()) && !red.IsEnd();
+  };
+  const StageUnitController& units = *hub().unitController;
+  return !units.getMobsExceptObjCount() && std::ranges::none_of(units.redTeam, isDue);
+}
+
+void StagePlayController::PlayHeroWin() {
+  PlayLineOutMobOut();
+  Command::send(object(), Command::commandPlayHeroScene, {0});
+}
+
+void StagePlayController::commandPlayHeroScene(const CommandParameters&) {
+  if (isOver) return;
+  SetGameEnd();
+  start(PlayEndWorld());
+}
+
+Sequence StagePlayController::PlayEndWorld() {
+  if (hub().stageEvent) co_await waitForStories();
+  if (hasEndStory()) co_await playEndStory();
+  WinBlueTeam();
+}
+
+Sequence StagePlayController::TurnOffDeath(GameObject g, float time) {
+  co_await seconds(time);
+  if (g) g->setActive(false);
+}
+
+void StagePlayController::SetGameEnd() {
+  isOver = true;
+  hub().battleManager->CloseExitPopup();  // a yes would now leave without the result
+  camera().cameraNotUpdate = true;
+  PlayAutoSkillMobStop();
+}
+
+void StagePlayController::WinBlueTeam() {
+  Units winners, losers;
+  hub().unitController->GetBlueTeam(false, winners);
+  hub().unitController->GetRedTeam(true, losers);
+  start(PlayEndBattle(true, std::move(winners), std::move(losers)));
+}
+
+void StagePlayController::DefeatBlueTeam() {
+  SetGameEnd();
+  Units winners, losers;
+  hub().unitController->GetRedTeam(false, winners);
+  hub().unitController->GetBlueTeam(true, losers);
+  start(PlayEndBattle(false, std::move(winners), std::move(losers)));
+}
+
+Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units losers) {
+  closeWhatIsOpen();
+  coPlayWave.stop();
+  SetHeroEnd(winners, losers);
+  co_await until([] { return hub().gameTimeManager->IsDefaultTimeScale(); });
+  co_await seconds(PlayHeroEndAnimation(winners, losers));
+
+  hub().soundMananger->EndBGM();
+  hub().HeroHPUICanvas->setActive(false);
+  if (GameMaster::Instance()->LoadedScene == GameMaster::STAGE) co_await waitForTalk();
+  start(SetResultEff(isBlueWin));
+  if (isBlueWin)
+    co_await sendOff(hmanager, winners);
+  else
+    co_await seconds(defeatPause);
+
+  CommandManager::Instance()->close();
+  co_await seconds(resultDelay);
+  hub().soundMananger->PlayResultUISound(isBlueWin);
+  resultSent_ = true;
+  SetResult(isBlueWin);
+}
+
+void StagePlayController::SetHeroEnd(const Units& winner, const Units& loser) {
+  for (const GameObject& unit : winner) endFight(unit);
+  for (const GameObject& unit : loser) {
+    if (!endFight(unit) || !unit) continue;
+    if (const Ref<HeroStateManager> gauge = unit->get<HeroStateManager>()) gauge->RemoveHP();
+  }
+}
+
+float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units& loser) {
+  float longest = 0;
+  for (const GameObject& unit : winner) {
+    const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
+    if (!actions || !actions->aniCheer) continue;
+    actions->SetState(ActorState::CHEER);
+    longest = std::max(longest, actions->GetCheerTime());
+  }
+  for (const GameObject& unit : loser) {
+    const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
+    if (!actions || !IsDefeatDieUnit(*actions)) continue;
+    longest = std::max(longest, actions->aniDeath->length());
+    actions->checkDie(nullptr);
+  }
+  return longest;
+}
+
+Sequence StagePlayController::SetResultEff(bool isWin) {
+  const GameObject effect = isWin ? hub().ResultWin : hub().ResultDefeat;
+  hub().soundMananger->PlayUISound(SoundManager::end_battle);
+  if (effect) effect->setActive(true);
+  co_await seconds(resultEffectTime);
+  if (effect) effect->setActive(false);
+}

@@ -1,0 +1,318 @@
+// The battlefield is a strip along x, cut into sections. When one is cleared, the party walks to the next.
+#include <algorithm>
+#include <cmath>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/commands/command_manager.h"
+#include "battle/flow/battle_links.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/loading/placement_manager.h"
+#include "battle/story/world_map_setting_manager.h"
+#include "battle/terrain/environment_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
+#include "engine/base/random.h"
+#include "engine/physics/queries.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/layers.h"
+
+using namespace engine;
+using namespace battle_links;
+
+namespace {
+
+constexpr float sectionDepth = 15;     // along z
+constexpr float sectionMargin = 0.5f;  // at its edges, where nobody stands
+constexpr float arrivalDepth = 1;      // so far into the next section a walker has arrived
+
+constexpr float walkSpeed = 6;        // units a second
+constexpr float ahead = 90;           // the yaw that faces +x
+constexpr float turnTime = 0.2f;      // seconds
+constexpr float turnSpeed = 900;      // degrees a second
+constexpr float turnSnap = 10;        // degrees
+constexpr float scrollRate = 0.375f;  // sections a second
+
+constexpr int placeTries = 30;
+constexpr float placeMargin = 1.5f;
+constexpr float placeRadius = 0.5f;
+
+void placeWeather(float x) { hub().enviromentmanager->SetEnvironmentEffectPosition(x, sectionDepth); }
+
+void PlayObjectDieBeforeMoveSection() {
+  Units objects;
+  hub().unitController->GetRemainObjects(objects);
+  for (const GameObject& thing : objects) {
+    if (!thing) continue;  // it went with one before it
+    const Ref<StageUnitStatus> status = thing->get<StageUnitStatus>();
+    status->curHp = 0;
+    status->UpdateHP();
+    thing->get<StageAnimationHandler>()->playObjectDeath(nullptr);
+  }
+}
+
+// The party sees them as it walks in.
+void SetPreLoadingMobs() {
+  Units mobs;
+  hub().unitController->getInvisibleMobs(mobs, true);
+  for (const GameObject& mob : mobs) {
+    mob->setActive(true);
+    mob->get<StageAIHandler>()->StartShadow();
+  }
+}
+
+// Whoever can leave what it is doing, does.
+bool IsHeroMovable(const GameObject& hero) {
+  if (!hero) return true;
+  const Ref<StageAnimationHandler> actions = hero->get<StageAnimationHandler>();
+  if (!actions->IsSectionMoveable()) return false;
+  actions->playIdle();
+  return true;
+}
+
+}  // namespace
+
+void StagePlayController::SetStartSection() {
+  camera().object().setPosition({waveLength * float(stage().SS - 1), 0, 0});
+  placeWeather(GetWaveStartPosX());
+  if (const auto scenery = hub().worldMapSettingManager) scenery->SetStartSection(stage().SS - 1);
+}
+
+// Waves all come to the same section.
+int StagePlayController::mapSection() const { return (isWaveType ? 0 : wave()) + stage().SS - 1; }
+float StagePlayController::GetWaveStartPosX() const { return waveLength * float(mapSection()); }
+
+std::span<Vec3> StagePlayController::heroVecs() const { return hub().placementmanager->GetHeroVecs(); }
+
+bool StagePlayController::IsInSectionRange(Vec3 pos) const {
+  const float begin = GetWaveStartPosX();
+  return pos.x >= begin + sectionMargin && pos.x <= begin + waveLength - sectionMargin && pos.z >= sectionMargin &&
+         pos.z <= sectionDepth - sectionMargin;
+}
+
+bool StagePlayController::IsEmptyPosition(Vec3 pos, float zSize) const {
+  const auto isFloor = [floor = layerNamed("floor")](const auto& collider) {
+    return collider->object().layer == floor;
+  };
+  return IsInSectionRange(pos) && std::ranges::all_of(overlapSphere(pos, zSize), isFloor);
+}
+
+Vec3 StagePlayController::GetRandomPosition(const GameObject&, bool isIn, bool isCenter) const {
+  const float left = camera().object().position().x;
+  for (int tries = 0; isIn && !isCenter && tries < placeTries; ++tries) {
+    const float x = left + randomFloat(placeMargin, waveLength - placeMargin);
+    const Vec3 place(x, 0, randomFloat(placeMargin, sectionDepth - placeMargin));
+    if (IsEmptyPosition(place, placeRadius)) return place;
+  }
+  return {left + waveLength / 2, 0, sectionDepth / 2};
+}
+
+Sequence StagePlayController::playNextSection() {
+  if (isPlayingSection) co_return;
+  isPlayingSection = true;
+  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
+  clearSection();
+  co_await keepToTheLog(getReady(), 2 * wave());
+  isCameraDefault = true;
+  if (judgePostponedDefeat()) co_return;
+
+  startWalking();
+  co_await keepToTheLog(waitHeroArrive(), 2 * wave() + 1);
+  startSection();
+  if (judgePostponedDefeat()) co_return;
+
+  co_await until([this] { return arriveCount < 1; });
+  isAllArrive = true;
+  if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
+  CheckGameEnd(false, false);  // whoever fell while they walked was not judged
+}
+
+// How long a party needs to halt and to arrive depends on much that no log holds, and the next section's enemies go by
+// it. So the end of each such step is noted, and a replay keeps to it.
+Sequence StagePlayController::keepToTheLog(Sequence step, int moment) {
+  const Ref<CommandManager> bus = CommandManager::Instance();
+  const std::optional<int> recorded = bus->recordedMoment(moment);
+  if (!recorded) {
+    co_await std::move(step);
+    bus->noteMoment();
+    co_return;
+  }
+
+  const SequenceHandle own = start(std::move(step));
+  co_await until([&] {
+    // In slow motion a frame of the log lasts long, and the step's own end tells the moment within it.
+    const bool mayWait = own.running() && !hub().gameTimeManager->IsDefaultTimeScale();
+    return bus->getNowFrameCount() >= *recorded + (mayWait ? 1 : 0);
+  });
+  own.stop();
+}
+
+Sequence StagePlayController::getReady() {
+  co_await haltParty();
+  isCameraDefault = true;
+  if (!hasEndStory() || defeatPostponed_) co_return;
+  co_await waitForStories();
+  co_await playEndStory();
+}
+
+Sequence StagePlayController::waitHeroArrive() {
+  co_await until([this] { return isFirstArrive || moveHeros.empty(); });
+}
+
+void StagePlayController::clearSection() {
+  if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOnAfterSection(mapSection());
+  PlayLineOutMobOut();
+  PlayAutoSkillMobStop();
+  PlayObjectDieBeforeMoveSection();
+  SetPreLoadingMobs();
+}
+
+void StagePlayController::PlayLineOutMobOut() {
+  Units mobs;
+  hub().unitController->GetLineOutMobs(mobs);
+  for (const GameObject& mob : mobs) start(mob->get<StageAIHandler>()->PlayLineOutMobOut());
+}
+
+void StagePlayController::PlayAutoSkillMobStop() {
+  Units mobs;
+  hub().unitController->GetAutoSkillMobs(mobs);
+  for (const GameObject& mob : mobs) mob->get<StageAIHandler>()->PlayAutoSkillMobStop();
+}
+
+Sequence StagePlayController::haltParty() {
+  const Units party = hmanager->party();
+  for (const GameObject& hero : party) hero->get<StageAIHandler>()->stopMoveToTarget();
+  for (bool ready = false; !ready && !defeatPostponed_;) {
+    ready = std::ranges::count_if(party, IsHeroMovable) == std::ssize(party);  // each is asked, and so stops
+    co_await nextFrame();
+  }
+}
+
+void StagePlayController::startWalking() {
+  isWaveStart = false;
+  switchScroll();
+  setMoveUnits();
+  hub().gameTimeManager->SetDefaultTimeScaleForBattle();
+  pauseBuffTimer();
+  StageAIHandler::pauseHeroAI();
+  isAllArrive = false;
+  isFirstArrive = false;
+  arriveCount = int(moveHeros.size());
+
+  camera().playMotionBlur();
+  camera().playWaveCamera();
+  start(PlayCameraScroll());
+  const float nextSection = GetWaveStartPosX() + waveLength;
+  placeWeather(nextSection);
+  for (std::size_t i = 0; i < moveHeros.size(); ++i) start(playMoveDirection(i, nextSection + arrivalDepth));
+}
+
+// Everybody keeps to their line. Heroes close up in the formation, summons make for the middle.
+void StagePlayController::setMoveUnits() {
+  Units heroes;
+  hub().unitController->GetMoveUnits(heroes);
+  const auto isHero = [](const GameObject& unit) { return !unit->get<StageAIHandler>()->isBlueSummon; };
+  const auto firstSummon = std::stable_partition(heroes.begin(), heroes.end(), isHero);
+  const Units summons(firstSummon, heroes.end());
+  heroes.erase(firstSummon, heroes.end());
+
+  moveHeros.clear();
+  const auto sendTo = [this](const GameObject& unit, float x) {
+    moveHeros.emplace_back().SetData(unit, {x, 0, unit->position().z});
+  };
+  const std::span<Vec3> formation = heroVecs();
+  for (std::size_t slot = 0; slot < formation.size(); ++slot) {
+    formation[slot].x += waveLength;
+    if (slot < heroes.size()) sendTo(heroes[slot], formation[slot].x);
+  }
+  if (linkunit) sendTo(linkunit, hub().placementmanager->linkVec.x += waveLength);
+  for (const GameObject& summon : summons) sendTo(summon, GetWaveStartPosX() + 1.5f * waveLength);
+}
+
+void StagePlayController::SectionMoveHero::SetData(const GameObject& unit, Vec3 pos) {
+  hero = unit;
+  anihandler = unit->get<StageAnimationHandler>();
+  aihandler = unit->get<StageAIHandler>();
+  status = unit->get<StageUnitStatus>();
+  heroPos = pos;
+  const float yaw = unit->euler().y;
+  rotate = yaw > ahead && yaw <= ahead + 180 ? -1 : 1;
+
+  aihandler->stopMoveToTargetPhycis();
+  anihandler->SetCollider(false);
+  aihandler->isPause = true;
+}
+
+bool StagePlayController::SectionMoveHero::IsDie() const { return !status || status->isDie(); }
+
+// One who falls on the way counts as arrived.
+Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStartPosX) {
+  const SectionMoveHero walker = moveHeros[index];
+  const Vec3 from = walker.hero->position();
+  const float pace = walkSpeed / walker.status->getUnit()->hero_move_range_value;
+  const auto goesOn = [this, &walker] { return !walker.IsDie() && !isOver; };
+  const auto step = [&walker, pace](float yaw) {
+    walker.anihandler->playDoMove(pace);
+    walker.hero->setRotation(fromEuler(0, yaw, 0));
+  };
+
+  float yaw = walker.hero->euler().y;
+  for (float turning = 0; turning < turnTime && goesOn(); turning += gameClock().frameTime) {
+    step(yaw);
+    yaw += gameClock().frameTime * float(walker.rotate) * turnSpeed;
+    if (std::abs(yaw - ahead) < turnSnap) yaw = ahead;
+    co_await nextFrame();
+  }
+
+  const float rate = walkSpeed / (walker.heroPos.x - from.x);
+  for (float t = 0; t < 1 && rate > 0 && goesOn() && walker.hero->position().x < aiStartPosX;) {
+    step(ahead);
+    t += gameClock().frameTime * rate;
+    walker.hero->setPosition(lerp(from, walker.heroPos, t));
+    co_await nextFrame();
+  }
+
+  isFirstArrive = true;
+  --arriveCount;
+  moveHeros[index].isArriveBeforeStart = true;
+  if (goesOn()) start(walker.aihandler->DirectMoveBeforeAttack(walkSpeed, walker.heroPos.x - aiStartPosX));
+}
+
+// The wall travels with the camera, and would push the walkers: it waits for them at the next section.
+Sequence StagePlayController::PlayCameraScroll() {
+  const GameObject rig = camera().object();
+  const GameObject wall = hub().worldWall->object();
+  const Vec3 from = rig->position(), to = from + Vec3(waveLength, 0, 0);
+  const Vec3 wallPlace = wall->localPosition();
+
+  isCameraScroll = true;
+  for (float t = 0; t < 1 && isCameraScroll;) {
+    t += gameClock().frameTime * scrollRate;
+    rig->setPosition(lerp(from, to, t));
+    wall->setPosition(wallPlace + to);
+    co_await nextFrame();
+  }
+  isCameraScroll = false;
+  rig->setPosition(to);
+  wall->setLocalPosition(wallPlace);
+
+  co_await until([this] { return isWaveStart; });
+  StartBossAI();
+}
+
+void StagePlayController::startSection() {
+  hub().gameTimeManager->SetTimeScale();
+  switchScroll();
+  setWave(wave() + 1);
+  isWaveStart = true;
+  StageAIHandler::startAllAI();
+  camera().stopMotionBlur();
+  isPlayingSection = false;
+  isCameraDefault = false;
+}
+
+void StagePlayController::switchScroll() {
+  isScroll = !isScroll;
+  isPlay = !isPlay;
+}

@@ -1,0 +1,66 @@
+#include "battle/flow/stage_start_scene.h"
+
+#include "app/game_master.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/story/event_scene_handler.h"
+#include "core/assets/object_pool.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(StageStartScene)
+
+namespace {
+
+constexpr Vec3 barWay{0, 230, 0};  // out of the picture
+
+}  // namespace
+
+Ref<StageStartScene> StageStartScene::show(const GameObject& parent) {
+  return copy(ObjectPool::Instance()->loadingprefabs->getPrefab("StageStartScene"), parent)->get<StageStartScene>();
+}
+
+void StageStartScene::onStarted() {
+  if (const auto stage = GameMaster::Instance()->GetSelectedStageData()) title->get<Text>()->setText(stage->Name);
+}
+
+Sequence StageStartScene::PlayStartScene() {
+  co_await FadeOut(title);
+  FactoryManager::Instance()->ResourceManager->stageEvent->Play(StageEventScript::SECTION_KIND::START_FIRST_HERO);
+}
+
+Sequence StageStartScene::PlayEndStartScene() {
+  start(Move());
+  co_await EndStartScene();
+}
+
+Sequence StageStartScene::EndStartScene() {
+  FactoryManager::Instance()->HeroManager->playHeroScene();
+  co_await FadeOut(object());
+  object().setActive(false);
+}
+
+// Both motions take a second.
+Sequence StageStartScene::Move() {
+  co_await nextFrame();  // a card that has just come has its places by then
+  const Vec3 upper = up->localPosition(), lower = down->localPosition();
+  for (float t = 0; t < 1;) {
+    t += gameClock().frameTime;
+    up->setLocalPosition(lerp(upper, upper + barWay, t));
+    down->setLocalPosition(lerp(lower, lower - barWay, t));
+    co_await nextFrame();
+  }
+}
+
+Sequence StageStartScene::FadeOut(GameObject g) {
+  const Ref<CanvasGroup> group = g->getOrAdd<CanvasGroup>();
+  for (float t = 0; t < 1;) {
+    t += gameClock().frameTime;
+    group->alpha = 1 - clamp01(t);
+    co_await nextFrame();
+  }
+}

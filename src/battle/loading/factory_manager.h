@@ -1,0 +1,53 @@
+// Where the parts of the running battle find each other. Each mode has a factory of its own, which wires its battle.
+#pragma once
+
+#include <memory>
+
+#include "battle/loading/stage_resource_manager.h"
+#include "core/base/game_object.h"
+#include "engine/base/event.h"
+
+class CameraManager;
+class HeroData;
+class ISettingManager;
+class MapSettingManager;
+class StageAnimationHandler;
+class StageHeroManager;
+class StagePlayController;
+
+class IFactoryManager {
+ public:
+  virtual ~IFactoryManager() = default;
+  virtual void Init(const GameObject& parent) = 0;  // the battle screen's object
+  virtual void Dispose() = 0;
+};
+
+class FactoryManager {
+ public:
+  virtual ~FactoryManager() = default;
+
+  // None before the first battle. It stays until the next one, also in the lobby.
+  static FactoryManager* Instance() { return _instance.get(); }
+  static void SetFactorMananger(std::unique_ptr<FactoryManager> factory);
+
+  engine::Ref<StageResourceManager> ResourceManager;
+  engine::Ref<::CameraManager> CameraManager;
+  engine::Ref<StageHeroManager> HeroManager;
+  engine::Ref<MapSettingManager> SettingManager;
+  engine::Ref<StagePlayController> PlayController;  // none until all units are placed
+
+  // A unit dies: the mode decides whether that is worth slow motion. The attacker may be none.
+  using Hero = std::shared_ptr<HeroData>;
+  engine::Event<engine::Ref<StageAnimationHandler>, Hero> OnPlaySlowDeathEvent;
+  void OnPlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const {
+    OnPlaySlowDeathEvent(dying, attacker);
+  }
+
+ protected:
+  // What every mode's Init begins with, given its own kinds of camera, hero manager and set-up.
+  void wire(const GameObject& parent, const engine::ClassInfo& camera, const engine::ClassInfo& heroes,
+            std::unique_ptr<ISettingManager> setUp);
+
+ private:
+  static inline std::unique_ptr<FactoryManager> _instance;
+};

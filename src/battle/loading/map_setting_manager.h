@@ -1,0 +1,71 @@
+// Sets up every battle, a little each frame: sends both teams over the command bus, reads the map, has all units
+// placed, and hands over to the play controller. Afterwards it keeps the stage's records.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "battle/loading/i_setting_manager.h"
+#include "core/base/game_object.h"
+#include "data/player/hero_info.h"
+
+class CommandParameters;
+class HeroData;
+class SettingPanel;
+
+class MapSettingManager : public engine::Component {
+  COMPONENT(MapSettingManager, engine::Component)
+  using HeroInfos = std::vector<HeroInfo>;
+
+  MapJsonManager::SaveFileClass save;
+  MapJsonManager::StageData& stage = save.S;
+  std::optional<MapJsonManager::CameraData> cameraData;
+  engine::Ref<SettingPanel> settingPanel;  // the battle's menu tells it
+
+  // The set-up begins by itself with the next frame.
+  virtual void Init(std::unique_ptr<ISettingManager> manager);
+  void LoadMapFile(const std::string& fileName);
+  // With a battle that can begin, or in failure.
+  bool hasEnded() const;
+
+  // During the battle.
+  engine::Sequence LoadingActor(int wave);  // makes a later wave, which waits to be started
+  void CreateSupplyBox();                   // unless one stands
+
+  // For whoever makes a unit.
+  static void SetDialog(const GameObject& unit);
+  static void PreloadUnit(const HeroData& data, const GameObject& unit);
+  static void preloadUnitID(const HeroData& data);  // with its model, for one that is to come later
+
+  // Teams travel as twelve numbers a hero, so that the log alone rebuilds them.
+  static HeroInfos GetHeroInfos(const std::vector<std::shared_ptr<HeroData>>& lineup);
+  static std::string GetHeroInfoToString(const HeroInfos& infos);
+  static HeroInfos GetStringToHeroInfo(const CommandParameters& p);  // nobody, and a log line, when it is damaged
+  void commandBlueInfo(const CommandParameters& p);
+  void commandRedInfo(const CommandParameters& p);  // the set-up goes on from here
+  void commandLeagueInfo(const CommandParameters& p);
+  HeroInfos blueInfos;
+  HeroInfos redInfos;  // empty unless players meet
+
+  void onStarted() override;
+
+ private:
+  void InitCommandManager();
+  engine::Sequence coPreloadUI();
+  static void preloadFightSounds();
+  engine::Sequence Loading();
+  void setStageInfo(bool isWaveType);
+  engine::Sequence coSetMap();
+  engine::Sequence coSetHeros(bool isBlue, engine::Vec3 centre);
+  void SetCameraData(int type);
+  engine::Sequence coSetPlace();
+  engine::Sequence coSetInteraction();
+  std::vector<ISettingManager::Placements> placeList() const;
+  int getCreateCount(int groups) const;
+  MapJsonManager::SupplyBoxLocationData GetRandomSupplyBoxPosition() const;
+
+  std::unique_ptr<ISettingManager> settingManager;
+  engine::SequenceHandle loading, placing;
+};

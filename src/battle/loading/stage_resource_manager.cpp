@@ -1,0 +1,214 @@
+#include "battle/loading/stage_resource_manager.h"
+
+#include "app/game_master.h"
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/skill_range_manager.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/flow/mob_appear_direction.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/death_directing.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/interaction/interaction_manager.h"
+#include "battle/loading/arena.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/loading/placement_manager.h"
+#include "battle/story/event_scene_handler.h"
+#include "battle/story/world_map_setting_manager.h"
+#include "battle/story/world_stage_direction_manager.h"
+#include "battle/terrain/environment_manager.h"
+#include "battle/units/skill_message.h"
+#include "battle/units/stage_unit_controller.h"
+#include "core/assets/object_pool.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/widgets/small_widgets.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/floor.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+#include "rewards/result/result_ui_manager.h"
+
+using namespace engine;
+
+REGISTER(StageResourceManager)
+
+namespace {
+
+constexpr int passiveSkill = 6;  // its name is the boss's title
+
+LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
+
+// In place of an earlier one. None when there is no such template.
+void rebuildHidden(GameObject& popup, const std::string& name, const GameObject& parent) {
+  destroy(popup);
+  const GameObject prefab = assets().getPrefab(name);
+  if (!prefab || !parent) return;
+  popup = copy(prefab, parent);
+  popup->setActive(false);
+}
+
+}  // namespace
+
+void StageResourceManager::onCreated() {
+  loadShared();
+  findManagers();
+  if (!StageUI) return;  // a hub without a battlefield
+
+  if (worldStageDirectionManager) worldStageDirectionManager->stopDirections();
+  SetWall();
+  set2dCanvas();
+  DeathDirecting = StageUI->getInChildren<::DeathDirecting>();
+  rebuildHidden(bossAppearUI, "BossAppearUI", popupCanvas);
+  StageUICanvas = StageUI->get<Canvas>();
+  BattleUICanvas = BattleUI->get<Canvas>();
+  BattleUI->setActive(true);
+}
+
+void StageResourceManager::onStarted() {
+  if (!StageUI) return;
+  SetResultUI();
+  rebuildHidden(ResultWin, "ResultWin", BattleUI);
+  rebuildHidden(ResultDefeat, "ResultDefeat", BattleUI);
+}
+
+void StageResourceManager::loadShared() {
+  LoadingPrefabs& from = assets();
+  HeroFxNumber = from.getPrefab("HeroFxNumber");
+  HeroFxNumberCritical = from.getPrefab("HeroFxNumberCritical");
+  HeroFxNumberStrength = from.getPrefab("HeroFxNumberStrength");
+  MobFxNumber = from.getPrefab("MobFxNumber");
+  MobFxNumberCritical = from.getPrefab("MobFxNumberCritical");
+  MobFxNumberStrength = from.getPrefab("MobFxNumberStrength");
+  FxNumberMiss = from.getPrefab("FxNumberMiss");
+  KnockDownFxNumber = from.getPrefab("KnockDownFxNumber");
+  ChainAttackFxNumber = from.getPrefab("ChainAttackFxNumber");
+  BuffText = from.getPrefab("BuffText");
+  ExitEffect = from.getPrefab("exit");
+  AppearEffect = from.getPrefab("appear");
+
+  SliceGuide = from.getTex("dissolving");
+  BurnRamp_ALL_VIOLET = from.getTex("violet_bumramp");
+  BurnRamp_HISTORY_RED = from.getTex("red_bumramp");
+  BurnRamp_MYTHOLOGY_BLUE = from.getTex("blue_BurnRamp");
+  BurnRamp_LITERATURE_GREEN = from.getTex("green_bumramp");
+}
+
+// All that holds the state of a battle comes and goes with the battle screen, for a repeat keeps the scene.
+void StageResourceManager::findManagers() {
+  SceneObject& own = object();
+  battleManager = own.getInParents<BattleManager>();
+  unitController = own.get<StageUnitController>();
+  placementmanager = own.get<PlacementManager>();
+  targetmanager = own.get<BattleTargetManager>();
+  buffmanager = own.get<BuffManager>();
+  bufftextmanager = own.get<BuffTextManager>();
+  skillmessage = own.get<SkillMessage>();
+  skillrangemanager = own.get<SkillRangeManager>();
+  thumbnailmanager = own.get<ThumbnailManager>();
+  chainAttackManager = own.get<ChainAttackManager>();
+  gameTimeManager = own.get<GameTimeManager>();
+  enviromentmanager = own.get<EnvironmentManager>();
+  mobAppearDirection = own.get<MobAppearDirection>();
+  stageEvent = own.get<EventSceneHandler>();
+
+  soundMananger = SoundManager::instance();
+  worldStageDirectionManager = findFirst<WorldStageDirectionManager>();
+}
+
+void StageResourceManager::SetWall() {
+  switch (loadedArena()) {
+    case GameMaster::LEAGUE:
+    case GameMaster::FRIENDLY: ActiveWall = leagueWall; break;
+    case GameMaster::WARISLAND_SUMMON: ActiveWall = summonWall; break;
+    case GameMaster::WARISLAND_DEFENCE: ActiveWall = defenceWall; break;
+    case GameMaster::STAGE: worldMapSettingManager = object().add<WorldMapSettingManager>(); [[fallthrough]];
+    default: ActiveWall = worldWall;
+  }
+  for (const Ref<Collider>& wall : {worldWall, leagueWall, summonWall, defenceWall}) wall->setEnabled(CheckWall(wall));
+}
+
+void StageResourceManager::layArena(Vec2 halfSize) const {
+  const Ref<RoundWall> ring = as<RoundWall>(ActiveWall);
+  if (ring) ring->setRadius(halfSize.x);
+  if (const Ref<BoxCollider> box = as<BoxCollider>(ActiveWall)) {
+    box->setCenter({0, box->center().y, 0});
+    box->setSize({2 * halfSize.x, box->size().y, 2 * halfSize.y});
+  }
+
+  Floor& floor = *ActiveWall->object().parent()->getInChildren<Floor>();
+  floor.setEnabled(false);  // the ways are found anew when a floor comes
+  floor.object().setPosition(Vec3(0));
+  floor.size = 2.f * halfSize;
+  floor.round = bool(ring);
+  floor.setEnabled(true);
+}
+
+void StageResourceManager::SetWallEnable(bool flag) const { ActiveWall->setEnabled(flag); }
+
+void StageResourceManager::set2dCanvas() {
+  for (const GameObject& layer : {BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI}) layer->getOrAdd<CanvasGroup>();
+
+  const std::pair<std::string, GameObject> layers[] = {
+      {"Damage", DamageHealUI}, {"Skill", SkillImageUI}, {"HPGauge", HeroHPUI}, {"SkillRange", SkillRangeUI}};
+  for (const auto& [name, layer] : layers) {
+    for (const char side : {'0', '1'}) {
+      canvas2dChildren.push_back(create(name + side, layer));
+      canvas2dChildren.back()->add<CanvasGroup>();
+    }
+  }
+}
+
+GameObject StageResourceManager::GetEffect2dParent(bool isBlue, SideLayer layer) const {
+  const std::size_t index = 2 * std::size_t(layer) + (isBlue ? 0 : 1);
+  return index < canvas2dChildren.size() ? canvas2dChildren[index] : nullptr;
+}
+
+void StageResourceManager::SetResultUI() {
+  GameObject screen = ResultUIManager ? &ResultUIManager->object() : nullptr;
+  rebuildHidden(screen, "ResultUI", object().parent());
+  if (screen) ResultUIManager = screen->get<::ResultUIManager>();
+}
+
+void StageResourceManager::SetDefencePopup() {
+  rebuildHidden(defenceBuffSelectUI, "defence/BuffCardSelect", popupCanvas);
+  if (defenceBuffSelectUI) defenceBuffSelectUI->toFirstSibling();
+}
+
+void StageResourceManager::StartDefenceBuffSelectUI() const { defenceBuffSelectUI->setActive(true); }
+
+void StageResourceManager::SetInteractionManager() {
+  interactionManager = object().add<InteractionManager>();
+  interactionManager->InitInteraction();
+}
+
+void StageResourceManager::popupDeathDirecing(bool deathHeroIsBlue, const std::shared_ptr<HeroData>& deathHero,
+                                              const std::shared_ptr<HeroData>& attacker) const {
+  if (DeathDirecting) DeathDirecting->init(deathHeroIsBlue, deathHero, attacker);
+}
+
+Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) {
+  const auto showBanner = [this](bool isOn) {
+    bossAppearUI->setActive(isOn && !BatterySavingManager::Instance()->IsSavingMode());
+    StageUICanvas->setEnabled(!isOn);
+    BattleUICanvas->setEnabled(!isOn);
+  };
+  bossAppearUI->findByName("Name")->get<Text>()->setText(boss->name);
+  bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(passiveSkill).SkillName);
+  bossAppearUI->findByName("BackGroundImage")->get<Graphic>()->setColor(boss->GetRaceColor());
+  showBanner(true);
+
+  // The end of the battle holds the camera for good.
+  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  co_await until([camera, battle] { return !camera->cameraNotUpdate || battle->isOver; });
+
+  showBanner(false);
+  battle->isPlayingBossDirection = false;
+}

@@ -1,0 +1,224 @@
+#include "battle/units/skill_message.h"
+
+#include <algorithm>
+
+#include "battle/ai/battle_target_manager.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/chain/cinema_play.h"
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/effect_layer_manager.h"
+#include "battle/fx/fx_effect_util.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_animation_handler.h"
+#include "core/assets/object_pool.h"
+#include "core/sound/sound_manager.h"
+#include "core/ui/widgets/small_widgets.h"
+#include "data/player/hero_data.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+REGISTER(SkillMessage)
+
+namespace {
+
+constexpr float bannerSeconds = 2;
+constexpr float bannerPace = 0.5f;
+constexpr float fadedSeconds = 0.4f;  // before its end: the template's motion has all but faded it out
+constexpr Vec2 bannerGap{4, 3};
+constexpr Vec3 overHead{0, 2, 0};
+constexpr Vec3 platePlace{394.4f, -233.8f, 0};
+
+// The banner's colours, by the shelf that its unit comes from.
+constexpr Color redskill = Color::rgb(0xA93A2D), blueskill = Color::rgb(0x2F66AD), greenskill = Color::rgb(0x3F7524);
+
+Color bannerColor(Unit::RACE race) {
+  if (race == Unit::RACE::HISTORY) return redskill;
+  return race == Unit::RACE::MYTHOLOGY ? blueskill : greenskill;
+}
+
+const HeroSkill& skillOf(const StageAIHandler& ai, bool isFix) {
+  const HeroData& hero = *ai.status->herodata;
+  return isFix ? hero.GetFixedSkill() : hero.GetSelectedSkill();
+}
+
+// A skill isn't spent on barrels alone.
+void collectWorthyTargets(const StageAIHandler& ai, bool isFix, Units& targets) {
+  ai.getSkillTarget(skillOf(ai, isFix), targets, false);
+  std::erase_if(targets, [](const GameObject& each) { return Unit::isObject(StageAIHandler::of(each)->unit->kind); });
+}
+
+GameObject borrow(const std::string& templateName) {
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  return pool->doInstantiate(pool->loadingprefabs->getPrefab(templateName));
+}
+
+Vec2 bannerHome(const SceneObject& unit) {
+  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  return camera ? Vec2(camera->getUICameraPos(unit.position() + overHead)) : Vec2(0);
+}
+
+void playSkillSound() {
+  if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUISound(SoundManager::skill_use);
+}
+
+}  // namespace
+
+// ---- Permission
+
+bool SkillMessage::isSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool& isFix) {
+  const auto isPlayable = [&](bool fixed) {
+    isFix = fixed;
+    return ani.isSkillOK(fixed) && checkSkillPlayOK(ai, ani, fixed);
+  };
+  return !ai.isEnd() && (isPlayable(true) || isPlayable(false));
+}
+
+bool SkillMessage::checkSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool isFix) {
+  if (ani.CheckPlayingAttackAndSkill() || ani.IsPlayKnock()) return false;
+  if (skillOf(ai, isFix).IsChargeOrCollisionSkill() && ai.buffHandler->getBuffExist(Unit::BUFF_KIND::BUFF_DONT_MOVE))
+    return false;
+  return isChangeHeroSkillOK(ai.object(), isFix);
+}
+
+bool SkillMessage::isChangeHeroSkillOK(const GameObject& unit, bool isFix) {
+  StageAIHandler* ai = StageAIHandler::of(unit);
+  if (!ai) return false;
+  SpareUnits targets;
+  collectWorthyTargets(*ai, isFix, *targets);
+  return checkCommonCondition(*ai, *ai->aniHandler, *targets);
+}
+
+bool SkillMessage::checkCommonCondition(StageAIHandler& ai, StageAnimationHandler& ani, const Units& targets) {
+  return !targets.empty() && !ai.isPause && !ani.isDebuffAttack() && ani.checkCommonConditionInState() &&
+         checkSkillCondition(ai) && checkSkillUsable();
+}
+
+bool SkillMessage::checkSkillUsable() {
+  const Ref<StagePlayController> play = running::play();
+  if (!play || play->isOver || play->checkScroll()) return false;
+  const Ref<StageHeroManager> heroes = FactoryManager::Instance()->HeroManager;
+  return heroes && heroes->isSkillOK();
+}
+
+bool SkillMessage::checkSkillCondition(StageAIHandler& ai) {
+  return !ai.buffHandler->getBuffExist(Unit::BUFF_KIND::BUFF_SILENCE);
+}
+
+bool SkillMessage::isJoinSkillOK(const GameObject& unit, const Units& targets) {
+  StageAIHandler* ai = StageAIHandler::of(unit);
+  return ai && !ai->isEnd() && !ai->aniHandler->IsPlayKnock() && checkCommonCondition(*ai, *ai->aniHandler, targets);
+}
+
+void SkillMessage::addJoinSkillToTeam(const GameObject& caster, bool isFix) {
+  const StageAIHandler* ai = StageAIHandler::of(caster);
+  if (!ai || !running::targets() || !skillOf(*ai, isFix).IsEnemyTarget()) return;
+  const Unit::RACE race = ai->unit->race;
+  SpareUnits friends, targets;
+  running::targets()->getOurTeam(caster, *friends);
+  ai->getSkillTarget(skillOf(*ai, isFix), *targets, false);
+
+  for (const GameObject& each : *friends) {
+    const StageAIHandler* other = StageAIHandler::of(each);
+    if (!other || each == caster) continue;
+    const bool withFixed = skillOf(*other, true).isJoinSkillAdd(race);
+    if ((withFixed || skillOf(*other, false).isJoinSkillAdd(race)) && isJoinSkillOK(each, *targets))
+      other->aniHandler->playJoinSkill(withFixed, caster, *targets);
+  }
+}
+
+// ---- Banners
+
+void SkillMessage::makeMsg(const GameObject& unit, const std::string& skillName) {
+  const StageAIHandler* ai = StageAIHandler::of(unit);
+  if (!ai || !ai->unit || !running::hub()) return;
+  const GameObject banner = borrow("skill_msg");
+  if (!banner) return;
+  const GameObject thumbnail = banner->findByName("thumbnail"), skill = banner->findByName("skill");
+  if (!thumbnail || !skill) return ObjectPool::Instance()->doDestroy(banner);
+
+  const Ref<ThumbnailManager> faces = running::hub()->thumbnailmanager;
+  if (faces) thumbnail->get<Image>()->setSprite(faces->getThumbnail(ai->status->herodata->GetFace()));
+  skill->get<Graphic>()->setColor(bannerColor(ai->unit->race));
+  skill->getInChildren<Text>()->setText(skillName);
+  banner->setParent(running::hub()->getEffect2dSkillParent(ai->IsBlueTeam()));
+  banner->setLocalScale(Vec3(1));
+  addSkillMsg(unit, banner);
+
+  const Ref<Animator> animator = banner->get<Animator>();
+  if (!animator) return;
+  animator->speed = bannerPace;
+  animator->setTrigger("On");
+  playSkillSound();
+}
+
+void SkillMessage::addSkillMsg(const GameObject& unit, const GameObject& banner) {
+  SkillMsg fresh{{}, unit, banner, bannerSeconds};
+  fresh.size = banner->get<Rectangle>()->size() + bannerGap;
+  fresh.home = bannerHome(*unit);
+  fresh.mayDrop = false;  // below are the gauges and the faces
+  fresh.settleAmong(skillMsgs);
+  banner->setPosition(fresh.place());
+  skillMsgs.push_back(fresh);
+}
+
+bool SkillMessage::SkillMsg::isSeen() const { return remainTime > fadedSeconds; }
+
+void SkillMessage::SkillMsg::SetPosition(std::span<const SkillMsg> older, float elapsed) {
+  home = bannerHome(*unit);
+  giveWayTo(older, elapsed);
+  msg->setPosition(place());
+}
+
+void SkillMessage::onFrame() { SetSkillMsgPosition(gameClock().frameTime); }
+
+void SkillMessage::SetSkillMsgPosition(float elapsed) {
+  for (std::size_t i = skillMsgs.size(); i-- > 0;) {
+    SkillMsg& banner = skillMsgs[i];
+    if (banner.SetTime(elapsed) <= 0 || !banner.msg || !banner.unit || !banner.unit->active()) RemoveSkillMsg(i);
+  }
+  for (std::size_t i = 0; i < skillMsgs.size(); ++i) skillMsgs[i].SetPosition({skillMsgs.data(), i}, elapsed);
+}
+
+void SkillMessage::RemoveSkillMsg(std::size_t index) {
+  ObjectPool::Instance()->doDestroy(skillMsgs[index].msg);
+  skillMsgs.erase(skillMsgs.begin() + std::ptrdiff_t(index));
+}
+
+// The battle all but stands still meanwhile, so the plate is timed against the time scale. A pause may have come on
+// top.
+void SkillMessage::makeMsgForChainSkill(const StageUnitScript& script, const std::string& skillName) const {
+  const GameObject plate = borrow("ChainSkillNameEffectPrefab");
+  if (!plate) return;
+  plate->findByName("SkillNameText")->get<Text>()->setText(skillName);
+  for (const Ref<Image>& image : plate->getAllInChildren<Image>()) image->setColor(script.GetRaceColor());
+  const GameObject stage = findObject("ChainAttackEffectUI");
+  plate->setParent(stage ? stage : running::hub()->getEffect2dSkillParent(true));
+  if (stage) plate->setLayerOfTree(EffectLayerManager::indexOf(EffectLayerManager::chain_attack_effect));
+  plate->setLocalPosition(platePlace);
+  plate->setLocalScale(Vec3(1));
+
+  const Ref<GameTimeManager> time = running::hub()->gameTimeManager;
+  const float scale = time->GetChainTimeScaleOn() ? time->GetChaindTimeScale() : 1;
+  const Ref<Animator> animator = plate->get<Animator>();
+  animator->speed = 1 / scale;
+  animator->play("ChainSkillname");
+  if (const Ref<CinemaPlay> cinema = FxEffectUtil::GetCinemaPlay()) {
+    const auto setSpeed = [animator](float speed) {
+      if (animator) animator->speed = speed;
+    };
+    cinema->AddAnimationData(CinemaPlay::SkillMessage, setSpeed, animator->speed);
+  }
+  ObjectPool::Instance()->doDestroy(plate, scale * animator->clip("ChainSkillname")->length);
+  playSkillSound();
+}

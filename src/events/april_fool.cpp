@@ -1,0 +1,80 @@
+#include "events/april_fool.h"
+
+#include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/popup_message.h"
+#include "engine/base/format.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "events/event_record.h"
+#include "net/requests/shop_requests.h"
+
+using namespace engine;
+
+namespace {
+
+enum Target { progressText, giftButton, modeText };
+
+// By EventFoolsDay::KIND, from 1.
+constexpr std::array modeNames{"RECORD_WORLD", "RECORD_LEAGUE", "RECORD_SUMMON", "RECORD_DEFENCE"};
+
+bool isGiftEarned() { return EventRecord::Instance()->GetAprilFoolEventLuluCount() >= EventFoolsDay::battlesForGift; }
+
+// Counts down to the next box, and opens it.
+struct AprilFoolButton : Component {
+  LOCAL_COMPONENT(AprilFoolButton, Component)
+
+  void onEnabled() override { start(CoUpdateTime()); }
+
+  Sequence CoUpdateTime() {
+    for (;; co_await realSeconds(1)) showTime();
+  }
+
+  void showTime() {
+    totalSecond = toSeconds(EventRecord::Instance()->GetEventFoolDayTimeBox() - Date::localNow());
+    const auto left = std::int64_t(totalSecond);
+    object().getInChildren<Text>()->setText(
+        totalSecond < 0 ? Lang::MSG("OPEN_EVENT_APRIL_BUTTON")
+                        : format("{0:00}:{1:00}:{2:00}", left / 3600 % 24, left / 60 % 60, left % 60));
+  }
+
+  void OnClick() {
+    if (totalSecond > 0) return;
+    IgnoreClicks::ON(1);
+    EventFoolsDayBox::Request(whileAlive([this](const EventFoolsDayBox& reply) {
+      if (!reply.IsSucceed()) return;
+      EventRecord::Instance()->SetAprilFoolEventDayBoxClear(reply.time);
+      showTime();
+    }));
+  }
+  OPERATIONS(OnClick)
+
+  double totalSecond = 0;  // until it opens
+};
+
+}  // namespace
+
+void OnInitActionAprilFool(const CommonEventManager::Targets& list) {
+  const EventRecord& record = *EventRecord::Instance();
+  list.at(progressText)
+      ->get<Text>()
+      ->setText(format(Lang::MSG("OPEN_EVENT_APRIL_FOOL_DESC_13"), record.GetAprilFoolEventLuluCount(),
+                       EventFoolsDay::battlesForGift));
+  list.at(giftButton)->get<Button>()->setInteractable(isGiftEarned());
+  list.at(giftButton)->find("Taken")->setActive(record.GetEventFoolLulu());
+  const auto mode = std::size_t(record.GetAprilFoolEventLuluKind() - 1);
+  list.at(modeText)->get<Text>()->setText(
+      mode < modeNames.size() ? format(Lang::MSG("OPEN_EVENT_APRIL_FOOL_MODE"), Lang::MSG(modeNames[mode])) : "");
+}
+
+void OnClickActionAprilFool(const CommonEventManager::Targets& list) {
+  if (!isGiftEarned() || EventRecord::Instance()->GetEventFoolLulu()) return;
+  PopupMessage::QUESTION({}, "", Lang::MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true, [list] {
+    EventFoolsDayLulu::Request([list](const EventFoolsDayLulu& reply) {
+      if (!reply.IsSucceed()) return;
+      OnInitActionAprilFool(list);
+      EventRecord::PopupRewardMessage();
+    });
+  });
+}

@@ -1,0 +1,64 @@
+#include "events/event_board.h"
+
+#include "engine/motion/animator.h"
+#include "engine/scene/scene_object.h"
+#include "events/event_popup_manager.h"
+#include "events/event_record.h"
+
+using namespace engine;
+
+REGISTER(EventBoardBanner)
+REGISTER(EventBoard)
+
+namespace {
+
+constexpr float turnTime = 5;  // seconds
+
+bool isPopupAway() {
+  const Ref<EventPopupManager> popup = EventPopupManager::find();
+  return !popup || !popup->object().active();
+}
+
+}  // namespace
+
+bool EventBoardBanner::IsOnEvent() const { return EventRecord::Instance()->CheckEventTime(kind); }
+
+void EventBoardBanner::OnBanner() {
+  if (!IsOnEvent()) return;
+  cancel(&EventBoardBanner::Off);
+  object().setActive(true);
+  object().toLastSibling();
+  animator->play("On");
+}
+
+void EventBoardBanner::OffBanner() {
+  if (!object().active()) return;
+  animator->play("Off");
+  after(animator->clip("EventBoardBanner")->length, &EventBoardBanner::Off);
+}
+
+void EventBoardBanner::Off() { object().setActive(false); }
+
+void EventBoard::StartBanner() {
+  rotating.stop();
+  if (activeAndEnabled()) rotating = start(rotate());
+}
+
+Sequence EventBoard::rotate() {
+  std::vector<Ref<EventBoardBanner>> running;
+  for (const Ref<EventBoardBanner>& banner : eventBoardBanners) {
+    banner->Off();
+    if (banner->IsOnEvent()) running.push_back(banner);
+  }
+  if (running.empty()) co_return;
+  running.front()->OnBanner();
+  // One that is alone just stays.
+  for (std::size_t turn = 0; running.size() > 1; ++turn) {
+    co_await seconds(turnTime);
+    co_await until(isPopupAway);
+    running[(turn + 1) % running.size()]->OnBanner();
+    running[turn % running.size()]->OffBanner();
+  }
+}
+
+void EventBoard::OnClickBanner(int no) { EventPopupManager::find()->SetEvent(no); }

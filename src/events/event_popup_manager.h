@@ -1,0 +1,33 @@
+// The popup with a page for each running event. Page and banner i belong to the event i + 1.
+#pragma once
+
+#include <vector>
+
+#include "events/event_info.h"
+#include "lobby/paged_popup.h"
+
+class EventPopupManager : public PagedPopup {
+  COMPONENT(EventPopupManager, PagedPopup)
+  using EVENT_KIND = EventList::EVENT_KIND;
+
+  static engine::Ref<EventPopupManager> find();  // none outside the lobby
+
+  void SetEvent(int kind);  // opens it on that page
+  // On the page of the words. When these are over it stays shut, and the action runs at once.
+  void ShowWithCloseAction(Action action);
+  void SetEventPage(int no);
+  void RefreshUI();
+  OPERATIONS(SetEventPage)
+
+  std::vector<engine::Ref<engine::CanvasGroup>> eventBannerButtons;
+  std::vector<GameObject> eventPages;
+  engine::Ref<engine::Image> randomBackground;
+  std::vector<engine::Ref<engine::Sprite>> randomImages;
+  FIELDS(eventBannerButtons, eventPages, randomBackground, randomImages)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  void InitUI();
+};

@@ -1,0 +1,79 @@
+#include "rewards/weekly/weekly_reward_lists.h"
+
+#include "core/tables/lang.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/list.h"
+#include "engine/ui/text.h"
+#include "rewards/weekly/podium.h"
+#include "rewards/weekly/ranking_prizes.h"
+
+using namespace engine;
+
+REGISTER(WeeklyRewardKindUIData)
+REGISTER(WeeklyRewardKindUIManager)
+REGISTER(WeeklyRewardRankingUIData)
+REGISTER(WeeklyRewardRankingUIManager)
+
+namespace {
+constexpr const char* kindTitles[] = {"Normal", "WORLD", "LEAGUE", "DEFENCE", "SUMMON"};
+constexpr int kindCount = int(std::size(kindTitles));
+}  // namespace
+
+void WeeklyRewardKindUIData::SetData(const WeeklyRewardScript& script, bool isSelected) {
+  id = script.id;
+  Title->setText(script.name);
+  Desc->setText(script.desc);
+  Choice->setActive(isSelected);
+}
+
+void WeeklyRewardKindUIManager::SetKind(int kind, int id) {
+  selectedKind = kind;
+  SelectedContentKindText->setText(Lang::MSG(kindTitles[kind - 1]));
+  SelectedContentKindImage->setSprite(ContentKindIcons.at(std::size_t(kind - 1)));
+  loopScrollRect->setRows(WeeklyRewardScript::GET_LIST(kind),
+                          [this](WeeklyRewardKindUIData& row, const TableRow<WeeklyRewardScript>& script) {
+                            row.SetData(*script, script->id == selectedID);
+                          });
+  InitKindAction(id != 0 ? id : WeeklyRewardScript::GET_FIRST_ID(kind));
+}
+
+void WeeklyRewardKindUIManager::SetSelected(int id) {
+  selectedID = id;
+  loopScrollRect->redraw();
+}
+
+void WeeklyRewardKindUIManager::OnClickPrevKind() { SetKind(selectedKind == 1 ? kindCount : selectedKind - 1, 0); }
+
+void WeeklyRewardKindUIManager::OnClickNextKind() { SetKind(selectedKind % kindCount + 1, 0); }
+
+void WeeklyRewardRankingUIData::SetData(const RewardRankUser& ranked, bool isSelected) {
+  user = ranked;
+  Rank->setText(placeText(user.rank));
+  NickName->setText(user.nickname);
+  Score->setText(toText(user.score, "N0"));
+  Choice->setActive(isSelected);
+}
+
+void WeeklyRewardRankingUIManager::InitList(const std::vector<RewardRankUser>& players) {
+  selectedNickname.clear();
+  NoListPanel->setActive(players.empty());
+  loopScrollRect->setRows(players, [this](WeeklyRewardRankingUIData& row, const RewardRankUser& player) {
+    row.SetData(player, player.nickname == selectedNickname);
+  });
+  loopScrollRect->setVertical(1);
+}
+
+void WeeklyRewardRankingUIManager::InitMyRank(int place, int score) {
+  MyRank->setActive(place > listedPlaces);
+  MyRankingRank->setText(placeText(place));
+  MyRankingNickname->setText(UserData::Instance()->Nickname);
+  MyRankingScore->setText(toText(score, "N0"));
+}
+
+void WeeklyRewardRankingUIManager::SetSelected(const std::string& nickname) {
+  selectedNickname = nickname;
+  loopScrollRect->redraw();
+}

@@ -1,0 +1,238 @@
+// Choosing a ranking and a player, and taking the reward.
+#include "rewards/weekly/weekly_reward_view.h"
+
+#include "community/book/book_view.h"
+#include "core/base/id_list.h"
+#include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/ui_view.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "engine/base/format.h"
+#include "engine/data/json.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "lobby/user_banner.h"
+#include "rewards/weekly/podium.h"
+#include "rewards/weekly/ranking_prizes.h"
+#include "rewards/weekly/weekly_reward_lists.h"
+#include "tutorial/talk_event.h"
+
+using namespace engine;
+
+REGISTER(WeeklyRewardView)
+
+namespace {
+
+constexpr float shieldTime = 0.5f;  // seconds
+
+struct InitData {
+  int sort = 0, kind = 0, id = 0;
+  FIELDS(sort, kind, id)
+};
+
+// What makes no sense in it counts as not given.
+InitData initDataIn(const std::string& text) {
+  InitData init;
+  if (fromJson(text, init)) init = {};
+  if (init.kind < WeeklyRewardScript::GET_FIRST_CONTENT_KIND() ||
+      init.kind > WeeklyRewardScript::GET_LAST_CONTENT_KIND())
+    init.kind = WeeklyRewardScript::Normal;
+  if (!WeeklyRewardScript::GET(init.id)) init.id = 0;
+  return init;
+}
+
+}  // namespace
+
+std::string WeeklyRewardView::BuildInitData(int sort, int kind, int id) { return toJson(InitData{sort, kind, id}); }
+
+void WeeklyRewardView::onCreated() {
+  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+  listen(WeeklyRewardKindUIData::ClickAction, &WeeklyRewardView::OnClickRewardKind);
+  listen(kindUIManager->InitKindAction, &WeeklyRewardView::OnClickRewardKind);
+  listen(WeeklyRewardRankingUIData::ClickAction, &WeeklyRewardView::OnClickRankData);
+}
+
+void WeeklyRewardView::onEnabled() {
+  talkEvent->hide();
+  isSpeaking = false;
+  loadSpeechData();
+  RewardEffect->setActive(false);
+  BoardText->setText(boardText);
+  isEnable = true;
+  savedRankings.clear();
+  savedPlayers.clear();
+}
+
+// Without data it opens where it was left.
+void WeeklyRewardView::InitAction(const std::string& data) {
+  if (data.empty() && selectedID != 0) {
+    showWhatWaits();
+    OnClickRewardKind(selectedID);
+  } else {
+    const InitData init = initDataIn(data);
+    setSort(init.sort == MONTHLY ? MONTHLY : WEEKLY);
+    kindUIManager->SetKind(init.kind, init.id);
+  }
+  askForPlaces();
+}
+
+void WeeklyRewardView::askForPlaces() {
+  WeeklyRewardMyAward::Request(whileAlive([this](const WeeklyRewardMyAward& reply) {
+    if (!reply.IsSucceed()) return;
+    UserData::Instance()->InitCurrentWeeklyReward(reply.weekly_reward_list, reply.monthly_reward_list);
+    if (selectedBoardContentType == MY_RANK || selectedBoardContentType == REWARD) showOwnBoard();
+  }));
+}
+
+// The week or the month, and its reward.
+
+void WeeklyRewardView::setSort(REWARD_SORT sort) {
+  selectedRewardSort = sort;
+  RewardSortText->setText(Lang::MSG(sort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD"));
+  showWhatWaits();
+  showOwnBoard();
+}
+
+bool WeeklyRewardView::isEnableGetReward() const {
+  const UserData& user = *UserData::Instance();
+  return selectedRewardSort == MONTHLY ? user.monthly_reward : user.weekly_reward;
+}
+
+void WeeklyRewardView::showWhatWaits() {
+  const UserData& user = *UserData::Instance();
+  RewardButton->setInteractable(isEnableGetReward());
+  OtherSortMark->setActive(selectedRewardSort == MONTHLY ? user.weekly_reward : user.monthly_reward);
+}
+
+void WeeklyRewardView::OnClickChangeRewardSort() {
+  isEnable = true;
+  setSort(selectedRewardSort == WEEKLY ? MONTHLY : WEEKLY);
+  OnClickRewardKind(selectedID);
+}
+
+void WeeklyRewardView::OnClickRewardButton() {
+  IgnoreClicks::ON(shieldTime);
+  const auto answered = whileAlive([this](const HttpHandler& reply) {
+    if (reply.IsSucceed()) received();
+  });
+  if (selectedRewardSort == MONTHLY)
+    MonthlyRewardRecv::Request(answered);
+  else
+    WeeklyRewardRecv::Request(answered);
+}
+
+void WeeklyRewardView::received() {
+  showWhatWaits();
+  if (selectedBoardContentType != HELP) CloseBoard();
+  RewardEffect->setActive(false);
+  RewardEffect->setActive(true);
+  SoundManager::instance()->PlayUISound(SoundManager::reward_gold);
+}
+
+// The ranking. A late reply is kept for the ranking that it was asked for, and shown only if that is still the one.
+
+void WeeklyRewardView::OnClickRewardKind(int id) {
+  IgnoreClicks::ON(shieldTime);
+  if (!isEnable) CloseBoard();
+  selectedID = id;
+  kindUIManager->SetSelected(id);
+  listFilling.begin();
+  podiumFilling.begin();
+
+  const std::pair key(selectedRewardSort, id);
+  if (savedRankings.contains(key)) return showRanking(*savedRankings[key]);
+  const auto show = listFilling.whileCurrent(
+      [this, key](bool succeeded) { succeeded ? showRanking(*savedRankings[key]) : showNoRanking(); });
+  const auto answered = whileAlive([this, key, show](const auto& reply) {
+    if (reply.IsSucceed()) savedRankings[key] = std::make_shared<RewardRanking>(reply);
+    show(reply.IsSucceed());
+  });
+  if (selectedRewardSort == MONTHLY)
+    MonthlyRewardInfo::Request(id, answered);
+  else
+    WeeklyRewardInfo::Request(id, answered);
+}
+
+void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
+  if (!activeAndEnabled()) return;
+  rankingUIManager->InitList(ranking.list);
+  rankingUIManager->InitMyRank(ranking.my_rank, ranking.my_score);
+  speakOnce(selectedID);
+  if (ranking.list.empty()) return SetPlatformMyInfo("");
+  // Of several first places the last one stands on the podium.
+  const auto first = std::ranges::find(ranking.list.rbegin(), ranking.list.rend(), 1, &RewardRankUser::rank);
+  if (first != ranking.list.rend()) OnClickRankData(first->nickname, first->score);
+}
+
+// What another ranking has left must not pass for this one.
+void WeeklyRewardView::showNoRanking() {
+  rankingUIManager->InitList({});
+  rankingUIManager->NoListPanel->setActive(false);
+  rankingUIManager->InitMyRank(0, 0);
+  InitPlatform();
+}
+
+// The podium.
+
+void WeeklyRewardView::InitPlatform() {
+  selectedLineup.clear();
+  podium->clear();
+}
+
+void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
+  IgnoreClicks::ON(shieldTime);
+  if (!std::exchange(isEnable, false)) CloseBoard();
+  podiumFilling.begin();
+
+  const std::tuple key(selectedRewardSort, selectedID, nickname);
+  if (savedPlayers.contains(key)) return showPlayer(*savedPlayers[key], nickname, score);
+  const auto show = podiumFilling.whileCurrent(
+      [this, nickname, score](const RankedPlayer& player) { showPlayer(player, nickname, score); });
+  const auto answered = whileAlive([this, key, show](const auto& reply) {
+    if (!reply.IsSucceed()) return;
+    savedPlayers[key] = std::make_shared<RankedPlayer>(reply);
+    show(reply);
+  });
+  if (selectedRewardSort == MONTHLY)
+    BannerMonthlyRewardInfo::Request(nickname, selectedID, answered);
+  else
+    BannerWeeklyRewardInfo::Request(nickname, selectedID, answered);
+}
+
+void WeeklyRewardView::showPlayer(const RankedPlayer& player, const std::string& nickname, int score) {
+  rankingUIManager->SetSelected(nickname);
+  selectedLineup = splitPlaces(player.line_up);
+  podium->Banner->SetData(player.banner);
+  podium->showLineup(selectedLineup, splitPlaces(player.line_up_skin), toText(score, "N0"));
+}
+
+void WeeklyRewardView::OnClickMyRank() { SetPlatformMyInfo(rankingUIManager->MyRankingScore->text()); }
+
+void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
+  const std::string& nickname = UserData::Instance()->Nickname;
+  podiumFilling.begin();
+  rankingUIManager->SetSelected(nickname);
+  podium->Banner->SetDataByNickName(nickname);
+
+  const TableRow<WeeklyRewardScript> ranking = WeeklyRewardScript::GET(selectedID);
+  if (!ranking) return;
+  std::vector<int> skins;
+  selectedLineup.clear();
+  for (const std::shared_ptr<HeroData>& hero :
+       LineupManager::Instance()->GetLineup(lineupOfRanking(ranking->kind), false)) {
+    selectedLineup.push_back(hero ? hero->ID() : 0);
+    skins.push_back(hero ? hero->GetSkinID() : 0);
+  }
+  podium->showLineup(selectedLineup, skins, score);
+}
+
+void WeeklyRewardView::OnClickLineUp() {
+  const std::vector<int>& ids = selectedLineup;
+  const auto isHero = [](int id) { return HeroData::GET(id) != nullptr; };
+  if (ids.size() != LineupManager::MEMBEM_MAX || !std::ranges::all_of(ids, isHero)) return;
+  UIViewManager::Instance()->PushView(View::book, BookView::BuildInitData(ids[0], ids[1], ids[2], ids[3], ids[4]));
+}

@@ -1,0 +1,132 @@
+// Buying today's hero and its skins.
+#include "community/book/book_view.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_view_manager.h"
+#include "core/ui/zq_color.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "data/tables/skin_script.h"
+#include "engine/base/format.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_face.h"
+#include "lobby/top_panel.h"
+#include "net/requests/hero_requests.h"
+#include "net/requests/lobby_requests.h"
+#include "shop/relay_station_today_hero.h"
+#include "shop/relay_station_view.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int noSuperBallsError = 36;
+
+std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(price)); }
+
+std::string receiptOf(const TodayHeroPurchase& reply) {
+  std::string names;
+  const auto add = [&names](const std::string& name) { names += (names.empty() ? "" : ", ") + name; };
+  if (const auto hero = HeroData::GET(reply.hero_id)) add(hero->GetName(true));
+  for (const int id : splitIds(reply.skin_id).value_or(std::vector<int>()))
+    if (const TableRow<SkinScript> skin = SkinScript::GET(id)) add(skin->GetNameWithColor());
+  return Lang::MSG("RELAYSTATION_TODAY_SUCCEED") + "\n" + names;
+}
+
+}  // namespace
+
+void RelayStationView::OnclickTodayHero() {
+  if (!TopPanel::Instance->CheckStandardTime(true)) return;
+  showDetail({TodayHeroDetailPanel});
+  HeroRecord::Request(whileAlive([this, hero = HeroData::GET(TodayHero->TodayHeroId)] {
+    TodayHeroTopRank->setText(hero->GetTopRankRecordText());
+  }));
+  for (const auto& face : TodayHeroSkinListConetnt->children()) face->setActive(false);
+  heroFaceSelected.assign(TodayHero->TodayHeroSkinIdList.size(), false);
+  for (std::size_t entry = 0; entry < heroFaceSelected.size(); ++entry) showFace(entry);
+  TodayHeroDetailPanel->findByName("HeroOnly")->setActive(!TodayHero->entry(0).isOwn);
+  showTotal();
+}
+
+void RelayStationView::showFace(std::size_t entry) {
+  GameObject cell = TodayHeroSkinListConetnt->child(int(entry));
+  if (!cell) {
+    cell = copy(TodayHeroSkinFace, TodayHeroSkinListConetnt);
+    cell->name = "Face" + std::to_string(entry);
+  }
+  const RelayStationTodayHero::Entry offer = TodayHero->entry(entry);
+  cell->setActive(true);
+  cell->find("Name")->get<Text>()->setText(offer.name);
+  cell->find("Price/Text")->get<Text>()->setText(offer.isOwn ? Lang::MSG("OWN") : priceText(offer.price));
+  cell->find("Price/Ball")->setActive(!offer.isOwn);
+  cell->find("Mask")->setActive(offer.isOwn);
+  cell->get<Button>()->setInteractable(!offer.isOwn);
+
+  const Ref<HeroFace> face = cell->get<HeroFace>();
+  face->SetData(HeroData::GET(TodayHero->TodayHeroId)->UNIT_SCRIPT->race, offer.face);
+  face->SetClickAction([this, face, entry] { OnClickTodayHeroFace(*face, entry); });
+  heroFaceSelected[entry] = !offer.isOwn && (entry == 0 || entry == TodayHero->TodayHeroIndex);
+  heroFaceSelected[entry] ? face->Selected() : face->Deselected();
+}
+
+void RelayStationView::OnClickTodayHeroFace(HeroFace& face, std::size_t entry) {
+  heroFaceSelected[entry].flip();
+  heroFaceSelected[entry] ? face.Selected() : face.Deselected();
+  showTotal();
+}
+
+int RelayStationView::calculrationTodayHeroPrice() const {
+  int total = 0;
+  for (std::size_t entry = 0; entry < heroFaceSelected.size(); ++entry)
+    if (heroFaceSelected[entry]) total += TodayHero->entry(entry).price;
+  return total;
+}
+
+void RelayStationView::showTotal() {
+  const int total = calculrationTodayHeroPrice();
+  TodayHeroAllPrice->setText(priceText(total));
+  TodayHeroDetailPanel->findByName("TooDear")->setActive(total > UserData::Instance()->BallSuper);
+  TodayHeroBuyButton->setInteractable(total > 0);
+}
+
+void RelayStationView::OnClickBuyTodayHero() {
+  if (!TopPanel::Instance->CheckStandardTime(true)) return;
+  const auto warn = [](const std::string& why) { PopupMessage::MSG_WARNING({}, why); };
+  if (!TodayHero->entry(0).isOwn && !heroFaceSelected[0]) return warn(Lang::MSG("TODAY_HERO_BUY_ERROR"));
+  const int total = calculrationTodayHeroPrice();
+  if (total == 0) return;
+  if (total > UserData::Instance()->BallSuper) return warn(Lang::ERROR_MSG(noSuperBallsError));
+
+  std::vector<int> skins;
+  for (std::size_t entry = 1; entry < heroFaceSelected.size(); ++entry)
+    if (heroFaceSelected[entry]) skins.push_back(TodayHero->TodayHeroSkinIdList[entry]);
+  purchaseForTodayHero(TodayHero->TodayHeroId, joinIds(skins));
+}
+
+void RelayStationView::OnClickPurchaseForTodayHero() {
+  if (!TopPanel::Instance->CheckStandardTime(true)) return;
+  const int id = TodayHero->TodayHeroId;
+  if (id == 0 || TodayHero->entry(0).isOwn) {
+    PopupMessage::MSG({}, "", Lang::MSG("RELAYSTATION_TODAY_INVALID"));
+    return;
+  }
+  PopupMessage::QUESTION({}, "", format(Lang::MSG("TODAY_HERO_BUY_QUESTION"), TodayHero->entry(0).name), "", true,
+                         whileAlive([this, id] { purchaseForTodayHero(id, ""); }));
+}
+
+void RelayStationView::purchaseForTodayHero(int heroId, const std::string& skinIds) {
+  TodayHeroPurchase::Request(heroId, skinIds, whileAlive([this](const TodayHeroPurchase& reply) {
+                               if (!reply.IsSucceed()) return;
+                               PopupMessage::MSG({}, "", receiptOf(reply));
+                               OnClickBuyCancel();
+                               TodayHero->UpdateData();
+                               showBallsHeld();
+                             }));
+}
+
+void RelayStationView::OnClickHeroTopRank() {
+  UIViewManager::Instance()->PushView(View::book, BookView::BuildInitData(TodayHero->TodayHeroId, true, 0));
+}

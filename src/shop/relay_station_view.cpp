@@ -1,0 +1,270 @@
+// The shop's frame, and the opening of balls.
+#include "shop/relay_station_view.h"
+
+#include <algorithm>
+
+#include "app/ui_data_manager.h"
+#include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/ui_view.h"
+#include "core/ui/zq_color.h"
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "data/records/record_manager.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+#include "engine/motion/animator.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/top_panel.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
+#include "net/requests/shop_requests.h"
+#include "rewards/history/reward_history.h"
+#include "shop/ball_directing.h"
+#include "shop/product_texts.h"
+#include "shop/relay_station_today_hero.h"
+#include "tutorial/tutorial_manager.h"
+
+using namespace engine;
+
+REGISTER(RelayStationView)
+
+namespace {
+
+// Seconds.
+constexpr float selectionTime = 0.4f;
+constexpr float leapTime = 0.6f, presentationTime = 2.7f;
+constexpr float blockedTime = 4.6f;  // both, and the first cards
+constexpr float resetDelay = 1;      // while the cards fold away
+
+constexpr int noBallsError = 27;
+
+enum class TopBar { Usable, Masked, Hidden };
+
+void showTopBar(TopBar how) {
+  if (!TopPanel::Instance) return;
+  TopPanel::Instance->object().get<CanvasGroup>()->alpha = how == TopBar::Hidden ? 0 : 1;
+  TopPanel::Instance->Mask->setActive(how != TopBar::Usable);
+}
+
+std::string grouped(int count) { return toText(count, "#,##0"); }
+
+}  // namespace
+
+void RelayStationView::onCreated() {
+  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+  listen(RelayStationTodayHero::OnClickTodayHeroAction, &RelayStationView::OnclickTodayHero);
+  initProducts();
+  WithdrawalText->setText(withdrawalTerms());
+}
+
+void RelayStationView::onEnabled() {
+  choose(BallKind::None);
+  resetView();
+  TodayHero->UpdateData();
+  UpdateSuperPass();
+  updateProducts();
+  setSuperballPiece();
+}
+
+// The back key leaves the shop at any moment, also in the middle of a presentation.
+void RelayStationView::onDisabled() {
+  visit.begin();
+  cancel(&RelayStationView::resetView);
+  showTopBar(TopBar::Usable);
+  if (rewardPopup && !rewardPopup->getIsDone()) PopupReward::ClosePopup();
+  rewardPopup = {};
+  if (!rewardHistory) return;  // the whole lobby goes
+  BallDirectingGroup->Hide();
+  resetDetailPanel();
+  rewardHistory->reset();
+  rewardHistory->object().setActive(false);
+}
+
+// Which, and how many.
+
+void RelayStationView::choose(BallKind kind) {
+  if (isRequestingBallOpen && kind != BallKind::None) return;
+  ballKind = kind;
+  BallOpenEffect->setActive(ballsHeld() > 0);
+  BallEmpty->setActive(kind == BallKind::None);
+  BallNormal->setActive(kind == BallKind::Normal);
+  BallSuper->setActive(kind == BallKind::Super);
+  NormalBallButton->find("Chosen")->setActive(kind == BallKind::Normal);
+  SuperBallButton->find("Chosen")->setActive(kind == BallKind::Super);
+  setCount(1);
+  playSelection();
+}
+
+int RelayStationView::ballsHeld() const {
+  if (ballKind == BallKind::None) return 0;
+  return ballKind == BallKind::Super ? UserData::Instance()->BallSuper : UserData::Instance()->Ball;
+}
+
+void RelayStationView::showBallsHeld() {
+  NormalBallButton->findByName("Held")->get<Text>()->setText(grouped(UserData::Instance()->Ball));
+  SuperBallButton->findByName("Held")->get<Text>()->setText(grouped(UserData::Instance()->BallSuper));
+}
+
+void RelayStationView::playSelection() {
+  BallContainer->setTrigger("Selected");
+  cancel(&RelayStationView::playEnter);
+  after(selectionTime, &RelayStationView::playEnter);
+}
+
+void RelayStationView::playEnter() { BallContainer->setTrigger("Enter"); }
+
+void RelayStationView::setCount(int count) {
+  isAutoOpen = false;
+  autoOpenCount = count;
+  AutoText->setText(std::to_string(count));
+  AutoText->setColor(ZQColor::GetColor(ZQColor::NORMAL));
+}
+
+void RelayStationView::OnClickIncBallOpenCount() {
+  const int count = isAutoOpen ? 0 : autoOpenCount;
+  if (count >= std::min(ballsHeld(), AUTO_OPEN_COUNT_MAX)) return setCount(std::max(count, 1));
+  setCount(count + 1);
+  SoundManager::instance()->PlayUISound(SoundManager::button_normal);
+}
+
+void RelayStationView::OnClickDecBallOpenCount() {
+  if (autoOpenCount < 2) return;
+  setCount(isAutoOpen ? 1 : autoOpenCount - 1);
+  SoundManager::instance()->PlayUISound(SoundManager::button_normal);
+}
+
+void RelayStationView::OnClickAutoOpen() {
+  if (ballKind == BallKind::None || isAutoOpen) return setCount(1);
+  isAutoOpen = true;
+  autoOpenCount = ballsHeld();
+  AutoText->setText(Lang::MSG("AUTO"));
+  AutoText->setColor(ZQColor::GetColor(ZQColor::YELLOW));
+}
+
+void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDropPopup(); }
+
+// A run.
+
+void RelayStationView::OnClickOpen() {
+  if (ballKind == BallKind::None || isRequestingBallOpen) return;
+  if (ballsHeld() > 0) return requestBall(&RelayStationView::firstBallCame);
+  PopupMessage::MSG({}, "", Lang::ERROR_MSG(noBallsError));
+}
+
+// A reply that comes after the player has left is credited all the same, but not shown.
+void RelayStationView::requestBall(void (RelayStationView::*answered)(const BallOpen&)) {
+  isRequestingBallOpen = true;
+  const auto show = visit.whileCurrent([this, answered](const BallOpen& reply) { (this->*answered)(reply); });
+  BallOpen::Request(int(ballKind), whileAlive([this, show](const BallOpen& reply) {
+                      isRequestingBallOpen = false;
+                      show(reply);
+                    }));
+}
+
+void RelayStationView::firstBallCame(const BallOpen& reply) {
+  if (!reply.IsSucceed()) return PopupReward::ClosePopup();
+  setDirectionItem(reply);
+  IgnoreClicks::ON(blockedTime);
+  start(presentBall());
+}
+
+void RelayStationView::setDirectionItem(const BallOpen& reply) {
+  using Type = PopupReward::ResourceType;
+  rewardHistory->AddResource(reply.addresourceData);
+  setSuperballPiece();
+
+  const std::pair<Type, int> contents[] = {{Type::Gold, reply.r_gold},      {Type::Chip, reply.r_chip_1},
+                                           {Type::Chip, reply.r_chip_2},    {Type::Mod, reply.r_mod_id_1},
+                                           {Type::Mod, reply.r_mod_id_2},   {Type::Spray, reply.r_spray_id},
+                                           {Type::Item, reply.r_item_id_1}, {Type::Item, reply.r_item_id_2},
+                                           {Type::Skin, reply.r_skin_id},   {Type::Hero, reply.r_hero_id}};
+  BallDirectionItemList.clear();
+  for (const auto& [type, value] : contents)
+    if (value > 0) BallDirectionItemList.push_back(PopupRewardItem::GET_REWARD(type, value));
+  shuffle(BallDirectionItemList);
+}
+
+Sequence RelayStationView::presentBall() {
+  showTopBar(TopBar::Hidden);
+  DropItemPopupManager::hide();
+  cancel(&RelayStationView::playEnter);
+  BallContainer->setTrigger("Open");
+  co_await seconds(leapTime);
+
+  const auto isRare = [](const auto& card) { return PopupReward::isSpecialDirectionCheck(card.type, card.value); };
+  if (ballKind == BallKind::Super)
+    BallDirectingGroup->ShowSuperBall(std::ranges::any_of(BallDirectionItemList, isRare));
+  else
+    BallDirectingGroup->ShowNormalBall();
+  SelectUIGroup->setActive(false);
+  ShopGroup->setActive(false);
+  co_await seconds(presentationTime);
+
+  showTopBar(TopBar::Masked);
+  showCards(autoOpenCount > 1);
+  if (TutorialManager::Instance()->isPause) TutorialManager::Instance()->goTutorialNext();
+}
+
+void RelayStationView::showCards(bool isCounting) {
+  const std::string ballText =
+      isCounting ? format("{0}/{1}", grouped(rewardHistory->addCount), grouped(autoOpenCount)) : grouped(ballsHeld());
+  const auto done = [this] {
+    RecordManager::Instance()->SaveData(RecordData::Kind::New);
+    after(resetDelay, &RelayStationView::resetView);
+  };
+  const auto type = ballKind == BallKind::Super ? PopupReward::OpenType::ball_super : PopupReward::OpenType::ball;
+  PopupReward::Action again;
+  if (ballsHeld() > 0) again = whileAlive([this] { ReOpen(); });
+  rewardPopup = PopupReward::OPEN({}, type, autoOpenCount > 1, ballText, BallDirectionItemList, whileAlive(done),
+                                  std::move(again));
+}
+
+void RelayStationView::ReOpen() {
+  if (isRequestingBallOpen) return;
+  if (ballsHeld() > 0) return requestBall(&RelayStationView::nextBallCame);
+  RecordManager::Instance()->SaveData(RecordData::Kind::New);
+  PopupReward::ClosePopup();
+  resetView();
+}
+
+void RelayStationView::nextBallCame(const BallOpen& reply) {
+  if (!reply.IsSucceed()) {
+    PopupReward::ClosePopup();
+    return resetView();
+  }
+  setDirectionItem(reply);
+  const bool isRunning = rewardPopup && rewardPopup->openState == PopupReward::OpenState::AutoOpen;
+  if (isRunning && rewardHistory->addCount >= autoOpenCount) rewardPopup->AutoStop();
+  showCards(isRunning);
+}
+
+void RelayStationView::resetView() {
+  PopupAlarmManager::Instance()->Show(1, true);
+  if (rewardHistory->addCount > 1) {
+    BallOpenEffect->setActive(false);
+    rewardHistory->Show(ballKind, [this] { BallOpenEffect->setActive(true); });
+    rewardHistory->addCount = 0;
+  } else {
+    rewardHistory->reset();
+  }
+  SelectUIGroup->setActive(true);
+  ShopGroup->setActive(true);
+  BallDirectingGroup->Hide();
+  BallDirectionItemList.clear();
+  TodayHero->UpdateData();
+  showBallsHeld();
+  playSelection();
+  showTopBar(TopBar::Usable);
+  setCount(1);
+}
+
+void RelayStationView::setSuperballPiece() {
+  const int opened = UIDataManager::Instance()->SuperBallOpenCount;
+  SuperballPiece->object().setActive(opened >= 5 && !HeroData::OWNS_ALL());
+  SuperballPiece->setSprite(opened >= 20 ? SuperballPiece3 : opened >= 10 ? SuperballPiece2 : SuperballPiece1);
+}

@@ -1,0 +1,98 @@
+#include "core/tables/lang.h"
+#include "core/ui/ui_view_manager.h"
+#include "data/player/user_data.h"
+#include "net/requests/shop_requests.h"
+#include "research/research_panel.h"
+#include "screen_test.h"
+
+using namespace engine;
+
+namespace {
+
+struct ResearchViewTest : ScreenTest {
+  void open(const std::string& kind, const Preparation& preparation) {
+    enterLobby(preparation);
+    UIViewManager::Instance()->PushView(View::research, kind);
+    wait();
+  }
+  void research(const std::string& goal) {
+    go(goal + "/InfoButton");
+    go(goal + "/ResearchButton", 2.5f);
+  }
+  static std::string first(const std::string& list) { return findShown(list + "/Viewport/Content")->child(0)->name; }
+};
+
+}  // namespace
+
+TEST_F(ResearchViewTest, TellsWhatIsLackingAndMakesWhatIsReady) {
+  open("", prepared::rich() + prepared::owning(Goods().AddMod(102, 3)));
+  EXPECT_EQ(first("ModList"), "Goal102");
+  EXPECT_TRUE(isShown("ModTab/NewMark"));
+  go("Goal103/InfoButton");
+  go("Goal103/TraceButton");
+  EXPECT_NE(boxText().find(Lang::MSG("OBTAIN_PATH")), std::string::npos);
+
+  research("Goal102");
+  EXPECT_EQ(Account::count(stored().mod_info, 202), 1);
+  EXPECT_EQ(first("ModList"), "Goal101");
+  EXPECT_FALSE(isShown("ModTab/NewMark"));
+  EXPECT_TRUE(isShown("Goal102/InfoButton")) << "it can be made again";
+}
+
+TEST_F(ResearchViewTest, TheFirstUnmetConditionAgreesWithTheGoal) {
+  logIn(
+      "Rowan", prepared::stagesCompleted(4) + [](Account& account) { account.gold = 7000, account.chip = 0; });
+  for (const auto& [goal, key] : {std::pair{1, ""},
+                                  {101, "MOD1"},
+                                  {103, "SPRAY"},
+                                  {201, "ITEM1"},
+                                  {402, "DEFENCE"},
+                                  {403, "LEAGUE"},
+                                  {505, "WORLD"},
+                                  {506, "GOLD"},
+                                  {603, "WORLDCHALLENGE"},
+                                  {604, "SYNC"}})
+    EXPECT_EQ(conditionsOf(*ResearchScript::GET(goal)).firstUnmet, key) << goal;
+  for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
+    if (goal->isDone()) continue;
+    EXPECT_EQ(conditionsOf(*goal).firstUnmet.empty(), goal->isMeetCondition()) << goal->ID;
+  }
+}
+
+TEST_F(ResearchViewTest, WhatCameAnotherWayIsComplete) {
+  open("HERO", prepared::rich() + prepared::stagesCompleted(4) + prepared::owning(heroAsGoods(4)));
+  EXPECT_TRUE(isShown("Goal506/CompleteButton"));
+  EXPECT_FALSE(isShown("HeroTab/NewMark"));
+  EXPECT_EQ(ask<ResearchReward>(506).E, "121");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(121));
+}
+
+TEST_F(ResearchViewTest, RefusesWhatWouldBeLost) {
+  open("MOD", prepared::rich() + prepared::stagesCompleted(8) +
+                  prepared::owning(Goods().AddMod(101, 3).AddMod(201, UIDefine::MOD_HAVE_MAX)));
+  const auto trace = [this](const std::string& goal) {
+    EXPECT_FALSE(isShown(goal + "/markImage")) << goal;
+    EXPECT_NE(textAt(goal + "/State/Asked/ProgressText"), Lang::MSG("RESEARCH_READY")) << goal;
+    go(goal + "/InfoButton");
+    look(goal);
+    go(goal + "/TraceButton");
+    return boxText();
+  };
+  EXPECT_EQ(trace("Goal101"), Lang::MSG("RESEARCH_COUNT_OVER"));
+  EXPECT_FALSE(isShown("SkinTab/NewMark")) << "a skin whose hero is missing isn't announced";
+  go("SkinTab");
+  EXPECT_EQ(trace("Goal302"), Lang::MSG("RESEARCH_SKIN_ERROR"));
+  for (const int goal : {101, 302}) EXPECT_FALSE(ask<ResearchReward>(goal).IsSucceed()) << goal;
+}
+
+TEST_F(ResearchViewTest, AWonBannerCanBeUsed) {
+  open("BANNER", prepared::stagesCompleted(15));
+  research("Goal401");
+  EXPECT_EQ(textAt("Goal405/CompleteButton"), Lang::MSG("EQUIP_ON"));
+  go("Goal401/EquipButton");
+  EXPECT_EQ(stored().banner, 1);
+  EXPECT_TRUE(isShown("Goal401/CompleteButton"));
+  EXPECT_TRUE(isShown("Goal405/EquipButton"));
+  go("Goal402/Reward");
+  EXPECT_TRUE(textAt("Goal402/Desc").starts_with("[" + Lang::MSG("BANNER_INFO")));
+}
