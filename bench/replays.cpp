@@ -1,5 +1,6 @@
 // Drawn battles of every mode against the real server, one after the other in one program: each must end, and its log
-// must replay to the same end with other dice. The arguments are how many, and the first seed.
+// must replay to the same end with other dice. The arguments are how many, and the first seed. With DIARY set, each
+// battle tells its end and a sum over its log: a change that isn't meant to be felt leaves all of them as they were.
 #include <filesystem>
 #include <map>
 
@@ -66,6 +67,7 @@ class Trial {
   // False when it has found a fault.
   bool run(int seed) {
     seedRandom(std::uint64_t(seed));
+    fighter.server().dice = Dice(std::uint64_t(seed));
     SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
     settings.chainSkill = randomInt(0, 2);
     settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
@@ -76,6 +78,7 @@ class Trial {
     const auto [firstRound, weather] = std::pair(defence.startRound, defence.envKind);
     const std::optional<Course> recorded = playOut();
     if (!recorded) return report(seed, "has no end");
+    if (std::getenv("DIARY")) report(seed, format("{0}, log {1}", recorded->text(), std::hash<std::string>()(log)));
     if (!fighter.app().runUntil(bench::showsResult, patience)) return report(seed, "has no result");
 
     seedRandom(~std::uint64_t(seed));
@@ -233,6 +236,7 @@ int main(int count, char** arguments) {
   const int battles = count > 1 ? std::atoi(arguments[1]) : 200, first = count > 2 ? std::atoi(arguments[2]) : 1;
   const Path folder = std::filesystem::temp_directory_path() / ("bench-replays-" + std::to_string(getpid()));
   folders().data = folder;
+  setWallClock([] { return Date(2026, 6, 11, 18); });  // rivals and bosses follow the day
   int faults = 0;
   {
     bench::Fighter fighter(RunMode::Headless, folder);
