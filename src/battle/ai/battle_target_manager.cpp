@@ -199,7 +199,8 @@ void BattleTargetManager::getHPLowestAttacker(const GameObject& unit, const Unit
   found.clear();
   for (const GameObject& candidate : candidates) {
     const StageAIHandler& attacker = *StageAIHandler::of(candidate);
-    if (!isFriend(helper, attacker.target) || attacker.buffHandler->CheckDontTarget(unit)) continue;
+    if (!isFriend(helper, attacker.target) || isFallen(attacker.target)) continue;
+    if (attacker.buffHandler->CheckDontTarget(unit)) continue;
     found.push_back(candidate);
     victims->push_back(attacker.target);
   }

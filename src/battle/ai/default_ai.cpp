@@ -84,6 +84,7 @@ Sequence DefaultAI::playChanceNormalAtk() {
   for (int i = 0; i < buffHandler->chanceAtkCount && !unitStatus->isDie(); ++i) {
     // An attack that is sent while the last one's state still runs would be refused.
     co_await until([this] { return !aniHandler->CheckPlayingAttackAndSkill(); });
+    if (aniHandler->isDebuffAttack()) break;
     co_await seconds(CommonAttack(aniHandler->GetRandomNormalIndex()));
   }
   aiHandler->isChanceNormalAtk = false;

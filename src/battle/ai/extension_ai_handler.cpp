@@ -45,7 +45,7 @@ bool IExtensionAIHandler::keepTarget(const PatternScript& pattern) {
     ai.stopMoveToTarget();
   }
   if (ai.isProvoked() && !ai.isInteractionMode) ai.nextTarget = aniHandler->provokeTarget;
-  if (ai.nextTarget != ai.target && isValid(ai.nextTarget)) ai.setTarget(std::exchange(ai.nextTarget, nullptr));
+  if (isValid(ai.nextTarget)) ai.setTarget(std::exchange(ai.nextTarget, nullptr));
   if (ai.target) return true;
   if (!running::play()->CheckPlaySection() && !ai.isDirectMove) aniHandler->playIdleBattle();
   return false;

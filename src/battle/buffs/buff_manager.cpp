@@ -42,13 +42,18 @@ void BuffManager::addPassiveBuff(const GameObject& giver, const TableRow<BuffScr
 }
 
 void BuffManager::addPassiveOneTarget(const GameObject& unit, bool isFirstStart, bool isRevival) {
+  givePassiveBuffs(unit, isFirstStart, isRevival);
+  if (const auto conditions = unit ? unit->get<ConditionBuffManager>() : nullptr) conditions->StartBuffA();
+}
+
+void BuffManager::givePassiveBuffs(const GameObject& unit, bool isFirstStart, bool isRevival) {
   // Objects and boss parts may have gone without taking theirs back.
   std::erase_if(passiveList, [](const auto& buff) { return !buff->attacker; });
   for (std::size_t i = 0; i < passiveList.size(); ++i) {
     const std::shared_ptr<Buff> buff = passiveList[i];
+    if (isRevival) buff->admitRisen(unit);
     buff->AddBuffToUnit(unit, isFirstStart, isRevival);
   }
-  if (const auto conditions = unit ? unit->get<ConditionBuffManager>() : nullptr) conditions->StartBuffA();
 }
 
 void BuffManager::removePassiveBuff(const GameObject& giver) { takeBack(giver, false); }
@@ -79,6 +84,16 @@ void BuffManager::removeAllBuff(const GameObject& unit, bool /*isRevival*/) {
 void BuffManager::Buff::GetTargetList() {
   targets.clear();
   if (attacker && running::targets()) running::targets()->getPassiveTargetList(attacker, targetType, targets);
+}
+
+// The weakest are chosen once: who rises doesn't join them.
+void BuffManager::Buff::admitRisen(const GameObject& unit) {
+  if (targetType == HeroSkill::TARGET::TEAM_LOW_HP || IsTarget(unit)) return;
+  Units before = std::exchange(targets, {});
+  GetTargetList();
+  const bool isMeant = IsTarget(unit);
+  targets = std::move(before);
+  if (isMeant) targets.push_back(unit);
 }
 
 bool BuffManager::Buff::IsTarget(const GameObject& unit) const { return std::ranges::count(targets, unit) > 0; }

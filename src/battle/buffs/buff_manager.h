@@ -23,6 +23,7 @@ class BuffManager : public engine::Component {
     Units targets{};  // as they were when it was last asked: those who came later aren't among them
 
     void GetTargetList();
+    void admitRisen(const GameObject& unit);  // it lay there when the list was made
     bool IsTarget(const GameObject& unit) const;
     void AddBuffToTargets(bool isFirstStart, bool isRevival) const;
     void AddBuffToUnit(const GameObject& unit, bool isFirstStart, bool isRevival) const;
@@ -36,6 +37,8 @@ class BuffManager : public engine::Component {
                       IBuff::BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isFirstStart, bool isRevival);
   // A unit starts, is changed in or rises: it gets all that are meant for it, and what grows with time begins anew.
   void addPassiveOneTarget(const GameObject& unit, bool isFirstStart, bool isRevival);
+  // Only those that it lacks; what grows goes on.
+  void givePassiveBuffs(const GameObject& unit, bool isFirstStart, bool isRevival);
 
   void removePassiveBuff(const GameObject& giver);
   // For a hero that is changed out: what it gives that follows the course of the battle, and its provocations.

@@ -30,5 +30,5 @@ void BuffProvoke::DoBegin() {
 
 void BuffProvoke::DoEnd() {
   IBuff::DoEnd();
-  anihandler->resetProvokeTarget();
+  if (anihandler->provokeTarget == Attacker) anihandler->resetProvokeTarget();  // else somebody provokes it anew
 }
