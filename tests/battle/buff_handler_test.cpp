@@ -295,6 +295,29 @@ TEST_F(PassiveBuffTest, AnAuraLastsAsLongAsItsGiver) {
   EXPECT_EQ(pace(maren), 0);
 }
 
+TEST_F(PassiveBuffTest, AurasOfMatesComeBackToWhoHadLostThemAndToTheRisen) {
+  const GameObject tobin = stand(tobinId, BLUE), oda = stand(odaId, BLUE);
+  const auto pace = [](const GameObject& unit) { return buffs(unit).getBuffValue(BUFF_RATE_MOVE_SPEED); };
+  const auto raise = [this](const GameObject& unit) {  // as a card of the defence does
+    unit->setActive(true);
+    Command::send(unit, Command::commandRevival, {GameObject(), false, 50.f});
+    app->runFor(5);
+  };
+  buffs(oda).addUnitBuff(false, false);
+  put(maren, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 1});
+  EXPECT_EQ(pace(maren), 0);
+  app->runFor(2);
+  EXPECT_EQ(pace(maren), 15);
+
+  kill(tobin);
+  kill(oda);
+  app->runFor(5);
+  raise(oda);
+  EXPECT_EQ(pace(tobin), 0);
+  raise(tobin);
+  EXPECT_EQ(pace(tobin), 15);
+}
+
 TEST_F(PassiveBuffTest, WhatWasGivenToTheWeakestIsTakenBackFromThatOne) {
   const GameObject tobin = stand(tobinId, BLUE), corvin = stand(CORVIN, BLUE);
   hitDownTo(tobin, 50);

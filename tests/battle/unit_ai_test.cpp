@@ -90,6 +90,21 @@ TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
   EXPECT_EQ(ai(maren).target, far);
 }
 
+TEST_F(UnitAITest, AProvocationEndsWithItselfAndForGood) {
+  const GameObject near = dummy({6, 0, 7}), far = dummy({10, 0, 7}), last = dummy({10, 0, 10});
+  const GameObject maren = place(marenId, BLUE, {4, 0, 7});
+  const auto provoke = [&](const GameObject& by) { ai(maren).buffHandler->addActiveBuff(107, by); };  // for 4 s
+  provoke(far);
+  app->runFor(2);
+  provoke(last);
+  app->runFor(3);
+  EXPECT_EQ(ai(maren).target, last);
+  app->runFor(1.5f);
+  maren->setPosition({4, 0, 7});
+  ai(maren).setTarget(near);
+  EXPECT_TRUE(isHit(near, 3));
+}
+
 TEST_F(UnitAITest, AnAttackTakesAsLongAsItsClip) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   EXPECT_EQ(ai(maren).commonAttack(0), 0);
@@ -164,6 +179,15 @@ TEST_F(UnitAITest, ABurstLandsAllItsAttacksInTheTimeOfOne) {
   EXPECT_LT(gameClock().gameTime - begun, 1.3 * usual);
 }
 
+TEST_F(UnitAITest, AStunEndsABurst) {
+  const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
+  give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 5);
+  ai(maren).isPause = false;
+  ASSERT_TRUE(isHit(blot, 3));
+  give(maren, BUFF_STUN, 0);
+  EXPECT_FALSE(isHit(blot, 3));
+}
+
 TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
   const GameObject blot = dummy({10, 0, 7}), maren = dummy({8, 0, 7}, BLUE, marenId);
   const GameObject tobin = dummy({4, 0, 4}, BLUE, tobinId), boss = dummy({17, 0, 9}, RED, ERRATUM);
@@ -228,6 +252,12 @@ TEST_F(UnitAITest, HelpForTheWeakestPassesOverTheFallen) {
   Units helped;
   hub().targetmanager->getTargetList(thessa, HeroSkill::TARGET::TEAM_LOW_HP, helped, false);
   EXPECT_EQ(helped, Units{oda});
+
+  const GameObject slayer = dummy({10, 0, 7}), blot = dummy({12, 0, 7});
+  ai(slayer).target = maren;
+  ai(blot).target = oda;
+  hub().targetmanager->getHPLowestAttacker(thessa, {slayer, blot}, helped);
+  EXPECT_EQ(helped, Units{blot});
 }
 
 TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {

@@ -86,14 +86,12 @@ void BuffManager::Buff::GetTargetList() {
   if (attacker && running::targets()) running::targets()->getPassiveTargetList(attacker, targetType, targets);
 }
 
-// The weakest are chosen once: who rises doesn't join them.
+// The weakest were chosen once, and whoever rises doesn't join them.
 void BuffManager::Buff::admitRisen(const GameObject& unit) {
-  if (targetType == HeroSkill::TARGET::TEAM_LOW_HP || IsTarget(unit)) return;
-  Units before = std::exchange(targets, {});
-  GetTargetList();
-  const bool isMeant = IsTarget(unit);
-  targets = std::move(before);
-  if (isMeant) targets.push_back(unit);
+  const bool isForTeam = targetType == HeroSkill::TARGET::TEAM || targetType == HeroSkill::TARGET::SELF_AND_TEAM;
+  const StageAIHandler *risen = StageAIHandler::of(unit), *giver = StageAIHandler::of(attacker);
+  if (!isForTeam || !risen || !giver || risen == giver || IsTarget(unit)) return;
+  if (risen->IsBlueTeam() == giver->IsBlueTeam()) targets.push_back(unit);
 }
 
 bool BuffManager::Buff::IsTarget(const GameObject& unit) const { return std::ranges::count(targets, unit) > 0; }
