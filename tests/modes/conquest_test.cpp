@@ -260,6 +260,11 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_FALSE(isShown("Stage3/AttackSignal"));
   EXPECT_FALSE(isShown("StageDetail"));
 
+  EXPECT_FALSE(isShown("Stage4/Lock"));
+  conquest.StageData.at(3).stage_lock = true;
+  ConquestGameManager::OnChangeStage(4);
+  EXPECT_TRUE(isShown("Stage4/Lock"));
+
   EXPECT_FALSE(isShown("ActionPointPlus")) << "no battle takes a point";
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait();

@@ -57,6 +57,7 @@ void ConquestStage::OnChangeStage() {
   for (std::size_t i = 0; i < Player.size(); ++i) Player[i]->setActive(int(i) < state.play_count);
   AttackSignal->setActive(state.signal == ConquestGameManager::Battle);
   HelpSignal->setActive(state.signal == ConquestGameManager::Help);
+  Lock->setActive(state.stage_lock);
   for (const Ref<Text>& number : {AttackSignalNumber, HelpSignalNumber})
     number->setText(state.signal_number > 0 ? std::to_string(state.signal_number) : "");
 }

@@ -20,8 +20,8 @@ class ConquestStage : public engine::Component {
   engine::Ref<engine::Image> Icon, Progress;
   engine::Ref<engine::Text> Name, AttackSignalNumber, HelpSignalNumber;
   std::vector<GameObject> Player;  // a mark for each who is there
-  GameObject AttackSignal, HelpSignal;
-  FIELDS(id, Icon, Progress, Name, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal)
+  GameObject AttackSignal, HelpSignal, Lock;
+  FIELDS(id, Icon, Progress, Name, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal, Lock)
 
   void onCreated() override { OnChangeStage(); }
 };

@@ -11,7 +11,7 @@ namespace conquest {
 
 std::string clockText(int seconds);  // "01:15"
 std::string kindName(ConquestScript::StageKind kind);
-engine::Ref<engine::Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked = true);  // only a BOSS has a lock
+engine::Ref<engine::Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked = true);  // a locked BOSS sleeps
 
 // Of a member's hero in that place; empty when there is none, or none that the tables know.
 std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place);
