@@ -50,7 +50,7 @@ void ChainAttackResultUI::SetFace(int index, const std::shared_ptr<HeroData>& he
   player.state(unfolding)->speed = gameClock().timeScale > 0 ? 1 / gameClock().timeScale : 1;
   player.play(unfolding);
 
-  child[place]->setColor(heroData->UNIT_SCRIPT->GetRaceColor());
+  child[place]->setColor(shelfColors.at(std::size_t(heroData->UNIT_SCRIPT->race) - 1));
   faceImage[place]->setSprite(HeroFace::GET_FACE_SPRITE(heroData->GetFace()));
   damageSort[place]->setText(skillLine(heroData->UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex)));
   damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, std::to_string(damage)));

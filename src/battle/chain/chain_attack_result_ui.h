@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "engine/ui/theme.h"
 
 class HeroData;
 
@@ -20,7 +21,8 @@ class ChainAttackResultUI : public engine::Component {
   // By place. The frame's object is the card.
   std::vector<engine::Ref<engine::Image>> child, faceImage;
   std::vector<engine::Ref<engine::Text>> damageSort, damageText;
-  FIELDS(child, faceImage, damageSort, damageText)
+  std::vector<engine::ThemeColor> shelfColors;  // of the frames, by race from HISTORY on
+  FIELDS(child, faceImage, damageSort, damageText, shelfColors)
 
  private:
   engine::Sequence PlaySetFaceDelay(int index, std::shared_ptr<HeroData> heroData, int damage);
