@@ -3,13 +3,21 @@
 #include "battle/hud/skill_panel.h"
 #include "community/book/book_hero_facts.h"
 #include "data/player/hero_data.h"
+#include "data/player/record_lines.h"
+#include "engine/ui/gauge.h"
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_skill_panel.h"
 #include "net/requests/hero_requests.h"
 
 using namespace engine;
 
+REGISTER(BookBattleKind)
 REGISTER(BookHeroRecordPanel)
+
+void BookBattleKind::SetData(const RecordLine& line) {
+  JoinRecordText->setText(line.text);
+  Won->setFill(line.won);
+}
 
 void BookHeroRecordPanel::SetData(const std::shared_ptr<HeroData>& hero) {
   Facts->SetData(*hero);
@@ -18,6 +26,10 @@ void BookHeroRecordPanel::SetData(const std::shared_ptr<HeroData>& hero) {
   Skills->AdditionalSkillPanel1->SetUnlock();
   Skills->AdditionalSkillPanel2->SetUnlock();
   filling.begin();
-  HeroRecord::Request(
-      filling.whileCurrent([this, id = hero->ID()] { JoinRecordText->setText(HeroData::GET(id)->GetRecordText()); }));
+  HeroRecord::Request(filling.whileCurrent([this, id = hero->ID()] { showRecord(*HeroData::GET(id)); }));
+}
+
+void BookHeroRecordPanel::showRecord(const HeroData& hero) {
+  const std::vector<RecordLine> lines = recordLines(hero);
+  for (std::size_t i = 0; i < Battles.size(); ++i) Battles[i]->SetData(lines.at(i));
 }

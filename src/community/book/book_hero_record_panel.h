@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "core/base/game_object.h"
 #include "core/ui/filling.h"
@@ -9,6 +10,17 @@
 class BookHeroFacts;
 class HeroData;
 class HeroSkillPanel;
+struct RecordLine;
+
+class BookBattleKind : public engine::Component {
+  COMPONENT(BookBattleKind, engine::Component)
+
+  void SetData(const RecordLine& line);
+
+  engine::Ref<engine::Text> JoinRecordText;
+  engine::Ref<engine::Gauge> Won;
+  FIELDS(JoinRecordText, Won)
+};
 
 class BookHeroRecordPanel : public engine::Component {
   COMPONENT(BookHeroRecordPanel, engine::Component)
@@ -17,9 +29,11 @@ class BookHeroRecordPanel : public engine::Component {
 
   engine::Ref<BookHeroFacts> Facts;
   engine::Ref<HeroSkillPanel> Skills;
-  engine::Ref<engine::Text> JoinRecordText;
-  FIELDS(Facts, (Skills, "HeroSkill"), JoinRecordText)
+  std::vector<engine::Ref<BookBattleKind>> Battles;  // in the order of recordLines()
+  FIELDS(Facts, (Skills, "HeroSkill"), Battles)
 
  private:
+  void showRecord(const HeroData& hero);
+
   Filling filling{*this};
 };
