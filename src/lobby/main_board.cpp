@@ -21,7 +21,7 @@ REGISTER(MainBoard)
 
 namespace {
 
-const Color chosenTab{1, 1, 0, 1}, otherTab{1, 1, 1, 1};
+constexpr Color chosenTab = Color::rgb(0xFFC838), otherTab{1, 1, 1, 1};
 
 bool beginsWithEvents() {
   EventRecord& events = *EventRecord::Instance();

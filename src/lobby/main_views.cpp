@@ -149,10 +149,17 @@ void MainViews::showGains() {
 
 void MainViews::showCounts() {
   const UserData& user = *UserData::Instance();
-  ModTextNone->setText(std::to_string(user.GetModRankCount(UIDefine::NONE)));
-  ModTextRare->setText(std::to_string(user.GetModRankCount(UIDefine::RARE)));
-  ModTextLegendary->setText(std::to_string(user.GetModRankCount(UIDefine::LEGENDARY)));
-  ModTextSuper->setText(std::to_string(user.GetModRankCount(UIDefine::SUPER)));
+  int mods = 0;
+  const auto showMods = [&](const Ref<Text>& text, UIDefine::RANK rank) {
+    const int count = user.GetModRankCount(rank);
+    text->setText(std::to_string(count));
+    mods += count;
+  };
+  showMods(ModTextNone, UIDefine::NONE);
+  showMods(ModTextRare, UIDefine::RARE);
+  showMods(ModTextLegendary, UIDefine::LEGENDARY);
+  showMods(ModTextSuper, UIDefine::SUPER);
+  ModCounts->setActive(mods > 0);
 
   const auto& stages = StageDataScript::GET_LIST();
   const auto won =

@@ -58,11 +58,11 @@ class MainViews : public engine::Component {
   std::vector<engine::Ref<engine::Text>> WeeklyRewardBubbles;
   engine::Ref<engine::Button> ClanButton, WarislandButton;
   GameObject ClanButtonLock, WarislandButtonLock, SuperballFirstBuy, AprilFoolButton;
-  GameObject GoImageWorld, GoImageWarIsLand, GoImageLeague;
+  GameObject GoImageWorld, GoImageWarIsLand, GoImageLeague, ModCounts;
   FIELDS(ModTextNone, ModTextRare, ModTextLegendary, ModTextSuper, ChapterText, ChapterGauge, hero1, hero2, newMarkMod,
          newMarkItem, newMarkMessage, newMarkClan, newMarkMission, newMarkResearch, newMarkWarisland,
          newMarkWeeklyReward, WeeklyRewardBubbles, ClanButton, WarislandButton, ClanButtonLock, WarislandButtonLock,
-         SuperballFirstBuy, AprilFoolButton, GoImageWorld, GoImageWarIsLand, GoImageLeague)
+         SuperballFirstBuy, AprilFoolButton, GoImageWorld, GoImageWarIsLand, GoImageLeague, ModCounts)
 
   void onCreated() override;
   void onEnabled() override;

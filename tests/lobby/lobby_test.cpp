@@ -112,10 +112,10 @@ TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
 
 TEST_F(LobbyTest, WhatIsGainedAtHomeShowsThere) {
   const std::string before = home().ModTextNone->text();
-  ASSERT_FALSE(home().newMarkMod->active());
+  ASSERT_FALSE(home().newMarkMod->active() || home().ModCounts->active());
   UserData::Instance()->IncResouce(RecordTypes::Place::ClickSchool, AddResourceData().AddMod(101), "1");
   app->frames(2);
-  EXPECT_TRUE(home().newMarkMod->active());
+  EXPECT_TRUE(home().newMarkMod->active() && home().ModCounts->active());
   EXPECT_NE(home().ModTextNone->text(), before);
 }
 

@@ -33,7 +33,7 @@ void travel(Traveller& player) {
   player.go("NoticeButton").look("board-notices").go("Notice/Title0", 1.5f).look("notice");
   player.back().look("notices").go("MailTab").look("mail");
   player.go("ShowButtonObject").look("letter").back(1.5f);
-  player.go("GetAllButton", 1.5f).look("no-mail").go("HistoryTab").look("history").back();
+  player.go("GetAllButton", 1.5f).look("no-mail").go("HistoryTab").look("history").back().look("home-with-mods");
   player.go("Menu/Missions").look("missions").go("Mission1/RewardButton", 0.4f).look("mission-taken").back();
   player.passTime(std::chrono::days(1)).go("Menu/Missions", 1.5f).back();
   player.go("Menu/Missions").look("missions-next-day");
