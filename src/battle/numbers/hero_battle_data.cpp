@@ -1,24 +1,23 @@
 #include "battle/numbers/hero_battle_data.h"
 
 #include <algorithm>
-#include <array>
-#include <limits>
 
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/running_battle.h"
+#include "battle/numbers/damage.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
-#include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
+using damage::factorOf;
 using enum Unit::BUFF_KIND;
 
 REGISTER(HeroBattleData)
@@ -26,29 +25,6 @@ REGISTER(HeroBattleData)
 namespace {
 
 constexpr float leastSpeed = 0.1f;  // of walking and of attacks: the lengths of clips are divided by it
-
-// Each point of defence keeps off so many percent of a hit, the less the more there is.
-struct DefenceBand {
-  float start, end, percentAPoint;
-};
-constexpr std::array<DefenceBand, 5> defenceBands{{{0, 80, 0.25f},
-                                                   {80, 200, 0.0833f},
-                                                   {200, 500, 0.025f},
-                                                   {500, 1000, 0.01f},
-                                                   {1000, std::numeric_limits<float>::infinity(), 0.0067f}}};
-constexpr float mostReduction = 85;
-
-constexpr std::array spreads{0.94f, 0.97f, 1.f, 1.03f, 1.06f};
-constexpr std::array sequenceShares{0.5f, 1.f, 1.5f};  // of three attacks that follow each other
-constexpr int smallHit = 50;                           // below this, a hit is a matter of luck
-constexpr float weaknessFactor = 2;
-
-float factorOf(float percent) { return 1 + percent * 0.01f; }
-
-// The fixed, the two additional and the chain skill add a damage of their own.
-bool isActiveSkill(int index) { return (index >= 3 && index <= 5) || index == 7; }
-float skillDamage(const HeroSkill& skill, int rank) { return (float(rank) * 0.125f + 1) * float(skill.Damage); }
-bool isFixedDamage(const HeroSkill& skill) { return skill.Sort == HeroSkill::SORT::ACTIVE_FIXED_DAMAGE; }
 
 }  // namespace
 
@@ -91,58 +67,60 @@ void HeroBattleData::setModeFactors() {
 int HeroBattleData::GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const {
   const StageAIHandler* ai = StageAIHandler::of(defender);
   const HeroBattleData& other = ai && ai->battleData ? *ai->battleData : *defender->get<HeroBattleData>();
-
-  float damage = hateFactor(other) * float(GetATKDamage(other, skillIndex));
-  if (!isFixedDamage(ownScript->GetSkill(skillIndex))) damage *= factorOf(other.GetBuffGetDamage());
-  isCritical = float(randomInt(0, 100)) < GetBaseCriticalRate();
-  if (isCritical) damage *= factorOf(GetBaseCriticalValue());
-  if (const int bonus = truncated(buffValue(BUFF_CONDITION_ADD_DAMAGE)); bonus != 0 && other.IsUnusualCondition())
-    damage *= factorOf(float(bonus));
-  if (CheckSuperMonster(other)) damage *= weaknessFactor;
-  damage += GetBaseRandomDamage();
-  if (damage < smallHit) damage = float(randomInt(1, smallHit + 1));
-  return std::max(1, truncated(damage * tutorialLeagueDmgValue * ownScript->GetFocusTargetValue(*other.ownScript)));
+  damage::Dice dice;
+  const damage::Blow blow =
+      damage::strike(striking(other), other.struckBy(*this), damage::strikeOf(*ownScript, skillIndex), dice);
+  isCritical = blow.isCritical;
+  return blow.damage;
 }
 
 int HeroBattleData::GetATKDamage(const HeroBattleData& defender, int skillIndex) const {
-  const float base = float(GetBaseATKDamage(defender, skillIndex));
-  if (!isActiveSkill(skillIndex)) return truncated(base * buffFactor(BUFF_RATE_NORMAL_ATK));
-  const HeroSkill& skill = ownScript->GetSkill(skillIndex);
-  const float damage = base + skillDamage(skill, ownData->Rank);
-  return truncated(isFixedDamage(skill) ? damage : damage * buffFactor(BUFF_RATE_SKILL_ATK));
+  damage::Dice dice;
+  return damage::withSkill(striking(defender), defender.struckBy(*this), damage::strikeOf(*ownScript, skillIndex),
+                           dice);
 }
 
 int HeroBattleData::GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const {
-  const bool inSequence = ownScript->IsSequenceAttack() && std::size_t(skillIndex) < sequenceShares.size();
-  const float share = inSequence ? sequenceShares[std::size_t(skillIndex)] : 1;
-  const float weight = (80 - ownScript->hero_atk_speed) * 0.0083f + 1;  // the slow hit harder
-  const float ofAttack = float(GetBaseATK(&defender)) * weight;
-  const float ofSkill = share * float(ownScript->GetSkill(0).Damage) * (float(ownData->Rank) * 0.04f + 1);
-  const float spread = spreads[std::size_t(randomInt(0, int(spreads.size())))];
-  return truncated((ofAttack + ofSkill) * factorOf(-defender.GetNormalDamageReduce(this)) * spread);
+  damage::Dice dice;
+  return damage::ofAttack(striking(defender), defender.struckBy(*this), damage::strikeOf(*ownScript, skillIndex), dice);
 }
 
 float HeroBattleData::GetNormalDamageReduce(const HeroBattleData* attacker) const {
-  const float defence = float(GetBaseDEF(attacker));
-  float percent = 0;
-  for (const DefenceBand& band : defenceBands)
-    percent += (std::clamp(defence, band.start, band.end) - band.start) * band.percentAPoint;
-  return std::min(percent, mostReduction);
+  return damage::reduction(GetBaseDEF(attacker));
 }
 
-float HeroBattleData::hateFactor(const HeroBattleData& defender) const {
-  switch (defender.ownScript->sex) {
-    case Unit::SEX::MAN: return buffFactor(BUFF_HATE_MAN);
-    case Unit::SEX::WOMAN: return buffFactor(BUFF_HATE_WOMAN);
-    default: return 1;
-  }
+// Each of these fills in its half of the record.
+damage::Fighter HeroBattleData::striking(const HeroBattleData& defender) const {
+  return {.attack = GetBaseATK(&defender),
+          .attackSpeed = ownScript->hero_atk_speed,
+          .rank = ownData->Rank,
+          .normalRate = buffValue(BUFF_RATE_NORMAL_ATK),
+          .skillRate = buffValue(BUFF_RATE_SKILL_ATK),
+          .hateManRate = buffValue(BUFF_HATE_MAN),
+          .hateWomanRate = buffValue(BUFF_HATE_WOMAN),
+          .criticalChance = GetBaseCriticalRate(),
+          .criticalRate = GetBaseCriticalValue(),
+          .unusualConditionRate = buffValue(BUFF_CONDITION_ADD_DAMAGE),
+          .findsWeakness = CheckSuperMonster(defender),
+          .mostAdded = mostRandomDamage(),
+          .modeFactor = tutorialLeagueDmgValue,
+          .focusFactor = ownScript->GetFocusTargetValue(*defender.ownScript)};
+}
+
+damage::Fighter HeroBattleData::struckBy(const HeroBattleData& attacker) const {
+  return {.defence = GetBaseDEF(&attacker),
+          .sex = ownScript->sex,
+          .takenRate = GetBuffGetDamage(),
+          .isUnusualCondition = attacker.carries(BUFF_CONDITION_ADD_DAMAGE) && IsUnusualCondition()};
 }
 
 int HeroBattleData::GetDeathDamage() const {
   return truncated(float(ownData->Rank) * ownScript->hero_atk_value + float(ownScript->death_damage));
 }
 
-int HeroBattleData::GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank) { return int(skillDamage(skill, rank)); }
+int HeroBattleData::GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank) {
+  return int(damage::ofSkill(skill.Damage, rank));
+}
 
 bool HeroBattleData::CheckSuperMonster(const HeroBattleData& defender) const {
   const Unit::KIND kind = defender.ownScript->kind;
@@ -234,8 +212,12 @@ float HeroBattleData::GetBaseCriticalValue() const {
 }
 
 float HeroBattleData::GetBaseRandomDamage() const {
-  const float most = ownData->Atk * ownData->RandomDamage * 0.01f * buffFactor(BUFF_RATE_RANDOM_DAMAGE);
-  return most > 1 ? randomFloat(1, most) : most;
+  damage::Dice dice;
+  return damage::added(mostRandomDamage(), dice);
+}
+
+float HeroBattleData::mostRandomDamage() const {
+  return ownData->Atk * ownData->RandomDamage * 0.01f * buffFactor(BUFF_RATE_RANDOM_DAMAGE);
 }
 
 float HeroBattleData::GetBuffGetDamage() const { return buffValue(BUFF_RATE_GET_DAMAGE); }

@@ -1,5 +1,5 @@
-// The numbers of a unit in battle: those of its hero, under its buffs, the weather and the rules of the mode; and what
-// a hit of it does. Nothing is kept: each answer follows the buffs of that moment.
+// The numbers of a unit in battle: those of its hero, under its buffs, the weather and the rules of the mode. What a
+// hit makes of them is in damage.h. Nothing is kept: each answer follows the buffs of that moment.
 #pragma once
 
 #include <memory>
@@ -13,6 +13,9 @@ class EnvironmentManager;
 class HeroData;
 class HeroSkill;
 class StageBuffHandler;
+namespace damage {
+struct Fighter;
+}
 
 // The other unit of a pair may be null: then nothing that depends on it counts.
 class HeroBattleData : public engine::Component {
@@ -75,7 +78,9 @@ class HeroBattleData : public engine::Component {
   float raceValue(Unit::RACE race, Unit::BUFF_KIND history, Unit::BUFF_KIND myth, Unit::BUFF_KIND literature) const;
   float attackSpeedFactor() const;
   float movingSpeedFactor() const;
-  float hateFactor(const HeroBattleData& defender) const;
+  float mostRandomDamage() const;
+  damage::Fighter striking(const HeroBattleData& defender) const;
+  damage::Fighter struckBy(const HeroBattleData& attacker) const;
   void setModeFactors();
 
   std::shared_ptr<HeroData> ownData;
