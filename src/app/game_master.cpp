@@ -5,6 +5,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/loading/battle_loader.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/engine_extensions.h"
 #include "core/ui/popup.h"
@@ -58,7 +59,10 @@ std::string conquestScene() {
 
 }  // namespace
 
-void GameMaster::onCreated() { sessionCheckTime = gameClock().realTime; }
+void GameMaster::onCreated() {
+  sessionCheckTime = gameClock().realTime;
+  handOverMode();
+}
 
 // Scenes.
 
@@ -75,21 +79,17 @@ std::string GameMaster::GetSceneName(SceneType sceneType, int stage) const {
   }
 }
 
-bool GameMaster::IsWaveType() const {
-  switch (LoadedScene) {
-    case WARISLAND_SUMMON:
-    case WARISLAND_DEFENCE: return true;
-    case CONQUEST: {
-      const TableRow<ConquestScript> stage = selectedConquest();
-      return stage && (stage->stage_kind == ConquestScript::CONTROL || stage->stage_kind == ConquestScript::NAMED);
-    }
-    case STAGE: {
-      const TableRow<StageDataScript> stage = GetSelectedStageData();
-      return stage && stage->Kind == StageDataScript::SURVIVAL;
-    }
-    default: return false;
-  }
+void GameMaster::handOverMode() const {
+  const BattleLoader::Entry* const entry = BattleLoader::Entry::of(LoadedScene);
+  BattleMode mode = entry ? entry->describe() : BattleMode();
+  mode.stage = SelectedStageID;
+  mode.stagePart = SelectedStageNow;
+  mode.isChallenge = IsChallenge;
+  setBattleMode(std::move(mode));
 }
+
+bool GameMaster::IsPVP() { return battleMode().isDuel; }
+bool GameMaster::IsWaveType() { return battleMode().comesInWaves; }
 
 Ref<StagePlayController> GameMaster::PlayController() {
   const FactoryManager* const battle = FactoryManager::Instance();

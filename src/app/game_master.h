@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "battle/commands/command_mode.h"
+#include "battle/loading/scene_type.h"
 #include "core/base/game_object.h"
 #include "core/base/singleton.h"
 #include "core/ui/view.h"
@@ -25,18 +26,8 @@ struct LeagueStart;
 struct StageStart;
 struct SummonStart;
 
-class GameMaster : public Singleton<GameMaster> {
+class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   COMPONENT(GameMaster, Singleton<GameMaster>)
-
-  enum SceneType {
-    UIFLOW = 0,  // the lobby
-    STAGE = 1,
-    LEAGUE = 2,
-    WARISLAND_SUMMON = 3,
-    WARISLAND_DEFENCE = 4,
-    FRIENDLY = 5,
-    CONQUEST = 6,
-  };
 
   // The kind of scene that is loaded or being loaded. It changes as a load begins, while the old scene still stands,
   // and is UIFLOW already in the start scene.
@@ -49,6 +40,8 @@ class GameMaster : public Singleton<GameMaster> {
                  CommandModes::Mode mode = CommandModes::RECODING);
   // Also sets which physics layers meet in that scene.
   std::string GetSceneName(SceneType sceneType, int stage) const;
+  // The last battle has gone: now the loaded scene's mode holds.
+  void handOverMode() const;
   // The battle's units are placed: it may begin.
   void hideLoadingPanel() { isLoadingComplete = true; }
   void commandStartDirection();
@@ -73,8 +66,9 @@ class GameMaster : public Singleton<GameMaster> {
   TableRow<StageDataScript> GetSelectedStageData() const { return StageDataScript::GET(SelectedStageID); }
   bool IsUnlockStage(int stage_id) const;
   std::string GetNowPlayWorldProgress() const;
-  bool IsPVP() const { return LoadedScene == LEAGUE || LoadedScene == FRIENDLY; }
-  bool IsWaveType() const;
+  // Of the battle that stands.
+  static bool IsPVP();
+  static bool IsWaveType();
 
   // Starting a battle: the player confirms the price, the server is asked, and its reply loads the scene.
   void BattleStart(LineupManager::KIND lineup_kind);

@@ -32,7 +32,6 @@
 #include "engine/ui/canvas.h"
 #include "events/event_record.h"
 #include "lobby/top_panel.h"
-#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "net/services/firebase_manager.h"
 #include "net/services/google_play_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -47,18 +46,6 @@ constexpr float longestFadeStep = 0.05f;  // the frame after a heavy step would 
 constexpr float lobbyTime = 2;            // in which its views ask the server for what they show
 constexpr float openingDelay = 0.1f;      // of a battle, from its last unit on
 constexpr double setUpLimit = 60;         // a battle that takes longer won't come any more
-
-std::unique_ptr<BattleLoader::Loader> makeLoader(const GameMaster& master) {
-  switch (master.LoadedScene) {
-    case GameMaster::STAGE:
-      return std::make_unique<BattleLoader::WorldLoader>(master.SelectedStageID, master.SelectedStageNow);
-    case GameMaster::LEAGUE: return std::make_unique<BattleLoader::LeagueLoader>();
-    case GameMaster::WARISLAND_SUMMON: return std::make_unique<BattleLoader::SummonLoader>();
-    case GameMaster::WARISLAND_DEFENCE: return std::make_unique<BattleLoader::DefenceLoader>();
-    case GameMaster::FRIENDLY: return std::make_unique<BattleLoader::FriendlyLoader>();
-    default: return std::make_unique<BattleLoader::ConquestLoader>(ConquestGameManager::Instance()->SelectStageId);
-  }
-}
 
 void endSounds() {
   const Ref<SoundManager> sounds = SoundManager::instance();
@@ -164,6 +151,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   reach("the old scene", 0.1f);
   hide(battleResource);
   Scenes::clear();  // until now the old one went on behind the panel, and needed its content and the pool
+  handOverMode();
   AssetBundleCDNManager::clearLastScene();
   ObjectPool::Instance()->init();
   ObjectPool::Instance()->isPooling = false;
@@ -205,6 +193,7 @@ Sequence GameMaster::CallSceneLoadSame() {
   pool->ClearReuse();
   pool->isPooling = false;
   hide(battleResource);
+  handOverMode();
   // The tutorial's overlay stays, though its object goes off and on again as in a full load.
   const Ref<TutorialManager> tutorial = TutorialManager::Instance();
   tutorial->object().setActive(false);
@@ -228,7 +217,7 @@ Sequence GameMaster::openBattle() {
   destroy(battleResource);
   battleResource = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("BattleManager"), object());
   battleResource->setActive(true);
-  battleResource->get<BattleManager>()->Load(makeLoader(*this));
+  battleResource->get<BattleManager>()->Load(BattleLoader::Entry::of(LoadedScene)->makeLoader());
 
   loadingStep = "the battle's set-up";
   const double limit = gameClock().realTime + setUpLimit;

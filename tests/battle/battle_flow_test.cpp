@@ -228,6 +228,7 @@ TEST_F(BattleFlowTest, ThePartysFiguresLeaveOutEmptySlotsAndTheFallen) {
   hub().gameTimeManager->SetTimeLimit(86.2f);
   master->IsChallenge = true;
   master->SelectedStageNow = 3;
+  master->handOverMode();
   EXPECT_EQ(controller().calculationResultPoint(), "(87*100+1*10000+12*100+31+8450)*1.2");
 }
 

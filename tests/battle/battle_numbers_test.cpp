@@ -131,14 +131,14 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
   ASSERT_EQ(pets.size(), 1u);
   EXPECT_EQ(numbers(pets[0]).GetBaseATK(nullptr), int(1.5f * StageUnitScript::GET(102)->hero_atk));
 
-  master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
+  setMode(GameMaster::WARISLAND_DEFENCE);
   numbers(blot).Init();
   EXPECT_EQ(numbers(blot).GetBaseATK(nullptr), 40);
 
-  master->LoadedScene = GameMaster::WARISLAND_SUMMON;
   row(blotId).kind = Unit::KIND::SUPERMONSTER_PARTS;
   for (const auto& [boss, hit] : {std::pair{9400, 2206}, {9410, 1103}}) {
     UserRecord::Instance()->SummonID = boss;
+    setMode(GameMaster::WARISLAND_SUMMON);
     numbers(maren).Init();
     EXPECT_EQ(usualHit(), hit);
   }
@@ -147,7 +147,7 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
 TEST_F(BattleNumbersTest, WhoOughtToRestHasHalfItsHitPointsInTheLeague) {
   LineupManager::Instance()->SetLeagueRest(std::to_string(marenId));
   for (const auto& [scene, hp] : {std::pair{GameMaster::FRIENDLY, 1000}, {GameMaster::LEAGUE, 500}}) {
-    master->LoadedScene = scene;
+    setMode(scene);
     numbers(maren).Init();
     EXPECT_EQ(numbers(maren).GetBaseMaxHP(), hp);
     EXPECT_EQ(usualHit(), 1103);

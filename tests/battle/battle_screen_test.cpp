@@ -14,7 +14,6 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/hp_bar.h"
 #include "battle/hud/skill_panel.h"
-#include "battle/loading/battle_loader.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle_test.h"
 #include "core/assets/object_pool.h"
@@ -30,6 +29,7 @@
 #include "engine/view/things.h"
 #include "heroes/hero_prt.h"
 #include "lobby/user_banner.h"
+#include "modes/campaign/league/league_loader.h"
 
 using namespace engine;
 

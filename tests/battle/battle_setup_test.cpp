@@ -304,6 +304,7 @@ TEST_F(BattleSetupTest, AnArenaHasItsOwnWallAndForgetsTheOpponent) {
 
 TEST_F(BattleSetupTest, SceneryShowsNearThePresentSection) {
   master->SelectedStageID = 3;
+  master->handOverMode();
   const GameObject group = create("stage_3_road");
   const GameObject first = create("rock_1_7", group), fourth = create("stage_3_ef4");
   const GameObject unnumbered[] = {create("4", group), create("rock_4", create("stage_3_efx"))};

@@ -11,7 +11,6 @@
 #include "battle/fx/dynamic_camera_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/loading/battle_loader.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
@@ -22,6 +21,7 @@
 #include "engine/base/random.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
+#include "modes/campaign/world/world_loader.h"
 #include "modes/campaign/world/world_setting_manager.h"
 
 using namespace engine;
@@ -115,9 +115,9 @@ void BattleTest::startStage(int stage, int part, Battle battle) {
 }
 
 void BattleTest::openField() {
-  master->LoadedScene = GameMaster::STAGE;
   master->SelectedStageID = fieldStage;
   master->SelectedStageNow = 0;  // no stories
+  setMode(GameMaster::STAGE);
   ASSERT_TRUE(loadScene(master->GetSceneName(GameMaster::STAGE, fieldStage)));
   const GameObject screen = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("BattleManager"));
   screen->setActive(true);

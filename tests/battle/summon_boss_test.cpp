@@ -19,9 +19,9 @@ constexpr int chaser = 9400, statue = 9420, manual = 9440;
 struct SummonBossTest : FightTest {
   // It enters as in a raid, with what earlier battles have left of it, and looks along -x.
   void summon(int id, Vec3 position, const std::string& storedHp = "") {
-    master->LoadedScene = GameMaster::WARISLAND_SUMMON;
     UserRecord::Instance()->SummonID = id;
     UserRecord::Instance()->SummonHP = storedHp;
+    setMode(GameMaster::WARISLAND_SUMMON);
     const PlacementUnitData record{.ID = id, .S = 1, .PX = position.x, .PZ = position.z, .RY = 270};
     boss = hub().placementmanager->InitMobObject(record, 0, nullptr);
     ASSERT_TRUE(boss) << log.all();

@@ -312,7 +312,7 @@ TEST_F(UnitAITest, OnlyInADefenceABossEntersWithItsWave) {
   StageAIHandler::MoveMobs();
   EXPECT_FALSE(ai(boss).isStartMobMove);
 
-  master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
+  setMode(GameMaster::WARISLAND_DEFENCE);
   StageAIHandler::MoveMobs();
   EXPECT_TRUE(controller().isPlayingBossDirection);
   EXPECT_TRUE(playUntil([&] { return ai(boss).isStart(); }, 10));

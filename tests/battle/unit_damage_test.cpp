@@ -198,9 +198,9 @@ TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd
 }
 
 TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
-  master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
+  setMode(GameMaster::WARISLAND_DEFENCE);
   kill(hero, monster);
-  master->LoadedScene = GameMaster::STAGE;
+  setMode(GameMaster::STAGE);
   EXPECT_EQ(hero->GetNowState(), DEATH_DEALY);
   ASSERT_TRUE(playUntil([&] { return !hero->object().active(); }, 10));
   EXPECT_EQ(hub().unitController->getBlueLastDie(), GameObject(hero->object()));

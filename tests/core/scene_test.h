@@ -21,6 +21,11 @@ struct SceneTest : GameTest {
     master->LoadScene(type);
     arrive();
   }
+  // Loads nothing: what stands is from now on a battle of that mode.
+  void setMode(GameMaster::SceneType type) {
+    master->LoadedScene = type;
+    master->handOverMode();
+  }
   void arrive() {
     app->frames(2);  // the panel comes after the curtain
     EXPECT_TRUE(app->runUntil([this] { return !master->LoadingPanel->active(); }));

@@ -1,7 +1,6 @@
 // Starting and pausing all units, and a unit's way into the fight and out of it.
 #include <algorithm>
 
-#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/extension_ai_handler.h"
 #include "battle/ai/stage_ai_handler.h"
@@ -15,6 +14,7 @@
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/hero_state_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/event_scene_handler.h"
@@ -92,7 +92,7 @@ void StageAIHandler::startAllAINextEvent() {
   const Ref<StagePlayController> play = running::play();
   if (!play) return;
   play->resumeBuffTimer();
-  if (!GameMaster::Instance()->IsPVP()) MoveMobs();
+  if (!battleMode().isDuel) MoveMobs();
   play->StartHeroAI();
   play->playGameCamera(gameCameraDelay);
 }

@@ -2,20 +2,18 @@
 
 #include <optional>
 
-#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/running_battle.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/base/id_list.h"
 #include "data/player/hero_data.h"
-#include "data/player/user_record.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/world.h"
-#include "modes/war_island/conquest/conquest_game_manager.h"
 
 using namespace engine;
 
@@ -27,10 +25,7 @@ constexpr int specialSkill = 4;  // the first of the two additional ones
 
 // What the last battle left of the core (0) or of a part (from 1); none when nothing is known.
 std::optional<int> storedHP(std::size_t entry) {
-  const bool isRaid = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_SUMMON;
-  const std::string all =
-      isRaid ? UserRecord::Instance()->SummonHP : ConquestGameManager::Instance()->GetSelectStageData().named_hp;
-  const std::optional<std::vector<int>> entries = splitIds(all);
+  const std::optional<std::vector<int>> entries = splitIds(battleMode().bossHP);
   if (!entries || entry >= entries->size()) return {};
   return (*entries)[entry];
 }

@@ -1,7 +1,6 @@
 // How buffs come to a unit, and what keeps them off.
 #include <algorithm>
 
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
@@ -10,6 +9,7 @@
 #include "battle/commands/command.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
@@ -215,6 +215,6 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
     return own;
   }
   if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);
-  if (GameMaster::Instance()->IsPVP() && TutorialManager::Instance()->isPause) addBattleBuff(tutorialOpponentBuffId);
+  if (battleMode().isDuel && TutorialManager::Instance()->isPause) addBattleBuff(tutorialOpponentBuffId);
   return own;
 }

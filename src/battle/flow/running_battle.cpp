@@ -1,6 +1,5 @@
 #include "battle/flow/running_battle.h"
 
-#include "app/game_master.h"
-#include "battle/loading/arena.h"
+#include "battle/loading/battle_mode.h"
 
-bool running::isDefence() { return loadedArena() == GameMaster::WARISLAND_DEFENCE; }
+bool running::isDefence() { return battleMode().isDefence; }

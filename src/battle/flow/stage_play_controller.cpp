@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <array>
 
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/commands/command_manager.h"
@@ -13,6 +12,7 @@
 #include "battle/flow/stage_start_scene.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/story/world_stage_direction_manager.h"
@@ -59,12 +59,12 @@ void StagePlayController::init() {
   hmanager = battle.HeroManager;
   battle.PlayController = this;
   hub().battleManager->InitChainAttack();
-  isWaveType = GameMaster::Instance()->IsWaveType();
+  isWaveType = battleMode().comesInWaves;
   linkunit = hub().unitController->GetLinkUnit();
 }
 
 void StagePlayController::StartBattleScene() {
-  if (GameMaster::Instance()->LoadedScene == GameMaster::STAGE) titleCard_ = StageStartScene::show(object());
+  if (battleMode().isWorldStage) titleCard_ = StageStartScene::show(object());
   const Ref<EventSceneHandler> stories = hub().stageEvent;
   if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO))
     stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, openingStoryDelay, true);
@@ -172,7 +172,7 @@ Sequence StagePlayController::PlayWaitGameCamera(float delay) {
   else
     co_await until([this] { return !isCameraScroll; });
   camera().SetCameraType();
-  if (!GameMaster::Instance()->isBattleCameraFix) camera().playGameCamera();
+  if (!camera().isFix) camera().playGameCamera();
 }
 
 void StagePlayController::SetEventState(bool isStarting) {

@@ -1,7 +1,6 @@
 // How a battle ends: the check and the last scene.
 #include <algorithm>
 
-#include "app/game_master.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/buff_manager.h"
@@ -14,6 +13,7 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -155,7 +155,7 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
 
   hub().soundMananger->EndBGM();
   hub().HeroHPUICanvas->setActive(false);
-  if (GameMaster::Instance()->LoadedScene == GameMaster::STAGE) co_await waitForTalk();
+  if (battleMode().isWorldStage) co_await waitForTalk();
   start(SetResultEff(isBlueWin));
   if (isBlueWin)
     co_await sendOff(hmanager, winners);

@@ -1,12 +1,12 @@
 // What a battle reports when it is over, and the figures that its points are made of.
 #include <algorithm>
 
-#include "app/game_master.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
@@ -34,7 +34,7 @@ void creditProgress(const StageEnd& reply, bool isWin, int gainedExp) {
   const TableRow<StageDataScript> played = StageDataScript::GET(reply.stage_id);
   const int challenge = played ? reply.stage_now - 1 - played->SubStageCount : 0;
   if (isWin && challenge >= 1) UserData::Instance()->SetCompleteChallenge(reply.stage_id, challenge);
-  const bool isChallenge = GameMaster::Instance()->IsChallenge;
+  const bool isChallenge = battleMode().isChallenge;
   if (gainedExp >= 1) UserRecord::Instance()->UpdateExp(!isChallenge, isChallenge, 0, 0, 0, 0);
 }
 
@@ -80,8 +80,7 @@ std::string StagePlayController::calculationResultPoint() const {
 }
 
 float StagePlayController::getRankPoint() const {
-  const Ref<GameMaster> master = GameMaster::Instance();
-  return master->IsChallenge ? float(master->SelectedStageNow - 1) * pointsPerChallengeLevel + 1 : 1;
+  return battleMode().isChallenge ? float(battleMode().stagePart - 1) * pointsPerChallengeLevel + 1 : 1;
 }
 
 int StagePlayController::getSurvivalCount() const {

@@ -1,7 +1,7 @@
 #include "battle/flow/stage_start_scene.h"
 
-#include "app/game_master.h"
 #include "battle/flow/stage_hero_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
@@ -25,7 +25,7 @@ Ref<StageStartScene> StageStartScene::show(const GameObject& parent) {
 }
 
 void StageStartScene::onStarted() {
-  if (const auto stage = GameMaster::Instance()->GetSelectedStageData()) title->get<Text>()->setText(stage->Name);
+  if (const auto stage = StageDataScript::GET(battleMode().stage)) title->get<Text>()->setText(stage->Name);
 }
 
 Sequence StageStartScene::PlayStartScene() {

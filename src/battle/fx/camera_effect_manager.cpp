@@ -1,7 +1,7 @@
 #include "battle/fx/camera_effect_manager.h"
 
-#include "app/game_master.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "core/assets/edited_content.h"
 #include "core/assets/resources.h"
@@ -46,7 +46,7 @@ std::string saveSettings(const ScreenEffect& effect, const std::string& variant)
   return text;
 }
 
-std::string selectedStage() { return std::to_string(GameMaster::Instance()->SelectedStageID) + "-1"; }
+std::string selectedStage() { return std::to_string(battleMode().stage) + "-1"; }
 
 // What the text leaves out stays as it is. Tells whether the effect is meant to show.
 bool applySettings(const std::string& text, ScreenEffect& effect) {

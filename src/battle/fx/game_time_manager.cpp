@@ -2,15 +2,14 @@
 
 #include <cmath>
 
-#include "app/game_master.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/config.h"
 #include "engine/scene/clock.h"
-#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 
@@ -19,11 +18,6 @@ REGISTER(GameTimeManager)
 namespace {
 
 constexpr float defenceRoundSeconds = 300;  // seconds
-
-bool isDefenceClockHeld() {
-  const Ref<DefenceManager> defence = DefenceManager::Instance();
-  return defence->isRoundTimePause || (defence->isStop && !defence->isRedTeamDieWait);
-}
 
 }  // namespace
 
@@ -63,7 +57,7 @@ void GameTimeManager::playSlowCamera(float seconds) {
 void GameTimeManager::StartBattle() {
   if (isStart) return;
   isStart = true;
-  const bool showsRound = GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_DEFENCE;
+  const bool showsRound = battleMode().isDefenceRun;
   if (showsRound) defenceRoundTime = defenceRoundSeconds;
   UpdateTimeEvent.add([this, showsRound] { showTime(showsRound ? defenceRoundTime : visibleTime); });
   CommandManager::Instance()->startBattleLog();
@@ -93,12 +87,9 @@ void GameTimeManager::UpdateTime() {
   if (visibleTime <= 0) timeOver();
 }
 
-void GameTimeManager::UpdateTimeforDefence() {
-  if (!isDefenceClockHeld()) visibleTime += gameClock().frameTime;
-}
+void GameTimeManager::UpdateTimeforDefence() { visibleTime += gameClock().frameTime; }
 
 void GameTimeManager::UpdateTimeforDefenceRound() {
-  if (isDefenceClockHeld()) return;
   defenceRoundTime -= gameClock().frameTime;
   if (IsRoundTimeOver()) timeOver();
 }

@@ -1,10 +1,11 @@
 #include "battle/hud/battery_saving_mode.h"
 
 #include "battle/hud/battery_saving_manager.h"
+#include "battle/hud/battle_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
-#include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
@@ -16,7 +17,6 @@
 #include "engine/ui/list.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
-#include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_data.h"
 
 using namespace engine;
@@ -35,24 +35,9 @@ constexpr double statusInterval = 1;  // the battery is read from files
 Color faint(ZQColor::Color color) { return ZQColor::GetColor(color, BatterySavingBattleResult::COLOR_ALPHA); }
 
 std::string titleOfRun(const BatterySavingManager::Results& results) {
-  const auto titled = [](const char* mode, const std::string& subject) {
-    return format("[{0}] {1}", Lang::MSG(mode), subject);
-  };
-  const GameMaster& master = *GameMaster::Instance();
   const int wins = int(std::ranges::count_if(results, [](const auto& result) { return result->isWin; }));
-  switch (master.LoadedScene) {
-    case GameMaster::STAGE: return titled("WORLD", master.GetSelectedStageData()->Name);
-    case GameMaster::LEAGUE:
-      return titled("LEAGUE", format(Lang::MSG("BATTLE_RESULT_POINT"), UserRecord::Instance()->LeagueWP));
-    case GameMaster::WARISLAND_SUMMON:
-      return titled("SUMMON", ResultUIData::summonedBoss(float(UserRecord::Instance()->GetSummonCoreHP())));
-    case GameMaster::WARISLAND_DEFENCE:
-      return titled("DEFENCE", format(Lang::MSG("DEFENCE_LAST_ROUND"), DefenceManager::Instance()->startRound));
-    case GameMaster::FRIENDLY:
-      return titled("FRIENDLY",
-                    format("{0}{1} {2}{3}", wins, Lang::MSG("Win"), int(results.size()) - wins, Lang::MSG("Lose")));
-    default: return "";
-  }
+  const BattleManager& screen = *FactoryManager::Instance()->ResourceManager->battleManager;
+  return screen.titleOfRun(wins, int(results.size()) - wins);
 }
 
 std::vector<std::pair<std::string, Color>> rewardsOf(const ResultUIData& result) {

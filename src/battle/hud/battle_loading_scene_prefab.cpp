@@ -1,5 +1,6 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
 
+#include "app/game_master.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"

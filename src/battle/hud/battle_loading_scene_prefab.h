@@ -6,7 +6,7 @@
 #include <variant>
 #include <vector>
 
-#include "app/game_master.h"
+#include "battle/loading/scene_type.h"
 #include "core/base/game_object.h"
 
 class UserBanner;
@@ -22,7 +22,7 @@ class BattleLoadingScenePrefab : public engine::Component {
   //   summon           first line, second line, environment, the boss's model
   //   defence          round, environment
   //   conquest         first line, second line; or nothing in both, and one text for them
-  static void SetInfo(GameMaster::SceneType sceneType, const std::vector<Value>& info);
+  static void SetInfo(SceneTypes::SceneType sceneType, const std::vector<Value>& info);
   // Shows it. Runs by itself for a new panel.
   void Init();
 

@@ -96,6 +96,7 @@ void BattleManager::ClickExitButton() { battleMenu->ClickExitButton(); }
 void BattleManager::ClickQuestionExitButton() { battleMenu->ClickQuestionExitButton(); }
 void BattleManager::ClickRetryButton() { battleMenu->ClickRetryButton(); }
 void BattleManager::PlayAutoRetry() { battleMenu->PlayAutoRetry(); }
+std::string BattleManager::titleOfRun(int wins, int defeats) const { return battleLoader->titleOfRun(wins, defeats); }
 void BattleManager::ClickBatterySavingButton() { battleMenu->ClickBatterySavingButton(); }
 void BattleManager::CloseSettingPanel() { battleMenu->TimeStopPanel->setActive(false); }
 

@@ -52,6 +52,7 @@ class BattleManager : public engine::Component {
   void ClickQuestionExitButton();
   void ClickRetryButton();
   void PlayAutoRetry();
+  std::string titleOfRun(int wins, int defeats) const;
   void ClickBatterySavingButton();
   void CloseSettingPanel();
   void CloseExitPopup();

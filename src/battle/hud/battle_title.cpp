@@ -1,7 +1,7 @@
 #include "battle/hud/battle_title.h"
 
 #include "app/game_master.h"
-#include "battle/loading/arena.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
@@ -12,7 +12,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 
@@ -23,7 +22,7 @@ namespace {
 constexpr float bossFaceFade = 0.5f;  // seconds
 
 // Battles that go in rounds have no limit to begin from.
-bool isCountingUp() { return loadedArena() == GameMaster::WARISLAND_DEFENCE; }
+bool isCountingUp() { return battleMode().isDefence; }
 
 LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }
 
@@ -81,8 +80,8 @@ void BattleTitle::UpdateWaveCount(int count) {
   if (count >= 1 && count <= int(waveAreas.size())) waveAreas[std::size_t(count - 1)]->child(0)->setActive(true);
 }
 
-void BattleTitle::InitRoundText() {
-  UpdateRoundText(DefenceManager::Instance()->round);
+void BattleTitle::InitRoundText(int round) {
+  UpdateRoundText(round);
   roundText->object().parent()->setActive(true);
 }
 

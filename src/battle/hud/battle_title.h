@@ -29,7 +29,7 @@ class BattleTitle : public engine::Component {
   // What listeners choose from: a bar of sections, or a round's number.
   void InitSectionImage(int count);
   void UpdateWaveCount(int count);  // lights that section, from 1
-  void InitRoundText();
+  void InitRoundText(int round);
   void UpdateRoundText(int count);
 
   // The boss of a raid, and its parts.

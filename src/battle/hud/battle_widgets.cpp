@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/game_master.h"
+#include "battle/loading/battle_mode.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"
@@ -31,8 +31,7 @@ std::size_t digitOf(float value) { return std::size_t(std::min(std::ceil(value),
 
 // 0 when no stage is chosen.
 std::size_t raceOfTheStage() {
-  const Ref<GameMaster> master = GameMaster::Instance();
-  const TableRow<StageDataScript> stage = master ? master->GetSelectedStageData() : nullptr;
+  const TableRow<StageDataScript> stage = StageDataScript::GET(battleMode().stage);
   const TableRow<StageUnitScript> leader = stage ? StageUnitScript::GET(stage->HeroID) : nullptr;
   return leader ? std::size_t(leader->race) : 0;
 }

@@ -2,17 +2,19 @@
 // how the battle is wired, and where leaving it leads.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
+#include "battle/loading/battle_mode.h"
+#include "battle/loading/scene_type.h"
 #include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
 class BattleMenu;
 class BattleTitle;
-class ConquestScript;
+class ModeFactoryManager;
 class PopupMessage;
-class StageDataScript;
 
 namespace BattleLoader {
 
@@ -28,6 +30,9 @@ class Loader {
   void InitChainAttack() const;
   void ExitEvent();
 
+  // Of a run of repeated battles, while power is saved: "[World] The Margin". Empty where battles don't repeat.
+  virtual std::string titleOfRun(int /*wins*/, int /*defeats*/) const { return ""; }
+
   void QuestionExitEvent(const std::string& msg);  // a text's key; one question at a time
   engine::Ref<PopupMessage> exitMessage;
 
@@ -35,8 +40,15 @@ class Loader {
   explicit Loader(LineupManager::KIND lineup, LineupManager::ENEMY opponent = LineupManager::ENEMY::MAX)
       : kind(lineup), enemy(opponent) {}
 
+  static constexpr const char* pveQuestion = "BATTLE_PVE_END_QUESTION";
+  static constexpr const char* pvpQuestion = "BATTLE_PVP_END_QUESTION";  // warns that it counts as a defeat
+  static constexpr const char* plainQuestion = "EndBattleQuestion";
+
   using Action = std::function<void()>;
   void bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry);
+  static void install(const GameObject& parent, std::unique_ptr<ModeFactoryManager> factory);
+  static void showSections(BattleTitle& title, const std::string& name);
+  static std::string titled(const char* mode, const std::string& subject);
   virtual void leave() = 0;
 
  private:
@@ -44,74 +56,23 @@ class Loader {
   const LineupManager::ENEMY enemy;
 };
 
-class WorldLoader : public Loader {
+// How the scene master finds a mode. Each makes itself known beside its loader, in its mode's folder:
+//   const Entry entry(GameMaster::LEAGUE, describe, make<LeagueLoader>);
+class Entry {
  public:
-  WorldLoader(int stage_id, int stage_now);
-  void InitTitleUI(BattleTitle& battleTitle) override;
-  void InitMenu(BattleMenu& battleMenu) override;
-  void CreateFactoryManager(const GameObject& parent) override;
+  using MakeLoader = std::unique_ptr<Loader> (*)();
 
- private:
-  void leave() override;
+  Entry(SceneTypes::SceneType scene, BattleMode (*itsMode)(), MakeLoader itsLoader);
+  Entry(const Entry&) = delete;
+  static const Entry* of(SceneTypes::SceneType scene);  // none for the lobby
 
-  const std::shared_ptr<const StageDataScript> stageDataScript;
+  BattleMode (*const describe)();  // what the battle that comes now is like
+  const MakeLoader makeLoader;
 };
 
-class LeagueLoader : public Loader {
- public:
-  LeagueLoader() : Loader(LineupManager::LEAGUE, LineupManager::ENEMY::LEAGUE) {}
-  void InitTitleUI(BattleTitle&) override {}  // the players' names come with the teams
-  void InitMenu(BattleMenu& battleMenu) override;
-  void CreateFactoryManager(const GameObject& parent) override;
-
- private:
-  void leave() override;
-};
-
-class FriendlyLoader : public Loader {
- public:
-  FriendlyLoader() : Loader(LineupManager::FRIENDLY, LineupManager::ENEMY::FRIENDLY) {}
-  void InitTitleUI(BattleTitle&) override {}
-  void InitMenu(BattleMenu& battleMenu) override;
-  void CreateFactoryManager(const GameObject& parent) override;
-
- private:
-  void leave() override;
-};
-
-class SummonLoader : public Loader {
- public:
-  SummonLoader() : Loader(LineupManager::SUMMON) {}
-  void InitTitleUI(BattleTitle& battleTitle) override;
-  void InitMenu(BattleMenu& battleMenu) override;
-  void CreateFactoryManager(const GameObject& parent) override;
-
- private:
-  void leave() override;
-};
-
-class DefenceLoader : public Loader {
- public:
-  DefenceLoader() : Loader(LineupManager::DEFENCE) {}
-  void InitTitleUI(BattleTitle& battleTitle) override;
-  void InitMenu(BattleMenu& battleMenu) override;
-  void CreateFactoryManager(const GameObject& parent) override;
-
- private:
-  void leave() override;
-};
-
-class ConquestLoader : public Loader {
- public:
-  explicit ConquestLoader(int conquest_id);
-  void InitTitleUI(BattleTitle& battleTitle) override;
-  void InitMenu(BattleMenu& battleMenu) override;
-  void CreateFactoryManager(const GameObject& parent) override;
-
- private:
-  void leave() override;
-
-  const std::shared_ptr<const ConquestScript> conquestScript;
-};
+template <class Made>
+std::unique_ptr<Loader> make() {
+  return std::make_unique<Made>();
+}
 
 }  // namespace BattleLoader

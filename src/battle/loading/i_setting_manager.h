@@ -35,6 +35,7 @@ class ISettingManager {
   // From the centre of the side's formation.
   virtual engine::Vec3 GetHeroPosition(int gridId, bool isBlue, bool isCorrection) const = 0;
   virtual engine::Quat GetHeroRotation() const = 0;  // of the blue side
+  virtual int startWave() const { return 0; }        // a run may begin later than with its first one
   // Whether the waves after this one are left for later.
   virtual bool IsSetPlaceEnd(int /*count*/) const { return false; }
 

@@ -16,6 +16,7 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -29,7 +30,6 @@
 #include "engine/base/random.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/world.h"
-#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 using battle_links::hub;
@@ -72,13 +72,6 @@ std::vector<int> cellsOf(int formation) {
 std::shared_ptr<HeroData> heroOf(const HeroInfo& info, bool isBlue) {
   const bool isAsToday = isBlue && CommandManager::Instance()->commandMode != CommandManager::REPLAY;
   return isAsToday ? HeroData::GET(info.id) : std::make_shared<HeroData>(info, isBlue);
-}
-
-// A run of the defence may begin in a later round.
-int startWave() {
-  const Ref<GameMaster> master = GameMaster::Instance();
-  if (master->LoadedScene != GameMaster::WARISLAND_DEFENCE) return 0;
-  return DefenceManager::calculationWave(DefenceManager::Instance()->round);
 }
 
 void advanceGauge(float amount) {
@@ -132,7 +125,7 @@ bool MapSettingManager::hasEnded() const {
 void MapSettingManager::LoadMapFile(const std::string& fileName) {
   if (placing) return logWarning("the map is set up only once");
   save = MapJsonManager::GetSaveJsonToObject(layout("map/" + fileName));
-  setStageInfo(GameMaster::Instance()->IsWaveType());
+  setStageInfo(battleMode().comesInWaves);
   placing = start(coSetMap());
 }
 
@@ -188,7 +181,7 @@ Sequence MapSettingManager::coSetPlace() {
   const int createMax = getCreateCount(int(groups.size()));
   for (int next = 0; next < int(groups.size()); ++next) {
     ISettingManager::Placements records = groups[std::size_t(next)];
-    const int wave = records.empty() ? startWave() + next : next;
+    const int wave = records.empty() ? settingManager->startWave() + next : next;
     if (records.empty()) records = settingManager->GetDoDataList(records, wave);
 
     for (std::size_t k = 0; k < records.size(); ++k) {
@@ -196,7 +189,7 @@ Sequence MapSettingManager::coSetPlace() {
       advanceGauge(getLoadingAmount(next, createMax, float(k + 1) / float(records.size())));
     }
     advanceGauge(getLoadingAmount(next, createMax, 1));
-    if (settingManager->IsSetPlaceEnd(startWave() + next)) break;
+    if (settingManager->IsSetPlaceEnd(settingManager->startWave() + next)) break;
   }
 }
 
@@ -214,7 +207,7 @@ std::vector<ISettingManager::Placements> MapSettingManager::placeList() const {
 
 int MapSettingManager::getCreateCount(int groups) const {
   int count = 0;
-  while (count < groups && !settingManager->IsSetPlaceEnd(startWave() + count)) ++count;
+  while (count < groups && !settingManager->IsSetPlaceEnd(settingManager->startWave() + count)) ++count;
   return count + 1;
 }
 

@@ -1,6 +1,5 @@
 #include "battle/loading/placement_manager.h"
 
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -15,7 +14,7 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/loading/arena.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -116,16 +115,13 @@ void equipDefaultItem(const GameObject& unit) {
 
 // Teams count waves from 1.
 int waveNumber(const PlacementUnitData& placement, int nextWave) {
-  return (GameMaster::Instance()->IsWaveType() ? placement.WN : nextWave) + 1;
+  return (battleMode().comesInWaves ? placement.WN : nextWave) + 1;
 }
 
 // Others stand there from the start: those behind a fence, and plain objects.
 bool waitsForEntrance(Unit::KIND kind, EntranceKind appear) {
   return Unit::isObject(kind) ? appear == EntranceKind::MOB_ITEM : appear != EntranceKind::FENCE;
 }
-
-// Where the battle is about one boss, the title bar shows it with its parts.
-bool isRaid() { return loadedArena() == GameMaster::WARISLAND_SUMMON; }
 
 std::string GetSummonPartsImageName(const GameObject& core, int index) {
   return "summon/p_" + rowOf(core).prefab + std::to_string(index);
@@ -166,7 +162,7 @@ GameObject PlacementManager::InitHeroObject(const Hero& herodata, bool isBlue, i
   unit->setActive(true);
   aiOf(unit).setDeactiveDelay(heroHideDelay);
   SetHero(unit, isBlue, index);
-  addGauge(unit, GameMaster::Instance()->IsPVP() ? HeroStateManager::LEAGUE : HeroStateManager::DEFAULT);
+  addGauge(unit, battleMode().isDuel ? HeroStateManager::LEAGUE : HeroStateManager::DEFAULT);
 
   if (isBlue) {
     manager().unitController->AddBlueTeam(unit, false, false, 0);
@@ -268,7 +264,7 @@ GameObject PlacementManager::InitSuperMonsterObject(const PlacementUnitData& pla
   std::erase_if(parts, [](const SummonPartInfo& part) { return part.partId <= 0; });
   parts.resize(std::min(parts.size(), controller.subParts.size()));
   BattleManager& screen = *manager().battleManager;
-  if (isRaid()) screen.InitSummonParts(int(parts.size()));
+  if (battleMode().isRaid) screen.InitSummonParts(int(parts.size()));
   for (std::size_t i = 0; i < parts.size(); ++i)
     InitSuperMonsterPart(int(i), controller.subParts[i], placement, nextWave, parts[i], core);
 
@@ -278,7 +274,7 @@ GameObject PlacementManager::InitSuperMonsterObject(const PlacementUnitData& pla
   aiOf(core).setDeactiveDelay(0);
   equipDefaultItem(core);
   manager().unitController->AddRedTeam(core, false, false, waveNumber(placement, nextWave));
-  if (isRaid()) {
+  if (battleMode().isRaid) {
     controller.SetHP();
     screen.InitMobInfo(core->get<StageUnitStatus>());
     screen.TurnOnMobInfo();
@@ -306,7 +302,7 @@ GameObject PlacementManager::InitSuperMonsterPart(int index, const GameObject& p
   part->setActive(true);
 
   manager().unitController->AddRedTeam(part, false, false, waveNumber(placement, nextWave));
-  if (isRaid())
+  if (battleMode().isRaid)
     manager().battleManager->SetSummonPart(index, GetSummonPartsImageName(core, index), part->get<StageUnitStatus>());
   return part;
 }

@@ -1,6 +1,5 @@
 #include "battle/loading/stage_resource_manager.h"
 
-#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/buffs/buff_manager.h"
@@ -14,7 +13,7 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/loading/arena.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/story/event_scene_handler.h"
@@ -123,14 +122,9 @@ void StageResourceManager::findManagers() {
 }
 
 void StageResourceManager::SetWall() {
-  switch (loadedArena()) {
-    case GameMaster::LEAGUE:
-    case GameMaster::FRIENDLY: ActiveWall = leagueWall; break;
-    case GameMaster::WARISLAND_SUMMON: ActiveWall = summonWall; break;
-    case GameMaster::WARISLAND_DEFENCE: ActiveWall = defenceWall; break;
-    case GameMaster::STAGE: worldMapSettingManager = object().add<WorldMapSettingManager>(); [[fallthrough]];
-    default: ActiveWall = worldWall;
-  }
+  const BattleMode& mode = battleMode();
+  ActiveWall = mode.isDuel ? leagueWall : mode.isRaid ? summonWall : mode.isDefence ? defenceWall : worldWall;
+  if (mode.isWorldStage) worldMapSettingManager = object().add<WorldMapSettingManager>();
   for (const Ref<Collider>& wall : {worldWall, leagueWall, summonWall, defenceWall}) wall->setEnabled(CheckWall(wall));
 }
 

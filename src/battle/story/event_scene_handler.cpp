@@ -4,11 +4,11 @@
 
 #include <algorithm>
 
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
@@ -40,8 +40,7 @@ bool isTalk(const StageEventScript& row) {
 // Of a part that the player has passed only the sounds remain.
 bool checkEventSkip(const StageEventScript& row) {
   if (row.direction_kind == DIRECTION_KIND::SOUND || row.sort == StageEventScript::SORT::DEFENCE) return false;
-  const Ref<GameMaster> master = GameMaster::Instance();
-  return master->SelectedStageNow < UserData::Instance()->GetStageNow(master->SelectedStageID);
+  return battleMode().stagePart < UserData::Instance()->GetStageNow(battleMode().stage);
 }
 
 // It marks where a talk ends, or holds lines for a bubble.
@@ -57,9 +56,8 @@ void EventSceneHandler::onStarted() {
   talkevent = box->get<TalkEvent>();
   talkevent->SetKind(TalkEvent::EVENT_SCENE);
 
-  const Ref<GameMaster> master = GameMaster::Instance();
-  if (master->LoadedScene != GameMaster::STAGE) return;
-  StageEventScript::GetAllCurrentEvents(master->SelectedStageID, master->SelectedStageNow, eventScripts);
+  if (!battleMode().isWorldStage) return;
+  StageEventScript::GetAllCurrentEvents(battleMode().stage, battleMode().stagePart, eventScripts);
   SetZoomInActor();
 }
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "app/game_master.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -10,6 +9,7 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/bubble_talk_handler.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
@@ -209,7 +209,7 @@ void EventSceneHandler::SetZoomInActor() {
   const auto zoomsIn = [](const EventSceneHandler::Row& row) {
     return row->direction_kind == StageEventScript::DIRECTION_KIND::MSG_AND_SCREEN;
   };
-  if (GameMaster::Instance()->SelectedStageID != zoomInStage || std::ranges::none_of(eventScripts, zoomsIn)) return;
+  if (battleMode().stage != zoomInStage || std::ranges::none_of(eventScripts, zoomsIn)) return;
   zoominActor = GetHero(zoomInUnit);
   if (!zoominActor) return;
   zoominActor->setLocalPosition(zoomInPlace);

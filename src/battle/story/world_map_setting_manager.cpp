@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "app/game_master.h"
+#include "battle/loading/battle_mode.h"
 #include "engine/base/number.h"
 #include "engine/scene/world.h"
 
@@ -30,7 +30,7 @@ std::optional<int> sectionIn(std::string_view name) {
 }  // namespace
 
 void WorldMapSettingManager::InitSectionDatas() {
-  const int stage = GameMaster::Instance()->SelectedStageID;
+  const int stage = battleMode().stage;
   if (std::ranges::count(unmanagedStages, stage) > 0) return;
 
   const std::string stagePrefix = "stage_" + std::to_string(stage);

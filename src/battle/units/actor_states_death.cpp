@@ -2,7 +2,6 @@
 // can be cleared away meanwhile.
 #include <cmath>
 
-#include "app/game_master.h"
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
@@ -14,7 +13,7 @@
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/loading/arena.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
@@ -68,7 +67,7 @@ void PlayDeathDamage(StageAnimationHandler& unit) {
 
 // The heroes of a line-up report later, when they leave the field.
 void reportDeath(StageAnimationHandler& unit) {
-  const bool onlyBossCounts = loadedArena() == GameMaster::WARISLAND_SUMMON;
+  const bool onlyBossCounts = battleMode().isRaid;
   if (unit.script->kind == Unit::KIND::NPC)
     unit.CheckGameEnd(true);
   else if (unit.aihandler->IsRedTeam() && (!onlyBossCounts || unit.IsSuperMonster()))

@@ -1,6 +1,5 @@
 #include "battle/units/battle_unit.h"
 
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -8,6 +7,7 @@
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "data/player/hero_data.h"
 
@@ -25,7 +25,7 @@ void BattleUnit::Init(const GameObject& go, bool isSummon, bool isLinkUnit, int 
   IsSummon = isSummon;
   IsLinkUnit = isLinkUnit;
   waveNo = wave;
-  isWaveType = GameMaster::Instance()->IsWaveType();
+  isWaveType = battleMode().comesInWaves;
 
   aihandler = go->get<StageAIHandler>();
   aihandler->findSiblings();

@@ -1,5 +1,4 @@
 // Whether a unit dies or rises again, and how it leaves the field. What happens in between: actor_states_death.cpp.
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command.h"
@@ -13,7 +12,7 @@
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/loading/arena.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "battle/story/event_scene_handler.h"
@@ -64,7 +63,7 @@ bool revive(StageAnimationHandler& unit) {
 // In a defence a card can bring the player's fallen heroes back.
 bool staysRevivable(const StageAnimationHandler& unit) {
   if (unit.script->kind != Unit::KIND::HERO || !unit.aihandler->IsBlueTeam()) return false;
-  return loadedArena() == GameMaster::WARISLAND_DEFENCE;
+  return battleMode().isDefence;
 }
 
 void endForcedMoves(StageAnimationHandler& unit) {

@@ -14,6 +14,7 @@ class ConquestDefenceSettingManager : public DefenceSettingManager {
  public:
   engine::Sequence Loading() override;
   void AddPlayController(const GameObject& parent) override;
+  int startWave() const override { return 0; }
 
  protected:
   int tableRound(int wave) const override;

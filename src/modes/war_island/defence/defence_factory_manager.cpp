@@ -37,6 +37,12 @@ bool isBoss(int id) {
   return unit && unit->kind == Unit::KIND::BOSS;
 }
 
+// Between two rounds, but not while the last enemies are awaited.
+bool isClockHeld() {
+  const DefenceManager& defence = *DefenceManager::Instance();
+  return defence.isRoundTimePause || (defence.isStop && !defence.isRedTeamDieWait);
+}
+
 float headingToCentre(const Spot& spot) { return std::atan2(-spot.PX, -spot.PZ) * 180 / pi; }
 
 }  // namespace
@@ -45,8 +51,11 @@ void DefenceFactoryManager::Init(const GameObject& parent) {
   wireMode(parent, DefenceCameraManager::classInfo(), StageHeroManager::classInfo());
   ResourceManager->SetDefencePopup();
   GameTimeManager& clock = *ResourceManager->gameTimeManager;
-  clock.UpdateTimeEvent.add(&clock, &GameTimeManager::UpdateTimeforDefence);
-  clock.UpdateTimeEvent.add(&clock, &GameTimeManager::UpdateTimeforDefenceRound);
+  clock.UpdateTimeEvent.add([&clock] {
+    if (isClockHeld()) return;
+    clock.UpdateTimeforDefence();
+    clock.UpdateTimeforDefenceRound();
+  });
   clock.SetTimeLimit(0);
   clock.SetRoundTimeLimit(DefencePlayController::roundTime);
 }
@@ -69,6 +78,10 @@ void DefenceSettingManager::PreadingEventActor() {
 }
 
 void DefenceSettingManager::AddPlayController(const GameObject& parent) { parent->add<DefencePlayController>(); }
+
+int DefenceSettingManager::startWave() const {
+  return DefenceManager::calculationWave(DefenceManager::Instance()->round);
+}
 
 bool DefenceSettingManager::IsSetPlaceEnd(int count) const { return DefenceManager::isLastWave(count); }
 

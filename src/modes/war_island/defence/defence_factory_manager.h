@@ -26,6 +26,7 @@ class DefenceSettingManager : public ModeSettingManager {
   void PreadingEventActor() override;
   void AddPlayController(const GameObject& parent) override;
   Placements GetDoDataList(const Placements&, int wave) override;
+  int startWave() const override;
   bool IsSetPlaceEnd(int count) const override;  // a round at a time
 
  protected:

@@ -1,0 +1,15 @@
+// The kinds of scene that the scene master loads: the lobby, and one for each mode of battle.
+#pragma once
+
+// The base of GameMaster, so that the kinds keep its name.
+struct SceneTypes {
+  enum SceneType {
+    UIFLOW = 0,  // the lobby
+    STAGE = 1,
+    LEAGUE = 2,
+    WARISLAND_SUMMON = 3,
+    WARISLAND_DEFENCE = 4,
+    FRIENDLY = 5,
+    CONQUEST = 6,
+  };
+};

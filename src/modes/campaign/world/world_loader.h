@@ -1,0 +1,24 @@
+// How the world campaign presents itself to the battle screen.
+#pragma once
+
+#include "battle/loading/battle_loader.h"
+
+class StageDataScript;
+
+namespace BattleLoader {
+
+class WorldLoader : public Loader {
+ public:
+  WorldLoader(int stage_id, int stage_now);
+  void InitTitleUI(BattleTitle& battleTitle) override;
+  void InitMenu(BattleMenu& battleMenu) override;
+  void CreateFactoryManager(const GameObject& parent) override;
+  std::string titleOfRun(int wins, int defeats) const override;
+
+ private:
+  void leave() override;
+
+  const std::shared_ptr<const StageDataScript> stageDataScript;
+};
+
+}  // namespace BattleLoader

@@ -1,0 +1,67 @@
+#include "modes/war_island/conquest/conquest_loader.h"
+
+#include "app/game_master.h"
+#include "battle/hud/battle_title.h"
+#include "core/tables/lang.h"
+#include "modes/war_island/conquest/conquest_defence_factory_manager.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/conquest_stage_factory_manager.h"
+#include "modes/war_island/defence/defence_loader.h"
+#include "modes/war_island/summon/conquest_summon_factory_manager.h"
+
+namespace BattleLoader {
+
+namespace {
+
+GameMaster& master() { return *GameMaster::Instance(); }
+ConquestGameManager& conquest() { return *ConquestGameManager::Instance(); }
+
+ConquestScript::StageKind kindOf(const TableRow<ConquestScript>& stage) {
+  return stage ? stage->stage_kind : ConquestScript::None;
+}
+
+BattleMode describe() {
+  const ConquestScript::StageKind kind = kindOf(ConquestScript::GET(conquest().SelectStageId));
+  const bool isRaid = kind == ConquestScript::NAMED, isDefence = kind == ConquestScript::CONTROL;
+  return {.comesInWaves = isRaid || isDefence,
+          .isRaid = isRaid,
+          .isDefence = isDefence,
+          .bossHP = conquest().GetSelectStageData().named_hp};
+}
+
+std::unique_ptr<Loader> makeLoader() { return std::make_unique<ConquestLoader>(conquest().SelectStageId); }
+
+const Entry entry(GameMaster::CONQUEST, describe, makeLoader);
+
+}  // namespace
+
+ConquestLoader::ConquestLoader(int conquest_id)
+    : Loader(LineupManager::CONQUEST), conquestScript(ConquestScript::GET(conquest_id)) {}
+
+void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
+  switch (kindOf(conquestScript)) {
+    case ConquestScript::None: return;
+    case ConquestScript::CONTROL: return showRounds(battleTitle, Lang::MSG("CONQUEST"));
+    case ConquestScript::NAMED: return battleTitle.InitPVETitle(Lang::MSG("CONQUEST"));
+    default: return showSections(battleTitle, conquestScript->name);
+  }
+}
+
+void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
+  const auto again = [] { conquest().LimitTime() > 0 ? master().SceneToConquest() : master().SceneToConquestMain(); };
+  bindMenu(battleMenu, pveQuestion, again, {});
+}
+
+void ConquestLoader::CreateFactoryManager(const GameObject& parent) {
+  switch (kindOf(conquestScript)) {
+    case ConquestScript::None: return;
+    case ConquestScript::CONTROL: return install(parent, std::make_unique<ConquestDefenceFactoryManager>());
+    case ConquestScript::NAMED: return install(parent, std::make_unique<ConquestSummonFactoryManager>());
+    default: return install(parent, std::make_unique<ConquestStageFactoryManager>());
+  }
+}
+
+void ConquestLoader::leave() { master().SceneToConquestMain(); }
+
+}  // namespace BattleLoader
