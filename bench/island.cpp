@@ -5,13 +5,13 @@
 
 #include "bench.h"
 #include "data/player/user_record.h"
+#include "data/tables/summon_script.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "fighter.h"
 #include "frames.h"
-#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 using bench::showsResult;

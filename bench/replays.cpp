@@ -12,12 +12,12 @@
 #include "battle/hud/setting_panel.h"
 #include "bench.h"
 #include "data/player/user_record.h"
+#include "data/tables/summon_script.h"
 #include "fighter.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_play_controller.h"
-#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 using namespace battle_links;

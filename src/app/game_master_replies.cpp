@@ -11,6 +11,7 @@
 #include "data/player/user_record.h"
 #include "data/tables/rank_letters.h"
 #include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "events/event_record.h"
@@ -20,7 +21,6 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "modes/war_island/summon/summon_script.h"
 #include "net/requests/start_requests.h"
 #include "net/services/firebase_manager.h"
 

@@ -1,12 +1,10 @@
 // The tables of the war island: summon bosses, conquest stages, waves and cards of the defence.
 #include "app/ui_data_manager.h"
-#include "battle/units/stage_unit_controller.h"
-#include "engine/scene/world.h"
+#include "data/tables/defence_buff_script.h"
+#include "data/tables/summon_script.h"
 #include "game_test.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "modes/war_island/defence/defence_buff_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 
@@ -99,14 +97,13 @@ TEST_F(WarIslandTablesTest, CardsAreDrawnByTheirSort) {
   EXPECT_FALSE(DefenceBuffScript::IS_DEFENCE_BUFF(0));
 
   // A hero can only be called back once one has fallen.
-  const auto drawn = [] {
+  const auto drawn = [](bool hasSomebodyFallen) {
     std::set<int> ids;
-    for (int i = 0; i < 60; ++i) ids.insert(DefenceBuffScript::GET_SORT_RANDOM(DefenceBuffScript::RECOVERY)->id);
+    for (int i = 0; i < 60; ++i)
+      ids.insert(DefenceBuffScript::GET_SORT_RANDOM(DefenceBuffScript::RECOVERY, hasSomebodyFallen)->id);
     return ids;
   };
-  const Ref<StageUnitController> units = create("Manager")->add<StageUnitController>();
-  EXPECT_EQ(drawn(), (std::set{4}));
-  units->blueDie = {create("Maren")};
-  EXPECT_EQ(drawn(), (std::set{4, 5}));
+  EXPECT_EQ(drawn(false), (std::set{4}));
+  EXPECT_EQ(drawn(true), (std::set{4, 5}));
   EXPECT_EQ(DefenceBuffScript::GET_SORT_RANDOM(DefenceBuffScript::SPECIAL), nullptr);
 }

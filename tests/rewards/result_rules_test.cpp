@@ -6,8 +6,8 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
+#include "data/tables/summon_script.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "modes/war_island/summon/summon_script.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_reward_detail.h"
 

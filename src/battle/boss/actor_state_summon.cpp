@@ -5,7 +5,7 @@
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
-#include "modes/war_island/summon/summon_script.h"
+#include "data/tables/summon_script.h"
 
 using namespace engine;
 using PlayMode = StageAnimationHandler::PlayMode;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"
-#include "modes/war_island/summon/summon_script.h"
+#include "data/tables/summon_script.h"
 
 class PartsAnimationHandler : public StageAnimationHandler {
   COMPONENT(PartsAnimationHandler, StageAnimationHandler)

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "battle/ai/extension_ai_handler.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/math.h"
-#include "modes/war_island/summon/summon_script.h"
 
 class SuperMonsterController;
 

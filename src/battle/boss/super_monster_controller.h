@@ -7,7 +7,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/units.h"
 #include "core/base/game_object.h"
-#include "modes/war_island/summon/summon_script.h"
+#include "data/tables/summon_script.h"
 
 class SuperMonsterController : public engine::Component {
   COMPONENT(SuperMonsterController, engine::Component)

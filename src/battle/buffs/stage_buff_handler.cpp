@@ -15,7 +15,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
-#include "modes/war_island/defence/defence_buff_script.h"
+#include "data/tables/defence_buff_script.h"
 
 using namespace engine;
 using enum Unit::BUFF_KIND;

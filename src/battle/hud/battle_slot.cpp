@@ -8,6 +8,7 @@
 #include "battle/loading/factory_manager.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
+#include "data/tables/defence_buff_script.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_prt.h"
-#include "modes/war_island/defence/defence_buff_script.h"
 
 using namespace engine;
 

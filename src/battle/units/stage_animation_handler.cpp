@@ -20,9 +20,9 @@
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/engine_extensions.h"
 #include "data/player/hero_data.h"
+#include "data/tables/summon_script.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 

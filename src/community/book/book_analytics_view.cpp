@@ -7,11 +7,11 @@
 #include "core/tables/lang.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "modes/war_island/summon/summon_script.h"
 #include "net/requests/review_requests.h"
 
 using namespace engine;

@@ -4,12 +4,12 @@
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_record.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/world/world_stage.h"
-#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 

@@ -6,9 +6,9 @@
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "modes/war_island/summon/summon_script.h"
 
 using namespace engine;
 using Stage = ConquestGameManager::Stage;

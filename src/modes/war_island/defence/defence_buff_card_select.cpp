@@ -124,8 +124,9 @@ void DefenceBuffCardSelect::onEnabled() {
 
 void DefenceBuffCardSelect::init() {
   BuffList.at(noneIndex)->setNoneBuff();
+  const bool hasSomebodyFallen(DefenceManager::useBuffTarget(DefenceBuffScript::LAST_DEATH, {}));
   for (int sort = 0; sort < noneIndex; ++sort) {
-    const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET_SORT_RANDOM(sort);
+    const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET_SORT_RANDOM(sort, hasSomebodyFallen);
     const GameObject target = card ? DefenceManager::getBuffTarget(*card) : nullptr;
     BuffList[std::size_t(sort)]->setBuff(card);
     run().setBuffTarget(sort, target);

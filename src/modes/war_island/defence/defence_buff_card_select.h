@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "modes/war_island/defence/defence_buff_script.h"
+#include "data/tables/defence_buff_script.h"
 
 class HPBar;
 

@@ -9,9 +9,9 @@
 #include "battle/units/units.h"
 #include "core/base/game_object.h"
 #include "core/base/singleton.h"
+#include "data/tables/defence_buff_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_event_script.h"
-#include "modes/war_island/defence/defence_buff_script.h"
 
 class CommandParameters;
 class DefenceBuffCardSelect;

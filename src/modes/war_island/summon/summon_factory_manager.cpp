@@ -7,9 +7,9 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
+#include "data/tables/summon_script.h"
 #include "engine/physics/collider.h"
 #include "modes/war_island/summon/summon_camera_manager.h"
-#include "modes/war_island/summon/summon_script.h"
 #include "modes/war_island/summon/war_island_play_controller.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "modes/war_island/summon/summon_script.h"
+#include "data/tables/summon_script.h"
 
 #include <algorithm>
 

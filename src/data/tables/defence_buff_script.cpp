@@ -1,15 +1,10 @@
-#include "modes/war_island/defence/defence_buff_script.h"
+#include "data/tables/defence_buff_script.h"
 
 #include "engine/base/random.h"
-#include "modes/war_island/defence/defence_manager.h"
 
 namespace {
 
 const TableFile<DefenceBuffScript> file("defence_buff", {.checksum = true});
-
-bool canBeDrawn(const DefenceBuffScript& card) {
-  return card.target != DefenceBuffScript::LAST_DEATH || DefenceManager::getBuffTarget(card);
-}
 
 }  // namespace
 
@@ -30,10 +25,10 @@ void DefenceBuffScript::read(Cells& row) {
   }
 }
 
-TableRow<DefenceBuffScript> DefenceBuffScript::GET_SORT_RANDOM(int sort) {
+TableRow<DefenceBuffScript> DefenceBuffScript::GET_SORT_RANDOM(int sort, bool hasSomebodyFallen) {
   std::vector<TableRow<DefenceBuffScript>> cards;
   for (const TableRow<DefenceBuffScript>& card : GET_LIST())
-    if (card->sort == sort && canBeDrawn(*card)) cards.push_back(card);
+    if (card->sort == sort && (card->target != LAST_DEATH || hasSomebodyFallen)) cards.push_back(card);
   return cards.empty() ? nullptr : cards[std::size_t(engine::randomInt(0, int(cards.size())))];
 }
 

@@ -39,8 +39,8 @@ class DefenceBuffScript : public Table<DefenceBuffScript> {
   Type type = ONCE;
   TableRow<BuffScript> buff1, buff2, buff3;  // may be none
 
-  // One of those that can lie there now; none when there are none.
-  static TableRow<DefenceBuffScript> GET_SORT_RANDOM(int sort);
+  // One of those that can lie there; none when there are none. Some need a fallen hero, who is called back.
+  static TableRow<DefenceBuffScript> GET_SORT_RANDOM(int sort, bool hasSomebodyFallen = false);
   // The card that gives a buff.
   static TableRow<DefenceBuffScript> GET_DEFENCE_BUFF(int buff_id);
   static bool IS_DEFENCE_BUFF(int buff_id) { return GET_DEFENCE_BUFF(buff_id) != nullptr; }
