@@ -1,5 +1,6 @@
 #include "heroes/hero_face.h"
 
+#include "core/ui/face_sprite.h"
 #include "data/player/hero_data.h"
 #include "engine/ui/image.h"
 
@@ -13,9 +14,7 @@ constexpr Color notOwned{0.24f, 0.24f, 0.24f, 1};
 
 }  // namespace
 
-Ref<Sprite> HeroFace::GET_FACE_SPRITE(const std::string& key) {
-  return Resources::Load<Sprite>("face/f_" + (key.empty() ? "0_none" : key));
-}
+Ref<Sprite> HeroFace::GET_FACE_SPRITE(const std::string& key) { return faceSprite(key); }
 
 void HeroFace::SetData(Unit::RACE race, const std::string& key) {
   object().get<Image>()->setSprite(Resources::Load<Sprite>("race/race_" + std::to_string(int(race))));

@@ -5,6 +5,7 @@
 #include "battle/chain/chain_attack.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
-#include "heroes/hero_face.h"
 #include "net/requests/lineup_requests.h"
 
 using namespace engine;
@@ -152,7 +152,7 @@ void ChainAttackSet::SetData(const Row& row) {
     const GameObject place = heroes->child(i);
     place->setActive(hero != nullptr);
     if (!hero) continue;
-    place->getInChildren<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(hero->GetFace()));
+    place->getInChildren<Image>()->setSprite(faceSprite(hero->GetFace()));
     place->getInChildren<Text>()->setText(GetSkillDesc(*hero));
   }
 }

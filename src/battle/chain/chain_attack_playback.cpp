@@ -14,6 +14,7 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
+#include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
@@ -21,7 +22,6 @@
 #include "engine/base/log.h"
 #include "engine/data/template.h"
 #include "engine/physics/nav_agent.h"
-#include "tutorial/talk_event.h"
 
 using namespace engine;
 
@@ -105,7 +105,10 @@ void applyHits(const GameObject& target) {
 }
 
 // Its box lies where the cards do.
-bool isTalkGoing() { return bool(hub().object().getInChildren<TalkEvent>(SceneObject::Search::ActiveOnly)); }
+bool isTalkGoing() {
+  const Ref<EventSceneHandler> stories = hub().stageEvent;
+  return stories && stories->talkBox && stories->talkBox->activeInTree();
+}
 
 void skipEffects(const ChainAttackManager::Attackers& attackers, bool skips) {
   for (const GameObject& attacker : attackers)

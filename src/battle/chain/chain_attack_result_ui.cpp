@@ -2,6 +2,7 @@
 
 #include "battle/chain/chain_attack.h"
 #include "core/tables/lang.h"
+#include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "heroes/hero_face.h"
 
 using namespace engine;
 
@@ -51,7 +51,7 @@ void ChainAttackResultUI::SetFace(int index, const std::shared_ptr<HeroData>& he
   player.play(unfolding);
 
   child[place]->setColor(shelfColors.at(std::size_t(heroData->UNIT_SCRIPT->race) - 1));
-  faceImage[place]->setSprite(HeroFace::GET_FACE_SPRITE(heroData->GetFace()));
+  faceImage[place]->setSprite(faceSprite(heroData->GetFace()));
   damageSort[place]->setText(skillLine(heroData->UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex)));
   damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, std::to_string(damage)));
 }

@@ -7,13 +7,13 @@
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_effect_manager.h"
 #include "battle/loading/factory_manager.h"
+#include "battle/story/event_scene_handler.h"
 #include "core/assets/resources.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
-#include "tutorial/talk_event.h"
 
 using namespace engine;
 
@@ -200,8 +200,8 @@ void CameraManager::showEffect(const char* name, bool isOn) const {
 // Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
 void CameraManager::showInterface(bool isOn) {
   const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
-  const Ref<TalkEvent> talk = hub.object().getInChildren<TalkEvent>();
-  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI, talk ? GameObject(talk->object()) : nullptr}) {
+  const GameObject talkBox = hub.stageEvent ? hub.stageEvent->talkBox : nullptr;
+  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI, talkBox}) {
     if (!canvas) continue;
     CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
     group.alpha = isOn ? 1 : 0;

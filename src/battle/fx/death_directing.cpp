@@ -1,10 +1,10 @@
 #include "battle/fx/death_directing.h"
 
 #include "core/sound/sound_manager.h"
+#include "core/ui/face_sprite.h"
 #include "data/player/hero_data.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
-#include "heroes/hero_face.h"
 
 using namespace engine;
 
@@ -23,8 +23,8 @@ Sequence DeathDirecting::playAll() {
   while (!directingGroups.empty()) {
     const DirectingGroup group = std::move(directingGroups.front());
     directingGroups.pop_front();
-    leftHeroImage->setSprite(HeroFace::GET_FACE_SPRITE(group.blueHero->GetFace()));
-    rightHeroImage->setSprite(HeroFace::GET_FACE_SPRITE(group.redHero->GetFace()));
+    leftHeroImage->setSprite(faceSprite(group.blueHero->GetFace()));
+    rightHeroImage->setSprite(faceSprite(group.redHero->GetFace()));
     animator->play(group.deathHeroIsBlue ? "DeathDirectingBlue" : "DeathDirectingRed");
     SoundManager::instance()->PlayUISound(SoundManager::UISound::hero_kill);
     co_await until([this] { return animator->normalizedTime() >= 1; });

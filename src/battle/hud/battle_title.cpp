@@ -5,13 +5,13 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
+#include "core/ui/face_sprite.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "heroes/hero_face.h"
 
 using namespace engine;
 
@@ -90,7 +90,7 @@ void BattleTitle::UpdateRoundText(int count) { roundText->setText(std::to_string
 void BattleTitle::TurnOnMobInfo() {
   if (!mobStatus) return;
   mobImage->setMaterial(nullptr);
-  mobImage->setSprite(HeroFace::GET_FACE_SPRITE(mobStatus->getUnit()->prefab));
+  mobImage->setSprite(faceSprite(mobStatus->getUnit()->prefab));
   colourByHP(mobImage, mobStatus);
   mobStatus->UpdateCurrentHPEvent.add(this, &BattleTitle::RefreshSuperMonsterHP);
   RefreshSuperMonsterHP();

@@ -10,13 +10,13 @@
 #include "battle/interaction/interaction_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/resources.h"
+#include "core/ui/face_sprite.h"
 #include "data/player/hero_data.h"
 #include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "heroes/hero_face.h"
 
 using namespace engine;
 using battle_links::hub;
@@ -172,7 +172,7 @@ void InteractionUIObject::showPortrait(Button& portrait, const HeroData& hero) c
   SceneObject& place = *portrait.object().parent();
   const bool wasShown = place.active();
   place.setActive(true);
-  portrait.object().getInChildren<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(hero.GetFace()));
+  portrait.object().getInChildren<Image>()->setSprite(faceSprite(hero.GetFace()));
   portrait.object().get<Animator>()->play("InteractionPopupHeroOn", wasShown ? 1 : 0);
 }
 

@@ -2,8 +2,9 @@
 
 #include <stdexcept>
 
+#include "core/assets/edited_content.h"
+#include "engine/base/format.h"
 #include "engine/data/json.h"
-#include "tools/layout/layout_files.h"
 
 using namespace engine;
 
@@ -34,6 +35,10 @@ MapJsonManager::StageData MapJsonManager::GetStageJsonToObject(std::string_view 
 
 PlacementUnitData MapJsonManager::GetJsonToDoData(std::string_view json) { return read<PlacementUnitData>(json); }
 
+Path MapJsonManager::cameraFile(int type) {
+  return folders().content / "packages/battle/camera" / format("camera_{0}.json", type);
+}
+
 MapJsonManager::CameraData MapJsonManager::GetCameraJsonToFile(int type) {
-  return layoutFiles::readCamera(type).value_or(CameraData());
+  return readContentFile<CameraData>(cameraFile(type)).value_or(CameraData());
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/fields.h"
+#include "engine/base/files.h"
 
 // One unit of a map.
 struct PlacementUnitData {
@@ -100,5 +101,6 @@ class MapJsonManager {
   static PlacementUnitData GetJsonToDoData(std::string_view json);
 
   // What the editor has saved; all zero when there is nothing.
+  static engine::Path cameraFile(int type);
   static CameraData GetCameraJsonToFile(int type);
 };

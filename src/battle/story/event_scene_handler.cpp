@@ -51,9 +51,9 @@ bool isOnlyAMark(const StageEventScript& row) {
 }  // namespace
 
 void EventSceneHandler::onStarted() {
-  const GameObject box = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("TalkEvent"), object());
-  box->toFirstSibling();
-  talkevent = box->get<TalkEvent>();
+  talkBox = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("TalkEvent"), object());
+  talkBox->toFirstSibling();
+  talkevent = talkBox->get<TalkEvent>();
   talkevent->SetKind(TalkEvent::EVENT_SCENE);
 
   if (!battleMode().isWorldStage) return;

@@ -20,6 +20,8 @@ class EventSceneHandler : public engine::Component {
 
   void onStarted() override;
 
+  GameObject talkBox;  // what the speakers say stands in it; off while nobody speaks
+
   // The stories of a world stage, by section (from 0) and occasion. Each row is told once.
   bool isEventExist(int wave, SECTION_KIND kind) const;
   void PlayEvent(int wave, SECTION_KIND kind);

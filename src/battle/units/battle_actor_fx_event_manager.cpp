@@ -52,6 +52,7 @@ void BattleActorFxEventManager::DamageEventNRD(ActorFxEvent& afe, int index) {
 }
 
 void BattleActorFxEventManager::Buff(ActorFxEvent& afe) {
+  if (!castsBuffs()) return;
   if (const Ref<StageAnimationHandler> caster = afe.object().get<StageAnimationHandler>())
     caster->addBuffShowRoom(afe.getTargets().empty() ? nullptr : afe.getTargets().front());
 }

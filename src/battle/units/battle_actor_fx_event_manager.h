@@ -7,6 +7,8 @@
 
 class BattleActorFxEventManager : public IActorFxEventManager {
  public:
+  static inline bool (*castsBuffs)() = [] { return false; };  // the show room says when
+
   void ThrowEvent(ActorFxEvent& afe, int index, bool includeBuff) override;
   void ThrowAheadEvent(ActorFxEvent& afe, int index, bool includeBuff) override;
   void DamageEvent(ActorFxEvent& afe, int index) override;

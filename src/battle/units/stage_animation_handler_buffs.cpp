@@ -11,7 +11,6 @@
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "engine/physics/queries.h"
-#include "tools/showroom/scene_show_room.h"
 
 using namespace engine;
 using BUFF_KIND = Unit::BUFF_KIND;
@@ -91,7 +90,7 @@ bool StageAnimationHandler::isEventHaveBuff() const {
 }
 
 void StageAnimationHandler::addBuffShowRoom(const Actor& target) {
-  if (!SceneShowRoom::getBuffActive() || !script) return;
+  if (!script) return;
   const HeroSkill& skill = script->GetSkill(GetSkillIndex(IsFixSkillState()));
   if (skill.MyBuff) buffHandler->addActiveBuffShowRoom(skill.MyBuff->ID, object());
   const Ref<StageBuffHandler> other = target ? target->get<StageBuffHandler>() : nullptr;

@@ -28,16 +28,6 @@ bool isBare(const std::string& name) {
 
 std::optional<int> stageOf(const std::string& name) { return parseInt(name.substr(0, name.find('-'))); }
 
-template <class Record>
-std::optional<Record> readRecord(const Path& path) {
-  const std::string text = readText(path).value_or("");
-  if (text.find_first_not_of(" \t\r\n") == text.npos) return {};
-  Record record;
-  if (const JsonError error = fromJson(text, record))
-    throw std::runtime_error(path.filename().string() + " can't be read: " + error.text);
-  return record;
-}
-
 }  // namespace
 
 std::optional<layoutFiles::Kind> layoutFiles::kindOf(const std::string& name) {
@@ -63,16 +53,18 @@ Path layoutFiles::pathOf(const std::string& name) {
   return folder("formation") / (std::string(formationPrefix) + name.substr(formationPrefix.size()));
 }
 
-Path layoutFiles::cameraPath(int number) { return folder("camera") / format("camera_{0}.json", number); }
+Path layoutFiles::cameraPath(int number) { return MapJsonManager::cameraFile(number); }
 
-std::optional<layoutFiles::Map> layoutFiles::readMap(const std::string& name) { return readRecord<Map>(pathOf(name)); }
+std::optional<layoutFiles::Map> layoutFiles::readMap(const std::string& name) {
+  return readContentFile<Map>(pathOf(name));
+}
 
 std::optional<MapJsonManager::FormationClass> layoutFiles::readFormation(const std::string& name) {
-  return readRecord<MapJsonManager::FormationClass>(pathOf(name));
+  return readContentFile<MapJsonManager::FormationClass>(pathOf(name));
 }
 
 std::optional<MapJsonManager::CameraData> layoutFiles::readCamera(int number) {
-  return readRecord<MapJsonManager::CameraData>(cameraPath(number));
+  return readContentFile<MapJsonManager::CameraData>(cameraPath(number));
 }
 
 void layoutFiles::write(const std::string& name, const Map& map) {

@@ -5,6 +5,7 @@
 #include "battle/commands/command_sinks.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/actor_fx_event_manager.h"
+#include "battle/units/battle_actor_fx_event_manager.h"
 #include "core/assets/resources.h"
 #include "core/base/logger.h"
 #include "data/tables/buff_script.h"
@@ -44,6 +45,7 @@ void SceneShowRoom::onStarted() {
   Command::setCommand(std::make_shared<CommandLocal>());
   setTimeScale(1);
   ActorFxEventManager::setManager(true);
+  BattleActorFxEventManager::castsBuffs = getBuffActive;
   UIDataManager::Instance()->Init();
   modelManager->addAllModels();
   targetManager->InitModels();
