@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
-#include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/running_battle.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/damage.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
 #include "data/player/hero_data.h"
-#include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
 #include "engine/scene/scene_object.h"
 #include "tutorial/tutorial_manager.h"
@@ -41,16 +40,14 @@ void HeroBattleData::Init() {
   const bool isSummon = ai && ai->summonOwner && (ai->isBlueSummon || ai->isRedSummon);
   summonOwnerBuff = isSummon ? ai->summonOwner->get<StageBuffHandler>() : nullptr;
   isBlueTeam = !ai || ai->IsBlueTeam();
-  isEnviromentTeam = isBlueTeam || GameMaster::Instance()->IsPVP();
+  isEnviromentTeam = isBlueTeam || battleMode().isDuel;
   isSuperMonsterWeakness = IsSuperMonsterWeakness();
   setModeFactors();
 }
 
 void HeroBattleData::setModeFactors() {
-  const GameMaster::SceneType scene = GameMaster::Instance()->LoadedScene;
-  const bool isLeague = scene == GameMaster::LEAGUE;
-  const bool comesInHordes =
-      scene == GameMaster::WARISLAND_DEFENCE && !ownData->IsOwn && ownScript->kind == Unit::KIND::MOB;
+  const bool isLeague = battleMode().isLeague;
+  const bool comesInHordes = battleMode().isDefenceRun && !ownData->IsOwn && ownScript->kind == Unit::KIND::MOB;
   warislandDefenceMonsterValue = comesInHordes ? 0.4f : 1;
 
   // The tutorial's opponents last long enough for the lesson, and can't win.
@@ -128,9 +125,8 @@ bool HeroBattleData::CheckSuperMonster(const HeroBattleData& defender) const {
 }
 
 bool HeroBattleData::IsSuperMonsterWeakness() const {
-  if (GameMaster::Instance()->LoadedScene != GameMaster::WARISLAND_SUMMON) return false;
   const TableRow<ItemKindScript> item = ownScript->GetItemKindScript();
-  switch (UserRecord::Instance()->SummonID) {
+  switch (battleMode().raidedBoss) {
     case 9400: return ownScript->race == Unit::RACE::HISTORY;
     case 9410: return ownScript->race == Unit::RACE::MYTHOLOGY;
     case 9420: return ownScript->race == Unit::RACE::LITERATURE;
