@@ -10,6 +10,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/skin_script.h"
+#include "rules/errors.h"
 
 namespace {
 
@@ -17,7 +18,6 @@ const TableFile<ResearchScript> file("research");
 
 constexpr int superBallsMax = 10;  // of one reward
 constexpr int stagesForChallenge = 10;
-constexpr int heroOwnedError = 121;
 
 // Whether the player holds that many of something; id 0 asks for nothing.
 using Count = bool (UserData::*)(int id, int& count) const;
@@ -148,7 +148,7 @@ std::string ResearchScript::refusal() const {
     case ITEM:
       user.GetItemCount(Reward, held);
       return held >= UIDefine::ITEM_HAVE_MAX ? Lang::MSG("RESEARCH_COUNT_OVER") : "";
-    case HERO: return isOwnHero(Reward) ? Lang::ERROR_MSG(heroOwnedError) : "";
+    case HERO: return isOwnHero(Reward) ? Lang::ERROR_MSG(int(Error::HeroOwned)) : "";
     case SKIN: {
       const TableRow<SkinScript> skin = SkinScript::GET(Reward);
       return skin && isOwnHero(skin->HeroID) ? "" : Lang::MSG("RESEARCH_SKIN_ERROR");

@@ -35,7 +35,7 @@ HttpServer::Response json(std::string body) { return {.body = std::move(body), .
 
 std::string refusalOf(const Refusal& refusal) {
   Refused reply;
-  reply.E = std::to_string(int(refusal.error));
+  reply.E = codeOf(refusal.error);
   if (!refusal.details.empty()) reply.D = refusal.details;
   return toJson(reply);
 }
@@ -114,7 +114,7 @@ std::optional<std::string> GameServer::closingNotice() const {
   if (!file) return std::nullopt;
   Refused notice;
   if (const JsonError error = fromJson(*file, notice)) logError(closedFile + (": " + error.text));
-  notice.E = std::to_string(int(Error::Closed));
+  notice.E = codeOf(Error::Closed);
   return toJson(notice);
 }
 

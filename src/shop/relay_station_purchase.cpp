@@ -16,14 +16,13 @@
 #include "lobby/top_panel.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/lobby_requests.h"
+#include "rules/errors.h"
 #include "shop/relay_station_today_hero.h"
 #include "shop/relay_station_view.h"
 
 using namespace engine;
 
 namespace {
-
-constexpr int noSuperBallsError = 36;
 
 std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(price)); }
 
@@ -98,7 +97,7 @@ void RelayStationView::OnClickBuyTodayHero() {
   if (!TodayHero->entry(0).isOwn && !heroFaceSelected[0]) return warn(Lang::MSG("TODAY_HERO_BUY_ERROR"));
   const int total = calculrationTodayHeroPrice();
   if (total == 0) return;
-  if (total > UserData::Instance()->BallSuper) return warn(Lang::ERROR_MSG(noSuperBallsError));
+  if (total > UserData::Instance()->BallSuper) return warn(Lang::ERROR_MSG(int(Error::NotEnoughSuperBalls)));
 
   std::vector<int> skins;
   for (std::size_t entry = 1; entry < heroFaceSelected.size(); ++entry)

@@ -24,6 +24,7 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "net/requests/shop_requests.h"
 #include "rewards/history/reward_history.h"
+#include "rules/errors.h"
 #include "shop/ball_directing.h"
 #include "shop/product_texts.h"
 #include "shop/relay_station_today_hero.h"
@@ -40,8 +41,6 @@ constexpr float selectionTime = 0.4f;
 constexpr float leapTime = 0.6f, presentationTime = 2.7f;
 constexpr float blockedTime = 4.6f;  // both, and the first cards
 constexpr float resetDelay = 1;      // while the cards fold away
-
-constexpr int noBallsError = 27;
 
 enum class TopBar { Usable, Masked, Hidden };
 
@@ -153,7 +152,7 @@ void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDro
 void RelayStationView::OnClickOpen() {
   if (ballKind == BallKind::None || isRequestingBallOpen) return;
   if (ballsHeld() > 0) return requestBall(&RelayStationView::firstBallCame);
-  PopupMessage::MSG({}, "", Lang::ERROR_MSG(noBallsError));
+  PopupMessage::MSG({}, "", Lang::ERROR_MSG(int(Error::NotEnoughBalls)));
 }
 
 // A reply that comes after the player has left is credited all the same, but not shown.

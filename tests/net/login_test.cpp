@@ -434,7 +434,7 @@ TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
 
   settings().googleId.clear();
   playAsGuest("Bea");
-  EXPECT_EQ(ask<GuestToGoogle>("games-token").E, errorAccountTaken);
+  EXPECT_EQ(ask<GuestToGoogle>("games-token").E, codeOf(Error::AccountTaken));
   GuestToMoveGoogle::Request("games-token");
   ASSERT_TRUE(restarts());
   EXPECT_EQ(settings().GuestID + LogInHandler::otp, "");

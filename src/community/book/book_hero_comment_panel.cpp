@@ -23,6 +23,7 @@
 #include "heroes/hero/hero_slots.h"
 #include "heroes/hero/hero_upgrade_panel.h"
 #include "net/requests/review_requests.h"
+#include "rules/errors.h"
 #include "tutorial/guides.h"
 
 using namespace engine;
@@ -37,8 +38,6 @@ namespace {
 constexpr float lastTenth = 0.1f;                    // of the list, where the next page is asked for
 constexpr float scanTime = 1.2f, scanShield = 1;     // seconds
 constexpr int mostVotes = 999'999, mostLevel = 999;  // more is nobody's honest word
-constexpr int errorHeroNotOwned = 24;
-constexpr std::string_view errorNoSuchReview = "7";
 
 Ids sorted(Ids ids) {
   std::ranges::sort(ids);
@@ -349,7 +348,7 @@ Sequence BookHeroCommentPanel::coScan(Comment comment) {
   co_await seconds(scanTime);
   ScanMask->setActive(false);
   if (!std::ranges::all_of(comment->builds, isOwn, &HeroInfo::id)) {
-    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(errorHeroNotOwned));
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::HeroNotOwned)));
     co_return;
   }
   storeScan(*comment);
@@ -362,7 +361,7 @@ void BookHeroCommentPanel::OnClickScanInfo() {
   if (!scan) return guide(Tutorial::GUIDE_NO_SCAN_INFO);
   const auto came = filling.whileCurrent([this](const auto& reply) {
     if (reply.IsSucceed()) return scanCame(commentOf(reply));
-    if (reply.E == errorNoSuchReview) RecordManager::Instance()->RemoveScanInfo(pageHeroes);
+    if (reply.E == codeOf(Error::NotFound)) RecordManager::Instance()->RemoveScanInfo(pageHeroes);
   });
   if (isLineup()) return AnalyticsHeroLineUpReviewInfo::Request(scan->comment_seq, came);
   AnalyticsHeroReviewInfo::Request(scan->comment_seq, came);

@@ -18,6 +18,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
@@ -25,8 +26,7 @@ REGISTER(ClanGuestView)
 
 namespace {
 
-constexpr int LIST_VIEW_COUNT = 6;  // rows in sight
-constexpr int errorBadName = 38;
+constexpr int LIST_VIEW_COUNT = 6;           // rows in sight
 constexpr float greetingClosingTime = 0.4f;  // seconds
 
 bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREATE_PRICE; }
@@ -35,7 +35,7 @@ bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREA
 std::string objectionTo(const std::string& name) {
   const std::size_t length = utf16Length(name);
   if (length == 0) return Lang::MSG("SelectClanName");
-  if (length == 1 || name.find(' ') != name.npos) return Lang::ERROR_MSG(errorBadName);
+  if (length == 1 || name.find(' ') != name.npos) return Lang::ERROR_MSG(int(Error::BadName));
   if (length > ClanData::CLAN_NAME_MAX) return Lang::MSG("ClanCreateFail2");
   return canPayFounding() ? "" : Lang::MSG("ClanCreateFail1");
 }

@@ -22,6 +22,7 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 #include "rewards/popup_reward.h"
+#include "rules/errors.h"
 #include "tutorial/guides.h"
 
 using namespace engine;
@@ -30,8 +31,6 @@ REGISTER(ClanGoalTile)
 REGISTER(ClanMainView)
 
 namespace {
-
-constexpr std::string_view errorNotInClan = "41";
 
 std::string remark(const char* key) { return format("({0})", Lang::MSG(key)); }
 
@@ -88,7 +87,7 @@ void ClanMainView::onDisabled() {
 
 void ClanMainView::reqClanInfo() {
   ClanInfo::Request(filling.whileCurrent([this](const ClanInfo& reply) {
-    if (reply.E == errorNotInClan) ClanData::Instance()->endMembership();
+    if (reply.E == codeOf(Error::NotInClan)) ClanData::Instance()->endMembership();
     if (reply.IsSucceed() && reply.my_clan) show(reply);
   }));
 }

@@ -11,6 +11,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
@@ -99,8 +100,8 @@ PopupMessage::Box PopupMessage::NOT_ENOUGH_GOLD_CHIP(int gold, int chip) {
   if (gold >= 1) box->addResource(ResourceType::gold, gold);
   if (chip >= 1) box->addResource(ResourceType::chip, chip);
   box->Desc->setText(gold >= 1 && chip >= 1 ? Lang::MSG("NOT_ENOUGH_GOLD_AND_CHIP")
-                     : gold >= 1            ? Lang::ERROR_MSG(12)
-                     : chip >= 1            ? Lang::ERROR_MSG(11)
+                     : gold >= 1            ? Lang::ERROR_MSG(int(Error::NotEnoughGold))
+                     : chip >= 1            ? Lang::ERROR_MSG(int(Error::NotEnoughChips))
                                             : "");
   return box->tell(GET_TOP_PARENT(), true, {});
 }

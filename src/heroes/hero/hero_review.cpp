@@ -8,20 +8,20 @@
 #include "engine/base/utf16.h"
 #include "heroes/hero/hero_upgrade_panel.h"
 #include "net/requests/review_requests.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr std::size_t shortest = 4, longest = 128;
-constexpr int errorHeroNotOwned = 24;
 
 std::string objectionTo(const std::string& text, const std::vector<int>& heroes) {
   if (utf16Length(text) < shortest) return Lang::MSG("REGISTER_COMMENT_ERROR_MIN");
   if (utf16Length(text) > longest) return Lang::MSG("REGISTER_COMMENT_ERROR_MAX");
   for (const int id : heroes) {
     const std::shared_ptr<HeroData> hero = HeroData::GET(id);
-    if (!hero || !hero->IsOwn) return Lang::ERROR_MSG(errorHeroNotOwned);
+    if (!hero || !hero->IsOwn) return Lang::ERROR_MSG(int(Error::HeroNotOwned));
     if (!HeroUpgradePanel::isFullyUpgraded(*hero)) return Lang::MSG("REGISTER_HERO_COMMMENT_ERROR");
   }
   return "";

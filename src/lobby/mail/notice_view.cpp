@@ -55,7 +55,7 @@ void NoticeView::open(int number) {
                              RecordManager::Instance()->SetNoticeRead(number);
                              NoticeRows->redraw();
                              changed();
-                           } else if (reply.E == NoticeContent::withdrawn) {
+                           } else if (reply.E == codeOf(Error::NotFound)) {
                              tell(Lang::MSG("NOTICE_IS_REMOVE"));
                              RecordManager::Instance()->RemoveNoticeData(number);
                              showRows();

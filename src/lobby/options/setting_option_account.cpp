@@ -16,6 +16,7 @@
 #include "lobby/options/setting_option.h"
 #include "net/login/login_handlers.h"
 #include "net/requests/account_requests.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
@@ -96,7 +97,7 @@ void SettingOption::moveAccount(LoginType type, const std::string& data, const s
   AccountData there;
   if (const JsonError error = fromJson(data, there)) {
     Logger::Error("the other account: {0}", error.text);
-    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(1003));
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::AccountTaken)));
     return;
   }
   const auto day = [](Date date) { return toText(date, "yyyy.MM.dd"); };

@@ -24,6 +24,7 @@
 #include "net/login/test_login.h"
 #include "net/services/firebase_manager.h"
 #include "net/transport/req_key.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
@@ -135,7 +136,7 @@ void LogInHandler::askGuest(const CheckAccount& reply) {
     SettingManager::Instance()->SaveSetting();
     if (gameStartManager) gameStartManager->showGusetMsg();
     ask("GuestLoginPopup", whileAlive(&LogInHandler::showTouchPanel), whileAlive(&LogInHandler::GotoJoinSelect));
-  } else if (reply.E == errorNoAccount) {
+  } else if (reply.E == codeOf(Error::NotFound)) {
     loginHandler = ILoginHandler::For(GUEST);
     ask("GuestLoginPopup", whileAlive(&LogInHandler::askNickname), whileAlive(&LogInHandler::GotoJoinSelect));
   }
@@ -170,13 +171,16 @@ void LogInHandler::LoginConnect() {
 
 // The server has not let the account in.
 void LogInHandler::SetCreateIdState(const std::string& code) {
+  const auto isOneOf = [&code](std::initializer_list<Error> errors) {
+    return std::ranges::any_of(errors, [&code](Error error) { return code == codeOf(error); });
+  };
   if (code == "0")
     showTouchPanel();
-  else if (code == "1" || code == "2" || code == "3" || code == "8")
+  else if (isOneOf({Error::Closed, Error::BadRequest, Error::LoginFailed, Error::AccountLocked}))
     PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, whileAlive(&LogInHandler::showTouchPanel));
-  else if (code == "5" || code == errorNoAccount)
+  else if (isOneOf({Error::NoAccountYet, Error::NotFound}))
     askNickname();
-  else if (code == errorSignIn)
+  else if (isOneOf({Error::SignInFailed}))
     WarnOfFailedSignIn();
 }
 

@@ -49,7 +49,7 @@ template <class Handler, class Link>
 void link(const std::string& token) {
   Link::Request(token, [token](const Link& reply) {
     if (reply.IsSucceed()) return;
-    if (reply.E == errorAccountTaken)
+    if (reply.E == codeOf(Error::AccountTaken))
       Handler::changeFailCallback(reply.D.value_or(""), token);
     else
       Handler().logout();
@@ -58,7 +58,7 @@ void link(const std::string& token) {
 
 }  // namespace
 
-void WarnOfFailedSignIn() { PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(errorSignIn), true, quit); }
+void WarnOfFailedSignIn() { PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::SignInFailed)), true, quit); }
 
 std::unique_ptr<ILoginHandler> ILoginHandler::For(LogInHandler::LOGIN_TYPE type) {
   switch (type) {
@@ -82,7 +82,7 @@ void TestLoginHandler::login(const std::string& id, const FailCallback&, bool) {
 
 void GoogleLoginHandler::login(const std::string&, const FailCallback& failCallback, bool IsAskLoginUI) {
   const auto failed = [failCallback](const std::string& code) {
-    if (code == errorSignIn)
+    if (code == codeOf(Error::SignInFailed))
       WarnOfFailedSignIn();
     else if (failCallback)
       failCallback(code);

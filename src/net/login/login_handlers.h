@@ -59,5 +59,4 @@ class FacebookLoginHandler : public ILoginHandler {
 };
 
 // A service has not let the player in. The box's OK ends the game.
-inline constexpr std::string_view errorSignIn = "1009";
 void WarnOfFailedSignIn();

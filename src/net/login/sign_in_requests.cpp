@@ -48,7 +48,7 @@ void logInToSocial(const std::string& otp) {
 }  // namespace
 
 void CheckAccount::Failed() {
-  if (E != errorNoAccount) WarnOfError(*this, quit);
+  if (E != codeOf(Error::NotFound)) WarnOfError(*this, quit);
 }
 
 std::string AccountLogin::otp() const {

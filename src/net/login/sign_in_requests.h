@@ -11,9 +11,7 @@
 // Hears the error code. These requests show nothing themselves.
 using LoginFailCallback = std::function<void(const std::string& code)>;
 
-inline constexpr std::string_view errorNoAccount = "7";
-
-// Whether this device has a guest's account. Without one the reply is errorNoAccount.
+// Whether this device has a guest's account. Without one the reply is Error::NotFound.
 struct CheckAccount : ServerRequest<CheckAccount> {
   std::string platform;
   std::string id;  // from now on the guest's

@@ -24,7 +24,7 @@ void leaveGuestGame() {
 }
 
 void warnUnlessTaken(const HttpHandler& reply) {
-  if (reply.E != errorAccountTaken) WarnOfError(reply);
+  if (reply.E != codeOf(Error::AccountTaken)) WarnOfError(reply);
 }
 
 }  // namespace

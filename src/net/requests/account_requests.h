@@ -32,10 +32,8 @@ struct InitAccount : ServerRequest<InitAccount> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-// The guest's game becomes that of another account. When this has one already, `D` describes it, and the caller offers
-// to move there.
-inline constexpr std::string_view errorAccountTaken = "1003";
-
+// The guest's game becomes that of another account. When this has one already, the error is AccountTaken, `D` describes
+// it, and the caller offers to move there.
 struct AccountData {
   std::string last_login;
   std::string nickname;

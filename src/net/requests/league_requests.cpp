@@ -15,8 +15,6 @@ using Source = RecordTypes::Place;
 
 namespace {
 
-constexpr std::string_view leagueClosed = "19";  // in the first hour of the day, UTC
-
 std::string localHour(int utcHour) {
   return format("{0:HH}", (Date::utcNow().startOfDay() + std::chrono::hours(utcHour)).toLocal());
 }
@@ -24,8 +22,8 @@ std::string localHour(int utcHour) {
 }  // namespace
 
 void WarnOfLeagueError(const HttpHandler& reply) {
-  if (reply.E != leagueClosed) return WarnOfError(reply);
-  PopupMessage::MSG_WARNING({}, format(Lang::ERROR_MSG(leagueClosed), localHour(0), localHour(1)));
+  if (reply.E != codeOf(Error::LeagueClosed)) return WarnOfError(reply);
+  PopupMessage::MSG_WARNING({}, format(Lang::ERROR_MSG(*reply.E), localHour(0), localHour(1)));
 }
 
 void LeagueStanding::store() const { UserRecord::Instance()->UpdateLeague(l_rank, l_wp, l_try, l_box); }

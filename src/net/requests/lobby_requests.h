@@ -55,13 +55,13 @@ struct NoticeList : ServerRequest<NoticeList> {
 };
 
 struct NoticeContent : ServerRequest<NoticeContent> {
-  static constexpr std::string_view withdrawn = "7";  // an error that the caller tells of
   std::string content;
   FIELDS_WITH(HttpHandler, content)
 
   static void Request(int number, const Callback& callback) { Post({{"number", number}}, callback); }
+  // Of one that was withdrawn the caller tells.
   void Failed() override {
-    if (E != withdrawn) WarnOfError(*this);
+    if (E != codeOf(Error::NotFound)) WarnOfError(*this);
   }
 };
 

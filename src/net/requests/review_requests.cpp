@@ -17,7 +17,7 @@ constexpr double day = 24 * 60 * 60;  // seconds
 }  // namespace
 
 void WarnOfRefusedReview(const HttpHandler& reply) {
-  if (reply.E != errorOneReviewADay) return WarnOfError(reply);
+  if (reply.E != codeOf(Error::OneReviewADay)) return WarnOfError(reply);
   WriteTime last;
   const bool isKnown = reply.D && !fromJson(*reply.D, last) && last.wrtime;
   // Without the time, the longest that it can take.

@@ -109,7 +109,6 @@ struct AnalyticsHeroLineUpTopRecommend : ServerRequest<AnalyticsHeroLineUpTopRec
 
 // Writing, one a day. For a second one `D` holds when the last was written, and the player learns how long to wait.
 
-inline constexpr std::string_view errorOneReviewADay = "162";
 struct WriteTime {
   std::optional<double> wrtime;  // Unix seconds
   FIELDS(wrtime)

@@ -209,7 +209,7 @@ void HttpAgent::dispatch() {
 // Without a session there is nothing to begin anew.
 void HttpAgent::tellNetworkError(const std::string& error) {
   if (answer_.way == WaitForRequest)
-    PopupMessage::MSG_TOP_PARENT("", Lang::MSG("ERROR_6"), true, restart);
+    PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(ERROR_NOT_FOUND_SESSION), true, restart);
   else
     PopupMessage::MSG_TOP_PARENT("", Lang::MSG("NetworkError"), true, quit);
   OnNetworkError(error);

@@ -11,6 +11,7 @@
 #include "engine/scene/component.h"
 #include "net/transport/form.h"
 #include "net/transport/http_handler.h"
+#include "rules/errors.h"
 
 struct TestLogin;
 
@@ -20,8 +21,8 @@ class HttpAgent : public engine::Component {
   using Callback = std::function<void(const T& reply)>;
   using WebRequest = engine::http::Request;
 
-  static constexpr std::string_view ERROR_NOT_FOUND_SESSION = "6";
-  static constexpr std::string_view ERROR_ANOTHER_DEVICE = "999";
+  static inline const std::string ERROR_NOT_FOUND_SESSION = codeOf(Error::NoSession);
+  static inline const std::string ERROR_ANOTHER_DEVICE = codeOf(Error::AnotherDevice);
 
   static inline std::map<std::string, std::string> SESSION;  // headers of every form: the cookie, once there is one
   static inline engine::Event<std::string> OnNetworkError;   // hears what went wrong on the way
