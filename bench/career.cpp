@@ -16,7 +16,6 @@
 #include "events/event_record.h"
 #include "fighter.h"
 #include "heroes/combine/combine_requests.h"
-#include "heroes/combine/combine_rules.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_upgrade_script.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -30,6 +29,9 @@
 #include "net/requests/weekly_reward_requests.h"
 #include "net/requests/world_requests.h"
 #include "research/research_script.h"
+#include "rules/combining.h"
+#include "rules/conquest.h"
+#include "rules/missions.h"
 #include "server/calendar.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
@@ -211,7 +213,7 @@ class Player {
       if (mission.i == 0 || mission.r || mission.c < WorldMissionScript::GET(mission.i)->count) continue;
       ask(opening, [&] { StageWeeklyMissionReward::Request(int(npc) + 1, heard<StageWeeklyMissionReward>()); });
     }
-    for (const int stage : giverStages)
+    for (const int stage : mission::giverStages)
       if (user().IsCompletedStage(stage) && !user().IsRewardStageSuperball(stage)) {
         ask(opening, [&] { StageReward::Request(stage, heard<StageReward>()); });
         say("opens the ball of stage {0}", stage);
@@ -462,7 +464,7 @@ class Player {
     Net::WebSocket::ConquestJoin::REQ(party.rank);
     hear([&] { return party.isGameStartCounting; });
     const double start = gameClock().realTime;
-    hear([&] { return gameClock().realTime > start + ConquestPartyManager::countdownFrom + 1; });
+    hear([&] { return gameClock().realTime > start + conquest::countdownFrom + 1; });
     party.OnClickStart();
     ConquestGameManager::Instance()->SelectStageId = 1;
     fight("the conquest", [] { GameMaster::Instance()->SceneToConquest(); });

@@ -3,6 +3,7 @@
 
 #include "app/ui_data_manager.h"
 #include "bench.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
 #include "engine/app/app.h"
 #include "engine/data/draw_ahead.h"

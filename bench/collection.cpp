@@ -4,11 +4,11 @@
 #include <set>
 
 #include "bench.h"
-#include "data/tables/drop_chances.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
-#include "heroes/combine/combine_rules.h"
 #include "net/requests/lobby_requests.h"
+#include "rules/combining.h"
+#include "rules/drop_chances.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/rewards.h"

@@ -1,6 +1,5 @@
 // The way to a battle: its price, the question whether to pay it, and the request.
 #include "app/game_master.h"
-#include "core/base/battle_prices.h"
 #include "core/base/capped_sum.h"
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
@@ -12,6 +11,8 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
+#include "rules/battles.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 
@@ -69,7 +70,7 @@ int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
     case WARISLAND_SUMMON:
       return GetCost(capped(std::int64_t(summonPrice) * record.SummonRank), record.SummonTry, tryCount);
     case WARISLAND_DEFENCE: return capped(std::int64_t(tryCount) * defencePrice * DefenceManager::nextStartRound());
-    case CONQUEST: return ConquestPartyManager::priceByRank.at(std::size_t(ConquestPartyManager::Instance()->rank));
+    case CONQUEST: return conquest::priceByGrade.at(std::size_t(ConquestPartyManager::Instance()->rank));
     default: return 0;
   }
 }

@@ -9,7 +9,6 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/tables/rank_letters.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
@@ -23,6 +22,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
 #include "net/services/firebase_manager.h"
+#include "rules/grades.h"
 
 using namespace engine;
 

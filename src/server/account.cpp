@@ -44,9 +44,9 @@ void Account::gain(const Goods& goods, const GameTables& tables) {
   add(chip, goods.chip);
   add(ball, goods.ball);
   add(ball_super, goods.ballSuper);
-  add(mod_info, goods.mod, UIDefine::MOD_HAVE_MAX);
-  add(item_info, goods.item, UIDefine::ITEM_HAVE_MAX);
-  add(spray_info, goods.spray, UIDefine::SPRAY_HAVE_MAX);
+  add(mod_info, goods.mod, thing::mostCopies);
+  add(item_info, goods.item, thing::mostCopies);
+  add(spray_info, goods.spray, thing::mostCopies);
   for (const int id : goods.skin)
     if (!holds(skin_list, id)) skin_list.push_back(id);
   for (const int id : goods.banner) banners.try_emplace(id, Date::utcNow());
@@ -99,19 +99,19 @@ HeroInfo& Account::hero(int id) {
 
 bool Account::isExploring(int id) const { return holds(hero_work_info.exploration_hero, id); }
 
-Account::Ids& Account::lineup(LineupManager::KIND kind) {
+Account::Ids& Account::lineup(lineup::Kind kind) {
   const std::array all{&l_friendly, &l_world, &l_league, &l_defence, &l_summon, &l_conquest, &l_competition, &l_plug};
   return *all.at(kind);
 }
 
-std::vector<HeroInfo> Account::team(LineupManager::KIND kind) const {
+std::vector<HeroInfo> Account::team(lineup::Kind kind) const {
   std::vector<HeroInfo> heroes;
   for (const int id : lineup(kind))
     if (const HeroInfo* const member = findHero(id)) heroes.push_back(*member);
   return heroes;
 }
 
-Account::Ids Account::skins(LineupManager::KIND kind) const {
+Account::Ids Account::skins(lineup::Kind kind) const {
   Ids worn;
   for (const int id : lineup(kind)) worn.push_back(findHero(id) ? findHero(id)->skin : 0);
   return worn;

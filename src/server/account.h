@@ -5,11 +5,11 @@
 #include <map>
 
 #include "data/player/add_resource_data.h"
-#include "data/player/lineup_manager.h"
 #include "data/player/reward_data.h"
 #include "data/tables/world_mission.h"
 #include "lobby/mail/message_data.h"
 #include "net/login/player_state.h"
+#include "rules/lineups.h"
 
 struct GameTables;
 
@@ -23,7 +23,7 @@ inline Goods heroAsGoods(int id) {
 
 // A battle that was started and isn't reported yet.
 struct RunningBattle {
-  LineupManager::KIND kind = LineupManager::WORLD;
+  lineup::Kind kind = lineup::WORLD;
   int stage = 0;     // of the world map
   int progress = 0;  // the part of that stage, or the round of the defence
   std::string opponent = {};
@@ -48,7 +48,7 @@ struct Account : PlayerState {
   // How a hero did in a kind of battle.
   struct Tally {
     int hero = 0;
-    LineupManager::KIND kind = LineupManager::WORLD;
+    lineup::Kind kind = lineup::WORLD;
     int plays = 0, wins = 0;
     int v1 = 0, v2 = 0;  // which battles of the kind; see countBattle
     FIELDS(hero, kind, plays, wins, v1, v2)
@@ -115,11 +115,11 @@ struct Account : PlayerState {
   HeroInfo& hero(int id);                  // refuses then
   bool isExploring(int hero) const;
 
-  Ids& lineup(LineupManager::KIND kind);
-  const Ids& lineup(LineupManager::KIND kind) const { return const_cast<Account*>(this)->lineup(kind); }
-  std::vector<HeroInfo> team(LineupManager::KIND kind) const;  // without the empty slots
+  Ids& lineup(lineup::Kind kind);
+  const Ids& lineup(lineup::Kind kind) const { return const_cast<Account*>(this)->lineup(kind); }
+  std::vector<HeroInfo> team(lineup::Kind kind) const;  // without the empty slots
 
-  Ids skins(LineupManager::KIND kind) const;  // slot by slot; 0 for none
+  Ids skins(lineup::Kind kind) const;  // slot by slot; 0 for none
 
   StageInfo& stage(int id);
   bool hasCleared(const GameTables& tables, int stage) const;

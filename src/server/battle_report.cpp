@@ -4,15 +4,15 @@
 
 #include "battle/commands/helper_command.h"
 #include "core/base/capped_sum.h"
-#include "data/player/lineup_manager.h"
 #include "engine/base/number.h"
+#include "rules/battles.h"
+#include "rules/lineups.h"
 #include "server/game_tables.h"
 
 namespace {
 
 constexpr int framesASecond = 100;
 constexpr int redTeam = 1;
-constexpr int slowBattle = 300;  // seconds; every one less scores
 // What no battle comes near. The account keeps sums of the first, and between a defence's rounds the heroes' names.
 constexpr int mostFalls = 5000;
 constexpr std::size_t longestName = 32;
@@ -44,7 +44,7 @@ class Reader {
     if (!row || Unit::isObject(row->kind)) return;
     if (team == redTeam)
       enemies_[name] = {unit};
-    else if (row->kind == Unit::KIND::HERO && report_.heroes.size() < LineupManager::MEMBEM_MAX)
+    else if (row->kind == Unit::KIND::HERO && report_.heroes.size() < lineup::members)
       report_.heroes.try_emplace(name, true);
   }
 
@@ -97,7 +97,7 @@ int BattleReport::survivors() const {
 
 int BattleReport::score(int difficulty) const {
   std::int64_t points = 10'000LL * survivors() + 100LL * kills;
-  if (survivors() > 0) points += 100 * std::max(slowBattle - seconds, 0);
+  if (survivors() > 0) points += 100 * std::max(battleTimeLimit - seconds, 0);
   for (const auto& [unit, amount] : damage) points += amount / 10;
   return capped(points * difficulty);
 }

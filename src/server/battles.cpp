@@ -11,8 +11,8 @@ constexpr std::size_t topLength = 20;
 constexpr std::size_t longestLog = 4 << 20;  // bytes, once unpacked; five minutes of battle take 160 KB
 
 // Stages can be tried with whoever is there.
-bool hasEnoughHeroes(const Account& account, LineupManager::KIND kind) {
-  return account.team(kind).size() >= (kind == LineupManager::WORLD ? 1 : LineupManager::MEMBEM_MAX);
+bool hasEnoughHeroes(const Account& account, lineup::Kind kind) {
+  return account.team(kind).size() >= (kind == lineup::WORLD ? 1 : lineup::members);
 }
 
 // How many reports came before this one, which its number proves. Who has missed the last reply sends that number
@@ -37,9 +37,9 @@ void tally(Account& account, const Account::Tally& first, bool won) {
 }
 
 // As the client counts them.
-void countForEvents(Account& account, LineupManager::KIND kind) {
-  const bool world = kind == LineupManager::WORLD, league = kind == LineupManager::LEAGUE;
-  const bool defence = kind == LineupManager::DEFENCE, summon = kind == LineupManager::SUMMON;
+void countForEvents(Account& account, lineup::Kind kind) {
+  const bool world = kind == lineup::WORLD, league = kind == lineup::LEAGUE;
+  const bool defence = kind == lineup::DEFENCE, summon = kind == lineup::SUMMON;
   if (account.event_word_completion) account.event_word_completion->count(world, league, defence, summon);
   if (!account.event_fools_day) return;
   EventFoolsDay& fools = *account.event_fools_day;
@@ -72,7 +72,7 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
   return std::to_string(call.game.dice.between(100'000, 999'999'999));
 }
 
-EndedBattle endBattle(const Call& call, LineupManager::KIND kind) {
+EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   Account& account = call.account();
   const std::optional<int> earlier = earlierReports(call.session, parametersOf<BattleEnd>(call).value);
   require(earlier.has_value(), Error::ForgedPacket);
@@ -82,12 +82,11 @@ EndedBattle endBattle(const Call& call, LineupManager::KIND kind) {
   require(report.has_value(), Error::ForgedPacket);
 
   call.session.packetCount = *earlier + 1;
-  account.school_record_info.SupplyBreak +=
-      kind == LineupManager::SUMMON || kind == LineupManager::DEFENCE ? report->supplyBoxes : 0;
+  account.school_record_info.SupplyBreak += kind == lineup::SUMMON || kind == lineup::DEFENCE ? report->supplyBoxes : 0;
   return {*std::exchange(account.battle, {}), *report};
 }
 
-void countBattle(Account& account, LineupManager::KIND kind, bool won, int v1, int v2) {
+void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2) {
   for (const HeroInfo& hero : account.team(kind))
     tally(account, {.hero = hero.id, .kind = kind, .v1 = v1, .v2 = v2}, won);
   countForEvents(account, kind);

@@ -24,11 +24,11 @@ struct EndedBattle : RunningBattle {
 };
 // Refuses a report that isn't the session's next one, or not of the battle that was started. Past this point nothing
 // may refuse: the report counts.
-EndedBattle endBattle(const GameServer::Call& call, LineupManager::KIND kind);
+EndedBattle endBattle(const GameServer::Call& call, lineup::Kind kind);
 
 // Counts it for the heroes of the line-up and for the events. `v1` and `v2` are those by which the statistics are
 // asked for it: the stage and its challenge, the grade, the first and last of ten rounds, the boss and its rank.
-void countBattle(Account& account, LineupManager::KIND kind, bool won, int v1, int v2 = 0);
+void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
 // Credits the goods, and tells of them and of the experience.
 void payOut(const GameServer::Call& call, const Goods& goods, BattleRewards& reply);
 inline int firstOf(const std::vector<int>& ids) { return ids.empty() ? 0 : ids.front(); }

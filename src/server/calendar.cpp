@@ -1,7 +1,7 @@
 #include "server/calendar.h"
 
-#include "data/player/user_record.h"
 #include "engine/base/format.h"
+#include "rules/missions.h"
 #include "server/account.h"
 #include "server/game_tables.h"
 #include "server/letters.h"
@@ -20,7 +20,7 @@ constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 
 // The trade, one mission of the world, one of the league and one of the war island; those of a place take turns.
 std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
-  std::array<std::vector<int>, UserRecord::MISSION_MAX> bySlot;
+  std::array<std::vector<int>, mission::aDay> bySlot;
   for (const MissionScript& mission : tables.missions)
     bySlot[std::min(std::size_t(mission.GetPlace()), bySlot.size() - 1)].push_back(mission.ID);
   std::vector<Account::Mission> missions;
@@ -158,10 +158,10 @@ bool isRunning(const Account& account, int event) {
 }
 
 void handOutWorldMissions(Account& account, const GameTables& tables) {
-  account.worldMissions.resize(std::size(giverStages));
+  account.worldMissions.resize(std::size(mission::giverStages));
   for (std::size_t slot = 0; slot < account.worldMissions.size(); ++slot) {
     WorldMission& mission = account.worldMissions[slot];
-    if (mission.i != 0 || mission.r || !account.stage(giverStages[slot]).stage_reward) continue;
+    if (mission.i != 0 || mission.r || !account.stage(mission::giverStages[slot]).stage_reward) continue;
     std::vector<int> ids;
     for (const WorldMissionScript& row : tables.worldMissions)
       if (row.npc == int(slot) + 1) ids.push_back(row.id);

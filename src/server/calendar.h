@@ -26,7 +26,4 @@ void beginSuperPass(Account& account, std::chrono::days length);  // doubles the
 int heroOfTheDay(const GameTables& tables);
 int bossOfTheDay(const GameTables& tables, int last);  // over the weekend the last one stays
 bool isRunning(const Account& account, int event);
-
-// The people of the world map: each has a stage, and gives missions once its super ball is taken.
-inline constexpr int giverStages[] = {1, 3, 5, 9, 10, 15};
 void handOutWorldMissions(Account& account, const GameTables& tables);

@@ -1,6 +1,6 @@
 #include "server/goals.h"
 
-#include "data/tables/rank_letters.h"
+#include "rules/grades.h"
 #include "server/account.h"
 #include "server/game_tables.h"
 

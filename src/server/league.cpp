@@ -24,7 +24,7 @@ void endWeek(const GameServer& game, Account& account) {
 }  // namespace
 
 void forfeitLeagueBattle(Account& account) {
-  if (!account.battle || account.battle->kind != LineupManager::LEAGUE) return;
+  if (!account.battle || account.battle->kind != lineup::LEAGUE) return;
   account.battle.reset();
   account.league.points += rewards::leaguePoints(account.league.points, 0, false);
 }

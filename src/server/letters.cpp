@@ -3,7 +3,7 @@
 #include "lobby/mail/attachments.h"
 #include "server/game_tables.h"
 
-using Kind = RecordTypes::Kind;
+using Kind = thing::Kind;
 
 namespace {
 

@@ -1,5 +1,5 @@
 // How every player begins.
-#include "data/player/hero_data.h"
+#include "rules/exploration.h"
 #include "server/account.h"
 #include "server/game_tables.h"
 
@@ -24,13 +24,12 @@ Account newAccount(const std::string& nickname, const GameTables& tables) {
   for (const StageDataScript& stage : tables.stages) account.stage(stage.ID);
   account.record_info.SummonID = tables.summons.front().id;
 
-  for (int kind = 0; kind < LineupManager::MAX; ++kind)
-    account.lineup(LineupManager::KIND(kind)).resize(LineupManager::MEMBEM_MAX);
-  account.l_formation.resize(LineupManager::MAX);
-  account.l_chain_attack.resize(LineupManager::MAX, LineupManager::noChainAttack);
-  account.hero_work_info.exploration_hero.resize(HeroData::EXPLORATION_MAX);
-  account.hero_work_info.exploration_hour.resize(HeroData::EXPLORATION_MAX);
-  account.hero_work_info.exploration_time.resize(HeroData::EXPLORATION_MAX, "0");
+  for (int kind = 0; kind < lineup::MAX; ++kind) account.lineup(lineup::Kind(kind)).resize(lineup::members);
+  account.l_formation.resize(lineup::MAX);
+  account.l_chain_attack.resize(lineup::MAX, lineup::noChainAttack);
+  account.hero_work_info.exploration_hero.resize(exploration::mostHeroes);
+  account.hero_work_info.exploration_hour.resize(exploration::mostHeroes);
+  account.hero_work_info.exploration_time.resize(exploration::mostHeroes, "0");
 
   account.tutorial.play_tutorial = {int(TutorialScript::SORT::FIRST_LOGIN)};
   return account;

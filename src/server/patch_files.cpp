@@ -1,10 +1,10 @@
 #include "server/patch_files.h"
 
-#include "app/start/game_start_manager.h"
 #include "engine/base/application.h"
 #include "engine/base/bytes.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
+#include "net/login/version_file.h"
 
 using namespace engine;
 
@@ -26,7 +26,7 @@ HttpServer::Response PatchFiles::operator()(const HttpServer::Request& request) 
 // The game's server is this one, under the name by which the client has found it.
 std::string PatchFiles::versionFile(const HttpServer::Request& request) const {
   const std::string manifest = readFile(packed_ / manifestPackage).value_or("");
-  GameStartManager::Version version;
+  VersionFile version;
   version.path = contentFolder;
   version.asset_version = contentHash(manifest).substr(0, 6);
   version.apk_version = applicationVersion;

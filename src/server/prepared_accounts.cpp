@@ -72,9 +72,9 @@ Preparation heroesAt(int rank, int tech) {
 }
 
 Preparation lineup(std::vector<int> ids) {
-  ids.resize(LineupManager::MEMBEM_MAX);
+  ids.resize(lineup::members);
   return [=](Account& account) {
-    for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind) account.lineup(LineupManager::KIND(kind)) = ids;
+    for (int kind = 0; kind <= lineup::CONQUEST; ++kind) account.lineup(lineup::Kind(kind)) = ids;
   };
 }
 

@@ -1,8 +1,8 @@
 #include "server/rewards.h"
 
-#include "data/player/user_record.h"
-#include "data/tables/drop_chances.h"
-#include "data/tables/rank_letters.h"
+#include "rules/drop_chances.h"
+#include "rules/grades.h"
+#include "rules/missions.h"
 #include "server/calendar.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
@@ -23,14 +23,14 @@ constexpr Experience experience[] = {
 };
 
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
-constexpr std::array<int, UIDefine::MAX> rankWeights{100, 25, 4, 1};
+constexpr std::array<int, thing::MAX> rankWeights{100, 25, 4, 1};
 constexpr int lostShare = 4;     // a lost duel pays a quarter of the gold, and nothing else
 constexpr int ordinaryBall = 1;  // as the tables number it
 
 // One of the rows that fit; 0 when none does.
 template <class Row, class Fits>
 int draw(Dice& dice, const Rows<Row>& rows, const Fits& fits) {
-  std::array<std::vector<int>, UIDefine::MAX> byRank;
+  std::array<std::vector<int>, thing::MAX> byRank;
   for (const Row& row : rows)
     if (fits(row)) byRank.at(row.Rank).push_back(row.ID);
   int total = 0;
@@ -59,10 +59,10 @@ Goods& addThing(Goods& goods, const Luck& luck, const Fits& fits) {
   return goods;
 }
 
-auto ofRank(UIDefine::RANK rank) {
+auto ofRank(thing::Rank rank) {
   return [rank](const auto& row) { return row.Rank == rank; };
 }
-constexpr auto upToRare = [](const auto& row) { return row.Rank <= UIDefine::RARE; };
+constexpr auto upToRare = [](const auto& row) { return row.Rank <= thing::RARE; };
 auto inBall(int kind) {
   return [kind](const auto& row) { return row.Drop.Ball == kind || row.Drop.Ball == DropData::TOTAL; };
 }
@@ -83,15 +83,14 @@ class Lot {
 
 template <class Fits>
 auto superMod(Fits at) {
-  return [at](const ModScript& mod) { return mod.Rank == UIDefine::SUPER && at(mod.Drop); };
+  return [at](const ModScript& mod) { return mod.Rank == thing::SUPER && at(mod.Drop); };
 }
 template <class Fits>
 auto legendaryItem(int grade, Fits at) {
-  return
-      [=](const ItemScript& item) { return item.Rank == UIDefine::LEGENDARY && item.Grade == grade && at(item.Drop); };
+  return [=](const ItemScript& item) { return item.Rank == thing::LEGENDARY && item.Grade == grade && at(item.Drop); };
 }
 template <class Fits>
-auto upTo(UIDefine::RANK rank, Fits at) {
+auto upTo(thing::Rank rank, Fits at) {
   return [=](const auto& row) { return row.Rank <= rank && at(row.Drop); };
 }
 
@@ -106,17 +105,17 @@ int drawFineOr(Dice& dice, const Rows<Row>& rows, double chance, const Fine& fin
 template <class Row, class Prize>
 int drawAtStage(Dice& dice, const Rows<Row>& rows, int stage, const Prize& prize, double chanceOfEach, double rare) {
   if (dice.fraction() < chanceOfEach * double(std::ranges::count_if(rows, prize))) return draw(dice, rows, prize);
-  const auto here = [stage](UIDefine::RANK rank) {
+  const auto here = [stage](thing::Rank rank) {
     return [=](const Row& row) { return row.Rank == rank && row.Drop.IsDropStage(stage); };
   };
-  return drawFineOr(dice, rows, rare, here(UIDefine::RARE), here(UIDefine::NONE));
+  return drawFineOr(dice, rows, rare, here(thing::RARE), here(thing::NONE));
 }
 
 void addStageDrop(Goods& goods, const Luck& luck, int stage, int challenge) {
   const auto here = [stage](const DropData& drop) { return drop.IsDropStage(stage); };
   Lot kind(luck.dice);
   if (kind.fallsOn(worldDropRate.spray))
-    goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(UIDefine::SUPER, here)));
+    goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(thing::SUPER, here)));
   else if (kind.fallsOn(worldDropRate.item))
     goods.AddItem(drawAtStage(luck.dice, luck.tables.items, stage, legendaryItem(challenge, here),
                               challengeLegendaryItemDropRate, normalRareItemDropRate));
@@ -133,7 +132,7 @@ int superBallItem(const Luck& luck) {
     if (!lot.fallsOn(superBallItemDropRate * superBallLegendaryItemDropRate * share)) continue;
     if (const int item = draw(luck.dice, luck.tables.items, prize)) return item;
   }
-  return draw(luck.dice, luck.tables.items, upTo(UIDefine::RARE, isInSuperBall));
+  return draw(luck.dice, luck.tables.items, upTo(thing::RARE, isInSuperBall));
 }
 
 bool inLeague(const DropData& drop) { return drop.League != 0; }
@@ -147,7 +146,7 @@ int missingHero(const Luck& luck, const Account& account) {
 int missingSkin(const Luck& luck, const Account& account) {
   const auto missing = [&account](bool isLegendary) {
     return [&account, isLegendary](const SkinScript& skin) {
-      return (skin.Rank >= UIDefine::LEGENDARY) == isLegendary && skin.SpecialDrop == 0 &&
+      return (skin.Rank >= thing::LEGENDARY) == isLegendary && skin.SpecialDrop == 0 &&
              !holds(account.skin_list, skin.ID);
     };
   };
@@ -188,7 +187,7 @@ Goods leagueBattle(const Luck& luck, int points, bool won) {
   const int gold = about(luck.dice, 2500 + 5 * std::min(points, 1000));
   if (!won) return Goods().AddGold(gold / lostShare);
   Goods goods = Goods().AddGold(gold).AddBall(3);
-  const auto usual = upTo(UIDefine::RARE, inLeague);
+  const auto usual = upTo(thing::RARE, inLeague);
   Lot lot(luck.dice);
   if (lot.fallsOn(0.2)) goods.AddMod(draw(luck.dice, luck.tables.mods, usual));
   if (lot.fallsOn(0.1)) goods.AddItem(draw(luck.dice, luck.tables.items, usual));
@@ -199,16 +198,14 @@ int leaguePoints(int own, int opponents, bool won) {
   return won ? 10 + std::clamp((opponents - own) / 10, -5, 10) : -std::min(own, 4);
 }
 
-Goods leagueWeek(int points) {
-  return Goods().AddGold(100 * points).AddBallSuper(UserRecord::LEAGUE_GRADE_TO_INT(points));
-}
+Goods leagueWeek(int points) { return Goods().AddGold(100 * points).AddBallSuper(leagueGrade(points)); }
 
 Goods defenceRound(const Luck& luck, int round) {
   Goods goods = Goods().AddGold(about(luck.dice, 1000 + 200 * round)).AddBall(1 + round / 10);
   const auto here = [round](const DropData& drop) { return dropsInRound(drop, round); };
   Lot lot(luck.dice);
   if (lot.fallsOn(defenceSuperModDropRate(round))) goods.AddMod(draw(luck.dice, luck.tables.mods, superMod(here)));
-  if (lot.fallsOn(0.15)) goods.AddMod(draw(luck.dice, luck.tables.mods, upTo(UIDefine::LEGENDARY, here)));
+  if (lot.fallsOn(0.15)) goods.AddMod(draw(luck.dice, luck.tables.mods, upTo(thing::LEGENDARY, here)));
   return goods;
 }
 
@@ -220,7 +217,7 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
            holds(drop.SummonRank, summonGrades.at(std::size_t(rank)));
   };
   const int prize = drawFineOr(luck.dice, luck.tables.mods, summonSuperModDropRate(rank), superMod(guarded),
-                               upTo(UIDefine::LEGENDARY, guarded));
+                               upTo(thing::LEGENDARY, guarded));
   return Goods().AddGold(gold).AddBall(5 * rank).AddMod(prize ? prize : draw(luck.dice, luck.tables.mods, upToRare));
 }
 
@@ -241,13 +238,13 @@ Goods ball(const Luck& luck) {
 Goods superBall(const Luck& luck, const Account& account) {
   Goods goods;
   goods.AddMod(drawFineOr(luck.dice, luck.tables.mods, superBallModDropRate * superBallSuperModDropRate,
-                          superMod(isInSuperBall), upTo(UIDefine::LEGENDARY, isInSuperBall)));
+                          superMod(isInSuperBall), upTo(thing::LEGENDARY, isInSuperBall)));
   goods.AddItem(superBallItem(luck));
   Lot third(luck.dice);
   const bool hasAllHeroes = std::ranges::all_of(luck.tables.heroes, [&](int id) { return account.findHero(id); });
   const bool isBallOfTheHero = account.open_ball_super + 1 == ballOfTheHero;
   const double heroChance = hasAllHeroes ? 0 : isBallOfTheHero ? 1 : superBallHeroDropRate;
-  const auto anySpray = upTo(UIDefine::SUPER, isInSuperBall);
+  const auto anySpray = upTo(thing::SUPER, isInSuperBall);
   if (const int hero = third.fallsOn(heroChance) ? missingHero(luck, account) : 0)
     goods.hero = {hero};
   else if (const int skin = third.fallsOn(superBallSkinDropRate) ? missingSkin(luck, account) : 0)
@@ -260,7 +257,7 @@ Goods superBall(const Luck& luck, const Account& account) {
 }
 
 Goods stageBall(const Luck& luck, const Account& account, int stage) {
-  Goods goods = Goods().AddGold(1500 * stage).AddMod(draw(luck.dice, luck.tables.mods, ofRank(UIDefine::RARE)));
+  Goods goods = Goods().AddGold(1500 * stage).AddMod(draw(luck.dice, luck.tables.mods, ofRank(thing::RARE)));
   if (const int hero = missingHero(luck, account))
     goods.hero = {hero};
   else
@@ -271,10 +268,10 @@ Goods stageBall(const Luck& luck, const Account& account, int stage) {
 Goods leagueBox(const Luck& luck, int points) {
   const int strength = std::min(points, 1000);
   Goods goods = Goods().AddGold(about(luck.dice, 1000 + 2 * strength)).AddChip(10 + strength / 25);
-  const auto usual = upTo(UIDefine::RARE, inLeague);
+  const auto usual = upTo(thing::RARE, inLeague);
   Lot kind(luck.dice);
   if (kind.fallsOn(leagueDropRate.spray))
-    return goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(UIDefine::SUPER, inLeague)));
+    return goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(thing::SUPER, inLeague)));
   if (kind.fallsOn(leagueDropRate.item))
     return goods.AddItem(drawFineOr(luck.dice, luck.tables.items, leagueLegendaryItemDropRate,
                                     legendaryItem(leagueItemGrade, inLeague), usual));
@@ -290,7 +287,7 @@ Goods exploration(const Luck& luck, int hours) {
   Goods goods = Goods().AddChip(about(luck.dice, 40 * hours));
   if (hours <= 1) return goods;
   const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the item
-  addDrops(goods, luck, ofRank(UIDefine::RARE), 100, 100 - spray, spray);
+  addDrops(goods, luck, ofRank(thing::RARE), 100, 100 - spray, spray);
   return goods;
 }
 
@@ -305,12 +302,12 @@ Goods worldMission(const Account& account) {
   int level = 0;
   while (level < StageDataScript::CHALLENGE_MAX && account.hasMastered(level + 1)) ++level;
   if (level == StageDataScript::CHALLENGE_MAX) ++level;
-  const int times = level < 2 ? 1 : 5 * level - 5;
-  return Goods().AddGold(10'000 * times).AddChip(100 * times);
+  const int times = ::mission::rewardTimes(level);
+  return Goods().AddGold(::mission::weeksGold * times).AddChip(::mission::weeksChips * times);
 }
 
 Goods fellowshipLevel(const Luck& luck, int level) {
-  const UIDefine::RANK rank = level % 10 == 0 ? UIDefine::LEGENDARY : UIDefine::RARE;
+  const thing::Rank rank = level % 10 == 0 ? thing::LEGENDARY : thing::RARE;
   return Goods().AddMod(draw(luck.dice, luck.tables.mods, ofRank(rank)));
 }
 

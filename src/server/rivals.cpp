@@ -1,7 +1,7 @@
 #include "server/rivals.h"
 
-#include "data/player/user_record.h"
 #include "engine/base/bytes.h"
+#include "rules/grades.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/league.h"
@@ -50,7 +50,7 @@ void giveScores(Account& account, int level, const GameTables& tables) {
   const int round = account.record_info.TotalDefenceRound = std::min(1 + level / 4, 20);
   enter("defence", round);
   enter("summon", 1 + level / 15);
-  enter("league", 1 + UserRecord::LEAGUE_GRADE_TO_INT(account.league.points));
+  enter("league", 1 + leagueGrade(account.league.points));
   for (const StageDataScript& stage : tables.stages)
     if (level > 2 * stage.ID) enter("challenge " + std::to_string(stage.ID), 2 + (level - 2 * stage.ID) / 10);
 }
@@ -76,12 +76,12 @@ void giveVisits(Account& account) {
 // Every fifth hero, from another one on for each rival.
 void giveTeam(Account& account, std::size_t first, int level, const GameTables& tables) {
   Goods team;
-  for (std::size_t i = 0; i < LineupManager::MEMBEM_MAX; ++i)
+  for (std::size_t i = 0; i < lineup::members; ++i)
     team.hero.push_back(tables.heroes.at((first + 5 * i) % tables.heroes.size()));
   account.hero_info.clear();
   account.gain(team, tables);
   for (HeroInfo& hero : account.hero_info) hero.r = hero.t = level;
-  for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = team.hero;
+  for (int kind = 0; kind < lineup::MAX; ++kind) account.lineup(lineup::Kind(kind)) = team.hero;
 }
 
 // The further they are, the more mods they wear, all of them plain; and some like a skin or a colour of their own.
@@ -89,7 +89,7 @@ void giveOutfit(Account& account, int level, const GameTables& tables) {
   Dice dice(engine::crc32(account.nickname));
   std::vector<int> plainMods;
   for (const ModScript& mod : tables.mods)
-    if (mod.Rank == UIDefine::NONE) plainMods.push_back(mod.ID);
+    if (mod.Rank == thing::NONE) plainMods.push_back(mod.ID);
   for (HeroInfo& hero : account.hero_info) {
     int* const slots[] = {&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
     const int first = dice.between(0, int(plainMods.size()) - 1), worn = level / levelsForAMod;

@@ -4,7 +4,7 @@
 
 #include "core/base/id_list.h"
 #include "engine/base/bytes.h"
-#include "rewards/weekly/ranking_prizes.h"
+#include "rules/rankings.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 
@@ -61,7 +61,7 @@ void settle(const GameServer& game, Account& account, Period period) {
   for (const int id : listedRankings(game.tables)) {
     const RewardRankUser own = rowOf(rankingOf(game, account, period, season.number, id), account.nickname);
     scores[id] = own.score;
-    if (own.rank > 0 && own.rank <= lastPaidPlace) season.waiting.push_back({id, own.rank});
+    if (own.rank > 0 && own.rank <= ranking::lastPaidPlace) season.waiting.push_back({id, own.rank});
   }
   season.lastNumber = season.number;
   season.lastScores = scores;
@@ -118,7 +118,7 @@ void settleSeasons(const GameServer& game, Account& account) {
 Goods prizesFor(const std::vector<RewardData>& places) {
   Goods goods;
   for (const RewardData& place : places)
-    for (const RankingPrize& prize : rankingPrizes)
+    for (const ranking::Prize& prize : ranking::prizes)
       if (place.rank >= prize.firstPlace && place.rank <= prize.lastPlace)
         goods.AddGold(prize.gold).AddChip(prize.chip);
   return goods;

@@ -4,6 +4,7 @@
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
 #include "net/requests/session_requests.h"
+#include "rules/text_lengths.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
@@ -16,7 +17,6 @@ using Proofs = Account::Proofs;
 
 namespace {
 
-constexpr std::size_t shortestName = 2, longestName = 12;
 constexpr int languages = 4;
 
 // Blanks, controls and what else shows nothing: with them a name could pass for another.
@@ -181,7 +181,8 @@ const Account* findAccount(const GameServer& game, Proof proof, const std::strin
 
 bool isName(const std::string& name) {
   const std::u16string letters = toUtf16(name);
-  return letters.size() >= shortestName && letters.size() <= longestName && std::ranges::none_of(letters, isForbidden);
+  return letters.size() >= text_length::shortestName && letters.size() <= text_length::longestName &&
+         std::ranges::none_of(letters, isForbidden);
 }
 
 void answerSignIn(GameServer& game) {

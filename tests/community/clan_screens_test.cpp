@@ -9,6 +9,7 @@
 #include "data/player/add_resource_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
+#include "rules/clans.h"
 #include "server/community/clans.h"
 
 using namespace engine;
@@ -326,7 +327,7 @@ TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
   pass(6 * 24h);
   game->clans->of("Rowan");
   for (const Clan& one : game->clans->all())
-    EXPECT_GE(game->clans->attendances(one) + 7, ClanData::attendanceGoal) << one.name;
+    EXPECT_GE(game->clans->attendances(one) + 7, clan::attendanceGoal) << one.name;
 }
 
 TEST_F(ClanScreensTest, WhoJoinsMeanwhileIsAmongTheMembers) {

@@ -1,10 +1,10 @@
 #include "core/ui/zq_color.h"
 #include "data/player/user_record.h"
-#include "data/tables/drop_chances.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
+#include "rules/drop_chances.h"
 #include "server/rewards.h"
 #include "world_map_test.h"
 

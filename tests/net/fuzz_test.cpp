@@ -6,6 +6,7 @@
 #include "app/game_end.h"
 #include "app/start/game_start_manager.h"
 #include "community/book/book_view.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "community/chat/loot_words.h"
 #include "community/clan/clan_data.h"
 #include "community/clan/clan_info_view.h"

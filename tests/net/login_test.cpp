@@ -132,6 +132,10 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
     giveName(name);
     EXPECT_TRUE(shows("CreateError")) << name;
   }
+  TextInput& field = *findFirst<LogInHandler>()->inputCreateId;
+  field.setText("");
+  field.type("Thirteen runes");
+  EXPECT_EQ(field.text(), "Thirteen run") << "it takes no more than the server does";
   for (const auto& [name, code] : {std::pair("Folio", 37), {"<size=99>", 38}}) {
     giveName(name);
     EXPECT_EQ(boxText(), Lang::ERROR_MSG(code));

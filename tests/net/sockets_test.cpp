@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "bare_socket.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "community/chat/macro_script.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"

@@ -215,7 +215,7 @@ TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooM
   EXPECT_EQ(press("ToUnitButton"), "");
   EXPECT_TRUE(!screen().DefeatPanel->active() && screen().unitPanel->active() && !slots().empty());
 
-  UserRecord::Instance()->UpdateFellowshipDefencePlay(UserRecord::dailyPlays);
+  UserRecord::Instance()->UpdateFellowshipDefencePlay(islandPlaysADay);
   app->runFor(1);
   EXPECT_EQ(press("startButton"), "");
   EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), Lang::MSG("DONT_FELLOWSHIP"));

@@ -9,6 +9,7 @@
 
 #include "core/base/game_object.h"
 #include "engine/data/packages.h"
+#include "net/login/version_file.h"
 
 class GameLoadingUI;
 class PatchScenePrefab;
@@ -17,14 +18,7 @@ class PermissionCheck;
 class GameStartManager : public engine::Component {
   COMPONENT(GameStartManager, engine::Component)
 
-  // The version file of the patch server.
-  struct Version {
-    std::string path;           // the folder of the current content
-    std::string asset_version;  // of that content
-    std::string apk_version;    // the oldest application that may go on
-    std::string server_url;     // of the game server
-    FIELDS(path, asset_version, apk_version, server_url)
-  };
+  using Version = VersionFile;
   Version patchVersion;
 
   std::vector<engine::Ref<engine::Sprite>> bimgs;  // backgrounds, of which one is shown

@@ -13,6 +13,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "net/requests/review_requests.h"
+#include "rules/text_lengths.h"
 
 using namespace engine;
 
@@ -54,6 +55,7 @@ BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>&
 }
 
 void BookCommentRegisterPopup::onCreated() {
+  CommentText->setLimit(text_length::longestReview);
   CommentText->ended.add([this](const std::string& text) { CommentText->setText(std::string(trimmed(text))); });
 }
 

@@ -6,16 +6,11 @@
 #include "engine/scene/world.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
+#include "rules/text_lengths.h"
 
 using namespace engine;
 
 REGISTER(ChatLog)
-
-namespace {
-
-constexpr std::size_t longestLine = 128;  // characters
-
-}  // namespace
 
 GameObject ChatLog::addRow(int mostRows) {
   isGoingToEnd = isGoingToEnd || isAtEnd();
@@ -56,7 +51,7 @@ void ChatLog::onFrame() {
 
 std::optional<std::string> lineToSend(const TextInput& input) {
   if (input.text().empty()) return std::nullopt;
-  if (utf16Length(input.text()) <= longestLine) return input.text();
+  if (utf16Length(input.text()) <= text_length::longestChatLine) return input.text();
   PopupMessage::MSG_WARNING({}, Lang::MSG("REGISTER_COMMENT_ERROR_MAX"));
   return std::nullopt;
 }

@@ -10,6 +10,7 @@
 #include "core/base/game_object.h"
 #include "core/base/singleton.h"
 #include "data/records/record_types.h"
+#include "rules/chat.h"
 
 class AddResourceData;
 class ChattingPopupPanel;
@@ -17,8 +18,8 @@ class ChattingPopupPanel;
 class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   COMPONENT(ChattingPopupManager, Singleton<ChattingPopupManager>)
 
-  // All but the first are announcements of the game.
-  enum Kind : int { Normal = 0, Macro = 1, Event = 2, Review = 3, WeekReward = 4, RankUp = 5, TechUp = 6, Looting = 7 };
+  using Kind = chat::Kind;
+  using enum chat::Kind;
 
   struct ChatData {
     Kind kind = Normal;

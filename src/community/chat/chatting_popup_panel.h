@@ -3,6 +3,7 @@
 #pragma once
 
 #include "community/chat/chatting_popup_manager.h"
+#include "rules/chat.h"
 
 class ChatLog;
 class TabBar;
@@ -11,7 +12,7 @@ class ChattingPopupPanel : public engine::Component {
   COMPONENT(ChattingPopupPanel, engine::Component)
   using ChatData = ChattingPopupManager::ChatData;
 
-  static constexpr int CHAT_HIGH_GRAPHIC_MAX_COUNT = 100, CHAT_MID_GRAPHIC_MAX_COUNT = 60,
+  static constexpr int CHAT_HIGH_GRAPHIC_MAX_COUNT = chat::linesKept, CHAT_MID_GRAPHIC_MAX_COUNT = 60,
                        CHAT_LOW_GRAPHIC_MAX_COUNT = 30;
   static int chatMaxCount();  // lines of a list
 

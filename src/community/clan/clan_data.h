@@ -9,6 +9,8 @@
 #include "core/base/singleton.h"
 #include "data/records/record_types.h"
 #include "engine/base/event.h"
+#include "rules/clans.h"
+#include "rules/text_lengths.h"
 
 class MainViews;
 struct LootingData;
@@ -16,12 +18,11 @@ struct LootingData;
 class ClanData : public Singleton<ClanData> {
   COMPONENT(ClanData, Singleton<ClanData>)
 
-  static constexpr int CLAN_CREATE_PRICE = 3000;  // gold
-  static constexpr int CLAN_NAME_MAX = 12;        // characters
-  static constexpr int CLAN_GREETING_TEXT_MAX = 256;
-  static constexpr int CLAN_JOIN_COUNT_MAX = 30;  // members
-  static constexpr int CHATTING_LOG_MAX = 100;    // lines
-  static constexpr int attendanceGoal = 50;       // of all members in a week
+  static constexpr int CLAN_CREATE_PRICE = clan::price;           // gold
+  static constexpr int CLAN_NAME_MAX = text_length::longestName;  // characters
+  static constexpr int CLAN_GREETING_TEXT_MAX = text_length::longestClanGreeting;
+  static constexpr int CLAN_JOIN_COUNT_MAX = clan::mostMembers;  // members
+  static constexpr int CHATTING_LOG_MAX = 100;                   // lines
 
   enum State { None = 0, JoinWait = 1, Join = 2 };
   enum ChatKind { General = 0, Member = 1, Notice = 2, Recent = 3, Event = 4 };  // General: the player's own

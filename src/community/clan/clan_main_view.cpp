@@ -22,6 +22,7 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/reply_rules.h"
 #include "rewards/popup_reward.h"
+#include "rules/clans.h"
 #include "rules/errors.h"
 #include "tutorial/guides.h"
 
@@ -34,7 +35,7 @@ namespace {
 
 std::string remark(const char* key) { return format("({0})", Lang::MSG(key)); }
 
-bool isAttendanceComplete(const OwnClan& clan) { return clan.a_c >= ClanData::attendanceGoal; }
+bool isAttendanceComplete(const OwnClan& clan) { return clan.a_c >= clan::attendanceGoal; }
 
 bool isMissionComplete(const OwnClan& clan) {
   const auto mission = ClanMissionScript::GET(clan.mission_id);
@@ -183,7 +184,7 @@ void ClanMainView::showGoals() {
 }
 
 void ClanMainView::setClanAttendace() {
-  ClanGoalTile::Goal goal{Lang::MSG("ATTENDANCE"), remark("COMPLETED"), clan->a_c, ClanData::attendanceGoal};
+  ClanGoalTile::Goal goal{Lang::MSG("ATTENDANCE"), remark("COMPLETED"), clan->a_c, clan::attendanceGoal};
   goal.isTaken = clan->a_c_r;
   goal.isMarked = !goal.isTaken && (isAttendanceComplete(*clan) || !clan->u_a_c);
   if (!goal.isTaken && !isAttendanceComplete(*clan)) {

@@ -4,18 +4,20 @@
 #include <string>
 
 #include "engine/base/math.h"
+#include "rules/battles.h"
+#include "rules/things.h"
 
 class UIDefine {
  public:
   // The most of one kind that a player holds.
-  static constexpr int ITEM_HAVE_MAX = 99;
-  static constexpr int MOD_HAVE_MAX = 99;
-  static constexpr int SPRAY_HAVE_MAX = 99;
+  static constexpr int ITEM_HAVE_MAX = thing::mostCopies;
+  static constexpr int MOD_HAVE_MAX = thing::mostCopies;
+  static constexpr int SPRAY_HAVE_MAX = thing::mostCopies;
   static constexpr int INVALID_VALUE = -1;
 
-  static constexpr float BATTLE_TIME_LIMIT = 300;            // seconds
-  static constexpr float SUMMON_SUPPLY_BOX_REGEN_TIME = 60;  // seconds
-  static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;   // rounds
+  static constexpr float BATTLE_TIME_LIMIT = battleTimeLimit;  // seconds
+  static constexpr float SUMMON_SUPPLY_BOX_REGEN_TIME = 60;    // seconds
+  static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;     // rounds
 
   static std::string GOOGLE_PLAY_URL();  // the application's page in the store
   // Base addresses, each with a "/" at its end.
@@ -32,7 +34,8 @@ class UIDefine {
   // Makes the addresses of the requests from GAME_SERVER_URL. All servers have the same, whatever their game code.
   static void SET_SERVER_URL(const std::string& gameCode);
 
-  enum RANK { NONE = 0, RARE = 1, LEGENDARY = 2, SUPER = 3, MAX = 4 };
+  using RANK = thing::Rank;
+  using enum thing::Rank;
   static std::string GET_RANK_COLOR_STRING(int rank);  // "#EEEEEEFF"
   static engine::Color GET_RANK_COLOR(int rank, float alpha = 1);
 

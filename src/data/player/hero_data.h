@@ -17,6 +17,8 @@
 #include "data/player/hero_info.h"
 #include "data/player/hero_records.h"
 #include "data/tables/stage_unit_script.h"
+#include "rules/exploration.h"
+#include "rules/levels.h"
 
 class ItemScript;
 class SkinScript;
@@ -28,7 +30,7 @@ struct ModEquip;
 
 class HeroData : public Ability, public HeroRecords, public std::enable_shared_from_this<HeroData> {
  public:
-  static constexpr int MOD_MAX = 5;
+  static constexpr int MOD_MAX = level::modSlots;
 
   HeroData(const HeroInfo& user_hero_info, bool isOwn);
   // With its default item and nothing else.
@@ -108,8 +110,8 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   static bool CheckHeroRankTech(int rank, int tech);  // whether some owned hero has both
 
   // Heroes away from home, by slot.
-  static constexpr int EXPLORATION_MAX = 9;
-  static constexpr int EXPLORATION_RACE_MAX = 3;  // of one race at a time
+  static constexpr int EXPLORATION_MAX = exploration::mostHeroes;
+  static constexpr int EXPLORATION_RACE_MAX = exploration::mostOfARace;
   static int GET_EXPLORATION_HERO(int index) { return explorations.at(std::size_t(index)).hero; }  // 0: free
   static int GET_EXPLORATION_HOUR(int index) { return explorations.at(std::size_t(index)).hours; }
   static std::int64_t GET_EXPLORATION_TIME(int index) { return explorations.at(std::size_t(index)).end; }

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "rules/lineups.h"
 
 class HeroData;
 struct HeroInfo;
@@ -19,18 +20,10 @@ struct HeroSetLineup;
 class LineupManager : public Singleton<LineupManager> {
   COMPONENT(LineupManager, Singleton<LineupManager>)
 
-  enum KIND : int {
-    FRIENDLY = 0,
-    WORLD = 1,
-    LEAGUE = 2,
-    DEFENCE = 3,
-    SUMMON = 4,
-    CONQUEST = 5,
-    COMPETITION = 6,
-    PLUG = 7,
-    MAX = 8,
-  };
-  static constexpr int MEMBEM_MAX = 5;
+  using KIND = lineup::Kind;
+  using enum lineup::Kind;
+  static constexpr int MEMBEM_MAX = lineup::members, chainMax = lineup::chainMembers;
+  static constexpr const char* noChainAttack = lineup::noChainAttack;
   using Heroes = std::vector<std::shared_ptr<HeroData>>;
   using Ids = std::vector<int>;
 
@@ -57,8 +50,6 @@ class LineupManager : public Singleton<LineupManager> {
   void Replied(KIND kind, const HeroSetFormation& reply, const std::function<void(bool)>& result);
 
   // Three heroes, "11,12,15", in the order of their attacks; 0 where nobody is chosen.
-  static constexpr int chainMax = 3;
-  static constexpr const char* noChainAttack = "0,0,0";
   const std::string& GetChainAttack(KIND kind) const { return teams.at(kind).chain_attack; }
   Ids GetChainAttackers(KIND kind) const;
   void SetChainAttack(KIND kind, const std::string& chain_attack) { teams.at(kind).chain_attack = chain_attack; }

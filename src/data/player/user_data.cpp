@@ -95,8 +95,6 @@ void UserData::UpdateBalls(int normal, int super) {
   UpdateData();
 }
 
-int UserData::syncIndex(int exp) { return int(std::ranges::upper_bound(SYNC_EXP, exp) - SYNC_EXP.begin()); }
-
 std::string UserData::SYNC_WITH_COLOR_FOR_RATE(int rate) {
   return "<color=#B85FF1FF>" + std::to_string(rate) + "%</color>";
 }

@@ -17,6 +17,7 @@
 #include "data/tables/buff_script.h"
 #include "engine/base/event.h"
 #include "engine/base/ordered_map.h"
+#include "rules/levels.h"
 
 class AddResourceData;
 
@@ -77,12 +78,12 @@ class UserData : public Singleton<UserData> {
   void SetBanner(int banner_id) { Banner = banner_id; }
 
   // Experience makes the grade of sync, 0 to 5, which is shown as a percentage.
-  static constexpr std::array SYNC_EXP{10, 50, 500, 3000, 6000};
-  static constexpr std::array SYNC_RATE{1, 5, 20, 50, 80, 99};
-  int GetSyncIndex() const { return syncIndex(Exp); }
+  static constexpr auto& SYNC_EXP = level::syncExp;
+  static constexpr auto& SYNC_RATE = level::syncRates;
+  int GetSyncIndex() const { return level::syncGrade(Exp); }
   bool IsSyncMax() const { return GetSyncIndex() == int(SYNC_EXP.size()); }
   int GetNextSyncExp() const { return IsSyncMax() ? 0 : SYNC_EXP[std::size_t(GetSyncIndex())]; }
-  static int GetSyncRate(int exp) { return SYNC_RATE[std::size_t(syncIndex(exp))]; }
+  static int GetSyncRate(int exp) { return level::syncRate(exp); }
   static std::string SYNC_WITH_COLOR(int index) { return SYNC_WITH_COLOR_FOR_RATE(SYNC_RATE.at(std::size_t(index))); }
   static std::string SYNC_WITH_COLOR_FOR_RATE(int rate);
   std::string GetSync() const;  // the tutorial may tell another one
@@ -160,7 +161,6 @@ class UserData : public Singleton<UserData> {
   std::optional<RewardFirstUser> GetRewardFirstRandomUser() const;
 
  private:
-  static int syncIndex(int exp);
   void change(int& currency, int by);
   const StageInfo& stage(int stage_id) const;
 

@@ -6,7 +6,6 @@
 
 #include "core/assets/resources.h"
 #include "data/player/user_data.h"
-#include "data/tables/rank_letters.h"
 #include "tutorial/click_school_script.h"
 
 using namespace engine;
@@ -14,8 +13,6 @@ using namespace engine;
 REGISTER(UserRecord)
 
 namespace {
-
-constexpr auto& leagueGrades = conquestGrades;  // both run from E to S
 
 template <class Letters>
 int rankOf(const Letters& letters, std::string_view rank, int otherwise) {
@@ -44,11 +41,6 @@ void UserRecord::Init(const RecordInfo& record_info, const ExpInfo& exp_info, co
   SetWorldMission({});
 }
 
-int UserRecord::LEAGUE_GRADE_TO_INT(int winning_point) {
-  int grade = 0;
-  for (const int from : {30, 90, 150, 300, 1000}) grade += winning_point >= from;
-  return grade;
-}
 std::string UserRecord::LEAGUE_GRADE(int winning_point) {
   return leagueGrades[std::size_t(LEAGUE_GRADE_TO_INT(winning_point))];
 }

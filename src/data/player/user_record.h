@@ -13,6 +13,9 @@
 #include "data/tables/unit.h"
 #include "data/tables/world_mission.h"
 #include "engine/data/pictures.h"
+#include "rules/battles.h"
+#include "rules/grades.h"
+#include "rules/missions.h"
 
 struct FellowshipInfo;
 
@@ -26,7 +29,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   // The league. Win points make its grade, E 0 to S 5.
   int LeagueRank = 0, LeagueWP = 0, LeagueTry = 0, LeagueBox = 0;
   static std::string LEAGUE_GRADE(int winning_point);
-  static int LEAGUE_GRADE_TO_INT(int winning_point);
+  static int LEAGUE_GRADE_TO_INT(int winning_point) { return leagueGrade(winning_point); }
   static engine::Ref<engine::Sprite> LEAGUE_GRADE_XS(int winning_point);
   static engine::Ref<engine::Sprite> LEAGUE_GRADE_XL(int winning_point);
   static int GetLeagueRankToInt(std::string_view rank);  // -1 when it is none
@@ -65,10 +68,9 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void UpdateAttendance(int count, bool reward);
 
   // How often the war island may be played in a day: five times, and what the server adds.
-  static constexpr int dailyPlays = 5;
-  int DailyDefenceWinMAX = dailyPlays, DailySummonTotalMAX = dailyPlays;
-  void SetDailySummonMax(int max) { DailySummonTotalMAX = max + dailyPlays; }
-  void SetDailyDefenceMax(int max) { DailyDefenceWinMAX = max + dailyPlays; }
+  int DailyDefenceWinMAX = islandPlaysADay, DailySummonTotalMAX = islandPlaysADay;
+  void SetDailySummonMax(int max) { DailySummonTotalMAX = max + islandPlaysADay; }
+  void SetDailyDefenceMax(int max) { DailyDefenceWinMAX = max + islandPlaysADay; }
   int GetCanCountDailySummon() const { return DailySummonTotalMAX - DailySummon; }
   int GetCanCountDailyDefence() const { return DailyDefenceWinMAX - DailyDefencePlay; }
   bool IsMaxDailySummon() const { return GetCanCountDailySummon() <= 0; }
@@ -99,7 +101,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   bool IsGetHero(int id) const;
 
   // The four missions of the day, by slot. They come with the day's first update.
-  static constexpr int MISSION_MAX = 4;
+  static constexpr int MISSION_MAX = mission::aDay;
   std::array<int, MISSION_MAX> missionID{};
   std::array<bool, MISSION_MAX> missionComplete{};  // the reward is taken
   static inline std::function<void()> UpdateMissionAction;

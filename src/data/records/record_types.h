@@ -6,23 +6,10 @@
 
 #include "engine/base/date.h"
 #include "engine/base/fields.h"
+#include "rules/things.h"
 
 struct RecordTypes {
-  // What can be received.
-  enum class Kind {
-    // Amounts
-    Gold = 0,
-    Chip = 1,
-    Ball = 2,
-    BallSuper = 3,
-    // Things with an id
-    Mod = 4,
-    Item = 5,
-    Skin = 6,
-    Hero = 7,
-    Spray = 8,
-    Banner = 9,
-  };
+  using Kind = thing::Kind;  // what can be received
   static constexpr std::size_t kindCount = 10;
   static bool isAmount(Kind kind) { return kind < Kind::Mod; }
 

@@ -32,3 +32,8 @@ class DropData {
   void check() const;
   int placeCount() const;
 };
+
+inline bool dropsInRound(const DropData& drop, int round) {
+  return drop.Defence == DropData::TOTAL || (drop.Defence > 0 && drop.Defence <= round);
+}
+inline bool isInSuperBall(const DropData& drop) { return drop.Ball == 2 || drop.Ball == DropData::TOTAL; }

@@ -18,6 +18,7 @@ class TextInput : public Control {
   void setText(const std::string& text);
   const std::string& placeholder() const { return placeholder_; }
   void setPlaceholder(const std::string& text) { placeholder_ = text; }
+  void setLimit(std::size_t most) { limit_ = int(most); }
 
   bool isFocused() const { return selectedControl() == Ref<Control>(const_cast<TextInput*>(this)); }
   void focus() { selectControl(this); }

@@ -5,8 +5,8 @@
 #include <array>
 #include <vector>
 
-#include "heroes/combine/combine_rules.h"
 #include "heroes/inventory/piece.h"
+#include "rules/combining.h"
 
 class Picking {
  public:

@@ -8,6 +8,7 @@
 
 #include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
+#include "rules/levels.h"
 
 class AnimatedPanel;
 class Hero3DViewer;
@@ -32,8 +33,8 @@ class HeroBookView : public engine::Component {
   static std::string BuildInitData(int heroId, LineupManager::KIND kind, bool fromLobby);
 
   // Each so much tech opens another slot for a mod.
-  static constexpr int REQ_MOD_TECH = 10;
-  static bool IsModSlotOpen(int slot, int tech) { return tech >= slot * REQ_MOD_TECH; }
+  static constexpr int REQ_MOD_TECH = level::techOfAModSlot;
+  static bool IsModSlotOpen(int slot, int tech) { return level::isModSlotOpen(slot, tech); }
   static constexpr const char* COLOR_FOR_UPGRADE = "#00ff00ff";
 
   // Tabs.

@@ -9,16 +9,15 @@
 #include "heroes/hero/hero_upgrade_panel.h"
 #include "net/requests/review_requests.h"
 #include "rules/errors.h"
+#include "rules/text_lengths.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr std::size_t shortest = 4, longest = 128;
-
 std::string objectionTo(const std::string& text, const std::vector<int>& heroes) {
-  if (utf16Length(text) < shortest) return Lang::MSG("REGISTER_COMMENT_ERROR_MIN");
-  if (utf16Length(text) > longest) return Lang::MSG("REGISTER_COMMENT_ERROR_MAX");
+  if (utf16Length(text) < text_length::shortestReview) return Lang::MSG("REGISTER_COMMENT_ERROR_MIN");
+  if (utf16Length(text) > text_length::longestReview) return Lang::MSG("REGISTER_COMMENT_ERROR_MAX");
   for (const int id : heroes) {
     const std::shared_ptr<HeroData> hero = HeroData::GET(id);
     if (!hero || !hero->IsOwn) return Lang::ERROR_MSG(int(Error::HeroNotOwned));

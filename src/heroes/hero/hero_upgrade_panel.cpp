@@ -11,6 +11,7 @@
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_upgrade_script.h"
 #include "net/requests/hero_requests.h"
+#include "rules/levels.h"
 
 using namespace engine;
 
@@ -36,9 +37,7 @@ void showPrice(Text& label, int price, int purse) {
 
 }  // namespace
 
-bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) {
-  return hero.Rank >= highestUpgrade && hero.Tech >= highestUpgrade;
-}
+bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) { return level::isHighest(hero.Rank, hero.Tech); }
 
 void HeroUpgradePanel::reset() {
   const bool overclocks = isFullyUpgraded(*heroData);
@@ -53,13 +52,13 @@ void HeroUpgradePanel::reset() {
 // The plan.
 
 void HeroUpgradePanel::OnClickRankUp() {
-  if (heroData && newRank < highestUpgrade) planRank(newRank + 1, newTech);
+  if (heroData && newRank < level::highest) planRank(newRank + 1, newTech);
 }
 void HeroUpgradePanel::OnClickRankDown() {
   if (newRank > heroData->Rank) planRank(newRank - 1, newTech);
 }
 void HeroUpgradePanel::OnClickTechUp() {
-  if (heroData && newTech < highestUpgrade) planTech(newRank, newTech + 1);
+  if (heroData && newTech < level::highest) planTech(newRank, newTech + 1);
 }
 void HeroUpgradePanel::OnClickTechDown() {
   if (newTech > heroData->Tech) planTech(newRank, newTech - 1);
@@ -98,8 +97,8 @@ void HeroUpgradePanel::showPlan() {
   TechPlan->setText(planText(hero.Tech, newTech));
   showPrice(*GoldText, gold(), UserData::Instance()->Gold);
   showPrice(*ChipText, chips(), UserData::Instance()->Chip);
-  RankUp->setInteractable(newRank < highestUpgrade);
-  TechUp->setInteractable(newTech < highestUpgrade);
+  RankUp->setInteractable(newRank < level::highest);
+  TechUp->setInteractable(newTech < level::highest);
   RankDown->setInteractable(newRank > hero.Rank);
   TechDown->setInteractable(newTech > hero.Tech);
   RankOverclock->setInteractable(hasStepFrom(hero.Rank));

@@ -7,7 +7,6 @@
 class HeroUpgradePanel : public HeroSubPanel {
   COMPONENT(HeroUpgradePanel, HeroSubPanel)
 
-  static constexpr int highestUpgrade = 50;
   static bool isFullyUpgraded(const HeroData& hero);
 
   void OnClickRankUp();

@@ -25,6 +25,7 @@
 #include "net/services/firebase_manager.h"
 #include "net/transport/req_key.h"
 #include "rules/errors.h"
+#include "rules/text_lengths.h"
 
 using namespace engine;
 
@@ -58,6 +59,7 @@ void LogInHandler::onEnabled() {
   if (!gameStartManager) FirebaseManager::Instance()->Initialize();
   UIDefine::SET_SERVER_URL("ZQ1");
   device().keepAwake();
+  for (const Ref<TextInput>& name : {inputCreateId, input}) name->setLimit(text_length::longestName);
 
   UIDataManager::Instance()->Init();
   if (!UIDataManager::Instance()->CheckInitSuccess()) return netErrorPopUp->setActive(true);

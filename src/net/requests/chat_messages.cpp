@@ -1,6 +1,7 @@
 #include "net/requests/chat_messages.h"
 
 #include "battle/commands/command_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "community/chat/chatting_popup_manager.h"
 #include "net/transport/web_socket_message.h"
+#include "rules/chat.h"
 
 namespace Net::WebSocket {
 
@@ -15,7 +15,7 @@ namespace Net::WebSocket {
 struct NormalConnect : SocketMessage<NormalConnect, Nets::GAME_CHATTING> {
   struct RecentData {
     std::string nickname;
-    ChattingPopupManager::Kind kind = ChattingPopupManager::Normal;
+    chat::Kind kind = chat::Normal;
     std::string msg;   // of a player
     std::string data;  // of the game, in Base64
     int time = 0;
@@ -49,13 +49,13 @@ struct NormalChatReport : SocketMessage<NormalChatReport, Nets::GAME_CHATTING> {
 
 // The game announces a player's luck or work.
 struct SystemChat : SocketMessage<SystemChat, Nets::GAME_CHATTING> {
-  ChattingPopupManager::Kind kind = ChattingPopupManager::Normal;
+  chat::Kind kind = chat::Normal;
   std::string nickname;
   std::string data;  // in Base64
   int time = 0;
   FIELDS(kind, nickname, data, time)
 
-  static void REQ(ChattingPopupManager::Kind what, const std::string& chatData);
+  static void REQ(chat::Kind what, const std::string& chatData);
   void Succeeded() override;
 };
 

@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "net/requests/reply_rules.h"
+#include "rules/conquest.h"
 
 namespace Net::WebSocket {
 
@@ -25,7 +26,7 @@ void enterRoom(const PartyRoom& info, int price) {
 
 void settle(int gold, const std::optional<ConquestStanding>& standing) {
   expect(gold >= 0, "no refund");
-  expect(!standing || ConquestPartyManager::isRank(standing->t_q_r), "no such rank");
+  expect(!standing || conquest::isGrade(standing->t_q_r), "no such rank");
   if (standing) {
     UserRecord& record = *UserRecord::Instance();
     record.TotalConquest = standing->t_q;
@@ -57,7 +58,7 @@ void ConquestJoin::Succeeded() {
 }
 
 void ConquestInvite::Succeeded() {
-  expect(ConquestPartyManager::isRank(rank), "no such rank");
+  expect(conquest::isGrade(rank), "no such rank");
   if (receiver == UserData::Instance()->Nickname) party().Invite(rank, sender);
 }
 

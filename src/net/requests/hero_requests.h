@@ -2,6 +2,7 @@
 #pragma once
 
 #include "net/transport/server_request.h"
+#include "rules/exploration.h"
 
 struct HeroLevels {
   int rank = 0, tech = 0;      // the hero's new ones
@@ -84,7 +85,7 @@ struct ItemEquip : ServerRequest<ItemEquip> {
 
 struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
   static constexpr bool isOnce = true;
-  static constexpr int C_GOLD = 5000;  // for an hour
+  static constexpr int C_GOLD = exploration::price;  // for an hour
   enum Distance { callBack = 0, near = 1, far = 2 };
   int number = 0;  // the slot, from 1
   int exploration_hero = 0, exploration_hour = 0;

@@ -8,13 +8,13 @@
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/tables/rank_letters.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "heroes/hero/hero_book_view.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_data.h"
+#include "rules/grades.h"
 
 using engine::format;
 

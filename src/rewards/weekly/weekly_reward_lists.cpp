@@ -8,7 +8,8 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "rewards/weekly/podium.h"
-#include "rewards/weekly/ranking_prizes.h"
+#include "rewards/weekly/weekly_reward_script.h"
+#include "rules/rankings.h"
 
 using namespace engine;
 
@@ -67,7 +68,7 @@ void WeeklyRewardRankingUIManager::InitList(const std::vector<RewardRankUser>& p
 }
 
 void WeeklyRewardRankingUIManager::InitMyRank(int place, int score) {
-  MyRank->setActive(place > listedPlaces);
+  MyRank->setActive(place > ranking::listedPlaces);
   MyRankingRank->setText(placeText(place));
   MyRankingNickname->setText(UserData::Instance()->Nickname);
   MyRankingScore->setText(toText(score, "N0"));

@@ -5,10 +5,12 @@
 #include <vector>
 
 #include "core/tables/table.h"
+#include "rules/rankings.h"
 
 class WeeklyRewardScript : public Table<WeeklyRewardScript> {
  public:
-  enum CONTENT_KIND { Normal = 1, WORLD = 2, LEAGUE = 3, DEFENCE = 4, SUMMON = 5 };
+  using CONTENT_KIND = ranking::Kind;
+  using enum ranking::Kind;
 
   int id = 0;
   CONTENT_KIND kind = Normal;

@@ -17,8 +17,9 @@
 #include "engine/ui/text.h"
 #include "lobby/user_banner.h"
 #include "rewards/weekly/podium.h"
-#include "rewards/weekly/ranking_prizes.h"
 #include "rewards/weekly/weekly_reward_lists.h"
+#include "rewards/weekly/weekly_reward_script.h"
+#include "rules/rankings.h"
 #include "tutorial/talk_event.h"
 
 using namespace engine;
@@ -223,7 +224,7 @@ void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
   std::vector<int> skins;
   selectedLineup.clear();
   for (const std::shared_ptr<HeroData>& hero :
-       LineupManager::Instance()->GetLineup(lineupOfRanking(ranking->kind), false)) {
+       LineupManager::Instance()->GetLineup(ranking::lineupOf(ranking->kind), false)) {
     selectedLineup.push_back(hero ? hero->ID() : 0);
     skins.push_back(hero ? hero->GetSkinID() : 0);
   }

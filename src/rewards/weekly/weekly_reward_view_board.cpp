@@ -14,8 +14,9 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "rewards/weekly/podium.h"
-#include "rewards/weekly/ranking_prizes.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "rewards/weekly/weekly_reward_view.h"
+#include "rules/rankings.h"
 #include "tutorial/talk_event.h"
 #include "tutorial/text_typer.h"
 
@@ -35,7 +36,7 @@ std::string lines(std::initializer_list<std::string_view> keys) {
 
 std::string helpText() {
   std::string single, shared;
-  for (const auto& [first, last, gold, chip] : rankingPrizes)
+  for (const auto& [first, last, gold, chip] : ranking::prizes)
     if (first == last)
       single += format(Lang::MSG("REWARD_HELP_0"), first, gold, chip) + "\n";
     else
@@ -50,7 +51,7 @@ std::string helpText() {
 std::string RewardDataToString(const RewardData& place) {
   const TableRow<WeeklyRewardScript> ranking = WeeklyRewardScript::GET(place.id);
   return "- " + (ranking ? ranking->name : "?") + " " +
-         (place.rank > lastPaidPlace ? Lang::MSG("REWARD_RANK_OVER_100") : placeText(place.rank));
+         (place.rank > ranking::lastPaidPlace ? Lang::MSG("REWARD_RANK_OVER_100") : placeText(place.rank));
 }
 
 // The best first.

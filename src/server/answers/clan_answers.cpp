@@ -1,10 +1,11 @@
 #include <algorithm>
 
-#include "community/clan/clan_data.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"
 #include "net/requests/clan_requests.h"
+#include "rules/clans.h"
+#include "rules/text_lengths.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/community/community_answers.h"
@@ -97,7 +98,7 @@ void inform(const Call& call, ClanInfo& reply) {
                           .mission_count = clans(call).missionProgress(clan),
                           .m_r = call.account().clanMissionWeek == clan.week,
                           .visible = clan.isOpen};
-  constexpr LineupManager::KIND friendly = LineupManager::FRIENDLY;
+  constexpr lineup::Kind friendly = lineup::FRIENDLY;
   for (const Clan::Member& member : clan.members)
     if (const Account* const player = call.game.findPlayer(member.nickname))
       reply.user_list.push_back({player->nickname, player->l_formation.at(friendly),
@@ -112,7 +113,6 @@ Date lastSeen(const Call& call, const Account& player) {
 
 // The hero of the highest rank stands for the player.
 ClanIntroduce::MemberData introduced(const Call& call, const Account& player, Date since) {
-  using L = LineupManager;
   ClanIntroduce::HeroInfo best;
   for (const HeroInfo& hero : player.hero_info)
     if (best.id == 0 || hero.r > best.rank) best = {hero.id, hero.r, hero.t};
@@ -126,12 +126,12 @@ ClanIntroduce::MemberData introduced(const Call& call, const Account& player, Da
           .l_summon = player.l_summon,
           .l_conquest = player.l_conquest,
           .l_competition = player.l_competition,
-          .s_world = player.skins(L::WORLD),
-          .s_league = player.skins(L::LEAGUE),
-          .s_defence = player.skins(L::DEFENCE),
-          .s_summon = player.skins(L::SUMMON),
-          .s_conquest = player.skins(L::CONQUEST),
-          .s_competition = player.skins(L::COMPETITION),
+          .s_world = player.skins(lineup::WORLD),
+          .s_league = player.skins(lineup::LEAGUE),
+          .s_defence = player.skins(lineup::DEFENCE),
+          .s_summon = player.skins(lineup::SUMMON),
+          .s_conquest = player.skins(lineup::CONQUEST),
+          .s_competition = player.skins(lineup::COMPETITION),
           .hero_info = best};
 }
 
@@ -161,7 +161,7 @@ void foundClan(const Call& call, ClanCreate& reply) {
   require(!clans(call).of(caller(call)), Error::InClan);
   require(isName(name), Error::BadName);
   for (const Clan& other : clans(call).all()) require(other.name != name, Error::NameTaken);
-  call.account().pay(Goods().AddGold(ClanData::CLAN_CREATE_PRICE));
+  call.account().pay(Goods().AddGold(clan::price));
   Clan clan = clans(call).found(name, caller(call));
   clan.isOpen = sameIgnoringCase(call.text("visible"), "true");
   clans(call).save(clan);
@@ -236,7 +236,7 @@ void mandate(const Call& call, Clan& clan, ClanMandate& reply) {
 }
 
 void changeGreeting(const Call& call, Clan& clan, ClanChangeMsg& reply) {
-  require(utf16Length(call.text("msg")) <= ClanData::CLAN_GREETING_TEXT_MAX, Error::BadRequest);
+  require(utf16Length(call.text("msg")) <= text_length::longestClanGreeting, Error::BadRequest);
   reply.msg = clan.greeting = call.text("msg");
 }
 
@@ -266,7 +266,7 @@ void takeOnceAWeek(const Call& call, int& lastWeek, const Goods& reward) {
 }
 
 void rewardAttendance(const Call& call, ClanAttendanceReward& reply) {
-  require(clans(call).attendances(ownClan(call)) >= ClanData::attendanceGoal, Error::NotReached);
+  require(clans(call).attendances(ownClan(call)) >= clan::attendanceGoal, Error::NotReached);
   takeOnceAWeek(call, call.account().clanAttendanceWeek, Goods().AddGold(attendanceGold));
   reply.r_gold = attendanceGold;
 }

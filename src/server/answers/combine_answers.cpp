@@ -1,7 +1,7 @@
 // Splitting pieces into chips, and combining four into one.
 #include "core/base/id_list.h"
 #include "heroes/combine/combine_requests.h"
-#include "heroes/combine/combine_rules.h"
+#include "rules/combining.h"
 #include "server/answers.h"
 #include "server/game_server.h"
 
@@ -9,7 +9,7 @@ using Call = GameServer::Call;
 
 namespace {
 
-using Thing = RecordTypes::Kind;
+using Thing = thing::Kind;
 using Ids = std::vector<int>;
 
 // Where the pieces of a kind are described, lie among goods, and are counted when they are split.
@@ -18,7 +18,7 @@ struct Shelf {
   Thing kind;
   Rows<Script> GameTables::*rows;
   Ids Goods::*goods;
-  std::array<int SchoolInfo::*, UIDefine::SUPER> splitCounts;  // by rank
+  std::array<int SchoolInfo::*, thing::SUPER> splitCounts;  // by rank
 };
 constexpr Shelf<SprayScript> sprays{Thing::Spray,
                                     &GameTables::sprays,
@@ -42,9 +42,9 @@ void split(const Call& call, Reply& reply, const Shelf<Script>& shelf) {
   require(!ids.empty() && ids.size() == counts.size(), Error::BadRequest);
   Account& account = call.account();
   for (std::size_t i = 0; i < ids.size(); ++i) {
-    const UIDefine::RANK rank = (call.game.tables.*shelf.rows).named(ids[i]).Rank;
+    const thing::Rank rank = (call.game.tables.*shelf.rows).named(ids[i]).Rank;
     require(rank < firstUnsplitRank(shelf.kind), Error::BadRequest);
-    require(counts[i] > 0 && counts[i] <= UIDefine::MOD_HAVE_MAX, Error::BadRequest);
+    require(counts[i] > 0 && counts[i] <= thing::mostCopies, Error::BadRequest);
     Goods pieces;
     (pieces.*shelf.goods).assign(std::size_t(counts[i]), ids[i]);
     account.pay(pieces);
@@ -109,8 +109,8 @@ void mixItems(const Call& call, ItemMix& reply) {
 void dismiss(Account& account, const GameTables& tables, int hero) {
   require(account.findHero(hero), Error::HeroNotOwned);
   require(!account.isExploring(hero), Error::HeroBusy);
-  for (int kind = 0; kind < LineupManager::MAX; ++kind)
-    require(!holds(account.lineup(LineupManager::KIND(kind)), hero), Error::HeroBusy);
+  for (int kind = 0; kind < lineup::MAX; ++kind)
+    require(!holds(account.lineup(lineup::Kind(kind)), hero), Error::HeroBusy);
   for (const ResearchScript& goal : tables.research)
     require(goal.Kind != ResearchScript::HERO || goal.Reward != hero, Error::BadRequest);
   std::erase_if(account.hero_info, [hero](const HeroInfo& info) { return info.id == hero; });

@@ -1,8 +1,8 @@
 // Heroes: their levels, what they carry, their explorations, and how they did.
-#include "data/player/hero_data.h"
 #include "engine/base/number.h"
-#include "heroes/hero/hero_book_view.h"
 #include "net/requests/hero_requests.h"
+#include "rules/exploration.h"
+#include "rules/levels.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/community/statistics.h"
@@ -12,11 +12,8 @@ using engine::Date;
 
 namespace {
 
-constexpr int highestUpgrade = 50;  // of rank and tech; from there on they are overclocked
-constexpr int farHours = 8;         // a near exploration takes one
-
 // In percent: 90 for the first step, 20 in the end.
-int overclockChance(int level) { return std::max(20, 90 - 2 * (level - highestUpgrade)); }
+int overclockChance(int level) { return std::max(20, 90 - 2 * (level - level::highest)); }
 
 HeroInfo& heroOf(const Call& call) { return call.account().hero(call.number("hero_id")); }
 
@@ -34,7 +31,7 @@ void upgrade(const Call& call, HeroUpgrade& reply) {
   HeroInfo& hero = heroOf(call);
   const int rank = call.number("new_rank"), tech = call.number("new_tech");
   require(rank >= hero.r && tech >= hero.t && (rank > hero.r || tech > hero.t), Error::BadRequest);
-  require(std::max(rank, tech) <= highestUpgrade, Error::Locked);
+  require(std::max(rank, tech) <= level::highest, Error::Locked);
   payForLevels(call, hero, rank, tech, reply);
   reply.rank = hero.r = rank;
   reply.tech = hero.t = tech;
@@ -43,7 +40,7 @@ void upgrade(const Call& call, HeroUpgrade& reply) {
 void overclock(const Call& call, HeroOverclock& reply) {
   HeroInfo& hero = heroOf(call);
   const int rank = call.number("new_rank"), tech = call.number("new_tech");
-  require(std::min(hero.r, hero.t) >= highestUpgrade, Error::Locked);
+  require(level::isHighest(hero.r, hero.t), Error::Locked);
   require((rank == hero.r + 1 && tech == hero.t) || (rank == hero.r && tech == hero.t + 1), Error::BadRequest);
   payForLevels(call, hero, rank, tech, reply);
   int& level = rank > hero.r ? hero.r : hero.t;
@@ -88,10 +85,10 @@ void equipMod(const Call& call, ModEquip& reply) {
   const std::array slots{&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
   reply.mod_index = call.number("mod_index");
   require(reply.mod_index >= 0 && reply.mod_index < int(slots.size()), Error::BadRequest);
-  require(HeroBookView::IsModSlotOpen(reply.mod_index, hero.t), Error::Locked);
+  require(level::isModSlotOpen(reply.mod_index, hero.t), Error::Locked);
   reply.mod_id = *slots[std::size_t(reply.mod_index)] = mods.named(call.number("mod_id")).ID;
 
-  const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == UIDefine::SUPER; };
+  const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == thing::SUPER; };
   require(std::ranges::count_if(slots, isSuper) <= (hero.t >= ModScript::techForSecondSuper ? 2 : 1), Error::NoRoom);
   const bool isKept = isSuper(&reply.mod_id) && Account::count(account.mod_info, reply.mod_id) == 1;
   const Goods price = isKept ? Goods().AddGold(ModScript::lastSuperGold).AddChip(ModScript::lastSuperChips)
@@ -131,12 +128,12 @@ void setSlot(HeroWorkInfo& work, std::size_t slot, int hero = 0, int hours = 0) 
 
 void requireFreeToLeave(const Account& account, const GameTables& tables, int hero) {
   require(!account.isExploring(hero), Error::HeroBusy);
-  for (int kind = 0; kind < LineupManager::MAX; ++kind)
-    require(!holds(account.lineup(LineupManager::KIND(kind)), hero), Error::HeroBusy);
+  for (int kind = 0; kind < lineup::MAX; ++kind)
+    require(!holds(account.lineup(lineup::Kind(kind)), hero), Error::HeroBusy);
   const auto isOfItsRace = [&](int other) {
     return other != 0 && tables.units.named(other).race == tables.units.named(hero).race;
   };
-  require(std::ranges::count_if(account.hero_work_info.exploration_hero, isOfItsRace) < HeroData::EXPLORATION_RACE_MAX,
+  require(std::ranges::count_if(account.hero_work_info.exploration_hero, isOfItsRace) < exploration::mostOfARace,
           Error::NoRoom);
 }
 
@@ -151,8 +148,9 @@ void explore(const Call& call, HeroExplorationStart& reply) {
   const std::size_t slot = leaves ? slotOf(work, 0, Error::NoRoom) : slotOf(work, hero, Error::NotFound);
   reply.number = int(slot) + 1;
   reply.exploration_hero = leaves ? hero : 0;
-  reply.exploration_hour = distance == HeroExplorationStart::far ? farHours : leaves;
-  reply.c_gold = reply.exploration_hour * HeroExplorationStart::C_GOLD;
+  constexpr std::array hoursByDistance{0, exploration::nearHours, exploration::farHours};
+  reply.exploration_hour = hoursByDistance[std::size_t(distance)];
+  reply.c_gold = reply.exploration_hour * exploration::price;
   account.pay(Goods().AddGold(reply.c_gold));
   setSlot(work, slot, reply.exploration_hero, reply.exploration_hour);
   reply.exploration_time = work.exploration_time[slot];
@@ -185,17 +183,17 @@ void comeHome(const Call& call, HeroExplorationEnd& reply) {
 }
 
 void tellRecords(const Call& call, HeroRecord& reply) {
-  const auto sum = [&](LineupManager::KIND kind, std::vector<std::int64_t>& plays, std::vector<std::int64_t>& wins) {
+  const auto sum = [&](lineup::Kind kind, std::vector<std::int64_t>& plays, std::vector<std::int64_t>& wins) {
     std::map<int, Battles> byHero = battlesByHero(call.game, kind);
     for (const int hero : reply.id) plays.push_back(byHero[hero].plays), wins.push_back(byHero[hero].wins);
   };
   reply.id = call.game.tables.heroes;
-  sum(LineupManager::WORLD, reply.w, reply.w_w);
-  sum(LineupManager::LEAGUE, reply.l, reply.l_w);
-  sum(LineupManager::DEFENCE, reply.d, reply.d_w);
-  sum(LineupManager::SUMMON, reply.s, reply.s_w);
-  sum(LineupManager::CONQUEST, reply.q, reply.q_w);
-  sum(LineupManager::COMPETITION, reply.p, reply.p_w);
+  sum(lineup::WORLD, reply.w, reply.w_w);
+  sum(lineup::LEAGUE, reply.l, reply.l_w);
+  sum(lineup::DEFENCE, reply.d, reply.d_w);
+  sum(lineup::SUMMON, reply.s, reply.s_w);
+  sum(lineup::CONQUEST, reply.q, reply.q_w);
+  sum(lineup::COMPETITION, reply.p, reply.p_w);
 }
 
 }  // namespace

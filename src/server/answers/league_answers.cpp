@@ -1,10 +1,10 @@
 // The league and friendly battles: against the line-up that another player has left.
-#include "core/base/battle_prices.h"
 #include "core/base/id_list.h"
-#include "data/player/user_record.h"
-#include "modes/campaign/league/league_rules.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/start_requests.h"
+#include "rules/battles.h"
+#include "rules/grades.h"
+#include "rules/league.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
 #include "server/battles.h"
@@ -21,9 +21,7 @@ constexpr std::size_t opponentsToChooseFrom = 3;  // the nearest in points
 
 int pointsOf(const Account* player) { return player->league.points; }
 
-bool canFight(const Account& player, LineupManager::KIND kind) {
-  return player.team(kind).size() == LineupManager::MEMBEM_MAX;
-}
+bool canFight(const Account& player, lineup::Kind kind) { return player.team(kind).size() == lineup::members; }
 
 const Account& playerNamed(const Call& call) {
   const Account* const player = call.game.findPlayer(call.text("nickname"));
@@ -60,7 +58,7 @@ LeagueStanding standingOf(const Call& call) {
 
 // Two of them each week, in turn.
 std::string restingHeroes(const GameTables& tables) {
-  std::vector<int> resting(LineupManager::MEMBEM_MAX);
+  std::vector<int> resting(lineup::members);
   for (std::size_t i = 0; i < 2; ++i)
     resting[i] = tables.heroes[(2 * std::size_t(weekOf(today())) + i) % tables.heroes.size()];
   return joinIds(resting);
@@ -69,15 +67,14 @@ std::string restingHeroes(const GameTables& tables) {
 const Account& chooseOpponent(const Call& call) {
   const Account& account = call.account();
   std::vector<const Account*> others = playersFor(call);
-  std::erase_if(others,
-                [&](const Account* other) { return other == &account || !canFight(*other, LineupManager::LEAGUE); });
+  std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, lineup::LEAGUE); });
   require(!others.empty(), Error::UnknownPlayer);
   std::ranges::stable_sort(others, {},
                            [&](const Account* other) { return std::abs(pointsOf(other) - pointsOf(&account)); });
   return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
 }
 
-void present(const Call& call, const Account& enemy, LineupManager::KIND kind, Opponent& reply) {
+void present(const Call& call, const Account& enemy, lineup::Kind kind, Opponent& reply) {
   reply.enemy_nickname = enemy.nickname;
   reply.enemy_exp = enemy.exp;
   reply.enemy_formation = enemy.l_formation.at(kind);
@@ -100,24 +97,24 @@ void tellList(const Call& call, LeagueRankList& reply) { static_cast<LeagueTable
 void tellLineup(const Call& call, LeagueLineup& reply) {
   call.account();  // only players may look
   const Account& player = playerNamed(call);
-  reply.hero_id = player.lineup(LineupManager::LEAGUE);
-  reply.hero_skin = player.skins(LineupManager::LEAGUE);
+  reply.hero_id = player.lineup(lineup::LEAGUE);
+  reply.hero_skin = player.skins(lineup::LEAGUE);
 }
 
 void analyse(const Call& call, LeagueLineupAnalysis& reply) {
   const Account& player = playerNamed(call);
-  require(canFight(player, LineupManager::LEAGUE), Error::IncompleteLineup);
+  require(canFight(player, lineup::LEAGUE), Error::IncompleteLineup);
   reply.c_gold = LeagueLineupAnalysis::C_GOLD;
   call.account().pay(Goods().AddGold(reply.c_gold));
-  reply.hero_info = player.team(LineupManager::LEAGUE);
+  reply.hero_info = player.team(lineup::LEAGUE);
 }
 
 void startLeague(const Call& call, LeagueStart& reply) {
   parametersOf<LeagueStart>(call);
   const Account& enemy = chooseOpponent(call);
   const int price = leaguePrice * call.account().league.tries++;
-  reply.seed = startBattle(call, {.kind = LineupManager::LEAGUE, .opponent = enemy.nickname}, price);
-  present(call, enemy, LineupManager::LEAGUE, reply);
+  reply.seed = startBattle(call, {.kind = lineup::LEAGUE, .opponent = enemy.nickname}, price);
+  present(call, enemy, lineup::LEAGUE, reply);
   reply.enemy_wp = enemy.league.points;
   reply.r_h = restingHeroes(call.game.tables);
 }
@@ -130,16 +127,16 @@ void countLeague(Account& account, const BattleReport& report, bool won, LeagueE
   reply.t_l_d = record.TotalLeagueDeath += report.deaths;
   reply.d_l = ++record.DailyLeague;
   reply.d_l_w = record.DailyLeagueWin += won;
-  const int grade = UserRecord::LEAGUE_GRADE_TO_INT(account.league.points);
+  const int grade = leagueGrade(account.league.points);
   record.TotalLeagueRank = std::max(record.TotalLeagueRank, grade);
-  countBattle(account, LineupManager::LEAGUE, won, grade);
+  countBattle(account, lineup::LEAGUE, won, grade);
 }
 
 // The opponent wasn't there, and neither wins nor loses anything.
 void endLeague(const Call& call, LeagueEnd& reply) {
   Account& account = call.account();
   Account::League& league = account.league;
-  const EndedBattle battle = endBattle(call, LineupManager::LEAGUE);
+  const EndedBattle battle = endBattle(call, lineup::LEAGUE);
   const bool won = battle.report.ending == 1;
   const Account* const enemy = call.game.findPlayer(battle.opponent);
   const int enemyPoints = enemy ? pointsOf(enemy) : 0;
@@ -151,7 +148,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const Goods goods = rewards::leagueBattle(luckOf(call), league.points, won);
   payOut(call, goods, reply);
   reply.r_item_id = firstOf(goods.item);
-  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + UserRecord::LEAGUE_GRADE_TO_INT(enemyPoints)));
+  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + leagueGrade(enemyPoints)));
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   const LeagueTable top = tableOf(call, topLength);
   reply.rank_list = {top.rank, top.wp, top.nickname};
@@ -174,13 +171,13 @@ void openBox(const Call& call, LeagueReward& reply) {
 
 void startFriendly(const Call& call, FriendlyStart& reply) {
   const Account& enemy = playerNamed(call);
-  require(canFight(enemy, LineupManager::FRIENDLY), Error::IncompleteLineup);
-  reply.seed = startBattle(call, {.kind = LineupManager::FRIENDLY, .opponent = enemy.nickname});
-  present(call, enemy, LineupManager::FRIENDLY, reply);
+  require(canFight(enemy, lineup::FRIENDLY), Error::IncompleteLineup);
+  reply.seed = startBattle(call, {.kind = lineup::FRIENDLY, .opponent = enemy.nickname});
+  present(call, enemy, lineup::FRIENDLY, reply);
 }
 
 void endFriendly(const Call& call, FriendlyEnd& reply) {
-  const EndedBattle battle = endBattle(call, LineupManager::FRIENDLY);
+  const EndedBattle battle = endBattle(call, lineup::FRIENDLY);
   reply.w_n = battle.report.ending == 1 ? call.account().nickname : battle.opponent;
 }
 

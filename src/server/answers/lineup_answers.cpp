@@ -1,17 +1,18 @@
 // Whom the player sends into battle.
 #include "core/base/id_list.h"
 #include "net/requests/lineup_requests.h"
+#include "rules/levels.h"
 #include "server/answers.h"
 #include "server/game_server.h"
 
 using Call = GameServer::Call;
-using Kind = LineupManager::KIND;
+using Kind = lineup::Kind;
 
 namespace {
 
 Kind kindOf(const Call& call) {
   const int kind = call.number("kind");
-  require(kind >= 0 && kind < LineupManager::MAX, Error::BadRequest);
+  require(kind >= 0 && kind < lineup::MAX, Error::BadRequest);
   return Kind(kind);
 }
 
@@ -25,15 +26,15 @@ std::vector<int> placesIn(const std::string& text, std::size_t count) {
 
 // One that names somebody outside of the line-up is none. Returns what holds now.
 std::string setChainAttack(Account& account, Kind kind, const std::string& text) {
-  const std::vector<int> ids = placesIn(text, LineupManager::chainMax);
+  const std::vector<int> ids = placesIn(text, lineup::chainMembers);
   const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || holds(account.lineup(kind), id); });
-  return account.l_chain_attack.at(kind) = fits ? joinIds(ids) : LineupManager::noChainAttack;
+  return account.l_chain_attack.at(kind) = fits ? joinIds(ids) : lineup::noChainAttack;
 }
 
 void setLineup(const Call& call, HeroSetLineup& reply) {
   Account& account = call.account();
   reply.kind = kindOf(call);
-  const std::vector<int> ids = placesIn(call.text("lineup"), LineupManager::MEMBEM_MAX);
+  const std::vector<int> ids = placesIn(call.text("lineup"), lineup::members);
   for (const int id : ids) {
     if (id == 0) continue;
     require(account.findHero(id), Error::HeroNotOwned);
@@ -51,8 +52,7 @@ void setFormation(const Call& call, HeroSetFormation& reply) {
   reply.kind = kindOf(call);
   reply.formation = call.number("formation");
   require(reply.formation >= 0, Error::BadRequest);
-  const auto isReached = [&](int exp) { return account.exp >= exp; };
-  require(reply.formation <= std::ranges::count_if(UserData::SYNC_EXP, isReached), Error::Locked);
+  require(reply.formation <= level::syncGrade(account.exp), Error::Locked);
   account.l_formation.at(reply.kind) = reply.formation;
 }
 
@@ -64,7 +64,7 @@ void setOneChainAttack(const Call& call, HeroSetChainAttack& reply) {
 void setAllChainAttacks(const Call& call, HeroSetAllChainAttack& reply) {
   ChainAttack sets;
   require(!engine::fromJson(call.text("chain_attack"), sets), Error::BadRequest);
-  for (int kind = 0; kind < LineupManager::MAX; ++kind) {
+  for (int kind = 0; kind < lineup::MAX; ++kind) {
     std::string& set = sets.of(Kind(kind));
     set = setChainAttack(call.account(), Kind(kind), set);
   }

@@ -1,6 +1,6 @@
 // The rewards of the week and the month.
 #include "core/base/id_list.h"
-#include "rewards/weekly/ranking_prizes.h"
+#include "rules/rankings.h"
 #include "server/banner_card.h"
 #include "server/community/community_answers.h"
 #include "server/community/socket_server.h"
@@ -57,7 +57,7 @@ void tellRanking(const Call& call, RewardRanking& reply) {
   const RewardRankUser own = rowOf(reply.list, call.account().nickname);
   reply.my_rank = own.rank;
   reply.my_score = own.score;
-  reply.list.resize(std::min(reply.list.size(), std::size_t(listedPlaces)));
+  reply.list.resize(std::min(reply.list.size(), std::size_t(ranking::listedPlaces)));
 }
 
 template <Period period>
@@ -65,7 +65,7 @@ void tellPlayer(const Call& call, RankedPlayer& reply) {
   const WeeklyRewardScript& ranking = call.game.tables.rankings.named(call.number("id"));
   const Account* const player = call.game.findPlayer(call.text("nickname"));
   require(player, Error::UnknownPlayer);
-  const LineupManager::KIND kind = lineupOfRanking(ranking.kind);
+  const lineup::Kind kind = ranking::lineupOf(ranking.kind);
   reply.point = rowOf(rankingNow(call, period, ranking.id), player->nickname).score;
   reply.banner = bannerCard(call.game, *player, player->banner);
   reply.line_up = joinIds(player->lineup(kind));

@@ -2,6 +2,8 @@
 #include "core/base/id_list.h"
 #include "engine/base/utf16.h"
 #include "net/requests/review_requests.h"
+#include "rules/levels.h"
+#include "rules/text_lengths.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/community/community_answers.h"
@@ -18,13 +20,12 @@ using Ids = std::vector<int>;
 namespace {
 
 constexpr int reviewsOfAPage = 10;
-constexpr std::size_t shortestReview = 4, longestReview = 128;  // characters
 constexpr std::chrono::days pauseBetweenReviews(1);
 
-LineupManager::KIND kindIn(const Call& call) {
+lineup::Kind kindIn(const Call& call) {
   const int kind = call.number("kind");
-  require(kind >= 0 && kind < LineupManager::MAX, Error::BadRequest);
-  return LineupManager::KIND(kind);
+  require(kind >= 0 && kind < lineup::MAX, Error::BadRequest);
+  return lineup::Kind(kind);
 }
 
 // Reading.
@@ -81,10 +82,10 @@ Review reviewOf(const Call& call, const Ids& heroes) {
   review.msg = call.text("msg");
   review.written = Date::utcNow();
   const std::size_t length = utf16Length(review.msg);
-  require(length >= shortestReview && length <= longestReview, Error::BadRequest);
+  require(length >= text_length::shortestReview && length <= text_length::longestReview, Error::BadRequest);
   for (const int id : heroes) {
     const HeroInfo& hero = writer.hero(id);
-    require(hero.r >= Review::leastLevel && hero.t >= Review::leastLevel, Error::NotReached);
+    require(level::isHighest(hero.r, hero.t), Error::NotReached);
     review.heroes.push_back({id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4});
   }
   Date& last = writer.lastReviews[review.isOfLineup()];
@@ -190,7 +191,7 @@ void answerReviews(GameServer& game) {
     reply.seq = reviews->add(reviewOf(call, OfHeroes::subjectIn(call)));
   });
   game.answer<AnalyticsHeroLineUpReview>([reviews](const Call& call, AnalyticsHeroLineUpReview& reply) {
-    const LineupManager::KIND kind = kindIn(call);
+    const lineup::Kind kind = kindIn(call);
     Review review = reviewOf(call, call.account().lineup(kind));
     review.formation = call.account().l_formation.at(kind);
     review.chain_attack = call.account().l_chain_attack.at(kind);

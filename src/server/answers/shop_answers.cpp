@@ -1,9 +1,9 @@
 // Balls, today's hero, research and banners.
 #include "core/base/id_list.h"
-#include "data/tables/drop_chances.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "research/research_script.h"
+#include "rules/drop_chances.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
 #include "server/battles.h"
@@ -55,7 +55,7 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
     const SkinScript& skin = tables.skins.named(id);
     require(skin.HeroID == hero && skin.SpecialDrop == 0, Error::BadRequest);
     require(!holds(account.skin_list, id), Error::AlreadyTaken);
-    const bool legendary = skin.Rank == UIDefine::LEGENDARY;
+    const bool legendary = skin.Rank == thing::LEGENDARY;
     account.pay(Goods().AddBallSuper(legendary ? TodayHeroPurchase::priceOfLegend : TodayHeroPurchase::price));
     account.gain(Goods().AddSkin(id), tables);
   }
@@ -66,9 +66,9 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
 void requireUseOfReward(const Account& account, const ResearchScript& goal, const GameTables& tables) {
   switch (goal.Kind) {
     case ResearchScript::MOD:
-      return require(Account::count(account.mod_info, goal.Reward) < UIDefine::MOD_HAVE_MAX, Error::NoRoom);
+      return require(Account::count(account.mod_info, goal.Reward) < thing::mostCopies, Error::NoRoom);
     case ResearchScript::ITEM:
-      return require(Account::count(account.item_info, goal.Reward) < UIDefine::ITEM_HAVE_MAX, Error::NoRoom);
+      return require(Account::count(account.item_info, goal.Reward) < thing::mostCopies, Error::NoRoom);
     case ResearchScript::HERO: return require(!account.findHero(goal.Reward), Error::HeroOwned);
     case ResearchScript::SKIN:
       require(account.findHero(tables.skins.named(goal.Reward).HeroID), Error::HeroNotOwned);

@@ -50,8 +50,8 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
       account.research_list.push_back(goal.ID);
   // Only a clan's page edits the friendly line-up, and no screen the later ones: heroes in them could never leave to
   // explore or be combined.
-  for (int kind = LineupManager::WORLD; kind <= LineupManager::CONQUEST; ++kind) {
-    std::vector<int>& lineup = account.lineup(LineupManager::KIND(kind));
+  for (int kind = lineup::WORLD; kind <= lineup::CONQUEST; ++kind) {
+    std::vector<int>& lineup = account.lineup(lineup::Kind(kind));
     if (const auto place = std::ranges::find(lineup, 0); place != lineup.end()) *place = hero;
   }
 }

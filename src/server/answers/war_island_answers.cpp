@@ -1,10 +1,10 @@
 // The war island: summon raids, the defence, and the fellowships.
-#include "core/base/battle_prices.h"
 #include "core/base/id_list.h"
-#include "data/player/user_record.h"
-#include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/war_island_requests.h"
+#include "rules/battles.h"
+#include "rules/defence.h"
+#include "rules/grades.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/calendar.h"
@@ -13,11 +13,10 @@ using Call = GameServer::Call;
 
 namespace {
 
-constexpr int highestRank = int(StageUnitScript::SUMMON_RANK.size()) - 1;
 constexpr const char *summonRanking = "summon", *defenceRanking = "defence";
 
 void requirePlayLeft(const RecordInfo& record, int playsToday) {
-  require(playsToday < UserRecord::dailyPlays + record.extraDailyPlays, Error::DailyLimit);
+  require(playsToday < islandPlaysADay + record.extraDailyPlays, Error::DailyLimit);
 }
 
 // Summon raids. A boss keeps its wounds from one try to the next.
@@ -53,9 +52,9 @@ void initSummon(const Call& call, SummonInit& reply) {
   Account& account = call.account();
   RecordInfo& record = account.record_info;
   const int rank = call.number("summon_rank");
-  require(rank >= 0 && rank <= highestRank, Error::BadRequest);
+  require(rank >= 0 && rank <= highestSummonGrade, Error::BadRequest);
   // A raid on the old boss must not be reported against the new one.
-  if (account.battle && account.battle->kind == LineupManager::SUMMON) account.battle.reset();
+  if (account.battle && account.battle->kind == lineup::SUMMON) account.battle.reset();
   if (rank == 0)
     giveUpBoss(record, call.game.tables);
   else
@@ -72,7 +71,7 @@ void startSummon(const Call& call, SummonStart& reply) {
   require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
-  reply.seed = startBattle(call, {.kind = LineupManager::SUMMON}, price);
+  reply.seed = startBattle(call, {.kind = lineup::SUMMON}, price);
   ++record.DailySummon;  // also when the player leaves it
 }
 
@@ -106,7 +105,7 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   reply.t_s_r = best = std::max(best, won ? record.SummonRank : 0);
   reply.w = account.summonWins[joinIds({record.SummonID, record.SummonRank})] += won;
   for (const auto& [unit, damage] : report.damage) account.summonDamage += std::clamp<std::int64_t>(damage, 0, INT_MAX);
-  countBattle(account, LineupManager::SUMMON, won, record.SummonID, record.SummonRank);
+  countBattle(account, lineup::SUMMON, won, record.SummonID, record.SummonRank);
 }
 
 // A win counts the whole boss, whatever was left of it; a defeat only the harm done. So none outscores a win.
@@ -124,7 +123,7 @@ int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& r
 void endSummon(const Call& call, SummonEnd& reply) {
   Account& account = call.account();
   RecordInfo& record = account.record_info;
-  const BattleReport report = endBattle(call, LineupManager::SUMMON).report;
+  const BattleReport report = endBattle(call, lineup::SUMMON).report;
   const bool won = report.ending == 1;
   const int loot = wound(record, call.game.tables.summons.named(record.SummonID), report, won);
   countSummon(account, report, won, reply);
@@ -150,9 +149,9 @@ void startDefence(const Call& call, DefenceStart& reply) {
   RecordInfo& record = call.account().record_info;
   parametersOf<DefenceStart>(call);
   requirePlayLeft(record, record.DailyDefencePlay);
-  const int round = DefenceManager::calculationStartRound(record.TotalDefenceRound, lastRound(call.game.tables));
+  const int round = defence::startRound(record.TotalDefenceRound, lastRound(call.game.tables));
   reply.start_round = round;
-  reply.seed = startBattle(call, {.kind = LineupManager::DEFENCE, .progress = round}, defencePrice * round);
+  reply.seed = startBattle(call, {.kind = lineup::DEFENCE, .progress = round}, defencePrice * round);
   reply.d_d_p = ++record.DailyDefencePlay;
 }
 
@@ -168,13 +167,13 @@ void countDefence(Account& account, const EndedBattle& round, bool held, Defence
   reply.d_f_e = record.FellowshipDefenceExp += held ? rewards::fellowshipOfDefenceRound() : 0;
   account.roundsHeld += held;
   const int firstOfTen = (round.progress - 1) / 10 * 10 + 1;
-  countBattle(account, LineupManager::DEFENCE, held, firstOfTen, firstOfTen + 9);
+  countBattle(account, lineup::DEFENCE, held, firstOfTen, firstOfTen + 9);
 }
 
 // A round is reported before its closing scene: it is held when a hero still stands.
 void endDefence(const Call& call, DefenceEnd& reply) {
   Account& account = call.account();
-  const EndedBattle round = endBattle(call, LineupManager::DEFENCE);
+  const EndedBattle round = endBattle(call, lineup::DEFENCE);
   const bool held = round.report.survivors() > 0 && round.report.ending.value_or(1) == 1;
   const int score = std::max(round.score, round.report.score(round.progress));  // the lost round keeps the run's
   if (held && round.progress < lastRound(call.game.tables))

@@ -2,6 +2,7 @@
 #include "engine/base/number.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"
+#include "rules/missions.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/calendar.h"
@@ -24,7 +25,7 @@ void start(const Call& call, StageStart& reply) {
   reply.stage_id = tables.stages.named(parametersOf<StageStart>(call).stage_id).ID;
   require(reply.stage_id == tables.stages.front().ID || account.hasCleared(tables, reply.stage_id - 1), Error::Locked);
   reply.stage_now = account.stage(reply.stage_id).stage_now;
-  reply.seed = startBattle(call, {.kind = LineupManager::WORLD, .stage = reply.stage_id, .progress = reply.stage_now});
+  reply.seed = startBattle(call, {.kind = lineup::WORLD, .stage = reply.stage_id, .progress = reply.stage_now});
 }
 
 // Returns whether the stage, or the level of its challenge, is won for the first time.
@@ -47,7 +48,7 @@ int fallenLike(int monster, const BattleReport& report, const GameTables& tables
 int contribution(const Call& call, const WorldMissionScript& mission, const BattleReport& report, bool won) {
   const int value = engine::parseInt(mission.type_value).value_or(-1);
   const auto wonWith = [&](auto StageUnitScript::*trait) {
-    return won && std::ranges::any_of(call.account().team(LineupManager::WORLD), [&](const HeroInfo& hero) {
+    return won && std::ranges::any_of(call.account().team(lineup::WORLD), [&](const HeroInfo& hero) {
              const StageUnitScript* const unit = call.game.tables.units.find(hero.id);
              return unit && int(unit->*trait) == value;
            });
@@ -90,14 +91,14 @@ void tellTotals(const RecordInfo& record, StageEnd& reply) {
 
 void end(const Call& call, StageEnd& reply) {
   Account& account = call.account();
-  const EndedBattle battle = endBattle(call, LineupManager::WORLD);
+  const EndedBattle battle = endBattle(call, lineup::WORLD);
   const StageDataScript& stage = call.game.tables.stages.named(battle.stage);
   const int challenge = challengeAt(stage, battle.progress);
   const bool won = battle.report.ending.has_value();  // a defeat here has no closing scene
 
   reply.s_f = won && advance(account.stage(stage.ID), stage, challenge);
   countTotals(account.record_info, battle.report, won, challenge > 0);
-  countBattle(account, LineupManager::WORLD, won, stage.ID, challenge);
+  countBattle(account, lineup::WORLD, won, stage.ID, challenge);
   countMissions(call, battle.report, won);
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
@@ -130,7 +131,7 @@ void changeChallenge(const Call& call, int by, ChallengeLevel& reply) {
 void openStageBall(const Call& call, StageReward& reply) {
   Account& account = call.account();
   reply.stage_id = stageOf(call).ID;
-  require(holds(giverStages, reply.stage_id), Error::BadRequest);
+  require(holds(mission::giverStages, reply.stage_id), Error::BadRequest);
   require(account.hasCleared(call.game.tables, reply.stage_id), Error::NotReached);
   require(!std::exchange(account.stage(reply.stage_id).stage_reward, true), Error::AlreadyTaken);
 

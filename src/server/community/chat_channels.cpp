@@ -2,10 +2,11 @@
 // ones are kept for those who come later.
 #include <deque>
 
-#include "community/chat/chatting_popup_panel.h"
 #include "community/chat/loot_words.h"
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
+#include "rules/chat.h"
+#include "rules/text_lengths.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
@@ -17,8 +18,6 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr std::size_t linesKept = ChattingPopupPanel::CHAT_HIGH_GRAPHIC_MAX_COUNT;  // each can be reported
-constexpr std::size_t longestLine = 128;                                            // characters
 constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
@@ -27,21 +26,21 @@ int now() { return int(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
 
 const std::string& lineIn(const Said& said) {
-  require(!said.msg.empty() && engine::utf16Length(said.msg) <= longestLine, Error::LineRefused);
+  require(!said.msg.empty() && engine::utf16Length(said.msg) <= text_length::longestChatLine, Error::LineRefused);
   return said.msg;
 }
 
 std::vector<int> rareMods(const GameTables& tables) {
   std::vector<int> rare;
   for (const ModScript& mod : tables.mods)
-    if (mod.Rank == UIDefine::SUPER) rare.push_back(mod.ID);
+    if (mod.Rank == thing::SUPER) rare.push_back(mod.ID);
   return rare;
 }
 
 template <class Line>
 void keep(std::deque<Line>& history, const Line& line) {
   history.push_back(line);
-  if (history.size() > linesKept) history.pop_front();
+  if (history.size() > chat::linesKept) history.pop_front();
 }
 
 class WorldChat {
@@ -74,20 +73,20 @@ class WorldChat {
     nextFind_ = Clock::now() + timeBetweenFinds;
     const std::string& rival = anyRival();
     const LootingData find{.place = RecordTypes::Place::Combination, .mod_id = dice_.oneOf(finds_)};
-    tellAll(ChattingPopupManager::Looting, rival, engine::toBase64(engine::toJson(find, {.names = true})));
+    tellAll(chat::Looting, rival, engine::toBase64(engine::toJson(find, {.names = true})));
     cheer(rival);
   }
 
   void announce(const Peer& peer, const Said& said) {
-    using enum ChattingPopupManager::Kind;
-    const auto kind = ChattingPopupManager::Kind(said.kind);
+    using enum chat::Kind;
+    const auto kind = chat::Kind(said.kind);
     require(kind == Review || kind == RankUp || kind == TechUp || kind == Looting, Error::BadRequest);
     require(said.data.size() <= longestData && engine::fromBase64(said.data), Error::BadRequest);
     tellAll(kind, peer.nickname, said.data);
   }
 
   void announceWeekReward(const std::string& nickname, int reward) {
-    tellAll(ChattingPopupManager::WeekReward, nickname, engine::toBase64(std::to_string(reward)));
+    tellAll(chat::WeekReward, nickname, engine::toBase64(std::to_string(reward)));
   }
 
   // Whoever runs the server finds it in the log.
@@ -125,12 +124,11 @@ class WorldChat {
     line.nickname = nickname;
     line.msg = msg;
     line.time = now();
-    for (auto* const lines : {&all_, &ofPlayers_})
-      keep(*lines, {nickname, ChattingPopupManager::Normal, msg, "", line.time});
+    for (auto* const lines : {&all_, &ofPlayers_}) keep(*lines, {nickname, chat::Normal, msg, "", line.time});
     sockets_.tell(Channel::World, everybody, line);
   }
 
-  void tellAll(ChattingPopupManager::Kind kind, const std::string& nickname, const std::string& data) {
+  void tellAll(chat::Kind kind, const std::string& nickname, const std::string& data) {
     SystemChat line;
     line.kind = kind;
     line.nickname = nickname;

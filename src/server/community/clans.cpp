@@ -1,7 +1,7 @@
 #include "server/community/clans.h"
 
-#include "community/clan/clan_data.h"
 #include "engine/base/bytes.h"
+#include "rules/clans.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/rivals.h"
@@ -31,7 +31,7 @@ bool lists(const std::vector<Clan::Member>& members, const std::string& nickname
   return std::ranges::find(members, nickname, &Clan::Member::nickname) != members.end();
 }
 
-bool hasRoom(const Clan& clan) { return clan.members.size() < ClanData::CLAN_JOIN_COUNT_MAX; }
+bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
 bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0

@@ -2,8 +2,8 @@
 // into an open room where somebody has waited alone for a while, follows every invitation, gets ready a little later,
 // and answers phrases. The price of entering is a stake, which the room gives back until its game begins. No client
 // tells of that beginning: the room knows it by their own rule.
-#include "modes/war_island/conquest/sub_view_conquest.h"
 #include "net/requests/conquest_messages.h"
+#include "rules/conquest.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
@@ -16,12 +16,11 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr auto conquest = SocketServer::Channel::Conquest;
-constexpr std::size_t largestParty = 5;
+constexpr auto channel = SocketServer::Channel::Conquest;
 constexpr int searchTime = 2;         // seconds: who finds no room asks once more, and then gets a new one
 constexpr auto loneliness = 10s;      // until a rival comes
 constexpr auto rivalsDressing = 15s;  // until one is ready
-constexpr auto countdown = std::chrono::seconds(ConquestPartyManager::countdownFrom + 1);
+constexpr auto countdown = std::chrono::seconds(conquest::countdownFrom + 1);
 constexpr int fellowshipOfAGame = 20;  // at grade E, and as much again for each above
 
 struct Room {
@@ -35,7 +34,7 @@ struct Room {
   bool isPlaying = false;
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
-  bool isFull() const { return members.size() >= largestParty; }
+  bool isFull() const { return members.size() >= conquest::mostMembers; }
   bool isAllReady() const {
     const auto isReady = [this](const std::string& one) { return one == master || ready.contains(one); };
     return members.size() > 1 && std::ranges::all_of(members, isReady);
@@ -58,8 +57,7 @@ void countGame(RecordInfo& record, int rank) {
   ++record.TotalConquest;
   ++record.TotalConquestWin;
   record.FellowshipConquestCompetitionExp += fellowshipOfAGame * (rank + 1);
-  if (rank >= record.TotalConquestRank && ConquestPartyManager::isRank(record.TotalConquestRank + 1))
-    ++record.TotalConquestRank;
+  if (rank >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1)) ++record.TotalConquestRank;
 }
 
 class Lobby {
@@ -165,7 +163,7 @@ class Lobby {
     verdict.r_gold = returnStake(said.nickname);
     release<ConquestExile>(room, said.nickname);
     verdict.standing = standingOf(said.nickname);
-    sockets_.tell(conquest, only(said.nickname), verdict);
+    sockets_.tell(channel, only(said.nickname), verdict);
   }
 
   // Whoever lost the connection during a game has no room left.
@@ -212,7 +210,7 @@ class Lobby {
 
   template <class Answer>
   void open(const Peer& peer, int rank, bool secret) {
-    require(ConquestPartyManager::isRank(rank), Error::BadRequest);
+    require(conquest::isGrade(rank), Error::BadRequest);
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, rank);
     Room& room = rooms_.emplace_back(Room{rank, secret, peer.nickname, {peer.nickname}});
@@ -234,7 +232,7 @@ class Lobby {
 
   // The first who is fit for the grade and hasn't been sent away. When there is none, nobody comes any more.
   void sendCompanion(Room& room) const {
-    const int limit = SubViewConquest::RANK_LIMIT.at(std::size_t(room.rank));
+    const int limit = conquest::levelByGrade.at(std::size_t(room.rank));
     const auto isFit = [limit](const HeroInfo& hero) { return hero.r >= limit && hero.t >= limit; };
     const auto companion = std::ranges::find_if(game_.rivals, [&](const Account& rival) {
       return !room.banished.contains(rival.nickname) && std::ranges::all_of(rival.hero_info, isFit);
@@ -253,7 +251,7 @@ class Lobby {
     ConquestJoin arrival;
     arrival.info = describe(room);
     sockets_.tell(
-        conquest, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
+        channel, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
   }
 
   void getReady(Room& room, const std::string& nickname, bool isReady) const {
@@ -325,7 +323,7 @@ class Lobby {
     require(game_.accounts.find(nickname), Error::NoSession);
     Account account = *game_.accounts.find(nickname);
     const bool hasPass = engine::Date::utcNow() <= account.superPassEnd;
-    const int price = hasPass ? 0 : ConquestPartyManager::priceByRank.at(std::size_t(rank));
+    const int price = hasPass ? 0 : conquest::priceByGrade.at(std::size_t(rank));
     account.pay(Goods().AddGold(price));
     account.conquestStake += price;
     game_.accounts.save(nickname, account);
@@ -341,8 +339,8 @@ class Lobby {
     return stake;
   }
 
-  ConquestPartyManager::PartyRoomData describe(const Room& room) const {
-    ConquestPartyManager::PartyRoomData info;
+  PartyRoom describe(const Room& room) const {
+    PartyRoom::value_type info;
     info.rank = room.rank;
     info.secret = room.secret;
     info.master = room.master;
@@ -352,7 +350,7 @@ class Lobby {
       info.nickname.push_back(nickname);
       info.clanname.push_back(game_.clans->nameOf(nickname));
       info.line_up.push_back(player->l_conquest);
-      info.line_up_skin.push_back(player->skins(LineupManager::CONQUEST));
+      info.line_up_skin.push_back(player->skins(lineup::CONQUEST));
       info.contribute.push_back(0);
       info.ready.push_back(room.ready.contains(nickname));
       info.connect.push_back(true);
@@ -363,7 +361,7 @@ class Lobby {
   template <class Message>
   void tell(const Room& room, const Message& message) const {
     sockets_.tell(
-        conquest, [&](const std::string& nickname) { return room.has(nickname); }, message);
+        channel, [&](const std::string& nickname) { return room.has(nickname); }, message);
   }
 
   const SocketServer& sockets_;
@@ -378,17 +376,17 @@ class Lobby {
 void hearConquest(SocketServer& sockets, GameServer& game) {
   using std::bind_front;
   const auto lobby = std::make_shared<Lobby>(sockets, game);
-  sockets.onEntry<ConquestLogin>(conquest, bind_front(&Lobby::logIn, lobby));
-  sockets.on<ConquestCreate>(conquest, bind_front(&Lobby::create, lobby));
-  sockets.on<ConquestJoin>(conquest, bind_front(&Lobby::search, lobby));
-  sockets.on<ConquestInvite>(conquest, bind_front(&Lobby::invite, lobby));
-  sockets.on<ConquestInviteJoin>(conquest, bind_front(&Lobby::followInvitation, lobby));
-  sockets.on<ConquestReady>(conquest, bind_front(&Lobby::setReady, lobby));
-  sockets.on<ConquestSecret>(conquest, bind_front(&Lobby::setSecret, lobby));
-  sockets.on<ConquestMandate>(conquest, bind_front(&Lobby::mandate, lobby));
-  sockets.on<ConquestMacroChat>(conquest, bind_front(&Lobby::sayPhrase, lobby));
-  sockets.on<ConquestExile>(conquest, bind_front(&Lobby::exile, lobby));
-  sockets.on<ConquestExit>(conquest, bind_front(&Lobby::exit, lobby));
+  sockets.onEntry<ConquestLogin>(channel, bind_front(&Lobby::logIn, lobby));
+  sockets.on<ConquestCreate>(channel, bind_front(&Lobby::create, lobby));
+  sockets.on<ConquestJoin>(channel, bind_front(&Lobby::search, lobby));
+  sockets.on<ConquestInvite>(channel, bind_front(&Lobby::invite, lobby));
+  sockets.on<ConquestInviteJoin>(channel, bind_front(&Lobby::followInvitation, lobby));
+  sockets.on<ConquestReady>(channel, bind_front(&Lobby::setReady, lobby));
+  sockets.on<ConquestSecret>(channel, bind_front(&Lobby::setSecret, lobby));
+  sockets.on<ConquestMandate>(channel, bind_front(&Lobby::mandate, lobby));
+  sockets.on<ConquestMacroChat>(channel, bind_front(&Lobby::sayPhrase, lobby));
+  sockets.on<ConquestExile>(channel, bind_front(&Lobby::exile, lobby));
+  sockets.on<ConquestExit>(channel, bind_front(&Lobby::exit, lobby));
   sockets.clocks.push_back(bind_front(&Lobby::passTime, lobby));
-  sockets.onExit(conquest, bind_front(&Lobby::disconnect, lobby));
+  sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
 }

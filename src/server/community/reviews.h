@@ -11,7 +11,6 @@
 
 struct Review {
   using Vote = BookReviews::Vote;
-  static constexpr int leastLevel = 50;  // rank and tech of a hero whom the writer knows
 
   int seq = 0;
   std::string writer, msg;

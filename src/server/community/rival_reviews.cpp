@@ -16,7 +16,7 @@ constexpr int betterItem = 100;  // from the id of an item to that of the next r
 BookReviews::CommentHeroInfo buildOf(int hero, int level, const GameTables& tables, Dice& dice) {
   std::vector<int> mods;
   for (const ModScript& mod : tables.mods)
-    if (mod.Rank == UIDefine::RARE || mod.Rank == UIDefine::LEGENDARY) mods.push_back(mod.ID);
+    if (mod.Rank == thing::RARE || mod.Rank == thing::LEGENDARY) mods.push_back(mod.ID);
   const int usual = tables.units.named(hero).default_item, better = usual + betterItem * dice.between(1, 2);
   const auto mod = [&] { return dice.oneOf(mods); };
   return {hero, level, level, tables.items.find(better) ? better : usual, mod(), mod(), mod(), mod(), mod()};
@@ -48,7 +48,7 @@ std::string usualChain(const std::vector<int>& heroes, const GameTables& tables)
 std::vector<Review> makeRivalReviews(const std::vector<Account>& rivals, const GameTables& tables) {
   std::vector<const Account*> writers;
   for (const Account& rival : rivals)
-    if (rival.hero_info.front().r >= Review::leastLevel) writers.push_back(&rival);
+    if (rival.hero_info.front().r >= level::highest) writers.push_back(&rival);
   const auto &ofHeroes = tables.words.heroReviews, &ofLineups = tables.words.lineupReviews;
   if (ofHeroes.size() < fewestOfAHero || ofLineups.empty()) return {};
 
@@ -62,7 +62,7 @@ std::vector<Review> makeRivalReviews(const std::vector<Account>& rivals, const G
                                  ofHeroes[(5 * place + i) % ofHeroes.size()], tables, dice));
   }
   for (std::size_t i = 0; i < writers.size(); ++i) {
-    const std::vector<int>& team = writers[i]->lineup(LineupManager::LEAGUE);
+    const std::vector<int>& team = writers[i]->lineup(lineup::LEAGUE);
     Review& review = reviews.emplace_back(reviewOf(*writers[i], team, ofLineups[i % ofLineups.size()], tables, dice));
     review.formation = dice.between(0, formations - 1);
     review.chain_attack = usualChain(team, tables);

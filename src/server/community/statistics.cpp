@@ -28,9 +28,9 @@ int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(std:
 std::int64_t levelAskedFor(const StatisticsQuery& query) {
   const std::int64_t v1 = query.v1, v2 = query.v2;
   switch (query.kind) {
-    case LineupManager::WORLD: return 2 * v1 + 4 * v2;
-    case LineupManager::DEFENCE: return 2 * v1;
-    case LineupManager::SUMMON: return 12 * (v2 - 1);
+    case lineup::WORLD: return 2 * v1 + 4 * v2;
+    case lineup::DEFENCE: return 2 * v1;
+    case lineup::SUMMON: return 12 * (v2 - 1);
     default: return 12 * v1;
   }
 }
@@ -48,7 +48,7 @@ Record recordOfAccount(const Account& account, const StatisticsQuery& query) {
 
 // The further a rival is ahead of what a battle asks for, the more it wins.
 Battles battlesOfRival(const Account& rival, const StatisticsQuery& query, std::int64_t lead) {
-  if (query.kind == LineupManager::COMPETITION) return {};  // isn't open yet
+  if (query.kind == lineup::COMPETITION) return {};  // isn't open yet
   Dice dice(std::hash<std::string>()(joinIds(rival.lineup(query.kind)) + joinIds({query.kind, query.v1, query.v2})));
   const std::int64_t plays = dice.between(10, 90);
   return {plays, plays * (dice.between(30, 65) + lead) / 100, plays * rival.hero_info.front().r};
@@ -80,7 +80,7 @@ std::vector<Ranked> ranked(std::vector<Ranked> rows, std::vector<int Ranked::*> 
 
 }  // namespace
 
-std::map<int, Battles> battlesByHero(const GameServer& game, LineupManager::KIND kind) {
+std::map<int, Battles> battlesByHero(const GameServer& game, lineup::Kind kind) {
   std::map<int, Battles> byHero;
   for (const auto& [nickname, account] : game.accounts.all())
     for (const Account::Tally& tally : account.tallies)
@@ -108,7 +108,7 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
     const float taken = (unit->hero_hp + rank * unit->hero_hp_value) * (1 - float(winRate) / 200);
     rows.push_back({.hero_id = hero,
                     .vote = int(reviews.about({hero}).size()),
-                    .use_rate = percent(battles.plays * LineupManager::MEMBEM_MAX, all.plays),
+                    .use_rate = percent(battles.plays * lineup::members, all.plays),
                     .win_rate = winRate,
                     .give_damage = int((unit->hero_atk + rank * unit->hero_atk_value) * usualBlows),
                     .get_damage = int(taken)});

@@ -7,13 +7,13 @@
 #include <vector>
 
 #include "community/book/book_records.h"
-#include "data/player/lineup_manager.h"
+#include "rules/lineups.h"
 
 class GameServer;
 class Reviews;
 
 struct StatisticsQuery {
-  LineupManager::KIND kind;
+  lineup::Kind kind;
   int v1 = 0, v2 = 0;
   BookStatistics::SortKind sort = BookStatistics::SortKind::Vote;
 };
@@ -26,7 +26,7 @@ struct Battles {
 };
 
 // Everybody's plays and wins in a kind of battle, wherever they were fought.
-std::map<int, Battles> battlesByHero(const GameServer& game, LineupManager::KIND kind);
+std::map<int, Battles> battlesByHero(const GameServer& game, lineup::Kind kind);
 
 // Of those that have fought there, the best first.
 std::vector<BookStatistics::AnalyticsHeroData> rankHeroes(const GameServer& game, const Reviews& reviews,

@@ -2,13 +2,13 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
-#include "data/tables/drop_chances.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "data/tables/rank_letters.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
+#include "rules/drop_chances.h"
+#include "rules/grades.h"
 
 using namespace engine;
 using namespace drop_chances;

@@ -22,6 +22,7 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/hero_requests.h"
 #include "rewards/popup_reward.h"
+#include "rules/exploration.h"
 
 using namespace engine;
 
@@ -29,7 +30,7 @@ REGISTER(HeroExplorationPanel)
 
 namespace {
 
-constexpr std::array hoursByButton{1, 8};
+constexpr std::array hoursByButton{exploration::nearHours, exploration::farHours};
 constexpr float collectingPause = 0.5f, noticeDelay = 2;  // seconds
 
 std::optional<int> slotOf(int hero) {

@@ -4,7 +4,7 @@
 
 #include "battle/flow/battle_links.h"
 #include "battle/units/stage_unit_controller.h"
-#include "modes/campaign/league/league_rules.h"
+#include "rules/league.h"
 
 using namespace engine;
 

@@ -9,9 +9,9 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "modes/campaign/league/league_hero_manager.h"
-#include "modes/campaign/league/league_rules.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
+#include "rules/league.h"
 
 using namespace engine;
 using namespace battle_links;

@@ -6,7 +6,7 @@
 #include "data/player/user_data.h"
 #include "engine/scene/world.h"
 #include "modes/campaign/league/league_play_controller.h"
-#include "modes/campaign/league/league_rules.h"
+#include "rules/league.h"
 
 using namespace engine;
 

@@ -19,10 +19,10 @@
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_analysis.h"
-#include "modes/campaign/league/league_rules.h"
 #include "net/requests/league_requests.h"
 #include "rewards/popup_reward.h"
 #include "rewards/weekly/podium.h"
+#include "rules/league.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -2,17 +2,16 @@
 // somebody stands there with a mission for each week.
 #pragma once
 
-#include <array>
-
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
+#include "rules/missions.h"
 
 class EventStage : public engine::Component {
   COMPONENT(EventStage, engine::Component)
 
   static inline engine::Event<int> OnClickEventStage;  // with its index, when it has a mission
   static inline engine::Event<> OnChangeMission;
-  static constexpr std::array ClearStage{1, 3, 5, 9, 10, 15};
+  static constexpr auto& ClearStage = mission::giverStages;
 
   void UpdateData();
   void onEffect(bool on);

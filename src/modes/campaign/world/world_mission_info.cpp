@@ -44,7 +44,7 @@ void WorldMissionInfo::Init(int slot) {
 
 void WorldMissionInfo::showReward() const {
   const int level = getChallengeLevel();
-  const int times = level < 2 ? 1 : 5 * level - 5;
+  const int times = mission::rewardTimes(level);
   ChallengeLevel->setText(format("{0}%", 100 + level));
   RewardGold->setText(format("{0:#,##0}", times * DEFAULT_GOLD));
   RewardChip->setText(format("{0:#,##0}", times * DEFAULT_CHIP));

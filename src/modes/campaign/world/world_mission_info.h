@@ -2,12 +2,13 @@
 #pragma once
 
 #include "modes/campaign/world/map_panel.h"
+#include "rules/missions.h"
 
 class WorldMissionInfo : public MapPanel {
   COMPONENT(WorldMissionInfo, MapPanel)
 
   static inline engine::Event<> OnClose, OnChangeMission;
-  static constexpr int DEFAULT_GOLD = 10000, DEFAULT_CHIP = 100;
+  static constexpr int DEFAULT_GOLD = mission::weeksGold, DEFAULT_CHIP = mission::weeksChips;
 
   void Init(int slot);  // opens it, unless the slot has no mission
   void OnClickReward();

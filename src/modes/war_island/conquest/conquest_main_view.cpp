@@ -16,6 +16,7 @@
 #include "modes/war_island/conquest/conquest_right_panel.h"
 #include "modes/war_island/conquest/conquest_stage.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 using Party = ConquestPartyManager;
@@ -134,7 +135,7 @@ void ConquestMainView::OnGameStart() {
 Sequence ConquestMainView::countDown() {
   setRightPanel();  // it would cover the number
   StartCountingPanel->setActive(true);
-  for (int left = Party::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
+  for (int left = conquest::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
     StartCountingText->setText(std::to_string(left));
     StartCountingText->object().get<Animator>()->play("on");
     IgnoreClicks::ON(1);

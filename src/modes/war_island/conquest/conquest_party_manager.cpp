@@ -12,12 +12,13 @@
 #include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
-#include "data/tables/rank_letters.h"
 #include "engine/base/format.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
 #include "net/requests/conquest_messages.h"
+#include "rules/conquest.h"
+#include "rules/grades.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -52,13 +53,11 @@ void CheckBattle(const std::string& host) {
 
 }  // namespace
 
-bool ConquestPartyManager::isRank(int rank) { return rank >= 0 && rank < int(conquestGrades.size()); }
-
 bool ConquestPartyManager::PartyRoomData::isWhole() const {
   for (const std::size_t entries :
        {clanname.size(), line_up.size(), line_up_skin.size(), contribute.size(), ready.size(), connect.size()})
     if (entries != nickname.size()) return false;
-  return !nickname.empty() && isRank(rank);
+  return !nickname.empty() && conquest::isGrade(rank);
 }
 
 // The members.
@@ -173,7 +172,7 @@ void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
   if (popupAlarm) popupAlarm->Hide();
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
                                    ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
-  const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : priceByRank.at(std::size_t(roomRank));
+  const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : conquest::priceByGrade.at(std::size_t(roomRank));
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
                                            true, [nickname] { CheckBattle(nickname); });
 }

@@ -2,7 +2,6 @@
 // itself, once all but the master are ready.
 #pragma once
 
-#include <array>
 #include <deque>
 #include <string>
 #include <vector>
@@ -43,10 +42,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
     std::string nickname;
   };
 
-  static constexpr std::array priceByRank{2000, 4000, 6000, 8000, 10000, 15000};  // gold, by the party's rank
   static constexpr int NON_ACTION_TIME = 120;  // seconds, after which a member who isn't ready leaves
-  static constexpr int countdownFrom = 5;      // each number stands for a second, also the 0
-  static bool isRank(int rank);
 
   State NowState = None;
   std::string Adress;  // of the socket server

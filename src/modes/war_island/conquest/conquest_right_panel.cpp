@@ -8,13 +8,13 @@
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
-#include "data/tables/rank_letters.h"
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "rules/grades.h"
 
 using namespace engine;
 

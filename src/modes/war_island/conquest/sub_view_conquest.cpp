@@ -56,7 +56,7 @@ void SubViewConquest::onDisabled() {
 // The grade. A party keeps its own.
 
 void SubViewConquest::select(int grade) {
-  if (!ConquestPartyManager::isRank(grade)) return;
+  if (!conquest::isGrade(grade)) return;
   selectedRank = party().isInRoom() ? party().rank : grade;
   party().rank = selectedRank;
   updateConquest();

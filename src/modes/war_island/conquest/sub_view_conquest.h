@@ -1,16 +1,14 @@
 // The island's page of the conquest: the player chooses a grade, and opens a room or looks for one.
 #pragma once
 
-#include <array>
-
-#include "data/tables/rank_letters.h"
 #include "modes/war_island/hub/war_island_view.h"
+#include "rules/conquest.h"
 
 class SubViewConquest : public WarIslandPage {
   COMPONENT(SubViewConquest, WarIslandPage)
 
   static constexpr auto& RANK_STR = conquestGrades;
-  static constexpr std::array RANK_LIMIT{10, 20, 30, 40, 50, 70};  // the rank and tech that every hero needs
+  static constexpr auto& RANK_LIMIT = conquest::levelByGrade;
 
   void OnClickRankDown() { select(selectedRank - 1); }
   void OnClickRankUp() { select(selectedRank + 1); }

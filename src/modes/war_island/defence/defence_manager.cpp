@@ -56,7 +56,7 @@ std::shared_ptr<ResultUIData> resultOf(const DefenceEnd& reply, bool isWin, int 
 void DefenceManager::onCreated() { object().getOrAdd<CommandName>()->id = object().name; }
 
 int DefenceManager::nextStartRound() {
-  return calculationStartRound(UserRecord::Instance()->TotalDefenceRound, DefenceWaveScript::GET_LAST_ROUND());
+  return defence::startRound(UserRecord::Instance()->TotalDefenceRound, DefenceWaveScript::GET_LAST_ROUND());
 }
 
 void DefenceManager::SetStartRound(int first) {

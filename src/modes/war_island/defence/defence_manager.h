@@ -12,6 +12,7 @@
 #include "data/tables/defence_buff_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_event_script.h"
+#include "rules/defence.h"
 
 class CommandParameters;
 class DefenceBuffCardSelect;
@@ -24,12 +25,7 @@ class DefenceManager : public Singleton<DefenceManager> {
   static int calculationRound(int of) { return (of - 1) % 28 / 3 + (of - 1) / 28 * 10 + 1; }
   static int placeInRound(int of) { return (of - 1) % 28 % 3 + 1; }  // of a wave, from 1
   static bool isLastWave(int of) { return of != 0 && calculationRound(of + 1) != calculationRound(of); }
-  // A run begins at most five rounds before the record.
-  static int calculationStartRound(int record) { return std::max(1, record - record % 5 + 1); }
-  // Whoever has held the last round begins as if it were still to come.
-  static int calculationStartRound(int record, int lastRound) {
-    return calculationStartRound(std::min(record, lastRound - 1));
-  }
+  static int calculationStartRound(int record) { return defence::startRound(record); }
   static int nextStartRound();  // the player's
 
   int startRound = 1;

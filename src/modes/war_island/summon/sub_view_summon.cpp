@@ -25,7 +25,6 @@ REGISTER(SuperMonsterPartPanel)
 
 namespace {
 
-constexpr int highestGrade = int(summonGrades.size()) - 1;
 constexpr float unsummonedAlpha = 0.5f;
 // Seconds.
 constexpr float firstPartDelay = 0.25f, partDelay = 0.1f;
@@ -77,7 +76,7 @@ void SubViewSummon::onEnabled() {
 
 void SubViewSummon::updateSuperMonster() {
   const bool isSummoned = record().SummonRank >= 1;
-  selectedRank = std::clamp(isSummoned ? record().SummonRank : selectedRank, 1, highestGrade);
+  selectedRank = std::clamp(isSummoned ? record().SummonRank : selectedRank, 1, highestSummonGrade);
   for (const GameObject& cover : {DarkImage, LockImage}) cover->setActive(!isGradeOpen());
   if (!isGradeOpen()) LockText->setText(lockText());
   for (const GameObject& control : {RankDown, RankUp}) control->setActive(!isSummoned);
@@ -152,7 +151,7 @@ void SubViewSummon::OnClickRankDown() {
 }
 
 void SubViewSummon::OnClickRankUp() {
-  if (selectedRank >= highestGrade) return;
+  if (selectedRank >= highestSummonGrade) return;
   ++selectedRank;
   updateSuperMonster();
 }

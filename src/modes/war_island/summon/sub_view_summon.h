@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "data/tables/rank_letters.h"
 #include "modes/war_island/hub/war_island_view.h"
+#include "rules/grades.h"
 
 class SubViewSummon : public WarIslandPage {
   COMPONENT(SubViewSummon, WarIslandPage)

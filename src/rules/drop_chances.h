@@ -4,8 +4,6 @@
 #include <array>
 #include <cstddef>
 
-#include "data/tables/drop_data.h"
-
 namespace drop_chances {
 
 // Of what kind the one thing is.
@@ -39,9 +37,6 @@ constexpr float defenceSuperModDropRate(int round) {
     if (round < defenceStartRound[tier + 1]) return rates[tier];
   return 0;
 }
-inline bool dropsInRound(const DropData& drop, int round) {
-  return drop.Defence == DropData::TOTAL || (drop.Defence > 0 && drop.Defence <= round);
-}
 
 // A super ball.
 constexpr float superBallModDropRate = 0.42f, superBallSuperModDropRate = 0.02f;
@@ -51,6 +46,5 @@ constexpr std::array superBallLegendaryRankItemDropRate{0.1f,   0.57f,   0.25488
 constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
 constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
 constexpr int ballOfTheHero = 30;  // that super ball since the last hero holds one for sure
-inline bool isInSuperBall(const DropData& drop) { return drop.Ball == 2 || drop.Ball == DropData::TOTAL; }
 
 }  // namespace drop_chances

@@ -1,0 +1,10 @@
+// Founding a clan, and being in one.
+#pragma once
+
+namespace clan {
+
+inline constexpr int price = 3000;  // gold
+inline constexpr int mostMembers = 30;
+inline constexpr int attendanceGoal = 50;  // of all members in a week
+
+}  // namespace clan

@@ -1,0 +1,23 @@
+// What can be split or combined, and what that is worth.
+#pragma once
+
+#include <array>
+
+#include "rules/things.h"
+
+inline constexpr int piecesToCombine = 4;
+inline constexpr int combinationGold = 100'000;
+
+// The mods and items of this rank and above are combined, and no spray is; what is below it is split.
+constexpr thing::Rank firstUnsplitRank(thing::Kind kind) {
+  return kind == thing::Kind::Mod ? thing::SUPER : thing::LEGENDARY;
+}
+
+// For one piece; 0 for what isn't split.
+constexpr int chipsFor(thing::Kind kind, thing::Rank rank) {
+  if (rank >= firstUnsplitRank(kind)) return 0;
+  constexpr std::array sprays{10, 50}, items{1, 8};
+  constexpr std::array mods{1, 4, 20};
+  if (kind == thing::Kind::Mod) return mods.at(rank);
+  return (kind == thing::Kind::Spray ? sprays : items).at(rank);
+}

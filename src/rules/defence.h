@@ -1,0 +1,13 @@
+// Where a run of the defence begins.
+#pragma once
+
+#include <algorithm>
+
+namespace defence {
+
+// At most five rounds before the record.
+constexpr int startRound(int record) { return std::max(1, record - record % 5 + 1); }
+// Whoever has held the last round begins as if it were still to come.
+constexpr int startRound(int record, int lastRound) { return startRound(std::min(record, lastRound - 1)); }
+
+}  // namespace defence

@@ -1,0 +1,11 @@
+// Heroes who are sent away to explore.
+#pragma once
+
+namespace exploration {
+
+inline constexpr int mostHeroes = 9;
+inline constexpr int mostOfARace = 3;
+inline constexpr int nearHours = 1, farHours = 8;
+inline constexpr int price = 5000;  // gold for an hour
+
+}  // namespace exploration

@@ -1,0 +1,25 @@
+// What a player can own, and how rare it is.
+#pragma once
+
+namespace thing {
+
+enum class Kind {
+  // Amounts
+  Gold = 0,
+  Chip = 1,
+  Ball = 2,
+  BallSuper = 3,
+  // Things with an id
+  Mod = 4,
+  Item = 5,
+  Skin = 6,
+  Hero = 7,
+  Spray = 8,
+  Banner = 9,
+};
+
+enum Rank { NONE = 0, RARE = 1, LEGENDARY = 2, SUPER = 3, MAX = 4 };
+
+inline constexpr int mostCopies = 99;  // of a mod, an item or a spray; what comes on top is lost
+
+}  // namespace thing
