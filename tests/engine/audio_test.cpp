@@ -221,7 +221,7 @@ TEST(Content, Sounds) {
     SCOPED_TRACE(path);
     const std::unique_ptr<SoundClip> clip = SoundClip::read(*readFile(path), path.stem());
     ASSERT_TRUE(clip);
-    EXPECT_LT(clip->length, 60);
+    EXPECT_LT(clip->length, 120);
 
     device.play(clip->sound, 1, false);
     clip->sound->decoded.wait(false);

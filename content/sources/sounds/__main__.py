@@ -17,20 +17,28 @@ from synth import RATE, band, count, faded, mix
 CONTENT = pathlib.Path(__file__).resolve().parents[2]
 # Heard in the start scene, before there are packages.
 BUILTIN = {"UISound/button_touch", "UISound/button_normal", "BackGroundSound/BGM_UI_Stereo"}
-LOUDNESS = 0.085  # of the loudest eighth of a second, in the range that a phone plays
-PEAK = 0.7
+LOUDNESS = 0.085  # in the range that a phone plays
+# Effects come several at once; music never plays at its full volume.
+EFFECT_PEAK, MUSIC_PEAK = 0.7, 0.9
 
 
 def loudness(samples):
+    heard = band(samples, 250, 7000)
+    return math.sqrt(sum(x * x for x in heard) / len(heard))
+
+
+def loudest(samples):
+    """An effect is as loud as its loudest eighth of a second."""
     heard = band(samples, 250, 7000)
     size = count(0.125)
     return max(math.sqrt(sum(x * x for x in heard[i:i + size]) / size) for i in range(0, len(heard), size // 2))
 
 
-def levelled(path, samples):
+def levelled(path, ears, loud, peak):
+    """What is `loud` now, at the loudness that its path should have, if no peak forbids it."""
     share = next((share for start, share in effects.SHARES.items() if path.startswith(start)), 1)
-    gain = min(LOUDNESS * share / loudness(samples), PEAK / max(map(abs, samples)))
-    return [gain * x for x in samples]
+    gain = min(LOUDNESS * share / loud, peak / max(abs(x) for ear in ears for x in ear))
+    return [[gain * x for x in ear] for ear in ears]
 
 
 def trimmed(samples):
@@ -42,14 +50,14 @@ def trimmed(samples):
     return faded(samples[:end])
 
 
-def save(path, samples, quality=1):
+def save(path, ears, quality=1):
     path.parent.mkdir(parents=True, exist_ok=True)
     plain = path.with_suffix(".wav")
     with wave.open(str(plain), "wb") as out:
-        out.setnchannels(1)
+        out.setnchannels(len(ears))
         out.setsampwidth(2)
         out.setframerate(RATE)
-        out.writeframes(array.array("h", (round(32767 * x) for x in samples)).tobytes())
+        out.writeframes(array.array("h", (round(32767 * x) for both in zip(*ears) for x in both)).tobytes())
     subprocess.run(["oggenc", "-Q", "-q", str(quality), "--discard-comments", "-s", "1", "-o", path, plain], check=True)
     plain.unlink()
 
@@ -66,11 +74,12 @@ def main(wanted):
         for path, layers in family(random.Random(family.__name__)).items():
             if asked(path):
                 samples = mix(*layers) if path in effects.LOOPS else trimmed(mix(*layers))
-                save(place("sounds", path), levelled(path, samples))
+                save(place("sounds", path), levelled(path, [samples], loudest(samples), EFFECT_PEAK))
     for name, piece in music.PIECES.items():
         path = f"BackGroundSound/{name}"
         if asked(path):
-            save(place("music", path), levelled(path, music.play(piece)), quality=3)
+            left, right = music.play(piece)
+            save(place("music", path), levelled(path, [left, right], loudness(left + right), MUSIC_PEAK), quality=3)
 
 
 if __name__ == "__main__":

@@ -4,11 +4,14 @@ from synth import band, box, count, crumple, loop, metal, mix, scratch, sing, st
 # These run in a loop and keep their full length.
 LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain", "EffectSound/destruction_crystal"}
 
-# What is heard often or long stays in the background: its share of the usual loudness.
+# What is heard often or long stays in the background: its share of the usual loudness. Little sounds over the lobby's
+# music, so that may be louder than a battle's.
 SHARES = {
-    "BackGroundSound/": 1.6, "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 0.6,
-    "UISound/chain_chain": 0.5,
+    "BackGroundSound/BGM_UI_Stereo": 1.28,
+    "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 1.1, "UISound/chain_chain": 0.5,
+    "UISound/skill_use": 0.45, "UISound/hit_critical": 0.7, "UISound/end_hero_": 0.6,
     "HitSound/": 0.6, "GetHitSound/": 0.5, "ShoutSound/": 0.6, "SpeechSound_": 0.7, "CastingSound/": 0.7,
+    "CheerSound/": 0.45, "DeathSound/": 0.75, "ComeSound/": 0.6,
 }
 
 
@@ -35,7 +38,7 @@ def interface(dice):
     clips = {
         # Touch and choice
         "button_touch": tap,
-        "button_normal": [*tap, (0.012, 0.35, box("e5", 0.5))],
+        "button_normal": [*tap, (0.012, 0.35, box("c5", 0.5))],
         "button_hero": [page(0, 0.5, 0.12), *knocks((0.05, 480, 0.5)), (0.06, 0.35, box("a4", 0.6))],
         "goggle_click": knocks((0, 900, 0.5), (0.07, 1200, 0.5)),
         "smart_goggle": [*knocks((0, 900, 0.5)), *tune("b5 e6", 0.08, 0.05, 0.3, 0.7)],
@@ -56,15 +59,15 @@ def interface(dice):
         "box_open": [(0, 0.5, thud(120)), *knocks((0.03, 330, 0.6), (0.13, 420, 0.5)), *tune("d5 a5", 0.09, 0.2, 0.4)],
         "reward_out": [page(0, 0.7, 0.2, 1200, 6500, 0.6), *knocks((0.17, 820, 0.3))],
         "reward_get": tune("g5 c6", 0.1, 0, 0.5),
-        "reward_gold": tune("b5 e6 b6", 0.06, 0, 0.4, 0.9),
+        "reward_gold": tune("c6 e6 c7", 0.06, 0, 0.4, 0.9),
         "reward_chip": [*knocks((0, 1800, 0.3), (0.06, 2100, 0.3)), *tune("a5", 1, 0.08, 0.35, 0.8)],
         "reward_hero": [page(0, 0.5), *tune("c5 g5 c6+e6", 0.11, 0.08, 0.42, 1.6)],
         "reward_hero_cri": [page(0, 0.5), *tune("c5 g5 c6 e6 g6+c7", 0.09, 0.08, 0.4, 1.8)],
-        "reward_item": [(0, 0.12, metal(1500, 0.4)), *tune("f5 a5", 0.09, 0.05, 0.42)],
-        "reward_item_cri": [(0, 0.12, metal(1500, 0.4)), *tune("f5 a5 c6 f6", 0.08, 0.05, 0.42, 1.6)],
-        "reward_spray": [page(0, 0.5, 0.35, 2500, 9000, 0.15), *tune("d5 fs5", 0.09, 0.22, 0.4)],
-        "reward_spray_cri": [page(0, 0.5, 0.35, 2500, 9000, 0.15), *tune("d5 fs5 a5 d6", 0.08, 0.22, 0.4, 1.6)],
-        "reward_special": tune("e5 gs5 b5 e6 gs6+b6", 0.1, 0, 0.42, 1.9),
+        "reward_item": [(0, 0.12, metal(1500, 0.4)), *tune("e5 a5", 0.09, 0.05, 0.42)],
+        "reward_item_cri": [(0, 0.12, metal(1500, 0.4)), *tune("e5 a5 c6 e6", 0.08, 0.05, 0.42, 1.6)],
+        "reward_spray": [page(0, 0.5, 0.35, 2500, 9000, 0.15), *tune("d5 g5", 0.09, 0.22, 0.4)],
+        "reward_spray_cri": [page(0, 0.5, 0.35, 2500, 9000, 0.15), *tune("d5 g5 a5 d6", 0.08, 0.22, 0.4, 1.6)],
+        "reward_special": tune("e5 g5 c6 e6 g6+c7", 0.1, 0, 0.42, 1.9),
         "superpass_get": [folds(0, 0.25, 0.5), *tune("d5 g5 b5 d6 g6", 0.085, 0.15, 0.42, 1.8)],
         "split": [folds(0, 0.32, 0.9, 260), *knocks((0.34, 700, 0.3))],
         # Upgrades and research
@@ -103,27 +106,27 @@ BLADE, HAMMER, ARROW, POINT, TEETH, WATER, FIRE, STONE, LIGHT, INK, PAPER = rang
 
 def blows(dice):
     return {
-        BLADE: [(0, 0.7, swish(0.10, 1800, 8000, dice, 0.5))],
+        BLADE: [(0, 0.9, swish(0.10, 1800, 8000, dice, 0.12))],
         HAMMER: [(0, 0.8, thud(130, 0.16))],
-        ARROW: [(0, 0.5, swish(0.07, 2500, 9000, dice, 0.8)), *knocks((0.05, 900, 0.6))],
-        POINT: [(0, 0.5, swish(0.05, 2500, 9000, dice, 0.8)), (0.03, 0.10, metal(2300, 0.2))],
+        ARROW: [*knocks((0, 900, 0.7)), (0, 0.4, struck([(140, 1, 0.03), (147, 0.8, 0.03)], 0.2))],
+        POINT: [(0, 0.7, swish(0.05, 2500, 9000, dice, 0.2)), (0.004, 0.16, metal(2300, 0.2))],
         TEETH: [(0, 0.9, crumple(0.07, dice, 420))],
-        WATER: [(0, 0.9, swish(0.24, 250, 1800, dice, 0.25))],
+        WATER: [(0, 1.1, swish(0.24, 250, 1800, dice, 0.1))],
         FIRE: [(0, 0.8, swish(0.30, 180, 1100, dice, 0.15)), (0, 0.5, crumple(0.25, dice, 120))],
         STONE: [(0, 0.9, thud(80, 0.22)), (0.01, 0.6, crumple(0.15, dice, 160))],
         LIGHT: [(0, 0.30, box("e6", 0.5)), (0.03, 0.25, box("b6", 0.5))],
         INK: [(0, 0.7, struck([(260, 1, 0.02), (190, 0.7, 0.03)], 0.18)), (0, 0.5, swish(0.12, 300, 1600, dice, 0.2))],
-        PAPER: [(0, 0.8, swish(0.12, 1200, 5200, dice, 0.3)), (0.06, 0.7, crumple(0.06, dice, 300))],
+        PAPER: [(0, 0.9, swish(0.12, 1200, 5200, dice, 0.12)), (0.02, 0.9, crumple(0.06, dice, 300))],
     }
 
 
 # The second number is what the blow meets: nothing, cloth, iron, a ghost.
 def armours(dice):
     return [
-        [(0.02, 0.4, swish(0.16, 700, 3200, dice, 0.3))],
-        [(0.04, 0.8, band(thud(170, 0.12), 80, 900)), (0.04, 0.3, swish(0.06, 600, 2500, dice, 0.1))],
-        [(0.04, 0.22, metal(1250, 0.3)), *knocks((0.04, 700, 0.5))],
-        [(0.03, 0.35, struck([(520, 1, 0.08), (523, 1, 0.08)], 0.35, 0.03))],
+        [(0, 0.4, swish(0.16, 700, 3200, dice, 0.12))],
+        [(0.006, 0.4, band(thud(170, 0.12), 80, 900)), (0.006, 0.5, swish(0.06, 600, 2500, dice, 0.1))],
+        [(0.006, 0.22, metal(1250, 0.3)), *knocks((0.006, 700, 0.35))],
+        [(0, 0.2, struck([(520, 1, 0.08), (523, 1, 0.08)], 0.35, 0.008))],
     ]
 
 

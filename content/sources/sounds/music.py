@@ -1,107 +1,239 @@
-"""The tunes, written down: one line a bar, one token a note.
+"""The tunes, written down: one line a bar or four, one token a note.
 
 A token is a note's name and its length in steps of the piece ('a5:2'); '.' is a rest; '+' joins notes.
+
+A piece has themes, and a form: which theme is played when, by whom, over what. So a tune comes back in other clothes,
+and a minute and a half passes before anything is heard twice.
 """
 import random
 
-from synth import box, loop, pitch, room, struck, wood
+from synth import box, count, loop, pitch, reed, room, rubber, string, swish, thud, whistle, wood
 
 # Lobby: a waltz for somebody who dusts the shelves.
 LOBBY = {
     "step": 0.52, "bar": 3,
-    "melody": """
+    "themes": {
+        "a": ("""
         c5 f5 a5        | c6:2 a5         | bb5 d6 bb5      | g5:3
         a5 f5 d5        | bb5:2 a5        | g5 e5 c5        | f5:3
         c5 f5 a5        | c6:2 d6         | d6 f6 d6        | c6:3
         bb5 g5 d6       | c6 bb5 e5       | f5 a5 c6        | f5:3
         f6:2 e6         | d6 a5:2         | d6:2 c6         | bb5 g5:2
         c6 bb5 a5       | g5 e5 g5        | a5:2 g5         | c5 d5 e5""",
-    "chords": "f f bb c7 dm gm c7 f f f bb f gm c7 f f dm dm gm gm c7 c7 f c7",
-    "comping": "b c c",
+              "f f bb c7 dm gm c7 f f f bb f gm c7 f f dm dm gm gm c7 c7 f c7"),
+        # A thought in between, while the duster rests.
+        "b": ("""
+        d5:2 f5         | bb5:2 f5        | a5:3            | c5:2 f5
+        g5:2 bb5        | d6:2 bb5        | c6 bb5 g5       | a5:3
+        d6:2 c6         | bb5:2 f5        | c6:2 a5         | a5:2 f5
+        bb5:2 g5        | e5 g5 bb5       | a5:3            | bb5 g5 e5""",
+              "bb bb f f gm gm c7 f bb bb am dm gm c7 f c7"),
+    },
+    "form": [
+        {"theme": "a", "tune": "box", "comping": "b c c", "level": 0.85},
+        {"theme": "b", "tune": "whistle", "under": "box", "comping": "b . c", "pad": 0.8},
+        {"theme": "a", "tune": "box", "under": "reed", "comping": "b c c", "taps": ". s s", "pad": 0.5},
+    ],
 }
 
 # Stages: pencils tapping, sleeves rolled up.
 STAGE = {
     "step": 0.225, "bar": 8,
-    "melody": """
+    "themes": {
+        "a": ("""
         a4:2 d5:2 f5:2 e5 d5       | a5:4 f5:2 d5:2          | g5:2 e5:2 c5:2 e5 g5     | e5:6 .:2
         f5:2 d5:2 bb4:2 d5 f5      | a5:4 c6:2 a5:2          | bb5:2 a5 g5 f5:2 g5:2    | a5:2 e5:2 cs5:4
         d5 . d5 e5 f5:2 a5:2       | d6:4 a5:2 f5:2          | c6:2 g5:2 e5:2 g5 c6     | bb5:2 g5:4 .:2
         d6:3 c6 bb5:2 a5 g5        | a5:2 f5:2 c5:2 f5:2     | g5 a5 bb5 g5 e5:2 a5:2   | d5:4 .:4""",
-    "chords": "dm dm c c bb f gm a7 dm dm c c7 bb f a7 dm",
-    "comping": "b . c . b c . c",
-    "taps": "x . o . x . o o",
+              "dm dm c c bb f gm a7 dm dm c c7 bb f a7 dm"),
+        # The sun comes out over the page.
+        "b": ("""
+        c6:3 a5 f5:4               | g5:3 e5 c5:4            | f5:2 a5:2 d6:4           | c6:4 a5:2 e5:2
+        d6:3 bb5 f5:4              | c6:3 a5 f5:4            | g5:2 bb5:2 d6:2 bb5:2    | a5:4 cs6:4
+        c6:3 a5 f5:2 a5:2          | g5:3 c6 e6:4            | d6:2 a5:2 f5:4           | e5:2 a5:2 c6:4
+        bb5:2 d6:2 f6:4            | e6:2 c6:2 bb5:2 g5:2    | a5:2 f5:2 d5:4           | e5:2 cs5:2 a4:2 .:2""",
+              "f c dm am bb f gm a7 f c dm am bb c7 dm a7"),
+    },
+    "form": [
+        {"theme": "a", "tune": "box", "comping": "b . c . b c . c", "taps": "x . o . x . o o", "level": 0.85},
+        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . c b b c . c", "taps": "k s o s x s o o",
+         "pad": 0.5},
+        {"theme": "b", "tune": "whistle", "under": "string", "comping": "b . c c . c c .", "taps": "k . s . x . s o",
+         "pad": 1},
+    ],
 }
 
 # League: two sides march in.
 LEAGUE = {
     "step": 0.25, "bar": 8,
-    "melody": """
+    "themes": {
+        "a": ("""
         d5:3 d5 g5:2 b5:2          | a5:3 g5 fs5:2 a5:2      | g5:2 b5:2 e6:2 d6 b5     | c6:4 .:4
         b5:3 b5 d6:2 b5:2          | a5:3 fs5 d5:2 fs5:2     | e5:2 g5:2 c6:2 b5 a5     | d5:2 fs5:2 a5:4
         d5:3 d5 g5:2 b5:2          | a5:3 g5 fs5:2 a5:2      | g5:2 b5:2 e6:2 g6:2      | e6:4 c6:4
         d6:3 b5 g5:2 b5:2          | c6:3 a5 fs5:2 a5:2      | b5:2 g5:2 a5:2 fs5:2     | g5:4 .:4""",
-    "chords": "g d em c g d c d g d em c g d d g",
-    "comping": "b . c c b . c .",
-    "taps": "x . o o x . o .",
+              "g d em c g d c d g d em c g d d g"),
+        # The other side has a march, too.
+        "b": ("""
+        e5:3 e5 g5:2 b5:2          | b5:4 g5:4               | c6:3 g5 e5:4             | a5:2 c6:2 e6:4
+        d6:3 b5 g5:2 b5:2          | a5:4 fs5:4              | g5:2 b5:2 e6:2 b5:2      | ds6:4 b5:4
+        e6:3 b5 g5:4               | e6:3 c6 g5:4            | c6:2 e6:2 a5:4           | b5:2 g5:2 e5:4
+        g5:2 c6:2 e6:4             | fs5:2 a5:2 d6:4         | b5:2 d6:2 g6:4           | fs6:2 d6:2 a5:2 fs5:2""",
+              "em em c am g d em b7 em c am em c d g d"),
+    },
+    "form": [
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c c b . c .", "taps": "k . o o x . o ."},
+        {"theme": "b", "tune": "reed", "under": "string", "comping": "b . c . b . c c", "taps": "k . s . k s s s",
+         "pad": 0.7},
+        {"theme": "a", "tune": "whistle", "under": "box", "comping": "b . c c b c c .", "taps": "k s o o x s o s",
+         "pad": 0.7, "level": 1.1},
+    ],
 }
 
 # Chain attack: short, and always about to arrive.
 CHAIN = {
     "step": 0.17, "bar": 8,
-    "melody": """
+    "themes": {
+        "a": ("""
         e5 . b4 e5 . g5 fs5 e5     | e5 . b4 e5 . a5 g5 fs5  | g5 . e5 g5 . b5 a5 g5    | fs5:2 b5:2 ds5:4
         e5 . b4 e5 . g5 fs5 e5     | a5 . e5 a5 . c6 b5 a5   | b5 . g5 b5 . e6 d6 b5    | b5:2 a5:2 fs5:2 ds5:2""",
-    "chords": "em em c b7 em am em b7",
-    "comping": "b c b c b c b c",
-    "taps": "x o o x o o x o",
+              "em em c b7 em am em b7"),
+        "b": ("""
+        e5 . g5 c6 . e6 d6 c6      | d5 . fs5 a5 . d6 c6 a5  | b5 . g5 b5 . e6 d6 b5    | g5:2 b5:2 e6:4
+        c6 . a5 c6 . e6 c6 a5      | b5 . fs5 b5 . ds6 b5 a5 | e6 . b5 g5 . b5 e6 g6    | fs6:2 ds6:2 b5:2 a5:2""",
+              "c d em em am b7 em b7"),
+    },
+    "form": [
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b c . c b c . c", "taps": "k o o x o o x o"},
+        {"theme": "b", "tune": "box", "under": "whistle", "comping": "b c . c b c . c", "taps": "k s o x s o x s",
+         "pad": 0.8, "level": 1.1},
+    ],
 }
 
-PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN}
+# Bosses: something large is turning the pages.
+BOSS = {
+    "step": 0.2, "bar": 8,
+    "themes": {
+        "a": ("""
+        d5:3 d5 f5:2 d5:2          | a5:4 .:2 gs5 a5         | g5:3 g5 bb5:2 g5:2       | a5:2 f5:2 d5:4
+        d5:3 d5 f5:2 a5:2          | d6:3 bb5 g5:4           | bb5:2 g5:2 eb5:2 g5:2    | a5:2 cs6:2 e6:4
+        f6:3 d6 bb5:4              | d6:3 bb5 g5:4           | a5:2 d6:2 f6:2 d6:2      | a5:4 .:4
+        bb5:3 g5 eb5:4             | g5:2 bb5:2 eb6:4        | e6:2 cs6:2 a5:2 g5:2     | e5:2 cs5:2 a4:4""",
+              "dm dm eb dm dm gm eb a7 bb gm dm dm eb eb a7 a7"),
+    },
+    "form": [
+        {"theme": "a", "tune": "reed", "under": "string", "comping": "b b . b b . b c", "taps": "k . x . k k x ."},
+        {"theme": "a", "tune": "whistle", "under": "reed", "comping": "b b c b b c b c", "taps": "k s x s k k x s",
+         "pad": 0.9, "level": 1.1},
+        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . b . . b c", "taps": "k . . x . . k o",
+         "pad": 0.6, "level": 0.9},
+    ],
+}
+
+PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN, "BGM_Boss": BOSS}
 
 # Bass note first, then the notes above it.
 CHORDS = {
     "f": "f3 a3 c4", "bb": "bb2 f3 d4", "c": "c3 g3 e4", "c7": "c3 bb3 e4", "dm": "d3 a3 f4", "gm": "g3 bb3 d4",
     "a7": "a2 g3 cs4", "g": "g2 d4 b3", "d": "d3 a3 fs4", "em": "e3 g3 b3", "am": "a2 e4 c4", "b7": "b2 a3 ds4",
+    "eb": "eb3 bb3 g4",
 }
 
+# Who plays: instrument, level, and where it sits, from -1 on the left to 1 on the right.
+PLAYERS = {
+    "box": (box, 0.44, 0.15), "whistle": (whistle, 0.30, -0.2), "reed": (reed, 0.32, -0.35),
+    "string": (string, 0.30, 0.4),
+    "bass": (rubber, 0.25, 0), "low chord": (string, 0.15, 0.5), "high chord": (string, 0.15, -0.5),
+    "low pad": (reed, 0.07, -0.5), "high pad": (reed, 0.07, 0.5),
+    # Taps, which have no pitch.
+    "x": (lambda _: wood(340), 0.45, -0.3), "o": (lambda _: wood(900), 0.22, 0.45),
+    "s": (lambda _: swish(0.09, 2200, 7500, random.Random(3), 0.25), 0.34, 0.6),
+    "k": (lambda _: thud(62, 0.3), 0.34, 0),
+}
+HELD = (whistle, reed)  # they sound for as long as the note is written
+PHRASE = (0.86, 0.95, 1.06, 0.92)  # four bars, the third of them the loudest
 
-def strings(name):
-    """A plucked string, soft, to stand behind the comb."""
-    f = pitch(name)
-    return struck([(f, 1, 0.16), (2 * f, 0.4, 0.09), (3 * f, 0.16, 0.05)], 0.9, 0.004)
+
+def accent(step, bar):
+    """The beats that a foot would tap are louder."""
+    if step == 0:
+        return 1
+    if bar % 2 == 0 and step == bar // 2:
+        return 0.82
+    return 0.7 if step % 2 == 0 or bar == 3 else 0.58
+
+
+def below(name, chord):
+    """The chord's note that a second voice takes: the nearest at least a third below."""
+    tones = (pitch(tone) * 2 ** octave for tone in CHORDS[chord].split() for octave in range(4))
+    return max(tone for tone in tones if tone < pitch(name) / 1.17)
+
+
+def tune(part, melody, chords, bar):
+    """The melody, and a second voice under its longer notes."""
+    at = 0
+    for token in melody.replace("|", " ").split():
+        name, _, steps = token.partition(":")
+        steps = int(steps or 1)
+        if name != ".":
+            level = PHRASE[at // bar % 4] * accent(at % bar, bar)
+            yield at, steps, part["tune"], pitch(name), level
+            if "under" in part and steps > 1:
+                yield at, steps, part["under"], below(name, chords[at // bar]), 0.6 * level
+        at += steps
+    assert at == len(chords) * bar, f"{at} steps of melody over {len(chords)} bars"
+
+
+def ground(part, chords, bar):
+    """Bass, chords and taps."""
+    for start, chord in zip(range(0, len(chords) * bar, bar), chords):
+        bass, low, high = map(pitch, CHORDS[chord].split())
+        for step, mark in enumerate(part["comping"].split()):
+            if mark == "b":
+                yield start + step, 1, "bass", bass, accent(step, bar)
+            elif mark == "c":
+                yield start + step, 1, "low chord", low, accent(step, bar)
+                yield start + step, 1, "high chord", high, accent(step, bar)
+        if "pad" in part:
+            yield start, bar, "low pad", low, part["pad"]
+            yield start, bar, "high pad", high, part["pad"]
+        for step, mark in enumerate(part.get("taps", "").split()):
+            if mark != ".":
+                yield start + step, 1, mark, None, 0.7 + 0.3 * accent(step, bar)
 
 
 def events(piece):
-    """All notes as (time in steps, instrument, note, level)."""
-    at = 0
-    for token in piece["melody"].replace("|", " ").split():
-        names, _, length = token.partition(":")
-        if names != ".":
-            accent = 0.5 if at % piece["bar"] == 0 else 0.42
-            yield from ((at, box, name, accent) for name in names.split("+"))
-        at += int(length or 1)
-    for bar, chord in enumerate(piece["chords"].split()):
-        bass, *above = CHORDS[chord].split()
-        for step, mark in enumerate(piece["comping"].split()):
-            if mark == "b":
-                yield bar * piece["bar"] + step, strings, bass, 0.30
-            elif mark == "c":
-                yield from ((bar * piece["bar"] + step, strings, name, 0.13) for name in above)
-        for step, mark in enumerate(piece.get("taps", "").split()):
-            if mark != ".":
-                yield bar * piece["bar"] + step, wood, 340 if mark == "x" else 900, 0.16 if mark == "x" else 0.07
+    """All notes, each as (its step in the piece, its length in steps, player, pitch, level)."""
+    begin, bar = 0, piece["bar"]
+    for part in piece["form"]:
+        melody, chords = piece["themes"][part["theme"]]
+        chords = chords.split()
+        for at, steps, player, note, level in (*tune(part, melody, chords, bar), *ground(part, chords, bar)):
+            yield begin + at, steps, player, note, level * part.get("level", 1)
+        begin += len(chords) * bar
 
 
 def play(piece):
+    """What the left ear hears, and the right."""
     dice = random.Random(7)
-    steps = piece["bar"] * len(piece["chords"].split())
-    ready = {}
-    layers = []
-    for at, instrument, note, level in events(piece):
-        if (instrument, note) not in ready:
-            ready[instrument, note] = instrument(note)
-        late = dice.uniform(0, 0.006)  # nobody's fingers are exact
-        layers.append((at * piece["step"] + late, level * dice.uniform(0.88, 1), ready[instrument, note]))
-    tune = loop(steps * piece["step"], *layers)
-    return room(tune + tune)[len(tune):]
+    waves = {}
+    ears = [], []
+    for at, steps, player, note, level in events(piece):
+        instrument, loud, place = PLAYERS[player]
+        length = (steps * piece["step"],) if instrument in HELD else ()
+        wave = instrument, note, length
+        if wave not in waves:
+            waves[wave] = instrument(note, *length)
+        start = at * piece["step"] + dice.uniform(0, 0.012)  # nobody's fingers are exact
+        level *= loud * dice.uniform(0.85, 1)
+        for ear, side in zip(ears, (-1, 1)):
+            ear.append((start, level * (1 + 0.6 * side * place), waves[wave]))
+    bars = sum(len(piece["themes"][part["theme"]][1].split()) for part in piece["form"])
+    seconds = bars * piece["bar"] * piece["step"]
+    # The room is a little larger on the right. It already rings with the end when the piece goes round.
+    return [echoing(loop(seconds, *ear), size) for ear, size in zip(ears, (1, 1.13))]
+
+
+def echoing(wave, size):
+    tail = count(2)
+    return room(wave[-tail:] + wave, 0.2, size)[tail:]

@@ -73,6 +73,44 @@ def box(name, seconds=1.5):
                   seconds)
 
 
+def string(f, seconds=0.9):
+    """A plucked thread, soft, to stand behind the comb."""
+    return struck([(f, 1, 0.20), (2 * f, 0.45, 0.11), (3 * f, 0.2, 0.06), (4 * f, 0.08, 0.04)], seconds, 0.004)
+
+
+def rubber(f, seconds=1.1):
+    """A rubber band over a matchbox: the bass. Its overtones carry it through small speakers."""
+    return struck([(f, 1, 0.24), (2 * f, 0.7, 0.15), (3 * f, 0.35, 0.09), (4 * f, 0.15, 0.05), (7.1 * f, 0.08, 0.01)],
+                  seconds, 0.003)
+
+
+def held(f, seconds, weights, attack, release, wobble, breath=0.0):
+    """A tone that lasts, of the given overtones; it trembles once it stands."""
+    size = 1024
+    table = [sum(w * math.sin(2 * math.pi * k * i / size) for k, w in enumerate(weights, 1)) for i in range(size)]
+    loudest = max(map(abs, table))
+    dice = random.Random(int(f))
+    length, phase, air, out = count(seconds + release), 0.0, 0.0, []
+    for i in range(length):
+        t = i / RATE
+        tremble = wobble * min(1, t / 0.4) * math.sin(33 * t)
+        phase += f * (1 + tremble) * size / RATE
+        air += 0.3 * (dice.uniform(-1, 1) - air)
+        shape = min(1, t / attack) * min(1, (seconds + release - t) / release)
+        out.append((table[int(phase) % size] / loudest + breath * air) * shape)
+    return out
+
+
+def whistle(f, seconds):
+    """Somebody whistles over a rolled sheet."""
+    return held(f, seconds, (1, 0.22, 0.10, 0.03), 0.035, 0.12, 0.004, 0.04)
+
+
+def reed(f, seconds):
+    """A mouth organ of comb and paper."""
+    return held(f, seconds, (1, 0.55, 0.42, 0.24, 0.16, 0.09, 0.05), 0.06, 0.16, 0.0025)
+
+
 def wood(f, seconds=0.16):
     return struck([(f, 1, 0.016), (2.76 * f, 0.45, 0.007), (5.2 * f, 0.2, 0.003)], seconds, 0.0006)
 
@@ -172,11 +210,11 @@ def sing(f, vowel, seconds, bend=0.0, breath=0.04, wobble=0.0, dice=random):
     return out
 
 
-def room(wave, wet=0.16):
+def room(wave, wet=0.16, size=1.0):
     """A small room: four echoes that feed themselves."""
     out = list(wave)
     for delay, keep in ((0.0297, 0.72), (0.0371, 0.70), (0.0411, 0.68), (0.0437, 0.66)):
-        step, soft = count(delay), 0.0
+        step, soft = count(delay * size), 0.0
         line = [0.0] * step
         for i, x in enumerate(wave):
             back = line[i % step]
