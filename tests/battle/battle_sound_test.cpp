@@ -106,7 +106,7 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
   for (const Ref<AudioSource>& each : hub().object().getAllInChildren<AudioSource>()) EXPECT_FALSE(each->isPlaying());
 }
 
-TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
+TEST_F(BattleSoundTest, AUnitsSoundsGiveWayToTheirKind) {
   const GameObject maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
   const Ref<SoundHandler> handler = maren->get<SoundHandler>();
@@ -130,7 +130,9 @@ TEST_F(BattleSoundTest, AUnitHasOneSourceForEachKind) {
   EXPECT_EQ(playing(corvin), "hit_1_2 ");
   corvin->get<StageUnitStatus>()->curHp = 0;
   handler->Attack(3);
-  EXPECT_EQ(playing(corvin), "hit_3_0 ");
+  EXPECT_EQ(playing(corvin), "hit_3_0 hit_1_2 ");
+  handler->Attack(4);
+  EXPECT_EQ(playing(corvin), "hit_3_0 hit_4_0 ");
 }
 
 TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {

@@ -107,6 +107,13 @@ TEST_F(AudioTest, LoopsEndWithTheirRound) {
   EXPECT_FALSE(source->isPlaying());
   source->setLoop(true);
   EXPECT_FALSE(source->isPlaying()) << "what has ended stays so";
+
+  source->play(0.4f);
+  source->setLoop(false);
+  app.frames(2);
+  EXPECT_TRUE(source->isPlaying());
+  app.frames(2);
+  EXPECT_FALSE(source->isPlaying());
 }
 
 TEST_F(AudioTest, SourcesPlayOnlyWhileActive) {
@@ -176,8 +183,57 @@ TEST(Mixer, AddsUpAndGivesWay) {
   EXPECT_FALSE(music->stopped);
   EXPECT_TRUE(knocks[8]->stopped);
   EXPECT_FALSE(knocks[9]->stopped);
-  EXPECT_EQ(mixed(mixer, 1000).back(), 32767) << "as loud as can be";
+  EXPECT_GT(mixed(mixer, 1000).back(), 32700) << "as loud as can be";
   EXPECT_EQ(mixed(mixer, 2000).back(), 500) << "the knocks have ended";
+}
+
+TEST(Mixer, LouderSoundsStayLouder) {
+  int last = 0;
+  for (const int loudness : {-10000, 10000, 12000, 16000, 20000}) {
+    Mixer mixer;
+    for (int i = 0; i < 2; ++i) mixer.add(voiceOf(std::vector<std::int16_t>(1000, std::int16_t(loudness))));
+    const int heard = mixed(mixer, 400).back();
+    if (std::abs(loudness) <= 10000) EXPECT_EQ(heard, 2 * loudness);
+    EXPECT_GT(heard, loudness < 0 ? -32768 : last);
+    last = heard;
+  }
+}
+
+TEST(Mixer, EqualSoundsAtOnceAreHeardOnce) {
+  Mixer mixer;
+  const auto knock = voiceOf(std::vector<std::int16_t>(8000, 1000));
+  const auto again = [&] {
+    const auto voice = std::make_shared<Voice>();
+    voice->sound = knock->sound;
+    mixer.add(voice);
+    return voice;
+  };
+  knock->volume = 0;
+  mixer.add(knock);
+  const auto heard = again();
+  again();
+  EXPECT_EQ(mixed(mixer, 1000).back(), 1000) << "a mute one doesn't count";
+  heard->stopped = true;
+  again();
+  EXPECT_EQ(mixed(mixer, 1000).back(), 1000) << "nor does one that was stopped";
+  again();
+  EXPECT_EQ(mixed(mixer, 500).back(), 1000);
+  again();
+  EXPECT_EQ(mixed(mixer, 500).back(), 2000) << "50 ms later";
+}
+
+TEST(Mixer, QuickerSoundsAreHigherAndShorter) {
+  std::vector<std::int16_t> rising;
+  for (int i = 0; i < 1000; ++i) rising.insert(rising.end(), 2, std::int16_t(10 * i));
+  for (const bool loop : {false, true}) {
+    Mixer mixer;
+    const auto voice = voiceOf(rising, loop);
+    voice->speed = 1.5f;
+    voice->next = loop ? 2100 : 100;  // in the third round
+    mixer.add(voice);
+    EXPECT_EQ(mixed(mixer, 300).back(), 5485);
+    EXPECT_EQ(mixed(mixer, 302).back(), loop ? 15 : 0);
+  }
 }
 
 TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {

@@ -13,13 +13,24 @@ using namespace engine;
 
 REGISTER(SoundHandler)
 
+namespace {
+
+// Shares of the pitch.
+constexpr float voiceSpread = 0.03f;
+constexpr float blowSpread = 0.07f;
+
+}  // namespace
+
 void SoundHandler::onCreated() {
   if (!FactoryManager::Instance()) return;
   resourcemanager = FactoryManager::Instance()->ResourceManager;
   skillAudio = object().getOrAdd<AudioSource>();
   skillAudio->playOnCreation = false;
-  for (Source* source : {&skillAudio1, &hitCriticalAudio, &hitAudio, &cheerAudio, &deathAudio, &comeAudio})
+  for (Source* source : {&skillAudio1, &hitCriticalAudio, &hitAudio, &hitAudio1, &cheerAudio, &deathAudio, &comeAudio})
     *source = object().add<AudioSource>();
+  for (const Source& voice : {skillAudio, skillAudio1, cheerAudio, deathAudio, comeAudio})
+    voice->pitchSpread = voiceSpread;
+  for (const Source& blow : {hitCriticalAudio, hitAudio, hitAudio1}) blow->pitchSpread = blowSpread;
 }
 
 void SoundHandler::onEnabled() {
@@ -63,7 +74,8 @@ void SoundHandler::PlayHitSound(int atkType) {
 
 void SoundHandler::PlayMissSound(int atkType) { playHit(atkType, 0); }
 
-void SoundHandler::playHit(int atkType, int defenceKind) const {
+void SoundHandler::playHit(int atkType, int defenceKind) {
+  std::swap(hitAudio, hitAudio1);
   if (const Ref<SoundManager> sounds = soundManager())
     SoundManager::PlayAudioClip(hitAudio, sounds->GetHitSound(atkType, defenceKind), true);
 }

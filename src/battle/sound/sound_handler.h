@@ -1,5 +1,5 @@
-// The voice of a battle's unit, and the blows that land on it. A kind of sound has one source: a new one takes the
-// place of the last. Outside of battles a unit is silent.
+// The voice of a battle's unit, and the blows that land on it. A kind of sound has one source or two: a new one
+// takes the place of the last, or of the one before. Outside of battles a unit is silent.
 #pragma once
 
 #include <vector>
@@ -43,14 +43,14 @@ class SoundHandler : public engine::Component {
 
   engine::Ref<SoundManager> soundManager() const;
   float play(const Source& source, Voice voice, const HeroData& data) const;
-  void playHit(int atkType, int defenceKind) const;
+  void playHit(int atkType, int defenceKind);
   void GetTargets(std::vector<GameObject>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }
 
   // Two of a unit's castings and shouts may overlap.
   Source skillAudio, skillAudio1;
   Source hitCriticalAudio;
-  Source hitAudio;
+  Source hitAudio, hitAudio1;  // in turn, or quick blows would cut each other off before they land
   Source cheerAudio;
   Source deathAudio;  // also of being hit
   Source comeAudio;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <random>
 
 #include "engine/audio/sound_device.h"
 #include "engine/scene/clock.h"
@@ -11,6 +12,16 @@ namespace engine {
 
 REGISTER(AudioSource)
 REGISTER(AudioListener)
+
+namespace {
+
+// By dice of its own: a battle must go the same way whether or not it is heard.
+float anyWithin(float spread) {
+  static std::minstd_rand dice;
+  return std::uniform_real_distribution<float>(-spread, spread)(dice);
+}
+
+}  // namespace
 
 void AudioSource::setVolume(float volume) {
   volume_ = std::clamp(volume, 0.f, 1.f);
@@ -30,12 +41,13 @@ void AudioSource::setLoop(bool on) {
   if (voice_) voice_->loop = on;
 }
 
-void AudioSource::play() {
+void AudioSource::play(float from) {
   stop();
   if (!activeAndEnabled() || !clip_) return;
-  startedAt_ = gameClock().realTime;
+  startedAt_ = gameClock().realTime - double(from);
   length_ = clip_->length;
-  if (SoundDevice* const device = SoundDevice::current()) voice_ = device->play(clip_->sound, heardVolume(), loop_);
+  if (SoundDevice* const device = SoundDevice::current())
+    voice_ = device->play(clip_->sound, heardVolume(), loop_, 1 + anyWithin(pitchSpread), from);
 }
 
 void AudioSource::stop() {

@@ -17,6 +17,7 @@ class AudioSource : public Component {
   COMPONENT(AudioSource, Component)
 
   bool playOnCreation = false;
+  float pitchSpread = 0;  // each play is up to this share higher or lower, so that repeats don't rattle
 
   // What plays goes on until the next play.
   void setClip(const Ref<SoundClip>& clip) { clip_ = clip; }
@@ -29,9 +30,9 @@ class AudioSource : public Component {
   void setLoop(bool on);
   bool loop() const { return loop_; }
 
-  // From the start, in place of what plays. Does nothing while the source is hidden or switched off, which also ends
-  // what plays.
-  void play();
+  // In place of what plays, and from so many seconds into the clip. Does nothing while the source is hidden or switched
+  // off, which also ends what plays.
+  void play(float from = 0);
   void stop();
   bool isPlaying() const;
 

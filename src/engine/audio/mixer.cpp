@@ -1,6 +1,7 @@
 #include "engine/audio/mixer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace engine {
@@ -11,27 +12,51 @@ constexpr int mostVoices = 32;
 // From silence to full volume in 5 ms: too slow to click, too quick to blunt a knock.
 constexpr float glide = 1 / (0.005f * samplesPerSecond);
 
+// Equal sounds within 40 ms aren't heard apart, they only add up to one that is too loud.
+constexpr double together = 0.04 * samplesPerSecond;
+// A single sound hardly reaches it.
+constexpr float loudest = std::numeric_limits<std::int16_t>::max(), knee = 0.7f * loudest;
+
+bool covers(const Voice& playing, const Voice& added) {
+  return playing.sound == added.sound && !playing.loop && !added.loop && !playing.stopped && playing.next < together &&
+         playing.volume >= added.volume;
+}
+
+// Between two samples lies a mixture of both. After the last one comes the first.
+float sampleAt(double place, std::size_t ear, const std::vector<std::int16_t>& samples) {
+  const std::size_t before = 2 * std::size_t(place), after = before + 2 < samples.size() ? before + 2 : 0;
+  return std::lerp(float(samples[before + ear]), float(samples[after + ear]), float(place - std::floor(place)));
+}
+
 // False when the voice has come to its end.
 bool addTo(std::span<float> sum, Voice& voice, float volume) {
   if (!voice.sound->decoded) return !voice.stopped;
   const std::vector<std::int16_t>& samples = voice.sound->samples;
+  const double length = double(samples.size() / 2);
   const float aim = voice.stopped ? 0 : voice.volume * volume;
   for (std::size_t i = 0; i + 1 < sum.size(); i += 2) {
-    if (voice.next + 1 >= samples.size()) {
+    if (voice.next >= length) {
       if (!voice.loop || samples.empty()) return false;
-      voice.next = 0;
+      voice.next = std::fmod(voice.next, length);
     }
     voice.gain += std::clamp(aim - voice.gain, -glide, glide);
-    sum[i] += voice.gain * samples[voice.next++];
-    sum[i + 1] += voice.gain * samples[voice.next++];
+    for (std::size_t ear = 0; ear < 2; ++ear) sum[i + ear] += voice.gain * sampleAt(voice.next, ear, samples);
+    voice.next += double(voice.speed);
   }
   return !voice.stopped || voice.gain > 0;
+}
+
+// What is above the knee is bent under the limit: cut off there, it would crackle.
+float bent(float sample) {
+  const float over = std::abs(sample) - knee, room = loudest - knee;
+  return over <= 0 ? sample : std::copysign(knee + room * std::tanh(over / room), sample);
 }
 
 }  // namespace
 
 void Mixer::add(std::shared_ptr<Voice> voice) {
   const std::scoped_lock lock(mutex_);
+  if (std::ranges::any_of(voices_, [&](const auto& v) { return covers(*v, *voice); })) return;
   if (std::ranges::count_if(voices_, [](const auto& v) { return !v->stopped; }) >= mostVoices) {
     const auto oldest = std::ranges::find_if(voices_, [](const auto& v) { return !v->stopped && !v->loop; });
     if (oldest != voices_.end()) (*oldest)->stopped = true;
@@ -43,10 +68,7 @@ void Mixer::mix(std::span<std::int16_t> out) {
   const std::scoped_lock lock(mutex_);
   sum_.assign(out.size(), 0);
   std::erase_if(voices_, [this](const auto& voice) { return !addTo(sum_, *voice, volume); });
-  using Limits = std::numeric_limits<std::int16_t>;
-  std::ranges::transform(sum_, out.begin(), [](float sample) {
-    return std::int16_t(std::clamp<float>(sample, Limits::min(), Limits::max()));
-  });
+  std::ranges::transform(sum_, out.begin(), [](float sample) { return std::int16_t(bent(sample)); });
 }
 
 }  // namespace engine

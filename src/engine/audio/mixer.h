@@ -26,11 +26,13 @@ struct Sound {
 // One sound under way. The game may change it at any time, and the mixer glides there.
 struct Voice {
   std::shared_ptr<const Sound> sound;
+  float speed = 1;  // 1.06 is half a tone higher, and that much shorter; set before it plays
   std::atomic<float> volume = 1;
   std::atomic<bool> loop = false;
   std::atomic<bool> stopped = false;
 
-  std::size_t next = 0;  // the mixer's own: where it is in the samples, and how loud
+  // The mixer's own, once it plays: where it is, in samples for each ear, and how loud.
+  double next = 0;
   float gain = 0;
 };
 
@@ -38,7 +40,7 @@ class Mixer {
  public:
   std::atomic<float> volume = 1;  // of everything
 
-  // When too many play, the oldest that doesn't loop gives way.
+  // What begins together with its like isn't heard. When too many play, the oldest that doesn't loop gives way.
   void add(std::shared_ptr<Voice> voice);
   void mix(std::span<std::int16_t> out);
 

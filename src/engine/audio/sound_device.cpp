@@ -52,7 +52,8 @@ SoundDevice::SoundDevice() { device = this; }
 SoundDevice::~SoundDevice() { device = nullptr; }
 SoundDevice* SoundDevice::current() { return device; }
 
-std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop) {
+std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop, float speed,
+                                         float from) {
   if (missing_) return nullptr;
   if (!thread_.joinable()) thread_ = std::jthread([this](const std::stop_token& stop) { run(stop); });
   if (!sound->decoded) {
@@ -64,6 +65,8 @@ std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, fl
   voice->sound = sound;
   voice->volume = volume;
   voice->loop = loop;
+  voice->speed = speed;
+  voice->next = double(from) * samplesPerSecond;
   mixer_.add(voice);
   return voice;
 }

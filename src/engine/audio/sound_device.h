@@ -20,7 +20,9 @@ class SoundDevice {
   // None in a run that isn't heard.
   static SoundDevice* current();
 
-  std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop);
+  // `from` is in seconds.
+  std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop, float speed = 1,
+                              float from = 0);
   // Of everything, 0 to 1.
   void setVolume(float volume) { mixer_.volume = volume; }
 
