@@ -9,6 +9,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
+#include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
 #include "net/transport/http_agent.h"
@@ -160,6 +161,7 @@ TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast)
   loadStage(2, 2);
   const GameObject boss = hub().unitController->findUnit(100);
   EXPECT_TRUE(controller().isPlayingBossDirection);
+  EXPECT_TRUE(hub().soundMananger->object().get<AudioSource>()->clip()->name.ends_with("BGM_Boss"));
   ASSERT_TRUE(playUntil([&boss] { return StageAIHandler::of(boss)->isStart(); }, 20));
   EXPECT_EQ(hub().unitController->boss, boss);
 }

@@ -1,5 +1,6 @@
 #include "core/sound/sound_manager.h"
 
+#include <cmath>
 #include <set>
 
 #include "app/game_master.h"
@@ -7,6 +8,7 @@
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -99,6 +101,52 @@ TEST_F(SoundManagerTest, MusicFadesOutUnlessItBeginsAnew) {
   EXPECT_TRUE(music->isPlaying());
   app->runFor(0.6f);
   EXPECT_FALSE(music->isPlaying());
+}
+
+TEST_F(SoundManagerTest, BattlesChangeTheirMusic) {
+  GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
+  manager = makeManager();
+  music = manager->object().get<AudioSource>();
+  manager->PlayBossBGM();
+  manager->PlayChainBGM();
+  manager->PlayBackgoundBGM();
+  EXPECT_EQ(playing(music), "BGM_Boss");
+  manager->EndBossBGM();
+  EXPECT_EQ(playing(music), "BGM_War");
+
+  manager->PlayBossBGM();
+  manager->EndBGM();
+  app->runFor(1.5f);
+  manager->PlayResultUISound(true);
+  app->runFor(3);
+  EXPECT_EQ(playing(music), "none") << "the jingle goes on";
+  app->runFor(2);
+  EXPECT_EQ(playing(music), "BGM_UI_Stereo");
+  EXPECT_FLOAT_EQ(music->volume(), 0.5625f);
+
+  manager->EndBGM();
+  manager->StartBGM();  // the next battle in the same scene
+  EXPECT_EQ(playing(music), "BGM_War");
+  manager->PlayResultUISound(false);
+  manager->EndBGM();
+  app->runFor(6);
+  EXPECT_EQ(playing(music), "none") << "the player has left before the jingle's end";
+}
+
+TEST_F(SoundManagerTest, EachBattleBeginsWithAnotherThirdOfItsMusic) {
+  GameMaster::Instance()->LoadedScene = GameMaster::LEAGUE;
+  manager = makeManager();
+  music = manager->object().get<AudioSource>();
+  std::set<long> thirdsLeft;
+  for (int battle = 0; battle < 3; ++battle) {
+    manager->StartBGM();
+    music->setLoop(false);
+    const double start = gameClock().realTime;
+    app->runUntil([&] { return !music->isPlaying(); }, 100);
+    thirdsLeft.insert(std::lround(3 * (gameClock().realTime - start) / music->clip()->length));
+    music->setLoop(true);
+  }
+  EXPECT_EQ(thirdsLeft, (std::set<long>{1, 2, 3}));
 }
 
 TEST_F(SoundManagerTest, TheNinthInterfaceSoundTakesTheFirstOnesPlace) {

@@ -17,6 +17,7 @@
 #include "battle/story/event_scene_handler.h"
 #include "battle/story/world_stage_direction_manager.h"
 #include "battle/units/stage_unit_controller.h"
+#include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_unit_script.h"
 
@@ -156,6 +157,7 @@ void StagePlayController::StartBossAI() {
   units->setActiveBoss();
   start(camera().StartBossAppearCameraAnimation(boss, GetBossZoomInPos(), GetBossZoomInFOV()));
   start(hub().PlayBossAppearUI(ai->unit));
+  hub().soundMananger->PlayBossBGM();
   ai->startMobMove();
   ai->isPause = false;
 }

@@ -1,6 +1,7 @@
 #include "core/sound/sound_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/sound/stage_sound_manager.h"
 #include "core/base/setting_manager.h"
@@ -20,6 +21,8 @@ using Clip = SoundManager::Clip;
 constexpr float eventShare = 0.5f;   // of the music's volume while a story is told
 constexpr float behindShare = 0.6f;  // and behind a voice
 
+constexpr float jingleTail = 0.5f;  // seconds of a jingle that the music may cover
+
 constexpr float fadeStep = 0.1f;      // of the volume
 constexpr float fadeInterval = 0.1f;  // seconds of game time
 
@@ -37,10 +40,17 @@ const SettingManager::SettingData& settings() { return SettingManager::Instance(
 float heard(float setting) { return setting * setting; }
 
 // What begins anew no longer fades out.
-void begin(const Source& source) {
+void begin(const Source& source, float from = 0) {
   for (const Fade& fade : fades)
     if (fade.source == source) fade.run.stop();
-  source->play();
+  source->play(from);
+}
+
+// A battle is shorter than its music, which has three parts of one length. So each battle begins with the next part.
+float beginningOf(const Clip& music) {
+  static int battles = 0;
+  const bool isForBattles = music && (music->name.ends_with("BGM_War") || music->name.ends_with("BGM_League"));
+  return isForBattles ? float(battles++ % 3) * music->length / 3 : 0;
 }
 
 float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop) {
@@ -84,7 +94,7 @@ void SoundManager::onStarted() {
 void SoundManager::Init() {
   isBGMplaying = false;
   if (!sceneMusic) sceneMusic = audioPlayer->clip() ? audioPlayer->clip() : GetBackGroundSound();
-  audioPlayer->setClip(sceneMusic);
+  audioPlayer->setClip(background());
   SetBGMVolume(settings().soundBGMVolume);
   SetEffectVolume(settings().soundEffectVolume);
 }
@@ -114,6 +124,18 @@ void SoundManager::PlayUISound(UISound sound) {
   PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
 
+void SoundManager::PlayResultUISound(bool isWin) {
+  const UISound jingle = isWin ? win_bgm : lose_bgm;
+  PlayUISound(jingle);
+  if (const Clip clip = GetUISound(jingle)) after(clip->length - jingleTail, &SoundManager::playLobbyMusic);
+}
+
+void SoundManager::playLobbyMusic() {
+  audioPlayer->setClip(GetSound("BGM_UI_Stereo", "BackGroundSound/"));
+  isBGMplaying = false;  // a battle that broke off hasn't ended its own
+  PlayBGM();
+}
+
 void SoundManager::PlayUILoopSound(UISound sound) { PlayAudioLoopClip(UIAudioLoopSound, GetUISound(sound), false); }
 
 void SoundManager::StartBGM() {
@@ -125,10 +147,12 @@ void SoundManager::PlayBGM() {
   if (isBGMplaying) return;
   isBGMplaying = true;
   setMusicVolume();
-  begin(audioPlayer);
+  begin(audioPlayer, beginningOf(audioPlayer->clip()));
 }
 
 void SoundManager::EndBGM() {
+  cancel(&SoundManager::playLobbyMusic);
+  bossMusic = nullptr;
   isBGMplaying = false;
   isPlayingEvent = false;  // a battle may be left in the middle of its story
   fadeOut(audioPlayer);
@@ -158,7 +182,17 @@ Sequence SoundManager::ReduceVolume(Source source) {
 }
 
 void SoundManager::PlayChainBGM() { playMusic(GetSound("BGM_Chain", "BackGroundSound/")); }
-void SoundManager::PlayBackgoundBGM() { playMusic(sceneMusic); }
+void SoundManager::PlayBackgoundBGM() { playMusic(background()); }
+
+void SoundManager::PlayBossBGM() {
+  if (bossMusic) return;
+  bossMusic = GetSound("BGM_Boss", "BackGroundSound/");
+  PlayBackgoundBGM();
+}
+
+void SoundManager::EndBossBGM() {
+  if (std::exchange(bossMusic, nullptr)) PlayBackgoundBGM();
+}
 
 void SoundManager::playMusic(const Clip& clip) {
   audioPlayer->setClip(clip);
@@ -184,6 +218,7 @@ void SoundManager::setMusicVolume(float share) {
 void SoundManager::StopAll() {
   heroSoundFlag = false;
   isBGMplaying = false;
+  cancel(&SoundManager::playLobbyMusic);
   audioPlayer->stop();
 }
 

@@ -78,7 +78,7 @@ class SoundManager : public engine::Component {
   // Of the interface. When all sources are busy, the first one's sound gives way.
   static constexpr int MAX_UISOUND = 8;
   void PlayUISound(UISound sound);
-  void PlayResultUISound(bool isWin) { PlayUISound(isWin ? win_bgm : lose_bgm); }
+  void PlayResultUISound(bool isWin);   // a jingle, then the lobby's music
   void PlayUILoopSound(UISound sound);  // one at a time, until it is stopped
   void PlayUILoopSoundStop() { UIAudioLoopSound->stop(); }
 
@@ -88,7 +88,9 @@ class SoundManager : public engine::Component {
   void EndBGM();   // fades out, and a battle's own sounds with it
   void EndBGE();   // fades out the sounds of the interface and all others
   void PlayChainBGM();
-  void PlayBackgoundBGM();
+  void PlayBackgoundBGM();  // after the chain attack
+  void PlayBossBGM();       // from now on the scene's, until the boss or the battle has ended
+  void EndBossBGM();
   // Music is half as loud during a story's scene, and a little lower behind a voice.
   void PlayEventScene();
   void EndEventScene();
@@ -131,6 +133,8 @@ class SoundManager : public engine::Component {
  private:
   void Init();
   void playMusic(const Clip& clip);
+  void playLobbyMusic();
+  const Clip& background() const { return bossMusic ? bossMusic : sceneMusic; }
   void setMusicVolume(float share = 1);
   void fadeOut(const Source& source);
   engine::Sequence ReduceVolume(Source source);
@@ -142,6 +146,7 @@ class SoundManager : public engine::Component {
 
   Source audioPlayer;  // of the music
   Clip sceneMusic;     // the template's, or what the kind of scene has
+  Clip bossMusic;      // in its place while there is a boss
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
   std::optional<std::uint64_t> frameOfUISound;  // a control with a sound of its own needs no click
   Source UIBackAudioSound;
