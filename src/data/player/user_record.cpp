@@ -14,12 +14,6 @@ REGISTER(UserRecord)
 
 namespace {
 
-template <class Letters>
-int rankOf(const Letters& letters, std::string_view rank, int otherwise) {
-  const auto found = std::ranges::find(letters, rank);
-  return found == letters.end() ? otherwise : int(found - letters.begin());
-}
-
 Ref<Sprite> gradePicture(const char* size, int winning_point) {
   const char small = char(UserRecord::LEAGUE_GRADE(winning_point)[0] - 'A' + 'a');
   return Resources::Load<Sprite>(std::string("league/league_") + size + "_" + small);
@@ -46,7 +40,7 @@ std::string UserRecord::LEAGUE_GRADE(int winning_point) {
 }
 Ref<Sprite> UserRecord::LEAGUE_GRADE_XS(int winning_point) { return gradePicture("main", winning_point); }
 Ref<Sprite> UserRecord::LEAGUE_GRADE_XL(int winning_point) { return gradePicture("grade", winning_point); }
-int UserRecord::GetLeagueRankToInt(std::string_view rank) { return rankOf(leagueGrades, rank, -1); }
+int UserRecord::GetLeagueRankToInt(std::string_view rank) { return placeOf(leagueGrades, rank, -1); }
 
 void UserRecord::UpdateResearchClearLeague() {
   TotalLeagueRank = std::max(TotalLeagueRank, LEAGUE_GRADE_TO_INT(LeagueWP));
@@ -57,7 +51,7 @@ void UserRecord::UpdateLeague(int league_rank, int league_wp, int league_try, in
 }
 
 bool UserRecord::IsClearSummonRank(int id, std::string_view rank) const {
-  return IsClearSummonRank(id, rankOf(summonGrades, rank, 0));
+  return IsClearSummonRank(id, placeOf(summonGrades, rank, 0));
 }
 
 bool UserRecord::IsClearSummonRank(int id, int rank) const {
@@ -66,7 +60,7 @@ bool UserRecord::IsClearSummonRank(int id, int rank) const {
 }
 
 bool UserRecord::IsClearConquestRank(std::string_view rank) const {
-  return TotalConquestRank >= rankOf(conquestGrades, rank, 0);
+  return TotalConquestRank >= placeOf(conquestGrades, rank, 0);
 }
 
 void UserRecord::UpdateSummon(int summon_id, int summon_try, int summon_rank, const std::string& summon_hp) {
