@@ -44,12 +44,10 @@ TEST_F(UnitDamageTest, ASkillSharesItsDamageAmongTheHitsOfItsClip) {
   EXPECT_EQ(striker->getHitCount(1), 1);
 
   seedRandom(5);
-  monster->setCollisionDamage(model);
-  const int whole = monster->damage;
+  const int whole = monster->setCollisionDamage(model).damage;
   seedRandom(5);
-  monster->setDamage(model);
   EXPECT_GT(whole, 3);
-  EXPECT_EQ(monster->damage, whole / 3);
+  EXPECT_EQ(monster->setDamage(model).damage, whole / 3);
 }
 
 TEST_F(UnitDamageTest, TheFallenTakeMoreAndTheInvulnerableNothing) {

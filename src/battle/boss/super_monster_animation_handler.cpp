@@ -44,11 +44,11 @@ void SuperMonsterAnimationHandler::RemoveSkillRangeImage() {
 }
 
 // While its special skill lays that part open, blows land there.
-void SuperMonsterAnimationHandler::playDamageEvent(const Actor& attacker, int amount, bool isMelee) {
+void SuperMonsterAnimationHandler::doDamageEvent(HitEvent hit, bool isMelee) {
   const bool isOpen = isMelee && supermonsterController && supermonsterController->IsPlaySpecialSkill();
   if (StageAnimationHandler* part = isOpen ? of(supermonsterController->GetSpecialPart()) : nullptr)
-    return part->playDamageEvent(attacker, amount, true);
-  StageAnimationHandler::playDamageEvent(attacker, amount, isMelee);
+    return part->playDamageEvent(hit.attacker, hit.damage, true);
+  StageAnimationHandler::doDamageEvent(hit, isMelee);
 }
 
 void SuperMonsterAnimationHandler::doAttackerDamageEvent() {

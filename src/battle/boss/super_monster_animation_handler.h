@@ -15,7 +15,7 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
   engine::Vec3 GetSkillDirection() override;
   void SetSkillRangeImage(int skillIndex) override;
   void RemoveSkillRangeImage() override;
-  void playDamageEvent(const Actor& attacker, int amount, bool isMelee) override;
+  void doDamageEvent(HitEvent hit, bool isMelee) override;
   void playDamage() override {}
   void doAttackerDamageEvent() override;
   void playCheckDie(const Actor& killer) override;  // its parts fall with it

@@ -49,8 +49,7 @@ std::optional<SkillBuffs> carriedBy(const StageAIHandler& attacker, bool include
 void hit(const GameObject& attacker, const GameObject& target, bool isMelee) {
   const StageAIHandler* const victim = fighter(target);
   if (!victim || !attacker) return;
-  victim->aniHandler->setDamage(attacker);
-  victim->aniHandler->doDamageEvent(attacker, isMelee);
+  victim->aniHandler->doDamageEvent(victim->aniHandler->setDamage(attacker), isMelee);
 }
 
 void AttackSoundPlay(const StageAnimationHandler& attacker) {

@@ -259,11 +259,14 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   // ---- Damage and healing: all on the unit that takes it
 
-  // One hit of the attacker's present skill: `set...` works out `damage`, the others deal it.
-  void setDamage(const Actor& attacker);
-  void setCollisionDamage(const Actor& attacker);  // the skill's whole damage
-  void doDamageEvent(const Actor& attacker, bool isMelee) { playDamageEvent(attacker, damage, isMelee); }
-  virtual void playDamageEvent(const Actor& attacker, int amount, bool isMelee);
+  // One hit of the attacker's present skill: `set...` rolls its damage, doDamageEvent deals it.
+  HitEvent setDamage(const Actor& attacker) const;
+  HitEvent setCollisionDamage(const Actor& attacker) const;  // the skill's whole damage
+  virtual void doDamageEvent(HitEvent hit, bool isMelee);
+  // One that isn't rolled now: it looks critical if the last one did.
+  void playDamageEvent(const Actor& attacker, int amount, bool isMelee) {
+    doDamageEvent({.attacker = attacker, .damage = amount, .critical = wasCritical}, isMelee);
+  }
   void doTimeLimitDamage(const Actor& attacker, float DamageRate, float delay);
   void doExplosionDamageEvent(const Actor& exploding);
   static void sendCommandDoDamageEvent(const Actor& target, const HitEvent& hit);  // unless it is immune or dead
@@ -278,7 +281,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void playRegenHPRate(float percent);             // of its maximum
   void playHPDamageDrain(float rate, int amount);  // heals `rate` percent of it, in three parts
   // The floating numbers.
-  Actor ShowDamageFont(int amount, bool wasKnocked, bool isChainSkill);
+  Actor ShowDamageFont(const HitEvent& hit);
   Actor ShowRegenFont(int value);
 
   // The hits of a chain attack are held back until its end.
@@ -286,7 +289,6 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void ShowChainAttackTotalDamage();
 
   static constexpr float KNOCK_DOWN_DAMAGE_VALUE = 1.5f;
-  int damage = 0;  // of the hit last worked out against it
 
   // ---- Death and revival
 
@@ -367,7 +369,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   Actor joinTarget;
   bool getCountEnemySkill3 = false, getCountEnemySkill4 = false;
   std::array<int, 8> skillHitCountList{};
-  bool _isCritical = false;  // the last hit against it
+  bool wasCritical = false;  // the last hit against it
   std::vector<HitEvent> chainAttackParams;
   Units collisionList;  // whom its charge has met
   engine::SequenceHandle coFenceDeath, coChargeAttack, coPush, coBodyChange;

@@ -83,8 +83,7 @@ bool pushObject(StageAnimationHandler& met, const Actor& enemy) {
 
 void push(StageAnimationHandler& met, const StageAnimationHandler& enemy) {
   if (met.aihandler->team == enemy.aihandler->team) return;
-  met.setCollisionDamage(enemy.object());
-  met.doDamageEvent(enemy.object(), true);
+  met.doDamageEvent(met.setCollisionDamage(enemy.object()), true);
 }
 
 void SendPush(const StageAnimationHandler& met, const SceneObject& enemy) {

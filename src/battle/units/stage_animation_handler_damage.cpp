@@ -90,7 +90,7 @@ void react(StageAnimationHandler& victim, const HitEvent& hit) {
     victim.doKnockBack(hit.attacker);
     victim.doKnockDown(hit.attacker);
   }
-  victim.ShowDamageFont(hit.damage, hit.knocked, hit.chain);
+  victim.ShowDamageFont(hit);
 }
 
 // These draw from the battle's seed, once for each chance that the attacker has.
@@ -165,31 +165,30 @@ int StageAnimationHandler::getHitCount(int index) const {
 
 // Working out and sending
 
-void StageAnimationHandler::setCollisionDamage(const Actor& attacker) {
-  const StageAnimationHandler* other = of(attacker);
-  damage = other && other->battleData
-               ? other->battleData->GetLastDamage(object(), other->GetCurrentSkillAnimationIndex(), _isCritical)
-               : 0;
+HitEvent StageAnimationHandler::setCollisionDamage(const Actor& attacker) const {
+  HitEvent hit{.attacker = attacker};
+  if (const StageAnimationHandler* other = of(attacker); other && other->battleData)
+    hit.damage = other->battleData->GetLastDamage(object(), other->GetCurrentSkillAnimationIndex(), hit.critical);
+  return hit;
 }
 
-void StageAnimationHandler::setDamage(const Actor& attacker) {
-  setCollisionDamage(attacker);
+HitEvent StageAnimationHandler::setDamage(const Actor& attacker) const {
+  HitEvent hit = setCollisionDamage(attacker);
   if (const StageAnimationHandler* other = of(attacker))
-    damage /= other->getHitCount(other->GetCurrentSkillAnimationIndex());
+    hit.damage /= other->getHitCount(other->GetCurrentSkillAnimationIndex());
+  return hit;
 }
 
-void StageAnimationHandler::playDamageEvent(const Actor& attacker, int amount, bool /*isMelee*/) {
-  const StageAnimationHandler* other = of(attacker);
+void StageAnimationHandler::doDamageEvent(HitEvent hit, bool /*isMelee*/) {
+  const StageAnimationHandler* other = of(hit.attacker);
   if (!other || !canBeHurt(*this) || wardsOff(*this)) return;
-  if (_isCritical && soundHandler) soundHandler->PlayHitCriticalSound();
+  if (hit.critical && soundHandler) soundHandler->PlayHitCriticalSound();
 
   const int index = other->GetCurrentSkillAnimationIndex();
-  HitEvent hit{.attacker = attacker,
-               .damage = GetKnockDownDamage(*this, float(amount)),
-               .critical = _isCritical,
-               .skill = index > lastNormalAttack,
-               .knocked = isKnocked(),
-               .chain = index == chainSkill};
+  hit.damage = GetKnockDownDamage(*this, float(hit.damage));
+  hit.skill = index > lastNormalAttack;
+  hit.knocked = isKnocked();
+  hit.chain = index == chainSkill;
   if (!hit.chain) return sendCommandDoDamageEvent(object(), hit);
   hit.damage = truncated(float(hit.damage) * chainDamageShare);
   chainAttackParams.push_back(hit);
@@ -200,8 +199,9 @@ void StageAnimationHandler::doTimeLimitDamage(const Actor& attacker, float Damag
 }
 
 Sequence StageAnimationHandler::coDoTimeLimitDamage(Actor attacker, float DamageRate, float delay) {
-  setCollisionDamage(attacker);
-  const int amount = truncated(float(damage) * DamageRate);
+  const HitEvent hit = setCollisionDamage(attacker);
+  const int amount = truncated(float(hit.damage) * DamageRate);
+  wasCritical = hit.critical;
   if (wardsOff(*this)) co_return;
   co_await seconds(delay);
   playDamageEvent(attacker, amount, false);
@@ -237,7 +237,7 @@ void StageAnimationHandler::commandDoDamageEvent(const CommandParameters& p) {
   if (GetNowState() == ActorState::REVIVAL) return;
   doStart();
   const HitEvent hit = HitEvent::read(p);
-  _isCritical = hit.critical;
+  wasCritical = hit.critical;
   if (hit.damage < 1 || !script) return;
 
   wake(*this);
@@ -285,16 +285,16 @@ void StageAnimationHandler::playHPDamageDrain(float rate, int amount) {
 
 // Numbers
 
-Actor StageAnimationHandler::ShowDamageFont(int amount, bool wasKnocked, bool isChainSkill) {
+Actor StageAnimationHandler::ShowDamageFont(const HitEvent& hit) {
   if (!resourcemanager || !SettingManager::Instance()->GetBattleSettings(SettingPanel::DAMAGE_EFFECT)) return {};
   const StageResourceManager& hub = *resourcemanager;
   const Actor& plain = isBlue(*this) ? hub.HeroFxNumber : hub.MobFxNumber;
   const Actor& critical = isBlue(*this) ? hub.HeroFxNumberCritical : hub.MobFxNumberCritical;
-  const Actor number = takeNumber(hub, isChainSkill  ? hub.ChainAttackFxNumber
-                                       : wasKnocked  ? hub.KnockDownFxNumber
-                                       : _isCritical ? critical
-                                                     : plain);
-  if (number) number->get<DamageFontHandler>()->Show(amount, object(), isChainSkill);
+  const Actor number = takeNumber(hub, hit.chain      ? hub.ChainAttackFxNumber
+                                       : hit.knocked  ? hub.KnockDownFxNumber
+                                       : hit.critical ? critical
+                                                      : plain);
+  if (number) number->get<DamageFontHandler>()->Show(hit.damage, object(), hit.chain);
   return number;
 }
 
