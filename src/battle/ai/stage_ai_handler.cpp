@@ -84,7 +84,6 @@ void StageAIHandler::setUp() {
 void StageAIHandler::startAI() {
   if (!extensionAI) setUp();
   if (!extensionAI) return;
-  aniHandler->doStart();
   aniHandler->conditionBuff->RefreshConditionBuff();
   isPause = false;
   if (!isAIStart) return startFirstTime();

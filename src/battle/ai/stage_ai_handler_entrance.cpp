@@ -194,7 +194,6 @@ void StageAIHandler::mobMoveStartSetting() {
   if (const Ref<PartsAnimationHandler> part = as<PartsAnimationHandler>(aniHandler); part && part->isDiePart) return;
   object().setActive(true);
   if (!extensionAI) setUp();
-  aniHandler->doStart();
   StartAIEvent();
   stopMoveToTargetPhycis();
   aniHandler->SetCollider(false);

@@ -11,7 +11,6 @@
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/hud/hero_state_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
@@ -38,19 +37,12 @@ bool gives(const HeroSkill& skill, Unit::BUFF_KIND kind) {
 
 }  // namespace
 
-void StageBuffHandler::onStarted() {
-  init();
-  startRepeat();
-}
-
 void StageBuffHandler::init() {
-  if (unitScript) return;
   aihandler = object().get<StageAIHandler>();
   anihandler = object().get<StageAnimationHandler>();
   status = object().get<StageUnitStatus>();
   unitScript = status->herodata->UNIT_SCRIPT;
   status->DamageHPEvent.add(this, &StageBuffHandler::CheckUseHPUnderGet);
-  if (const auto gauge = object().get<HeroStateManager>()) gauge->SetInfo();
 }
 
 void StageBuffHandler::startRepeat() {
@@ -160,8 +152,6 @@ void StageBuffHandler::commandChangePosition(const CommandParameters& p) {
   const GameObject other = p.asUnit(0);
   const auto theirs = other ? other->get<StageBuffHandler>() : nullptr;
   if (!theirs) return;
-  init();
-  theirs->init();
   if (isPart() || theirs->isPart()) return;
 
   const Vec3 here = object().position(), there = other->position();

@@ -29,10 +29,10 @@ class StageBuffHandler : public engine::Component {
   bool isViewEffect = true;
   int chanceAtkCount = 1;  // normal attacks in a burst
 
-  void init();         // once; by itself when the unit starts
+  void init();         // with the unit's doStart
   void startRepeat();  // the tick, unless it runs
   void stopRepeat();   // the tick and whatever else is pending
-  void onStarted() override;
+  void onStarted() override { startRepeat(); }
 
   // What the unit carries.
   float getBuffValue(BUFF_KIND kind) const { return sums.value(kind); }
@@ -184,5 +184,5 @@ class StageBuffHandler : public engine::Component {
   engine::Ref<StageAIHandler> aihandler;
   engine::Ref<StageAnimationHandler> anihandler;
   engine::Ref<StageUnitStatus> status;
-  TableRow<StageUnitScript> unitScript;  // none before init
+  TableRow<StageUnitScript> unitScript;
 };

@@ -53,7 +53,6 @@ Unit::BUFF_KIND resistanceTo(Unit::BUFF_KIND kind) {
 
 void StageBuffHandler::addActiveBuff(int id, const GameObject& attacker, bool isLoop, bool isAddAllSupermonster,
                                      bool isInteractionBuff) {
-  init();
   const TableRow<BuffScript> script = BuffScript::GET(id);
   if (!CheckAddBuffOK(script.get()) || (isLoop && ExistLoopSkillBuff(attacker, script))) return;
   if (!isInteractionBuff)
@@ -63,7 +62,6 @@ void StageBuffHandler::addActiveBuff(int id, const GameObject& attacker, bool is
 }
 
 void StageBuffHandler::commandAddActiveBuff(const CommandParameters& p) {
-  init();
   const GameObject attacker = p.asUnit(0);
   const TableRow<BuffScript> script = BuffScript::GET(p.asInt(1));
   if (!script) return logWarning("A command adds the unknown buff " + p.asText(1));
@@ -75,7 +73,6 @@ void StageBuffHandler::commandAddActiveBuff(const CommandParameters& p) {
 }
 
 void StageBuffHandler::addActiveBuffShowRoom(int id, const GameObject& attacker) {
-  init();
   if (const TableRow<BuffScript> script = BuffScript::GET(id)) doAddActiveBuff(script, attacker, false, false);
 }
 
@@ -132,7 +129,6 @@ bool StageBuffHandler::CheckDebuffImmuneResist() const { return happens(getBuffV
 
 void StageBuffHandler::addPassiveBuff(const BuffManager::Buff& buff, bool isAddAllSupermonster, bool isFirstStart,
                                       bool isRevival) {
-  init();
   if (!CheckAddBuffOK(buff.buffScript.get()) || CheckPassiveResist()) return;
   if (!IsSpecialBuffAddOK(isFirstStart, isRevival, buff) || positionOf(buff)) return;
 
@@ -143,7 +139,6 @@ void StageBuffHandler::addPassiveBuff(const BuffManager::Buff& buff, bool isAddA
 }
 
 void StageBuffHandler::commandAddPassiveBuff(const CommandParameters& p) {
-  init();
   const BuffManager::Buff source{p.asUnit(0), BuffScript::GET(p.asInt(1)), ADD_TYPE(p.asInt(3)), p.asInt(4),
                                  p.asInt(5)};
   const bool isFirstStart = p.asBool(2);
@@ -176,7 +171,6 @@ bool StageBuffHandler::CheckPassiveResist() const {
 }
 
 void StageBuffHandler::addUnitBuff(bool isFirstStart, bool isRevival) {
-  init();
   const Ref<StageResourceManager> hub = running::hub();
   if (!hub || !hub->buffmanager) return;
   for (const BuffManager::Buff& buff : ownBuffs())

@@ -148,7 +148,6 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
 
   float entranceTime = bossPlainEntrance;
   if (actor) {
-    actor->doStart();
     actor->playCome(0);
     if (actor->aniCome) entranceTime = actor->aniCome->length();
     playAlone(*actor, actor->aniCome ? actor->aniCome : actor->aniIdle, aniSpeed);

@@ -5,7 +5,6 @@
 #include "app/game_master.h"
 #include "app/loading_scene_prefab.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -21,7 +20,6 @@
 #include "battle/loading/placement_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/world_stage_direction_manager.h"
-#include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
@@ -234,8 +232,6 @@ void MapSettingManager::CreateSupplyBox() {
   const GameObject box = hub().placementmanager->InitMobObject(record, 0, nullptr);
   if (!box) return;
 
-  box->get<StageAnimationHandler>()->doStart();
-  box->get<StageBuffHandler>()->init();
   box->get<StageAIHandler>()->startMobMove();
 
   if (!hub().AppearEffect) return;

@@ -68,6 +68,7 @@ void enlist(const GameObject& unit, const PlacementManager::Hero& hero, bool isB
   unit->add<ConditionBuffManager>();
   if (!unit->get<StageAnimationHandler>()) unit->add<StageAnimationHandler>();
   unit->add<StageUnitStatus>()->SetHeroData(hero);
+  unit->get<StageAnimationHandler>()->doStart();
 }
 
 StageAIHandler& aiOf(const GameObject& unit) { return *unit->get<StageAIHandler>(); }
@@ -339,8 +340,6 @@ GameObject PlacementManager::InitSummonObject(int id, Vec3 position, Quat rotati
   if (const GameObject effect = prefabNamed("pet_recall_00"))
     destroyAfter(copy(effect, Place{position}, map), summonEffectTime);
 
-  unit->get<StageAnimationHandler>()->doStart();
-  unit->get<StageBuffHandler>()->init();
   ai.startAI();
   ai.StartHP();
   if (row.bomb == Unit::BOMB::AVAILABLE) unit->get<ActorFxEvent>()->FxEffectEvent(bombFuseEffect);
@@ -371,13 +370,12 @@ GameObject PlacementManager::SetComponents(const Hero& herodata, bool isBlue) co
   const GameObject unit = hiddenCopy(model, map);
   unit->setLocalScale(Vec3(row.GetSize()));
   setSpray(unit, *herodata);
-  enlist(unit, herodata, isBlue);
-  if (!Unit::isObjectDestroyKind(row.kind)) unit->add<ShadowScript>();
-
   Body& body = *unit->getOrAdd<Body>();
   body.gravity = true;
   body.kinematic = false;
   body.frozen = Body::PositionY | Body::Rotations;
+  enlist(unit, herodata, isBlue);
+  if (!Unit::isObjectDestroyKind(row.kind)) unit->add<ShadowScript>();
   return unit;
 }
 

@@ -38,6 +38,7 @@ void BattleUnit::Init(const GameObject& go, bool isSummon, bool isLinkUnit, int 
   Script = aihandler->unit;
   Kind = Script->kind;
   IsAutoSkill = Script->GetSkill(3).IsAutoSkill() || Script->GetSkill(4).IsAutoSkill();
+  SetChainKind();
 
   const Ref<PartsAnimationHandler> part = as<PartsAnimationHandler>(anihandler);
   if (!part || !part->core) return;

@@ -17,7 +17,6 @@
 #include "battle/units/actor_state_skill.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/ground.h"
-#include "battle/units/stage_unit_controller.h"
 #include "core/base/engine_extensions.h"
 #include "data/player/hero_data.h"
 #include "data/tables/summon_script.h"
@@ -100,6 +99,7 @@ void StageAnimationHandler::doStart() {
 
   SetStateAndAnimation();
   setColliderSize();
+  if (buffHandler) buffHandler->init();
   init();
 }
 
@@ -141,9 +141,6 @@ void StageAnimationHandler::init() {
     if (aniSkills[std::size_t(index)]) enableNormalSkills.push_back(index);
   damageLength = aniDamage ? aniDamage->length() : aniDeath ? flinchWithDeathClip : 0;
   setHitCount();
-
-  if (!resourcemanager) return;
-  if (BattleUnit* record = resourcemanager->unitController->FindBattleUnit(object())) record->SetChainKind();
 }
 
 void StageAnimationHandler::AddActorState(std::unique_ptr<ActorStateCore> state) {
@@ -163,9 +160,6 @@ void StageAnimationHandler::setHeroNo(int no) {
 
 void StageAnimationHandler::SetActor(const Ref<BattleActor::Hero>& actor) {
   battleActor = actor;
-  status = object().get<StageUnitStatus>();
-  buffHandler = object().get<StageBuffHandler>();
-
   status->UpdateCurrentHPEvent.add(
       actor, [this, actor] { actor->ChangeCurrentHP(float(status->GetCurrentHP()), float(status->GetBaseHP())); });
   buffHandler->OnChangeBuffDebuffEvent.add(actor.get(), &BattleActor::Hero::ChangeBuffList);

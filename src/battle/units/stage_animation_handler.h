@@ -51,9 +51,9 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   static StageAnimationHandler* of(const Actor& unit);
 
   void onAdded() override { Init(); }
-  void onStarted() override { doStart(); }
   void onEnabled() override;
-  // Binds clips and links, once. Whoever needs the unit before its first frame calls it.
+  // Binds clips and links, and those of its buffs. Whoever makes a unit does this once all its components are there,
+  // and hands it out complete.
   void doStart();
   void AddActorState(std::unique_ptr<ActorStateCore> state);
   using FSMHandler::SetState;

@@ -188,7 +188,6 @@ void StageAnimationHandler::pulling(const Units& targets) {
 
 void StageAnimationHandler::commandChargeAttack(const CommandParameters& p) {
   if (!object().activeInTree()) return;
-  doStart();
   const Manner manner{p.asInt(7) == 1, p.asInt(8) == 1, p.asInt(9) == 1};
   object().setPosition(p.asVec3(4));
   StopCharge();
@@ -198,7 +197,6 @@ void StageAnimationHandler::commandChargeAttack(const CommandParameters& p) {
 }
 
 void StageAnimationHandler::commandPlayPush(const CommandParameters& p) {
-  doStart();
   StopCharge();
   StopPush();
   coPush = start(playPush(*this, normalized(p.asVec3(0)), p.asFloat(3)));

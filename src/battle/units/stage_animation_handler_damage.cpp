@@ -235,7 +235,6 @@ void StageAnimationHandler::ShowChainAttackTotalDamage() {
 
 void StageAnimationHandler::commandDoDamageEvent(const CommandParameters& p) {
   if (GetNowState() == ActorState::REVIVAL) return;
-  doStart();
   const HitEvent hit = HitEvent::read(p);
   wasCritical = hit.critical;
   if (hit.damage < 1 || !script) return;
@@ -261,7 +260,6 @@ void StageAnimationHandler::playDamageDirection(const Actor& attacker) {
 // Healing
 
 void StageAnimationHandler::playRegenHP(int value) {
-  doStart();
   const Actor own = object();
   if (value == 0) return;
   if (value < 0) return sendCommandDoDamageEvent(own, {.attacker = own, .damage = -value, .secondary = true});
@@ -275,7 +273,6 @@ void StageAnimationHandler::playRegenHP(int value) {
 }
 
 void StageAnimationHandler::playRegenHPRate(float percent) {
-  doStart();
   playRegenHP(truncated(percentOf(status->GetBaseHP(), percent)));
 }
 

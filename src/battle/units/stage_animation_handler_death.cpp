@@ -157,12 +157,10 @@ Sequence PlayFenceDeath(StageAnimationHandler& fence) {
 }  // namespace
 
 void StageAnimationHandler::checkDie(const Actor& killer) {
-  doStart();
   if (!revive(*this)) Command::send(object(), Command::commandCheckDie, {killer});
 }
 
 void StageAnimationHandler::commandCheckDie(const CommandParameters& p) {
-  doStart();
   endForcedMoves(*this);
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
@@ -171,15 +169,11 @@ void StageAnimationHandler::commandCheckDie(const CommandParameters& p) {
 }
 
 void StageAnimationHandler::commandRevival(const CommandParameters& p) {
-  doStart();
   endForcedMoves(*this);
   SetState(ActorState::REVIVAL, p);
 }
 
-void StageAnimationHandler::commandFadeoutMob(const CommandParameters&) {
-  doStart();
-  start(fadeoutMob(*this));
-}
+void StageAnimationHandler::commandFadeoutMob(const CommandParameters&) { start(fadeoutMob(*this)); }
 
 void StageAnimationHandler::setDeathEffect() {
   const float scale = IsSuperMonster() ? object().localScale().x : 1;
@@ -206,7 +200,6 @@ void StageAnimationHandler::revivalGameObject() {
 }
 
 void StageAnimationHandler::playObjectDeath(const Actor& killer) {
-  doStart();
   if (!aniDeath) {
     dropContents(*this, killer);
     return burst(*this);
@@ -238,7 +231,6 @@ bool StageAnimationHandler::checkTeamDeath() const {
 }
 
 void StageAnimationHandler::StartFenceDeath() {
-  doStart();
   isFence = true;
   if (!coFenceDeath && script->bomb_timer != 0) coFenceDeath = start(PlayFenceDeath(*this));
 }

@@ -67,7 +67,6 @@ Run GetFearDir(const StageAnimationHandler& unit, Run run) {
 }  // namespace
 
 void StageAnimationHandler::updateDebuff() {
-  doStart();
   const bool wasHeld = debuffMove;
   isSleep = buffHandler->getBuffExist(BUFF_SLEEP);
   isDontMove = buffHandler->getBuffExist(BUFF_DONT_MOVE);
@@ -89,21 +88,18 @@ void StageAnimationHandler::updateDebuffAndFearRun() {
 bool StageAnimationHandler::isDebuffMove() const { return debuffMove || (aihandler && aihandler->isLineOut); }
 
 void StageAnimationHandler::PlayDebuffMove() {
-  doStart();
   if (status->isDie() || IsPlayKnock()) return;  // the end of a knock looks at the buffs
   updateDebuff();
   if (GetNowState() != ActorState::FEARRUN && (isStun || isSleep || isDontMove)) playIdle();
 }
 
 void StageAnimationHandler::playFear(float time, const Actor& attacker) {
-  doStart();
   if (status->isDie()) return;
   updateDebuff();
   if (object().activeInTree()) SetState(ActorState::FEARRUN, {time, attacker});
 }
 
 void StageAnimationHandler::playProvoke(float /*time*/, const Actor& attacker) {
-  doStart();
   provokeTarget = attacker;
   aihandler->retargeting();
 }

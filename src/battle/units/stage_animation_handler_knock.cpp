@@ -144,7 +144,6 @@ void StageAnimationHandler::SendKnockDown(Vec3 center, float dist) {
 }
 
 void StageAnimationHandler::commandPlayKnockBack(const CommandParameters& p) {
-  doStart();
   const Vec3 place = p.asVec3(1), source = p.asVec3(4);
   object().setPosition(place);
   if (const Actor enemy = p.asUnit(0)) enemy->setPosition(source);
@@ -160,7 +159,6 @@ void StageAnimationHandler::commandPlayKnockBack(const CommandParameters& p) {
 }
 
 void StageAnimationHandler::commandPlayKnockDown(const CommandParameters& p) {
-  doStart();
   object().setPosition(p.asVec3(1));
   if (object().activeInTree()) SetState(ActorState::KNOCKDOWN, {p.asVec3(4), p.asFloat(7)});
 }

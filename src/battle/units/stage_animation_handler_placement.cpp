@@ -109,13 +109,9 @@ void StageAnimationHandler::teleport(float dist) {
   Command::send(object(), Command::commandSetLocalPosition, {getTeleportPos(*this, dist)});
 }
 
-void StageAnimationHandler::commandSetLocalPosition(const CommandParameters& p) {
-  doStart();
-  aihandler->Warp(p.asVec3(0));
-}
+void StageAnimationHandler::commandSetLocalPosition(const CommandParameters& p) { aihandler->Warp(p.asVec3(0)); }
 
 Units StageAnimationHandler::playSummon(int id, int count, Unit::BUFF_POSITION posType, const Actor& attacker) {
-  doStart();
   const Actor caster = attacker ? attacker : Actor(object());
   Units summons;
   for (int i = 0; i < count && resourcemanager; ++i) {
@@ -145,7 +141,6 @@ void StageAnimationHandler::onEnabled() {
 }
 
 void StageAnimationHandler::bodyChange() {
-  doStart();
   const float factor = 1 + buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_BODY_CHANGE);
   const float size = std::clamp(factor, leastBodyFactor, greatestBodyFactor) * script->GetSize();
   std::exchange(coBodyChange, {}).stop();

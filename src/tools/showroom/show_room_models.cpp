@@ -33,7 +33,7 @@ void makeUnit(SceneObject& model) {
   model.getOrAdd<StageAIHandler>();
   model.add<StageBuffHandler>();
   model.add<StageUnitStatus>()->SetHeroData(std::make_shared<HeroData>(unit ? unit->id : fallbackUnit, 0, 0));
-  model.getOrAdd<StageAnimationHandler>();
+  model.getOrAdd<StageAnimationHandler>()->doStart();
 }
 
 }  // namespace
