@@ -62,13 +62,16 @@ void SetPreLoadingMobs() {
   }
 }
 
-// Whoever can leave what it is doing, does.
-bool IsHeroMovable(const GameObject& hero) {
-  if (!hero) return true;
-  const Ref<StageAnimationHandler> actions = hero->get<StageAnimationHandler>();
-  if (!actions->IsSectionMoveable()) return false;
-  actions->playIdle();
-  return true;
+bool IsHeroMovable(const GameObject& hero) { return !hero || hero->get<StageAnimationHandler>()->IsSectionMoveable(); }
+
+// Whoever can leave what it is doing, does, and a loop skill ends with its round. The held go on as they were.
+void halt(const GameObject& hero) {
+  if (!hero) return;
+  StageAnimationHandler& actions = *hero->get<StageAnimationHandler>();
+  if (actions.IsSectionMoveable())
+    actions.playIdle();
+  else if (!actions.isDebuffMove())
+    actions.shortenLoopSkill();
 }
 
 }  // namespace
@@ -184,7 +187,8 @@ Sequence StagePlayController::haltParty() {
   const Units party = hmanager->party();
   for (const GameObject& hero : party) hero->get<StageAIHandler>()->stopMoveToTarget();
   for (bool ready = false; !ready && !defeatPostponed_;) {
-    ready = std::ranges::count_if(party, IsHeroMovable) == std::ssize(party);  // each is asked, and so stops
+    std::ranges::for_each(party, halt);
+    ready = std::ranges::all_of(party, IsHeroMovable);
     co_await nextFrame();
   }
 }

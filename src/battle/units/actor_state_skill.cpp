@@ -63,6 +63,8 @@ Sequence StageAnimationHandler::loopSkill(Animation clip, float rounds) {
   }
 }
 
+void StageAnimationHandler::shortenLoopSkill() { endLoopSkill = endLoopSkill || isPlayLoopSkill; }
+
 // Its buffs last as long as the loop, however that ends.
 void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
   clip->wrap = Wrap::once;

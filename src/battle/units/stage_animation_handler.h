@@ -139,9 +139,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool CheckPlayingAttackAndSkill() const;
   bool checkCommonConditionInState() const;  // a skill may begin
   bool IsSecetionMoveableInState() const;
-  bool IsPlayingSkill();  // or a normal attack. Asking ends a loop skill with its round
-  // Whether it is ready to walk on to the next section. Asking makes it so: it stands still, or ends its loop skill.
-  bool IsSectionMoveable();
+  bool IsSectionMoveable() const;  // it can leave what it is doing for the next section, or is dead
 
   // ---- Stun, sleep, holds, fear and provocation
 
@@ -204,6 +202,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool IsFixSkillState() const { return GetNowState() == ActorState::SKILL_FIX; }
   bool IsSelectSkillState() const { return GetNowState() == ActorState::SKILL_SELECT; }
   bool CheckPlayingSkill() const { return CheckPlayingAttackAndSkill(); }
+  bool IsPlayingSkill() const { return CheckPlayingAttackAndSkill(); }
   int GetSkillIndex(bool isFix) const;
   Animation GetSkillAnimation(bool isFix) const { return aniSkills[std::size_t(GetSkillIndex(isFix))]; }
   float GetAttackSpeed() const;                  // of its normal attacks, as a factor on their clips
@@ -218,6 +217,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   virtual void RemoveSkillRangeImage();
   engine::Sequence loopSkill(Animation clip, float rounds);
   void finishLoopSkill(const Animation& clip);
+  void shortenLoopSkill();  // to the end of its present round
   virtual engine::Vec3 GetSkillDirection() { return object().forward(); }
   virtual Actor getSkillPart() { return object(); }  // where a skill's area begins
 

@@ -90,13 +90,9 @@ bool StageAnimationHandler::IsSecetionMoveableInState() const {
   return CanUpateAIInState() || isOneOf(GetNowState(), DAMAGE, CHEER, DEATH, REVIVAL);
 }
 
-bool StageAnimationHandler::IsSectionMoveable() {
+bool StageAnimationHandler::IsSectionMoveable() const {
   if (GetNowState() == REVIVAL) return false;
-  if (status && status->isDie()) return true;
-  if (isDebuffMove()) return false;
-  if (IsPlayingSkill() || !IsSecetionMoveableInState()) return false;
-  playIdle();
-  return true;
+  return (status && status->isDie()) || (!isDebuffMove() && IsSecetionMoveableInState());
 }
 
 void ActorStateIDLE::Enter(const CommandParameters&) { unit().ChangeAnimation(unit().aniIdle, PlayMode::All, 1); }

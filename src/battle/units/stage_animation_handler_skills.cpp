@@ -104,12 +104,6 @@ bool StageAnimationHandler::enableSelectSkill() const {
   return !Unit::isHeroDirectionKind(script->kind) || herodata->Rank >= StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
 }
 
-bool StageAnimationHandler::IsPlayingSkill() {
-  if (!CheckPlayingAttackAndSkill()) return false;
-  endLoopSkill = endLoopSkill || isPlayLoopSkill;
-  return true;
-}
-
 void StageAnimationHandler::PlayCommonSkill(int index, const CommandParameters& p) {
   constexpr ActorState attacks[] = {ActorState::SKILL0, ActorState::SKILL1, ActorState::SKILL2};
   if (index >= 0 && index < std::ssize(attacks)) SetState(attacks[index], p);
