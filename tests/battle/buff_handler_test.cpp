@@ -231,10 +231,10 @@ TEST_F(BuffHandlerTest, AResetMakesEnemiesLetGoOfTheHiddenAlone) {
 
 TEST_F(BuffHandlerTest, ASkillCanBringItsHeroIntoTheBattleReady) {
   const GameObject twin = marenWith({BUFF_GET_COUNT_FIRST_ENEMY});
-  EXPECT_EQ(actions(maren).battlePoint3, 0);
-  EXPECT_EQ(actions(twin).battlePoint3, actions(twin).maxBattlePoint3);
+  EXPECT_EQ(actions(maren).battlePoint3(), 0);
+  EXPECT_EQ(actions(twin).battlePoint3(), actions(twin).maxBattlePoint3());
   put(twin, {BUFF_HISTORY_PASSIVE_DEL});
-  EXPECT_EQ(actions(twin).battlePoint3, 0);
+  EXPECT_EQ(actions(twin).battlePoint3(), 0);
 }
 
 TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {

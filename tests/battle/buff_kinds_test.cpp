@@ -147,8 +147,8 @@ struct BuffKindsTest : BuffTest {
         {"joinsChain", carried.IsChainAttackCondition()},
         {"chainTarget", status(hero).IsChainAttackTargetOK()},
         {"hunted", ai(enemy).target == hero},
-        {"points", acts.battlePoint3},
-        {"cost", acts.maxBattlePoint3},
+        {"points", acts.battlePoint3()},
+        {"cost", acts.maxBattlePoint3()},
         {"burst", carried.chanceAtkCount},
         {"fighters", fighters.size()},
         {"revival", carried.IsPossibleRevival()},
@@ -178,7 +178,8 @@ struct BuffKindsTest : BuffTest {
       }
     actions(enemy).conditionBuff->RefreshConditionBuff();
     actions(hero).ChangeMaxBattlePoint();
-    actions(hero).battlePoint3 = 1;
+    actions(hero).playCountReset();
+    actions(hero).addBattlePoint(3, 1);
     status(hero).SetHP(status(hero).GetBaseHP() / 2);
     face(hero, heroPlace, enemy, enemyPlace);
     face(enemy, enemyPlace, hero, heroPlace);
@@ -318,9 +319,9 @@ struct BuffTrialsTest : BuffTest {
 
   std::vector<Trial> reserveTrials() {
     const Measure points = [this] {
-      actions(carrier).battlePoint3 = 0;
+      actions(carrier).playCountReset();
       actions(foe).CheckBuffGetCountEnemy();
-      return actions(carrier).battlePoint3;
+      return actions(carrier).battlePoint3();
     };
     const Measure crossesMark = [this] {
       status(carrier).SetHP(status(carrier).GetBaseHP() / 2 + 10);

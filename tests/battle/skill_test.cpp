@@ -112,22 +112,22 @@ TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
     EXPECT_FALSE(young.isSkillOK(false));
     EXPECT_EQ(grown.isSkillOK(false), attacks >= 5);
   }
-  EXPECT_EQ(monster.battlePoint3, 0);  // it has no skill to charge
+  EXPECT_EQ(monster.battlePoint3(), 0);  // it has no skill to charge
 
   rowOf(young.object(), 3).BattlePoint = 0;
   young.ChangeMaxBattlePoint();
-  EXPECT_EQ(young.maxBattlePoint3, 2);
+  EXPECT_EQ(young.maxBattlePoint3(), 2);
 }
 
 TEST_F(SkillTest, OneSkillCanBeChargedAlone) {
   StageAnimationHandler& maren = actions(hero(marenId));
   maren.addBattlePoint(3, 99);
   maren.addBattlePoint(4, 2);
-  EXPECT_EQ(std::pair(maren.battlePoint3, maren.battlePoint4), std::pair(maren.maxBattlePoint3, 2));
+  EXPECT_EQ(std::pair(maren.battlePoint3(), maren.battlePoint4()), std::pair(maren.maxBattlePoint3(), 2));
   maren.addBattlePoint(3, -99);
   maren.SetBattlePointMax(4);
   for (const int other : {1, 5}) maren.addBattlePoint(other, 1);
-  EXPECT_EQ(std::pair(maren.battlePoint3, maren.battlePoint4), std::pair(0, maren.maxBattlePoint4));
+  EXPECT_EQ(std::pair(maren.battlePoint3(), maren.battlePoint4()), std::pair(0, maren.maxBattlePoint4()));
 }
 
 TEST_F(SkillTest, AnOrderedSkillWaitsForTheAttackInHand) {
@@ -153,7 +153,7 @@ TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
     EXPECT_EQ(isHurt(foe), foe != far);
     EXPECT_EQ(carries(foe, BUFF_KIND::BUFF_STUN), foe != far);
   }
-  EXPECT_EQ(actions(maren).battlePoint3, 0);
+  EXPECT_EQ(actions(maren).battlePoint3(), 0);
   EXPECT_TRUE(actions(maren).enableSelectSkill());
   EXPECT_FALSE(actions(maren).isSkillOn);
 }
@@ -277,17 +277,17 @@ TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
 TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
   const GameObject oda = hero(odaId);
   rowOf(oda, 3).Loop = 4;  // of 1.2 s
-  const struct { float askedAt, cutOffAt, endsAt; } cases[] = {{0, 0, 4.8f}, {2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}};
+  const struct { float askedAt, cutOffAt, endsAt; } cases[] = {{2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}, {0, 0, 4.8f}};
   for (const auto& c : cases) {
     actions(oda).playFixSKill();
     const float waited = std::max({1.f, c.askedAt, c.cutOffAt});
     app->runFor(waited);
     EXPECT_TRUE(carries(oda, BUFF_KIND::BUFF_RATE_ATK));
-    actions(oda).endLoopSkill = c.askedAt > 0;
+    if (c.askedAt > 0) actions(oda).shortenLoopSkill();
     if (c.cutOffAt > 0) actions(oda).playIdle();
     EXPECT_NEAR(waited + finish(oda), c.endsAt, 0.1f);
     EXPECT_FALSE(carries(oda, BUFF_KIND::BUFF_RATE_ATK));
-    EXPECT_FALSE(actions(oda).isPlayLoopSkill || actions(oda).endLoopSkill);
+    EXPECT_FALSE(actions(oda).isPlayLoopSkill);
   }
 }
 

@@ -132,7 +132,7 @@ TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
   }
   ASSERT_TRUE(enters(maren, ActorState::SKILL_FIX, 0.2f));
   ASSERT_TRUE(enters(maren, ActorState::SKILL_SELECT, 3));
-  EXPECT_EQ(actions(maren).battlePoint3, 0);
+  EXPECT_EQ(actions(maren).battlePoint3(), 0);
   ASSERT_TRUE(enters(maren, ActorState::IDLE_BATTLE, 3));
 
   actions(maren).playCountMax();

@@ -181,8 +181,5 @@ void StageBuffHandler::DoFearRun() {
 }
 
 void StageBuffHandler::CheckGetCountEnemy() {
-  if (!sums.has(BUFF_GET_COUNT_ENEMY)) return;
-  ++anihandler->battlePoint3;
-  ++anihandler->battlePoint4;
-  anihandler->SetBattlePoint();
+  if (sums.has(BUFF_GET_COUNT_ENEMY)) anihandler->addBattlePoint();
 }

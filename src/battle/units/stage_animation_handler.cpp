@@ -155,7 +155,8 @@ void StageAnimationHandler::SetState(ActorState state) {
 
 void StageAnimationHandler::setHeroNo(int no) {
   heroNo = no;
-  battlePoint3 = battlePoint4 = 0;
+  fixPoints.clear();
+  selectPoints.clear();
 }
 
 void StageAnimationHandler::SetActor(const Ref<BattleActor::Hero>& actor) {

@@ -15,6 +15,7 @@
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/fx/skill_buffs.h"
 #include "battle/units/actor_state.h"
+#include "battle/units/battle_points.h"
 #include "battle/units/fsm_handler.h"
 #include "battle/units/hit_event.h"
 #include "battle/units/units.h"
@@ -155,8 +156,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool CheckStartEscape() const;  // whether a ranged unit should back away now
 
   bool isStun = false, isSleep = false, isDontMove = false, isFear = false;
-  int isCantMove = 0;  // how many summons pin it
-  bool debuffMove = false;
+  int isCantMove = 0;   // how many summons pin it
   int attackCount = 0;  // since its last escape
   Actor provokeTarget;
 
@@ -223,7 +223,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   std::vector<int> enableNormalSkills;  // the normal attacks that have a clip
   bool isSkillOn = false;
-  bool isPlayLoopSkill = false, endLoopSkill = false;
+  bool isPlayLoopSkill = false;
   bool isJoinSkill = false;
   bool isLinkSkill = false;  // the friend that it joins is one of the skill's own: its buffs last twice as long
   bool isChangeSkillWait = false;
@@ -244,8 +244,10 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void addBattlePoint(int index, int value);  // for skill 3 or 4, and no further than its maximum
   void CheckBuffGetCountEnemy();              // its enemies may gain by a skill of this one
 
-  int battlePoint3 = 0, maxBattlePoint3 = 0;  // of the fixed skill
-  int battlePoint4 = 0, maxBattlePoint4 = 0;  // of the selected one
+  int battlePoint3() const { return fixPoints.now(); }
+  int maxBattlePoint3() const { return fixPoints.max(); }
+  int battlePoint4() const { return selectPoints.now(); }
+  int maxBattlePoint4() const { return selectPoints.max(); }
 
   // ---- The buffs that it casts, and their words
 
@@ -365,9 +367,11 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void addAttackCount();
   engine::Sequence changeSkill(bool isFix);
 
+  bool debuffMove = false;  // as of the last updateDebuff
+  bool endLoopSkill = false;
   int beforeNormalIndex = -1;  // in enableNormalSkills, for a unit that takes them in turn
   Actor joinTarget;
-  bool getCountEnemySkill3 = false, getCountEnemySkill4 = false;
+  BattlePoints fixPoints, selectPoints;  // of skill 3, and of 4 or 5
   std::array<int, 8> skillHitCountList{};
   bool wasCritical = false;  // the last hit against it
   std::vector<HitEvent> chainAttackParams;

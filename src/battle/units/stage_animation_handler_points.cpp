@@ -1,7 +1,4 @@
 // Battle points: every normal attack charges the fixed and the selected skill by one.
-#include <algorithm>
-#include <utility>
-
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -15,7 +12,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int leastMaximum = 2;  // no skill follows every single attack
 constexpr int fixedIndex = 3, selectedIndex = 4;
 
 }  // namespace
@@ -23,58 +19,60 @@ constexpr int fixedIndex = 3, selectedIndex = 4;
 void StageAnimationHandler::ChangeMaxBattlePoint() {
   const int bonus = buffHandler ? truncated(buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_COUNT)) : 0;
   if (herodata) {
-    maxBattlePoint3 = std::max(leastMaximum, bonus + herodata->GetFixedSkill().BattlePoint);
-    maxBattlePoint4 = std::max(leastMaximum, bonus + herodata->GetSelectedSkill().BattlePoint);
+    fixPoints.setMax(bonus + herodata->GetFixedSkill().BattlePoint);
+    selectPoints.setMax(bonus + herodata->GetSelectedSkill().BattlePoint);
   }
-  if (battleActor) battleActor->ChangeMaxBattlePoint(maxBattlePoint3, maxBattlePoint4);
+  if (battleActor) battleActor->ChangeMaxBattlePoint(fixPoints.max(), selectPoints.max());
   SetBattlePoint();
 }
 
 void StageAnimationHandler::SetBattlePoint() {
-  if (battleActor) battleActor->ChangeBattlePoint(battlePoint3, battlePoint4);
+  if (battleActor) battleActor->ChangeBattlePoint(fixPoints.now(), selectPoints.now());
 }
 
 void StageAnimationHandler::addBattlePoint() {
-  ++battlePoint3;
-  ++battlePoint4;
+  fixPoints.addOne();
+  selectPoints.addOne();
   SetBattlePoint();
 }
 
 void StageAnimationHandler::addBattlePoint(int index, int value) {
-  if (index == fixedIndex) battlePoint3 = std::clamp(battlePoint3 + value, 0, maxBattlePoint3);
-  if (index == selectedIndex) battlePoint4 = std::clamp(battlePoint4 + value, 0, maxBattlePoint4);
+  if (index == fixedIndex) fixPoints.addWithin(value);
+  if (index == selectedIndex) selectPoints.addWithin(value);
   SetBattlePoint();
 }
 
 void StageAnimationHandler::SetBattlePointMax(int index) {
-  if (index == fixedIndex) battlePoint3 = maxBattlePoint3;
-  if (index == selectedIndex) battlePoint4 = maxBattlePoint4;
+  if (index == fixedIndex) fixPoints.fill();
+  if (index == selectedIndex) selectPoints.fill();
   SetBattlePoint();
 }
 
 void StageAnimationHandler::initBattlePoint(bool isFix) {
-  (isFix ? battlePoint3 : battlePoint4) = 0;
+  (isFix ? fixPoints : selectPoints).clear();
   SetBattlePoint();
 }
 
 void StageAnimationHandler::playCountMax() {
-  if (!IsFixSkillState()) battlePoint3 = maxBattlePoint3;
-  if (!IsSelectSkillState()) battlePoint4 = maxBattlePoint4;
+  if (!IsFixSkillState()) fixPoints.fill();
+  if (!IsSelectSkillState()) selectPoints.fill();
   SetBattlePoint();
 }
 
 void StageAnimationHandler::playCountReset() {
-  battlePoint3 = battlePoint4 = 0;
+  fixPoints.clear();
+  selectPoints.clear();
   SetBattlePoint();
 }
 
 void StageAnimationHandler::playGetCountFirstEnemy() {
-  getCountEnemySkill3 = getCountEnemySkill4 = true;
+  fixPoints.markAsGift();
+  selectPoints.markAsGift();
   playCountMax();
 }
 
 void StageAnimationHandler::removeGetCountFirstEnemy(bool isFix) {
-  if (std::exchange(isFix ? getCountEnemySkill3 : getCountEnemySkill4, false)) initBattlePoint(isFix);
+  if ((isFix ? fixPoints : selectPoints).takeGiftBack()) SetBattlePoint();
 }
 
 void StageAnimationHandler::removeGetCountFirstEnemy() {

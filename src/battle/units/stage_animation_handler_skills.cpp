@@ -95,12 +95,10 @@ bool StageAnimationHandler::isSkillOK(bool isFix) const {
   return (isFix ? enableFixSkill() : enableSelectSkill()) && script->GetSkill(GetSkillIndex(isFix)).isAutoActiveSkill();
 }
 
-bool StageAnimationHandler::enableFixSkill() const {
-  return battlePoint3 >= maxBattlePoint3 && GetSkillAnimation(true);
-}
+bool StageAnimationHandler::enableFixSkill() const { return fixPoints.areFull() && GetSkillAnimation(true); }
 
 bool StageAnimationHandler::enableSelectSkill() const {
-  if (battlePoint4 < maxBattlePoint4 || !GetSkillAnimation(false)) return false;
+  if (!selectPoints.areFull() || !GetSkillAnimation(false)) return false;
   return !Unit::isHeroDirectionKind(script->kind) || herodata->Rank >= StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
 }
 

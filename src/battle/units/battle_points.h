@@ -1,0 +1,32 @@
+// What a unit has saved up for one of its two active skills.
+#pragma once
+
+#include <algorithm>
+#include <utility>
+
+class BattlePoints {
+ public:
+  int now() const { return now_; }
+  int max() const { return max_; }
+  bool areFull() const { return now_ >= max_; }
+
+  void setMax(int max) { max_ = std::max(leastMax, max); }
+  void addOne() { ++now_; }  // also beyond the maximum
+  void addWithin(int value) { now_ = std::clamp(now_ + value, 0, max_); }
+  void fill() { now_ = max_; }
+  void clear() { now_ = 0; }
+
+  // Points for the first use, which are taken back with the buff that gave them.
+  void markAsGift() { isGift_ = true; }
+  bool takeGiftBack() {  // false when there was none
+    if (!std::exchange(isGift_, false)) return false;
+    clear();
+    return true;
+  }
+
+ private:
+  static constexpr int leastMax = 2;  // no skill follows every single attack
+
+  int now_ = 0, max_ = 0;
+  bool isGift_ = false;
+};
