@@ -1,7 +1,6 @@
 #include "app/game_master.h"
 #include "app/script_manager.h"
 #include "core/tables/lang.h"
-#include "data/player/user_record.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
@@ -151,11 +150,9 @@ TEST_F(UnitTableTest, RanksAndBossesGrow) {
   EXPECT_EQ(boss->GetSuperMonsterHP(0), 1000);
   EXPECT_EQ(boss->GetSuperMonsterHP(6), 3800);
   EXPECT_EQ(boss->GetSuperMonsterHP(7), 3800);  // of a newer server
-  UserRecord::Instance()->SummonRank = 6;
   EXPECT_EQ(boss->GetSize(), 2);
-  GameMaster::Instance()->LoadedScene = GameMaster::WARISLAND_SUMMON;
-  EXPECT_EQ(boss->GetSize(), 3.2f);
-  EXPECT_EQ(unit({{KIND, "4"}, {SIZE, "2"}})->GetSize(), 2);
+  EXPECT_EQ(boss->GetSize(6), 3.2f);
+  EXPECT_EQ(unit({{KIND, "4"}, {SIZE, "2"}})->GetSize(6), 2);
 
   GameMaster::Instance()->SelectedStageNow = 9;
   EXPECT_EQ(StageUnitScript::GetChallengeRank(), 350);

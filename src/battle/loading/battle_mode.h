@@ -18,6 +18,7 @@ struct BattleMode {
   bool isLeague = false;      // heroes who ought to rest have half their hit points
   bool isDefenceRun = false;  // the war island's own defence: a clock for each round, and weaker hordes
   int raidedBoss = 0;         // of the war island's own raid, where some heroes know its weakness
+  int raidRank = 0;           // of that one: the boss grows with it
 
   // What was played last on the world map. The other modes leave it as it is.
   int stage = 0;

@@ -368,7 +368,7 @@ GameObject PlacementManager::SetComponents(const Hero& herodata, bool isBlue) co
   }
 
   const GameObject unit = hiddenCopy(model, map);
-  unit->setLocalScale(Vec3(row.GetSize()));
+  unit->setLocalScale(Vec3(row.GetSize(battleMode().raidRank)));
   setSpray(unit, *herodata);
   Body& body = *unit->getOrAdd<Body>();
   body.gravity = true;

@@ -98,6 +98,7 @@ void StageAnimationHandler::doStart() {
   soundHandler = object().getOrAdd<SoundHandler>();
 
   SetStateAndAnimation();
+  ownSize = own.localScale().x;
   setColliderSize();
   if (buffHandler) buffHandler->init();
   init();

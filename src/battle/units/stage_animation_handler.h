@@ -369,6 +369,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   bool debuffMove = false;  // as of the last updateDebuff
   bool endLoopSkill = false;
+  float ownSize = 1;           // without buffs
   int beforeNormalIndex = -1;  // in enableNormalSkills, for a unit that takes them in turn
   Actor joinTarget;
   BattlePoints fixPoints, selectPoints;  // of skill 3, and of 4 or 5

@@ -13,7 +13,6 @@
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/physics/body.h"
 #include "engine/scene/clock.h"
 
@@ -142,7 +141,7 @@ void StageAnimationHandler::onEnabled() {
 
 void StageAnimationHandler::bodyChange() {
   const float factor = 1 + buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_BODY_CHANGE);
-  const float size = std::clamp(factor, leastBodyFactor, greatestBodyFactor) * script->GetSize();
+  const float size = std::clamp(factor, leastBodyFactor, greatestBodyFactor) * ownSize;
   std::exchange(coBodyChange, {}).stop();
   if (!object().activeInTree()) return setSize(*this, size);
   coBodyChange = start(playBodyChange(object().localScale().x, size));

@@ -7,7 +7,6 @@
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
-#include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/pattern_script.h"
@@ -156,10 +155,8 @@ bool StageUnitScript::IsSequenceAttack() const {
   return hero_atk_type == Unit::HERO_ATK_TYPE::MELEE_SEQUENCE || hero_atk_type == Unit::HERO_ATK_TYPE::RANGE_SEQUENCE;
 }
 
-float StageUnitScript::GetSize() const {
-  const bool grows =
-      kind == Unit::KIND::SUPERMONSTER && GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_SUMMON;
-  return grows ? size * atRank(summonRankScale, UserRecord::Instance()->SummonRank) : size;
+float StageUnitScript::GetSize(int raidRank) const {
+  return kind == Unit::KIND::SUPERMONSTER ? size * atRank(summonRankScale, raidRank) : size;
 }
 
 EntranceKind StageUnitScript::GetSpecialMoveDirection() const {

@@ -104,7 +104,7 @@ class StageUnitScript : public Table<StageUnitScript> {
   bool IsBossTypeHPGauge() const { return kind == Unit::KIND::MIDDLEBOSS || kind == Unit::KIND::BOSS; }
   bool IsHaveDropBuff() const { return drop_buff > 0 && drop_buff != SUPPLY_BOX_DROP_BUFF_ID; }
   bool IsHaveSoloDropBuff() const { return solo_drop_buff > 0; }
-  float GetSize() const;  // a summon boss grows with its rank
+  float GetSize(int raidRank = 0) const;  // a summon boss grows with the rank of its raid
   EntranceKind GetSpecialMoveDirection() const;
 
   engine::Ref<engine::Sprite> GetHeroImage(int skin_id) const;

@@ -15,7 +15,11 @@ GameMaster& master() { return *GameMaster::Instance(); }
 
 BattleMode describe() {
   const UserRecord& record = *UserRecord::Instance();
-  return {.comesInWaves = true, .isRaid = true, .bossHP = record.SummonHP, .raidedBoss = record.SummonID};
+  return {.comesInWaves = true,
+          .isRaid = true,
+          .bossHP = record.SummonHP,
+          .raidedBoss = record.SummonID,
+          .raidRank = record.SummonRank};
 }
 
 const Entry entry(GameMaster::WARISLAND_SUMMON, describe, make<SummonLoader>);
