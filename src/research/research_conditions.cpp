@@ -1,9 +1,11 @@
 #include "research/research_conditions.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
+#include "data/player/feats.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
@@ -18,47 +20,31 @@ using namespace engine;
 
 namespace {
 
-constexpr int stagesForChallenge = 10;
 constexpr const char* refused = "REWARD";  // the key of what speaks against the reward itself
 
+using Payment = ResearchScript::Payment;
+
 // A spray, mod or item that is paid. One that its table doesn't know has no name and no way to it.
-struct Ingredient {
-  std::string key;
-  int needed = 0, held = 0;
-  std::string name = {}, colouredName = {}, way = {};
+struct Thing {
+  std::string name, colouredName, way;
 };
 
 std::pair<std::string, std::string> namesOf(const SprayScript& spray) { return {spray.ColorName, spray.ColorName}; }
 std::pair<std::string, std::string> namesOf(const auto& thing) { return {thing.GetName(), thing.GetNameWithColor()}; }
 
 template <class Script>
-void addIngredient(std::vector<Ingredient>& all, const char* key, int id, int needed,
-                   bool (UserData::*count)(int, int&) const) {
-  if (id <= 0) return;
-  Ingredient& added = all.emplace_back(Ingredient{key, needed});
-  const TableRow<Script> row = Script::GET(id);
-  if (!row) return;
-  (UserData::Instance().get()->*count)(id, added.held);
-  std::tie(added.name, added.colouredName) = namesOf(*row);
-  added.way = row->Drop.GetObtainPath(false);
+Thing lookUp(int id) {
+  Thing found;
+  if (const TableRow<Script> row = Script::GET(id)) {
+    std::tie(found.name, found.colouredName) = namesOf(*row);
+    found.way = row->Drop.GetObtainPath(false);
+  }
+  return found;
 }
 
-std::vector<Ingredient> ingredientsOf(const ResearchScript& goal) {
-  std::vector<Ingredient> all;
-  const auto mod = [&](const char* key, int id, int needed) {
-    addIngredient<ModScript>(all, key, id, needed, &UserData::GetModCount);
-  };
-  const auto item = [&](const char* key, int id, int needed) {
-    addIngredient<ItemScript>(all, key, id, needed, &UserData::GetItemCount);
-  };
-  addIngredient<SprayScript>(all, "SPRAY", goal.SprayID, goal.SprayCount, &UserData::GetSprayCount);
-  mod("MOD1", goal.Mod1, goal.ModCount1);
-  mod("MOD2", goal.Mod2, goal.ModCount2);
-  mod("MOD3", goal.Mod3, goal.ModCount3);
-  item("ITEM1", goal.Item1, goal.ItemCount1);
-  item("ITEM2", goal.Item2, goal.ItemCount2);
-  item("ITEM3", goal.Item3, goal.ItemCount3);
-  return all;
+Thing thingOf(const Payment& payment) {
+  if (payment.key == "SPRAY") return lookUp<SprayScript>(payment.id);
+  return payment.key.starts_with("MOD") ? lookUp<ModScript>(payment.id) : lookUp<ItemScript>(payment.id);
 }
 
 std::string conditionText(const std::string& name, int needed, int now) {
@@ -66,7 +52,49 @@ std::string conditionText(const std::string& name, int needed, int now) {
                 now >= needed ? "green" : "red", toText(now, "n0"));
 }
 
-// Writes the lines. What asks for 0 has none.
+struct Words {
+  Feat what;
+  const char *key, *text;
+  bool isCounted = true;
+};
+constexpr Words allWords[] = {
+    {Feat::World, "WORLD", "RECORD_WORLD"},
+    {Feat::League, "LEAGUE", "RECORD_LEAGUE"},
+    {Feat::LeagueKills, "LEAGUE", "RECORD_TOTAL_LEAGUEKILL"},
+    {Feat::LeagueFirsts, "LEAGUE", "RECORD_TOTAL_LEAGUEONE"},
+    {Feat::LeagueBoxes, "LEAGUE", "RECORD_TOTAL_LEAGUEBOXOPEN"},
+    {Feat::Defence, "DEFENCE", "RECORD_DEFENCE"},
+    {Feat::Summon, "SUMMON", "RECORD_SUMMON"},
+    {Feat::Conquest, "CONQUEST", "RECORD_CONQUEST"},
+    {Feat::ConquestMissions, "CONQUEST", "RECORD_TOTAL_CONQUESTMISSION"},
+    {Feat::ConquestHidden, "CONQUEST", "RECORD_TOTAL_CONQUESTHIDDEN"},
+    {Feat::Stage, "WORLD", "RESEARCH_CLEARWORLD"},
+    {Feat::Challenge, "WORLDCHALLENGE", "RECORD_CLEAR_CHALLENGEWORLD"},
+    {Feat::LeagueGrade, "LEAGUE", "RESEARCH_CLEARLEAGUE", false},
+    {Feat::DefenceRound, "DEFENCE", "RESEARCH_CLEARDEFENCE", false},
+    {Feat::SummonGrade, "SUMMON", "RESEARCH_ANALISIS_SUMMON_CLEAR", false},
+    {Feat::ConquestGrade, "CONQUEST", "RESEARCH_CLEARCONQUEST", false},
+};
+
+std::string nameOf(const ResearchScript& goal, const Words& words) {
+  const std::string text = Lang::MSG(words.text);
+  switch (words.what) {
+    case Feat::Stage: {
+      const TableRow<StageDataScript> stage = StageDataScript::GET(goal.ClearWorld);
+      return format(text, goal.ClearWorld, stage ? stage->Name : "");
+    }
+    case Feat::Challenge: return format(text, goal.ClearChallengeWorld - 100);
+    case Feat::LeagueGrade: return format(text, goal.ClearLeague);
+    case Feat::DefenceRound: return format(text, goal.ClearDefence);
+    case Feat::SummonGrade: {
+      const TableRow<StageUnitScript> boss = StageUnitScript::GET(goal.ClearSummonID);
+      return format(text, boss ? boss->name : "", goal.ClearSummon);
+    }
+    case Feat::ConquestGrade: return format(text, goal.ClearConquest);
+    default: return text;
+  }
+}
+
 struct Writer {
   ResearchConditions written;
 
@@ -79,91 +107,54 @@ struct Writer {
     written.met += isMet;
     if (!isMet && written.firstUnmet.empty()) written.firstUnmet = key;
   }
-  void played(const char* key, const char* name, int needed, int now) {
-    if (needed > 1) return line(key, conditionText(Lang::MSG(name), needed, now), now >= needed);
-    if (needed == 1) feat(key, Lang::MSG(name), now > 0);
-  }
-  void feat(const char* key, const std::string& text, bool isDone) {
-    line(key, isDone ? text + " " + Lang::MSG("RECORD_CLEAR") : text, isDone);
-  }
-  void price(const char* key, int needed, int held) {
-    if (needed > 0) line(key, UIDefine::TEXT_WITH_GOAL(Lang::MSG(key), held, needed), held >= needed);
-  }
 };
 
-void writeIngredients(Writer& writer, const ResearchScript& goal) {
-  for (const Ingredient& each : ingredientsOf(goal)) {
-    if (each.key == "SPRAY") writer.heading("SPRAY");
-    if (each.key == "MOD1") writer.heading("MOD");
-    if (each.key == "ITEM1") writer.heading("ITEM");
-    writer.line(each.key, conditionText(each.colouredName, each.needed, each.held), each.held >= each.needed);
-  }
+void write(Writer& writer, const Payment& payment) {
+  const auto& [key, id, needed, held] = payment;
+  if (key == "SPRAY") writer.heading("SPRAY");
+  if (key == "MOD1") writer.heading("MOD");
+  if (key == "ITEM1") writer.heading("ITEM");
+  writer.line(key,
+              id > 0 ? conditionText(thingOf(payment).colouredName, needed, held)
+                     : UIDefine::TEXT_WITH_GOAL(Lang::MSG(key), held, needed),
+              held >= needed);
 }
 
-void writeBattles(Writer& writer, const ResearchScript& goal, const UserRecord& record) {
-  writer.played("WORLD", "RECORD_WORLD", goal.TotalWorld, record.TotalWorld + record.TotalWorldChallenge);
-  writer.played("LEAGUE", "RECORD_LEAGUE", goal.TotalLeague, record.TotalLeague);
-  writer.played("LEAGUE", "RECORD_TOTAL_LEAGUEKILL", goal.TotalLeagueKill, record.TotalLeagueKill);
-  writer.played("LEAGUE", "RECORD_TOTAL_LEAGUEONE", goal.TotalLeagueOne, record.TotalLeagueOne);
-  writer.played("LEAGUE", "RECORD_TOTAL_LEAGUEBOXOPEN", goal.TotalLeagueBoxOpen, record.LeagueBoxOpen);
-  writer.played("DEFENCE", "RECORD_DEFENCE", goal.TotalDefence, record.TotalDefence);
-  writer.played("SUMMON", "RECORD_SUMMON", goal.TotalSummon, record.TotalSummon);
-  writer.played("CONQUEST", "RECORD_CONQUEST", goal.TotalConquest, record.TotalConquest);
-  writer.played("CONQUEST", "RECORD_TOTAL_CONQUESTMISSION", goal.TotalConquestMission, record.TotalConquestMission);
-  writer.played("CONQUEST", "RECORD_TOTAL_CONQUESTHIDDEN", goal.TotalConquestHidden, record.TotalConquestHidden);
-}
-
-void writeFeats(Writer& writer, const ResearchScript& goal, const UserData& user, const UserRecord& record) {
-  if (goal.ClearWorld > 0) {
-    const TableRow<StageDataScript> stage = StageDataScript::GET(goal.ClearWorld);
-    writer.feat("WORLD", format(Lang::MSG("RESEARCH_CLEARWORLD"), goal.ClearWorld, stage ? stage->Name : ""),
-                user.IsCompletedStage(goal.ClearWorld));
-  }
-  if (goal.ClearChallengeWorld > 0) {
-    const int challenge = goal.ClearChallengeWorld - 100, won = user.GetCompleteChallengeLevelCount(challenge);
-    const std::string name = format(Lang::MSG("RECORD_CLEAR_CHALLENGEWORLD"), challenge);
-    writer.line("WORLDCHALLENGE", conditionText(name, stagesForChallenge, won), won >= stagesForChallenge);
-  }
-  if (goal.ClearLeague != "0")
-    writer.line("LEAGUE", format(Lang::MSG("RESEARCH_CLEARLEAGUE"), goal.ClearLeague),
-                record.IsClearLeagueRank(goal.ClearLeague));
-  if (goal.ClearDefence > 0)
-    writer.line("DEFENCE", format(Lang::MSG("RESEARCH_CLEARDEFENCE"), goal.ClearDefence),
-                record.TotalDefenceRound >= goal.ClearDefence);
-  if (goal.ClearSummon != "0" && goal.ClearSummonID > 0) {
-    const TableRow<StageUnitScript> boss = StageUnitScript::GET(goal.ClearSummonID);
-    writer.line("SUMMON", format(Lang::MSG("RESEARCH_ANALISIS_SUMMON_CLEAR"), boss ? boss->name : "", goal.ClearSummon),
-                record.IsClearSummonRank(goal.ClearSummonID, goal.ClearSummon));
-  }
-  if (goal.ClearConquest != "0")
-    writer.line("CONQUEST", format(Lang::MSG("RESEARCH_CLEARCONQUEST"), goal.ClearConquest),
-                record.IsClearConquestRank(goal.ClearConquest));
+void write(Writer& writer, const ResearchScript& goal, const Progress& progress) {
+  const Words& words = *std::ranges::find(allWords, progress.what, &Words::what);
+  std::string text = nameOf(goal, words);
+  if (words.isCounted && progress.needed > 1)
+    text = conditionText(text, progress.needed, progress.reached);
+  else if (words.isCounted && progress.isReached())
+    text += " " + Lang::MSG("RECORD_CLEAR");
+  writer.line(words.key, text, progress.isReached());
 }
 
 }  // namespace
 
 ResearchConditions conditionsOf(const ResearchScript& goal) {
-  const UserData& user = *UserData::Instance();
-  const UserRecord& record = *UserRecord::Instance();
+  const std::vector<Payment> payments = goal.payments();
+  const auto currencies = std::ranges::find(payments, 0, &Payment::id);
+  const std::vector<Progress> goals = goal.progress(UserRecord::Instance()->feats());
+  const auto sync = std::ranges::find(goals, Feat::Sync, &Progress::what);
   Writer writer;
-  writeIngredients(writer, goal);
+  for (const Payment& thing : std::ranges::subrange(payments.begin(), currencies)) write(writer, thing);
   writer.heading("Etc");
   if (const std::string refusal = goal.refusal(); !refusal.empty())
     writer.line(refused, format("<color=red>{0}</color>", refusal), false);
-  writeBattles(writer, goal, record);
-  writeFeats(writer, goal, user, record);
-  writer.price("GOLD", goal.Gold, user.Gold);
-  writer.price("CHIP", goal.Chip, user.Chip);
-  writer.price("BALL_SUPER", goal.BallSuper, user.BallSuper);
-  if (goal.Sync > 0) {
+  for (const Progress& feat : std::ranges::subrange(goals.begin(), sync)) write(writer, goal, feat);
+  for (const Payment& currency : std::ranges::subrange(currencies, payments.end())) write(writer, currency);
+  if (sync != goals.end()) {
     writer.heading("Sync");
-    writer.line("SYNC", UserData::SYNC_WITH_COLOR_FOR_RATE(goal.Sync), UserData::GetSyncRate(user.Exp) >= goal.Sync);
+    writer.line("SYNC", UserData::SYNC_WITH_COLOR_FOR_RATE(goal.Sync), sync->isReached());
   }
   return writer.written;
 }
 
 ResearchTrace traceOf(const ResearchScript& goal, const std::string& key) {
-  for (const Ingredient& each : ingredientsOf(goal))
-    if (each.key == key && !each.way.empty()) return {each.name, each.way};
+  const std::vector<Payment> payments = goal.payments();
+  const auto payment = std::ranges::find(payments, key, &Payment::key);
+  if (payment != payments.end() && payment->id > 0)
+    if (const Thing thing = thingOf(*payment); !thing.way.empty()) return {thing.name, thing.way};
   return {"", key == refused ? goal.refusal() : Lang::MSG("RESEARCH_CONDITION_" + key)};
 }

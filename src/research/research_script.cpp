@@ -6,63 +6,19 @@
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "data/player/add_resource_data.h"
+#include "data/player/feats.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/skin_script.h"
 #include "rules/errors.h"
+#include "rules/levels.h"
 
 namespace {
 
 const TableFile<ResearchScript> file("research");
 
 constexpr int superBallsMax = 10;  // of one reward
-constexpr int stagesForChallenge = 10;
-
-// Whether the player holds that many of something; id 0 asks for nothing.
-using Count = bool (UserData::*)(int id, int& count) const;
-bool holds(Count count, int id, int needed) {
-  int held = 0;
-  return id <= 0 || ((UserData::Instance().get()->*count)(id, held) && held >= needed);
-}
-
-bool canPay(const ResearchScript& goal) {
-  const auto user = UserData::Instance();
-  return user->Gold >= goal.Gold && user->Chip >= goal.Chip && user->BallSuper >= goal.BallSuper &&
-         holds(&UserData::GetSprayCount, goal.SprayID, goal.SprayCount) &&
-         holds(&UserData::GetModCount, goal.Mod1, goal.ModCount1) &&
-         holds(&UserData::GetModCount, goal.Mod2, goal.ModCount2) &&
-         holds(&UserData::GetModCount, goal.Mod3, goal.ModCount3) &&
-         holds(&UserData::GetItemCount, goal.Item1, goal.ItemCount1) &&
-         holds(&UserData::GetItemCount, goal.Item2, goal.ItemCount2) &&
-         holds(&UserData::GetItemCount, goal.Item3, goal.ItemCount3);
-}
-
-bool hasFought(const ResearchScript& goal) {
-  const auto record = UserRecord::Instance();
-  return record->TotalWorld + record->TotalWorldChallenge >= goal.TotalWorld &&
-         record->TotalLeague >= goal.TotalLeague && record->TotalLeagueKill >= goal.TotalLeagueKill &&
-         record->TotalLeagueOne >= goal.TotalLeagueOne && record->LeagueBoxOpen >= goal.TotalLeagueBoxOpen &&
-         record->TotalDefence >= goal.TotalDefence && record->TotalSummon >= goal.TotalSummon &&
-         record->TotalConquest >= goal.TotalConquest && record->TotalConquestMission >= goal.TotalConquestMission &&
-         record->TotalConquestHidden >= goal.TotalConquestHidden;
-}
-
-bool hasCleared(const ResearchScript& goal) {
-  const auto user = UserData::Instance();
-  const auto record = UserRecord::Instance();
-  const auto asks = [](const std::string& grade) { return grade != "0"; };
-  if (goal.ClearWorld > 0 && !user->IsCompletedStage(goal.ClearWorld)) return false;
-  if (goal.ClearChallengeWorld > 0 &&
-      user->GetCompleteChallengeLevelCount(goal.ClearChallengeWorld - 100) < stagesForChallenge)
-    return false;
-  if (asks(goal.ClearLeague) && !record->IsClearLeagueRank(goal.ClearLeague)) return false;
-  if (asks(goal.ClearSummon) && goal.ClearSummonID > 0 &&
-      !record->IsClearSummonRank(goal.ClearSummonID, goal.ClearSummon))
-    return false;
-  if (asks(goal.ClearConquest) && !record->IsClearConquestRank(goal.ClearConquest)) return false;
-  return record->TotalDefenceRound >= goal.ClearDefence;
-}
 
 bool isOwnHero(int id) { return HeroData::GET(id) && HeroData::GET(id)->IsOwn; }
 
@@ -105,6 +61,31 @@ std::vector<TableRow<ResearchScript>> ResearchScript::GET_LIST(KIND kind) {
   return goals;
 }
 
+std::vector<Progress> ResearchScript::progress(const Feats& feats) const {
+  std::vector<Progress> goals;
+  ask(goals, {{Feat::World, TotalWorld, feats.TotalWorld + feats.TotalWorldChallenge},
+              {Feat::League, TotalLeague, feats.TotalLeague},
+              {Feat::LeagueKills, TotalLeagueKill, feats.TotalLeagueKill},
+              {Feat::LeagueFirsts, TotalLeagueOne, feats.TotalLeagueOne},
+              {Feat::LeagueBoxes, TotalLeagueBoxOpen, feats.LeagueBoxOpen},
+              {Feat::Defence, TotalDefence, feats.TotalDefence},
+              {Feat::Summon, TotalSummon, feats.TotalSummon},
+              {Feat::Conquest, TotalConquest, feats.TotalConquest},
+              {Feat::ConquestMissions, TotalConquestMission, feats.conquestMissions},
+              {Feat::ConquestHidden, TotalConquestHidden, feats.conquestHidden}});
+  ask(goals,
+      {.stage = ClearWorld,
+       .challenge = ClearChallengeWorld,
+       .defenceRound = ClearDefence,
+       .boss = ClearSummonID,
+       .league = {ClearLeague},
+       .summon = {ClearSummon},
+       .conquest = {ClearConquest}},
+      feats);
+  ask(goals, {{Feat::Sync, Sync, level::syncRate(feats.exp)}});
+  return goals;
+}
+
 AddResourceData ResearchScript::price() const {
   AddResourceData goods;
   goods.AddGold(Gold).AddChip(Chip).AddBallSuper(BallSuper).AddSpray(SprayID, SprayCount);
@@ -126,6 +107,30 @@ AddResourceData ResearchScript::reward() const {
   return goods;
 }
 
+std::vector<ResearchScript::Payment> ResearchScript::payments() const {
+  const UserData& user = *UserData::Instance();
+  std::vector<Payment> all;
+  const auto thing = [&](const char* key, int id, int needed, bool (UserData::*count)(int, int&) const) {
+    if (id <= 0) return;
+    Payment& added = all.emplace_back(Payment{key, id, needed});
+    (user.*count)(id, added.held);
+  };
+  const auto currency = [&](const char* key, int needed, int held) {
+    if (needed > 0) all.push_back({key, 0, needed, held});
+  };
+  thing("SPRAY", SprayID, SprayCount, &UserData::GetSprayCount);
+  thing("MOD1", Mod1, ModCount1, &UserData::GetModCount);
+  thing("MOD2", Mod2, ModCount2, &UserData::GetModCount);
+  thing("MOD3", Mod3, ModCount3, &UserData::GetModCount);
+  thing("ITEM1", Item1, ItemCount1, &UserData::GetItemCount);
+  thing("ITEM2", Item2, ItemCount2, &UserData::GetItemCount);
+  thing("ITEM3", Item3, ItemCount3, &UserData::GetItemCount);
+  currency("GOLD", Gold, user.Gold);
+  currency("CHIP", Chip, user.Chip);
+  currency("BALL_SUPER", BallSuper, user.BallSuper);
+  return all;
+}
+
 bool ResearchScript::isDone() const {
   if (Kind == MOD || Kind == ITEM) return false;
   if (Kind == HERO && HeroData::GET(Reward) && HeroData::GET(Reward)->IsOwn) return true;
@@ -134,8 +139,8 @@ bool ResearchScript::isDone() const {
 }
 
 bool ResearchScript::isMeetCondition() const {
-  return !isDone() && UserData::GetSyncRate(UserData::Instance()->Exp) >= Sync && hasFought(*this) &&
-         hasCleared(*this) && canPay(*this) && refusal().empty();
+  return !isDone() && std::ranges::all_of(payments(), [](const Payment& each) { return each.held >= each.needed; }) &&
+         refusal().empty() && areReached(progress(UserRecord::Instance()->feats()));
 }
 
 std::string ResearchScript::refusal() const {

@@ -8,6 +8,8 @@
 #include "data/tables/research_kind.h"
 
 class AddResourceData;
+struct Feats;
+struct Progress;
 
 class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
  public:
@@ -44,7 +46,17 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   static std::vector<TableRow<ResearchScript>> GET_LIST(KIND kind);
   static const std::vector<TableRow<ResearchScript>>& GET_DICTIONARY() { return GET_LIST(); }
 
+  // What must have been done, in the order in which it is told.
+  std::vector<Progress> progress(const Feats& feats) const;
+
   AddResourceData price() const;
+  // Of the same, what the player holds. The key is that of its text, such as "GOLD" or "MOD2".
+  struct Payment {
+    std::string key;
+    int id = 0;  // of the spray, mod or item
+    int needed = 0, held = 0;
+  };
+  std::vector<Payment> payments() const;
   AddResourceData reward() const;  // a hero in it hasn't joined the collection yet
 
   // For good: it was reached, or its hero or skin has come another way. Mods and items never are.

@@ -1,6 +1,7 @@
 #include "server/account.h"
 
 #include "core/base/capped_sum.h"
+#include "data/player/feats.h"
 #include "server/calendar.h"
 #include "server/game_tables.h"
 
@@ -9,7 +10,6 @@ using namespace engine;
 namespace {
 
 constexpr auto mailKept = std::chrono::days(30);
-constexpr int stagesToMaster = 10;
 
 void add(int& amount, int more) { amount = cappedSum(amount, more); }
 
@@ -130,9 +130,28 @@ bool Account::hasCleared(const GameTables& tables, int id) const {
   return row && found != stage_info.end() && found->stage_now > row->SubStageCount;
 }
 
-bool Account::hasMastered(int challenge) const {
+int Account::stagesWon(int challenge) const {
   const auto won = [place = std::size_t(challenge - 1)](const StageInfo& info) {
     return place < info.s_f.size() && info.s_f[place] == 1;
   };
-  return std::ranges::count_if(stage_info, won) >= stagesToMaster;
+  return int(std::ranges::count_if(stage_info, won));
+}
+bool Account::hasMastered(int challenge) const { return stagesWon(challenge) >= stagesToMaster; }
+
+Feats Account::feats(const GameTables& tables) const {
+  Feats feats{record_info, school_record_info, exp, gold, chip, ball, holds(school_list, firstLesson)};
+  for (const StageDataScript& stage : tables.stages)
+    if (hasCleared(tables, stage.ID)) feats.stages.insert(stage.ID);
+  for (std::size_t level = 1; level < feats.challenges.size(); ++level) feats.challenges[level] = stagesWon(int(level));
+  for (const ModScript& mod : tables.mods) feats.mods[mod.Rank] += count(mod_info, mod.ID) > 0;
+  for (const SprayScript& spray : tables.sprays) feats.sprays[spray.Rank] += count(spray_info, spray.ID) > 0;
+  for (const SkinScript& skin : tables.skins) feats.skins[skin.Rank] += holds(skin_list, skin.ID);
+  for (const ItemScript& item : tables.items) {
+    if (count(item_info, item.ID) == 0) continue;
+    ++feats.items[item.Rank];
+    if (item.Rank != UIDefine::LEGENDARY) continue;
+    ++feats.legendaryItems[0];
+    if (item.Grade > 0) ++feats.legendaryItems[std::size_t(item.Grade)];
+  }
+  return feats;
 }

@@ -11,6 +11,7 @@
 #include "net/login/player_state.h"
 #include "rules/lineups.h"
 
+struct Feats;
 struct GameTables;
 
 // Gained or paid at once. Heroes go into its list directly: AddHero is the client's, and tells the client's collection.
@@ -123,7 +124,10 @@ struct Account : PlayerState {
 
   StageInfo& stage(int id);
   bool hasCleared(const GameTables& tables, int stage) const;
-  bool hasMastered(int challenge) const;  // won it in ten stages
+  int stagesWon(int challenge) const;
+  bool hasMastered(int challenge) const;
+
+  Feats feats(const GameTables& tables) const;  // what missions, lessons and research goals ask for
 };
 
 // How every player begins.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/player/feats.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -33,93 +34,6 @@ bool isUnit(int id, const Cells& row) {
   if (row.isAlone() || StageUnitScript::GET(id)) return true;
   row.report(std::to_string(id), "WRONG UNIT");
   return false;
-}
-
-template <auto amount>
-int held(const Lesson&) {
-  return UserData::Instance().get()->*amount;
-}
-template <auto count>
-int done(const Lesson&) {
-  return UserRecord::Instance().get()->*count;
-}
-template <auto countOfRank, UIDefine::RANK rank>
-int owned(const Lesson&) {
-  return (UserData::Instance().get()->*countOfRank)(rank);
-}
-template <UIDefine::RANK rank>
-int ownedItems(const Lesson& lesson) {
-  return UserData::Instance()->GetItemRankGradeCount(rank, rank == UIDefine::LEGENDARY ? lesson.legendaryItemGrade : 0);
-}
-
-// The goals that are numbers, and how far the player is.
-struct Goal {
-  int Lesson::*needed;
-  int (*reached)(const Lesson&);
-};
-constexpr Goal goals[] = {
-    {&Lesson::clearDefence, done<&UserRecord::TotalDefenceRound>},
-    {&Lesson::normalMod, owned<&UserData::GetModRankCount, UIDefine::NONE>},
-    {&Lesson::rareMod, owned<&UserData::GetModRankCount, UIDefine::RARE>},
-    {&Lesson::legendaryMod, owned<&UserData::GetModRankCount, UIDefine::LEGENDARY>},
-    {&Lesson::superMod, owned<&UserData::GetModRankCount, UIDefine::SUPER>},
-    {&Lesson::normalItem, ownedItems<UIDefine::NONE>},
-    {&Lesson::rareItem, ownedItems<UIDefine::RARE>},
-    {&Lesson::legendaryItem, ownedItems<UIDefine::LEGENDARY>},
-    {&Lesson::normalSpray, owned<&UserData::GetSprayRankCount, UIDefine::NONE>},
-    {&Lesson::rareSpray, owned<&UserData::GetSprayRankCount, UIDefine::RARE>},
-    {&Lesson::legendarySpray, owned<&UserData::GetSprayRankCount, UIDefine::LEGENDARY>},
-    {&Lesson::rareSkin, owned<&UserData::GetSkinRankCount, UIDefine::RARE>},
-    {&Lesson::legendarySkin, owned<&UserData::GetSkinRankCount, UIDefine::LEGENDARY>},
-    {&Lesson::gold, held<&UserData::Gold>},
-    {&Lesson::chip, held<&UserData::Chip>},
-    {&Lesson::ballOpen, done<&UserRecord::BallOpen>},
-    {&Lesson::ballSuperOpen, done<&UserRecord::BallSuperOpen>},
-    {&Lesson::leagueBoxOpen, done<&UserRecord::LeagueBoxOpen>},
-    {&Lesson::attendance, done<&UserRecord::TotalAttendance>},
-    {&Lesson::supplyBoxBreak, done<&UserRecord::SupplyBreak>},
-    {&Lesson::normalModSplit, done<&UserRecord::NormalModSplitCount>},
-    {&Lesson::rareModSplit, done<&UserRecord::RareModSplitCount>},
-    {&Lesson::legendaryModSplit, done<&UserRecord::LegendaryModSplitCount>},
-    {&Lesson::normalItemSplit, done<&UserRecord::NormalItemSplitCount>},
-    {&Lesson::rareItemSplit, done<&UserRecord::RareItemSplitCount>},
-    {&Lesson::normalSpraySplit, done<&UserRecord::NormalSpraySplitCount>},
-    {&Lesson::rareSpraySplit, done<&UserRecord::RareSpraySplitCount>},
-    {&Lesson::superModMix, done<&UserRecord::ModCombineCount>},
-    {&Lesson::heroMix, done<&UserRecord::HeroCombineCount>},
-    {&Lesson::legendaryItemMix, done<&UserRecord::ItemCombineCount>},
-    {&Lesson::overClockFail, done<&UserRecord::OverclockFail>},
-    {&Lesson::modResearch, done<&UserRecord::ModResearchCount>},
-    {&Lesson::itemResearch, done<&UserRecord::ItemResearchCount>},
-    {&Lesson::exploration, done<&UserRecord::TotalExplorationCount>},
-    {&Lesson::explorationHistory, done<&UserRecord::HistoryExplorationCount>},
-    {&Lesson::explorationMyth, done<&UserRecord::MythologyExplorationCount>},
-    {&Lesson::explorationLiterature, done<&UserRecord::LiteratureExplorationCount>},
-};
-
-bool hasReachedNumbers(const Lesson& lesson) {
-  return std::ranges::all_of(goals, [&](const Goal& goal) {
-    const int needed = lesson.*goal.needed;
-    return needed <= 0 || goal.reached(lesson) >= needed;
-  });
-}
-
-bool hasClearedStages(const Lesson& lesson) {
-  const auto user = UserData::Instance();
-  return (lesson.clearWorld <= 0 || user->IsCompletedStage(lesson.clearWorld)) &&
-         (lesson.clearChallengeWorld <= 0 || user->IsCompleteChallengeLevel(lesson.clearChallengeWorld - 100));
-}
-
-bool hasReachedRanks(const Lesson& lesson) {
-  const auto record = UserRecord::Instance();
-  const auto all = [](const std::vector<std::string>& ranks, const auto& isReached) {
-    return std::ranges::all_of(ranks, [&](const std::string& rank) { return rank == "0" || isReached(rank); });
-  };
-  return all(lesson.clearLeague, [&](const std::string& rank) { return record->IsClearLeagueRank(rank); }) &&
-         all(lesson.clearConquest, [&](const std::string& rank) { return record->IsClearConquestRank(rank); }) &&
-         (lesson.clearSummonID <= 0 || all(lesson.clearSummonRank, [&](const std::string& rank) {
-            return record->IsClearSummonRank(lesson.clearSummonID, rank);
-          }));
 }
 
 bool isOver(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
@@ -210,10 +124,61 @@ bool ClickSchoolScript::CheckOpenSort(OPEN_SORT condition) const {
   }
 }
 
-bool ClickSchoolScript::IsComplete() const {
-  const auto record = UserRecord::Instance();
-  return record->IsClickSchoolStart() && hasReachedNumbers(*this) && hasClearedStages(*this) &&
-         hasReachedRanks(*this) && std::ranges::all_of(getHeroID, [&](int hero) { return record->IsGetHero(hero); });
+std::vector<Progress> ClickSchoolScript::progress(const Feats& feats) const {
+  using enum UIDefine::RANK;
+  std::vector<Progress> goals;
+  ask(goals, {{Feat::School, 1, feats.hasBegunSchool}});
+  for (const int hero : getHeroID)
+    ask(goals, {{Feat::Hero, 1, std::ranges::count(feats.HeroCollection, hero) > 0, hero}});
+  const int legendaryItems = feats.legendaryItems[std::size_t(legendaryItemGrade)];
+  ask(goals, {{Feat::Mod, normalMod, feats.mods[NONE], NONE},
+              {Feat::Mod, normalModSplit, feats.NormalModSplitCount, NONE},
+              {Feat::Mod, rareMod, feats.mods[RARE], RARE},
+              {Feat::Mod, rareModSplit, feats.RareModSplitCount, RARE},
+              {Feat::Mod, legendaryMod, feats.mods[LEGENDARY], LEGENDARY},
+              {Feat::Mod, legendaryModSplit, feats.LegendaryModSplitCount, LEGENDARY},
+              {Feat::Mod, superMod, feats.mods[SUPER], SUPER},
+              {Feat::Item, normalItem, feats.items[NONE], NONE},
+              {Feat::Item, normalItemSplit, feats.NormalItemSplitCount, NONE},
+              {Feat::Item, rareItem, feats.items[RARE], RARE},
+              {Feat::Item, rareItemSplit, feats.RareItemSplitCount, RARE},
+              {Feat::Item, legendaryItem, legendaryItems, LEGENDARY},
+              {Feat::Spray, normalSpray, feats.sprays[NONE], NONE},
+              {Feat::Spray, normalSpraySplit, feats.NormalSpraySplitCount, NONE},
+              {Feat::Spray, rareSpray, feats.sprays[RARE], RARE},
+              {Feat::Spray, rareSpraySplit, feats.RareSpraySplitCount, RARE},
+              {Feat::Spray, legendarySpray, feats.sprays[LEGENDARY], LEGENDARY},
+              {Feat::Skin, rareSkin, feats.skins[RARE], RARE},
+              {Feat::Skin, legendarySkin, feats.skins[LEGENDARY], LEGENDARY}});
+  ask(goals,
+      {.stage = clearWorld,
+       .challenge = clearChallengeWorld,
+       .defenceRound = clearDefence,
+       .boss = clearSummonID,
+       .league = clearLeague,
+       .summon = clearSummonRank,
+       .conquest = clearConquest},
+      feats);
+  ask(goals, {{Feat::Amount, gold, feats.gold},
+              {Feat::Amount, chip, feats.chip},
+              {Feat::Amount, ballOpen, feats.BallOpen},
+              {Feat::Amount, ballSuperOpen, feats.BallSuperOpen},
+              {Feat::Amount, leagueBoxOpen, feats.LeagueBoxOpen},
+              {Feat::Amount, attendance, feats.TotalAttendance},
+              {Feat::Amount, supplyBoxBreak, feats.SupplyBreak},
+              {Feat::Amount, superModMix, feats.ModCombineCount},
+              {Feat::Amount, heroMix, feats.HeroCombineCount},
+              {Feat::Amount, legendaryItemMix, feats.ItemCombineCount},
+              {Feat::Amount, overClockFail, feats.OverclockFail},
+              {Feat::Amount, modResearch, feats.ModResearchCount},
+              {Feat::Amount, itemResearch, feats.ItemResearchCount},
+              {Feat::Amount, exploration, feats.TotalExplorationCount},
+              {Feat::Amount, explorationHistory, feats.HistoryExplorationCount},
+              {Feat::Amount, explorationMyth, feats.MythologyExplorationCount},
+              {Feat::Amount, explorationLiterature, feats.LiteratureExplorationCount}});
+  return goals;
 }
+
+bool ClickSchoolScript::IsComplete() const { return areReached(progress(UserRecord::Instance()->feats())); }
 
 bool ClickSchoolScript::IsNextID(int lesson) const { return std::ranges::count(nextIDs, lesson) > 0; }

@@ -8,6 +8,9 @@
 #include "data/tables/lesson_group.h"
 #include "tutorial/tutorial_script.h"
 
+struct Feats;
+struct Progress;
+
 class ClickSchoolScript : public Table<ClickSchoolScript> {
  public:
   // LEARNING shows a part of the game and may be repeated; the others are left behind with their reward.
@@ -96,6 +99,9 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   using Table::GET_LIST;
   static std::vector<TableRow<ClickSchoolScript>> GET_LIST(SORT sort);
   static const std::vector<TableRow<ClickSchoolScript>>& GetIDList() { return GET_LIST(); }
+
+  // How far a player is, in the order in which it is told: the first goal that can be counted.
+  std::vector<Progress> progress(const Feats& feats) const;
 
   // For the player as things stand.
   bool IsOpen() const;

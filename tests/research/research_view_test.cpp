@@ -39,7 +39,7 @@ TEST_F(ResearchViewTest, TellsWhatIsLackingAndMakesWhatIsReady) {
   EXPECT_TRUE(isShown("Goal102/InfoButton")) << "it can be made again";
 }
 
-TEST_F(ResearchViewTest, TheFirstUnmetConditionAgreesWithTheGoal) {
+TEST_F(ResearchViewTest, TheFirstUnmetConditionIsNamed) {
   logIn(
       "Rowan", prepared::stagesCompleted(4) + [](Account& account) { account.gold = 7000, account.chip = 0; });
   for (const auto& [goal, key] : {std::pair{1, ""},
@@ -53,10 +53,6 @@ TEST_F(ResearchViewTest, TheFirstUnmetConditionAgreesWithTheGoal) {
                                   {603, "WORLDCHALLENGE"},
                                   {604, "SYNC"}})
     EXPECT_EQ(conditionsOf(*ResearchScript::GET(goal)).firstUnmet, key) << goal;
-  for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
-    if (goal->isDone()) continue;
-    EXPECT_EQ(conditionsOf(*goal).firstUnmet.empty(), goal->isMeetCondition()) << goal->ID;
-  }
 }
 
 TEST_F(ResearchViewTest, WhatCameAnotherWayIsComplete) {

@@ -90,6 +90,7 @@ TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {
 
 TEST_F(LobbyRequestTest, LessonsPayOnceTheyAreDone) {
   logIn("Rowan", [this](Account& account) { clearUpTo(account, 1); });
+  EXPECT_TRUE(refuses<ClickSchoolReward>(Error::NotReached, 101)) << "the first lesson begins the school";
   ask<ClickSchoolReward>(1);
   for (const auto& lesson : ClickSchoolScript::GET_LIST()) {
     if (record.IsAlreadyRewardSchool(lesson->id)) continue;

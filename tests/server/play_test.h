@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/tables/lang.h"
+#include "data/player/feats.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
@@ -9,6 +10,8 @@
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"
 #include "online_test.h"
+#include "research/research_script.h"
+#include "tutorial/click_school_script.h"
 
 // A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
 struct Log {
@@ -86,5 +89,13 @@ struct PlayTest : OnlineTest {
     SchoolInfo counts = account.school_record_info;
     counts.TotalAttendance -= !account.attendanceTold;
     EXPECT_EQ(engine::toJson<SchoolInfo>(record), engine::toJson(counts));
+
+    Account told = account;
+    told.school_record_info = counts;
+    const Feats here = record.feats(), there = told.feats(game->tables);
+    for (const auto& lesson : ClickSchoolScript::GET_LIST())
+      EXPECT_EQ(lesson->progress(here), lesson->progress(there)) << lesson->id;
+    for (const auto& goal : ResearchScript::GET_LIST())
+      EXPECT_EQ(goal->progress(here), goal->progress(there)) << goal->ID;
   }
 };

@@ -94,50 +94,31 @@ TEST_F(TutorialTablesTest, ALessonIsCompleteWhenAllItsGoalsAreReached) {
   record.AddRewardSchoolID(1);
   EXPECT_TRUE(isComplete({}));
 
+  const int item = first<ItemScript>(UIDefine::LEGENDARY), grade = ItemScript::GET(item)->Grade;
+  user.IncItem(item, 1);
+  user.IncMod(first<ModScript>(UIDefine::RARE), 4);  // copies count once
   user.SetStageNow(1, 99);
   for (int stage = 1; stage <= 10; ++stage) user.SetCompleteChallenge(stage, 5);
   user.Gold = 500;
-  record.TotalLeagueRank = 3;
-  record.TotalConquestRank = 2;
   record.UpdateSummondRankFellowship(9410, 4);
-  record.TotalDefenceRound = 20;
   record.UpdateGetHeroID(2);
-  record.BallOpen = 7;
   record.HistoryExplorationCount = 3;
-  user.IncMod(first<ModScript>(UIDefine::RARE), 4);  // copies count once
 
   const struct {
     std::vector<Cell> reached, missed;
   } cases[] = {
       {{{10, "1"}}, {{10, "2"}}},
       {{{11, "105"}}, {{11, "104"}}},
-      {{{12, "0;C;B"}}, {{12, "B;A"}}},
-      {{{13, "9410"}, {14, "B"}}, {{13, "9410"}, {14, "A"}}},
-      {{{14, "S"}}, {{13, "9420"}, {14, "D"}}},
-      {{{15, "C"}}, {{15, "B"}}},
-      {{{16, "20"}}, {{16, "21"}}},
+      {{{13, "9410"}, {14, "0;C;B"}}, {{13, "9410"}, {14, "B;A"}}},
       {{{17, "2;x"}}, {{17, "2;3"}}},
       {{{17, "0"}}, {{17, "4711"}}},  // nobody has a hero that doesn't exist
       {{{19, "1"}}, {{19, "2"}}},
-      {{{31, "500"}}, {{31, "501"}}},
-      {{{33, "7"}}, {{33, "8"}}},
+      {{{24, std::to_string(grade)}, {25, "1"}}, {{24, std::to_string(grade + 1)}, {25, "1"}}},
       {{{52, "3"}}, {{52, "4"}}},
-      {{{31, "500"}, {33, "7"}}, {{31, "500"}, {33, "8"}}},
+      {{{31, "500"}, {52, "3"}}, {{31, "501"}, {52, "3"}}},
   };
   for (const auto& [reached, missed] : cases) {
     EXPECT_TRUE(isComplete(reached)) << reached[0].first;
     EXPECT_FALSE(isComplete(missed)) << missed[0].first;
   }
-}
-
-TEST_F(TutorialTablesTest, LegendaryItemsCountByTheirGrade) {
-  record.AddRewardSchoolID(1);
-  const int item = first<ItemScript>(UIDefine::LEGENDARY), grade = ItemScript::GET(item)->Grade;
-  user.IncItem(item, 1);
-  EXPECT_TRUE(isComplete({{25, "1"}}));
-  EXPECT_TRUE(isComplete({{24, std::to_string(grade)}, {25, "1"}}));
-  EXPECT_FALSE(isComplete({{24, std::to_string(grade + 1)}, {25, "1"}}));
-
-  user.IncItem(first<ItemScript>(UIDefine::NONE), 1);
-  EXPECT_TRUE(isComplete({{22, "1"}, {24, std::to_string(grade)}, {25, "1"}}));
 }

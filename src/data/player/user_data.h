@@ -97,7 +97,7 @@ class UserData : public Singleton<UserData> {
   bool IsCompleteChallenge(int stageID, int challengeNo) const;
   void SetCompleteChallenge(int stageID, int challengeNo);
   int GetCompleteChallengeLevelCount(int challengeNo) const;
-  bool IsCompleteChallengeLevel(int challengeNo) const { return GetCompleteChallengeLevelCount(challengeNo) > 9; }
+  bool IsCompleteChallengeLevel(int challengeNo) const;  // mastered
   bool IsRewardStageSuperball(int stageId) const { return stage(stageId).stage_reward; }
   void StageSuperballReward(int stageId) { stages[stageId].stage_reward = true; }
 

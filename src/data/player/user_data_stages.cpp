@@ -3,6 +3,7 @@
 
 #include "data/player/user_data.h"
 #include "data/tables/stage_data_script.h"
+#include "rules/goals.h"
 
 const StageInfo& UserData::stage(int stage_id) const {
   static const StageInfo untouched;
@@ -43,4 +44,8 @@ void UserData::SetCompleteChallenge(int stageID, int challengeNo) {
 int UserData::GetCompleteChallengeLevelCount(int challengeNo) const {
   return int(std::ranges::count_if(StageDataScript::GET_LIST(),
                                    [&](const auto& row) { return IsCompleteChallenge(row->ID, challengeNo); }));
+}
+
+bool UserData::IsCompleteChallengeLevel(int challengeNo) const {
+  return GetCompleteChallengeLevelCount(challengeNo) >= stagesToMaster;
 }

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "core/assets/resources.h"
+#include "data/player/feats.h"
 #include "data/player/user_data.h"
 #include "tutorial/click_school_script.h"
 
@@ -173,23 +174,12 @@ TableRow<MissionScript> UserRecord::GetMission(int index) const {
 
 int UserRecord::GetMissionValue(int index) const {
   const TableRow<MissionScript> mission = GetMission(index);
-  if (!mission) return -1;
-  switch (mission->Kind) {
-    case MissionScript::TRADE: return UserData::Instance()->Ball;
-    case MissionScript::WORLD: return DailyWorld;
-    case MissionScript::WORLD_WIN: return DailyWorldWin;
-    case MissionScript::LEAGUE: return DailyLeague;
-    case MissionScript::LEAGUE_WIN: return DailyLeagueWin;
-    case MissionScript::DEFENCE: return DailyDefence;
-    case MissionScript::SUMMON: return DailySummon;
-    case MissionScript::SUMMON_WIN: return DailySummonWin;
-    default: return -1;
-  }
+  return mission ? mission->progress(feats()).reached : -1;
 }
 
 bool UserRecord::IsMissionReward(int index) const {
   const TableRow<MissionScript> mission = GetMission(index);
-  return mission && GetMissionValue(index) >= mission->Goal;
+  return mission && mission->progress(feats()).isReached();
 }
 
 void UserRecord::SetWorldMission(const std::vector<WorldMission>& missions) {
@@ -217,4 +207,24 @@ WorldMissionScript::Npc UserRecord::GetCompleteWorldMissionNPC(int index, int co
 bool UserRecord::IsAllClickSchoolSortClear(ClickSchoolScript::SORT sort) const {
   return std::ranges::all_of(ClickSchoolScript::GET_LIST(sort),
                              [this](const auto& lesson) { return IsAlreadyRewardSchool(lesson->id); });
+}
+
+Feats UserRecord::feats() const {
+  const UserData& user = *UserData::Instance();
+  Feats feats{*this, *this, user.Exp, user.Gold, user.Chip, user.Ball, IsClickSchoolStart()};
+  for (const auto& stage : StageDataScript::GET_LIST())
+    if (user.IsCompletedStage(stage->ID)) feats.stages.insert(stage->ID);
+  for (std::size_t level = 1; level < feats.challenges.size(); ++level)
+    feats.challenges[level] = user.GetCompleteChallengeLevelCount(int(level));
+  feats.conquestMissions = TotalConquestMission;
+  feats.conquestHidden = TotalConquestHidden;
+  for (const UIDefine::RANK rank : {UIDefine::NONE, UIDefine::RARE, UIDefine::LEGENDARY, UIDefine::SUPER}) {
+    feats.mods[rank] = user.GetModRankCount(rank);
+    feats.items[rank] = user.GetItemRankGradeCount(rank, 0);
+    feats.sprays[rank] = user.GetSprayRankCount(rank);
+    feats.skins[rank] = user.GetSkinRankCount(rank);
+  }
+  for (std::size_t grade = 0; grade < feats.legendaryItems.size(); ++grade)
+    feats.legendaryItems[grade] = user.GetItemRankGradeCount(UIDefine::LEGENDARY, int(grade));
+  return feats;
 }

@@ -17,6 +17,7 @@
 #include "rules/grades.h"
 #include "rules/missions.h"
 
+struct Feats;
 struct FellowshipInfo;
 
 class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpInfo, public SchoolInfo {
@@ -129,6 +130,8 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   std::set<int> schoolCompleteIDs;  // lessons whose reward is taken
   void AddRewardSchoolID(int id) { schoolCompleteIDs.insert(id); }
   bool IsAlreadyRewardSchool(int id) const { return schoolCompleteIDs.contains(id); }
-  bool IsClickSchoolStart() const { return IsAlreadyRewardSchool(1); }
+  bool IsClickSchoolStart() const { return IsAlreadyRewardSchool(firstLesson); }
   bool IsAllClickSchoolSortClear(LessonGroup sort) const;
+
+  Feats feats() const;  // all that missions, lessons and research goals ask for
 };

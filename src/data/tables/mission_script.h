@@ -5,6 +5,9 @@
 
 #include "core/tables/table.h"
 
+struct Feats;
+struct Progress;
+
 class MissionScript : public Table<MissionScript> {
  public:
   enum KIND {
@@ -28,6 +31,7 @@ class MissionScript : public Table<MissionScript> {
   int GetPlace() const { return Kind / 10; }  // 0 trade, 1 world, 2 league, 3 defence, 4 summon
   std::string GetTitle() const;
   std::string GetDesc() const;
+  Progress progress(const Feats& feats) const;  // -1 where nobody counts
 
   void read(Cells& row);
 };

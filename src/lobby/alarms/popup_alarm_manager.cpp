@@ -4,6 +4,7 @@
 #include "core/base/file_in_output.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view_manager.h"
+#include "data/player/feats.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
@@ -153,23 +154,16 @@ void PopupAlarmManager::PushWorldMission(int npc) {
 // A mission of defence rounds is never told: the client can't follow it, so it offers no reward for it either.
 void PopupAlarmManager::PushMission(int world, int world_win, int league, int league_win, int defence, int, int summon,
                                     int summon_win) {
-  using Mission = MissionScript;
-  const std::pair<Mission::KIND, int> counts[] = {
-      {Mission::TRADE, UserData::Instance()->Ball},
-      {Mission::WORLD, world},
-      {Mission::WORLD_WIN, world_win},
-      {Mission::LEAGUE, league},
-      {Mission::LEAGUE_WIN, league_win},
-      {Mission::DEFENCE, defence},
-      {Mission::SUMMON, summon},
-      {Mission::SUMMON_WIN, summon_win},
-  };
+  Feats today;
+  today.ball = UserData::Instance()->Ball;
+  std::tie(today.DailyWorld, today.DailyWorldWin) = std::tuple(world, world_win);
+  std::tie(today.DailyLeague, today.DailyLeagueWin) = std::tuple(league, league_win);
+  std::tie(today.DailyDefence, today.DailySummon, today.DailySummonWin) = std::tuple(defence, summon, summon_win);
   const UserRecord& record = *UserRecord::Instance();
   for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot) {
-    const TableRow<Mission> mission = record.GetMission(slot);
-    if (!mission || record.IsCompletedMission(slot)) continue;
-    for (const auto& [kind, count] : counts)
-      if (kind == mission->Kind && count >= mission->Goal) pushOnce(MISSION, mission->ID, mission->ID);
+    const TableRow<MissionScript> mission = record.GetMission(slot);
+    if (mission && !record.IsCompletedMission(slot) && mission->progress(today).isReached())
+      pushOnce(MISSION, mission->ID, mission->ID);
   }
 }
 

@@ -1,4 +1,5 @@
 // The day, its missions, mail, notices and lessons.
+#include "data/player/feats.h"
 #include "engine/base/number.h"
 #include "lobby/mail/attachments.h"
 #include "net/requests/lobby_requests.h"
@@ -7,7 +8,6 @@
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/game_server.h"
-#include "server/goals.h"
 #include "server/league.h"
 #include "server/letters.h"
 #include "server/rewards.h"
@@ -53,7 +53,7 @@ void rewardMission(const Call& call, MissionReward& reply) {
   Account::Mission& slot = account.missions[std::size_t(reply.number - 1)];
   const MissionScript& mission = call.game.tables.missions.named(slot.id);
   require(!std::exchange(slot.taken, true), Error::AlreadyTaken);
-  require(hasReached(account, mission), Error::NotReached);
+  require(mission.progress(account.feats(call.game.tables)).isReached(), Error::NotReached);
 
   if (mission.IsTrade()) account.pay(Goods().AddBall(mission.Goal));
   const Goods goods = rewards::mission(mission);
@@ -68,7 +68,8 @@ void rewardLesson(const Call& call, ClickSchoolReward& reply) {
   Account& account = call.account();
   const ClickSchoolScript& lesson = call.game.tables.lessons.named(call.number("click_school_id"));
   require(!holds(account.school_list, lesson.id), Error::AlreadyTaken);
-  require(hasReached(account, lesson, call.game.tables), Error::NotReached);
+  const bool isReached = areReached(lesson.progress(account.feats(call.game.tables)));
+  require(isReached || lesson.IsGuideTutorialType(), Error::NotReached);  // a guided one is done with its guide
   account.gain(ClickSchoolReward::rewardOf(lesson), call.game.tables);
   account.school_list.push_back(lesson.id);
   reply.click_school_id = lesson.id;

@@ -1,5 +1,6 @@
 // Balls, today's hero, research and banners.
 #include "core/base/id_list.h"
+#include "data/player/feats.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "research/research_script.h"
@@ -8,7 +9,6 @@
 #include "server/banner_card.h"
 #include "server/battles.h"
 #include "server/calendar.h"
-#include "server/goals.h"
 
 using Call = GameServer::Call;
 
@@ -83,7 +83,7 @@ void completeResearch(const Call& call, ResearchReward& reply) {
   const bool isMod = goal.Kind == ResearchScript::MOD, isItem = goal.Kind == ResearchScript::ITEM;
   const bool isDone = holds(account.research_list, goal.ID);
   require(!isDone || isMod || isItem, Error::AlreadyTaken);
-  require(hasReached(account, goal, call.game.tables), Error::NotReached);
+  require(areReached(goal.progress(account.feats(call.game.tables))), Error::NotReached);
   requireUseOfReward(account, goal, call.game.tables);
 
   account.pay(goal.price());
