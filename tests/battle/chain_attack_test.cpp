@@ -2,6 +2,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/chain_attack_result_ui.h"
 #include "battle/chain/cinema_play.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_slot.h"
@@ -159,8 +160,7 @@ TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {
 TEST_F(ChainAttackTest, AStorysAttackHasItsCutSceneAndSpendsNothing) {
   gather({marenId}, false);
   const GameObject guest = place(tobinId, BLUE, {8, 0, 9}, NO_AI, 30);
-  const Vec3 any(0);
-  chains().commandPlayChainAttack({guest, any, -1, any, -1, any, boss, any, 0, 0, true});
+  chains().commandPlayChainAttack({.first = {guest}, .target = {boss}, .isForced = true});
   waitReal(1);
   EXPECT_EQ(chains().cinemaPlay->GetActor(1), guest);
   ASSERT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 30));
@@ -180,7 +180,7 @@ TEST_F(ChainAttackTest, AHiddenBattleScreenKeepsNoPictures) {
 
 TEST_F(ChainAttackTest, ACommandWithoutItsUnitsDoesNothing) {
   gather({marenId}, true);
-  chains().commandPlayChainAttack({party[0]});
+  chains().commandPlayChainAttack({.first = {party[0]}});
   EXPECT_FALSE(chains().isPlayingChainAttack);
   knockDown();
   EXPECT_TRUE(button().isUsable());

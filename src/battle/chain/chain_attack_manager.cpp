@@ -5,6 +5,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/cinema_play.h"
 #include "battle/commands/command_manager.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/effect_layer_manager.h"
@@ -25,10 +26,6 @@ using namespace engine;
 REGISTER(ChainAttackManager)
 
 namespace {
-
-// Of the command. Each unit is followed by its position.
-enum Entry { firstEntry = 0, secondEntry = 4, finishEntry = 8, targetEntry = 12, formEntry = 17, forcedEntry = 18 };
-constexpr int noUnit = -1;
 
 FactoryManager& battle() { return *FactoryManager::Instance(); }
 StageResourceManager& hub() { return *battle().ResourceManager; }
@@ -53,8 +50,8 @@ ChainAttackManager::Attackers attackersOf(const LineupManager::Ids& ids, bool is
 }
 
 // A log may name anything.
-GameObject fighterAt(const CommandParameters& p, Entry entry) {
-  const GameObject unit = p.asUnit(entry);
+GameObject present(const commands::ChainAttack::Fighter& fighter) {
+  const GameObject& unit = fighter.unit.unit;
   const StageAIHandler* const ai = StageAIHandler::of(unit);
   return ai && ai->aniHandler && ai->status ? unit : nullptr;
 }
@@ -182,29 +179,30 @@ void ChainAttackManager::PlayChainAttackForTest() {
 
 // It carries the sender's choice of form, so that a replay shows what was seen.
 void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, const GameObject& target, bool isForced) {
-  CommandParameters p;
-  for (const GameObject& unit : {attackers[0], attackers[1], attackers[2], target}) {
-    unit ? p.add(unit) : p.add(noUnit);
-    p.add(unit ? unit->position() : Vec3(0));
-  }
-  p.add(randomInt(0, 2));
-  p.add(SettingManager::Instance()->settingData.chainSkill);
-  p.add(isForced);
-  Command::send(battle().PlayController->object(), Command::commandPlayChainAttack, p);
+  const auto fighter = [](const GameObject& unit) {
+    return commands::ChainAttack::Fighter{.unit = unit, .place = unit ? unit->position() : Vec3(0)};
+  };
+  Command::send(battle().PlayController->object(),
+                commands::ChainAttack{.first = fighter(attackers[0]),
+                                      .second = fighter(attackers[1]),
+                                      .finish = fighter(attackers[2]),
+                                      .target = fighter(target),
+                                      .roll = randomInt(0, 2),
+                                      .form = SettingManager::Instance()->settingData.chainSkill,
+                                      .isForced = isForced});
 }
 
-void ChainAttackManager::commandPlayChainAttack(const CommandParameters& p) {
-  const Attackers attackers{fighterAt(p, firstEntry), fighterAt(p, secondEntry), fighterAt(p, finishEntry)};
-  const GameObject target = fighterAt(p, targetEntry);
+void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& attack) {
+  const Attackers attackers{present(attack.first), present(attack.second), present(attack.finish)};
+  const GameObject target = present(attack.target);
   if (!attackers[0] || !target) return;
   buildCinema();
 
-  const bool isForced = p.asBool(forcedEntry);
-  if (!isForced) {
+  if (!attack.isForced) {
     hub().battleManager->TurnChainButton(-1);
     (StageAIHandler::of(attackers[0])->IsBlueTeam() ? blue : red).isArmed = false;
   }
-  const bool isFull = isForced || p.asInt(formEntry) == 1;
+  const bool isFull = attack.isForced || attack.form == 1;
   hub().battleManager->SetChainAttackResultUILayer(
       isFull ? EffectLayerManager::indexOf(EffectLayerManager::chain_attack_effect) : layerNamed("UI"));
   isPlayingChainAttack = true;

@@ -10,8 +10,10 @@
 #include "data/player/lineup_manager.h"
 
 class CinemaPlay;
-class CommandParameters;
 class StageUnitStatus;
+namespace commands {
+struct ChainAttack;
+}
 
 class ChainAttackManager : public engine::Component {
   COMPONENT(ChainAttackManager, engine::Component)
@@ -36,7 +38,7 @@ class ChainAttackManager : public engine::Component {
   void PlayChainAttackForTest();
   OPERATIONS(PlayChainAttackForTest)
 
-  void commandPlayChainAttack(const CommandParameters& p);
+  void commandPlayChainAttack(const commands::ChainAttack& attack);
 
   void onDisabled() override;
 

@@ -1,7 +1,8 @@
 // A change to a battle that a replay must repeat is not made but sent:
 //
-//   Command::send(unit, Command::commandPlayPush, {direction, distance});
+//   Command::send(unit, commands::Push{.direction = away, .distance = 2});
 //
+// Its values are a record (record.h), which its handler takes: `void commandPlayPush(const commands::Push& push)`.
 // The sender checks and draws the random numbers; the handler only applies. In play the handler runs inside `send`.
 // In a replay what is sent is dropped, and the recorded commands run in its place.
 #pragma once
@@ -18,7 +19,7 @@ class Command {
   // The part of the log that a command belongs to.
   enum KIND : int { HERO_INFO = -2, START_DIRECTION = -1, GAME_PLAY = 0 };
 
-  // Their parameters and handlers stand in command_types.cpp.
+  // A new one also takes a record, a handler, and a row in command_types.cpp.
   enum Type : int {
     commandPlaySkill0 = 0,
     commandPlaySkill1 = 1,
@@ -62,6 +63,10 @@ class Command {
   static void send(KIND kind, const GameObject& go, Type command, const CommandParameters& p = {});
   static void send(const GameObject& go, Type command, const CommandParameters& p = {}) {
     send(GAME_PLAY, go, command, p);
+  }
+  template <commands::Record Record>
+  static void send(const GameObject& go, const Record& record) {
+    send(GAME_PLAY, go, Record::command, record);
   }
 
   static void setCommand(std::shared_ptr<ICommand> sink);

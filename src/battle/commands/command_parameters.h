@@ -1,5 +1,5 @@
-// The values that a command or a unit's state is given: {attacker, position, 2.5f, true}. A Vec3 counts as three
-// floats, a unit stands for its command id. Numbers and ids need no allocation.
+// The values that a command or a unit's state is given, from a record or as they are: {attacker, position, 2.5f, true}.
+// A Vec3 counts as three floats, a unit stands for its command id. Numbers and ids need no allocation.
 #pragma once
 
 #include <array>
@@ -10,6 +10,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "battle/commands/record.h"
 #include "core/base/game_object.h"
 #include "engine/base/math.h"
 
@@ -35,6 +36,15 @@ class CommandParameters {
   template <class Enum>
   requires std::is_enum_v<Enum>
   void add(Enum value) { add(int(value)); }
+  void add(commands::Digit value) { add(int(value)); }
+  template <int nobody>
+  void add(const commands::UnitOr<nobody>& value) {
+    value.unit ? add(value.unit) : add(nobody);
+  }
+  template <commands::Record Record>
+  void add(const Record& record) {
+    std::apply([&](const auto&... values) { (add(values), ...); }, commands::fieldsOf(record));
+  }
 
   int size() const { return size_; }
   bool empty() const { return size_ == 0; }
@@ -47,6 +57,16 @@ class CommandParameters {
   std::string asText(int index) const;  // of a unit its command id, of none "null"
   GameObject asUnit(int index) const;
 
+  // All of them by name. Without its units, which then are none, a record needs no scene.
+  template <commands::Record Record>
+  Record as() const {
+    return read<Record>({.findsUnits = true});
+  }
+  template <commands::Record Record>
+  Record withoutUnits() const {
+    return read<Record>({.findsUnits = false});
+  }
+
  private:
   enum class Kind : std::uint8_t { Missing, Int, Float, Bool, Text, Unit };
   struct Value {
@@ -56,8 +76,41 @@ class CommandParameters {
     GameObject unit{};
   };
 
+  struct Reading {
+    bool findsUnits;
+    int next = 0;
+  };
+
   void push(const Value& value);
   const Value& at(int index) const;
+
+  template <class Record>
+  Record read(Reading reading) const {
+    Record record;
+    take(record, reading);
+    return record;
+  }
+  template <commands::Record Record>
+  void take(Record& record, Reading& reading) const {
+    std::apply([&](auto&... values) { (take(values, reading), ...); }, commands::fieldsOf(record));
+  }
+  void take(int& value, Reading& reading) const { value = asInt(reading.next++); }
+  void take(float& value, Reading& reading) const { value = asFloat(reading.next++); }
+  void take(bool& value, Reading& reading) const { value = asBool(reading.next++); }
+  void take(commands::Digit& value, Reading& reading) const { value = asInt(reading.next++) == 1; }
+  void take(std::string& value, Reading& reading) const { value = asText(reading.next++); }
+  void take(engine::Vec3& value, Reading& reading) const {
+    value = asVec3(reading.next);
+    reading.next += 3;
+  }
+  void take(GameObject& value, Reading& reading) const {
+    const int index = reading.next++;
+    if (reading.findsUnits) value = asUnit(index);
+  }
+  template <int nobody>
+  void take(commands::UnitOr<nobody>& value, Reading& reading) const {
+    take(value.unit, reading);
+  }
 
   std::array<Value, capacity> values_;
   int size_ = 0;

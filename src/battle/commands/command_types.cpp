@@ -1,9 +1,11 @@
 #include "battle/commands/command_types.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
+#include <concepts>
 #include <span>
+#include <tuple>
+#include <type_traits>
 
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
@@ -11,6 +13,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/factory_manager.h"
@@ -28,21 +31,36 @@ namespace {
 
 constexpr float largestFloat = 100000;  // far beyond every battlefield, distance and duration
 
-template <class Class>
-Class classOf(void (Class::*)(const CommandParameters&));
+template <class Class, class Values>
+Class classOf(void (Class::*)(const Values&));
+template <class Class, class Values>
+Values valuesOf(void (Class::*)(const Values&));
+
+template <auto operation>
+using ValuesFor = decltype(valuesOf(operation));
+template <class Values>
+constexpr bool isList = std::same_as<Values, CommandParameters>;  // of any length, and so no record
+
+template <auto operation>
+void call(decltype(classOf(operation))& part, const CommandParameters& p) {
+  if constexpr (isList<ValuesFor<operation>>)
+    (part.*operation)(p);
+  else
+    (part.*operation)(p.as<ValuesFor<operation>>());
+}
 
 // The handler is a component of the command's target. One that has gone meanwhile takes no more commands.
 template <auto operation>
 void callUnit(const GameObject& target, const CommandParameters& p) {
   using Class = decltype(classOf(operation));
-  if (const Ref<Class> part = target ? target->get<Class>() : nullptr) (part.get()->*operation)(p);
+  if (const Ref<Class> part = target ? target->get<Class>() : nullptr) call<operation>(*part, p);
 }
 
 // The handler is one of the battle's managers, whatever the target.
 template <auto link, auto operation>
 void callManager(const GameObject&, const CommandParameters& p) {
   const FactoryManager* battle = FactoryManager::Instance();
-  if (battle && battle->*link) ((battle->*link).get()->*operation)(p);
+  if (battle && battle->*link) call<operation>(*(battle->*link), p);
 }
 
 void changeHost(const GameObject&, const CommandParameters&) {
@@ -57,15 +75,75 @@ void changeHost(const GameObject&, const CommandParameters&) {
 void startDirection(const GameObject&, const CommandParameters&) { GameMaster::Instance()->commandStartDirection(); }
 
 void playChainAttack(const GameObject&, const CommandParameters& p) {
-  FactoryManager::Instance()->ResourceManager->chainAttackManager->commandPlayChainAttack(p);
+  FactoryManager::Instance()->ResourceManager->chainAttackManager->commandPlayChainAttack(
+      p.as<commands::ChainAttack>());
 }
 
 void defenceBuff(const GameObject&, const CommandParameters& p) { DefenceManager::Instance()->commandDefenceBuff(p); }
 
-template <auto operation>
-constexpr CommandType::Handler ofUnit{callUnit<operation>, true};
-template <auto link, auto operation>
-constexpr CommandType::Handler ofBattle{callManager<link, operation>, false};
+// ---- The form of a line follows from the record.
+
+struct Letters {
+  std::array<char, CommandParameters::capacity> letters{};
+  std::size_t count = 0;
+
+  constexpr operator std::string_view() const { return {letters.data(), count}; }
+};
+
+template <class T>
+constexpr bool isUnit = std::same_as<T, GameObject>;
+template <int nobody>
+constexpr bool isUnit<commands::UnitOr<nobody>> = true;
+
+template <class Value>
+constexpr void spell(Letters& shape);
+template <class... Fields>
+constexpr void spellEach(std::type_identity<std::tuple<Fields&...>>, Letters& shape) {
+  (spell<Fields>(shape), ...);
+}
+
+template <class Value>
+constexpr void spell(Letters& shape) {
+  const auto add = [&shape](CommandType::Shape letter) { shape.letters[shape.count++] = letter; };
+  if constexpr (isUnit<Value>)
+    add(CommandType::Unit);
+  else if constexpr (std::same_as<Value, int> || std::same_as<Value, commands::Digit>)
+    add(CommandType::Int);
+  else if constexpr (std::same_as<Value, float>)
+    add(CommandType::Float);
+  else if constexpr (std::same_as<Value, Vec3>)
+    for (int axis = 0; axis < 3; ++axis) add(CommandType::Float);
+  else if constexpr (std::same_as<Value, bool>)
+    add(CommandType::Bool);
+  else if constexpr (std::same_as<Value, std::string>)
+    add(CommandType::Name);
+  else
+    spellEach(std::type_identity<decltype(commands::fieldsOf(std::declval<Value&>()))>(), shape);
+}
+
+template <class Values>
+constexpr Letters shapeOf = [] {
+  Letters shape;
+  if constexpr (isList<Values>)
+    shape = {{CommandType::Rest}, 1};
+  else
+    spell<Values>(shape);
+  return shape;
+}();
+
+// A record that belongs to one command says which.
+template <Command::Type number, class Values>
+constexpr bool fits = [] {
+  if constexpr (requires { Values::command; }) return Values::command == number;
+  return true;
+}();
+
+template <Command::Type number, auto operation, Command::KIND kind = Command::GAME_PLAY>
+requires fits<number, ValuesFor<operation>>
+constexpr CommandType ofUnit{number, shapeOf<ValuesFor<operation>>, {callUnit<operation>, true}, kind};
+template <Command::Type number, auto link, auto operation, Command::KIND kind = Command::GAME_PLAY>
+requires fits<number, ValuesFor<operation>>
+constexpr CommandType ofBattle{number, shapeOf<ValuesFor<operation>>, {callManager<link, operation>, false}, kind};
 
 using Actions = StageAnimationHandler;
 using Buffs = StageBuffHandler;
@@ -75,52 +153,46 @@ constexpr auto play = &FactoryManager::PlayController;
 constexpr auto setUp = &FactoryManager::SettingManager;
 
 constexpr CommandType types[] = {
-    // The caster's position, its target, and a roll for a normal attack.
-    {commandPlaySkill0, "fff u i", ofUnit<&Actions::commandPlaySkill0>},
-    {commandPlaySkill1, "fff u i", ofUnit<&Actions::commandPlaySkill1>},
-    {commandPlaySkill2, "fff u i", ofUnit<&Actions::commandPlaySkill2>},
-    {commandPlaySkill3, "fff u", ofUnit<&Actions::commandPlaySkill3>},
-    {commandPlaySkill4, "fff u", ofUnit<&Actions::commandPlaySkill4>},
-    {commandPlaySkillHard, "fff u", ofUnit<&Actions::commandPlaySkillHard>},
-    // Three attackers and their target with their positions; a roll, the player's setting, forced.
-    {commandPlayChainAttack, "ufff ufff ufff ufff i i b", {playChainAttack, false}},
+    ofUnit<commandPlaySkill0, &Actions::commandPlaySkill0>,
+    ofUnit<commandPlaySkill1, &Actions::commandPlaySkill1>,
+    ofUnit<commandPlaySkill2, &Actions::commandPlaySkill2>,
+    ofUnit<commandPlaySkill3, &Actions::commandPlaySkill3>,
+    ofUnit<commandPlaySkill4, &Actions::commandPlaySkill4>,
+    ofUnit<commandPlaySkillHard, &Actions::commandPlaySkillHard>,
+    {commandPlayChainAttack, shapeOf<commands::ChainAttack>, {playChainAttack, false}},
 
-    {commandMoveTarget, "f fff fff", ofUnit<&StageAIHandler::commandMoveTarget>},  // speed, to, from
-    {commandPlayTurn, "i", ofUnit<&StageAIHandler::commandPlayTurn>},              // degrees
-    {commandManualMove, "fff fff f", ofUnit<&StageAIHandler::commandManualMove>},  // from, direction, length
-    {commandSetLocalPosition, "fff", ofUnit<&Actions::commandSetLocalPosition>},
-    {commandChangePosition, "u", ofUnit<&Buffs::commandChangePosition>},
-    // Duration, direction, from; hits on the way, stops at a collision, pulls.
-    {commandChargeAttack, "f fff fff iii", ofUnit<&Actions::commandChargeAttack>},
-    {commandPlayPush, "fff f", ofUnit<&Actions::commandPlayPush>},  // direction, distance
-    // The attacker, the victim's position, where the blow comes from, distance.
-    {commandPlayKnockBack, "u fff fff f", ofUnit<&Actions::commandPlayKnockBack>},
-    {commandPlayKnockDown, "u fff fff f", ofUnit<&Actions::commandPlayKnockDown>},
+    {commandMoveTarget, "fffffff", {callUnit<&StageAIHandler::commandMoveTarget>, true}},
+    {commandPlayTurn, "i", {callUnit<&StageAIHandler::commandPlayTurn>, true}},
+    {commandManualMove, "fffffff", {callUnit<&StageAIHandler::commandManualMove>, true}},
+    {commandSetLocalPosition, "fff", {callUnit<&Actions::commandSetLocalPosition>, true}},
+    {commandChangePosition, "u", {callUnit<&Buffs::commandChangePosition>, true}},
+    {commandChargeAttack, "fffffffiii", {callUnit<&Actions::commandChargeAttack>, true}},
+    {commandPlayPush, "ffff", {callUnit<&Actions::commandPlayPush>, true}},
+    {commandPlayKnockBack, "ufffffff", {callUnit<&Actions::commandPlayKnockBack>, true}},
+    {commandPlayKnockDown, "ufffffff", {callUnit<&Actions::commandPlayKnockDown>, true}},
 
-    // The attacker, damage; critical, which statistics, secondary, knocked down, chain attack.
-    {commandDoDamageEvent, "u i iiiii", ofUnit<&Actions::commandDoDamageEvent>},
-    {commandUpdateStat, "i i", ofUnit<&StageUnitStatus::commandUpdateStat>},  // which, amount
-    {commandCheckDie, "u", ofUnit<&Actions::commandCheckDie>},                // the killer
-    {commandRevival, "u b f", ofUnit<&Actions::commandRevival>},              // by whom, a supporter, percent
-    {commandFadeoutMob, "", ofUnit<&Actions::commandFadeoutMob>},
+    {commandDoDamageEvent, "uiiiiii", {callUnit<&Actions::commandDoDamageEvent>, true}},
+    {commandUpdateStat, "ii", {callUnit<&StageUnitStatus::commandUpdateStat>, true}},
+    {commandCheckDie, "u", {callUnit<&Actions::commandCheckDie>, true}},
+    {commandRevival, "ubf", {callUnit<&Actions::commandRevival>, true}},
+    {commandFadeoutMob, "", {callUnit<&Actions::commandFadeoutMob>, true}},
 
-    // The caster, the buff, and how it is added; for a removal the place in the unit's list.
-    {commandAddActiveBuff, "u i bbb", ofUnit<&Buffs::commandAddActiveBuff>},
-    {commandAddPassiveBuff, "u i b iii", ofUnit<&Buffs::commandAddPassiveBuff>},
-    {commandRemoveActiveBuff, "i", ofUnit<&Buffs::commandRemoveActiveBuff>},
-    {commandRemovePassiveBuff, "i", ofUnit<&Buffs::commandRemovePassiveBuff>},
+    {commandAddActiveBuff, "uibbb", {callUnit<&Buffs::commandAddActiveBuff>, true}},
+    {commandAddPassiveBuff, "uibiii", {callUnit<&Buffs::commandAddPassiveBuff>, true}},
+    {commandRemoveActiveBuff, "i", {callUnit<&Buffs::commandRemoveActiveBuff>, true}},
+    {commandRemovePassiveBuff, "i", {callUnit<&Buffs::commandRemovePassiveBuff>, true}},
 
-    {commandChangeHero, "u i fff", ofBattle<heroes, &StageHeroManager::commandChangeHero>},   // who, comes in, where
-    {commandPlayHeroScene, "i", ofBattle<play, &StagePlayController::commandPlayHeroScene>},  // the outcome
-    {commandOpenSupplyBox, "u", ofBattle<play, &StagePlayController::commandOpenSupplyBox>},
-    {commandDefenceBuff, "i i", {defenceBuff, false}},  // the card, points left
-    {commandDefenceRound, "i"},                         // the round that has ended
+    {commandChangeHero, "uifff", {callManager<heroes, &StageHeroManager::commandChangeHero>, false}},
+    {commandPlayHeroScene, "i", {callManager<play, &StagePlayController::commandPlayHeroScene>, false}},
+    {commandOpenSupplyBox, "u", {callManager<play, &StagePlayController::commandOpenSupplyBox>, false}},
+    {commandDefenceBuff, "ii", {defenceBuff, false}},
+    {commandDefenceRound, "i"},
     {commandChangeHost, "", {changeHost, false}},
-    {commandUnitID, "iiii"},  // unit id, rank, tech, team
+    {commandUnitID, "iiii"},
 
-    {commandBlueInfo, "*", ofBattle<setUp, &MapSettingManager::commandBlueInfo>, Command::HERO_INFO},
-    {commandRedInfo, "*", ofBattle<setUp, &MapSettingManager::commandRedInfo>, Command::HERO_INFO},
-    {commandLeagueInfo, "n n", ofBattle<setUp, &MapSettingManager::commandLeagueInfo>, Command::HERO_INFO},
+    ofBattle<commandBlueInfo, setUp, &MapSettingManager::commandBlueInfo, Command::HERO_INFO>,
+    ofBattle<commandRedInfo, setUp, &MapSettingManager::commandRedInfo, Command::HERO_INFO>,
+    {commandLeagueInfo, "nn", {callManager<setUp, &MapSettingManager::commandLeagueInfo>, false}, Command::HERO_INFO},
     {commandCRC, "*", {}, Command::HERO_INFO},
     {commandStartDirection, "", {startDirection, false}, Command::START_DIRECTION},
 };
@@ -160,15 +232,13 @@ const CommandType* CommandType::of(int number) {
 }
 
 CommandType::Shape CommandType::shapeOf(int parameter) const {
-  for (const char letter : shape)
-    if (letter != ' ' && parameter-- == 0) return Shape(letter);
-  return Rest;
+  return parameter < std::ssize(shape) ? Shape(shape[std::size_t(parameter)]) : Rest;
 }
 
 std::optional<CommandParameters> CommandType::read(const CommandPacket& packet) const {
   const std::vector<std::string>& texts = packet.parameter;
   if (shape == "*") return texts.empty() ? CommandParameters() : CommandParameters(joined(texts));
-  if (std::ssize(texts) != std::ssize(shape) - std::ranges::count(shape, ' ')) return std::nullopt;
+  if (texts.size() != shape.size()) return std::nullopt;
 
   CommandParameters p;
   for (const std::string& text : texts)

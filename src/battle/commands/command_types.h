@@ -10,7 +10,7 @@
 struct CommandPacket;
 
 struct CommandType {
-  // A letter for each parameter. Blanks only group them.
+  // A letter for each parameter, as the command's record has them.
   enum Shape : char {
     Unit = 'u',  // a command id
     Int = 'i',

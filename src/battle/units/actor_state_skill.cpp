@@ -8,7 +8,7 @@
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/cinema_play.h"
-#include "battle/commands/command_parameters.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/loading/stage_resource_manager.h"
 #include "battle/numbers/hero_battle_data.h"
@@ -25,8 +25,8 @@ using PlayMode = StageAnimationHandler::PlayMode;
 
 namespace {
 
-// Where the values stand behind the unit's position.
-constexpr int targetEntry = 3, rollEntry = 4, cutSceneEntry = 4;
+// Where the values of a chain skill stand behind the unit's position.
+constexpr int targetEntry = 3, cutSceneEntry = 4;
 
 constexpr int rolls = 100, shoutsBelow = 10;
 constexpr int chainIndex = 7;
@@ -86,11 +86,11 @@ Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
       animationIndex < std::ssize(self.aniSkills) ? self.aniSkills[std::size_t(animationIndex)] : self.aniSkillHard;
   if (!clip) clip = self.aniSkills[0];
 
-  standAt(self, list.asVec3(0));
-  if (const GameObject target = list.asUnit(targetEntry); target && !Unit::isObject(self.script->kind))
-    face(self, *target);
-  const bool isRolled = list.size() > rollEntry;  // a hard skill isn't: it never shouts
-  const int rolled = isRolled ? std::max(list.asInt(rollEntry), 0) : shoutsBelow;
+  const auto attack = list.as<commands::Attack>();
+  standAt(self, attack.place);
+  if (const GameObject& target = attack.target.unit; target && !Unit::isObject(self.script->kind)) face(self, *target);
+  const bool isRolled = GetState() != ActorState::SKILLHARD;  // which never shouts
+  const int rolled = isRolled ? std::max(attack.roll, 0) : shoutsBelow;
   if (rolled % rolls < shoutsBelow) self.soundHandler->Shout(*self.herodata);
 
   float length = 0;
@@ -111,9 +111,10 @@ Sequence ActorStateSKILL_FIX::OnEnter(const CommandParameters& list) {
   const HeroSkill& skill = self.script->GetSkill(self.GetSkillIndex(isFix()));
   animationState = self.GetSkillAnimation(isFix());
   offerSpecialPart(true);
-  standAt(self, list.asVec3(0));
+  const auto cast = list.as<commands::Cast>();
+  standAt(self, cast.place);
 
-  if (!animationState || !aim(skill, list.asUnit(targetEntry))) {
+  if (!animationState || !aim(skill, cast.target.unit)) {
     self.isJoinSkill = self.isLinkSkill = false;
     co_await nextFrame();
   } else {

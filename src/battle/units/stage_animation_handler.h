@@ -39,6 +39,17 @@ class StageUnitStatus;
 namespace BattleActor {
 class Hero;
 }
+namespace commands {
+struct Attack;
+struct Cast;
+struct Charge;
+struct Death;
+struct FadeOut;
+struct Knock;
+struct Placement;
+struct Push;
+struct Revival;
+}  // namespace commands
 
 class StageAnimationHandler : public FSMHandler<ActorState> {
   COMPONENT(StageAnimationHandler, engine::Component)
@@ -186,13 +197,13 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool isLinkUnit(const Actor& caster, bool isFix) const;
   float PlayChainSkill(const CommandParameters& p);  // its seconds; 0 without the clip
 
-  void PlayCommonSkill(int index, const CommandParameters& p);  // a normal attack; there is no other
-  void commandPlaySkill0(const CommandParameters& p) { PlayCommonSkill(0, p); }
-  void commandPlaySkill1(const CommandParameters& p) { PlayCommonSkill(1, p); }
-  void commandPlaySkill2(const CommandParameters& p) { PlayCommonSkill(2, p); }
-  void commandPlaySkill3(const CommandParameters& p) { SetState(ActorState::SKILL_FIX, p); }
-  void commandPlaySkill4(const CommandParameters& p) { SetState(ActorState::SKILL_SELECT, p); }
-  void commandPlaySkillHard(const CommandParameters& p) { SetState(ActorState::SKILLHARD, p); }
+  void PlayCommonSkill(int index, const commands::Attack& attack);  // a normal attack; there is no other
+  void commandPlaySkill0(const commands::Attack& attack) { PlayCommonSkill(0, attack); }
+  void commandPlaySkill1(const commands::Attack& attack) { PlayCommonSkill(1, attack); }
+  void commandPlaySkill2(const commands::Attack& attack) { PlayCommonSkill(2, attack); }
+  void commandPlaySkill3(const commands::Cast& cast);
+  void commandPlaySkill4(const commands::Cast& cast);
+  void commandPlaySkillHard(const commands::Cast& cast);
 
   // What it is playing: 0 or none outside a skill.
   int GetCurrentSkillAnimationIndex() const { return playedSkillIndex().value_or(0); }

@@ -4,7 +4,7 @@
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/loading/stage_resource_manager.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -24,10 +24,8 @@ constexpr int fixedIndex = 3, chainIndex = 7;
 constexpr Command::Type normalAttacks[] = {Command::commandPlaySkill0, Command::commandPlaySkill1,
                                            Command::commandPlaySkill2};
 
-// Logs say "0" for no target, not the "null" of all other commands.
-CommandParameters aimedAt(const SceneObject& caster, const GameObject& target) {
-  if (!target) return {caster.position(), "0"};
-  return {caster.position(), target};
+void begin(StageAnimationHandler& unit, ActorState state, const commands::Cast& cast) {
+  unit.SetState(state, {cast.place, cast.target.unit});
 }
 
 BUFF_KIND widthBuffOf(HeroSkill::TYPE shape) {
@@ -64,16 +62,17 @@ int StageAnimationHandler::GetRandomNormalIndex() {
 float StageAnimationHandler::playNormalSkill(int index, const Actor& target) {
   const Animation clip = aniSkills[std::size_t(index)] ? aniSkills[std::size_t(index)] : aniSkills[0];
   const float seconds = clip ? clip->length() / GetAttackSpeed() : 0;
-  CommandParameters p = aimedAt(object(), target);
-  p.add(ActorStateSKILL0::roll(buffHandler ? buffHandler->GetChanceAtkSpeed() : 1));
-  Command::send(object(), normalAttacks[index], p);
+  const int roll = ActorStateSKILL0::roll(buffHandler ? buffHandler->GetChanceAtkSpeed() : 1);
+  Command::send(object(), normalAttacks[index],
+                commands::Attack{.place = object().position(), .target = target, .roll = roll});
   return seconds;
 }
 
 float StageAnimationHandler::playSKillHard(const Actor& target) {
   const Animation clip = aniSkillHard ? aniSkillHard : aniSkills[0];
   const float seconds = clip ? clip->length() / GetAttackSpeed() : 0;
-  Command::send(object(), Command::commandPlaySkillHard, aimedAt(object(), target));
+  Command::send(object(), Command::commandPlaySkillHard,
+                commands::Cast{.place = object().position(), .target = target});
   return seconds;
 }
 
@@ -102,9 +101,18 @@ bool StageAnimationHandler::enableSelectSkill() const {
   return !Unit::isHeroDirectionKind(script->kind) || herodata->Rank >= StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
 }
 
-void StageAnimationHandler::PlayCommonSkill(int index, const CommandParameters& p) {
+void StageAnimationHandler::PlayCommonSkill(int index, const commands::Attack& attack) {
   constexpr ActorState attacks[] = {ActorState::SKILL0, ActorState::SKILL1, ActorState::SKILL2};
-  if (index >= 0 && index < std::ssize(attacks)) SetState(attacks[index], p);
+  if (index >= 0 && index < std::ssize(attacks))
+    SetState(attacks[index], {attack.place, attack.target.unit, attack.roll});
+}
+
+void StageAnimationHandler::commandPlaySkill3(const commands::Cast& cast) { begin(*this, ActorState::SKILL_FIX, cast); }
+void StageAnimationHandler::commandPlaySkill4(const commands::Cast& cast) {
+  begin(*this, ActorState::SKILL_SELECT, cast);
+}
+void StageAnimationHandler::commandPlaySkillHard(const commands::Cast& cast) {
+  begin(*this, ActorState::SKILLHARD, cast);
 }
 
 void StageAnimationHandler::playActiveSKill(bool isFix) {
@@ -115,7 +123,8 @@ void StageAnimationHandler::playActiveSKill(bool isFix) {
     target = aihandler->GetMostFarTarget();
     if (!target && isFix) return;
   }
-  Command::send(object(), isFix ? Command::commandPlaySkill3 : Command::commandPlaySkill4, aimedAt(object(), target));
+  Command::send(object(), isFix ? Command::commandPlaySkill3 : Command::commandPlaySkill4,
+                commands::Cast{.place = object().position(), .target = target});
 }
 
 void StageAnimationHandler::playChangeSkill(bool isFix) { start(changeSkill(isFix)); }

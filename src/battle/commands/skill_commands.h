@@ -1,0 +1,36 @@
+// The records of attacks and skills.
+#pragma once
+
+#include "battle/commands/command.h"
+#include "engine/base/math.h"
+
+namespace commands {
+
+// A normal attack: commandPlaySkill0 to 2.
+struct Attack {
+  engine::Vec3 place{};  // of the caster
+  UnitOr<0> target{};
+  int roll = 0;  // ActorStateSKILL0::roll
+};
+
+// A skill: commandPlaySkill3 and 4. And commandPlaySkillHard.
+struct Cast {
+  engine::Vec3 place{};  // of the caster
+  UnitOr<0> target{};
+};
+
+struct ChainAttack {
+  static constexpr Command::Type command = Command::commandPlayChainAttack;
+
+  struct Fighter {
+    UnitOr<-1> unit{};
+    engine::Vec3 place{};
+  };
+
+  Fighter first{}, second{}, finish{}, target{};
+  int roll = 0;
+  int form = 0;  // the player's setting: 1 plays it whole
+  bool isForced = false;
+};
+
+}  // namespace commands
