@@ -1,7 +1,7 @@
 #include "battle/boss/summon_ai.h"
 #include "battle/boss/super_monster_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/loading/map_json_manager.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
@@ -151,7 +151,7 @@ TEST_F(SummonBossTest, AManualBossFollowsItsList) {
   ai(boss).isPause = true;
   actions(boss).playIdle();
   EXPECT_NEAR(boss->euler().y, 270, 0.1f);
-  Command::send(boss, Command::commandPlayTurn, {-900});
+  Command::send(boss, commands::Turn{-900});
   EXPECT_EQ(state(boss), ActorState::IDLE);
 }
 

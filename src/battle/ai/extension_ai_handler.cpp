@@ -2,7 +2,7 @@
 
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -99,8 +99,9 @@ bool IExtensionAIHandler::IsUpdateOK() const {
 }
 
 void IExtensionAIHandler::approach() {
-  Command::send(object(), Command::commandMoveTarget,
-                {aiHandler->getMovingSpeed(), aiHandler->target->position(), object().position()});
+  Command::send(object(), commands::Walk{.speed = aiHandler->getMovingSpeed(),
+                                         .to = aiHandler->target->position(),
+                                         .from = object().position()});
   lastTimeMove = gameClock().gameTime;
   isTargetChange = false;
 }

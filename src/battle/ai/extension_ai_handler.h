@@ -5,12 +5,15 @@
 #include "core/base/game_object.h"
 #include "data/tables/pattern_script.h"
 
-class CommandParameters;
 class HeroSkill;
 class StageAIHandler;
 class StageAnimationHandler;
 class StageBuffHandler;
 class StageUnitStatus;
+namespace commands {
+struct ManualMove;
+struct Turn;
+}  // namespace commands
 
 class IExtensionAIHandler : public engine::Component {
   COMPONENT(IExtensionAIHandler, engine::Component)
@@ -24,9 +27,9 @@ class IExtensionAIHandler : public engine::Component {
   virtual void getDamageTarget(Units& targets) = 0;
   virtual void GetSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide);
   virtual GameObject CheckTarget(PatternScript::TARGET rule);
-  virtual void PlayTurn(const CommandParameters&) {}
+  virtual void PlayTurn(const commands::Turn&) {}
   virtual float CommonAttack(int skillIndex);  // its seconds; 0 when there is none
-  virtual void commandManualMove(const CommandParameters&) {}
+  virtual void commandManualMove(const commands::ManualMove&) {}
 
   // An attack is still playing. Released, the unit decides again although that attack runs on.
   bool isAIBusy() const { return busyWith.running(); }

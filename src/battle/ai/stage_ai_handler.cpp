@@ -174,12 +174,12 @@ bool StageAIHandler::IsInitORCome() const {
 void StageAIHandler::doPattern(const PatternScript& row) { extensionAI->DoPattern(row); }
 float StageAIHandler::commonAttack(int skillIndex) { return extensionAI ? extensionAI->CommonAttack(skillIndex) : 0; }
 
-void StageAIHandler::commandPlayTurn(const CommandParameters& p) {
-  if (extensionAI) extensionAI->PlayTurn(p);
+void StageAIHandler::commandPlayTurn(const commands::Turn& turn) {
+  if (extensionAI) extensionAI->PlayTurn(turn);
 }
 
-void StageAIHandler::commandManualMove(const CommandParameters& p) {
-  if (extensionAI) extensionAI->commandManualMove(p);
+void StageAIHandler::commandManualMove(const commands::ManualMove& move) {
+  if (extensionAI) extensionAI->commandManualMove(move);
 }
 
 void StageAIHandler::setSkillEnd(bool isFix) {

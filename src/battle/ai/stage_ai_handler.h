@@ -8,7 +8,6 @@
 #include "engine/base/event.h"
 #include "engine/base/math.h"
 
-class CommandParameters;
 class HeroBattleData;
 class HeroSkill;
 class IExtensionAIHandler;
@@ -17,6 +16,11 @@ class StageBuffHandler;
 class StageResourceManager;
 class StageUnitScript;
 class StageUnitStatus;
+namespace commands {
+struct ManualMove;
+struct Turn;
+struct Walk;
+}  // namespace commands
 
 class StageAIHandler : public engine::Component {
   COMPONENT(StageAIHandler, engine::Component)
@@ -118,9 +122,9 @@ class StageAIHandler : public engine::Component {
   void OffSectionMove() { isSectionMove = false; }
   void OffReduceSpeed() { isReduceSpeed = false; }
 
-  void commandMoveTarget(const CommandParameters& p);  // moving speed, destination, start
-  void commandPlayTurn(const CommandParameters& p);    // degrees
-  void commandManualMove(const CommandParameters& p);  // start, direction, seconds
+  void commandMoveTarget(const commands::Walk& walk);
+  void commandPlayTurn(const commands::Turn& turn);
+  void commandManualMove(const commands::ManualMove& move);
 
   // All units at once.
   static void startAllAI();

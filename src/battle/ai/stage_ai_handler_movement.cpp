@@ -4,7 +4,7 @@
 #include "battle/ai/extension_ai_handler.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command_parameters.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -87,17 +87,16 @@ float StageAIHandler::getMovingSpeed() const {
   return isReduceSpeed ? reduceSpeed : battleData->GetMovingSpeed();
 }
 
-void StageAIHandler::commandMoveTarget(const CommandParameters& p) {
-  const float speed = p.asFloat(0);
-  const Vec3 destination(p.asFloat(1), 0, p.asFloat(3)), from = p.asVec3(4);
-  if (!extensionAI || speed < 0) return;
+void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
+  if (!extensionAI || walk.speed < 0) return;
 
-  object().setPosition(from);
-  aniHandler->SetRotation(lookAlong(groundDirection(from, destination), object().rotation()));
-  aniHandler->playMove(speed);
+  const Vec3 destination = flattened(walk.to);
+  object().setPosition(walk.from);
+  aniHandler->SetRotation(lookAlong(groundDirection(walk.from, destination), object().rotation()));
+  aniHandler->playMove(walk.speed);
   startMoveToTarget();
   if (!navAgnt) return;
-  navAgnt->speed = speed * unit->hero_move_range_value;
+  navAgnt->speed = walk.speed * unit->hero_move_range_value;
   navAgnt->setDestination(destination);
 }
 

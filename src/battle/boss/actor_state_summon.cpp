@@ -1,7 +1,8 @@
 #include "battle/boss/actor_state_summon.h"
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/commands/command_parameters.h"
+#include "battle/commands/movement_commands.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
@@ -12,7 +13,6 @@ using PlayMode = StageAnimationHandler::PlayMode;
 
 namespace {
 
-constexpr int targetEntry = 3;  // behind the position
 constexpr int turnStep = 45;
 
 void faceIfChaser(StageAnimationHandler& boss, const GameObject& target) {
@@ -34,8 +34,9 @@ Sequence ActorStateSUMMON_SKILL0::OnEnter(const CommandParameters& list) {
   const HeroSkill& skill = boss.script->GetSkill(animationIndex);
   const Ref<ClipState> clip = boss.aniSkills[std::size_t(animationIndex)];
   boss.aihandler->stopMoveToTarget();
-  boss.object().setPosition(list.asVec3(0));
-  faceIfChaser(boss, list.asUnit(targetEntry));
+  const auto attack = list.as<commands::Attack>();
+  boss.object().setPosition(attack.place);
+  faceIfChaser(boss, attack.target.unit);
 
   const bool needsTarget = skill.Target == HeroSkill::TARGET::ENEMY && skill.Type == HeroSkill::TYPE::NORMAL;
   if (!clip || (needsTarget && !boss.aihandler->target)) {
@@ -67,11 +68,11 @@ void ActorStateSUMMON_SKILL0::skillOff() {
 }
 
 void ActorStateSUMMON_TURN::Enter(const CommandParameters& list) {
-  euler = unit().object().euler() + Vec3(0, float(list.asInt(0)), 0);
+  euler = unit().object().euler() + Vec3(0, float(list.as<commands::Turn>().degrees), 0);
 }
 
 Sequence ActorStateSUMMON_TURN::OnEnter(const CommandParameters& list) {
-  const Ref<ClipState> clip = turnClip(unit(), list.asInt(0));
+  const Ref<ClipState> clip = turnClip(unit(), list.as<commands::Turn>().degrees);
   if (clip) unit().PlayAnimation(clip, PlayMode::All);
   co_await seconds(clip ? clip->length() : 0);
   unit().playIdle();

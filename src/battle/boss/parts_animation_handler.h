@@ -20,11 +20,11 @@ class PartsAnimationHandler : public StageAnimationHandler {
   float GetEulerY() override;
   void CheckGameEnd(bool) override {}
   void playDamageDirection(const Actor&) override {}
-  void commandPlayKnockDown(const CommandParameters&) override {}
-  void commandPlayKnockBack(const CommandParameters&) override {}
-  void commandChargeAttack(const CommandParameters&) override {}
-  void commandPlayPush(const CommandParameters&) override {}
-  void commandSetLocalPosition(const CommandParameters&) override {}
+  void commandPlayKnockDown(const commands::Knock&) override {}
+  void commandPlayKnockBack(const commands::Knock&) override {}
+  void commandChargeAttack(const commands::Charge&) override {}
+  void commandPlayPush(const commands::Push&) override {}
+  void commandSetLocalPosition(const commands::Placement&) override {}
 
  private:
   void hurtCore(const Actor& killer) const;

@@ -6,7 +6,7 @@
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/destruction_object_handler.h"
@@ -105,11 +105,12 @@ int ManualSummonAI::GetRandomSkillIndex() const {
 }
 
 void ManualSummonAI::SendPlayTurn(SummonScript::PATTERN pattern) const {
-  Command::send(object(), Command::commandPlayTurn, {turnAngles.at(std::size_t(pattern - SummonScript::RIGHT_45))});
+  Command::send(object(), commands::Turn{turnAngles.at(std::size_t(pattern - SummonScript::RIGHT_45))});
 }
 
-void ManualSummonAI::PlayTurn(const CommandParameters& p) {
-  if (std::ranges::find(turnAngles, p.asInt(0)) != turnAngles.end()) aniHandler->SetState(ActorState::SUMMON_TURN, p);
+void ManualSummonAI::PlayTurn(const commands::Turn& turn) {
+  if (std::ranges::find(turnAngles, turn.degrees) != turnAngles.end())
+    aniHandler->SetState(ActorState::SUMMON_TURN, turn);
 }
 
 // At the edge and facing out there is nowhere to go: the pattern counts as done, or the boss would stand there for
@@ -119,13 +120,13 @@ void ManualSummonAI::SendCommandManualMove() {
   const float speed = aniHandler->getMovingDistance();
   const float time = speed > 0 ? wayToEdge(from, direction) / speed : 0;
   if (time < shortestWalk) return endMove();
-  Command::send(object(), Command::commandManualMove, {from, direction, time});
+  Command::send(object(), commands::ManualMove{.from = from, .direction = direction, .time = time});
 }
 
-void ManualSummonAI::commandManualMove(const CommandParameters& p) {
+void ManualSummonAI::commandManualMove(const commands::ManualMove& move) {
   coPlayMove.stop();
-  object().setPosition(p.asVec3(0));
-  coPlayMove = start(PlayMove(normalized(p.asVec3(3)), p.asFloat(6)));
+  object().setPosition(move.from);
+  coPlayMove = start(PlayMove(normalized(move.direction), move.time));
 }
 
 Sequence ManualSummonAI::PlayMove(Vec3 direction, float time) {

@@ -17,8 +17,8 @@ class ManualSummonAI : public IExtensionAIHandler {
   void StartAI() override;
   void DoPattern(const PatternScript& pattern) override;
   void getDamageTarget(Units& targets) override;
-  void PlayTurn(const CommandParameters& p) override;
-  void commandManualMove(const CommandParameters& p) override;
+  void PlayTurn(const commands::Turn& turn) override;
+  void commandManualMove(const commands::ManualMove& move) override;
 
  protected:
   SummonScript::PATTERN GetCurrentPattern() const;
@@ -46,7 +46,7 @@ class CommonSummonAI : public ManualSummonAI {
   COMPONENT(CommonSummonAI, ManualSummonAI)
 
   void DoPattern(const PatternScript& pattern) override;
-  void commandManualMove(const CommandParameters&) override {}
+  void commandManualMove(const commands::ManualMove&) override {}
 
  private:
   int GetSkillIndex(SummonScript::PATTERN pattern) const;
@@ -59,6 +59,6 @@ class StatueSummonAI : public ManualSummonAI {
   COMPONENT(StatueSummonAI, ManualSummonAI)
 
   void DoPattern(const PatternScript& pattern) override;
-  void PlayTurn(const CommandParameters&) override {}
-  void commandManualMove(const CommandParameters&) override {}
+  void PlayTurn(const commands::Turn&) override {}
+  void commandManualMove(const commands::ManualMove&) override {}
 };

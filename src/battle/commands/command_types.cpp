@@ -13,6 +13,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/commands/skill_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
@@ -161,15 +162,15 @@ constexpr CommandType types[] = {
     ofUnit<commandPlaySkillHard, &Actions::commandPlaySkillHard>,
     {commandPlayChainAttack, shapeOf<commands::ChainAttack>, {playChainAttack, false}},
 
-    {commandMoveTarget, "fffffff", {callUnit<&StageAIHandler::commandMoveTarget>, true}},
-    {commandPlayTurn, "i", {callUnit<&StageAIHandler::commandPlayTurn>, true}},
-    {commandManualMove, "fffffff", {callUnit<&StageAIHandler::commandManualMove>, true}},
-    {commandSetLocalPosition, "fff", {callUnit<&Actions::commandSetLocalPosition>, true}},
+    ofUnit<commandMoveTarget, &StageAIHandler::commandMoveTarget>,
+    ofUnit<commandPlayTurn, &StageAIHandler::commandPlayTurn>,
+    ofUnit<commandManualMove, &StageAIHandler::commandManualMove>,
+    ofUnit<commandSetLocalPosition, &Actions::commandSetLocalPosition>,
     {commandChangePosition, "u", {callUnit<&Buffs::commandChangePosition>, true}},
-    {commandChargeAttack, "fffffffiii", {callUnit<&Actions::commandChargeAttack>, true}},
-    {commandPlayPush, "ffff", {callUnit<&Actions::commandPlayPush>, true}},
-    {commandPlayKnockBack, "ufffffff", {callUnit<&Actions::commandPlayKnockBack>, true}},
-    {commandPlayKnockDown, "ufffffff", {callUnit<&Actions::commandPlayKnockDown>, true}},
+    ofUnit<commandChargeAttack, &Actions::commandChargeAttack>,
+    ofUnit<commandPlayPush, &Actions::commandPlayPush>,
+    ofUnit<commandPlayKnockBack, &Actions::commandPlayKnockBack>,
+    ofUnit<commandPlayKnockDown, &Actions::commandPlayKnockDown>,
 
     {commandDoDamageEvent, "uiiiiii", {callUnit<&Actions::commandDoDamageEvent>, true}},
     {commandUpdateStat, "ii", {callUnit<&StageUnitStatus::commandUpdateStat>, true}},

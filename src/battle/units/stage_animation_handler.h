@@ -333,8 +333,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void SendKnockDown(const Actor& enemy, float dist);
   void SendKnockDown(engine::Vec3 center, float dist);
   void PlayLowUnitKnockDown(const Actor& enemy, float rate, float dist);
-  virtual void commandPlayKnockBack(const CommandParameters& p);
-  virtual void commandPlayKnockDown(const CommandParameters& p);
+  virtual void commandPlayKnockBack(const commands::Knock& knock);
+  virtual void commandPlayKnockDown(const commands::Knock& knock);
   float GetDownEventTime(std::string_view functionName) const;  // 0 without such a mark in the clip
 
   bool IsPlayKnockDownInChainSkillEnd = false;  // the chain attack shows its result: its target may get up
@@ -347,8 +347,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void CollisionAttack();          // the same, ramming those where it stops
   void pulling(const Actor& target);
   void pulling(const Units& targets);
-  virtual void commandChargeAttack(const CommandParameters& p);
-  virtual void commandPlayPush(const CommandParameters& p);
+  virtual void commandChargeAttack(const commands::Charge& charge);
+  virtual void commandPlayPush(const commands::Push& push);
   void StopCharge();
   void StopPush();
 
@@ -358,7 +358,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // ---- Teleport, summons and size
 
   void teleport(float dist);
-  virtual void commandSetLocalPosition(const CommandParameters& p);
+  virtual void commandSetLocalPosition(const commands::Placement& placement);
   // Each summon placed on the unit itself (TARGET) pins it, until that hold is given back.
   Units playSummon(int id, int count, Unit::BUFF_POSITION posType, const Actor& attacker);
   void releaseSummonHolds(int count);

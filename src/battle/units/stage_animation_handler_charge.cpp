@@ -3,7 +3,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/loading/stage_resource_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/ground.h"
@@ -29,11 +29,9 @@ struct Way {
   float distance;
 };
 
-// Objects in the way break, whatever the manner.
+// Objects in the way break, whatever the manner. See commands::Charge.
 struct Manner {
-  bool isDuringCollision;  // it rams all along the way, not only where it stops
-  bool isCheckCollision;   // it rams at all
-  bool isPulling;
+  bool isDuringCollision, isCheckCollision, isPulling;
 };
 constexpr Manner ramming{true, true, false};
 constexpr Manner rammingAtTheEnd{false, true, false};
@@ -41,9 +39,12 @@ constexpr Manner harmless{false, false, false};
 constexpr Manner pulled{true, true, true};
 
 void sendCharge(const StageAnimationHandler& unit, Way way, Manner manner) {
-  Command::send(unit.object(), Command::commandChargeAttack,
-                {way.distance / chargeSpeed, way.direction, unit.object().position(), int(manner.isDuringCollision),
-                 int(manner.isCheckCollision), int(manner.isPulling)});
+  Command::send(unit.object(), commands::Charge{.time = way.distance / chargeSpeed,
+                                                .direction = way.direction,
+                                                .from = unit.object().position(),
+                                                .isDuringCollision = manner.isDuringCollision,
+                                                .isCheckCollision = manner.isCheckCollision,
+                                                .isPulling = manner.isPulling});
 }
 
 // Up to its body; without a target a step ahead.
@@ -90,7 +91,7 @@ void SendPush(const StageAnimationHandler& met, const SceneObject& enemy) {
   if (met.isPushing || met.IsSuperMonster() || met.status->isDie()) return;
   const Vec3 away = groundDirection(enemy.position(), met.object().position());
   if (const float room = met.aihandler->checkCollision(away, pushDistance); room > 0)
-    Command::send(met.object(), Command::commandPlayPush, {away, room});
+    Command::send(met.object(), commands::Push{.direction = away, .distance = room});
 }
 
 // The first touch of a unit hurts it, every later one shoves it. True when the rush has run into a super monster.
@@ -186,20 +187,20 @@ void StageAnimationHandler::pulling(const Units& targets) {
   for (const Actor& target : targets) pulling(target);
 }
 
-void StageAnimationHandler::commandChargeAttack(const CommandParameters& p) {
+void StageAnimationHandler::commandChargeAttack(const commands::Charge& charge) {
   if (!object().activeInTree()) return;
-  const Manner manner{p.asInt(7) == 1, p.asInt(8) == 1, p.asInt(9) == 1};
-  object().setPosition(p.asVec3(4));
+  const Manner manner{charge.isDuringCollision, charge.isCheckCollision, charge.isPulling};
+  object().setPosition(charge.from);
   StopCharge();
   StopPush();
   if (manner.isPulling && IsSuperMonster()) return SetVelocityZero();
-  coChargeAttack = start(playChargeAttack(*this, p.asFloat(0), normalized(p.asVec3(1)), manner, collisionList));
+  coChargeAttack = start(playChargeAttack(*this, charge.time, normalized(charge.direction), manner, collisionList));
 }
 
-void StageAnimationHandler::commandPlayPush(const CommandParameters& p) {
+void StageAnimationHandler::commandPlayPush(const commands::Push& push) {
   StopCharge();
   StopPush();
-  coPush = start(playPush(*this, normalized(p.asVec3(0)), p.asFloat(3)));
+  coPush = start(playPush(*this, normalized(push.direction), push.distance));
 }
 
 void StageAnimationHandler::StopCharge() {

@@ -4,7 +4,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/chain_attack_manager.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/stage_resource_manager.h"
 #include "battle/sound/sound_handler.h"
@@ -132,7 +132,9 @@ void StageAnimationHandler::PlayLowUnitKnockDown(const Actor& enemy, float rate,
 
 void StageAnimationHandler::SendKnockBack(const Actor& enemy, float dist) {
   if (enemy)
-    Command::send(object(), Command::commandPlayKnockBack, {enemy, object().position(), enemy->position(), dist});
+    Command::send(object(), Command::commandPlayKnockBack,
+                  commands::Knock{
+                      .attacker = enemy, .place = object().position(), .source = enemy->position(), .distance = dist});
 }
 
 void StageAnimationHandler::SendKnockDown(const Actor& enemy, float dist) {
@@ -140,17 +142,17 @@ void StageAnimationHandler::SendKnockDown(const Actor& enemy, float dist) {
 }
 
 void StageAnimationHandler::SendKnockDown(Vec3 center, float dist) {
-  Command::send(object(), Command::commandPlayKnockDown, {nullptr, object().position(), center, dist});
+  Command::send(object(), Command::commandPlayKnockDown,
+                commands::Knock{.place = object().position(), .source = center, .distance = dist});
 }
 
-void StageAnimationHandler::commandPlayKnockBack(const CommandParameters& p) {
-  const Vec3 place = p.asVec3(1), source = p.asVec3(4);
-  object().setPosition(place);
-  if (const Actor enemy = p.asUnit(0)) enemy->setPosition(source);
+void StageAnimationHandler::commandPlayKnockBack(const commands::Knock& knock) {
+  object().setPosition(knock.place);
+  if (knock.attacker) knock.attacker->setPosition(knock.source);
   if (!object().activeInTree()) return;
 
-  const Vec3 away = groundDirection(source, place);
-  const float dist = p.asFloat(7) == 0 ? usualKnockback : p.asFloat(7);
+  const Vec3 away = groundDirection(knock.source, knock.place);
+  const float dist = knock.distance == 0 ? usualKnockback : knock.distance;
   const float time = aihandler->checkCollision(away, dist) * knockbackTime / usualKnockback;
   if (time < leastKnockbackTime) return;
   StopCharge();
@@ -158,9 +160,9 @@ void StageAnimationHandler::commandPlayKnockBack(const CommandParameters& p) {
   if (IsTransition(ActorState::KNOCKBACK)) start(PlayKnockback(*this, away * usualKnockback, time));
 }
 
-void StageAnimationHandler::commandPlayKnockDown(const CommandParameters& p) {
-  object().setPosition(p.asVec3(1));
-  if (object().activeInTree()) SetState(ActorState::KNOCKDOWN, {p.asVec3(4), p.asFloat(7)});
+void StageAnimationHandler::commandPlayKnockDown(const commands::Knock& knock) {
+  object().setPosition(knock.place);
+  if (object().activeInTree()) SetState(ActorState::KNOCKDOWN, {knock.source, knock.distance});
 }
 
 float StageAnimationHandler::GetDownEventTime(std::string_view functionName) const {

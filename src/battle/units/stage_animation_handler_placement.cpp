@@ -6,7 +6,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/placement_manager.h"
@@ -105,10 +105,12 @@ void setSize(StageAnimationHandler& unit, float size) {
 }  // namespace
 
 void StageAnimationHandler::teleport(float dist) {
-  Command::send(object(), Command::commandSetLocalPosition, {getTeleportPos(*this, dist)});
+  Command::send(object(), commands::Placement{getTeleportPos(*this, dist)});
 }
 
-void StageAnimationHandler::commandSetLocalPosition(const CommandParameters& p) { aihandler->Warp(p.asVec3(0)); }
+void StageAnimationHandler::commandSetLocalPosition(const commands::Placement& placement) {
+  aihandler->Warp(placement.place);
+}
 
 Units StageAnimationHandler::playSummon(int id, int count, Unit::BUFF_POSITION posType, const Actor& attacker) {
   const Actor caster = attacker ? attacker : Actor(object());
