@@ -1,4 +1,5 @@
 // Sending heroes to crystals, by presses.
+#include "battle/commands/life_commands.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/game_time_manager.h"
@@ -87,7 +88,7 @@ TEST_F(CrystalsTest, HeroesAreSentMovedCalledBackAndLost) {
   EXPECT_EQ(selected(), 1) << "where most are at work";
 
   status(tobin).SetHP(0);
-  Command::send(tobin, Command::commandCheckDie, {GameObject()});
+  Command::send(tobin, commands::Death());
   app->runFor(1);
   EXPECT_EQ(workersAt(1), Heroes{});
   EXPECT_FALSE(findShown("Crystal1/heroSet"));

@@ -1,4 +1,4 @@
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/floating_number.h"
@@ -204,7 +204,7 @@ TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
   EXPECT_EQ(hub().unitController->getBlueLastDie(), GameObject(hero->object()));
 
   hero->object().setActive(true);
-  Command::send(hero->object(), Command::commandRevival, {0, false, 100.f});
+  Command::send(hero->object(), commands::Revival{.percent = 100});
   ASSERT_TRUE(reaches(hero, INIT));
   EXPECT_EQ(lost(hero), 0);
   EXPECT_FALSE(hub().unitController->getBlueLastDie());

@@ -5,7 +5,7 @@
 #include "battle/ai/extension_ai_handler.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/mob_appear_direction.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -272,8 +272,8 @@ void StageAIHandler::playMiss() {
 
 bool StageAIHandler::AddEvadeCount() {
   if (!extensionAI || !isAlive(extensionAI->beforeTarget)) return false;
-  Command::send(object(), Command::commandUpdateStat, {StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1});
+  Command::send(object(), commands::Stat{.which = StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, .amount = 1});
   if (isAlive(target))
-    Command::send(target, Command::commandUpdateStat, {StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1});
+    Command::send(target, commands::Stat{.which = StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, .amount = 1});
   return true;
 }

@@ -6,9 +6,9 @@
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/command_types.h"
+#include "battle/units/hit_event.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/base/number.h"
 
 using namespace engine;
 
@@ -28,10 +28,9 @@ void refuse(const CommandPacket& packet, std::string_view why) {
 bool isOfSetUp(const CommandPacket& packet) { return packet.kind != Command::GAME_PLAY; }
 
 constexpr int chainAttackFrames = 3;  // of the log, at most
-constexpr std::size_t attackerEntry = 0, damageEntry = 1;
 
 bool isChainHit(const CommandPacket& packet) {
-  return packet.command == Command::commandDoDamageEvent && packet.parameter.back() != "0";
+  return packet.command == Command::commandDoDamageEvent && packet.as<HitEvent>().chain;
 }
 
 }  // namespace
@@ -64,8 +63,8 @@ int ICommandManager::comingChainDamage(const GameObject& attacker, int frameCoun
   int sum = 0;
   for (const CommandPacket& packet : std::span(commandPacket).subspan(updateStartIndex)) {
     if (packet.frameCount > frameCount + chainAttackFrames) break;
-    if (isChainHit(packet) && packet.parameter[attackerEntry] == CommandName::of(attacker))
-      sum = int(std::clamp<long>(long(sum) + parseInt(packet.parameter[damageEntry]).value_or(0), 0, INT_MAX));
+    if (isChainHit(packet) && packet.parameter.front() == CommandName::of(attacker))
+      sum = int(std::clamp<long>(long(sum) + packet.as<HitEvent>().damage, 0, INT_MAX));
   }
   return sum;
 }

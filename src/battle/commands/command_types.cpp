@@ -13,6 +13,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/commands/movement_commands.h"
 #include "battle/commands/skill_commands.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -172,11 +173,11 @@ constexpr CommandType types[] = {
     ofUnit<commandPlayKnockBack, &Actions::commandPlayKnockBack>,
     ofUnit<commandPlayKnockDown, &Actions::commandPlayKnockDown>,
 
-    {commandDoDamageEvent, "uiiiiii", {callUnit<&Actions::commandDoDamageEvent>, true}},
-    {commandUpdateStat, "ii", {callUnit<&StageUnitStatus::commandUpdateStat>, true}},
-    {commandCheckDie, "u", {callUnit<&Actions::commandCheckDie>, true}},
-    {commandRevival, "ubf", {callUnit<&Actions::commandRevival>, true}},
-    {commandFadeoutMob, "", {callUnit<&Actions::commandFadeoutMob>, true}},
+    ofUnit<commandDoDamageEvent, &Actions::commandDoDamageEvent>,
+    ofUnit<commandUpdateStat, &StageUnitStatus::commandUpdateStat>,
+    ofUnit<commandCheckDie, &Actions::commandCheckDie>,
+    ofUnit<commandRevival, &Actions::commandRevival>,
+    ofUnit<commandFadeoutMob, &Actions::commandFadeoutMob>,
 
     {commandAddActiveBuff, "uibbb", {callUnit<&Buffs::commandAddActiveBuff>, true}},
     {commandAddPassiveBuff, "uibiii", {callUnit<&Buffs::commandAddPassiveBuff>, true}},

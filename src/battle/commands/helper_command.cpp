@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cstdlib>
+#include <ranges>
 
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
@@ -57,6 +58,12 @@ void appendParameter(std::string& log, CommandType::Shape shape, const CommandPa
 }
 
 }  // namespace
+
+CommandParameters CommandPacket::values() const {
+  CommandParameters p;
+  for (const std::string& text : parameter | std::views::take(CommandParameters::capacity)) p.add(text);
+  return p;
+}
 
 namespace HelperCommand {
 

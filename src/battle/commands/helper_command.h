@@ -16,6 +16,15 @@ struct CommandPacket {
   std::string target;
   Command::Type command = Command::commandPlaySkill0;
   std::vector<std::string> parameter;
+
+  // What the parameters say, without their units. What is missing, or says nothing of the kind, reads as 0.
+  template <commands::Record Record>
+  Record as() const {
+    return values().withoutUnits<Record>();
+  }
+
+ private:
+  CommandParameters values() const;
 };
 
 namespace HelperCommand {

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/battle_links.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
@@ -184,7 +184,7 @@ bool InteractionHandler::IsDie() const { return object().get<StageUnitStatus>()-
 void InteractionHandler::CheckDie(const GameObject& attacker, int damage) {
   const bool isOver = play().isOver;
   if (!isOver) object().get<StageUnitStatus>()->updateCurrentHP(damage);
-  Command::send(object(), Command::commandCheckDie, {isOver ? GameObject() : attacker});
+  Command::send(object(), commands::Death{isOver ? GameObject() : attacker});
 }
 
 // Its death's clip has brought the sound.

@@ -6,7 +6,7 @@
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
@@ -151,7 +151,7 @@ void StageUnitStatus::updateHealHP() {
 }
 
 void StageUnitStatus::sendStat(STAT stat, int amount) {
-  Command::send(object(), Command::commandUpdateStat, {stat, amount});
+  Command::send(object(), commands::Stat{.which = stat, .amount = amount});
 }
 
 void StageUnitStatus::UpdateKillCount() { sendStat(KILL_COUNT, 1); }
@@ -161,8 +161,8 @@ StageUnitStatus& StageUnitStatus::SetDmgStat(std::shared_ptr<DamageStat> stat) {
   return *this;
 }
 
-void StageUnitStatus::commandUpdateStat(const CommandParameters& p) {
-  if (p.asInt(1) >= 0) UpdateStat(p.asInt(0), p.asInt(1));
+void StageUnitStatus::commandUpdateStat(const commands::Stat& stat) {
+  if (stat.amount >= 0) UpdateStat(stat.which, stat.amount);
 }
 
 void StageUnitStatus::UpdateStat(int stat, int amount) {

@@ -8,13 +8,15 @@
 #include "data/tables/unit.h"
 #include "engine/base/event.h"
 
-class CommandParameters;
 class HeroBattleData;
 class HeroData;
 class HeroStateManager;
 class StageAnimationHandler;
 class StageBuffHandler;
 class StageUnitScript;
+namespace commands {
+struct Stat;
+}
 
 class StageUnitStatus : public engine::Component {
   COMPONENT(StageUnitStatus, engine::Component)
@@ -78,7 +80,7 @@ class StageUnitStatus : public engine::Component {
   void regenHP(int amount);
 
   void UpdateStat(int stat, int amount);
-  void commandUpdateStat(const CommandParameters& p);
+  void commandUpdateStat(const commands::Stat& stat);
   void UpdateKillCount();
   // From now on it counts in a record that somebody else may hold too.
   StageUnitStatus& SetDmgStat(std::shared_ptr<DamageStat> stat);

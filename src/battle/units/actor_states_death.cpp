@@ -7,7 +7,8 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
@@ -189,8 +190,7 @@ void announceRevival(const StageAnimationHandler& unit, const Actor& supporter) 
 Sequence reappear(StageAnimationHandler& unit) {
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
   if (battle && unit.script->kind != Unit::KIND::SUPERMONSTER_PARTS)
-    Command::send(unit.object(), Command::commandSetLocalPosition,
-                  {battle->GetRandomPosition(unit.object(), true, false)});
+    Command::send(unit.object(), commands::Placement{battle->GetRandomPosition(unit.object(), true, false)});
   unit.revivalGameObject();
   if (unit.anim) unit.anim->stop();  // it holds the last frame of its death
   if (!unit.aniCome) co_return;
@@ -213,7 +213,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   unit.SetCollider(true);
 
   const int hp = truncated(percent * 0.01f * float(unit.status->GetBaseHP()));
-  Command::send(own, Command::commandUpdateStat, {StageUnitStatus::HEAL_POINT, std::max(hp, 1)});
+  Command::send(own, commands::Stat{.which = StageUnitStatus::HEAL_POINT, .amount = std::max(hp, 1)});
   gauge(unit, &HeroStateManager::TurnOnHP);
   unit.resourcemanager->unitController->removeBlueDie(own);
   unit.aihandler->isAIStart = true;
@@ -223,7 +223,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
 
 Sequence ActorStateDEATH::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
-  const Actor killer = list.asUnit(0);
+  const Actor killer = list.as<commands::Death>().killer;
   gauge(own, &HeroStateManager::RemoveHP);
   halt(own);
   reportDeath(own);
@@ -250,7 +250,7 @@ Sequence ActorStateDEATH::OnEnter(const CommandParameters& list) {
 
 Sequence ActorStateDEATH_DELAY::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
-  const Actor killer = list.asUnit(0);
+  const Actor killer = list.as<commands::Death>().killer;
   gauge(own, &HeroStateManager::TurnOffHP);
   halt(own);
   creditKill(killer);
@@ -261,8 +261,8 @@ Sequence ActorStateDEATH_DELAY::OnEnter(const CommandParameters& list) {
 
 Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
-  const Actor supporter = list.asBool(1) ? list.asUnit(0) : nullptr;
-  const float percent = list.asFloat(2);
+  const auto revival = list.as<commands::Revival>();
+  const Actor supporter = revival.isSupport ? revival.giver : nullptr;
   const bool hasFallen = own.GetPrevState() == ActorState::DEATH_DEALY;
 
   own.aihandler->isPause = true;
@@ -275,7 +275,7 @@ Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
     co_await seconds(own.aniDeath->length());
   }
   co_await reappear(own);
-  rejoin(own, percent);
+  rejoin(own, revival.percent);
   co_await nextFrame();
   own.SetState(ActorState::INIT);
 }

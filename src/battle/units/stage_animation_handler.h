@@ -283,7 +283,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void doTimeLimitDamage(const Actor& attacker, float DamageRate, float delay);
   void doExplosionDamageEvent(const Actor& exploding);
   static void sendCommandDoDamageEvent(const Actor& target, const HitEvent& hit);  // unless it is immune or dead
-  void commandDoDamageEvent(const CommandParameters& p);
+  void commandDoDamageEvent(const HitEvent& hit);
   virtual void playDamage() { SetState(ActorState::DAMAGE); }  // the flinch alone
   virtual void playDamageDirection(const Actor& attacker);     // the flash
   virtual void doAttackerDamageEvent() {}                      // on the attacker, as its blow lands
@@ -306,9 +306,9 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // ---- Death and revival
 
   virtual void checkDie(const Actor& killer);  // at 0 hit points: it rises again or dies
-  virtual void commandCheckDie(const CommandParameters& p);
-  void commandRevival(const CommandParameters& p);
-  void commandFadeoutMob(const CommandParameters& p);
+  virtual void commandCheckDie(const commands::Death& death);
+  void commandRevival(const commands::Revival& revival);
+  void commandFadeoutMob(const commands::FadeOut&);
   virtual void playCheckDie(const Actor& /*killer*/) {}  // what a super monster or its part adds to its death
   void setDeathEffect();                                 // the end of a death
   virtual void destroyGameObject();                      // hides a hero of a line-up, dissolves all others

@@ -5,7 +5,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/floating_number.h"
 #include "battle/hud/setting_panel.h"
@@ -63,7 +63,7 @@ bool canBeHurt(const StageAnimationHandler& unit) {
 }
 
 void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
-  if (unit) Command::send(unit, Command::commandUpdateStat, {stat, amount});
+  if (unit) Command::send(unit, commands::Stat{.which = stat, .amount = amount});
 }
 
 void countHit(const Actor& victim, const HitEvent& hit) {
@@ -216,8 +216,7 @@ void StageAnimationHandler::doExplosionDamageEvent(const Actor& exploding) {
 
 void StageAnimationHandler::sendCommandDoDamageEvent(const Actor& target, const HitEvent& hit) {
   StageAnimationHandler* victim = of(target);
-  if (victim && !wardsOff(*victim) && canBeHurt(*victim))
-    Command::send(target, Command::commandDoDamageEvent, hit.parameters());
+  if (victim && !wardsOff(*victim) && canBeHurt(*victim)) Command::send(target, Command::commandDoDamageEvent, hit);
 }
 
 int StageAnimationHandler::GetChainAttackDamageByActor(const Actor& actor) const {
@@ -233,9 +232,8 @@ void StageAnimationHandler::ShowChainAttackTotalDamage() {
 
 // Applying
 
-void StageAnimationHandler::commandDoDamageEvent(const CommandParameters& p) {
+void StageAnimationHandler::commandDoDamageEvent(const HitEvent& hit) {
   if (GetNowState() == ActorState::REVIVAL) return;
-  const HitEvent hit = HitEvent::read(p);
   wasCritical = hit.critical;
   if (hit.damage < 1 || !script) return;
 

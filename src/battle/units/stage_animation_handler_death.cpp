@@ -1,7 +1,7 @@
 // Whether a unit dies or rises again, and how it leaves the field. What happens in between: actor_states_death.cpp.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
@@ -56,7 +56,9 @@ bool revive(StageAnimationHandler& unit) {
   const bool isSupport = !unit.buffHandler->IsPossibleRevival();
   const Ref<StageBuffHandler> giver = isSupport ? unit.buffHandler->GetSupporterBuffHandler() : unit.buffHandler;
   const TableRow<BuffScript> buff = giver ? giver->GetRevivalBuffScript(isSupport) : nullptr;
-  if (buff) Command::send(unit.object(), Command::commandRevival, {Actor(giver->object()), isSupport, buff->Value});
+  if (buff)
+    Command::send(unit.object(),
+                  commands::Revival{.giver = giver->object(), .isSupport = isSupport, .percent = buff->Value});
   return buff != nullptr;
 }
 
@@ -157,23 +159,23 @@ Sequence PlayFenceDeath(StageAnimationHandler& fence) {
 }  // namespace
 
 void StageAnimationHandler::checkDie(const Actor& killer) {
-  if (!revive(*this)) Command::send(object(), Command::commandCheckDie, {killer});
+  if (!revive(*this)) Command::send(object(), commands::Death{killer});
 }
 
-void StageAnimationHandler::commandCheckDie(const CommandParameters& p) {
+void StageAnimationHandler::commandCheckDie(const commands::Death& death) {
   endForcedMoves(*this);
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
   if (const int slot = slotOf(*this); slot >= 0) heromanager->frameOfLastFall[slot < blueSlots] = gameClock().frame;
-  SetState(staysRevivable(*this) ? ActorState::DEATH_DEALY : ActorState::DEATH, p);
+  SetState(staysRevivable(*this) ? ActorState::DEATH_DEALY : ActorState::DEATH, death);
 }
 
-void StageAnimationHandler::commandRevival(const CommandParameters& p) {
+void StageAnimationHandler::commandRevival(const commands::Revival& revival) {
   endForcedMoves(*this);
-  SetState(ActorState::REVIVAL, p);
+  SetState(ActorState::REVIVAL, revival);
 }
 
-void StageAnimationHandler::commandFadeoutMob(const CommandParameters&) { start(fadeoutMob(*this)); }
+void StageAnimationHandler::commandFadeoutMob(const commands::FadeOut&) { start(fadeoutMob(*this)); }
 
 void StageAnimationHandler::setDeathEffect() {
   const float scale = IsSuperMonster() ? object().localScale().x : 1;
@@ -186,7 +188,7 @@ void StageAnimationHandler::setDeathEffect() {
 void StageAnimationHandler::destroyGameObject() {
   buffHandler->stopRepeat();
   const int slot = slotOf(*this);
-  if (slot < 0) return Command::send(object(), Command::commandFadeoutMob);
+  if (slot < 0) return Command::send(object(), commands::FadeOut());
   object().setActive(false);
   // Whether a mate who falls in this very frame has fallen yet differs between a battle and its replay. The mate's own
   // leaving will tell.
