@@ -1,5 +1,7 @@
 #include "battle/buffs/condition_buff_manager.h"
+#include "battle/commands/buff_commands.h"
 #include "battle/commands/command_manager.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/placement_manager.h"
@@ -161,16 +163,18 @@ TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
   const int hp = status(maren).curHp;
 
   for (const int position : {-1, 7}) {
-    Command::send(maren, Command::commandRemoveActiveBuff, {position});
-    Command::send(maren, Command::commandRemovePassiveBuff, {position});
+    Command::send(maren, Command::commandRemoveActiveBuff, commands::BuffRemoval{position});
+    Command::send(maren, Command::commandRemovePassiveBuff, commands::BuffRemoval{position});
   }
-  Command::send(maren, Command::commandAddActiveBuff, {blot, 9998, false, false, false});
-  Command::send(maren, Command::commandAddPassiveBuff, {blot, 9998, true, 0, 0, 0});
-  Command::send(maren, Command::commandAddPassiveBuff, {blot, attackUp, true, IBuff::BUFF_ADD_TYPE::ACTIVE, 0, 0});
+  const int active = int(IBuff::BUFF_ADD_TYPE::ACTIVE);
+  Command::send(maren, commands::ActiveBuff{.attacker = blot, .id = 9998});
+  Command::send(maren, commands::PassiveBuff{.attacker = blot, .id = 9998, .isFirstStart = true});
+  Command::send(maren,
+                commands::PassiveBuff{.attacker = blot, .id = attackUp, .isFirstStart = true, .addType = active});
   Command::send(maren, Command::commandChangePosition, {"77"});
   Command::send(maren, Command::commandChangePosition, {"heromanager"});
-  Command::send(maren, Command::commandUpdateStat, {StageUnitStatus::HEAL_POINT, -50});
-  Command::send(maren, Command::commandUpdateStat, {12, 1});
+  Command::send(maren, commands::Stat{.which = StageUnitStatus::HEAL_POINT, .amount = -50});
+  Command::send(maren, commands::Stat{.which = 12, .amount = 1});
 
   EXPECT_EQ(buffs(maren).getActiveBuffs().size(), 1u);
   EXPECT_EQ(buffs(maren).getPassiveBuffs().size(), passives);

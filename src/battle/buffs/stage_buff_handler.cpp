@@ -6,7 +6,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/sides.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
@@ -147,9 +147,8 @@ void StageBuffHandler::SetEnviromentImmune(StageDataScript::ENV env, bool isImmu
   envImmuneList.set(env, isImmune);
 }
 
-// {the unit to change places with}
-void StageBuffHandler::commandChangePosition(const CommandParameters& p) {
-  const GameObject other = p.asUnit(0);
+void StageBuffHandler::commandChangePosition(const commands::PlaceChange& change) {
+  const GameObject& other = change.other;
   const auto theirs = other ? other->get<StageBuffHandler>() : nullptr;
   if (!theirs) return;
   if (isPart() || theirs->isPart()) return;

@@ -15,9 +15,14 @@
 #include "data/tables/stage_data_script.h"
 #include "engine/base/event.h"
 
-class CommandParameters;
 class StageUnitScript;
 class SuperMonsterController;
+namespace commands {
+struct ActiveBuff;
+struct BuffRemoval;
+struct PassiveBuff;
+struct PlaceChange;
+}  // namespace commands
 
 class StageBuffHandler : public engine::Component {
   COMPONENT(StageBuffHandler, engine::Component)
@@ -65,8 +70,8 @@ class StageBuffHandler : public engine::Component {
   void addPassiveBuff(const BuffManager::Buff& buff, bool isAddAllSupermonster, bool isFirstStart, bool isRevival);
   // Registers all that the unit's own skills and mods give, and what the battle gives its kind.
   void addUnitBuff(bool isFirstStart, bool isRevival);
-  void commandAddActiveBuff(const CommandParameters& p);
-  void commandAddPassiveBuff(const CommandParameters& p);
+  void commandAddActiveBuff(const commands::ActiveBuff& buff);
+  void commandAddPassiveBuff(const commands::PassiveBuff& added);
 
   // Removing.
   void removeActiveBuff(const IBuff& buff);
@@ -78,8 +83,8 @@ class StageBuffHandler : public engine::Component {
   void RemoveLoopSkillPassive(const GameObject& attacker);
   void RemoveExceptionActiveBuff(const GameObject& attacker, BUFF_KIND kind);
   void removeRaceAllPassiveBuff(Unit::RACE race);
-  void commandRemoveActiveBuff(const CommandParameters& p);
-  void commandRemovePassiveBuff(const CommandParameters& p);
+  void commandRemoveActiveBuff(const commands::BuffRemoval& removal);
+  void commandRemovePassiveBuff(const commands::BuffRemoval& removal);
 
   // Outside a battle: at once, without checks or commands.
   void addActiveBuffShowRoom(int id, const GameObject& attacker);
@@ -91,7 +96,7 @@ class StageBuffHandler : public engine::Component {
 
   // What kinds of buffs ask for.
   void SetEnviromentImmune(StageDataScript::ENV env, bool isImmune);
-  void commandChangePosition(const CommandParameters& p);
+  void commandChangePosition(const commands::PlaceChange& change);
   void PlayHeroOut(float seconds);
   void PlayHeroIn();
   void RemoveTarget();

@@ -6,7 +6,7 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/ibuff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/buff_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/battle_mode.h"
@@ -57,19 +57,20 @@ void StageBuffHandler::addActiveBuff(int id, const GameObject& attacker, bool is
   if (!CheckAddBuffOK(script.get()) || (isLoop && ExistLoopSkillBuff(attacker, script))) return;
   if (!isInteractionBuff)
     if (const auto reason = CheckResist(*script)) return anihandler->SetBuffText(*reason);
-  Command::send(object(), Command::commandAddActiveBuff,
-                {attacker, id, isLoop, isAddAllSupermonster, isInteractionBuff});
+  Command::send(object(), commands::ActiveBuff{.attacker = attacker,
+                                               .id = id,
+                                               .isLoop = isLoop,
+                                               .isAddAllSupermonster = isAddAllSupermonster,
+                                               .isInteractionBuff = isInteractionBuff});
 }
 
-void StageBuffHandler::commandAddActiveBuff(const CommandParameters& p) {
-  const GameObject attacker = p.asUnit(0);
-  const TableRow<BuffScript> script = BuffScript::GET(p.asInt(1));
-  if (!script) return logWarning("A command adds the unknown buff " + p.asText(1));
-  const bool isLoop = p.asBool(2), isAddAllSupermonster = p.asBool(3), isInteractionBuff = p.asBool(4);
+void StageBuffHandler::commandAddActiveBuff(const commands::ActiveBuff& buff) {
+  const TableRow<BuffScript> script = BuffScript::GET(buff.id);
+  if (!script) return logWarning(format("A command adds the unknown buff {0}", buff.id));
 
-  if (const auto boss = GetSuperMonsterController(); boss && isAddAllSupermonster)
-    boss->AddActiveBuffAtAllParts(object(), attacker, script->ID, isLoop);
-  doAddActiveBuff(script, attacker, isLoop, isInteractionBuff);
+  if (const auto boss = GetSuperMonsterController(); boss && buff.isAddAllSupermonster)
+    boss->AddActiveBuffAtAllParts(object(), buff.attacker, script->ID, buff.isLoop);
+  doAddActiveBuff(script, buff.attacker, buff.isLoop, buff.isInteractionBuff);
 }
 
 void StageBuffHandler::addActiveBuffShowRoom(int id, const GameObject& attacker) {
@@ -134,19 +135,22 @@ void StageBuffHandler::addPassiveBuff(const BuffManager::Buff& buff, bool isAddA
 
   if (const auto boss = GetSuperMonsterController(); boss && isAddAllSupermonster)
     boss->AddPassiveBuffAtAllParts(object(), buff, isFirstStart);
-  Command::send(object(), Command::commandAddPassiveBuff,
-                {buff.attacker, buff.buffScript->ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex});
+  Command::send(object(), commands::PassiveBuff{.attacker = buff.attacker,
+                                                .id = buff.buffScript->ID,
+                                                .isFirstStart = isFirstStart,
+                                                .addType = int(buff.addType),
+                                                .addIndex = buff.addIndex,
+                                                .addBuffIndex = buff.addBuffIndex});
 }
 
-void StageBuffHandler::commandAddPassiveBuff(const CommandParameters& p) {
-  const BuffManager::Buff source{p.asUnit(0), BuffScript::GET(p.asInt(1)), ADD_TYPE(p.asInt(3)), p.asInt(4),
-                                 p.asInt(5)};
-  const bool isFirstStart = p.asBool(2);
+void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added) {
+  const BuffManager::Buff source{added.attacker, BuffScript::GET(added.id), ADD_TYPE(added.addType), added.addIndex,
+                                 added.addBuffIndex};
   if (!source.buffScript || (source.addType != ADD_TYPE::PASSIVE && source.addType != ADD_TYPE::MOD))
-    return logWarning("A command adds the unknown passive buff " + p.asText(1) + " of type " + p.asText(3));
+    return logWarning(format("A command adds the unknown passive buff {0} of type {1}", added.id, added.addType));
 
   // A revival that has outlived a death goes on with the uses that it has left.
-  const bool isKept = IsOnceBuff(isFirstStart, source.buffScript->Kind);
+  const bool isKept = IsOnceBuff(added.isFirstStart, source.buffScript->Kind);
   BuffPtr buff = isKept ? GetSpecialIBuff(source) : nullptr;
   if (!buff) {
     buff = IBuffManager::InitIBuff(*source.buffScript);
@@ -158,7 +162,7 @@ void StageBuffHandler::commandAddPassiveBuff(const CommandParameters& p) {
   if (const auto conditions = object().get<ConditionBuffManager>()) conditions->admit(buff);
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
-  if (!isFirstStart || !wasWhole) return;
+  if (!added.isFirstStart || !wasWhole) return;
   // Whether its giver starts before or after this unit must not matter: a replay doesn't keep that order.
   status->fillIfUnhurt();
   status->UpdateHP();

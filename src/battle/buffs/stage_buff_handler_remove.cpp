@@ -3,7 +3,7 @@
 
 #include "battle/buffs/kinds/summon_buff.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/buff_commands.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 
@@ -21,7 +21,7 @@ std::optional<int> firstOf(const Buffs& list, const Match& matches) {
 template <class Match>
 void removeEach(SceneObject& unit, Command::Type command, const Buffs& list, const Match& matches) {
   for (std::size_t i = list.size(); i-- > 0;)
-    if (i < list.size() && matches(*list[i])) Command::send(unit, command, {int(i)});
+    if (i < list.size() && matches(*list[i])) Command::send(unit, command, commands::BuffRemoval{int(i)});
 }
 
 bool isIn(const Buffs& list, int position) {
@@ -44,7 +44,7 @@ void StageBuffHandler::removePassiveBuffs(const Match& matches) {
 
 void StageBuffHandler::removeActiveBuff(const IBuff& buff) {
   if (const auto position = firstOf(buffList, [&buff](const IBuff& other) { return &other == &buff; }))
-    Command::send(object(), Command::commandRemoveActiveBuff, {*position});
+    Command::send(object(), Command::commandRemoveActiveBuff, commands::BuffRemoval{*position});
 }
 
 void StageBuffHandler::removePassiveBuff(const IBuff& buff) {
@@ -52,7 +52,8 @@ void StageBuffHandler::removePassiveBuff(const IBuff& buff) {
 }
 
 void StageBuffHandler::removePassiveBuff(const BuffManager::Buff& buff) {
-  if (const auto position = positionOf(buff)) Command::send(object(), Command::commandRemovePassiveBuff, {*position});
+  if (const auto position = positionOf(buff))
+    Command::send(object(), Command::commandRemovePassiveBuff, commands::BuffRemoval{*position});
 }
 
 std::optional<int> StageBuffHandler::positionOf(const BuffManager::Buff& buff) const {
@@ -100,8 +101,8 @@ void StageBuffHandler::removeActiveBuffShowRoom(int id) {
     doRemoveActiveBuff(*position);
 }
 
-void StageBuffHandler::commandRemoveActiveBuff(const CommandParameters& p) {
-  if (isIn(buffList, p.asInt(0))) doRemoveActiveBuff(p.asInt(0));
+void StageBuffHandler::commandRemoveActiveBuff(const commands::BuffRemoval& removal) {
+  if (isIn(buffList, removal.position)) doRemoveActiveBuff(removal.position);
 }
 
 void StageBuffHandler::doRemoveActiveBuff(int position) {
@@ -111,9 +112,9 @@ void StageBuffHandler::doRemoveActiveBuff(int position) {
   ChechExistBuffDebuff();
 }
 
-void StageBuffHandler::commandRemovePassiveBuff(const CommandParameters& p) {
-  if (!isIn(passiveList, p.asInt(0))) return;
-  const BuffPtr buff = takeOut(passiveList, p.asInt(0));
+void StageBuffHandler::commandRemovePassiveBuff(const commands::BuffRemoval& removal) {
+  if (!isIn(passiveList, removal.position)) return;
+  const BuffPtr buff = takeOut(passiveList, removal.position);
   if (!isPart()) buff->DoEnd();
   buff->Delete();
 }

@@ -11,6 +11,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/chain_attack_manager.h"
+#include "battle/commands/buff_commands.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
 #include "battle/commands/life_commands.h"
@@ -167,7 +168,7 @@ constexpr CommandType types[] = {
     ofUnit<commandPlayTurn, &StageAIHandler::commandPlayTurn>,
     ofUnit<commandManualMove, &StageAIHandler::commandManualMove>,
     ofUnit<commandSetLocalPosition, &Actions::commandSetLocalPosition>,
-    {commandChangePosition, "u", {callUnit<&Buffs::commandChangePosition>, true}},
+    ofUnit<commandChangePosition, &Buffs::commandChangePosition>,
     ofUnit<commandChargeAttack, &Actions::commandChargeAttack>,
     ofUnit<commandPlayPush, &Actions::commandPlayPush>,
     ofUnit<commandPlayKnockBack, &Actions::commandPlayKnockBack>,
@@ -179,10 +180,10 @@ constexpr CommandType types[] = {
     ofUnit<commandRevival, &Actions::commandRevival>,
     ofUnit<commandFadeoutMob, &Actions::commandFadeoutMob>,
 
-    {commandAddActiveBuff, "uibbb", {callUnit<&Buffs::commandAddActiveBuff>, true}},
-    {commandAddPassiveBuff, "uibiii", {callUnit<&Buffs::commandAddPassiveBuff>, true}},
-    {commandRemoveActiveBuff, "i", {callUnit<&Buffs::commandRemoveActiveBuff>, true}},
-    {commandRemovePassiveBuff, "i", {callUnit<&Buffs::commandRemovePassiveBuff>, true}},
+    ofUnit<commandAddActiveBuff, &Buffs::commandAddActiveBuff>,
+    ofUnit<commandAddPassiveBuff, &Buffs::commandAddPassiveBuff>,
+    ofUnit<commandRemoveActiveBuff, &Buffs::commandRemoveActiveBuff>,
+    ofUnit<commandRemovePassiveBuff, &Buffs::commandRemovePassiveBuff>,
 
     {commandChangeHero, "uifff", {callManager<heroes, &StageHeroManager::commandChangeHero>, false}},
     {commandPlayHeroScene, "i", {callManager<play, &StagePlayController::commandPlayHeroScene>, false}},

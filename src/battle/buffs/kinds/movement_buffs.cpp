@@ -4,7 +4,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
@@ -52,7 +52,7 @@ void BuffTeleport::DoProcess() {
 
 void BuffPositionChange::DoBegin() {
   IBuff::DoBegin();
-  if (Attacker) Command::send(Attacker, Command::commandChangePosition, {Target});
+  if (Attacker) Command::send(Attacker, commands::PlaceChange{Target});
 }
 
 void BuffHeroOut::DoBegin() {
