@@ -2,9 +2,10 @@
 
 #include <utility>
 
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/helper_command.h"
+#include "battle/units/hit_event.h"
 #include "core/base/capped_sum.h"
-#include "engine/base/number.h"
 #include "rules/battles.h"
 #include "rules/lineups.h"
 #include "server/game_tables.h"
@@ -17,10 +18,6 @@ constexpr int redTeam = 1;
 constexpr int mostFalls = 5000;
 constexpr std::size_t longestName = 32;
 
-int number(const CommandPacket& line, std::size_t place) {
-  return place < line.parameter.size() ? engine::parseInt(line.parameter[place]).value_or(0) : 0;
-}
-
 class Reader {
  public:
   Reader(BattleReport& report, const GameTables& tables) : report_(report), tables_(tables) {}
@@ -28,22 +25,22 @@ class Reader {
   void take(const CommandPacket& line) {
     report_.seconds = std::max(report_.seconds, line.frameCount / framesASecond);
     switch (line.command) {
-      case Command::commandUnitID: return introduce(line.target, number(line, 0), number(line, 3));
-      case Command::commandDoDamageEvent: return hit(line.target, number(line, 1));
+      case Command::commandUnitID: return introduce(line.target, line.as<commands::Introduction>());
+      case Command::commandDoDamageEvent: return hit(line.target, line.as<HitEvent>().damage);
       case Command::commandCheckDie: return fall(line.target);
       case Command::commandRevival: return rise(line.target);
       case Command::commandOpenSupplyBox: ++report_.supplyBoxes; return;
-      case Command::commandPlayHeroScene: report_.ending = number(line, 0); return;
+      case Command::commandPlayHeroScene: report_.ending = line.as<commands::Ending>().outcome; return;
       default: return;
     }
   }
 
  private:
-  void introduce(const std::string& name, int unit, int team) {
-    const StageUnitScript* const row = tables_.units.find(unit);
+  void introduce(const std::string& name, const commands::Introduction& who) {
+    const StageUnitScript* const row = tables_.units.find(who.unit);
     if (!row || Unit::isObject(row->kind)) return;
-    if (team == redTeam)
-      enemies_[name] = {unit};
+    if (who.team == redTeam)
+      enemies_[name] = {who.unit};
     else if (row->kind == Unit::KIND::HERO && report_.heroes.size() < lineup::members)
       report_.heroes.try_emplace(name, true);
   }

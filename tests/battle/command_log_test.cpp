@@ -1,7 +1,12 @@
 #include "app/ui_data_manager.h"
+#include "battle/commands/battle_commands.h"
+#include "battle/commands/buff_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
+#include "battle/commands/life_commands.h"
+#include "battle/commands/movement_commands.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "engine/scene/world.h"
@@ -23,7 +28,7 @@ class CommandLogTest : public GameTest {
       *unit = create("unit");
       (*unit)->setActive(false);
       (*unit)->add<StageUnitStatus>();
-      bus->addTarget(*unit, {1001, 2, 3, 0});
+      bus->addTarget(*unit, {.unit = 1001, .rank = 2, .tech = 3});
     }
   }
   void replay(const std::string& recorded) {
@@ -32,7 +37,7 @@ class CommandLogTest : public GameTest {
   }
   static std::string& battleLog() { return UIDataManager::Instance()->battleLog; }
   static void sendKills(const GameObject& unit, int count) {
-    Command::send(unit, Command::commandUpdateStat, {StageUnitStatus::KILL_COUNT, count});
+    Command::send(unit, commands::Stat{.which = StageUnitStatus::KILL_COUNT, .amount = count});
   }
   static int kills(const GameObject& unit) { return unit->get<StageUnitStatus>()->dmgStat->killCount; }
 
@@ -46,13 +51,22 @@ TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {
     return HelperCommand::buildLog(Command::GAME_PLAY, second, type, p);
   };
   EXPECT_EQ(line(Command::commandFadeoutMob, {}), "0,0,1,9:");
-  EXPECT_EQ(line(Command::commandMoveTarget, {12.3456f, Vec3(-0.567f, 0.999f, -1.005f), Vec3(3, -0.001f, 0.29999998f)}),
-            "0,0,1,5&12.34,-0.56,0.99,-1,3,0,0.3:");
-  EXPECT_EQ(line(Command::commandAddActiveBuff, {nullptr, 7000, true, false, 1}),
-            "0,0,1,15&null,7000,True,False,True:");
+  EXPECT_EQ(
+      line(Command::commandMoveTarget,
+           commands::Walk{.speed = 12.3456f, .to = {-0.567f, 0.999f, -1.005f}, .from = {3, -0.001f, 0.29999998f}}),
+      "0,0,1,5&12.34,-0.56,0.99,-1,3,0,0.3:");
+  EXPECT_EQ(line(Command::commandAddActiveBuff, commands::ActiveBuff{.id = 7000, .isLoop = true}),
+            "0,0,1,15&null,7000,True,False,False:");
   // In single precision 1.05 times 100 is a hair less than 105.
-  EXPECT_EQ(line(Command::commandChangeHero, {first, true, Vec3(1.0625f, 1.05f, 2)}), "0,0,1,12&0,1,1.06,1.04,2:");
-  EXPECT_EQ(line(Command::commandLeagueInfo, {"a:b&c", "d,e"}), "0,0,1,28&a_b_c,d_e:");
+  EXPECT_EQ(
+      line(Command::commandChangeHero, commands::HeroChange{.hero = first, .isIn = true, .place = {1.0625f, 1.05f, 2}}),
+      "0,0,1,12&0,1,1.06,1.04,2:");
+  EXPECT_EQ(line(Command::commandLeagueInfo, commands::DuelNames{.blue = "a:b&c", .red = "d,e"}),
+            "0,0,1,28&a_b_c,d_e:");
+  // Some name nobody by a number.
+  EXPECT_EQ(line(Command::commandPlaySkill3, commands::Cast()), "0,0,1,3&0,0,0,0:");
+  EXPECT_EQ(line(Command::commandPlayChainAttack, commands::ChainAttack{.first = {second}, .form = 1}),
+            "0,0,1,30&1,0,0,0,-1,0,0,0,-1,0,0,0,-1,0,0,0,0,1,False:");
   EXPECT_EQ(line(Command::commandBlueInfo, {"1,2,3"}), "0,0,1,25&1,2,3:");
 }
 

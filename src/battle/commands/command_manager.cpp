@@ -2,6 +2,7 @@
 
 #include "app/game_master.h"
 #include "app/ui_data_manager.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/command_readers.h"
 #include "battle/commands/command_sinks.h"
@@ -70,9 +71,9 @@ void CommandManager::addTargetName(const GameObject& go, std::string_view name) 
   targets.insert_or_assign(std::string(name), go);
 }
 
-void CommandManager::addTarget(const GameObject& go, const CommandParameters& p) {
+void CommandManager::addTarget(const GameObject& go, const commands::Introduction& unit) {
   addTargetName(go, std::to_string(targetCount++));
-  Command::send(go, Command::commandUnitID, p);
+  Command::send(go, unit);
 }
 
 GameObject CommandManager::getTarget(std::string_view name) const {

@@ -16,6 +16,9 @@
 #include "core/base/singleton.h"
 
 class CommandNetworkManager;
+namespace commands {
+struct Introduction;
+}
 class ICommandManager;
 
 class CommandManager : public Singleton<CommandManager>, public CommandModes {
@@ -33,8 +36,8 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void close();
 
   void addTargetName(const GameObject& go, std::string_view name);
-  // Gives a unit the next number and logs it with `p`: {unit id, rank, tech, team}.
-  void addTarget(const GameObject& go, const CommandParameters& p);
+  // Gives a unit the next number and logs it.
+  void addTarget(const GameObject& go, const commands::Introduction& unit);
   GameObject getTarget(std::string_view name) const;
   bool hasTarget(std::string_view name) const { return targets.contains(name); }  // though it may be gone by now
 

@@ -11,6 +11,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/chain_attack_manager.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/buff_commands.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
@@ -82,7 +83,9 @@ void playChainAttack(const GameObject&, const CommandParameters& p) {
       p.as<commands::ChainAttack>());
 }
 
-void defenceBuff(const GameObject&, const CommandParameters& p) { DefenceManager::Instance()->commandDefenceBuff(p); }
+void defenceBuff(const GameObject&, const CommandParameters& p) {
+  DefenceManager::Instance()->commandDefenceBuff(p.as<commands::DefenceCard>());
+}
 
 // ---- The form of a line follows from the record.
 
@@ -185,17 +188,17 @@ constexpr CommandType types[] = {
     ofUnit<commandRemoveActiveBuff, &Buffs::commandRemoveActiveBuff>,
     ofUnit<commandRemovePassiveBuff, &Buffs::commandRemovePassiveBuff>,
 
-    {commandChangeHero, "uifff", {callManager<heroes, &StageHeroManager::commandChangeHero>, false}},
-    {commandPlayHeroScene, "i", {callManager<play, &StagePlayController::commandPlayHeroScene>, false}},
-    {commandOpenSupplyBox, "u", {callManager<play, &StagePlayController::commandOpenSupplyBox>, false}},
-    {commandDefenceBuff, "ii", {defenceBuff, false}},
-    {commandDefenceRound, "i"},
+    ofBattle<commandChangeHero, heroes, &StageHeroManager::commandChangeHero>,
+    ofBattle<commandPlayHeroScene, play, &StagePlayController::commandPlayHeroScene>,
+    ofBattle<commandOpenSupplyBox, play, &StagePlayController::commandOpenSupplyBox>,
+    {commandDefenceBuff, shapeOf<commands::DefenceCard>, {defenceBuff, false}},
+    {commandDefenceRound, shapeOf<commands::DefenceRound>},
     {commandChangeHost, "", {changeHost, false}},
-    {commandUnitID, "iiii"},
+    {commandUnitID, shapeOf<commands::Introduction>},
 
     ofBattle<commandBlueInfo, setUp, &MapSettingManager::commandBlueInfo, Command::HERO_INFO>,
     ofBattle<commandRedInfo, setUp, &MapSettingManager::commandRedInfo, Command::HERO_INFO>,
-    {commandLeagueInfo, "nn", {callManager<setUp, &MapSettingManager::commandLeagueInfo>, false}, Command::HERO_INFO},
+    ofBattle<commandLeagueInfo, setUp, &MapSettingManager::commandLeagueInfo, Command::HERO_INFO>,
     {commandCRC, "*", {}, Command::HERO_INFO},
     {commandStartDirection, "", {startDirection, false}, Command::START_DIRECTION},
 };

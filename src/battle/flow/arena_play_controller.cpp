@@ -1,7 +1,6 @@
 #include "battle/flow/arena_play_controller.h"
 
-#include "battle/commands/command.h"
-#include "battle/commands/command_parameters.h"
+#include "battle/commands/battle_commands.h"
 #include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 
@@ -37,15 +36,13 @@ Vec3 ArenaPlayController::GetRandomPosition(const GameObject&, bool isIn, bool i
   return mapCenter;
 }
 
-void ArenaPlayController::sendOutcome(int outcome) {
-  Command::send(object(), Command::commandPlayHeroScene, {outcome});
-}
+void ArenaPlayController::sendOutcome(int outcome) { Command::send(object(), commands::Ending{outcome}); }
 
 // A mode may have marked the battle as over already, while it reports its last round.
-void ArenaPlayController::commandPlayHeroScene(const CommandParameters& p) {
+void ArenaPlayController::commandPlayHeroScene(const commands::Ending& ending) {
   if (std::exchange(hasOutcome, true)) return;
   SetGameEnd();
-  if (p.asInt(0) == Defeat)
+  if (ending.outcome == Defeat)
     DefeatBlueTeam();
   else
     WinBlueTeam();

@@ -19,7 +19,7 @@ class ArenaPlayController : public StagePlayController {
 
   bool IsInSectionRange(engine::Vec3 pos) const override;
   engine::Vec3 GetRandomPosition(const GameObject& unit, bool isIn, bool isCenter) const override;
-  void commandPlayHeroScene(const CommandParameters& p) override;
+  void commandPlayHeroScene(const commands::Ending& ending) override;
 
  protected:
   static constexpr float edgeMargin = 0.5f;  // where nobody is put

@@ -7,7 +7,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/fx_effect.h"
@@ -153,16 +153,16 @@ void StageHeroManager::PlayHeroExit(const GameObject& hero) {
 }
 
 void StageHeroManager::ChangeHero(const GameObject& unit, bool isIn, bool isCenter) {
-  Command::send(object(), Command::commandChangeHero, {unit, isIn, play().GetRandomPosition(unit, isIn, isCenter)});
+  Command::send(object(), commands::HeroChange{
+                              .hero = unit, .isIn = isIn, .place = play().GetRandomPosition(unit, isIn, isCenter)});
 }
 
-void StageHeroManager::commandChangeHero(const CommandParameters& p) {
-  const GameObject hero = p.asUnit(0);
-  if (!hero || play().isOver) return;
-  if (p.asInt(1) == 1)
-    start(PlayChangeHeroIn(hero, p.asVec3(2)));
+void StageHeroManager::commandChangeHero(const commands::HeroChange& change) {
+  if (!change.hero || play().isOver) return;
+  if (change.isIn)
+    start(PlayChangeHeroIn(change.hero, change.place));
   else
-    changeHeroOut(hero);
+    changeHeroOut(change.hero);
 }
 
 void StageHeroManager::changeHeroOut(const GameObject& hero) {

@@ -11,9 +11,11 @@
 #include "data/player/lineup_manager.h"
 #include "engine/base/math.h"
 
-class CommandParameters;
 class StageResourceManager;
 class StageUnitStatus;
+namespace commands {
+struct HeroChange;
+}
 
 class StageHeroManager : public engine::Component {
   COMPONENT(StageHeroManager, engine::Component)
@@ -49,7 +51,7 @@ class StageHeroManager : public engine::Component {
 
   // Takes a hero off the field, or brings it back.
   void ChangeHero(const GameObject& unit, bool isIn, bool isCenter);
-  void commandChangeHero(const CommandParameters& p);
+  void commandChangeHero(const commands::HeroChange& change);
 
  protected:
   engine::Ref<StageResourceManager> resourcemanager;

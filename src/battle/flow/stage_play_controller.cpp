@@ -6,6 +6,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/buff_text_manager.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -207,10 +208,9 @@ Sequence StagePlayController::playEndStory() {
 }
 
 void StagePlayController::OpenSupplyBox(const GameObject& supplybox) {
-  Command::send(object(), Command::commandOpenSupplyBox, {supplybox});
+  Command::send(object(), commands::SupplyBox{supplybox});
 }
 
-void StagePlayController::commandOpenSupplyBox(const CommandParameters& p) {
-  if (const GameObject box = p.asUnit(0))
-    hub().bufftextmanager->CheckBuffText(box, true, Lang::MSG("GET_SUPPLIES"), false);
+void StagePlayController::commandOpenSupplyBox(const commands::SupplyBox& opened) {
+  if (opened.box) hub().bufftextmanager->CheckBuffText(opened.box, true, Lang::MSG("GET_SUPPLIES"), false);
 }

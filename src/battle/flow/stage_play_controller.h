@@ -11,12 +11,15 @@
 #include "data/tables/stage_event_script.h"
 #include "engine/base/math.h"
 
-class CommandParameters;
 class StageAIHandler;
 class StageAnimationHandler;
 class StageHeroManager;
 class StageStartScene;
 class StageUnitStatus;
+namespace commands {
+struct Ending;
+struct SupplyBox;
+}  // namespace commands
 
 class StagePlayController : public engine::Component {
   COMPONENT(StagePlayController, engine::Component)
@@ -74,7 +77,7 @@ class StagePlayController : public engine::Component {
   void StartHeroInBattleEvent();
 
   void OpenSupplyBox(const GameObject& supplybox);
-  void commandOpenSupplyBox(const CommandParameters& p);
+  void commandOpenSupplyBox(const commands::SupplyBox& opened);
   bool IsObjectDeathDamageAndBuffOK() const { return !isPlayingSection && !isOver; }
 
   void pauseBuffTimer() { isBuffPause = true; }
@@ -96,7 +99,7 @@ class StagePlayController : public engine::Component {
   // The end: stage_play_controller_end.cpp. Asked after every death, and when the time is up.
   virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue);
   virtual bool isMobDefeat() const;
-  virtual void commandPlayHeroScene(const CommandParameters& p);
+  virtual void commandPlayHeroScene(const commands::Ending& ending);
   void SetGameEnd();
   engine::Sequence TurnOffDeath(GameObject g, float time);  // the fallen one goes after so many seconds
   void WinBlueTeam();                                       // after SetGameEnd

@@ -4,6 +4,7 @@
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/buff_manager.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -104,10 +105,10 @@ bool StagePlayController::isMobDefeat() const {
 
 void StagePlayController::PlayHeroWin() {
   PlayLineOutMobOut();
-  Command::send(object(), Command::commandPlayHeroScene, {0});
+  Command::send(object(), commands::Ending{0});
 }
 
-void StagePlayController::commandPlayHeroScene(const CommandParameters&) {
+void StagePlayController::commandPlayHeroScene(const commands::Ending&) {
   if (isOver) return;
   SetGameEnd();
   start(PlayEndWorld());

@@ -14,6 +14,9 @@
 class CommandParameters;
 class HeroData;
 class SettingPanel;
+namespace commands {
+struct DuelNames;
+}
 
 class MapSettingManager : public engine::Component {
   COMPONENT(MapSettingManager, engine::Component)
@@ -45,7 +48,7 @@ class MapSettingManager : public engine::Component {
   static HeroInfos GetStringToHeroInfo(const CommandParameters& p);  // nobody, and a log line, when it is damaged
   void commandBlueInfo(const CommandParameters& p);
   void commandRedInfo(const CommandParameters& p);  // the set-up goes on from here
-  void commandLeagueInfo(const CommandParameters& p);
+  void commandLeagueInfo(const commands::DuelNames& names);
   HeroInfos blueInfos;
   HeroInfos redInfos;  // empty unless players meet
 

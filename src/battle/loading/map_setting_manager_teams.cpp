@@ -1,7 +1,7 @@
 // How the two teams travel: "1,0,0,12,3,0,1,0,0,0,0,0,2,..." holds twelve numbers for each hero.
 #include <utility>
 
-#include "battle/commands/command_parameters.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
@@ -93,6 +93,6 @@ void MapSettingManager::commandRedInfo(const CommandParameters& p) {
   settingManager->SettingRedTeam();
 }
 
-void MapSettingManager::commandLeagueInfo(const CommandParameters& p) {
-  FactoryManager::Instance()->ResourceManager->battleManager->InitPVPTitle(p.asText(0), p.asText(1));
+void MapSettingManager::commandLeagueInfo(const commands::DuelNames& names) {
+  FactoryManager::Instance()->ResourceManager->battleManager->InitPVPTitle(names.blue, names.red);
 }

@@ -5,6 +5,7 @@
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/actor_fx_event.h"
@@ -62,7 +63,8 @@ GameObject hiddenCopy(const GameObject& model, const GameObject& parent) {
 
 // What every unit and every part of a boss has.
 void enlist(const GameObject& unit, const PlacementManager::Hero& hero, bool isBlue) {
-  CommandManager::Instance()->addTarget(unit, {hero->ID(), hero->Rank, hero->Tech, isBlue ? 0 : 1});
+  CommandManager::Instance()->addTarget(
+      unit, {.unit = hero->ID(), .rank = hero->Rank, .tech = hero->Tech, .team = isBlue ? 0 : 1});
   unit->getOrAdd<StageAIHandler>()->SetTeam(isBlue);
   unit->add<StageBuffHandler>();
   unit->add<ConditionBuffManager>();

@@ -1,6 +1,7 @@
 #include "modes/campaign/league/league_setting_manager.h"
 
 #include "app/game_master.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
 #include "data/player/user_data.h"
@@ -53,7 +54,8 @@ void LeagueSettingManager::sendDuel(LineupManager::KIND kind, LineupManager::ENE
     blue = lineups.GetLineup(kind, true);
     red = lineups.GetCompletedEnemyLineup(enemy);
   }
-  Command::send(Command::HERO_INFO, manager->object(), Command::commandLeagueInfo, {blueName, redName});
+  Command::send(Command::HERO_INFO, manager->object(), Command::commandLeagueInfo,
+                commands::DuelNames{.blue = blueName, .red = redName});
   sendTeams(blue, red);
 }
 

@@ -1,6 +1,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 
 #include "app/game_master.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/flow/battle_links.h"
@@ -115,7 +116,7 @@ Sequence DefenceManager::roundStart() {
     FactoryManager::Instance()->SettingManager->CreateSupplyBox();
   co_await waitForStory();
   camera().playGameCamera();
-  Command::send(object(), Command::commandDefenceBuff, {selectBuffId, buffPoint - selectBuffPoint});
+  Command::send(object(), commands::DefenceCard{.id = selectBuffId, .pointsLeft = buffPoint - selectBuffPoint});
   co_await until([this] { return !isRoundSetting; });  // a replay waits for the recorded card
   isStop = false;
 }

@@ -14,8 +14,10 @@
 #include "data/tables/stage_event_script.h"
 #include "rules/defence.h"
 
-class CommandParameters;
 class DefenceBuffCardSelect;
+namespace commands {
+struct DefenceCard;
+}
 
 class DefenceManager : public Singleton<DefenceManager> {
   COMPONENT(DefenceManager, Singleton<DefenceManager>)
@@ -72,7 +74,7 @@ class DefenceManager : public Singleton<DefenceManager> {
   static GameObject useBuffTarget(DefenceBuffScript::Target target, const Units& heroes);
   void setBuffTarget(int index, const GameObject& target) { buffTargets.at(std::size_t(index)) = target; }
   void selectCard(int index);
-  void commandDefenceBuff(const CommandParameters& p);
+  void commandDefenceBuff(const commands::DefenceCard& chosen);
 
   void onCreated() override;
 

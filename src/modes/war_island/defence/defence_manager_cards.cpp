@@ -4,7 +4,8 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/command.h"
+#include "battle/commands/battle_commands.h"
+#include "battle/commands/life_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -45,7 +46,7 @@ float claimOf(const GameObject& hero, DefenceBuffScript::Target target) {
 
 void revive(const GameObject& hero, const DefenceBuffScript& card) {
   hero->setActive(true);
-  Command::send(hero, Command::commandRevival, {GameObject(), false, card.buff1 ? card.buff1->Value : 0.f});
+  Command::send(hero, commands::Revival{.percent = card.buff1 ? card.buff1->Value : 0.f});
   running::units()->removeBlueDie(hero);
 }
 
@@ -81,10 +82,10 @@ void DefenceManager::selectCard(int index) {
   warDefenceBuffSelect->disable();
 }
 
-void DefenceManager::commandDefenceBuff(const CommandParameters& p) {
+void DefenceManager::commandDefenceBuff(const commands::DefenceCard& chosen) {
   isRoundSetting = false;
-  if (p.asInt(0) == 0) return;
-  if (const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET(p.asInt(0))) useBuffCard(*card);
+  if (chosen.id == 0) return;
+  if (const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET(chosen.id)) useBuffCard(*card);
   selectedIndex = -1;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -232,14 +233,14 @@ Sequence DefencePlayController::defenceDefeat() {
 }
 
 void DefencePlayController::endRun(int outcome) {
-  Command::send(object(), Command::commandDefenceRound, {run().round});
+  Command::send(object(), commands::DefenceRound{run().round});
   sendOutcome(outcome);
 }
 
-void DefencePlayController::commandPlayHeroScene(const CommandParameters& p) {
+void DefencePlayController::commandPlayHeroScene(const commands::Ending& ending) {
   coWaveStartEvent.stop();
   if (run().warDefenceBuffSelect) run().warDefenceBuffSelect->deactive();
-  if (p.asInt(0) == Win || p.asInt(0) == Defeat) return WarIslandPlayController::commandPlayHeroScene(p);
+  if (ending.outcome == Win || ending.outcome == Defeat) return WarIslandPlayController::commandPlayHeroScene(ending);
   abortDefence();
 }
 

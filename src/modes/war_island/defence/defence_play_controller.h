@@ -23,7 +23,7 @@ class DefencePlayController : public WarIslandPlayController {
   void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
   bool isMobDefeat() const override { return StagePlayController::isMobDefeat(); }
   bool checkRoundEnd() const { return isMobDefeat(); }
-  void commandPlayHeroScene(const CommandParameters& p) override;
+  void commandPlayHeroScene(const commands::Ending& ending) override;
   std::string calculationResultPoint() const override;
   float getRankPoint() const override { return 1; }
 

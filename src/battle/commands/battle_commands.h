@@ -1,0 +1,60 @@
+// The records of what concerns the battle as a whole.
+#pragma once
+
+#include <string>
+
+#include "battle/commands/command.h"
+#include "engine/base/math.h"
+
+namespace commands {
+
+// Tells who a unit is, as it is placed.
+struct Introduction {
+  static constexpr Command::Type command = Command::commandUnitID;
+
+  int unit = 0;  // its row in the table
+  int rank = 0, tech = 0;
+  int team = 0;  // 0 blue, 1 red
+};
+
+struct DuelNames {
+  static constexpr Command::Type command = Command::commandLeagueInfo;
+
+  std::string blue, red;
+};
+
+struct HeroChange {
+  static constexpr Command::Type command = Command::commandChangeHero;
+
+  GameObject hero{};
+  Digit isIn = false;
+  engine::Vec3 place{};
+};
+
+// The battle's closing scene.
+struct Ending {
+  static constexpr Command::Type command = Command::commandPlayHeroScene;
+
+  int outcome = 0;
+};
+
+struct SupplyBox {
+  static constexpr Command::Type command = Command::commandOpenSupplyBox;
+
+  GameObject box{};
+};
+
+struct DefenceCard {
+  static constexpr Command::Type command = Command::commandDefenceBuff;
+
+  int id = 0;  // 0 for none
+  int pointsLeft = 0;
+};
+
+struct DefenceRound {
+  static constexpr Command::Type command = Command::commandDefenceRound;
+
+  int ended = 0;
+};
+
+}  // namespace commands
