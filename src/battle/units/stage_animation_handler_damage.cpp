@@ -166,10 +166,11 @@ int StageAnimationHandler::getHitCount(int index) const {
 // Working out and sending
 
 HitEvent StageAnimationHandler::setCollisionDamage(const Actor& attacker) const {
-  HitEvent hit{.attacker = attacker};
-  if (const StageAnimationHandler* other = of(attacker); other && other->battleData)
-    hit.damage = other->battleData->GetLastDamage(object(), other->GetCurrentSkillAnimationIndex(), hit.critical);
-  return hit;
+  const StageAnimationHandler* other = of(attacker);
+  if (!other || !other->battleData) return {.attacker = attacker};
+  bool isCritical = false;
+  const int damage = other->battleData->GetLastDamage(object(), other->GetCurrentSkillAnimationIndex(), isCritical);
+  return {.attacker = attacker, .damage = damage, .critical = isCritical};
 }
 
 HitEvent StageAnimationHandler::setDamage(const Actor& attacker) const {
