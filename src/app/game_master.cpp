@@ -61,7 +61,7 @@ std::string conquestScene() {
 
 void GameMaster::onCreated() {
   sessionCheckTime = gameClock().realTime;
-  handOverMode();
+  handOverMode();  // an earlier scene master's battle has gone with it
 }
 
 // Scenes.

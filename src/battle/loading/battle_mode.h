@@ -26,5 +26,5 @@ struct BattleMode {
   bool isChallenge = false;
 };
 
-const BattleMode& battleMode();  // in the lobby it says nothing
+const BattleMode& battleMode();  // in the lobby that of no battle
 void setBattleMode(BattleMode mode);
