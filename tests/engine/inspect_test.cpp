@@ -27,6 +27,30 @@ TEST(Inspect, TellsWhatAPlayerWouldStumbleOn) {
                                    "C(Clone)/Small is too small for its text"));
 }
 
+TEST(Inspect, TellsWhatLeavesThePanelThatHoldsIt) {
+  App app;
+  copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [
+    {"name": "Box", "Rectangle": {"anchor": "center", "width": 300, "height": 200}, "Panel": {}, "children": [
+      {"name": "Tabs", "Rectangle": {"anchor": "top left", "width": 120}, "Column": {"spacing": 0}, "children": [
+        {"name": "First", "Rectangle": {"height": 80}, "Button": {}},
+        {"name": "Second", "Rectangle": {"height": 80}, "Button": {}},
+        {"name": "Third", "Rectangle": {"height": 80}, "Button": {}},
+        {"name": "Fourth", "Rectangle": {"height": 80}, "Button": {}, "Text": {"text": "Go"}}]},
+      {"name": "Words", "Rectangle": {"anchor": "right", "at": [20, 0], "width": 100}, "Text": {"text": "Go"}},
+      {"name": "Badge", "Rectangle": {"anchor": "top right", "at": [8, 8]}, "Panel": {"style": "badge"}, "Text": {"text": "9"}},
+      {"name": "Lock", "Rectangle": {"anchor": "bottom right", "at": [8, -8], "width": 30, "height": 30}, "Image": {}},
+      {"name": "Tools", "Rectangle": {"anchor": "top", "at": [0, 90]}, "Row": {}, "children": [
+        {"name": "Tool", "Button": {}}]},
+      {"name": "List", "Rectangle": {"anchor": "bottom right", "width": 100, "height": 60}, "ScrollView": {}, "children": [
+        {"name": "Rows", "Column": {}, "children": [{"name": "Row", "Rectangle": {"height": 400}, "Button": {}}]}]}]},
+    {"name": "Card", "Rectangle": {"anchor": "left", "at": [20, 0], "width": 100, "height": 100}, "Panel": {}, "children": [
+      {"name": "Frame", "Rectangle": {"anchor": "stretch", "margin": "-4"}, "Button": {"style": "none"}}]}]})",
+                    "faults", *templateRoot()));
+  EXPECT_THAT(faultsInSight(), testing::ElementsAre("C(Clone)/Box/Tabs/Third hangs out of C(Clone)/Box",
+                                                    "C(Clone)/Box/Tabs/Fourth hangs out of C(Clone)/Box",
+                                                    "C(Clone)/Box/Words hangs out of C(Clone)/Box"));
+}
+
 TEST(Inspect, LooksInsideScrollViewsAndNamesMissingTexts) {
   App app;
   const Ref<SceneObject> canvas = copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [

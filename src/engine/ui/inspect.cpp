@@ -17,6 +17,13 @@ bool overlap(Rect a, Rect b) {
   const Rect both = intersection(a, b);
   return both.width > tolerance && both.height > tolerance;
 }
+bool fits(Rect inner, Rect outer) {
+  const Rect both = intersection(inner, outer);
+  return both.width >= inner.width - tolerance && both.height >= inner.height - tolerance;
+}
+bool isBeside(Rect a, Rect b) { return a.x >= b.right() || b.x >= a.right() || a.y >= b.top() || b.y >= a.top(); }
+
+Rect boundsOf(const SceneObject& object) { return engine::boundsOf(object, object.rectangle()->area()); }
 
 Rect wholePicture() {
   const Vec2 size = canvasSize();
@@ -29,6 +36,24 @@ struct Window {
   std::string name = "the picture";
   bool endsAcross = true, endsUp = true;  // else what it cuts off that way comes into sight by scrolling
 };
+
+// A panel, or a control with a face.
+bool drawsPanel(const Graphic& graphic) {
+  return graphic.isBackground() && graphic.box() && graphic.color().a * graphic.alpha() > 0;
+}
+
+// What is clicked or read. Words that have a panel of their own and hang on an anchor are a badge.
+bool belongsOnPanel(const Graphic& graphic) {
+  if (const auto* const text = dynamic_cast<const Text*>(&graphic))
+    return !text->text().empty() && !(graphic.object().get<Panel>() && graphic.rectangle().anchor());
+  return dynamic_cast<const Control*>(&graphic) && graphic.isHit({});
+}
+
+// What covers the whole panel is a frame round it.
+bool hangsOut(const SceneObject& object, const SceneObject& panel) {
+  const Rect bounds = boundsOf(object), area = boundsOf(panel);
+  return !fits(bounds, area) && !fits(area, bounds);
+}
 
 Window within(const Window& outer, const Element& clipper) {
   const auto* const view = dynamic_cast<const ScrollView*>(&clipper);
@@ -46,21 +71,34 @@ bool hasPanelOver(const SceneObject& control, const SceneObject& other, Vec2 pla
 
 class Inspector {
  public:
-  void look(const SceneObject& object, const Window& window) {
+  // The panel is the nearest that holds the object; none within what clips.
+  void look(const SceneObject& object, const Window& window, const SceneObject* panel = nullptr) {
     if (!object.activeInTree() || !object.rectangle()) return;
+    // What an anchor puts beside its panel is meant to be there.
+    if (panel && object.rectangle()->anchor() && isBeside(boundsOf(object), boundsOf(*panel))) panel = nullptr;
     std::optional<Window> inner;
+    const SceneObject* ground = panel;
+    bool belongs = false;
     for (const Ref<Element>& element : object.rectangle()->elements()) {
       if (element && element->clips()) inner = within(window, *element);
-      if (const Ref<Graphic> graphic = as<Graphic>(element); graphic && graphic->isShown()) check(*graphic, window);
+      const Ref<Graphic> graphic = as<Graphic>(element);
+      if (!graphic || !graphic->isShown()) continue;
+      check(*graphic, window);
+      belongs |= belongsOnPanel(*graphic);
+      if (drawsPanel(*graphic)) ground = &object;
     }
-    for (const auto& child : object.children()) look(*child, inner ? *inner : window);
+    if (panel && belongs && overlap(boundsOf(object), window.area) && hangsOut(object, *panel)) {
+      faults_.push_back(object.path() + " hangs out of " + panel->path());
+      if (ground == panel) ground = nullptr;  // its own parts are no further faults
+    }
+    for (const auto& child : object.children()) look(*child, inner ? *inner : window, inner ? nullptr : ground);
   }
   void endCanvas() { controls_.clear(); }
   const std::vector<std::string>& faults() const { return faults_; }
 
  private:
   void check(const Graphic& graphic, const Window& window) {
-    const Rect bounds = boundsOf(graphic.object(), graphic.rectangle().area());
+    const Rect bounds = boundsOf(graphic.object());
     const std::string path = graphic.object().path();
     const auto* const text = dynamic_cast<const Text*>(&graphic);
     if (text && !text->missingKey().empty() && window.area.contains(bounds.center()))
@@ -80,8 +118,8 @@ class Inspector {
   void checkControl(const SceneObject& object, Rect bounds, const std::string& path) {
     for (const auto& [other, area] : controls_) {
       const Rect both = intersection(bounds, area);
-      const bool covers = both.width > area.width - tolerance && both.height > area.height - tolerance;
-      if (!covers && overlap(bounds, area) && !object.isWithin(*other) && !hasPanelOver(object, *other, both.center()))
+      if (!fits(area, bounds) && overlap(bounds, area) && !object.isWithin(*other) &&
+          !hasPanelOver(object, *other, both.center()))
         faults_.push_back(path + " lies upon " + other->path());
     }
     controls_.emplace_back(&object, bounds);
