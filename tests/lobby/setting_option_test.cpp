@@ -21,6 +21,10 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "game_test.h"
+#include "lobby/options/account_page.h"
+#include "lobby/options/language_page.h"
+#include "lobby/options/push_page.h"
+#include "lobby/options/sound_page.h"
 #include "net/login/login_handlers.h"
 #include "net/phone_services.h"
 #include "net/requests/account_requests.h"
@@ -64,6 +68,11 @@ struct SettingOptionTest : GameTest {
     EXPECT_EQ(press(path), "");
     app->runFor(0.4f);
   }
+  template <class Page>
+  Page& page() const {
+    return *option->object().getInChildren<Page>();
+  }
+  Ref<ImageToggleBtn> row(const char* path) const { return option->object().findByName(path)->get<ImageToggleBtn>(); }
   // Of the message box in front; empty without one.
   static std::string boxText() {
     const std::vector<Ref<PopupMessage>> boxes = findAll<PopupMessage>();
@@ -89,8 +98,8 @@ TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
   EXPECT_EQ(settings().frame, 1);
 
   click("Tabs/Sound");
-  option->effectVolume->setValue(0.2f);
-  EXPECT_EQ(press(option->bgmVolume->object()), "");  // in its middle
+  page<SoundPage>().effectVolume->setValue(0.2f);
+  EXPECT_EQ(press(page<SoundPage>().bgmVolume->object()), "");  // in its middle
   EXPECT_FLOAT_EQ(SoundManager::instance()->object().get<AudioSource>()->volume(), 0.25f);
   const SettingManager::SettingData& saved = savedSettings();
   EXPECT_FLOAT_EQ(saved.soundBGMVolume, 0.5f);
@@ -102,32 +111,34 @@ TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
   app->runFor(0.2f);
   EXPECT_FALSE(option->object().active());
   open();
-  EXPECT_TRUE(option->divisionViews[0]->active());
-  EXPECT_FALSE(option->divisionViews[2]->active());
+  EXPECT_TRUE(page<AccountPage>().object().active());
+  EXPECT_FALSE(page<SoundPage>().object().active());
 }
 
 TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
   PushChange reply;
   reply.advertising = "off";
   reply.notice = "on";
-  SettingOption::storePush(reply, {});
+  PushPage::storePush(reply, {});
   EXPECT_EQ(settings().pushAdvertisement, 0);
   reply.E = "6";
   reply.notice = "off";
-  SettingOption::storePush(reply, {});
+  PushPage::storePush(reply, {});
   const SettingManager::SettingData& saved = savedSettings();
   EXPECT_EQ(saved.pushAdvertisement, 0);
   EXPECT_EQ(saved.pushAnnounce, 1);
   EXPECT_EQ(saved.pushMission, 1);
 
   open();
-  EXPECT_FALSE(option->advertisement->IsOn());
-  EXPECT_TRUE(option->announce->IsOn());
   click("Tabs/Push");
+  EXPECT_FALSE(row("advertisement")->IsOn());
+  EXPECT_TRUE(row("question")->IsOn());
+  const Ref<ImageToggleBtn> announce = row("announce");
+  EXPECT_TRUE(announce->IsOn());
+  answer = R"({"E": "6"})";
   click("Switches/announce");
-  EXPECT_FALSE(option->announce->IsOn());
-  SettingOption::storePush(reply, option->announce);
-  EXPECT_TRUE(option->announce->IsOn());
+  EXPECT_EQ(asked(), "/PushChange");
+  EXPECT_TRUE(announce->IsOn());
 }
 
 TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
@@ -138,7 +149,7 @@ TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
   click("languageList/spa");
   EXPECT_NE(boxText().find("English → Español"), std::string::npos);
   click("Buttons/NoButton");
-  EXPECT_TRUE(option->languageList[Lang::eng]->isOn());
+  EXPECT_TRUE(page<LanguagePage>().languageList[Lang::eng]->isOn());
   EXPECT_EQ(settings().local, Lang::eng);
 
   click("languageList/spa");
@@ -150,9 +161,9 @@ TEST_F(SettingOptionTest, ALinkedAccountCountsBeforeTheGuests) {
   settings().GuestID = "guest-7";
   settings().googleId = "player-9";
   open();
-  EXPECT_EQ(option->Account->text(), "player-9");
-  EXPECT_TRUE(option->accountImageGoogle->active());
-  EXPECT_FALSE(option->ChangePaenl->active());
+  EXPECT_EQ(page<AccountPage>().Account->text(), "player-9");
+  EXPECT_TRUE(page<AccountPage>().accountImageGoogle->active());
+  EXPECT_FALSE(page<AccountPage>().ChangePaenl->active());
   LogInHandler::otp = "once";
   click("LogoutPanel/Logout");
   EXPECT_EQ(settings().GuestID + settings().googleId + LogInHandler::otp, "");
@@ -171,25 +182,25 @@ TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   answer = R"({"E": "1003", "D": )" + toJson(there) + "}";
   click("Buttons/Google");
   EXPECT_TRUE(GoogleLoginHandler::changeFailCallback.empty());
-  EXPECT_FALSE(option->AccountPanel->active());
-  EXPECT_EQ(option->MoveNickname->text(), "Maren");
-  EXPECT_EQ(option->MoveLastLogin->text(), "2026.03.01");
-  EXPECT_EQ(option->MoveSync->text(), "80%");
-  EXPECT_EQ(option->MovePurchase->text(), "O");
-  EXPECT_EQ(option->NowNickname->text(), "Rowan");
-  EXPECT_EQ(option->NowPurchase->text(), "X");
+  EXPECT_FALSE(page<AccountPage>().AccountPanel->active());
+  EXPECT_EQ(page<AccountPage>().MoveNickname->text(), "Maren");
+  EXPECT_EQ(page<AccountPage>().MoveLastLogin->text(), "2026.03.01");
+  EXPECT_EQ(page<AccountPage>().MoveSync->text(), "80%");
+  EXPECT_EQ(page<AccountPage>().MovePurchase->text(), "O");
+  EXPECT_EQ(page<AccountPage>().NowNickname->text(), "Rowan");
+  EXPECT_EQ(page<AccountPage>().NowPurchase->text(), "X");
   click("MoveAccountPanel/Buttons/Ok");
   click("Buttons/YesButton");
   EXPECT_EQ(asked(), "/GuestToGoogle/GuestToGoogle/GuestToMoveGoogle");
   click("Buttons/OkButton");
   click("MoveAccountPanel/Buttons/Cancel");
-  EXPECT_TRUE(option->AccountPanel->active());
-  option->OnClickChangeAccountOk();
+  EXPECT_TRUE(page<AccountPage>().AccountPanel->active());
+  page<AccountPage>().OnClickChangeAccountOk();
   EXPECT_EQ(boxText(), "");
 
   answer = R"({"E": "1003", "D": "no record"})";
   click("Buttons/Facebook");
-  EXPECT_TRUE(option->AccountPanel->active());
+  EXPECT_TRUE(page<AccountPage>().AccountPanel->active());
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(1003));
 }
 
@@ -221,8 +232,8 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
 
 TEST_F(SettingOptionTest, WithoutAnAccountThereIsNothingToReset) {
   open();
-  EXPECT_TRUE(option->accountImageNone->active());
-  EXPECT_FALSE(option->ResetButton->active());
+  EXPECT_TRUE(page<AccountPage>().accountImageNone->active());
+  EXPECT_FALSE(page<AccountPage>().ResetButton->active());
 }
 
 TEST_F(SettingOptionTest, ASlidingSwitchTakesOneTap) {

@@ -8,6 +8,7 @@
 #include "battle/terrain/environment_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/option_row.h"
 #include "core/ui/variable_screen.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
@@ -65,7 +66,16 @@ void SettingPanel::onEnabled() {
   labelStopButton(gameClock().timeScale == 0);
 }
 
+void SettingPanel::makeToggles() {
+  for (const BattleSwitches::Row& row : BattleSwitches::table) {
+    const std::string name = nameOf(row.type);
+    toggles.push_back(addOptionRow(Switches, name, "SETTING_" + name)->get<Toggle>());
+    toggles.back()->changed.add(this, [this, type = row.type](bool) { SetEffect(type); });
+  }
+}
+
 void SettingPanel::LoadSetting() {
+  if (toggles.empty()) makeToggles();
   const SettingManager::SettingData& data = settings();
   for (int i = 0; i < int(toggles.size()); ++i) {
     toggles[std::size_t(i)]->setOn(i == CHAIN_EFFECT ? data.chainSkill == 1 : data.battleSettings.at(std::size_t(i)));
@@ -77,7 +87,7 @@ void SettingPanel::LoadSetting() {
 
 void SettingPanel::SetEffect(int type) {
   const std::size_t place = std::size_t(type);
-  if (place >= toggles.size() || place >= settings().battleSettings.size() || !toggles[place]) return;
+  if (place >= toggles.size() || place >= settings().battleSettings.size()) return;
   const bool isOn = toggles[place]->isOn();
   settings().battleSettings[place] = isOn;
   apply(type, isOn);
@@ -96,8 +106,8 @@ void SettingPanel::SetVolume(int slider) {
 
 int SettingPanel::GetQuality() const {
   int score = 0;
-  for (std::size_t i = 0; i < settings().qualityPoint.size(); ++i)
-    if (toggles.at(i)->isOn()) score += settings().qualityPoint[i];
+  for (const BattleSwitches::Row& row : BattleSwitches::table)
+    if (toggles.at(row.type)->isOn()) score += row.weight;
   return score > 24 ? 2 : score > 14 ? 1 : 0;
 }
 
@@ -106,9 +116,10 @@ void SettingPanel::SetQuality(int quality) {
   SettingManager::SettingData& data = settings();
   if (quality == data.graphic) return;
   data.graphic = quality;
-  auto chosen = data.battleSettings;
+  const std::deque<bool> chosen = data.battleSettings;
   SettingManager::Instance()->setGraphic(quality);
-  std::copy_n(chosen.begin(), data.qualityPoint.size(), data.battleSettings.begin());
+  for (const BattleSwitches::Row& row : BattleSwitches::table)
+    if (row.weight > 0) data.battleSettings[row.type] = chosen.at(row.type);
   LoadSetting();
 }
 

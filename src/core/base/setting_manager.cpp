@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/hud/battery_saving_manager.h"
+#include "core/base/battle_switches.h"
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/file_in_output.h"
@@ -19,10 +20,6 @@ REGISTER(SettingManager)
 
 namespace {
 
-using Switches = std::deque<bool>;
-const Switches qualityPool{true, true, true, true, false, false, false, false, true, true, false, false, true};
-const Switches qualityFair{true, true, true, true, false, true, true, true, true, true, false, true, true};
-
 Lang::Language deviceLanguage() {
   const std::string& language = device().facts.language;
   if (language.starts_with("ko")) return Lang::kor;
@@ -35,15 +32,11 @@ Lang::Language deviceLanguage() {
 void SettingManager::onCreated() {
   if (!readSetting()) makeSetting();
 
-  // Files from before there were 13 switches: the new ones begin as the game has them.
-  Switches& switches = settingData.battleSettings;
-  if (switches.size() < SettingData::SETTING_COUNT) {
-    switches.resize(SettingData::SETTING_COUNT);
-    switches[9] = true;
-    switches[10] = false;
-    switches[11] = true;
-    switches[12] = true;
-  }
+  // What an older file lacks begins as the game has it. Before there were 13 switches, others stood from the tenth on.
+  std::deque<bool>& switches = settingData.battleSettings;
+  if (switches.size() < 13) switches.resize(std::min<std::size_t>(switches.size(), 9));
+  while (switches.size() < BattleSwitches::SETTING_COUNT)
+    switches.push_back(BattleSwitches::table[switches.size()].isOn);
   setFps();
   SaveSetting();
 }
@@ -88,9 +81,9 @@ void SettingManager::SaveSetting() {
 void SettingManager::setFps() const { setTargetFrameRate(settingData.frame == 1 ? 60 : 30); }
 
 void SettingManager::setGraphic(int graphic) {
-  settingData.battleSettings = graphic == 2   ? Switches(SettingData::SETTING_COUNT, true)
-                               : graphic == 1 ? qualityFair
-                                              : qualityPool;
+  settingData.battleSettings.clear();
+  for (const BattleSwitches::Row& row : BattleSwitches::table)
+    settingData.battleSettings.push_back(row.byQuality.at(std::size_t(graphic)));
 }
 
 void SettingManager::setPushOption(const Option& option) {

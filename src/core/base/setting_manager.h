@@ -32,9 +32,8 @@ class SettingManager : public Singleton<SettingManager> {
     std::string server;  // the game code of the chosen one
     std::string pushRegistrationId;
 
-    // The switches of what a battle shows, and their weights in the options' score.
-    std::vector<int> qualityPoint{1, 1, 1, 1, 3, 3, 15, 10};
-    std::deque<bool> battleSettings{true, true, true, true, true, true, true, true, true, true, false, true, true};
+    std::vector<int> qualityPoint{1, 1, 1, 1, 3, 3, 15, 10};  // older versions read their weights here
+    std::deque<bool> battleSettings;  // by SettingPanel::SETTING_TYPE; battle_switches.h has what is missing
     engine::OrderedMap<std::string, std::int64_t> popupToday;  // the UTC day on which each was silenced, in ticks
     std::int64_t reviewPopupDay = 0;                           // local ticks
     int chainSkill = 0;
@@ -42,8 +41,6 @@ class SettingManager : public Singleton<SettingManager> {
     FIELDS(connectCount, pushAdvertisement, pushAnnounce, pushMission, graphic, frame, soundBGMVolume,
            soundEffectVolume, local, id, googleId, GuestID, facebookId, token, ExpirationTime, InstallTime, server,
            pushRegistrationId, qualityPoint, battleSettings, popupToday, reviewPopupDay, chainSkill, chattingAlram)
-
-    static constexpr int SETTING_COUNT = 13;
   };
 
   SettingData settingData;

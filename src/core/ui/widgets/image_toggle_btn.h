@@ -1,5 +1,5 @@
 // A switch whose knob slides from one end to the other. It tells of every change that the player makes:
-//   { "name": "Music", "use": "ImageToggleBtn", "ImageToggleBtn": { "change": "SettingOption.setAnnounce" } }
+//   { "name": "frame", "use": "ImageToggleBtn", "ImageToggleBtn": { "change": "GraphicPage.setFrame" } }
 #pragma once
 
 #include "core/base/game_object.h"

@@ -1,12 +1,14 @@
-// The player's account: linking a guest's to another one, moving to the game that this one has, leaving it, and
-// beginning anew.
+#include "lobby/options/account_page.h"
+
 #include "app/game_end.h"
+#include "app/start/terms_of_use.h"
 #include "community/clan/clan_data.h"
 #include "core/base/logger.h"
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
@@ -16,9 +18,12 @@
 #include "lobby/options/setting_option.h"
 #include "net/login/login_handlers.h"
 #include "net/requests/account_requests.h"
+#include "net/services/google_play_manager.h"
 #include "rules/errors.h"
 
 using namespace engine;
+
+REGISTER(AccountPage)
 
 namespace {
 
@@ -49,7 +54,7 @@ void leave(LoginType type) {
 
 }  // namespace
 
-void SettingOption::showAccount() {
+void AccountPage::onStarted() {
   const SettingManager::SettingData& data = SettingManager::Instance()->settingData;
   Account->setText(data.id);
   const auto take = [this](const std::string& id, LoginType type) {
@@ -71,7 +76,21 @@ void SettingOption::showAccount() {
   LogoutPanel->setActive(loginType == LogInHandler::GOOGLE || loginType == LogInHandler::FACEBOOK);
 }
 
-void SettingOption::clickAccountChnage(int type) {
+// Whoever only looks at another page goes on deciding.
+void AccountPage::onDisabled() {
+  if (!object().parent()->activeInTree()) showMove(false);
+}
+
+void AccountPage::clickTerms() { TermsOfUse::OPEN(); }
+
+void AccountPage::clickQuestion() {
+  object().getInParents<SettingOption>()->close();
+  UIViewManager::Instance()->PushView(View::question);
+}
+
+void AccountPage::clickShowAchievement() { GooglePlayManager::Instance()->Achievement->ShowAchievementsUI(); }
+
+void AccountPage::clickAccountChnage(int type) {
   if (type == loginType) return;
   // An attempt that ended otherwise has left the popup in the list.
   const auto link = [this]<class Handler>(Handler handler, auto answer) {
@@ -79,21 +98,21 @@ void SettingOption::clickAccountChnage(int type) {
     Handler::changeFailCallback.add(this, answer);
     handler.changeAccount();
   };
-  if (type == LogInHandler::GOOGLE) link(GoogleLoginHandler(), &SettingOption::moveAccountGoogle);
-  if (type == LogInHandler::FACEBOOK) link(FacebookLoginHandler(), &SettingOption::moveAccountFacebook);
+  if (type == LogInHandler::GOOGLE) link(GoogleLoginHandler(), &AccountPage::moveAccountGoogle);
+  if (type == LogInHandler::FACEBOOK) link(FacebookLoginHandler(), &AccountPage::moveAccountFacebook);
 }
 
-void SettingOption::moveAccountGoogle(const std::string& data, const std::string& token) {
-  GoogleLoginHandler::changeFailCallback.remove(this, &SettingOption::moveAccountGoogle);
+void AccountPage::moveAccountGoogle(const std::string& data, const std::string& token) {
+  GoogleLoginHandler::changeFailCallback.remove(this, &AccountPage::moveAccountGoogle);
   moveAccount(LogInHandler::GOOGLE, data, token);
 }
 
-void SettingOption::moveAccountFacebook(const std::string& data, const std::string& token) {
-  FacebookLoginHandler::changeFailCallback.remove(this, &SettingOption::moveAccountFacebook);
+void AccountPage::moveAccountFacebook(const std::string& data, const std::string& token) {
+  FacebookLoginHandler::changeFailCallback.remove(this, &AccountPage::moveAccountFacebook);
   moveAccount(LogInHandler::FACEBOOK, data, token);
 }
 
-void SettingOption::moveAccount(LoginType type, const std::string& data, const std::string& token) {
+void AccountPage::moveAccount(LoginType type, const std::string& data, const std::string& token) {
   AccountData there;
   if (const JsonError error = fromJson(data, there)) {
     Logger::Error("the other account: {0}", error.text);
@@ -115,13 +134,13 @@ void SettingOption::moveAccount(LoginType type, const std::string& data, const s
   showMove(true);
 }
 
-void SettingOption::showMove(bool on) {
+void AccountPage::showMove(bool on) {
   AccountPanel->setActive(!on);
   MoveAccountPanel->setActive(on);
   if (!on) changeData = {};
 }
 
-void SettingOption::OnClickChangeAccountOk() {
+void AccountPage::OnClickChangeAccountOk() {
   if (changeData.changeType == LogInHandler::NONE) return;
   const auto move = [chosen = changeData] {
     if (chosen.changeType == LogInHandler::FACEBOOK)
@@ -133,9 +152,9 @@ void SettingOption::OnClickChangeAccountOk() {
   PopupMessage::QUESTION({}, "", text, "", true, move);
 }
 
-void SettingOption::OnClickChangeAccountCancel() { showMove(false); }
+void AccountPage::OnClickChangeAccountCancel() { showMove(false); }
 
-void SettingOption::clickLogout() {
+void AccountPage::clickLogout() {
   SettingManager::SettingData& data = SettingManager::Instance()->settingData;
   data.id.clear();
   if (loginType == LogInHandler::NONE) return;
@@ -143,7 +162,7 @@ void SettingOption::clickLogout() {
   leave(loginType);
 }
 
-void SettingOption::clickReset() {
+void AccountPage::clickReset() {
   const std::string text = format(Lang::MSG("ACCOUNT_RESET_QUESTION"), nameOfLogin(loginType));
   PopupMessage::QUESTION({}, Lang::MSG("Reset"), text, "", true, [this] {
     PopupMessage::MSG_INPUT({}, Lang::MSG("Reset"), Lang::MSG("ACCOUNT_RESET_QUESTION2"), "", true,
@@ -152,7 +171,7 @@ void SettingOption::clickReset() {
 }
 
 // Whoever means it writes the word on the button. Clans must not lose a member that way.
-void SettingOption::reset(const std::string& typed) const {
+void AccountPage::reset(const std::string& typed) const {
   if (typed != Lang::MSG("Reset")) {
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
   } else if (ClanData::Instance()->state != ClanData::None) {

@@ -1,0 +1,15 @@
+// What the options' pages share.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/toggle.h"
+
+// Calls with the number of the one that the player switched on.
+template <class Choose>
+void onChoice(const std::vector<engine::Ref<engine::Toggle>>& toggles, engine::Component* owner, Choose choose) {
+  for (int i = 0; i < int(toggles.size()); ++i)
+    toggles[std::size_t(i)]->changed.add(owner, [choose, i](bool on) {
+      if (on) choose(i);
+    });
+}
