@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "battle/fx/tween/fx_base.h"
+#include "core/ui/tween/fx_base.h"
 
 namespace Vask {
 

@@ -2,7 +2,7 @@
 
 #include "battle/fx/tween/fx_controls.h"
 #include "battle/fx/tween/fx_executors.h"
-#include "battle/fx/tween/fx_move.h"
+#include "core/ui/tween/fx_move.h"
 #include "engine/scene/world.h"
 
 using namespace engine;

@@ -1,8 +1,8 @@
 // Runs tweens on an object from code. What is added to the object for it goes again when the run has ended.
 #pragma once
 
-#include "battle/fx/tween/fx_base.h"
 #include "core/base/game_object.h"
+#include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
 namespace Vask {

@@ -1,7 +1,7 @@
 // Tweens that change at an even pace how their owner looks. One whose owner lacks what it works on does nothing.
 #pragma once
 
-#include "battle/fx/tween/fx_base.h"
+#include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
 class FxScale : public FxBase {

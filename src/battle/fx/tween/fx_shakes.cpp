@@ -4,9 +4,9 @@
 
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/tween/fx_extensions.h"
-#include "battle/fx/tween/fx_move.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
+#include "core/ui/tween/fx_move.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/view/camera.h"

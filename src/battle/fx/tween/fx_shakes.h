@@ -1,8 +1,8 @@
 // Tweens that swing an object to and fro along `_force`, by `_balance` times its length. Frequencies are radians.
 #pragma once
 
-#include "battle/fx/tween/fx_base.h"
 #include "core/base/game_object.h"
+#include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
 namespace Vask {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/fx/tween/fx_move.h"
+#include "core/ui/tween/fx_move.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

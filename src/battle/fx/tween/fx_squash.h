@@ -1,7 +1,7 @@
 // Two moves for small elements of the interface, such as numbers.
 #pragma once
 
-#include "battle/fx/tween/fx_base.h"
+#include "core/ui/tween/fx_base.h"
 
 namespace Vask::Fx::UI {
 

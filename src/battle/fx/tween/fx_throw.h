@@ -2,8 +2,8 @@
 #pragma once
 
 #include "battle/fx/skill_buffs.h"
-#include "battle/fx/tween/fx_base.h"
 #include "core/base/game_object.h"
+#include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
 // Flies straight, hits, and goes back to the pool.

@@ -1,6 +1,6 @@
 #include "core/ui/widgets/image_toggle_btn.h"
 
-#include "battle/fx/tween/fx_move.h"
+#include "core/ui/tween/fx_move.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rectangle.h"
 

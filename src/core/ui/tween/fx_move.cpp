@@ -1,4 +1,4 @@
-#include "battle/fx/tween/fx_move.h"
+#include "core/ui/tween/fx_move.h"
 
 #include "core/base/mathfx.h"
 #include "engine/ui/rectangle.h"

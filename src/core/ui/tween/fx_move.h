@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "battle/fx/tween/fx_base.h"
 #include "core/base/game_object.h"
+#include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
 // The one or the other place of an object; none for the interface place of one that is no part of an interface.

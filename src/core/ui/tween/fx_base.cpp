@@ -1,4 +1,4 @@
-#include "battle/fx/tween/fx_base.h"
+#include "core/ui/tween/fx_base.h"
 
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
