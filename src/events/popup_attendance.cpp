@@ -2,7 +2,6 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -14,6 +13,7 @@
 #include "engine/ui/text.h"
 #include "events/event_popup_manager.h"
 #include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/ui_view_manager.h"
 #include "shop/package_popup.h"
 #include "shop/product_texts.h"
 #include "shop/relay_station_view.h"

@@ -9,7 +9,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/text.h"
 #include "events/popup_attendance.h"
 #include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/time_update.h"
 #include "tutorial/tutorial_manager.h"
 

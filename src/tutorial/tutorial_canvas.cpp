@@ -2,7 +2,6 @@
 
 #include "battle/story/event_scene_handler.h"
 #include "core/ui/popup_message.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
@@ -10,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/spotlight.h"
+#include "lobby/ui_view_manager.h"
 #include "tutorial/talk_event.h"
 #include "tutorial/tutorial_manager.h"
 

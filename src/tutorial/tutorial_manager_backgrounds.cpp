@@ -2,13 +2,13 @@
 #include <map>
 
 #include "core/sound/sound_manager.h"
-#include "core/ui/ui_view_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "lobby/main_views.h"
 #include "lobby/top_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "tutorial/tutorial_hero_select_view.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -1,10 +1,10 @@
 #include "app/loading_scene_prefab.h"
 #include "core/assets/object_pool.h"
 #include "core/scene_test.h"
-#include "core/ui/ui_view_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/press.h"
+#include "lobby/ui_view_manager.h"
 
 using namespace engine;
 

@@ -7,7 +7,6 @@
 #include "community/book/book_view.h"
 #include "core/assets/resources.h"
 #include "core/ui/plain_text.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -16,6 +15,7 @@
 #include "engine/draw/font.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/list.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/review_requests.h"
 #include "screen_test.h"
 

@@ -9,8 +9,8 @@
 #include "bare_socket.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "engine/ui/text_input.h"
+#include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 
 struct CompanyTest : ScreenTest {

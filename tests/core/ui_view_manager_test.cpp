@@ -1,4 +1,4 @@
-#include "core/ui/ui_view_manager.h"
+#include "lobby/ui_view_manager.h"
 
 #include "app/ui_data_manager.h"
 #include "engine/data/packages.h"

@@ -1,5 +1,4 @@
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
@@ -8,6 +7,7 @@
 #include "heroes/combine/combine_requests.h"
 #include "heroes/combine/popup_combination.h"
 #include "heroes/inventory/mod_view.h"
+#include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 
 using namespace engine;

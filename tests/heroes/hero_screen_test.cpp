@@ -1,6 +1,5 @@
 #include "battle/hud/skill_panel.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -17,6 +16,7 @@
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/lineup_view.h"
+#include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 
 using namespace engine;

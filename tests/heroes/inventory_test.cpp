@@ -1,5 +1,4 @@
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -13,6 +12,7 @@
 #include "heroes/inventory/mod_detail.h"
 #include "heroes/inventory/mod_recommend_popup.h"
 #include "heroes/inventory/mod_view.h"
+#include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 
 using namespace engine;

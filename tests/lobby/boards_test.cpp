@@ -1,5 +1,4 @@
 #include "core/assets/resources.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/canvas.h"
@@ -7,6 +6,7 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/board/goals_board.h"
 #include "lobby/main_board.h"
+#include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
 #include "research/research_script.h"
 #include "screen_test.h"

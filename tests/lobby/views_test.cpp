@@ -1,4 +1,4 @@
-#include "core/ui/ui_view_manager.h"
+#include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 
 using namespace engine;

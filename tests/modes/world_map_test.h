@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/game_master.h"
-#include "core/ui/ui_view_manager.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/campaign/world/world_view.h"
 #include "screen_test.h"
 

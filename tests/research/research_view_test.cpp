@@ -1,6 +1,6 @@
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/shop_requests.h"
 #include "research/research_panel.h"
 #include "screen_test.h"

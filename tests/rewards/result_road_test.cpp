@@ -1,7 +1,6 @@
 // From one battle over its result into the next, or home, with the server at the other end.
 #include "app/game_master.h"
 #include "battle/loading/factory_manager.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/user_record.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "heroes/hero_face.h"
+#include "lobby/ui_view_manager.h"
 #include "online_test.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"

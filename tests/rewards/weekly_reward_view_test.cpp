@@ -1,11 +1,11 @@
 #include "rewards/weekly/weekly_reward_view.h"
 
 #include "core/base/file_in_output.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/records/record_data.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
+#include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
 #include "rewards/weekly/podium.h"
 #include "rewards/weekly/weekly_reward_lists.h"

@@ -1,8 +1,8 @@
 #include "tutorial/tutorial_manager.h"
 
-#include "core/ui/ui_view_manager.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/press.h"
+#include "lobby/ui_view_manager.h"
 #include "online_test.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/talk_event.h"

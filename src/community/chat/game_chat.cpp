@@ -4,12 +4,12 @@
 #include "community/book/book_view.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/plain_text.h"
-#include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/ui/text.h"
+#include "lobby/ui_view_manager.h"
 #include "rewards/weekly/weekly_reward_script.h"
 #include "rewards/weekly/weekly_reward_view.h"
 

@@ -4,11 +4,11 @@
 #include "community/chat/macro_script.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "lobby/main_views.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/chat_messages.h"
 
 using namespace engine;

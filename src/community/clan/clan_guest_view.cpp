@@ -7,7 +7,6 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
-#include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
+#include "lobby/ui_view_manager.h"
 #include "rules/errors.h"
 
 using namespace engine;

@@ -7,7 +7,6 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
+#include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
 
 using namespace engine;

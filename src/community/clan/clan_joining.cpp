@@ -4,8 +4,8 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
-#include "core/ui/ui_view_manager.h"
 #include "engine/base/format.h"
+#include "lobby/ui_view_manager.h"
 
 using namespace engine;
 

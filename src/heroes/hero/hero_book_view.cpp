@@ -6,7 +6,6 @@
 #include "community/book/book_view.h"
 #include "core/tables/lang.h"
 #include "core/ui/tab_bar.h"
-#include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
@@ -27,6 +26,7 @@
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/inventory/mod_view.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/hero_requests.h"
 
 using namespace engine;

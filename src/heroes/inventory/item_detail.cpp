@@ -2,13 +2,13 @@
 
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
+#include "lobby/ui_view_manager.h"
 
 using namespace engine;
 

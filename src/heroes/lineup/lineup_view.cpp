@@ -2,7 +2,6 @@
 
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
@@ -12,6 +11,7 @@
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "heroes/lineup/hero_lineup_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 
 using namespace engine;

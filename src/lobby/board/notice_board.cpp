@@ -1,11 +1,11 @@
 #include "lobby/board/notice_board.h"
 
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/text.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/lobby_requests.h"
 
 using namespace engine;

@@ -3,7 +3,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "lobby/top_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "net/requests/lobby_requests.h"
 #include "tutorial/guides.h"
 

@@ -2,7 +2,6 @@
 
 #include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_view_manager.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -19,6 +18,7 @@
 #include "engine/ui/text.h"
 #include "heroes/inventory/mod_panel.h"
 #include "heroes/inventory/spray_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/defence/defence_manager.h"
 
