@@ -1,7 +1,6 @@
 // The open chat window under a flood of lines: its longest frame, drawn, and whether memory stays level.
 #include <filesystem>
 
-#include "app/ui_data_manager.h"
 #include "bench.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
@@ -10,6 +9,7 @@
 #include "engine/data/packages.h"
 #include "engine/ui/press.h"
 #include "frames.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/chat_messages.h"
 #include "net/transport/web_socket_handler.h"
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "app/game_master.h"
-#include "app/ui_data_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/mob_appear_direction.h"
 #include "battle/fx/game_time_manager.h"
@@ -21,6 +20,7 @@
 #include "engine/data/packages.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
+#include "net/login/ui_data_manager.h"
 
 namespace bench {
 

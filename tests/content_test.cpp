@@ -4,7 +4,6 @@
 #include <sstream>
 
 #include "app/script_manager.h"
-#include "app/ui_data_manager.h"
 #include "battle/loading/map_json_manager.h"
 #include "community/book/review_macro_script.h"
 #include "community/support/faq_script.h"
@@ -34,6 +33,7 @@
 #include "heroes/hero/hero_upgrade_script.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"
+#include "net/login/ui_data_manager.h"
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly/weekly_reward_script.h"

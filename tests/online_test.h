@@ -10,7 +10,6 @@
 #include <chrono>
 #include <thread>
 
-#include "app/ui_data_manager.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
@@ -21,6 +20,7 @@
 #include "lobby/top_panel.h"
 #include "net/login/log_in_handler.h"
 #include "net/login/test_login.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/time_update.h"
 #include "net/transport/nets.h"
 #include "net/transport/req_key.h"

@@ -4,7 +4,6 @@
 #include <limits>
 #include <numeric>
 
-#include "app/ui_data_manager.h"
 #include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
@@ -17,6 +16,7 @@
 #include "engine/scene/world.h"
 #include "events/event_popup_manager.h"
 #include "lobby/main_board.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 

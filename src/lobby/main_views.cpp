@@ -1,6 +1,5 @@
 #include "lobby/main_views.h"
 
-#include "app/ui_data_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
@@ -26,6 +25,7 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/world/world_stage.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "research/research_script.h"
 #include "rewards/weekly/weekly_reward_script.h"

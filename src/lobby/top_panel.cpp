@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/ui_data_manager.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "community/ranking/smart_goggles.h"
 #include "core/sound/sound_manager.h"
@@ -18,6 +17,7 @@
 #include "events/popup_attendance.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/ui_view_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/time_update.h"
 #include "tutorial/tutorial_manager.h"
 

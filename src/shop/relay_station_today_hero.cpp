@@ -1,6 +1,5 @@
 #include "shop/relay_station_today_hero.h"
 
-#include "app/ui_data_manager.h"
 #include "core/ui/ui_define.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/lobby_requests.h"
 
 using namespace engine;

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "app/ui_data_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
@@ -22,6 +21,7 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/shop_requests.h"
 #include "rewards/history/reward_history.h"
 #include "rules/errors.h"

@@ -1,5 +1,4 @@
 // Every kind of message box, in every language. Opened with --scene Boxes.
-#include "app/ui_data_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -7,6 +6,7 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/mail/message_data.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

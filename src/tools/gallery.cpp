@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "app/loading_scene_prefab.h"
-#include "app/ui_data_manager.h"
 #include "community/book/book_panel.h"
 #include "core/assets/resources.h"
 #include "core/ui/widgets/combo_box.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/toggle.h"
 #include "engine/view/camera.h"
 #include "engine/view/renderer.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,6 +1,5 @@
 // The record of what was received, with an entry from every place and things of every kind, in every language. Opened
 // with --scene Records.
-#include "app/ui_data_manager.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
@@ -8,6 +7,7 @@
 #include "data/records/record_manager.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,4 +1,3 @@
-#include "app/ui_data_manager.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/buff_commands.h"
 #include "battle/commands/command_manager.h"
@@ -11,6 +10,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

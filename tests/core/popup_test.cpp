@@ -1,7 +1,6 @@
 #include "core/ui/popup.h"
 
 #include "app/game_end.h"
-#include "app/ui_data_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/toggle.h"
 #include "game_test.h"
 #include "lobby/mail/message_data.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

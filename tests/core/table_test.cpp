@@ -1,11 +1,11 @@
 #include "core/tables/table.h"
 
 #include "app/script_manager.h"
-#include "app/ui_data_manager.h"
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
 #include "data/tables/mission_script.h"
 #include "game_test.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

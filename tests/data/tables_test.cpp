@@ -1,5 +1,4 @@
 // The tables of things and stages: what their rows work out, and which faults lose a table.
-#include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_string.h"
@@ -11,6 +10,7 @@
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_event_script.h"
 #include "game_test.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,10 +1,10 @@
-#include "app/ui_data_manager.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/records/record_manager.h"
 #include "engine/ui/list.h"
 #include "lobby/mail/message.h"
 #include "lobby/mail/message_view.h"
 #include "lobby/ui_view_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "screen_test.h"
 #include "server/letters.h"
 

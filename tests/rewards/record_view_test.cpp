@@ -1,6 +1,5 @@
 #include "rewards/history/record_view.h"
 
-#include "app/ui_data_manager.h"
 #include "data/player/add_resource_data.h"
 #include "data/player_test.h"
 #include "engine/data/packages.h"
@@ -8,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,4 +1,3 @@
-#include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -6,6 +5,7 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "rewards/history/reward_history.h"
 #include "screen_test.h"
 #include "server/calendar.h"

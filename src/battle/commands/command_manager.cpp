@@ -1,7 +1,6 @@
 #include "battle/commands/command_manager.h"
 
 #include "app/game_master.h"
-#include "app/ui_data_manager.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_name.h"
 #include "battle/commands/command_readers.h"
@@ -11,6 +10,7 @@
 #include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
 #include "engine/scene/scene_object.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 #include "battle/commands/command_sinks.h"
 
-#include "app/ui_data_manager.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_readers.h"
 #include "battle/commands/helper_command.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/chat_messages.h"
 
 using namespace engine;

@@ -1,6 +1,5 @@
 #include "lobby/mail/message_view.h"
 
-#include "app/ui_data_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/ui_view.h"
@@ -13,6 +12,7 @@
 #include "lobby/mail/attachments.h"
 #include "lobby/mail/message.h"
 #include "lobby/mail/notice_view.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 
 using namespace engine;

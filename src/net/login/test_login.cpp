@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "app/ui_data_manager.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/setting_manager.h"
@@ -14,6 +13,7 @@
 #include "events/event_record.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/login/log_in_handler.h"
+#include "net/login/ui_data_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }

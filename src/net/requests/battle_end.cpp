@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/ui_data_manager.h"
 #include "battle/commands/helper_command.h"
 #include "core/base/compress_util.h"
+#include "net/login/ui_data_manager.h"
 #include "net/transport/req_key.h"
 
 Form BattleEnd::report(Form first) {

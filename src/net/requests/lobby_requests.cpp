@@ -1,11 +1,11 @@
 #include "net/requests/lobby_requests.h"
 
-#include "app/ui_data_manager.h"
 #include "core/base/id_list.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
 #include "tutorial/click_school_script.h"

@@ -1,10 +1,10 @@
 #include "net/requests/shop_requests.h"
 
-#include "app/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/random.h"
 #include "events/event_record.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "research/research_script.h"
 #include "rewards/popup_reward.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
@@ -12,6 +11,7 @@
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
 #include "rewards/popup_reward.h"

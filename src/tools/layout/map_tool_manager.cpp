@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "app/ui_data_manager.h"
 #include "core/assets/resources.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/app/app.h"
@@ -15,6 +14,7 @@
 #include "engine/draw/screen.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
+#include "net/login/ui_data_manager.h"
 #include "tools/layout/defence_wave_manager.h"
 #include "tools/layout/map_tool_tile_manager.h"
 #include "tools/layout/pallet_btn.h"

@@ -1,6 +1,5 @@
 #include "tools/showroom/scene_show_room.h"
 
-#include "app/ui_data_manager.h"
 #include "battle/commands/command.h"
 #include "battle/commands/command_sinks.h"
 #include "battle/fx/actor_fx_event.h"
@@ -20,6 +19,7 @@
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
 #include "engine/view/renderer.h"
+#include "net/login/ui_data_manager.h"
 #include "tools/showroom/show_room_models.h"
 #include "tools/showroom/show_room_parts.h"
 

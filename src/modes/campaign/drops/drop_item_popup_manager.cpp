@@ -1,6 +1,5 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 
-#include "app/ui_data_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -21,6 +20,7 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/defence/defence_manager.h"
+#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,4 +1,4 @@
-#include "app/ui_data_manager.h"
+#include "net/login/ui_data_manager.h"
 
 #include "app/script_manager.h"
 #include "core/base/time_util.h"
