@@ -17,6 +17,7 @@
 #include "data/tables/mission_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/pattern_script.h"
+#include "data/tables/product_script.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
@@ -37,7 +38,6 @@
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly/weekly_reward_script.h"
-#include "shop/product_script.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_script.h"
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "data/tables/product_script.h"
 #include "lobby/paged_popup.h"
-#include "shop/product_script.h"
 
 class IPackageProduct : public engine::Component {
   COMPONENT(IPackageProduct, engine::Component)

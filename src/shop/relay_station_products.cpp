@@ -6,6 +6,7 @@
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
+#include "data/tables/product_script.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/motion/animator.h"
@@ -16,7 +17,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
-#include "shop/product_script.h"
 #include "shop/product_texts.h"
 #include "shop/relay_station_view.h"
 

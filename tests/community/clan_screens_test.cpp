@@ -1,5 +1,4 @@
 #include "app/game_master.h"
-#include "community/chat/macro_script.h"
 #include "community/clan/chat.h"
 #include "community/clan/clan_info_view.h"
 #include "community/clan/clan_list_data.h"
@@ -7,6 +6,7 @@
 #include "company_test.h"
 #include "core/ui/plain_text.h"
 #include "data/player/add_resource_data.h"
+#include "data/tables/macro_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "rules/clans.h"

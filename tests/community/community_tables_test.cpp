@@ -1,8 +1,8 @@
 // The tables of clans, chat, reviews and questions.
 #include "community/book/review_macro_script.h"
-#include "community/chat/macro_script.h"
 #include "community/clan/clan_mission_script.h"
 #include "community/support/faq_script.h"
+#include "data/tables/macro_script.h"
 #include "game_test.h"
 #include "net/login/ui_data_manager.h"
 

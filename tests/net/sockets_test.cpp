@@ -3,9 +3,9 @@
 
 #include "bare_socket.h"
 #include "community/chat/chatting_popup_manager.h"
-#include "community/chat/macro_script.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
+#include "data/tables/macro_script.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "net/requests/chat_messages.h"
 #include "net/requests/clan_requests.h"

@@ -1,6 +1,6 @@
+#include "data/tables/product_pay_script.h"
+#include "data/tables/product_script.h"
 #include "game_test.h"
-#include "shop/product_pay_script.h"
-#include "shop/product_script.h"
 
 namespace {
 

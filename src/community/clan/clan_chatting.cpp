@@ -1,9 +1,9 @@
 #include "community/clan/clan_chatting.h"
 
 #include "community/chat/chat_log.h"
-#include "community/chat/macro_script.h"
 #include "community/clan/chat.h"
 #include "core/base/setting_manager.h"
+#include "data/tables/macro_script.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

@@ -1,10 +1,10 @@
 #include "community/clan/clan_data.h"
 
 #include "community/chat/loot_words.h"
-#include "community/chat/macro_script.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "data/player/user_data.h"
+#include "data/tables/macro_script.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "lobby/main_views.h"

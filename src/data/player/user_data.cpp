@@ -9,10 +9,10 @@
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
+#include "data/tables/product_script.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/random.h"
 #include "lobby/alarms/popup_alarm_manager.h"
-#include "shop/product_script.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -1,8 +1,8 @@
 #include "net/transport/web_socket_message.h"
 
-#include "community/chat/macro_script.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "data/tables/macro_script.h"
 #include "engine/base/number.h"
 #include "net/requests/session_requests.h"
 

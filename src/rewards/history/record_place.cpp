@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "data/player/user_record.h"
 #include "data/tables/mission_script.h"
+#include "data/tables/product_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/world_mission.h"
@@ -14,7 +15,6 @@
 #include "engine/base/number.h"
 #include "research/research_script.h"
 #include "rewards/history/record_view.h"
-#include "shop/product_script.h"
 #include "tutorial/click_school_script.h"
 
 using namespace engine;

@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "community/chat/macro_script.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
+#include "data/tables/macro_script.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_texts.h"

@@ -1,6 +1,5 @@
 #include "modes/war_island/conquest/conquest_right_panel.h"
 
-#include "community/chat/macro_script.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "core/ui/animated_panel.h"
@@ -8,6 +7,7 @@
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
+#include "data/tables/macro_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"

@@ -1,4 +1,4 @@
-#include "community/chat/macro_script.h"
+#include "data/tables/macro_script.h"
 
 #include <algorithm>
 

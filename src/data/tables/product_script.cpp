@@ -1,8 +1,8 @@
-#include "shop/product_script.h"
+#include "data/tables/product_script.h"
 
 #include <algorithm>
 
-#include "shop/product_pay_script.h"
+#include "data/tables/product_pay_script.h"
 
 namespace {
 const TableFile<ProductScript> file("product");

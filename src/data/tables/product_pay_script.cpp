@@ -1,4 +1,4 @@
-#include "shop/product_pay_script.h"
+#include "data/tables/product_pay_script.h"
 
 #include "engine/base/format.h"
 #include "engine/device/device.h"
