@@ -2,8 +2,8 @@
 // how often each battle is tried.
 #include <filesystem>
 
-#include "battle/chain/chain_attack.h"
 #include "bench.h"
+#include "data/player/chain_attack.h"
 #include "data/player/user_record.h"
 #include "fighter.h"
 #include "heroes/hero/hero_book_view.h"

@@ -6,9 +6,9 @@
 #include <set>
 #include <thread>
 
-#include "battle/chain/chain_attack.h"
 #include "bench.h"
 #include "core/base/id_list.h"
+#include "data/player/chain_attack.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"

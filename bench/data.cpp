@@ -5,6 +5,7 @@
 #include "bench.h"
 #include "core/assets/resources.h"
 #include "data/player/add_resource_data.h"
+#include "data/player/fellowship_info.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
@@ -18,7 +19,6 @@
 #include "engine/data/json.h"
 #include "engine/data/pictures.h"
 #include "large_tables.h"
-#include "modes/war_island/hub/fellowship_info.h"
 
 using namespace engine;
 

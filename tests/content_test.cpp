@@ -25,6 +25,7 @@
 #include "data/tables/stage_event_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
+#include "data/tables/tutorial_script.h"
 #include "data/tables/world_mission.h"
 #include "engine/base/files.h"
 #include "engine/base/number.h"
@@ -39,7 +40,6 @@
 #include "rewards/banner_script.h"
 #include "rewards/weekly/weekly_reward_script.h"
 #include "tutorial/click_school_script.h"
-#include "tutorial/tutorial_script.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "events/event_info.h"
+#include "data/player/event_info.h"
 #include "lobby/paged_popup.h"
 
 class EventPopupManager : public PagedPopup {

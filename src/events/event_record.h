@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "core/base/singleton.h"
+#include "data/player/event_info.h"
 #include "engine/base/date.h"
-#include "events/event_info.h"
 
 class EventRecord : public Singleton<EventRecord> {
   COMPONENT(EventRecord, Singleton<EventRecord>)

@@ -5,9 +5,9 @@
 #include <map>
 
 #include "data/player/add_resource_data.h"
+#include "data/player/message_data.h"
 #include "data/player/reward_data.h"
 #include "data/tables/world_mission.h"
-#include "lobby/mail/message_data.h"
 #include "net/login/player_state.h"
 #include "rules/lineups.h"
 

@@ -3,9 +3,9 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
+#include "data/player/message_data.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/alarms/popup_panel_alarm.h"
-#include "lobby/mail/message_data.h"
 #include "net/login/ui_data_manager.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 
 #include "core/tables/table.h"
 #include "data/tables/lesson_group.h"
-#include "tutorial/tutorial_script.h"
+#include "data/tables/tutorial_script.h"
 
 struct Feats;
 struct Progress;

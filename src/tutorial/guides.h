@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "tutorial/tutorial_script.h"
+#include "data/tables/tutorial_script.h"
 
 using Tutorial = TutorialScript::SORT;
 

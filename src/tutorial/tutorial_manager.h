@@ -7,8 +7,8 @@
 
 #include "core/base/game_object.h"
 #include "core/base/singleton.h"
+#include "data/player/tutorial_info.h"
 #include "engine/base/event.h"
-#include "tutorial/tutorial_info.h"
 
 class TutorialCanvas;
 

@@ -5,6 +5,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
+#include "data/player/message_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/date.h"
@@ -16,7 +17,6 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "game_test.h"
-#include "lobby/mail/message_data.h"
 #include "net/login/ui_data_manager.h"
 
 using namespace engine;

@@ -3,12 +3,12 @@
 #include "core/base/cipher_manager.h"
 #include "core/base/device_spec.h"
 #include "core/base/file_in_output.h"
+#include "core/base/option.h"
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
-#include "net/services/option.h"
 
 using namespace engine;
 

@@ -1,5 +1,5 @@
+#include "data/player/fellowship_info.h"
 #include "engine/data/json.h"
-#include "modes/war_island/hub/fellowship_info.h"
 #include "player_test.h"
 
 using namespace engine;

@@ -1,11 +1,11 @@
 #include "world_map_test.h"
 
-#include "community/ranking/ranking_info.h"
 #include "core/tables/lang.h"
 #include "core/ui/memory_pool.h"
 #include "core/ui/popup.h"
 #include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
+#include "data/player/ranking_info.h"
 #include "engine/device/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"

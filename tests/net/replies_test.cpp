@@ -1,6 +1,7 @@
 // Replies that our own server never sends.
 #include "core/base/capped_sum.h"
 #include "data/player/hero_data.h"
+#include "data/tables/tutorial_script.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"
@@ -9,7 +10,6 @@
 #include "net/requests/start_requests.h"
 #include "net/requests/tutorial_requests.h"
 #include "server/play_test.h"
-#include "tutorial/tutorial_script.h"
 
 using namespace engine;
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/chain/chain_attack.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
+#include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "engine/base/format.h"

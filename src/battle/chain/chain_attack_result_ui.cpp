@@ -1,9 +1,9 @@
 #include "battle/chain/chain_attack_result_ui.h"
 
-#include "battle/chain/chain_attack.h"
 #include "core/tables/lang.h"
 #include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
+#include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "engine/motion/clip_player.h"

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "community/ranking/ranking_info.h"
 #include "core/base/game_object.h"
+#include "data/player/ranking_info.h"
 
 class RankingPopupManager : public engine::Component {
   COMPONENT(RankingPopupManager, engine::Component)

@@ -7,12 +7,12 @@
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/file_in_output.h"
+#include "core/base/option.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
 #include "engine/scene/clock.h"
-#include "net/services/option.h"
 
 using namespace engine;
 

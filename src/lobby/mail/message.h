@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "core/base/game_object.h"
-#include "lobby/mail/message_data.h"
+#include "data/player/message_data.h"
 
 struct ListedMail {
   enum State { Waiting, Asked, Taken };

@@ -3,13 +3,13 @@
 
 #include <optional>
 
+#include "core/base/option.h"
+#include "data/player/event_info.h"
+#include "data/player/fellowship_info.h"
 #include "data/player/hero_info.h"
 #include "data/player/record_info.h"
+#include "data/player/tutorial_info.h"
 #include "data/player/user_data.h"
-#include "events/event_info.h"
-#include "modes/war_island/hub/fellowship_info.h"
-#include "net/services/option.h"
-#include "tutorial/tutorial_info.h"
 
 struct PlayerState {
   using Ids = std::vector<int>;

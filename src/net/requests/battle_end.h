@@ -1,7 +1,7 @@
 // What the reports of all battles share.
 #pragma once
 
-#include "community/ranking/ranking_info.h"
+#include "data/player/ranking_info.h"
 #include "net/transport/form.h"
 
 struct BattleEnd {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "community/support/question_define.h"
+#include "net/requests/question_define.h"
 #include "net/transport/server_request.h"
 
 struct CustomerList : ServerRequest<CustomerList> {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "battle/chain/chain_attack.h"
+#include "data/player/chain_attack.h"
 #include "net/transport/server_request.h"
 
 struct HeroSetLineup : ServerRequest<HeroSetLineup> {

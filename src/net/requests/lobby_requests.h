@@ -1,7 +1,7 @@
 // The lobby's everyday affairs: mail, notices, missions, lessons, today's hero.
 #pragma once
 
-#include "lobby/mail/message_data.h"
+#include "data/player/message_data.h"
 #include "net/transport/server_request.h"
 
 class AddResourceData;

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "community/book/book_records.h"
 #include "data/player/lineup_manager.h"
+#include "net/requests/book_records.h"
 #include "net/transport/server_request.h"
 
 // Statistics. `v1` and `v2` narrow a kind of battle down: to a stage, some rounds, a boss and its rank.

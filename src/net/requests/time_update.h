@@ -1,8 +1,8 @@
 // Tells the player's day: until when it lasts, its missions and its offer.
 #pragma once
 
+#include "data/player/event_info.h"
 #include "data/player/record_info.h"
-#include "events/event_info.h"
 #include "net/requests/weekly_missions.h"
 #include "net/transport/server_request.h"
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "app/game_master.h"
-#include "community/ranking/ranking_info.h"
+#include "data/player/ranking_info.h"
 #include "net/requests/league_requests.h"
 
 class ResultUIData {

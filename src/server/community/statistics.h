@@ -6,7 +6,7 @@
 #include <map>
 #include <vector>
 
-#include "community/book/book_records.h"
+#include "net/requests/book_records.h"
 #include "rules/lineups.h"
 
 class GameServer;

@@ -1,4 +1,4 @@
-#include "events/event_info.h"
+#include "data/player/event_info.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "data/tables/tutorial_script.h"
 #include "engine/base/fields.h"
-#include "tutorial/tutorial_script.h"
 
 struct TutorialInfo {
   std::vector<int> play_tutorial;  // the next step of each one that is under way

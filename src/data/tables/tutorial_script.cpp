@@ -1,4 +1,4 @@
-#include "tutorial/tutorial_script.h"
+#include "data/tables/tutorial_script.h"
 
 #include <algorithm>
 
