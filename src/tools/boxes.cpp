@@ -6,6 +6,7 @@
 #include "data/player/message_data.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/alarms/popup_panel_alarm.h"
+#include "lobby/mail/open_mail.h"
 #include "net/login/ui_data_manager.h"
 
 using namespace engine;
@@ -41,7 +42,7 @@ struct Boxes : Component {
     mail.normal_item_id = 1, mail.rare_item_id = 101, mail.legendary_item_id = 201;
     mail.normal_item_count = mail.rare_item_count = mail.legendary_item_count = 1;
     mail.spray_id = 13, mail.spray_count = 5;
-    PopupMessageGM::SHOW({}, mail, true, {}, true);
+    openMail(mail, {}, true);
   }
   void notice() { PopupAlarm::SHOW({}, title(), words(), true, {}); }
   void award() { PopupPanelAlarm::SHOW({}, title(), words(), PopupPanelAlarm::KIND::hero, 1, true, 0, {}); }

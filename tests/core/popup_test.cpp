@@ -17,6 +17,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "game_test.h"
+#include "lobby/mail/open_mail.h"
 #include "net/login/ui_data_manager.h"
 
 using namespace engine;
@@ -192,7 +193,7 @@ TEST_F(PopupTest, MailShowsWhatIsAttached) {
   mail.rare_mod_count = 1;
   mail.legendary_mod_id = 301;
   mail.legendary_mod_count = 2;
-  const Ref<PopupMessageGM> box = PopupMessageGM::SHOW({}, mail, true, say("taken"), true);
+  const Ref<PopupMessageGM> box = openMail(mail, say("taken"), true);
   std::vector<std::string> rows;
   for (const Ref<Text>& row : box->ResourcesGroup->getAllInChildren<Text>(SceneObject::Search::ActiveOnly))
     rows.push_back(row->text());

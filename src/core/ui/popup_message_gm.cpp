@@ -4,8 +4,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "lobby/mail/attachments.h"
-#include "rewards/resource_cell.h"
 
 using namespace engine;
 
@@ -24,14 +22,6 @@ PopupMessageGM::Box PopupMessageGM::SHOW(const GameObject& parent, const std::st
   return box;
 }
 
-PopupMessageGM::Box PopupMessageGM::SHOW(const GameObject& parent, const MessageData& mail, bool modal, Action action,
-                                         bool IsBackCloseButton) {
-  const Box box = SHOW(parent, mail.sender, mail.contents, modal, std::move(action), IsBackCloseButton);
-  box->setResource(mail);
-  box->ButtonLabel->setText(Lang::MSG("Receive"));
-  return box;
-}
-
 void PopupMessageGM::clickReward() {
   if (Answer() && actionFunc) actionFunc();
 }
@@ -47,14 +37,5 @@ void PopupMessageGM::setDesc(const std::string& text) {
     made->setActive(true);
     more = end < rest.size();
     rest.remove_prefix(std::min(end + 1, rest.size()));
-  }
-}
-
-void PopupMessageGM::setResource(const MessageData& mail) {
-  for (const RecordTypes::ItemInfo& item : attachmentsOf(mail)) {
-    const GameObject cell = copy(Resource, ResourcesGroup);
-    fillResourceCell(*cell, item, RecordTypes::isAmount(item.kind) ? "\n" : " ");
-    cell->setActive(true);
-    ResourcesGroup->setActive(true);
   }
 }

@@ -1,18 +1,15 @@
-// The box for what the operators write: a title, any number of lines, and for mail what is attached to it. Its button,
-// and the back key, close it and do what the caller wants.
+// The box for what the operators write: a title and any number of lines; openMail adds what is attached to a mail. Its
+// button, and the back key, close it and do what the caller wants.
 #pragma once
 
 #include "core/base/game_object.h"
 #include "core/ui/popup_panel.h"
-
-struct MessageData;
 
 class PopupMessageGM : public PopupPanel {
   COMPONENT(PopupMessageGM, PopupPanel)
   using Box = engine::Ref<PopupMessageGM>;
 
   // `IsBackCloseButton`: a touch beside the box closes it, without the action.
-  static Box SHOW(const GameObject& parent, const MessageData& mail, bool modal, Action action, bool IsBackCloseButton);
   static Box SHOW(const GameObject& parent, const std::string& title, const std::string& contents, bool modal,
                   Action action, bool IsBackCloseButton);
 
@@ -28,7 +25,6 @@ class PopupMessageGM : public PopupPanel {
 
  private:
   void setDesc(const std::string& text);
-  void setResource(const MessageData& mail);
 
   Action actionFunc;
 };

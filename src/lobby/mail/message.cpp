@@ -1,7 +1,6 @@
 #include "lobby/mail/message.h"
 
 #include "core/base/time_util.h"
-#include "core/ui/popup_message_gm.h"
 #include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "lobby/mail/attachments.h"
 #include "lobby/mail/message_view.h"
+#include "lobby/mail/open_mail.h"
 #include "rewards/history/record_view.h"
 #include "rewards/resource_cell.h"
 
@@ -87,5 +87,5 @@ void Message::ClickGet() { object().getInParents<MessageView>()->take(mail); }
 
 void Message::ClickShow() {
   const Ref<MessageView> view = object().getInParents<MessageView>();
-  PopupMessageGM::SHOW({}, mail->data, true, view->whileAlive([view, read = mail] { view->take(read); }), false);
+  openMail(mail->data, view->whileAlive([view, read = mail] { view->take(read); }), false);
 }
