@@ -1,7 +1,5 @@
 #include "battle/chain/chain_attack_controller.h"
 
-#include <algorithm>
-
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/face_sprite.h"
@@ -17,7 +15,6 @@
 
 using namespace engine;
 using ChainAttackSet = ChainAttackController::ChainAttackSet;
-using Heroes = LineupManager::Heroes;
 using Ids = LineupManager::Ids;
 
 REGISTER(ChainAttackController)
@@ -27,73 +24,7 @@ namespace {
 
 constexpr int rowsInSight = 3;
 
-Heroes fitFor(Unit::CHAIN_KIND place, Heroes lineup) {
-  std::erase_if(lineup, [place](const auto& hero) {
-    return !hero || hero->Rank < ChainAttack::leastRank || hero->UNIT_SCRIPT->chain_kind != place;
-  });
-  return lineup;
-}
-
-Ids idsOf(const ChainAttackController::Set& set) {
-  Ids ids;
-  for (const auto& hero : set) ids.push_back(hero ? hero->ID() : 0);
-  return ids;
-}
-
-Ids defaultOf(const Heroes& lineup) {
-  const auto sets = ChainAttackController::MakeChainAttackSetList(lineup);
-  return idsOf(sets.empty() ? ChainAttackController::Set() : sets.front());
-}
-
-// The stored set, unless the other fills a place that it leaves empty.
-const Ids& fullerOf(const Ids& stored, const Ids& other) {
-  const auto fills = [&](std::size_t place) { return stored.at(place) == 0 && other.at(place) != 0; };
-  return stored.at(0) == 0 || fills(1) || fills(2) ? other : stored;
-}
-
 }  // namespace
-
-std::vector<ChainAttackController::Set> ChainAttackController::MakeChainAttackSetList(const Heroes& lineup) {
-  using enum Unit::CHAIN_KIND;
-  const Heroes firsts = fitFor(FIRST, lineup), seconds = fitFor(SECOND, lineup), finishers = fitFor(FINISH, lineup);
-  std::vector<Set> sets;
-  for (const auto& first : firsts)
-    for (const auto& second : seconds)
-      for (const auto& finish : finishers) sets.push_back({first, second, finish});
-  for (const auto& first : firsts)
-    for (const auto& second : seconds) sets.push_back({first, second, nullptr});
-  for (const auto& first : firsts) sets.push_back({first, nullptr, nullptr});
-  return sets;
-}
-
-std::string ChainAttackController::GetFirstChainAttackSet(const Heroes& lineup) { return joinIds(defaultOf(lineup)); }
-
-bool ChainAttackController::IsUsedSet(const Set& set, const Ids& stored) { return idsOf(set) == stored; }
-
-std::string ChainAttackController::GetNewChainAttackSet(LineupManager::KIND kind) {
-  const LineupManager& lineups = *LineupManager::Instance();
-  return joinIds(fullerOf(lineups.GetChainAttackers(kind), defaultOf(lineups.GetLineup(kind, true))));
-}
-
-std::string ChainAttackController::GetNewChainAttackSet(LineupManager::KIND kind, int slot_index, int old_hero_id,
-                                                        int new_hero_id) {
-  const LineupManager& lineups = *LineupManager::Instance();
-  const Ids stored = lineups.GetChainAttackers(kind);
-  Heroes lineup = lineups.GetLineup(kind, false);
-  const bool changesPlaces = lineups.GetLineupIndex(kind, new_hero_id) >= 0;
-  if (!changesPlaces) lineup.at(std::size_t(slot_index)) = HeroData::GET(new_hero_id);
-  const bool attackerLeaves = !changesPlaces && std::ranges::count(stored, old_hero_id) > 0;
-  return joinIds(attackerLeaves ? defaultOf(lineup) : fullerOf(stored, defaultOf(lineup)));
-}
-
-void ChainAttackController::SetAllChainAttackers() {
-  ChainAttack sets;
-  for (int number = 0; number < LineupManager::MAX; ++number) {
-    const auto kind = LineupManager::KIND(number);
-    sets.of(kind) = kind <= LineupManager::CONQUEST ? GetNewChainAttackSet(kind) : LineupManager::noChainAttack;
-  }
-  HeroSetAllChainAttack::Request(sets);
-}
 
 // ---- The panel
 

@@ -1,35 +1,20 @@
-// Which sets of heroes a line-up can chain with, which of them it keeps when it changes, and the panel on which the
-// player chooses one. A set is stored as three unit ids, "4,5,0", with 0 for an empty place.
+// The panel on which the player chooses who begins, follows and ends the chain attacks of a line-up.
 #pragma once
 
-#include <array>
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "data/player/lineup_manager.h"
+#include "data/player/chain_attack_sets.h"
 
 namespace engine {
 class List;
 }
 
-class ChainAttackController : public engine::Component {
+class ChainAttackController : public engine::Component, public ChainAttackSets {
   COMPONENT(ChainAttackController, engine::Component)
-  using Set = std::array<std::shared_ptr<HeroData>, LineupManager::chainMax>;  // first, second, finish
   class ChainAttackSet;
-
-  // All triples, then the pairs, then those who strike alone.
-  static std::vector<Set> MakeChainAttackSetList(const LineupManager::Heroes& lineup);
-  static std::string GetFirstChainAttackSet(const LineupManager::Heroes& lineup);
-  static bool IsUsedSet(const Set& set, const LineupManager::Ids& stored);
-  // The stored set, unless an empty place of it can be filled by now.
-  static std::string GetNewChainAttackSet(LineupManager::KIND kind);
-  // What the line-up is to have once a hero has taken another's slot.
-  static std::string GetNewChainAttackSet(LineupManager::KIND kind, int slot_index, int old_hero_id, int new_hero_id);
-  // Chooses anew for all line-ups, and tells the server.
-  static void SetAllChainAttackers();
 
   // Fills the panel. Its owner shows it, and hides it in `close`.
   void SetChainAttackSet(LineupManager::KIND kind, std::function<void()> close);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/chain/chain_attack_controller.h"
 #include "core/base/id_list.h"
 #include "core/base/logger.h"
+#include "data/player/chain_attack_sets.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "net/requests/lineup_requests.h"
@@ -82,7 +82,7 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
                               std::function<void()> succeed) {
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
-  const std::string chain = ChainAttackController::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
+  const std::string chain = ChainAttackSets::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
   HeroSetLineup::Request(
       kind, joinIds({lineup->begin(), lineup->end()}), chain,
       whileAlive([this, kind, succeed](const HeroSetLineup& reply) { Replied(kind, reply, succeed); }));
@@ -145,11 +145,11 @@ void LineupManager::CheckAllChainAttack() {
       std::ranges::all_of(teams, [](const Team& team) { return team.chain_attack == noChainAttack; });
   if (nobodyChosen &&
       std::ranges::any_of(teams, [&](const Team& t) { return std::ranges::any_of(t.lineup, canBegin); }))
-    ChainAttackController::SetAllChainAttackers();
+    ChainAttackSets::SetAllChainAttackers();
 }
 
 void LineupManager::SetChainAttackWithRankUp(int id) {
-  if (IsLineup(id)) ChainAttackController::SetAllChainAttackers();
+  if (IsLineup(id)) ChainAttackSets::SetAllChainAttackers();
 }
 
 void LineupManager::SetEnemyLineup(ENEMY enemy, const std::string& nickname, const std::vector<HeroInfo>& heroes,
