@@ -4,6 +4,7 @@
 #include <array>
 #include <limits>
 
+#include "data/tables/skill_damage.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/math.h"
 #include "engine/base/random.h"
@@ -71,7 +72,7 @@ Blow strike(const Fighter& attacker, const Fighter& defender, const Strike& with
 int withSkill(const Fighter& attacker, const Fighter& defender, const Strike& with, Dice& dice) {
   const float base = float(ofAttack(attacker, defender, with, dice));
   if (!with.isSkill) return truncated(base * factorOf(attacker.normalRate));
-  const float damage = base + ofSkill(with.skillDamage, attacker.rank);
+  const float damage = base + skillDamage(with.skillDamage, attacker.rank);
   return truncated(with.isFixed ? damage : damage * factorOf(attacker.skillRate));
 }
 
@@ -82,8 +83,6 @@ int ofAttack(const Fighter& attacker, const Fighter& defender, const Strike& wit
   const float spread = spreads[std::size_t(dice.whole(0, int(spreads.size())))];
   return truncated((own + ofRow) * factorOf(-reduction(defender.defence)) * spread);
 }
-
-float ofSkill(int skillDamage, int rank) { return (float(rank) * 0.125f + 1) * float(skillDamage); }
 
 float reduction(int defence) {
   float percent = 0;

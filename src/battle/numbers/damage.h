@@ -59,7 +59,6 @@ Blow strike(const Fighter& attacker, const Fighter& defender, const Strike& with
 int ofAttack(const Fighter& attacker, const Fighter& defender, const Strike& with, Dice& dice);
 int withSkill(const Fighter& attacker, const Fighter& defender, const Strike& with, Dice& dice);
 // Its parts.
-float ofSkill(int skillDamage, int rank);
 float reduction(int defence);  // by so many percent
 float added(float most, Dice& dice);
 

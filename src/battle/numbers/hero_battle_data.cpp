@@ -115,10 +115,6 @@ int HeroBattleData::GetDeathDamage() const {
   return truncated(float(ownData->Rank) * ownScript->hero_atk_value + float(ownScript->death_damage));
 }
 
-int HeroBattleData::GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank) {
-  return int(damage::ofSkill(skill.Damage, rank));
-}
-
 bool HeroBattleData::CheckSuperMonster(const HeroBattleData& defender) const {
   const Unit::KIND kind = defender.ownScript->kind;
   return isSuperMonsterWeakness && (kind == Unit::KIND::SUPERMONSTER || kind == Unit::KIND::SUPERMONSTER_PARTS);

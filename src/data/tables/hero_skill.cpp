@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "battle/numbers/hero_battle_data.h"
 #include "core/tables/lang.h"
 #include "data/tables/buff_script.h"
+#include "data/tables/skill_damage.h"
 #include "data/tables/skill_tip_script.h"
 #include "engine/base/fields.h"
 #include "engine/base/format.h"
@@ -156,7 +156,7 @@ std::string HeroSkill::GetSkillDesc(int rank) const {
   const TableRow<SkillTipScript> tip = SkillTipScript::GET(Target, Type);
   if (!tip) return "[Not found Desc.]";
   std::string text = Type == TYPE::FAN ? format(tip->desc, Value1, Value2) : format(tip->desc, GetSkillRangeDistance());
-  if (Damage > 0) text += ", " + format(Lang::MSG("DAMAGE_TEXT"), HeroBattleData::GET_SKILL_DAMAGE_TEXT(*this, rank));
+  if (Damage > 0) text += ", " + format(Lang::MSG("DAMAGE_TEXT"), int(skillDamage(Damage, rank)));
   if (MyBuff) text += ", " + format(Lang::MSG("MYBUFF_TEXT"), MyBuff->BuffToString());
   return text;
 }
