@@ -4,8 +4,16 @@
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/requests/reply_rules.h"
 #include "rules/conquest.h"
+
+bool PartyRoomData::isWhole() const {
+  for (const std::size_t entries :
+       {clanname.size(), line_up.size(), line_up_skin.size(), contribute.size(), ready.size(), connect.size()})
+    if (entries != nickname.size()) return false;
+  return !nickname.empty() && conquest::isGrade(rank);
+}
 
 namespace Net::WebSocket {
 
@@ -67,6 +75,11 @@ void ConquestInviteJoin::Succeeded() {
   party().ChangeState(ConquestPartyManager::PartyIn);
   GameMaster::Instance()->ToConquestPartyRoom();
 }
+
+void ConquestReady::Succeeded() { party().OnReady(nickname, ready); }
+void ConquestSecret::Succeeded() { party().ChangeSecret(secret); }
+void ConquestMandate::Succeeded() { party().Delegate(nickname); }
+void ConquestMacroChat::Succeeded() { party().ReciveMacro({phraseOf(msg), nickname}); }
 
 void ConquestExile::Succeeded() {
   if (info) return changeRoom(info);

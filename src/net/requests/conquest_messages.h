@@ -5,12 +5,12 @@
 #include <optional>
 #include <string>
 
-#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "net/requests/party_room_data.h"
 #include "net/transport/web_socket_message.h"
 
 namespace Net::WebSocket {
 
-using PartyRoom = std::optional<ConquestPartyManager::PartyRoomData>;
+using PartyRoom = std::optional<PartyRoomData>;
 
 // What the games so far have brought. It comes with the way out of a room, and with every entry into the channel.
 struct ConquestStanding {
@@ -74,7 +74,7 @@ struct ConquestReady : SocketMessage<ConquestReady, Nets::CONQUEST> {
   FIELDS(nickname, ready)
 
   static void REQ(bool isReady) { Send({{"ready", isReady}}); }
-  void Succeeded() override { ConquestPartyManager::Instance()->OnReady(nickname, ready); }
+  void Succeeded() override;
 };
 
 // A secret room is entered by invitation alone.
@@ -83,7 +83,7 @@ struct ConquestSecret : SocketMessage<ConquestSecret, Nets::CONQUEST> {
   FIELDS(secret)
 
   static void REQ(bool isSecret) { Send({{"secret", isSecret}}); }
-  void Succeeded() override { ConquestPartyManager::Instance()->ChangeSecret(secret); }
+  void Succeeded() override;
 };
 
 // Makes another member the master.
@@ -92,7 +92,7 @@ struct ConquestMandate : SocketMessage<ConquestMandate, Nets::CONQUEST> {
   FIELDS(nickname)
 
   static void REQ(const std::string& member) { Send({{"nickname", member}}); }
-  void Succeeded() override { ConquestPartyManager::Instance()->Delegate(nickname); }
+  void Succeeded() override;
 };
 
 // Those who stay learn the room, the one who must go hears `exile`.
@@ -123,7 +123,7 @@ struct ConquestMacroChat : SocketMessage<ConquestMacroChat, Nets::CONQUEST> {
   FIELDS(nickname, msg)
 
   static void REQ(int macroId) { Send({{"msg", macroId}}); }
-  void Succeeded() override { ConquestPartyManager::Instance()->ReciveMacro({phraseOf(msg), nickname}); }
+  void Succeeded() override;
 };
 
 }  // namespace Net::WebSocket

@@ -53,13 +53,6 @@ void CheckBattle(const std::string& host) {
 
 }  // namespace
 
-bool ConquestPartyManager::PartyRoomData::isWhole() const {
-  for (const std::size_t entries :
-       {clanname.size(), line_up.size(), line_up_skin.size(), contribute.size(), ready.size(), connect.size()})
-    if (entries != nickname.size()) return false;
-  return !nickname.empty() && conquest::isGrade(rank);
-}
-
 // The members.
 
 const ConquestPartyManager::PartyUserData* ConquestPartyManager::member(const std::string& nickname) const {

@@ -9,6 +9,7 @@
 #include "core/base/singleton.h"
 #include "core/ui/view.h"
 #include "engine/base/event.h"
+#include "net/requests/party_room_data.h"
 
 class PopupAlarm;
 
@@ -17,19 +18,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
   enum State { None = 0, Search = 1, PartyIn = 2, Game = 3 };
 
-  // Each list has an entry for every member.
-  struct PartyRoomData {
-    int rank = 0;
-    bool secret = false;
-    std::string master;
-    std::vector<std::string> nickname, clanname;
-    std::vector<std::vector<int>> line_up, line_up_skin;
-    std::vector<int> contribute;
-    std::deque<bool> ready, connect;
-    FIELDS(rank, secret, master, nickname, clanname, line_up, line_up_skin, contribute, ready, connect)
-
-    bool isWhole() const;
-  };
+  using PartyRoomData = ::PartyRoomData;
   struct PartyUserData {
     std::string nickname, clanname;
     std::vector<int> line_up, line_up_skin;  // may be short
