@@ -1,9 +1,8 @@
 // What the player asks the server to do with a hero.
-#include "community/chat/chatting_popup_manager.h"
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/hero_requests.h"
 
 namespace {
@@ -48,14 +47,9 @@ void HeroData::Replied(const HeroOverclock& reply, const Result& result) {
   if (reply.rank == Rank && reply.tech == Tech) {
     result(false);
     UserRecord::Instance()->UpdateOverClockFail();
-    PopupAlarmManager::Instance()->PushClickSchool();
-    PopupAlarmManager::Instance()->Show(0, true);
-    return;
+    return AccountEvents::overclockFailed();
   }
-  if (reply.rank == Rank)
-    ChattingPopupManager::Instance()->AddTechUp(ID(), reply.tech);
-  else
-    ChattingPopupManager::Instance()->AddRankUp(ID(), reply.rank);
+  AccountEvents::overclocked(*this, reply.rank, reply.tech);
   upgrade(reply.rank, reply.tech);
   result(true);
 }

@@ -2,17 +2,15 @@
 
 #include <algorithm>
 
-#include "community/chat/chatting_popup_manager.h"
-#include "community/clan/clan_data.h"
 #include "core/base/capped_sum.h"
 #include "core/base/logger.h"
+#include "data/player/account_events.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/product_script.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/random.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -62,14 +60,8 @@ void UserData::IncResouce(RecordTypes::Place place, const AddResourceData& resou
   Chip = cappedSum(Chip, resource.chip);
   Ball = cappedSum(Ball, resource.ball);
   BallSuper = cappedSum(BallSuper, resource.ballSuper);
-  for (const int mod : resource.mod) {
-    IncMod(mod, 1);
-    ClanData::Instance()->ReqLooting(place, mod, 0, data);
-  }
-  for (const int item : resource.item) {
-    IncItem(item, 1);
-    ClanData::Instance()->ReqLooting(place, 0, item, data);
-  }
+  for (const int mod : resource.mod) IncMod(mod, 1);
+  for (const int item : resource.item) IncItem(item, 1);
   for (const int skin : resource.skin) AddSkin(skin);
   for (const int spray : resource.spray) IncSpray(spray, 1);
   for (const int id : resource.hero) {
@@ -81,7 +73,7 @@ void UserData::IncResouce(RecordTypes::Place place, const AddResourceData& resou
   UpdateData();
 
   if (place != RecordTypes::Place::None) RecordManager::Instance()->ItemGet(place, resource, data);
-  ChattingPopupManager::Instance()->AddLooting(place, resource, data);
+  AccountEvents::received(place, resource, data);
 }
 
 void UserData::change(int& currency, int by) {
@@ -107,7 +99,6 @@ std::string UserData::GetSync() const {
 }
 
 void UserData::UpdateTime(double sec_std, double sec_sp) {
-  PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
   StandardTime = dayEnd(sec_std);
   UpdateSuperPassTime(sec_sp);
 }

@@ -4,6 +4,7 @@
 #include "core/base/file_in_output.h"
 #include "core/tables/lang.h"
 #include "data/player/feats.h"
+#include "data/player/account_events.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
@@ -23,6 +24,11 @@ using namespace engine;
 REGISTER(PopupAlarmManager)
 
 namespace {
+
+[[maybe_unused]] const int listening = AccountEvents::overclockFailed.add([] {
+  PopupAlarmManager::Instance()->PushClickSchool();  // a lesson asks for such failures
+  PopupAlarmManager::Instance()->Show(0, true);
+});
 
 constexpr const char* fileOfAllAccounts = "Alarm.json";  // as earlier versions kept it
 constexpr int tutorialResearch = 1;                      // the tutorial leads there itself

@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "events/event_record.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/war_island_requests.h"
 
 namespace {
@@ -29,6 +30,7 @@ void TimeUpdate::Request(const Callback& callback) {
 }
 
 void TimeUpdate::Succeed() {
+  PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
   if (std::exchange(isLoginUpdateComplete, true) && isNewDay) beginDay(event_fools_day);
