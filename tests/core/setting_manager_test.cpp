@@ -81,7 +81,7 @@ TEST_F(SettingsTest, ComesBackAtTheNextStart) {
   SettingManager::Instance()->settingData.frame = 1;
   SettingManager::Instance()->setPushOption(
       {{.advertising = "on", .notice = "off", .mission_complete = "", .warisland = "on"}});
-  UserData::Instance()->Nickname = "마렌";
+  SettingManager::Instance()->settingData.id = "마렌";
   SettingManager::Instance()->setPopupToday("offer");
   SettingManager::Instance()->setPopupToday("offer");
 

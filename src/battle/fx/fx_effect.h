@@ -4,10 +4,11 @@
 #include <vector>
 
 #include "battle/fx/actor_node.h"
+#include "core/assets/reusable.h"
 #include "core/base/game_object.h"
 
-class FxEffect : public engine::Component {
-  COMPONENT(FxEffect, engine::Component)
+class FxEffect : public Reusable {
+  COMPONENT(FxEffect, Reusable)
 
   ActorNode::Type _node = ActorNode::Type::ModelHead;
   float _totalTime = 2;      // seconds until it goes back to the pool; 0: whoever placed it takes it away
@@ -21,6 +22,7 @@ class FxEffect : public engine::Component {
   void setSpeed(float speed);  // of all its particles and animators
   void renew();                // takes back what its last user has changed
 
+  bool isReusable() const override { return !IsTrail; }
   void onCreated() override;
   void onEnabled() override;
 

@@ -7,6 +7,7 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/resources.h"
+#include "core/base/settings_to_write.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -22,6 +23,10 @@ constexpr int savingFrameRate = 20;
 
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }
+
+[[maybe_unused]] const int listening = settingsToWrite.add([](SettingManager::SettingData& data) {
+  if (const Ref<BatterySavingManager> saving = BatterySavingManager::Instance()) data = saving->playersOwn(data);
+});
 
 void setVolumes(float music, float effects) {
   const Ref<SoundManager> sound = SoundManager::instance();

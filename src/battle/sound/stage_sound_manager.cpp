@@ -11,6 +11,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
+#include "core/sound/music_ending.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -36,6 +37,7 @@ constexpr float bubbleHeight = 2;      // over the speaker's feet
 void StageSoundManager::onCreated() {
   for (Source* source : {&audioSource, &heroAudioSource, &bossAudioSource, &boxAudioSource})
     *source = object().add<AudioSource>();
+  listen(musicEnding, &StageSoundManager::EndAllAudios);
 }
 
 Ref<SoundManager> StageSoundManager::soundManager() const {

@@ -2,13 +2,14 @@
 
 #include <utility>
 
-#include "battle/fx/fx_effect.h"
+#include "core/assets/reusable.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 
 using namespace engine;
 
 REGISTER(ObjectPool)
+REGISTER(Reusable)
 
 // Stands on every instance that the pool made.
 struct ObjectPool::Loan : Component {
@@ -20,9 +21,9 @@ struct ObjectPool::Loan : Component {
 
 namespace {
 
-bool isTrail(const SceneObject& object) {
-  const Ref<FxEffect> effect = object.get<FxEffect>();
-  return effect && effect->IsTrail;
+bool isReusable(const SceneObject& object) {
+  const Ref<Reusable> part = object.get<Reusable>();
+  return !part || part->isReusable();
 }
 
 }  // namespace
@@ -56,10 +57,10 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
   return go;
 }
 
-// An instance with a trail stays out of the pool.
+// What can be used only once stays out of the pool.
 GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
   const GameObject go = copy(prefab, place);
-  if (isTrail(*go)) return go;
+  if (!isReusable(*go)) return go;
   const Ref<Loan> loan = go->add<Loan>();
   loan->prefab = prefab;
   loan->use = 1;
@@ -70,7 +71,7 @@ GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
 void ObjectPool::doDestroy(const GameObject& go) {
   if (!go) return;
   Loan* const loan = loanOf(go);
-  if (!loan || isTrail(*go)) return destroy(go);
+  if (!loan || !isReusable(*go)) return destroy(go);
   if (std::exchange(loan->free, true)) return;
   ++loan->use;
   go->setActive(false);

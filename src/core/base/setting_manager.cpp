@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "battle/hud/battery_saving_manager.h"
 #include "core/base/battle_switches.h"
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/file_in_output.h"
 #include "core/base/option.h"
-#include "data/player/user_data.h"
+#include "core/base/settings_to_write.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
@@ -71,9 +70,8 @@ void SettingManager::makeSetting() {
 }
 
 void SettingManager::SaveSetting() {
-  if (const Ref<UserData> user = UserData::Instance(); user && !user->Nickname.empty()) settingData.id = user->Nickname;
-  const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
-  const SettingData own = saving ? saving->playersOwn(settingData) : settingData;
+  SettingData own = settingData;
+  settingsToWrite(own);
   const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(own), deployment().settingsPassPhrase);
   FileInOutput::writeStringToFile(text, fileName);
 }

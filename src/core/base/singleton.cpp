@@ -1,6 +1,6 @@
 #include "core/base/singleton.h"
 
-#include "app/game_end.h"
+#include "core/base/until_restart.h"
 #include "engine/scene/world.h"
 
 using namespace engine;
@@ -16,6 +16,6 @@ Component* findOrMakeSingleton(const ClassInfo& type) {
   Component& made = object->add(type);
   object->name = "(singleton) " + type.name;
   keepAcrossLoads(object);
-  GameEnd::AddSingleton(object);
+  UntilRestart::AddSingleton(object);
   return &made;
 }

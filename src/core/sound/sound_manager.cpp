@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/sound/stage_sound_manager.h"
 #include "core/base/setting_manager.h"
+#include "core/sound/music_ending.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
@@ -156,8 +156,7 @@ void SoundManager::EndBGM() {
   isBGMplaying = false;
   isPlayingEvent = false;  // a battle may be left in the middle of its story
   fadeOut(audioPlayer);
-  if (const Ref<StageSoundManager> stage = findFirst<StageSoundManager>())
-    stage->EndAllAudios([this](const Source& source) { fadeOut(source); });
+  musicEnding([this](const Source& source) { fadeOut(source); });
 }
 
 void SoundManager::EndBGE() {

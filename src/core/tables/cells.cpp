@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "app/script_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/missing_text.h"
+#include "core/tables/table_faults.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
 #include "engine/base/utf16.h"
@@ -103,7 +103,7 @@ void Cells::read(float& field, float least, float most) {
 
 void Cells::read(std::string& field, int mostLetters) {
   field = next();
-  if (ScriptManager::isFiling && int(engine::utf16Length(field)) > mostLetters) report(field, "TOO LONG");
+  if (TableFaults::isFiling && int(engine::utf16Length(field)) > mostLetters) report(field, "TOO LONG");
 }
 
 void Cells::read(std::vector<std::string>& list, int mostLetters) {
@@ -138,8 +138,8 @@ void Cells::text(std::vector<std::string>& list, std::string_view property) {
 }
 
 void Cells::report(std::string_view value, std::string_view fault) const {
-  if (isAlone() || !ScriptManager::isFiling) return;
-  std::string& log = ScriptManager::errorLog;
+  if (isAlone() || !TableFaults::isFiling) return;
+  std::string& log = TableFaults::errorLog;
   log.append(table_).append(",").append(std::to_string(row_ + 1)).append(",").append(columnName(column_ - 1));
   log.append(",").append(value).append(",").append(fault).append(",\n");
 }

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "app/game_end.h"
 #include "core/assets/resources.h"
 #include "core/base/always_active.h"
+#include "core/base/until_restart.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -26,7 +26,7 @@ GameObject PopupPanel::GET_TOP_PARENT() {
   top->tag = topTag;
   top->add<Canvas>()->setOrder(10000);
   keepAcrossLoads(top);
-  GameEnd::AddSingleton(top);
+  UntilRestart::AddSingleton(top);
   return top;
 }
 

@@ -34,6 +34,7 @@ void TestLogin::Succeed() {
                                   l_conquest, l_competition, l_plug);
   UIDataManager::Instance()->fcmRegister();
   UIDataManager::Instance()->SetSuperBallOpenCount(open_ball_super);
+  SettingManager::Instance()->settingData.id = nickname;
   SettingManager::Instance()->setPushOption(option);
   TutorialManager::setTutorialInfo(tutorial);
   if (const auto next = std::exchange(succeedCallback, {})) next();

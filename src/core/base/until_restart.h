@@ -1,0 +1,14 @@
+// Managers and whatever else survives scene loads, but not a soft restart. GameEnd offers this under its own name.
+#pragma once
+
+#include <vector>
+
+#include "core/base/game_object.h"
+
+class UntilRestart {
+ public:
+  static void AddSingleton(const GameObject& go) { singletopnList.push_back(go); }
+
+ protected:
+  static inline std::vector<GameObject> singletopnList;  // in the order of their making
+};
