@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "data/tables/macro_script.h"
 #include "lobby/alarms/popup_alarm.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/requests/chat_messages.h"
 #include "net/requests/clan_requests.h"
 #include "net/requests/conquest_messages.h"
