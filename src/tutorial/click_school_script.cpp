@@ -99,11 +99,6 @@ std::vector<TableRow<ClickSchoolScript>> ClickSchoolScript::GET_LIST(SORT sort) 
   return lessons;
 }
 
-bool ClickSchoolScript::IsAllClickSchoolSortClear(SORT sort) {
-  return std::ranges::all_of(
-      GET_LIST(sort), [](const auto& lesson) { return UserRecord::Instance()->IsAlreadyRewardSchool(lesson->id); });
-}
-
 bool ClickSchoolScript::IsOpen() const {
   if (sort != SORT::LEARNING && UserRecord::Instance()->IsAlreadyRewardSchool(id)) return false;
   return std::ranges::all_of(openSorts, [this](OPEN_SORT condition) { return CheckOpenSort(condition); });

@@ -99,7 +99,6 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   using Table::GET_LIST;
   static std::vector<TableRow<ClickSchoolScript>> GET_LIST(SORT sort);
   static const std::vector<TableRow<ClickSchoolScript>>& GetIDList() { return GET_LIST(); }
-  static bool IsAllClickSchoolSortClear(SORT sort);  // each of them is rewarded
 
   // How far a player is, in the order in which it is told: the first goal that can be counted.
   std::vector<Progress> progress(const Feats& feats) const;

@@ -72,8 +72,8 @@ TEST_F(TutorialTablesTest, LessonsOpenOneAfterTheOther) {
   EXPECT_EQ(open(), (std::vector{1, 3, 4}));
 
   EXPECT_EQ(Lesson::GET_LIST(Lesson::SORT::COLLECT).size(), 2u);
-  EXPECT_TRUE(Lesson::IsAllClickSchoolSortClear(Lesson::SORT::VICTORY));
-  EXPECT_FALSE(Lesson::IsAllClickSchoolSortClear(Lesson::SORT::COLLECT));
+  EXPECT_TRUE(record.IsAllClickSchoolSortClear(Lesson::SORT::VICTORY));
+  EXPECT_FALSE(record.IsAllClickSchoolSortClear(Lesson::SORT::COLLECT));
   EXPECT_FALSE(load<Lesson>(lesson(1, {{2, "5"}})));
 }
 

@@ -12,6 +12,7 @@
 #include "battle/terrain/environment_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_kind_script.h"
+#include "data/tables/skill_damage.h"
 #include "engine/scene/scene_object.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -113,6 +114,10 @@ damage::Fighter HeroBattleData::struckBy(const HeroBattleData& attacker) const {
 
 int HeroBattleData::GetDeathDamage() const {
   return truncated(float(ownData->Rank) * ownScript->hero_atk_value + float(ownScript->death_damage));
+}
+
+int HeroBattleData::GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank) {
+  return int(skillDamage(skill.Damage, rank));
 }
 
 bool HeroBattleData::CheckSuperMonster(const HeroBattleData& defender) const {

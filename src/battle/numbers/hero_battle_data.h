@@ -32,6 +32,7 @@ class HeroBattleData : public engine::Component {
   int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;
   float GetNormalDamageReduce(const HeroBattleData* attacker) const;  // percent
   int GetDeathDamage() const;
+  static int GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank);
 
   int GetBaseMaxHP();
   float GetBaseMaxHPNonBuff() const;

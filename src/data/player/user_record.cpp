@@ -7,6 +7,7 @@
 #include "core/assets/resources.h"
 #include "data/player/feats.h"
 #include "data/player/user_data.h"
+#include "tutorial/click_school_script.h"
 
 using namespace engine;
 
@@ -201,6 +202,11 @@ WorldMissionScript::Npc UserRecord::GetCompleteWorldMissionNPC(int index, int co
   const TableRow<WorldMissionScript> script = WorldMissionScript::GET(mission.i);
   const bool completes = script && count > 0 && mission.c < script->count && count >= script->count;
   return completes ? script->npc : WorldMissionScript::NONE;
+}
+
+bool UserRecord::IsAllClickSchoolSortClear(LessonGroup sort) const {
+  return std::ranges::all_of(ClickSchoolScript::GET_LIST(sort),
+                             [this](const auto& lesson) { return IsAlreadyRewardSchool(lesson->id); });
 }
 
 Feats UserRecord::feats() const {

@@ -8,6 +8,7 @@
 
 #include "core/base/singleton.h"
 #include "data/player/record_info.h"
+#include "data/tables/lesson_group.h"
 #include "data/tables/mission_script.h"
 #include "data/tables/unit.h"
 #include "data/tables/world_mission.h"
@@ -130,6 +131,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void AddRewardSchoolID(int id) { schoolCompleteIDs.insert(id); }
   bool IsAlreadyRewardSchool(int id) const { return schoolCompleteIDs.contains(id); }
   bool IsClickSchoolStart() const { return IsAlreadyRewardSchool(firstLesson); }
+  bool IsAllClickSchoolSortClear(LessonGroup sort) const;
 
   Feats feats() const;  // all that missions, lessons and research goals ask for
 };

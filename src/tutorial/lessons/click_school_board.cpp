@@ -29,7 +29,7 @@ constexpr int firstEntries = 10;
 constexpr float lockedAlpha = 0.3f;
 
 bool isRewarded(const Lesson& lesson) { return UserRecord::Instance()->IsAlreadyRewardSchool(lesson->id); }
-bool isAllRewarded(LessonGroup group) { return ClickSchoolScript::IsAllClickSchoolSortClear(group); }
+bool isAllRewarded(LessonGroup group) { return UserRecord::Instance()->IsAllClickSchoolSortClear(group); }
 bool waitsForPlayer(const Lesson& lesson) {
   return lesson->IsGuideTutorialType() ? !isRewarded(lesson) : lesson->IsComplete();
 }

@@ -174,7 +174,7 @@ void ClickSchoolPopupManager::offerAgain() {
 void ClickSchoolPopupManager::rewarded(const ClickSchoolReward& reply) {
   if (!reply.IsSucceed()) return;
   if (ClickSchoolScript::GET(reply.click_school_id)->IsGuideTutorialType() &&
-      ClickSchoolScript::IsAllClickSchoolSortClear(LessonGroup::LEARNING)) {
+      UserRecord::Instance()->IsAllClickSchoolSortClear(LessonGroup::LEARNING)) {
     isAllClearTutorial = true;
     TutorialManager::Instance()->start(queueAllClear());
   }
