@@ -119,7 +119,7 @@ TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {
   for (const int rank : {76, 100, 75}) chat.AddRankUp(1, rank);
   AddResourceData bundle = AddResourceData().AddItem({101, 201}).AddMod({201, 401});
   bundle.hero = {2};
-  chat.AddLooting(RecordTypes::Place::World, bundle, "3,5");
+  UserData::Instance()->IncResouce(RecordTypes::Place::World, bundle, "3,5");
   chat.AddLooting(RecordTypes::Place::MessageAdmin, AddResourceData().AddMod(401), "Dear Rowan");
   chat.AddReview(1, 2, 3, 4, 5);
   ASSERT_TRUE(comes([this] { return chat.AllChatDataList.back().kind == Manager::Review; }));
