@@ -105,6 +105,21 @@ TEST_F(UnitAITest, AProvocationEndsWithItselfAndForGood) {
   EXPECT_TRUE(isHit(near, 3));
 }
 
+TEST_F(UnitAITest, AProvocationThatIsRenewedLastsToItsOwnEnd) {
+  const GameObject far = dummy({10, 0, 7});
+  const GameObject maren = place(marenId, BLUE, {4, 0, 7});
+  const auto provoke = [&] { ai(maren).buffHandler->addActiveBuff(107, far); };  // for 4 s
+  provoke();
+  app->runFor(2);
+  provoke();
+  app->runFor(3);
+  EXPECT_TRUE(ai(maren).isProvoked());
+  EXPECT_EQ(ai(maren).aniHandler->provokeTarget, far);
+  app->runFor(1.5f);
+  EXPECT_FALSE(ai(maren).isProvoked());
+  EXPECT_FALSE(ai(maren).aniHandler->provokeTarget);
+}
+
 TEST_F(UnitAITest, AnAttackTakesAsLongAsItsClip) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   EXPECT_EQ(ai(maren).commonAttack(0), 0);

@@ -1,6 +1,7 @@
 #include "battle/buffs/kinds/control_buffs.h"
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
 #include "battle/units/stage_animation_handler.h"
 
 void BuffKnockDown::DoBegin() {
@@ -30,5 +31,6 @@ void BuffProvoke::DoBegin() {
 
 void BuffProvoke::DoEnd() {
   IBuff::DoEnd();
-  if (anihandler->provokeTarget == Attacker) anihandler->resetProvokeTarget();  // else somebody provokes it anew
+  // Else it is provoked anew, by another or by the same.
+  if (anihandler->provokeTarget == Attacker && !buffhandler->getProvokeBuffExist()) anihandler->resetProvokeTarget();
 }
