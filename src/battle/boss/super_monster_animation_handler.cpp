@@ -47,7 +47,7 @@ void SuperMonsterAnimationHandler::RemoveSkillRangeImage() {
 void SuperMonsterAnimationHandler::doDamageEvent(HitEvent hit, bool isMelee) {
   const bool isOpen = isMelee && supermonsterController && supermonsterController->IsPlaySpecialSkill();
   if (StageAnimationHandler* part = isOpen ? of(supermonsterController->GetSpecialPart()) : nullptr)
-    return part->playDamageEvent(hit.attacker, hit.damage, true);
+    return part->doDamageEvent(hit, true);
   StageAnimationHandler::doDamageEvent(hit, isMelee);
 }
 

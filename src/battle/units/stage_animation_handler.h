@@ -276,9 +276,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   HitEvent setDamage(const Actor& attacker) const;
   HitEvent setCollisionDamage(const Actor& attacker) const;  // the skill's whole damage
   virtual void doDamageEvent(HitEvent hit, bool isMelee);
-  // One that isn't rolled now: it looks critical if the last one did.
   void playDamageEvent(const Actor& attacker, int amount, bool isMelee) {
-    doDamageEvent({.attacker = attacker, .damage = amount, .critical = wasCritical}, isMelee);
+    doDamageEvent({.attacker = attacker, .damage = amount}, isMelee);
   }
   void doTimeLimitDamage(const Actor& attacker, float DamageRate, float delay);
   void doExplosionDamageEvent(const Actor& exploding);
@@ -385,7 +384,6 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   Actor joinTarget;
   BattlePoints fixPoints, selectPoints;  // of skill 3, and of 4 or 5
   std::array<int, 8> skillHitCountList{};
-  bool wasCritical = false;  // the last hit against it
   std::vector<HitEvent> chainAttackParams;
   Units collisionList;  // whom its charge has met
   engine::SequenceHandle coFenceDeath, coChargeAttack, coPush, coBodyChange;

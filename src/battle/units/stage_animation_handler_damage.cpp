@@ -200,12 +200,11 @@ void StageAnimationHandler::doTimeLimitDamage(const Actor& attacker, float Damag
 }
 
 Sequence StageAnimationHandler::coDoTimeLimitDamage(Actor attacker, float DamageRate, float delay) {
-  const HitEvent hit = setCollisionDamage(attacker);
-  const int amount = truncated(float(hit.damage) * DamageRate);
-  wasCritical = hit.critical;
+  HitEvent hit = setCollisionDamage(attacker);
+  hit.damage = truncated(float(hit.damage) * DamageRate);
   if (wardsOff(*this)) co_return;
   co_await seconds(delay);
-  playDamageEvent(attacker, amount, false);
+  doDamageEvent(hit, false);
 }
 
 void StageAnimationHandler::doExplosionDamageEvent(const Actor& exploding) {
@@ -235,7 +234,6 @@ void StageAnimationHandler::ShowChainAttackTotalDamage() {
 
 void StageAnimationHandler::commandDoDamageEvent(const HitEvent& hit) {
   if (GetNowState() == ActorState::REVIVAL) return;
-  wasCritical = hit.critical;
   if (hit.damage < 1 || !script) return;
 
   wake(*this);
