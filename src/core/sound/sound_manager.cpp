@@ -46,11 +46,12 @@ void begin(const Source& source, float from = 0) {
   source->play(from);
 }
 
-// A battle is shorter than its music, which has three parts of one length. So each battle begins with the next part.
+// A battle is shorter than its music, which has three parts of one length. So it begins with the next
+// one each time, also after a chain attack.
 float beginningOf(const Clip& music) {
-  static int battles = 0;
+  static int beginnings = 0;
   const bool isForBattles = music && (music->name.ends_with("BGM_War") || music->name.ends_with("BGM_League"));
-  return isForBattles ? float(battles++ % 3) * music->length / 3 : 0;
+  return isForBattles ? float(beginnings++ % 3) * music->length / 3 : 0;
 }
 
 float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop) {
@@ -195,7 +196,7 @@ void SoundManager::EndBossBGM() {
 
 void SoundManager::playMusic(const Clip& clip) {
   audioPlayer->setClip(clip);
-  begin(audioPlayer);
+  begin(audioPlayer, beginningOf(clip));
 }
 
 void SoundManager::PlayEventScene() {
