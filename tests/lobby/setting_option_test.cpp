@@ -198,6 +198,18 @@ TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   page<AccountPage>().OnClickChangeAccountOk();
   EXPECT_EQ(boxText(), "");
 
+  // The offer waits while another page is looked at, and goes with the options.
+  answer = R"({"E": "1003", "D": )" + toJson(there) + "}";
+  click("Buttons/Google");
+  click("Tabs/Sound");
+  click("Tabs/Account");
+  EXPECT_FALSE(page<AccountPage>().AccountPanel->active());
+  click("Tabs/Sound");
+  option->close();
+  app->runFor(0.6f);
+  open();
+  EXPECT_TRUE(page<AccountPage>().AccountPanel->active());
+
   answer = R"({"E": "1003", "D": "no record"})";
   click("Buttons/Facebook");
   EXPECT_TRUE(page<AccountPage>().AccountPanel->active());

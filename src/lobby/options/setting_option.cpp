@@ -34,5 +34,7 @@ Sequence SettingOption::fade(bool isIn) {
     co_await nextFrame();
   }
   group->alpha = isIn;
-  if (!isIn) object().setActive(false);
+  if (isIn) co_return;
+  Tabs->select(0);  // the account's page hears that the options close, not only that another is looked at
+  object().setActive(false);
 }
