@@ -81,9 +81,7 @@ int GameMaster::GetCost(int value, int tryCount, int count) {
   return capped(std::int64_t(value) * capped(tries));
 }
 
-int GameMaster::GetSummonHPRate(int curHP, int totHP) {
-  return curHP < 1 ? 0 : std::max(1, int(float(curHP) / float(totHP) * 100));
-}
+int GameMaster::GetSummonHPRate(int curHP, int totHP) { return bossShareLeft(curHP, totHP); }
 
 int GameMaster::GetSummonHPRate() const {
   const UserRecord& record = *UserRecord::Instance();

@@ -1,4 +1,5 @@
-// The events on the lobby's board: their banners take turns, and each opens its page.
+// The events on the lobby's board: their banners take turns, in the order of EventBoard.template, and each opens its
+// page.
 #pragma once
 
 #include <vector>

@@ -143,15 +143,15 @@ Feats Account::feats(const GameTables& tables) const {
   for (const StageDataScript& stage : tables.stages)
     if (hasCleared(tables, stage.ID)) feats.stages.insert(stage.ID);
   for (std::size_t level = 1; level < feats.challenges.size(); ++level) feats.challenges[level] = stagesWon(int(level));
-  for (const ModScript& mod : tables.mods) feats.mods[mod.Rank] += count(mod_info, mod.ID) > 0;
-  for (const SprayScript& spray : tables.sprays) feats.sprays[spray.Rank] += count(spray_info, spray.ID) > 0;
-  for (const SkinScript& skin : tables.skins) feats.skins[skin.Rank] += holds(skin_list, skin.ID);
+  for (const ModScript& mod : tables.mods) feats.mods.at(mod.Rank) += count(mod_info, mod.ID) > 0;
+  for (const SprayScript& spray : tables.sprays) feats.sprays.at(spray.Rank) += count(spray_info, spray.ID) > 0;
+  for (const SkinScript& skin : tables.skins) feats.skins.at(skin.Rank) += holds(skin_list, skin.ID);
   for (const ItemScript& item : tables.items) {
     if (count(item_info, item.ID) == 0) continue;
-    ++feats.items[item.Rank];
-    if (item.Rank != UIDefine::LEGENDARY) continue;
+    ++feats.items.at(item.Rank);
+    if (item.Rank != thing::LEGENDARY) continue;
     ++feats.legendaryItems[0];
-    if (item.Grade > 0) ++feats.legendaryItems[std::size_t(item.Grade)];
+    if (item.Grade > 0) ++feats.legendaryItems.at(std::size_t(item.Grade));
   }
   return feats;
 }

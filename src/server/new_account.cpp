@@ -1,4 +1,4 @@
-// How every player begins.
+// How every player begins; the heroes to choose from stand in tables/tutorial.csv.
 #include "rules/exploration.h"
 #include "server/account.h"
 #include "server/game_tables.h"

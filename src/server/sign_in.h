@@ -17,5 +17,6 @@ using Proof = std::string Account::Proofs::*;
 std::string digestOf(const std::string& secret);
 const Account* findAccount(const GameServer& game, Proof proof, const std::string& secret);  // none when nobody has it
 
-// Of a player or a clan: two to twelve characters, none of which is a blank or could be taken for a mark in a text.
+// Of a player or a clan: as long as text_length says, and none of its characters is a blank or could be taken for a
+// mark in a text.
 bool isName(const std::string& name);

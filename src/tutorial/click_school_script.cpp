@@ -130,7 +130,7 @@ std::vector<Progress> ClickSchoolScript::progress(const Feats& feats) const {
   ask(goals, {{Feat::School, 1, feats.hasBegunSchool}});
   for (const int hero : getHeroID)
     ask(goals, {{Feat::Hero, 1, std::ranges::count(feats.HeroCollection, hero) > 0, hero}});
-  const int legendaryItems = feats.legendaryItems[std::size_t(legendaryItemGrade)];
+  const int legendaryItems = feats.legendaryItems.at(std::size_t(legendaryItemGrade));
   ask(goals, {{Feat::Mod, normalMod, feats.mods[NONE], NONE},
               {Feat::Mod, normalModSplit, feats.NormalModSplitCount, NONE},
               {Feat::Mod, rareMod, feats.mods[RARE], RARE},

@@ -1,4 +1,5 @@
 // What the result screen explains, advises and equips.
+#include "app/game_master.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
 #include "data/player/hero_data.h"

@@ -17,9 +17,8 @@ struct Introduction {
   int team = 0;  // 0 blue, 1 red
 };
 
+// Written before the fight, so whoever sends it says where to.
 struct DuelNames {
-  static constexpr Command::Type command = Command::commandLeagueInfo;
-
   std::string blue, red;
 };
 

@@ -1,5 +1,6 @@
 #include "battle/hud/battery_saving_mode.h"
 
+#include "app/game_master.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"

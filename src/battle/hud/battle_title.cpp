@@ -1,6 +1,5 @@
 #include "battle/hud/battle_title.h"
 
-#include "app/game_master.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
@@ -12,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "rules/battles.h"
 
 using namespace engine;
 
@@ -101,7 +101,7 @@ void BattleTitle::TurnOnMobInfo() {
 }
 
 void BattleTitle::RefreshSuperMonsterHP() {
-  const int rate = GameMaster::GetSummonHPRate(mobStatus->GetCurrentHP(), mobStatus->GetBaseHP());
+  const int rate = bossShareLeft(mobStatus->GetCurrentHP(), mobStatus->GetBaseHP());
   mobHP->setText(std::to_string(rate) + "%");
 }
 

@@ -19,7 +19,7 @@ class ClanData : public Singleton<ClanData> {
   COMPONENT(ClanData, Singleton<ClanData>)
 
   static constexpr int CLAN_CREATE_PRICE = clan::price;           // gold
-  static constexpr int CLAN_NAME_MAX = text_length::longestName;  // characters
+  static constexpr int CLAN_NAME_MAX = text_length::longestName;  // 16-bit units
   static constexpr int CLAN_GREETING_TEXT_MAX = text_length::longestClanGreeting;
   static constexpr int CLAN_JOIN_COUNT_MAX = clan::mostMembers;  // members
   static constexpr int CHATTING_LOG_MAX = 100;                   // lines

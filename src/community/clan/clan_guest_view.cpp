@@ -19,6 +19,7 @@
 #include "engine/ui/toggle.h"
 #include "lobby/ui_view_manager.h"
 #include "rules/errors.h"
+#include "rules/text_lengths.h"
 
 using namespace engine;
 
@@ -35,7 +36,7 @@ bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREA
 std::string objectionTo(const std::string& name) {
   const std::size_t length = utf16Length(name);
   if (length == 0) return Lang::MSG("SelectClanName");
-  if (length == 1 || name.find(' ') != name.npos) return Lang::ERROR_MSG(int(Error::BadName));
+  if (length < text_length::shortestName || name.find(' ') != name.npos) return Lang::ERROR_MSG(int(Error::BadName));
   if (length > ClanData::CLAN_NAME_MAX) return Lang::MSG("ClanCreateFail2");
   return canPayFounding() ? "" : Lang::MSG("ClanCreateFail1");
 }

@@ -162,9 +162,13 @@ void PopupAlarmManager::PushMission(int world, int world_win, int league, int le
                                     int summon_win) {
   Feats today;
   today.ball = UserData::Instance()->Ball;
-  std::tie(today.DailyWorld, today.DailyWorldWin) = std::tuple(world, world_win);
-  std::tie(today.DailyLeague, today.DailyLeagueWin) = std::tuple(league, league_win);
-  std::tie(today.DailyDefence, today.DailySummon, today.DailySummonWin) = std::tuple(defence, summon, summon_win);
+  today.DailyWorld = world;
+  today.DailyWorldWin = world_win;
+  today.DailyLeague = league;
+  today.DailyLeagueWin = league_win;
+  today.DailyDefence = defence;
+  today.DailySummon = summon;
+  today.DailySummonWin = summon_win;
   const UserRecord& record = *UserRecord::Instance();
   for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot) {
     const TableRow<MissionScript> mission = record.GetMission(slot);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "community/book/book_view.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"

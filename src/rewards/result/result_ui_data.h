@@ -5,13 +5,13 @@
 #include <string>
 #include <vector>
 
-#include "app/game_master.h"
+#include "battle/loading/scene_type.h"
 #include "data/player/ranking_info.h"
 #include "net/requests/league_requests.h"
 
 class ResultUIData {
  public:
-  GameMaster::SceneType kind = GameMaster::UIFLOW;
+  SceneTypes::SceneType kind = SceneTypes::UIFLOW;
   std::string title;    // one line: "Battle 2 [World] The Margin"
   int repeatCount = 0;  // its place in a run of battles, from 1; conquests have none
   bool isWin = false;
@@ -71,7 +71,7 @@ class ResultUIData {
   std::string GetLeagueTopRankingString(int ranking) const;
 
  private:
-  void mark(GameMaster::SceneType scene, int ordinal, const char* modeKey, const std::string& subject);
+  void mark(SceneTypes::SceneType scene, int ordinal, const char* modeKey, const std::string& subject);
   static void keepPositive(int& reward, int value) {
     if (value > 0) reward = value;
   }

@@ -1,5 +1,6 @@
 // How the result screen opens, and how its panels take turns.
 #include "rewards/result/result_ui_manager.h"
+#include "app/game_master.h"
 
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"

@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 
+#include "app/game_master.h"
 #include "core/assets/loading_prefabs.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
