@@ -214,12 +214,21 @@ TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
   EXPECT_EQ(blot->position(), farPlace);
 }
 
-TEST_F(BuffHandlerTest, EachPullFindsTheFarthestAnew) {
+TEST_F(BuffHandlerTest, EachPullAndEachChargeFindsTheFarthestAnew) {
   const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI), near = place(blotId, RED, {7, 0, 10}, NO_AI);
   for (const GameObject& farthest : {blot, near}) {
     put(corvin, {BUFF_PULLING2}, corvin);
     app->runFor(1);
     EXPECT_LT(distance(farthest->position(), corvin->position()), 3);
+  }
+  near->setPosition({9, 0, 10});
+  blot->setPosition({3, 0, 3});
+  for (const GameObject& farthest : {blot, near}) {
+    corvin->setPosition({3, 0, 10});
+    put(corvin, {BUFF_CHARGE3}, corvin);
+    app->runFor(1);
+    EXPECT_LT(distance(farthest->position(), corvin->position()), 3);
+    kill(farthest);
   }
 }
 

@@ -71,8 +71,7 @@ class StageAIHandler : public engine::Component {
 
   // Whom it attacks.
   GameObject target;
-  GameObject nextTarget;     // takes over with the next decision
-  GameObject mostFarTarget;  // kept for the skills that charge at the farthest enemy
+  GameObject nextTarget;  // takes over with the next decision
   GameObject interactionTarget;
   bool isInteractionMode = false;
   void TargetSetting(PatternScript::TARGET rule);

@@ -144,7 +144,6 @@ void ActorStateSKILL_FIX::offerSpecialPart(bool isOn) const {
 // Only a skill for a single enemy turns the unit. False when that enemy is gone.
 bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const GameObject& target) const {
   if (skill.Target != HeroSkill::TARGET::ENEMY || skill.Type != HeroSkill::TYPE::NORMAL) return true;
-  unit().aihandler->mostFarTarget = target;
   if (target) face(unit(), *target);
   return bool(target);
 }

@@ -163,9 +163,7 @@ void StageAnimationHandler::chargeAttack(float dist) {
 }
 
 void StageAnimationHandler::chargeAttackFarEnemy() {
-  Actor& farthest = aihandler->mostFarTarget;
-  if (!farthest) farthest = aihandler->GetMostFarTarget();
-  if (farthest) sendCharge(*this, wayBetween(object(), *farthest), ramming);
+  if (const Actor farthest = aihandler->GetMostFarTarget()) sendCharge(*this, wayBetween(object(), *farthest), ramming);
 }
 
 void StageAnimationHandler::chargeNoKnockBackAttack() { sendCharge(*this, wayToTarget(*this), harmless); }

@@ -1,7 +1,5 @@
 #include "battle/buffs/kinds/movement_buffs.h"
 
-#include <utility>
-
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/movement_commands.h"
@@ -71,6 +69,5 @@ void BuffPulling::DoBegin() {
 
 void BuffPulling2::DoBegin() {
   IBuff::DoBegin();
-  if (!aihandler->mostFarTarget) aihandler->mostFarTarget = aihandler->GetMostFarTarget();
-  anihandler->pulling(std::exchange(aihandler->mostFarTarget, nullptr));  // next time it may be another
+  anihandler->pulling(aihandler->GetMostFarTarget());
 }
