@@ -55,6 +55,17 @@ TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
   EXPECT_EQ(floating(), Texts());
 }
 
+TEST_F(BuffLookTest, WhatIsResistedBesideAnotherBuffIsToldOnceItIsItsTurn) {
+  const int stun = write({BUFF_STUN, 0, 0, 1, debuff}), fear = write({BUFF_FEAR, 0, 0, 1, debuff});
+  give(maren, {BUFF_STUN_RESIST, 100});
+  give(maren, {BUFF_FEAR_RESIST, 100});
+  app->runFor(3);
+  put(maren, {BUFF_RATE_ATK, -10, 0, 60, debuff});
+  for (const int id : {stun, fear, stun}) buffs(maren).addActiveBuff(id, blot);
+  app->runFor(1);
+  EXPECT_EQ(floating(), (std::vector<std::string>{"Attack down", "Resisted"}));
+}
+
 TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
   const Units huddle{maren, place(tobinId, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
   for (const GameObject& unit : huddle) put(unit, {BUFF_RATE_ATK, 10});

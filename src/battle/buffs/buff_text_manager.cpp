@@ -46,10 +46,12 @@ Vec2 onScreen(const SceneObject& anchor) {
 void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, const std::string& text, bool isBigSize,
                                     bool isNeedCheckKind, Unit::BUFF_KIND kind) {
   if (!isOnField(target)) return;
-  if (isTurnTaken(target))
-    waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
-  else
-    show(target, type, text, isBigSize, true);
+  if (!isTurnTaken(target)) return show(target, type, text, isBigSize, true);
+  // Under a hail of blows somebody resists faster than it can be told.
+  const bool isToldAnyway = type == TEXT_TYPE::RESISTANCE && std::ranges::any_of(waiting, [&](const Waiting& other) {
+                              return other.unit == target && other.type == type;
+                            });
+  if (!isToldAnyway) waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
 }
 
 void BuffTextManager::CheckBuffText(const GameObject& target, bool isPositive, const std::string& text,

@@ -116,5 +116,6 @@ void StageAnimationHandler::SetBuffText(TEXT_TYPE type, const std::string& text,
 
 void StageAnimationHandler::SetBuffText(BUFF_KIND buffkind) {
   const Words words = wardedOffBy(buffkind);
-  SetBuffText(words.type, words.key ? Lang::MSG(words.key) : "", false, true, buffkind);
+  const bool isWard = words.type != TEXT_TYPE::RESISTANCE;  // true only as long as the unit carries it
+  SetBuffText(words.type, words.key ? Lang::MSG(words.key) : "", false, isWard, buffkind);
 }
