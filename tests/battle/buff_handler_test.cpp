@@ -196,10 +196,14 @@ TEST_F(BuffHandlerTest, DamageWakesAndTwoStunsHoldUntilTheSecondEnds) {
   EXPECT_FALSE(actions(maren).isDebuffMove());
 }
 
-TEST_F(BuffHandlerTest, ATeleportLeavesABuffBehind) {
+TEST_F(BuffHandlerTest, ATeleportShakesOffPursuers) {
+  ai(blot).setTarget(maren);
   put(maren, {BUFF_TELEPORT, 2, 0, 1});
   ASSERT_TRUE(playUntil([&] { return !buffs(maren).getBuffExist(BUFF_TELEPORT); }, 2));
-  EXPECT_EQ(buffs(maren).getActiveBuffs().at(0)->Script->ID, 7004);
+  EXPECT_FALSE(ai(blot).target);
+  app->runFor(1.5f);
+  ai(blot).findTarget(PatternScript::TARGET::ENEMY_CLOSEST);
+  EXPECT_EQ(ai(blot).target, maren);
 }
 
 TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
