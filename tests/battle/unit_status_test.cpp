@@ -64,12 +64,26 @@ TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
   own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
   own.UpdateStat(StageUnitStatus::COMMON_DAMAGE_COUNT, 7);
   EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
+}
 
-  // Plain attacks are booked like this.
-  own.UpdateStat(StageUnitStatus::SKILL_GIVE_DAMAGE, 120);
-  EXPECT_FLOAT_EQ(own.GetAccuracyRate(), 75);
-  own.UpdateStat(StageUnitStatus::SKILL_GET_DAMAGE, 120);
-  EXPECT_FLOAT_EQ(own.GetEvadeRate(), 11.1f);
+TEST_F(UnitStatusTest, PlainAttacksCountInTheRatesOfThoseWhoStrikeThem) {
+  const GameObject summon = stand(blotId, BLUE);
+  ai(summon).summonOwner = maren;
+  give(maren, {BUFF_REVERSE_DAMAGE, 50});
+  for (const GameObject& unit : {maren, blot}) {
+    status(unit).UpdateStat(StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1);
+    status(unit).UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
+  }
+  hit(blot, 10, summon);
+  hit(maren, 10, blot);  // who gets some of it back
+  EXPECT_EQ(status(maren).GetAccuracyRate(), 0);
+  EXPECT_EQ(status(maren).GetEvadeRate(), 50);
+  EXPECT_EQ(status(blot).GetAccuracyRate(), 50);
+  EXPECT_EQ(status(blot).GetEvadeRate(), 50);
+  EXPECT_EQ(status(maren).dmgStat->skillGiveDamage, 15);
+
+  hit(blot, 10, maren);
+  EXPECT_EQ(status(maren).GetAccuracyRate(), 50);
 }
 
 TEST_F(UnitStatusTest, SeveralMayCountInOneRecord) {

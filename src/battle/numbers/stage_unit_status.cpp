@@ -170,9 +170,9 @@ void StageUnitStatus::UpdateStat(int stat, int amount) {
   // clang-format off
   switch (stat) {
     case COMMON_GET_DAMAGE:         dmgStat->commonGetDamage += float(amount); break;
-    case SKILL_GET_DAMAGE:          dmgStat->skillGetDamage += float(amount); addTo(dmgStat->otherHitsTaken, 1); break;
+    case SKILL_GET_DAMAGE:          dmgStat->skillGetDamage += float(amount); break;
     case COMMON_GIVE_DAMAGE:        dmgStat->commonGiveDamage += float(amount); break;
-    case SKILL_GIVE_DAMAGE:         dmgStat->skillGiveDamage += float(amount); addTo(dmgStat->otherHitsGiven, 1); break;
+    case SKILL_GIVE_DAMAGE:         dmgStat->skillGiveDamage += float(amount); break;
     case HEAL_POINT:                dmgStat->healPoint += float(amount); break;
     case DIE_COUNT:                 addTo(dmgStat->dieCount, amount); break;
     case SKILL_USE_COUNT:           addTo(dmgStat->skillUseCount, amount); break;

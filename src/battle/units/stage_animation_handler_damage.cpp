@@ -66,6 +66,14 @@ void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
   if (unit) Command::send(unit, commands::Stat{.which = stat, .amount = amount});
 }
 
+// Plain attacks, which the log books as the damage of skills: summons strike for themselves, and what is thrown back
+// has never been aimed.
+void countOtherHit(const Actor& victim, const HitEvent& hit) {
+  if (hit.skill || hit.secondary) return;
+  if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->otherHitsTaken;
+  if (const StageAIHandler* ai = StageAIHandler::of(hit.attacker)) ++ai->status->dmgStat->otherHitsGiven;
+}
+
 void countHit(const Actor& victim, const HitEvent& hit) {
   using enum StageUnitStatus::STAT;
   if (hit.skill) sendStat(victim, COMMON_DAMAGE_COUNT, 1);
@@ -76,6 +84,7 @@ void countHit(const Actor& victim, const HitEvent& hit) {
     sendStat(ai->summonOwner, SKILL_GIVE_DAMAGE, hit.damage);
   else
     sendStat(hit.attacker, hit.skill ? COMMON_GIVE_DAMAGE : SKILL_GIVE_DAMAGE, hit.damage);
+  countOtherHit(victim, hit);
 }
 
 void wake(StageAnimationHandler& victim) {
