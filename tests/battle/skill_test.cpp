@@ -91,6 +91,8 @@ TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
     EXPECT_TRUE(actions(maren).CheckPlayingSkill());
     finish(maren);
   }
+  actions(maren).playFixSKill();  // at nobody, which the line says as "0"
+  finish(maren);
   EXPECT_TRUE(actions(maren).enableFixSkill());
   EXPECT_FALSE(actions(maren).isSkillOn);
 }

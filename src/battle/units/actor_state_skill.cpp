@@ -141,11 +141,14 @@ void ActorStateSKILL_FIX::offerSpecialPart(bool isOn) const {
     boss->SetSpecialPartCollider(isOn);
 }
 
-// Only a skill for a single enemy turns the unit. False when that enemy is gone.
+// Only a skill for a single enemy turns the unit. False when there is none. For nobody a line names the first unit of
+// the battle, so one of the own side isn't meant.
 bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const GameObject& target) const {
   if (skill.Target != HeroSkill::TARGET::ENEMY || skill.Type != HeroSkill::TYPE::NORMAL) return true;
-  if (target) face(unit(), *target);
-  return bool(target);
+  const StageAIHandler* enemy = StageAIHandler::of(target);
+  if (!enemy || enemy->team == unit().aihandler->team) return false;
+  face(unit(), *target);
+  return true;
 }
 
 void ActorStateSKILL_FIX::begin(const HeroSkill& skill) {
