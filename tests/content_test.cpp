@@ -248,6 +248,8 @@ void check(const DefenceWaveScript& wave, const Owner& owner) {
 void check(const ConquestScript& stage, const Owner& owner) {
   for (const int unit : stage.map_face) owner.mayNeed<StageUnitScript>(unit);
   owner.mayNeed<BuffScript>(stage.buff);
+  if (const auto map = StageDataScript::GET(parseInt(stage.map_name).value_or(0)))
+    EXPECT_EQ(map->Kind, StageDataScript::ADVENTURE) << "its waves would come all at once in conquest " << stage.id;
 }
 
 void check(const BannerScript& banner, const Owner& owner) {
