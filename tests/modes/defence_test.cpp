@@ -3,6 +3,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/helper_command.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/story/event_scene_handler.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
@@ -170,6 +171,21 @@ TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {
   go("YesButton");
   awaitResult();
   EXPECT_EQ(results().size(), 1u);
+}
+
+TEST_F(DefenceTest, WhoLeavesDuringTheTalkAfterARoundGetsItsResultToo) {
+  enterIsland();
+  for (const TableRow<DefenceWaveScript>& row : DefenceWaveScript::GET_LIST())
+    if (row->wave_kind == DefenceWaveScript::WAVE_AFTER) const_cast<DefenceWaveScript&>(*row).round = 1;
+  go("ToDefence");
+  startBattle();
+  awaitWave();
+  ASSERT_TRUE(playUntil([] { return run().isRoundTimePause && hub().stageEvent->IsEventPlaying(); }));
+  back();
+  go("YesButton");
+  awaitResult();
+  EXPECT_EQ(results().size(), 1u);
+  EXPECT_EQ(stored().record_info.TotalDefence, 1);
 }
 
 TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {

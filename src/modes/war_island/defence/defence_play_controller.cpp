@@ -118,13 +118,15 @@ Sequence DefencePlayController::finishRound() {
   co_await until([] { return hub().unitController->IsRedTeamAllDeath(); });
   run().isRoundTimePause = true;
   co_await until([this] { return isOver || !hmanager->CheckBlueDefeat(); });
+  isRoundHeld = !isOver;
   if (!isOver) co_await playRoundEndEvent();
   co_await until([this] { return checkRoundEnd(); });
   run().isRedTeamDieWait = false;
 
   CheckGameEnd(false, false);
   if (!isOver) co_await reportRound(true);
-  if (run().isRefused) CheckGameEnd(true, true);
+  isRoundHeld = false;
+  if (run().isRefused || isGivenUp) CheckGameEnd(true, true);
 }
 
 Sequence DefencePlayController::reportRound(bool isWin) { return run().RoundEnd(isWin, calculationResultPoint()); }
@@ -203,7 +205,7 @@ Sequence DefencePlayController::waveStartEvent(int waveNo) const {
 Sequence DefencePlayController::playRoundEndEvent() const {
   co_await until([this] { return !coWaveStartEvent.running(); });
   co_await DefenceManager::waitForStory();
-  co_await tell(DefenceWaveScript::WAVE_AFTER);
+  if (!isGivenUp) co_await tell(DefenceWaveScript::WAVE_AFTER);
 }
 
 // The end.
@@ -219,6 +221,18 @@ void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   isOver = true;
   hub().battleManager->CloseExitPopup();
   start(isWon ? defenceWin() : defenceDefeat());
+}
+
+// A round that is held counts, so its report comes first, without more talk.
+bool DefencePlayController::giveUp() {
+  const bool isFirstRound = presentRound() <= run().startRound;
+  if (isOver || (isFirstRound && !isRoundHeld)) return false;
+  isGivenUp = true;
+  if (isRoundHeld)
+    hub().stageEvent->Done();
+  else
+    CheckGameEnd(true, true);
+  return true;
 }
 
 Sequence DefencePlayController::defenceWin() {
@@ -258,5 +272,5 @@ void DefencePlayController::abortDefence() {
 
 void DefencePlayController::SetResult(bool isWin) {
   hub().ResultUIManager->ResultOn(BatterySavingManager::Instance()->GetResultData(), isWin);
-  if (run().isRefused) hub().ResultUIManager->StopAutoRetry();
+  if (run().isRefused || isGivenUp) hub().ResultUIManager->StopAutoRetry();
 }

@@ -23,6 +23,8 @@ class DefencePlayController : public WarIslandPlayController {
   void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
   bool isMobDefeat() const override { return StagePlayController::isMobDefeat(); }
   bool checkRoundEnd() const { return isMobDefeat(); }
+  // The player leaves for good, and sees what the run has earned. False when that is nothing, or no longer open.
+  bool giveUp();
   void commandPlayHeroScene(const commands::Ending& ending) override;
   std::string calculationResultPoint() const override;
   float getRankPoint() const override { return 1; }
@@ -56,6 +58,8 @@ class DefencePlayController : public WarIslandPlayController {
 
   bool isFirstStart = false;
   bool hasLastWaveBegun = false;
+  bool isRoundHeld = false;  // its last enemy has fallen; the talk after it and the report are still to come
+  bool isGivenUp = false;
   std::vector<GameObject> potals;
   engine::SequenceHandle coWaveStartEvent;
 };
