@@ -186,6 +186,19 @@ TEST_F(ActorFxTest, APartIsTintedByWhatIsLeftOfIt) {
   }
 }
 
+TEST_F(ActorFxTest, AHitOnTheBossLeavesItsPartsTheirTint) {
+  const GameObject boss = model("summon_bookworm"), part = boss->findByName("p_bookworm0");
+  part->get<ActorFxEvent>()->SetHPShader(30, 100);
+  const Color tint = looksOf(part).coloring().glow;
+  EXPECT_GT(tint.r, 0);
+  boss->get<ActorFxEvent>()->SetDamageShader(true);
+  for (const bool flashes : {true, false}) {
+    app->runFor(0.15f);
+    EXPECT_EQ(looksOf(boss).coloring().glow.r > 0, flashes);
+    EXPECT_EQ(looksOf(part).coloring().glow, tint);
+  }
+}
+
 TEST_F(ActorFxTest, InTheShowRoomMovesPlayOnTheTargetsThatWereSet) {
   const GameObject maren = model("maren"), blot = model("blot", {2, 0, 0});
   maren->get<ActorFxEvent>()->setTargets({blot, nullptr});

@@ -69,11 +69,12 @@ void ActorFxEvent::onCreated() {
 // A unit that comes back keeps no flash.
 void ActorFxEvent::onEnabled() { ReturnShader(); }
 
+// A boss's parts have looks of their own, so its flash leaves their tint alone.
 void ActorFxEvent::findRenderers() {
   const std::string model = object().name.substr(0, object().name.find("(Clone)"));
   for (const Ref<Renderer>& renderer : object().getAllInChildren<Renderer>(SceneObject::Search::ActiveOnly)) {
     const SceneObject& part = renderer->object();
-    if (isUnderEffectTag(part, object())) continue;
+    if (isUnderEffectTag(part, object()) || part.getInParents<ActorFxEvent>() != this) continue;
     const bool isBody = &part == &object() || part.name == model;
     charRenderer.insert(isBody ? charRenderer.begin() : charRenderer.end(), renderer);
     if (isBody)

@@ -84,9 +84,11 @@ Ref<Texture> burnRampOf(const StageResourceManager& hub, Unit::RACE race) {
   }
 }
 
-// Within a second. Each renderer has its own material, so others of its kind stay whole.
+// Within a second, and a boss with its parts. Each renderer has its own material, so others of its kind stay whole.
 Sequence dissolve(StageAnimationHandler& unit) {
-  const ActorFxEvent::Renderers& renderers = unit.actorFxEvent->charRenderer;
+  ActorFxEvent::Renderers renderers;
+  for (const Ref<ActorFxEvent>& looks : unit.object().getAllInChildren<ActorFxEvent>())
+    renderers.insert(renderers.end(), looks->charRenderer.begin(), looks->charRenderer.end());
   for (const Ref<Renderer>& renderer : renderers) {
     if (!renderer) continue;
     Material& material = renderer->material();
