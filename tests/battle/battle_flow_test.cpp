@@ -166,6 +166,28 @@ TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast)
   EXPECT_EQ(hub().unitController->boss, boss);
 }
 
+TEST_F(BattleFlowTest, GunboatsStandStillWhileNobodyIsInReachAndSailAwayInTheEnd) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 }, { "ID": 9035, "S": 1, "PX": 22, "PZ": 14, "DD": 0, "LO": true } ] })");
+  startStage(2, 2);
+  StageAIHandler::pauseHeroAI();
+  const GameObject blot = hub().unitController->findUnit(101), boat = hub().unitController->findUnit(9035);
+  const StageAIHandler& ai = *StageAIHandler::of(boat);
+  const Vec3 mooring = boat->position();
+  ASSERT_TRUE(playUntil([&] { return ai.isStart() && ai.target; }, 10));
+  for (int i = 0; i < 6; ++i) {
+    app->runFor(0.5f);
+    EXPECT_NE(ai.aniHandler->GetNowState(), ActorState::MOVE);
+  }
+  EXPECT_EQ(boat->position(), mooring);
+
+  kill(blot);
+  const auto isFalling = [&] { return boat && ai.aniHandler->GetNowState() == ActorState::DEATH; };
+  ASSERT_TRUE(playUntil([&] { return isFalling() || hasEnded(); }));
+  EXPECT_FALSE(isFalling());
+  EXPECT_FALSE(boat && boat->position() == mooring);
+}
+
 TEST_F(BattleFlowTest, AMonsterHitOnItsWayInStaysHurt) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 16, "PZ": 7, "RY": 270, "DK": 1, "DD": 7, "T": 2 } ] })");

@@ -93,7 +93,7 @@ void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
   const Vec3 destination = flattened(walk.to);
   object().setPosition(walk.from);
   aniHandler->SetRotation(lookAlong(groundDirection(walk.from, destination), object().rotation()));
-  aniHandler->playMove(walk.speed);
+  if (!isLineOut) aniHandler->playMove(walk.speed);  // else it only turns
   startMoveToTarget();
   if (!navAgnt) return;
   navAgnt->speed = walk.speed * unit->hero_move_range_value;

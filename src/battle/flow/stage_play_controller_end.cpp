@@ -48,8 +48,9 @@ bool endFight(const GameObject& unit) {
   return true;
 }
 
+// Whoever stayed outside the fight is on the way off the field.
 bool IsDefeatDieUnit(const StageAnimationHandler& actions) {
-  return actions.GetNowState() != ActorState::DEATH && actions.aniDeath;
+  return actions.GetNowState() != ActorState::DEATH && actions.aniDeath && !actions.aihandler->isLineOut;
 }
 
 Sequence waitWhile(bool (*holds)()) {
