@@ -147,6 +147,12 @@ TEST_F(BattleCameraTest, AStoryFindsItsActorInAnySection) {
   app->runFor(1.2f);
   EXPECT_LT(distance(position(), before), 0.01f);
   EXPECT_FALSE(rig->cameraNotUpdate);
+
+  controller().SetGameEnd();
+  rig->start(rig->updateMainCameraZoomIn(actor));
+  rig->start(rig->updateMainCameraZoomOut());
+  app->runFor(1.2f);
+  EXPECT_TRUE(rig->cameraNotUpdate) << "after the last boss's story";
 }
 
 TEST_F(BattleCameraTest, ItSwingsToABrokenPartAndStaysThereAtTheEnd) {

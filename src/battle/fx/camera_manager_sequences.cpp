@@ -226,7 +226,7 @@ Sequence CameraManager::updateMainCameraZoomOut() {
     blend(pose(), back, time / storyZoomTime);
     co_await nextFrame();
   }
-  cameraNotUpdate = false;
+  cameraNotUpdate = isBattleOver();
 }
 
 Sequence CameraManager::playExitCamera() {
