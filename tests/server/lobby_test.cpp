@@ -43,6 +43,20 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   EXPECT_EQ(stored().mail.size(), letters) << "a clock that goes back and forth earns nothing";
 }
 
+TEST_F(LobbyRequestTest, WhoLogsInJustBeforeMidnightHasTheNewDaysCounters) {
+  logIn();
+  ask<TimeUpdate>();
+  win(1);
+  now = Date(2026, 6, 10, 23, 59, 56);
+  logIn();
+  EXPECT_EQ(record.DailyWorld, 1);
+  TimeUpdate::isLoginUpdateComplete = false;  // as after a start of the game
+  now = now + 8s;
+  ask<TimeUpdate>();
+  EXPECT_EQ(record.DailyWorld, 0);
+  expectBothEndsAgree();
+}
+
 TEST_F(LobbyRequestTest, TheTradeTakesItsBalls) {
   logIn("Rowan", [](Account& account) { account.ball = 130; });
   ask<TimeUpdate>();

@@ -4,6 +4,7 @@
 
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "engine/base/date.h"
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "net/requests/war_island_requests.h"
@@ -33,7 +34,8 @@ void TimeUpdate::Succeed() {
   PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
-  if (std::exchange(isLoginUpdateComplete, true) && isNewDay) beginDay(event_fools_day);
+  const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
+  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(event_fools_day);
   UserRecord& record = *UserRecord::Instance();
   record.UpdateAttendance(a_c, a_r);
   if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all
