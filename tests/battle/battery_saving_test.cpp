@@ -1,3 +1,4 @@
+#include "battle/chain/chain_attack_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battery_saving_manager.h"
@@ -21,6 +22,7 @@ struct BatterySavingTest : BattleTest {
   void SetUp() override {
     settings().soundBGMVolume = 0.8f;
     settings().soundEffectVolume = 0;
+    settings().battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
     startStage(2, 2);
     own = settings();
     frameRate = targetFrameRate();
@@ -48,7 +50,8 @@ TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
   startStage(2, 2);
   EXPECT_EQ(targetFrameRate(), 20);
   EXPECT_EQ(settings().soundBGMVolume, 0);
-  EXPECT_EQ(std::ranges::count(settings().battleSettings, true) + settings().chainSkill, 0);
+  EXPECT_EQ(std::ranges::count(settings().battleSettings, true) + settings().chainSkill, 1);
+  EXPECT_TRUE(hub().chainAttackManager->isBlueAutoUse) << "the one that stays on";
 
   const std::string handle = overlay().Icon->object().path();
   EXPECT_EQ(press(overlay().Icon->object()), "");

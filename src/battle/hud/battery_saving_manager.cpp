@@ -57,7 +57,10 @@ void BatterySavingManager::enter() {
   SettingManager::SettingData& data = settings();
   if (!before)
     before = {data.soundBGMVolume, data.soundEffectVolume, data.chainSkill, targetFrameRate(), data.battleSettings};
+  // All that is only to be seen. Nobody can reach the chain attack's button, so what was automatic stays so.
+  const bool isChainAutomatic = data.battleSettings.at(SettingPanel::CHAIN_AUTO_USE);
   std::ranges::fill(data.battleSettings, false);
+  data.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = isChainAutomatic;
   data.soundBGMVolume = data.soundEffectVolume = 0;
   data.chainSkill = 0;
   setVolumes(0, 0);
