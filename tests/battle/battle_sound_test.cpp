@@ -6,6 +6,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/sound/stage_sound_manager.h"
+#include "battle/units/stage_animation_handler.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -20,6 +21,13 @@ namespace {
 std::string nameOf(const Ref<SoundClip>& clip) { return clip->name.substr(clip->name.rfind('/') + 1); }
 
 enum { marenId = 1, tobinId = 2, odaId = 3, CORVIN = 4 };
+
+std::string playing(const GameObject& unit) {
+  std::string names;
+  for (const Ref<AudioSource>& source : unit->getAllInChildren<AudioSource>())
+    if (source->isPlaying()) names += nameOf(source->clip()) + " ";
+  return names;
+}
 
 struct BattleSoundTest : BattleTest {
   BattleSoundTest() {
@@ -110,12 +118,6 @@ TEST_F(BattleSoundTest, AUnitsSoundsGiveWayToTheirKind) {
   const GameObject maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
   const Ref<SoundHandler> handler = maren->get<SoundHandler>();
-  const auto playing = [](const GameObject& unit) {
-    std::string names;
-    for (const Ref<AudioSource>& source : unit->getAllInChildren<AudioSource>())
-      if (source->isPlaying()) names += nameOf(source->clip()) + " ";
-    return names;
-  };
 
   for (const int skill : {3, 4, 5}) EXPECT_GT(handler->Skill(data, skill), 0);
   EXPECT_EQ(playing(maren), "casting_maren_4 casting_maren_5 ");
@@ -133,6 +135,16 @@ TEST_F(BattleSoundTest, AUnitsSoundsGiveWayToTheirKind) {
   EXPECT_EQ(playing(corvin), "hit_3_0 hit_1_2 ");
   handler->Attack(4);
   EXPECT_EQ(playing(corvin), "hit_3_0 hit_4_0 ");
+}
+
+TEST_F(BattleSoundTest, OneWhoHasJustFallenDoesNotCheer) {
+  const GameObject maren = addHero(marenId), tobin = addHero(tobinId);
+  StageAnimationHandler::sendCommandDoDamageEvent(tobin, {.attacker = tobin, .damage = 9999999});
+  battle->SetGameEnd();
+  battle->WinBlueTeam();
+  app->frames(3);
+  EXPECT_NE(playing(maren).find("cheer"), std::string::npos);
+  EXPECT_EQ(playing(tobin).find("cheer"), std::string::npos);
 }
 
 TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {

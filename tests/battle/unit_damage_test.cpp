@@ -189,6 +189,12 @@ TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd
   kill(second, monster);
   EXPECT_EQ(std::pair(hero->GetNowState(), second->GetNowState()), std::pair(REVIVAL, DEATH));
 
+  const Fighter third = put(tobinId, BLUE, {6, 0, 9}), fallen = put(3, BLUE, {4, 0, 9});
+  give(fallen, BUFF_SUPPORT_REVIVAL, 30, 100, {}, 1);
+  kill(fallen, monster);
+  kill(third, monster);
+  EXPECT_EQ(third->GetNowState(), DEATH);
+
   give(supporter, BUFF_REVIVAL, 30, 100, {}, 1);
   controller().isOver = true;
   kill(supporter, monster);

@@ -52,7 +52,7 @@ TableRow<BuffScript> StageBuffHandler::GetRevivalBuffScript(bool isSupport) {
 Ref<StageBuffHandler> StageBuffHandler::GetSupporterBuffHandler() const {
   for (const GameObject& mate : teamOf(object()))
     if (const auto theirs = mate->get<StageBuffHandler>();
-        theirs && theirs.get() != this && theirs->IsPossibleSupportRevival())
+        theirs && theirs.get() != this && !theirs->status->isDie() && theirs->IsPossibleSupportRevival())
       return theirs;
   return {};
 }

@@ -185,6 +185,7 @@ float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions || !actions->aniCheer) continue;
     actions->SetState(ActorState::CHEER);
+    if (actions->GetNowState() != ActorState::CHEER) continue;  // it has just fallen, or is rising again
     longest = std::max(longest, actions->GetCheerTime());
   }
   for (const GameObject& unit : loser) {
