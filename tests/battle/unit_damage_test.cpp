@@ -122,6 +122,11 @@ TEST_F(UnitDamageTest, AHitWakesTheSleepingAndOnlyChancesDrawFromTheSeed) {
   hit(monster, hero, 1);
   EXPECT_TRUE(monster->isStun);
   EXPECT_NE(Mathfx::seed, seed);
+
+  monster->SendKnockDown(hero->object(), 0);
+  give(monster, BUFF_SLEEP, 0);
+  hit(monster, hero, 1);
+  EXPECT_FALSE(monster->buffHandler->getBuffExist(BUFF_SLEEP)) << "also one who lies";
 }
 
 TEST_F(UnitDamageTest, ADelayedHitComesLateAndNotFromOneWhoIsGone) {

@@ -87,8 +87,9 @@ void countHit(const Actor& victim, const HitEvent& hit) {
   countOtherHit(victim, hit);
 }
 
+// One who was put to sleep lying down has no flag yet.
 void wake(StageAnimationHandler& victim) {
-  if (!victim.isSleep) return;
+  if (!victim.buffHandler || !victim.buffHandler->getBuffExist(BUFF_SLEEP)) return;
   victim.buffHandler->removeBuffInDamage();
   victim.isSleep = false;
 }
