@@ -187,6 +187,19 @@ TEST_F(UnitDeathTest, ARevivalIsUsedOnceAndEndsACharge) {
   EXPECT_EQ(hero->GetNowState(), DEATH);
 }
 
+TEST_F(UnitDeathTest, WhoRisesStunnedOrAfraidIsInTheFightAtOnce) {
+  for (const auto& [kind, state] : {std::pair(BUFF_STUN, IDLE_BATTLE), {BUFF_FEAR, FEARRUN}}) {
+    const Fighter unit = put(tobinId, BLUE, {6, 0, 7});
+    give(unit, BUFF_REVIVAL, 50, 100, {}, 1);
+    kill(unit, monster);
+    ASSERT_EQ(unit->GetNowState(), REVIVAL);
+    give(unit, kind, 0, 100, monster);
+    ASSERT_TRUE(reaches(unit, INIT));
+    app->frames(2);
+    EXPECT_EQ(unit->GetNowState(), state);
+  }
+}
+
 TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd) {
   const Fighter second = put(tobinId, BLUE, {6, 0, 7}), supporter = put(3, BLUE, {4, 0, 7});
   give(supporter, BUFF_SUPPORT_REVIVAL, 30, 100, {}, 1);

@@ -219,6 +219,13 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   unit.aihandler->isAIStart = true;
 }
 
+// Its AI does that, too, but not while it is stunned, asleep or afraid.
+void joinFight(StageAnimationHandler& unit) {
+  if (unit.GetNowState() != ActorState::INIT) return;
+  unit.playIdleBattle();
+  unit.updateDebuffAndFearRun();
+}
+
 }  // namespace
 
 Sequence ActorStateDEATH::OnEnter(const CommandParameters& list) {
@@ -278,4 +285,5 @@ Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
   rejoin(own, revival.percent);
   co_await nextFrame();
   own.SetState(ActorState::INIT);
+  own.after(0, [&own] { joinFight(own); });  // no sooner: in a replay the hits of this frame come before the state
 }
