@@ -96,6 +96,11 @@ TEST_F(UnitMovementTest, AFearRunThatIsCutOffStopsAndOneAfterAKnockdownGoesOn) {
   EXPECT_TRUE(reaches(hero, FEARRUN));
   hero->playIdle();
   expectAtRest(hero);
+
+  hero->SetState(CHAINKNOCKDOWN);
+  app->frame();
+  hero->IsPlayKnockDownInChainSkillEnd = true;
+  EXPECT_TRUE(reaches(hero, FEARRUN)) << "also after a chain attack";
 }
 
 TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {

@@ -269,6 +269,7 @@ Sequence ActorStateCHAINKNOCKDOWN::OnEnter(const CommandParameters&) {
   co_await realSeconds(down.restTime());
   own.aihandler->resetAI();
   own.playIdleBattle();
+  own.updateDebuffAndFearRun();
 }
 
 void ActorStateCHAINKNOCKDOWN::OnExit() { unit().updateDebuff(); }
