@@ -195,6 +195,22 @@ TEST_F(UnitMovementTest, ARushUpToTheTargetHurtsOnlyIfItRamsAndAlsoFromCloseBy) 
   EXPECT_GT(lost(farthest), 0);
 }
 
+TEST_F(UnitMovementTest, AFallEndsAChargeButNotAPull) {
+  monster->object().setPosition({12, 0, 12});
+  hero->chargeAttack(12);
+  app->runFor(0.1f);
+  const float x = placeOf(hero).x;
+  hero->SendKnockDown(monster->object(), 0);
+  app->runFor(0.3f);
+  EXPECT_NEAR(placeOf(hero).x, x, 1);
+  EXPECT_FALSE(hero->isCharging);
+
+  hero->pulling(monster->object());
+  monster->SendKnockDown(hero->object(), 0);
+  app->runFor(0.5f);
+  EXPECT_LT(distance(placeOf(monster), placeOf(hero)), 1);
+}
+
 TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
   const Fighter twin = put(blotId, RED, {12, 0, 7.5f});
   monster->object().setPosition({12, 0, 6.5f});

@@ -129,6 +129,10 @@ Sequence playChargeAttack(StageAnimationHandler& unit, float time, Vec3 directio
     unit.SetVelocity(direction * chargeSpeed);
     co_await nextPhysicsStep();
     if (!unit.isCharging) break;  // its AI was reset
+    if (unit.isKnocked() && !manner.isPulling) {
+      unit.isCharging = false;
+      co_return;  // its fall moves it now
+    }
   }
   checkCollision(unit, direction, rams, collisionList);
   unit.isCharging = false;

@@ -211,6 +211,7 @@ Sequence ActorStateKNOCKDOWN::OnEnter(const CommandParameters& list) {
   const float dist = own.IsSuperMonster() ? 0 : own.aihandler->checkCollision(away, list.asFloat(3));
   const DownClip down(own);
   own.aihandler->stopMoveToTarget();
+  own.StopPush();
   own.SetVelocityZero();
   startFalling(own, 1);
   if (dist > 0)
