@@ -119,6 +119,20 @@ TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
   expectAtRest(archer);
 }
 
+TEST_F(UnitMovementTest, OneWhoIsThrownWhileBackingAwayFliesTheWholeWayAndDecidesAnew) {
+  const Fighter archer = put(tobinId, BLUE, {12, 0, 7});
+  monster->object().setPosition({15, 0, 7});
+  archer->aihandler->target = monster->object();
+  archer->attackCount = 3;
+  archer->SetState(ESCAPE);
+  app->runFor(0.2f);
+  const float x = placeOf(archer).x;
+  archer->SendKnockBack(monster->object(), 3);
+  ASSERT_TRUE(reaches(archer, IDLE_BATTLE, 0.3f));
+  EXPECT_NEAR(placeOf(archer).x, x - 3, 0.5f);
+  expectAtRest(archer);
+}
+
 TEST_F(UnitMovementTest, AKnockbackSlidesBesideTheStateAndNeedsRoom) {
   monster->SendKnockBack(hero->object(), 0);
   EXPECT_EQ(monster->GetNowState(), IDLE);
@@ -131,6 +145,28 @@ TEST_F(UnitMovementTest, AKnockbackSlidesBesideTheStateAndNeedsRoom) {
   EXPECT_LT(atWall, hub().ActiveWall->bounds().max().x);
   monster->SendKnockBack(hero->object(), 0);
   expectAtRest(monster);
+}
+
+TEST_F(UnitMovementTest, OneWhoIsThrownBackFliesTheWholeWayBeforeItWalksOn) {
+  hero->object().setPosition({2, 0, 7});
+  const Fighter second = put(marenId, BLUE, {2, 0, 9});
+  const Fighter walker = place(blotId, RED, {12, 0, 7})->get<StageAnimationHandler>();
+  ASSERT_TRUE(reaches(walker, MOVE, 1));
+  const float x = placeOf(walker).x;
+  walker->SendKnockBack(hero->object(), 3);
+  app->runFor(0.1f);
+  walker->aihandler->setTarget(walker->aihandler->target == GameObject(hero->object()) ? second->object()
+                                                                                       : hero->object());
+  ASSERT_TRUE(playUntil([&] { return !walker->isPushing; }, 0.3f));
+  const float landed = placeOf(walker).x;
+  EXPECT_NEAR(landed, x + 3, 0.5f);
+  app->runFor(0.2f);
+  EXPECT_LT(placeOf(walker).x, landed - 0.1f);
+
+  walker->SendKnockBack(hero->object(), 3);
+  walker->object().setActive(false);
+  walker->object().setActive(true);
+  EXPECT_FALSE(walker->isPushing) << "nothing throws one who has left the field";
 }
 
 TEST_F(UnitMovementTest, TheKnockedDownSlideLieOpenToAChainAttackAndGetUp) {

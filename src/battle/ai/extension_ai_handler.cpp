@@ -95,6 +95,7 @@ Sequence IExtensionAIHandler::CloseRangeImage(float duration) {
 }
 
 bool IExtensionAIHandler::IsUpdateOK() const {
+  if (aniHandler->isPushing) return false;
   return isTargetChange || gameClock().gameTime - lastTimeMove > moveInterval;
 }
 

@@ -57,7 +57,7 @@ bool StageAIHandler::mayWalk() const {
 }
 
 void StageAIHandler::startMoveToTarget() {
-  if (!extensionAI) return;
+  if (!extensionAI || aniHandler->isPushing) return;  // the end of a push comes back here
   aniHandler->SetVelocityZero();
   if (!mayWalk()) return;
   TurnNavMesh(true, false);

@@ -10,6 +10,7 @@
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/physics/body.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;
@@ -64,6 +65,9 @@ Run GetFearDir(const StageAnimationHandler& unit, Run run) {
   return run;
 }
 
+// By the end of a push.
+bool hasBeenStopped(const StageAnimationHandler& unit) { return unit.rigid && unit.rigid->kinematic; }
+
 }  // namespace
 
 void StageAnimationHandler::updateDebuff() {
@@ -109,6 +113,7 @@ void StageAnimationHandler::resetProvokeTarget() { playProvoke(0, nullptr); }
 bool StageAnimationHandler::CheckStartEscape() const {
   if (script->IsMelee() || script->hero_move_speed == 0 || attackCount < attacksBeforeEscape) return false;
   if (!object().activeInTree() || isCantMove > 0 || status->isDie() || CheckPlayingAttackAndSkill()) return false;
+  if (isPushing || isCharging) return false;
   const float room = escapeFrom(*this, aihandler->target).distance;
   return room > 0 && room >= getMovingDistance() * leastRunTime;
 }
@@ -127,7 +132,8 @@ Sequence ActorStateESCAPE::OnEnter(const CommandParameters&) {
   do {
     co_await nextFrame();
     timeLeft -= gameClock().frameTime;
-  } while (target && !own.isDebuffMove() && timeLeft > 0 && distance(begin, own.object().position()) <= run.distance);
+  } while (target && !own.isDebuffMove() && !hasBeenStopped(own) && timeLeft > 0 &&
+           distance(begin, own.object().position()) <= run.distance);
 
   face(own, target ? groundDirection(own.object().position(), target->position()) : -run.direction);
   own.playIdleBattle();
@@ -135,7 +141,7 @@ Sequence ActorStateESCAPE::OnEnter(const CommandParameters&) {
 
 void ActorStateESCAPE::OnExit() {
   unit().attackCount = 0;
-  unit().SetVelocityZero();
+  if (!unit().isPushing && !unit().isCharging) unit().SetVelocityZero();
 }
 
 Sequence ActorStateFEARRUN::OnEnter(const CommandParameters& list) {

@@ -85,11 +85,15 @@ void startSliding(StageAnimationHandler& unit, Vec3 push) {
   if (!unit.IsSuperMonster()) unit.SetVelocity(push / knockbackTime);
 }
 
+// A push like any other: until it lands nothing but another one, a fall or its death stops it.
 Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
+  unit.isPushing = true;
   startSliding(unit, push);
   co_await seconds(time);
   unit.SetVelocityZero();
+  unit.isPushing = false;
   unit.updateDebuff();
+  if (!unit.isDebuffMove()) unit.aihandler->startMoveToTarget();
 }
 
 // The clip is paced so that the unit comes to lie as it stops.
@@ -157,7 +161,7 @@ void StageAnimationHandler::commandPlayKnockBack(const commands::Knock& knock) {
   if (time < leastKnockbackTime) return;
   StopCharge();
   StopPush();
-  if (IsTransition(ActorState::KNOCKBACK)) start(PlayKnockback(*this, away * usualKnockback, time));
+  if (IsTransition(ActorState::KNOCKBACK)) coPush = start(PlayKnockback(*this, away * usualKnockback, time));
 }
 
 void StageAnimationHandler::commandPlayKnockDown(const commands::Knock& knock) {

@@ -138,6 +138,8 @@ void StageAnimationHandler::releaseSummonHolds(int count) {
 
 // A change of size ends half way when the unit is hidden.
 void StageAnimationHandler::onEnabled() {
+  if (isCharging || isPushing) SetVelocityZero();  // what moved it has ended with its leaving
+  isCharging = isPushing = false;
   if (coBodyChange) bodyChange();
 }
 
