@@ -92,7 +92,7 @@ TEST_F(TablesTest, ThingsSayWhereTheyAreFound) {
   ASSERT_TRUE(loadItems(item(1, 1, "0,1") + item(2, 1, "0,1", "2,1;2,1,10,9999;E;D,3;A,0") +
                         item(3, 1, "0,1", "0,9999,0,0,0,0,1") + item(4, 1, "2,6", "0,9999,0,0,0,0,0")));
   const std::string title = "<color=green>Where to find it</color>\n";
-  EXPECT_EQ(ItemScript::GET(1)->Drop.GetObtainPath(false), title + "Not to be had at present");
+  EXPECT_EQ(ItemScript::GET(1)->Drop.GetObtainPath(false), title + "Not available at the moment");
   EXPECT_EQ(ItemScript::GET(2)->Drop.GetObtainPath(false),
             title + "Super balls\nStory: The Torn Page\nStory: Dog-Ear Wood\nLeague boxes\nDefence\n" +
                 "Summonings of high grades");

@@ -132,7 +132,7 @@ TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
   see("RewardRank");
   EXPECT_FALSE(isShown("MyTopPointText"));
   see("RewardSync");
-  EXPECT_TRUE(textAt("DetailDesc1").ends_with("next grade: MAX"));
+  EXPECT_TRUE(textAt("DetailDesc1").ends_with("next step: MAX"));
   see("RewardBall");
   see("RewardBallSuper");
   see("RewardGold");

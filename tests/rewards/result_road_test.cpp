@@ -120,8 +120,8 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   master().IncRetry(LineupManager::WORLD);
   master().IncRetry(LineupManager::WORLD);
   startStage(1);
-  EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 · 2 to go");
-  EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 · 1 to go");
+  EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 s · 2 to go");
+  EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 s · 1 to go");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
   EXPECT_TRUE(screen->RewardBallSuper->active()) << "the stage is complete";
   EXPECT_EQ(label(screen->occupyButton), "Same run +3");

@@ -160,7 +160,7 @@ TEST_F(ResultScreenTest, InTheLeagueRewardsGradeAndCountdownComeInTurn) {
   EXPECT_EQ(screen().autoRetryText->text(), "");
   app->runFor(0.3f);
   EXPECT_FALSE(screen().GradePanel->active());
-  EXPECT_EQ(screen().autoRetryText->text(), "Next battle in 3 · 1 to go");
+  EXPECT_EQ(screen().autoRetryText->text(), "Next battle in 3 s · 1 to go");
   EXPECT_EQ(log.all(), "");
 }
 

@@ -48,7 +48,7 @@ TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
   enterWithWins(1);
   silenceAnn();
   open();
-  EXPECT_TRUE(boardSays("Pathfinder below No. 100"));
+  EXPECT_TRUE(boardSays("Pathfinder outside the top 100"));
   EXPECT_FALSE(isShown("MyRank") || view().RewardButton->interactable());
   go("NextKind", 1.2f);
   EXPECT_FALSE(isShown("Desk/Board"));
