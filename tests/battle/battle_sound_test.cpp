@@ -11,6 +11,7 @@
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
+#include "engine/base/split.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 
@@ -53,22 +54,23 @@ struct BattleSoundTest : BattleTest {
 
 }  // namespace
 
-TEST_F(BattleSoundTest, HerosSpeakInTurn) {
+TEST_F(BattleSoundTest, HerosSpeakInTurnAndSaySomethingElseEachTime) {
   seedRandom(7);
   constexpr std::size_t beginning = 10;  // the bubble breaks and cuts the rest
-  std::vector<std::string> speeches;
+  std::vector<std::string> speeches[2];
   for (const int id : {marenId, tobinId, odaId}) {
     addHero(id);
-    speeches.push_back(StageUnitScript::GET(id)->hero_speech.substr(0, beginning));
+    const auto lines = split<std::string>(StageUnitScript::GET(id)->hero_speech, ';');
+    ASSERT_EQ(lines.size(), 2u);
+    for (const int line : {0, 1}) speeches[line].push_back(lines[std::size_t(line)].substr(0, beginning));
   }
-  std::ranges::sort(speeches);
+  for (std::vector<std::string>& lines : speeches) std::ranges::sort(lines);
   std::vector<std::string> said;
   for (int i = 0; i < 9; ++i) said.push_back(nextSpeech().substr(0, beginning));
   for (int i = 0; i < 9; i += 3) {
     std::vector<std::string> round(said.begin() + i, said.begin() + i + 3);
     std::ranges::sort(round);
-    EXPECT_EQ(round, speeches);
-    EXPECT_TRUE(i == 0 || said[std::size_t(i)] != said[std::size_t(i) - 1]);
+    EXPECT_EQ(round, speeches[i / 3 % 2]);
   }
 }
 

@@ -11,6 +11,7 @@
 #include "core/tables/lang.h"
 #include "data/tables/dialog_script.h"
 #include "engine/audio/audio_source.h"
+#include "engine/base/split.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/nav_obstacle.h"
@@ -110,10 +111,11 @@ TEST_F(FieldLifeTest, WhatAHeroSaysFitsTheBubbleInEveryLanguage) {
   talk.InitBubble(false);
   for (const int language : Lang::langValues) {
     SettingManager::Instance()->settingData.local = language;
-    for (const auto& hero : HeroData::GET_HERO_DATAS()) {
-      talk.SetBubbleText(Lang::SCRIPT_MSG("unit", "hero_speech", hero->ID()), true);
-      EXPECT_FALSE(talk.bubbleText->text().ends_with("...")) << talk.bubbleText->text();
-    }
+    for (const auto& hero : HeroData::GET_HERO_DATAS())
+      for (const std::string& line : split<std::string>(Lang::SCRIPT_MSG("unit", "hero_speech", hero->ID()), ';')) {
+        talk.SetBubbleText(line, true);
+        EXPECT_FALSE(talk.bubbleText->text().ends_with("...")) << talk.bubbleText->text();
+      }
   }
 }
 

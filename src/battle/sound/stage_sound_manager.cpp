@@ -17,6 +17,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/found.h"
 #include "engine/base/random.h"
+#include "engine/base/split.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/graphic.h"
@@ -31,6 +32,11 @@ constexpr float speechInterval = 2;    // seconds of game time between two chanc
 constexpr int speechChance = 8;        // in percent, for each hero that lives
 constexpr float silencedByEnd = 0.5f;  // of the volume, each second after the battle
 constexpr float bubbleHeight = 2;      // over the speaker's feet
+
+std::string lineOf(const HeroData& hero, int round) {
+  const auto lines = split<std::string>(hero.UNIT_SCRIPT->hero_speech, ';');
+  return lines.empty() ? "" : lines[std::size_t(round) % lines.size()];
+}
 
 }  // namespace
 
@@ -88,6 +94,7 @@ GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
   std::erase_if(heros, [this](const GameObject& unit) { return std::ranges::count(speechUnits, unit) > 0; });
   if (heros.empty()) {
     speechUnits.clear();
+    ++speechRound;
     return {};
   }
   if (heros.size() > 1) std::erase(heros, beforeSpeechUnit);
@@ -122,7 +129,7 @@ Sequence StageSoundManager::showBubble(GameObject speaker, float time) {
   bubble = pool->doInstantiate(pool->loadingprefabs->getPrefab("talk_02"));
   const Ref<BubbleTalkHandler> talk = bubble->get<BubbleTalkHandler>();
   talk->InitBubble(false);
-  talk->SetBubbleText(speaker->get<StageUnitStatus>()->herodata->UNIT_SCRIPT->hero_speech, true);
+  talk->SetBubbleText(lineOf(*speaker->get<StageUnitStatus>()->herodata, speechRound), true);
 
   const auto goesOn = [&] { return speaker && speaker->activeInTree() && !speaker->get<StageAIHandler>()->isEnd(); };
   for (; time > 0 && goesOn(); time -= gameClock().frameTime) {

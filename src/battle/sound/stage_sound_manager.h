@@ -46,6 +46,7 @@ class StageSoundManager : public engine::Component {
   float speechTime = 0;           // since somebody might have spoken
   engine::SequenceHandle speech;  // one at a time
   Heros speechUnits;              // who has spoken, until all have
+  int speechRound = 0;            // how often all have: in each a hero says another of its lines
   GameObject beforeSpeechUnit;    // who spoke last
   GameObject hero, bubble;        // while it shows
 };

@@ -58,7 +58,7 @@ void StageUnitScript::read(Cells& row) {
   row.read(default_item, 0, 999);
   if (default_item == 0 && Unit::isHeroDirectionKind(kind)) throw TableError(name + ": default_item is 0");
   row.read(size, 0, 9);
-  row.text(hero_speech, "hero_speech");
+  row.text(hero_speech, "hero_speech");  // lines, separated by ";"
   row.read(hero_dec_group, 0, 999);
   readStats(row);
   readSkills(row);
