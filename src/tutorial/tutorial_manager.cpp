@@ -83,7 +83,8 @@ bool TutorialManager::isPlayTutorial() const {
 
 // What a step presses may have a guide of its own, which must not take the step's place.
 void TutorialManager::goGuideTutorialSort(SORT sort, const std::vector<std::string>& texts) {
-  if (isActing) return;
+  if (isActing || isPlay) return;
+  guideSort = sort;
   paramList = texts;
   goTutorialIndex(int(sort));
 }

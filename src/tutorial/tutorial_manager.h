@@ -80,5 +80,6 @@ class TutorialManager : public Singleton<TutorialManager> {
   TutorialScript::BACKGROUND old_background = TutorialScript::BACKGROUND::NOW;
   int sendTutorialPacketNumber = 0;  // the present step, once it is reported
   bool isActing = false;             // a step's action presses something
+  SORT guideSort = SORT::NONE;       // the last that was asked for: lessons share their closing steps
   std::vector<std::string> paramList;
 };

@@ -174,7 +174,7 @@ void TutorialManager::doSelect(const TutorialScript& step) {
     case SELECT::BATTLE_RESULT_MAIN: return on<ResultUIManager>(leaveResult, &ResultUIManager::ReturnMain)();
     case SELECT::BATTLE_RESULT_EXIT: return on<ResultUIManager>(leaveResult, &ResultUIManager::Exit)();
     case SELECT::CLICK_SCHOOL_LEARNING:
-      return on<ClickSchoolBoard>(&ClickSchoolBoard::SetSubMenuForTutorial, step.sort)();
+      return on<ClickSchoolBoard>(&ClickSchoolBoard::SetSubMenuForTutorial, guideSort)();
     default:
       if (actions().contains(step.select)) actions().at(step.select)();
   }
