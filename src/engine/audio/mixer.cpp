@@ -54,14 +54,15 @@ float bent(float sample) {
 
 }  // namespace
 
-void Mixer::add(std::shared_ptr<Voice> voice) {
+bool Mixer::add(std::shared_ptr<Voice> voice) {
   const std::scoped_lock lock(mutex_);
-  if (std::ranges::any_of(voices_, [&](const auto& v) { return covers(*v, *voice); })) return;
+  if (std::ranges::any_of(voices_, [&](const auto& v) { return covers(*v, *voice); })) return false;
   if (std::ranges::count_if(voices_, [](const auto& v) { return !v->stopped; }) >= mostVoices) {
     const auto oldest = std::ranges::find_if(voices_, [](const auto& v) { return !v->stopped && !v->loop; });
     if (oldest != voices_.end()) (*oldest)->stopped = true;
   }
   voices_.push_back(std::move(voice));
+  return true;
 }
 
 void Mixer::mix(std::span<std::int16_t> out) {

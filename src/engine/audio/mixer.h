@@ -40,8 +40,9 @@ class Mixer {
  public:
   std::atomic<float> volume = 1;  // of everything
 
-  // What begins together with its like isn't heard. When too many play, the oldest that doesn't loop gives way.
-  void add(std::shared_ptr<Voice> voice);
+  // False for what begins together with its like: it isn't heard. When too many play, the oldest that doesn't loop
+  // gives way.
+  bool add(std::shared_ptr<Voice> voice);
   void mix(std::span<std::int16_t> out);
 
  private:

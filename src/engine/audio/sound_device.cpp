@@ -54,21 +54,25 @@ SoundDevice* SoundDevice::current() { return device; }
 
 std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop, float speed,
                                          float from) {
-  if (missing_) return nullptr;
-  if (!thread_.joinable()) thread_ = std::jthread([this](const std::stop_token& stop) { run(stop); });
-  if (!sound->decoded) {
-    const std::scoped_lock lock(mutex_);
-    toDecode_.push_back(sound);
-    asked_.notify_one();
-  }
   const auto voice = std::make_shared<Voice>();
   voice->sound = sound;
   voice->volume = volume;
   voice->loop = loop;
   voice->speed = speed;
   voice->next = double(from) * samplesPerSecond;
+  return begin(voice) ? voice : nullptr;
+}
+
+bool SoundDevice::begin(const std::shared_ptr<Voice>& voice) {
+  if (missing_) return false;
+  if (!thread_.joinable()) thread_ = std::jthread([this](const std::stop_token& stop) { run(stop); });
+  if (!voice->sound->decoded) {
+    const std::scoped_lock lock(mutex_);
+    toDecode_.push_back(std::const_pointer_cast<Sound>(voice->sound));
+    asked_.notify_one();
+  }
   mixer_.add(voice);
-  return voice;
+  return true;
 }
 
 void SoundDevice::run(const std::stop_token& stop) {

@@ -13,7 +13,7 @@ namespace engine {
 class SoundDevice {
  public:
   SoundDevice();
-  ~SoundDevice();
+  virtual ~SoundDevice();
   SoundDevice(const SoundDevice&) = delete;
   SoundDevice& operator=(const SoundDevice&) = delete;
 
@@ -25,6 +25,10 @@ class SoundDevice {
                               float from = 0);
   // Of everything, 0 to 1.
   void setVolume(float volume) { mixer_.volume = volume; }
+
+ protected:
+  // To be heard as soon as its sound is decoded. False without a card.
+  virtual bool begin(const std::shared_ptr<Voice>& voice);
 
  private:
   void run(const std::stop_token& stop);
