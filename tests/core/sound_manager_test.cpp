@@ -6,6 +6,7 @@
 #include "app/game_master.h"
 #include "app/script_manager.h"
 #include "core/base/setting_manager.h"
+#include "core/heard_sounds.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
@@ -131,6 +132,44 @@ TEST_F(SoundManagerTest, BattlesChangeTheirMusic) {
   manager->EndBGM();
   app->runFor(6);
   EXPECT_EQ(playing(music), "none") << "the player has left before the jingle's end";
+}
+
+TEST_F(SoundManagerTest, MusicGoesOnWhereItWasLeft) {
+  const HeardSounds heard;
+  manager->StartBGM();
+  app->runFor(30);
+  GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
+  manager = makeManager();
+  const auto playFor = [&](float seconds, void (SoundManager::*piece)()) {
+    app->runFor(seconds);
+    (*manager.*piece)();
+  };
+  playFor(20, &SoundManager::PlayChainBGM);
+  playFor(14, &SoundManager::PlayBackgoundBGM);
+  playFor(5, &SoundManager::PlayBossBGM);
+  playFor(10, &SoundManager::PlayChainBGM);
+  playFor(14, &SoundManager::PlayBackgoundBGM);
+  playFor(3, &SoundManager::EndBossBGM);
+  playFor(1, &SoundManager::EndBGM);
+  GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
+  makeManager();
+
+  ASSERT_EQ(heard.all.size(), 9U);
+  const double inLobby = heard.all[0].from, begun = heard.all[1].from, chained = heard.all[2].from;
+  const double halfOfChain = manager->GetSound("BGM_Chain", "BackGroundSound/")->length / 2;
+  const HeardSounds::Beginning expected[] = {
+      {"BGM_UI_Stereo", inLobby}, {"BGM_War", begun},      {"BGM_Chain", chained},
+      {"BGM_War", begun + 20},    {"BGM_Boss", 0},         {"BGM_Chain", halfOfChain - chained},
+      {"BGM_Boss", 10},           {"BGM_War", begun + 25}, {"BGM_UI_Stereo", inLobby + 30}};
+  for (std::size_t i = 0; i < heard.all.size(); ++i) {
+    EXPECT_EQ(heard.all[i].name, expected[i].name) << i;
+    EXPECT_NEAR(heard.all[i].from, expected[i].from, 0.2) << i;
+  }
+}
+
+TEST_F(SoundManagerTest, AConquestsBattlesBringTheirOwnMusic) {
+  GameMaster::Instance()->LoadedScene = GameMaster::CONQUEST;
+  EXPECT_EQ(playing(makeManager()->object().get<AudioSource>()), "BGM_Conquest");
 }
 
 TEST_F(SoundManagerTest, EachBattleBeginsWithAnotherThirdOfItsMusic) {

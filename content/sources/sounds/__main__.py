@@ -41,6 +41,13 @@ def levelled(path, ears, loud, peak):
     return [[gain * x for x in ear] for ear in ears]
 
 
+def rounded(samples, peak):
+    """Rare peaks bend under the limit, or the whole piece would have to be quieter."""
+    knee = 0.7 * peak
+    room = peak - knee
+    return [x if abs(x) < knee else math.copysign(knee + room * math.tanh((abs(x) - knee) / room), x) for x in samples]
+
+
 def trimmed(samples):
     """Without the silence at the end."""
     quiet = max(map(abs, samples)) / 700
@@ -79,7 +86,8 @@ def main(wanted):
         path = f"BackGroundSound/{name}"
         if asked(path):
             left, right = music.play(piece)
-            save(place("music", path), levelled(path, [left, right], loudness(left + right), MUSIC_PEAK), quality=3)
+            ears = levelled(path, [left, right], loudness(left + right), 2 * MUSIC_PEAK)
+            save(place("music", path), [rounded(ear, MUSIC_PEAK) for ear in ears], quality=3)
 
 
 if __name__ == "__main__":

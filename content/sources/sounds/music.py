@@ -38,7 +38,7 @@ LOBBY = {
 
 # Stages: pencils tapping, sleeves rolled up.
 STAGE = {
-    "step": 0.225, "bar": 8,
+    "step": 0.235, "bar": 8,
     "themes": {
         "a": ("""
         a4:2 d5:2 f5:2 e5 d5       | a5:4 f5:2 d5:2          | g5:2 e5:2 c5:2 e5 g5     | e5:6 .:2
@@ -104,9 +104,10 @@ CHAIN = {
               "c d em em am b7 em b7"),
     },
     "form": [
-        {"theme": "a", "tune": "box", "under": "string", "comping": "b c . c b c . c", "taps": "k o o x o o x o"},
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b c . c b c . c", "taps": "k o o x o o x o",
+         "bass": 0.7},
         {"theme": "b", "tune": "box", "under": "whistle", "comping": "b c . c b c . c", "taps": "k s o x s o x s",
-         "pad": 0.8, "level": 1.1},
+         "pad": 0.8, "level": 1.1, "bass": 0.7},
     ],
 }
 
@@ -120,17 +121,56 @@ BOSS = {
         f6:3 d6 bb5:4              | d6:3 bb5 g5:4           | a5:2 d6:2 f6:2 d6:2      | a5:4 .:4
         bb5:3 g5 eb5:4             | g5:2 bb5:2 eb6:4        | e6:2 cs6:2 a5:2 g5:2     | e5:2 cs5:2 a4:4""",
               "dm dm eb dm dm gm eb a7 bb gm dm dm eb eb a7 a7"),
+        # It holds its breath, and then it doesn't.
+        "b": ("""
+        g4:6 a4 bb4                | d5:4 bb4:4              | g4:6 bb4 eb5             | g5:4 eb5:4
+        f5:3 e5 d5:4               | a4:6 .:2                | cs5:3 e5 g5:4            | e5:2 cs5:2 a4:4
+        bb4:2 d5:2 f5:2 d5:2       | bb5:4 f5:4              | g5:2 bb5:2 d6:2 bb5:2    | g5:4 d5:4
+        eb5:2 g5:2 bb5:2 eb6:2     | g6:4 eb6:4              | e6:2 cs6:2 a5:2 g5:2     | a5:4 cs6:2 e6:2""",
+              "gm gm eb eb dm dm a7 a7 bb bb gm gm eb eb a7 a7"),
     },
     "form": [
         {"theme": "a", "tune": "reed", "under": "string", "comping": "b b . b b . b c", "taps": "k . x . k k x ."},
         {"theme": "a", "tune": "whistle", "under": "reed", "comping": "b b c b b c b c", "taps": "k s x s k k x s",
          "pad": 0.9, "level": 1.1},
+        {"theme": "b", "tune": "reed", "under": "box", "comping": "b . . . b . . c", "taps": "k . . o . . k o",
+         "pad": 1},
         {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . b . . b c", "taps": "k . . x . . k o",
          "pad": 0.6, "level": 0.9},
     ],
 }
 
-PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN, "BGM_Boss": BOSS}
+# Conquest: a long way together, and somebody knows a song.
+CONQUEST = {
+    "step": 0.2, "bar": 6,
+    "themes": {
+        "a": ("""
+        a4:2 a4 c5:2 d5            | e5:3 e5:2 d5            | d5:2 b4 g4:2 b4          | d5:3 b4:3
+        a4:2 a4 c5:2 d5            | e5:2 e5 a5:3            | g5:2 e5 b4:2 d5          | e5:5 .
+        f5:2 f5 a5:2 f5            | e5:2 g5 e5:2 c5         | d5:2 b4 d5:2 g5          | e5:3 c5:3
+        f5:2 f5 a5:2 f5            | e5:2 c5 g5:3            | b4:2 d5 e5:2 g4          | a4:5 .""",
+              "am am g g am am em em f c g am f c em am"),
+        # Everybody joins in.
+        "b": ("""
+        g5:3 g5:2 e5               | c6:3 g5:3               | a5:2 a5 c6:2 a5          | g5:5 .
+        a5:3 a5:2 e5               | c6:3 a5:3               | b5:2 a5 g5:2 a5          | b5:3 d6:3
+        e6:3 e6:2 c6               | g5:3 c6:3               | a5:2 a5 c6:2 a5          | g5:3 e5:3
+        f5:2 a5 c6:3               | b5:2 g5 e5:3            | d5:2 g5 b4:2 d5          | e5:3 a5:2 .""",
+              "c c f c am am g g c c f c f em g am"),
+    },
+    "form": [
+        {"theme": "a", "tune": "reed", "comping": "b . c b . c", "taps": "k . o . . o"},
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . c", "taps": "k . s x . s"},
+        {"theme": "b", "tune": "whistle", "under": "reed", "comping": "b . c b c c", "taps": "k . s x . s", "pad": 0.7},
+        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . c . .", "taps": ". . o . . o", "pad": 0.9,
+         "level": 0.9},
+        {"theme": "b", "tune": "box", "under": "whistle", "comping": "b c c b c c", "taps": "k o s x o s", "pad": 0.6,
+         "level": 1.1},
+    ],
+}
+
+PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN, "BGM_Boss": BOSS,
+          "BGM_Conquest": CONQUEST}
 
 # Bass note first, then the notes above it.
 CHORDS = {
@@ -158,6 +198,8 @@ def accent(step, bar):
     """The beats that a foot would tap are louder."""
     if step == 0:
         return 1
+    if bar == 6:
+        return 0.85 if step == 3 else 0.6
     if bar % 2 == 0 and step == bar // 2:
         return 0.82
     return 0.7 if step % 2 == 0 or bar == 3 else 0.58
@@ -190,7 +232,7 @@ def ground(part, chords, bar):
         bass, low, high = map(pitch, CHORDS[chord].split())
         for step, mark in enumerate(part["comping"].split()):
             if mark == "b":
-                yield start + step, 1, "bass", bass, accent(step, bar)
+                yield start + step, 1, "bass", bass, part.get("bass", 1) * accent(step, bar)
             elif mark == "c":
                 yield start + step, 1, "low chord", low, accent(step, bar)
                 yield start + step, 1, "high chord", high, accent(step, bar)

@@ -1,10 +1,13 @@
 #include "core/sound/sound_manager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <map>
 #include <utility>
 
 #include "core/base/setting_manager.h"
 #include "core/sound/music_ending.h"
+#include "core/sound/scene_music.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
@@ -46,12 +49,48 @@ void begin(const Source& source, float from = 0) {
   source->play(from);
 }
 
-// A battle is shorter than its music, which has three parts of one length. So it begins with the next
-// one each time, also after a chain attack.
+constexpr const char* lobbyPiece = "BGM_UI_Stereo";
+
+// A battle is shorter than its music. So it begins with the next of its parts each time, which are of one length.
+constexpr std::pair<const char*, int> parts[] = {
+    {"BGM_War", 3}, {"BGM_League", 3}, {"BGM_Conquest", 5}, {"BGM_Chain", 2}};
+
 float beginningOf(const Clip& music) {
-  static int beginnings = 0;
-  const bool isForBattles = music && (music->name.ends_with("BGM_War") || music->name.ends_with("BGM_League"));
-  return isForBattles ? float(beginnings++ % 3) * music->length / 3 : 0;
+  static std::map<std::string_view, int> beginnings;
+  for (const auto& [piece, count] : parts)
+    if (music->name.ends_with(piece)) return float(beginnings[piece]++ % count) * music->length / float(count);
+  return 0;
+}
+
+// The music under way, and where each piece has been left, in seconds: there it goes on.
+struct {
+  Source source;
+  std::string piece;
+  double start = 0;  // of its first bar, in real time
+  float length = 0;
+} music;
+std::map<std::string, float> placesLeft;
+
+void leaveMusic() {
+  if (music.source && music.source->isPlaying())
+    placesLeft[music.piece] = float(std::fmod(gameClock().realTime - music.start, double(music.length)));
+  music.source = nullptr;
+}
+
+void goOnWithMusic(const Source& source) {
+  leaveMusic();
+  const Clip& clip = source->clip();
+  if (!clip) return source->stop();
+  const auto left = placesLeft.find(clip->name);
+  const float from = left != placesLeft.end() ? left->second : beginningOf(clip);
+  begin(source, from);
+  music = {source, clip->name, gameClock().realTime - double(from), clip->length};
+}
+
+// The lobby's goes on from scene to scene.
+void forgetBattleMusic() {
+  leaveMusic();
+  std::erase_if(placesLeft, [](const auto& each) { return !each.first.ends_with(lobbyPiece); });
 }
 
 float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop) {
@@ -94,7 +133,7 @@ void SoundManager::onStarted() {
 
 void SoundManager::Init() {
   isBGMplaying = false;
-  if (!sceneMusic) sceneMusic = audioPlayer->clip() ? audioPlayer->clip() : GetBackGroundSound();
+  if (!sceneMusic) sceneMusic = audioPlayer->clip() ? audioPlayer->clip() : musicOfScene(*this);
   audioPlayer->setClip(background());
   SetBGMVolume(settings().soundBGMVolume);
   SetEffectVolume(settings().soundEffectVolume);
@@ -122,7 +161,8 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
+  const Clip clip = GetUISound(sound);
+  PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, clip, false);
 }
 
 void SoundManager::PlayResultUISound(bool isWin) {
@@ -132,7 +172,7 @@ void SoundManager::PlayResultUISound(bool isWin) {
 }
 
 void SoundManager::playLobbyMusic() {
-  audioPlayer->setClip(GetSound("BGM_UI_Stereo", "BackGroundSound/"));
+  audioPlayer->setClip(GetSound(lobbyPiece, "BackGroundSound/"));
   isBGMplaying = false;  // a battle that broke off hasn't ended its own
   PlayBGM();
 }
@@ -148,7 +188,8 @@ void SoundManager::PlayBGM() {
   if (isBGMplaying) return;
   isBGMplaying = true;
   setMusicVolume();
-  begin(audioPlayer, beginningOf(audioPlayer->clip()));
+  forgetBattleMusic();
+  goOnWithMusic(audioPlayer);
 }
 
 void SoundManager::EndBGM() {
@@ -156,6 +197,7 @@ void SoundManager::EndBGM() {
   bossMusic = nullptr;
   isBGMplaying = false;
   isPlayingEvent = false;  // a battle may be left in the middle of its story
+  leaveMusic();
   fadeOut(audioPlayer);
   musicEnding([this](const Source& source) { fadeOut(source); });
 }
@@ -181,7 +223,11 @@ Sequence SoundManager::ReduceVolume(Source source) {
   if (source) source->stop();
 }
 
-void SoundManager::PlayChainBGM() { playMusic(GetSound("BGM_Chain", "BackGroundSound/")); }
+void SoundManager::PlayChainBGM() {
+  const Clip clip = GetSound("BGM_Chain", "BackGroundSound/");
+  if (clip) placesLeft.erase(clip->name);  // too short an attack to begin in the middle
+  playMusic(clip);
+}
 void SoundManager::PlayBackgoundBGM() { playMusic(background()); }
 
 void SoundManager::PlayBossBGM() {
@@ -196,7 +242,7 @@ void SoundManager::EndBossBGM() {
 
 void SoundManager::playMusic(const Clip& clip) {
   audioPlayer->setClip(clip);
-  begin(audioPlayer, beginningOf(clip));
+  goOnWithMusic(audioPlayer);
 }
 
 void SoundManager::PlayEventScene() {
@@ -219,6 +265,7 @@ void SoundManager::StopAll() {
   heroSoundFlag = false;
   isBGMplaying = false;
   cancel(&SoundManager::playLobbyMusic);
+  leaveMusic();
   audioPlayer->stop();
 }
 

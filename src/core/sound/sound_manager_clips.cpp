@@ -3,6 +3,7 @@
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
+#include "core/sound/scene_music.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -34,6 +35,11 @@ SoundManager::Clip SoundManager::GetBackGroundSound() {
     }
   };
   return GetSound(name(), "BackGroundSound/");
+}
+
+SoundManager::Clip musicOfScene(SoundManager& sounds) {
+  const bool isConquest = GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST;
+  return isConquest ? sounds.GetSound("BGM_Conquest", "BackGroundSound/") : sounds.GetBackGroundSound();
 }
 
 SoundManager::Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {

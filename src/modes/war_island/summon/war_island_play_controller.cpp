@@ -50,6 +50,7 @@ Sequence WarIslandPlayController::PlayStartBattle() {
 
 void WarIslandPlayController::StartPlay(float) {
   isStart = true;
+  hub().soundMananger->PlayBossBGM();
   StageAIHandler::startAllAINextEvent();
 }
 

@@ -1,0 +1,22 @@
+// In place of the sound card: it notes what begins, and from which second on.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/audio/sound_device.h"
+
+struct HeardSounds : engine::SoundDevice {
+  struct Beginning {
+    std::string name;
+    double from;
+  };
+  std::vector<Beginning> all;
+
+ private:
+  bool begin(const std::shared_ptr<engine::Voice>& voice) override {
+    const std::string& name = voice->sound->name;
+    all.push_back({name.substr(name.rfind('/') + 1), voice->next / engine::samplesPerSecond});
+    return true;
+  }
+};
