@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/battle_test.h"
@@ -7,6 +8,7 @@
 #include "battle/sound/sound_handler.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "battle/units/stage_animation_handler.h"
+#include "core/heard_sounds.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -72,6 +74,16 @@ TEST_F(BattleSoundTest, HerosSpeakInTurnAndSaySomethingElseEachTime) {
     std::ranges::sort(round);
     EXPECT_EQ(round, speeches[i / 3 % 2]);
   }
+}
+
+TEST_F(BattleSoundTest, MusicIsLowerBehindASpeech) {
+  addHero(marenId);
+  const Ref<AudioSource> music = SoundManager::instance()->object().get<AudioSource>();
+  const float volume = music->volume();
+  ASSERT_NE(nextSpeech(), "");
+  EXPECT_NEAR(music->volume(), 0.6f * volume, 0.01f);
+  app->runFor(4);
+  EXPECT_NEAR(music->volume(), volume, 0.01f);
 }
 
 TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
@@ -147,6 +159,22 @@ TEST_F(BattleSoundTest, OneWhoHasJustFallenDoesNotCheer) {
   app->frames(3);
   EXPECT_NE(playing(maren).find("cheer"), std::string::npos);
   EXPECT_EQ(playing(tobin).find("cheer"), std::string::npos);
+}
+
+TEST_F(BattleSoundTest, ACrowdsBlowsDontRattle) {
+  const Ref<SoundHandler> handler = addHero(marenId)->get<SoundHandler>();
+  battle->isEvent = true;  // nobody speaks
+  const HeardSounds heard;
+  for (int blow = 0; blow < 300; ++blow) {
+    handler->PlayMissSound(1);
+    handler->PlayHitCriticalSound();
+    SoundManager::instance()->PlayUISound(SoundManager::skill_use);
+    app->runFor(0.2f);
+  }
+  std::map<std::string, int> counts;
+  for (const HeardSounds::Beginning& each : heard.all) ++counts[each.name];
+  EXPECT_EQ(counts.size(), 7U) << "three takes of each blow";
+  for (const auto& [name, count] : counts) EXPECT_NEAR(count, 19, 1) << name;
 }
 
 TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {

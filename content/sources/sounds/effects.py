@@ -1,5 +1,7 @@
 """Every short sound of the game, by path: a few layers of the instruments in synth.py."""
-from synth import band, box, count, crumple, loop, metal, mix, scratch, sing, struck, swish, thud, wood
+import random
+
+from synth import band, box, count, crumple, loop, metal, mix, played, scratch, sing, struck, swish, thud, wood
 
 # These run in a loop and keep their full length.
 LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain", "EffectSound/destruction_crystal"}
@@ -7,10 +9,11 @@ LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain
 # What is heard often or long stays in the background: its share of the usual loudness. Little sounds over the lobby's
 # music, so that may be louder than a battle's.
 SHARES = {
-    "BackGroundSound/BGM_UI_Stereo": 1.28,
+    "BackGroundSound/BGM_UI_Stereo": 1.35, "BackGroundSound/BGM_War": 1.08, "BackGroundSound/BGM_Boss": 0.75,
     "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 1.1, "UISound/chain_chain": 0.5,
-    "UISound/skill_use": 0.45, "UISound/hit_critical": 0.7, "UISound/end_hero_": 0.6,
-    "HitSound/": 0.6, "GetHitSound/": 0.5, "ShoutSound/": 0.6, "SpeechSound_": 0.7, "CastingSound/": 0.7,
+    "UISound/skill_use": 0.45, "UISound/hit_critical": 0.6, "UISound/end_hero_": 0.6, "UISound/split": 0.5,
+    "UISound/upgrade_failed": 0.7, "UISound/overclock_failed": 0.7, "EffectSound/destruction_crystal": 0.3,
+    "HitSound/": 0.5, "GetHitSound/": 0.5, "ShoutSound/": 0.6, "SpeechSound_": 0.7, "CastingSound/": 0.7,
     "CheerSound/": 0.45, "DeathSound/": 0.75, "ComeSound/": 0.6,
 }
 
@@ -97,7 +100,15 @@ def interface(dice):
         "win_bgm": tune("g4 c5 e5 g5+c5 . e5+c5 g5+e5 . . a5+f5 . f5+d5 g5+b4 . . c6+g5+e5+c5", 0.15, 0, 0.36, 2.2),
         "lose_bgm": tune("a4+e5 . g4+d5 . f4+c5 . . e4+b4 . . . a3+e4+a4", 0.17, 0, 0.4, 2.4),
     }
+    clips |= {"hit_critical" + take: other(clips["hit_critical"], take, dice) for take in ("_b", "_c")}
     return {"UISound/" + name: layers for name, layers in clips.items()}
+
+
+def other(layers, take, dice):
+    """Another take of a blow: nobody strikes twice in the same way."""
+    if take == "_b":
+        return [(0, 1, played(mix(*layers), 0.92)), *knocks((0.035, 820, 0.25))]
+    return [(0, 1, played(mix(*layers), 1.09)), (0.02, 0.4, crumple(0.08, dice, 200))]
 
 
 # The first number of a hit sound's name is the skill's hit kind.
@@ -131,8 +142,15 @@ def armours(dice):
 
 
 def hits(dice):
-    return {f"HitSound/hit_{kind}_{defence}": blow + armour if defence else armour
-            for kind, blow in blows(dice).items() for defence, armour in enumerate(armours(dice))}
+    clips = {}
+    for take in ("", "_b", "_c"):
+        met = armours(dice)
+        for kind, blow in blows(dice).items():
+            missed = [(start, 0.4 * level, wave) for start, level, wave in blow]
+            for defence, armour in enumerate(met):
+                layers = (blow if defence else missed) + armour
+                clips[f"HitSound/hit_{kind}_{defence}{take}"] = other(layers, take, dice) if take else layers
+    return clips
 
 
 # Who speaks: pitch of the voice, vowels in use, how breathy, how wobbly.
@@ -221,6 +239,14 @@ def voices(dice):
     return out
 
 
+def glimmer(seconds):
+    """What is left of the crystals rings on, far away, for the rest of the battle."""
+    dice = random.Random(5)
+    notes = [box(name, 2) for name in ("a5", "d6", "e6", "a6")]
+    return loop(seconds, *((dice.uniform(0, seconds), dice.uniform(0.1, 0.3), dice.choice(notes))
+                           for _ in range(int(2 * seconds))))
+
+
 def things(dice):
     shards = [(dice.uniform(0, 0.5) ** 2, 0.3, box(dice.uniform(1500, 4200), 0.8)) for _ in range(14)]
     return {
@@ -229,7 +255,7 @@ def things(dice):
         "DeathSound/death_barrel": [*knocks((0, 240, 0.9), (0.05, 310, 0.7), (0.11, 380, 0.6)),
                                     (0.05, 0.9, swish(0.5, 200, 1500, dice, 0.2))],
         "DeathSound/death_crystal": [(0, 0.6, thud(120)), *shards],
-        "EffectSound/destruction_crystal": [(0, 0.6, thud(90, 0.4)), *shards, (0, 0.0, [0.0] * count(4))],
+        "EffectSound/destruction_crystal": [(0, 1, glimmer(12))],
         "EffectSound/page_turn": [(0, 0.9, swish(0.5, 700, 4800, dice, 0.6)), *knocks((0.45, 500, 0.2))],
         "EffectSound/ink_splash": [(0, 0.7, thud(140)), (0.02, 1, swish(0.6, 250, 2200, dice, 0.12))],
         "EffectSound/thunder": [(0, 0.7, crumple(0.15, dice, 260)), (0, 3, swish(2.2, 50, 300, dice, 0.06))],

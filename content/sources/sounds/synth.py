@@ -35,6 +35,15 @@ def loop(seconds, *layers):
     return out
 
 
+def played(wave, speed):
+    """Quicker and higher, or slower and lower."""
+    out = []
+    for i in range(int((len(wave) - 1) / speed)):
+        before, share = int(i * speed), i * speed % 1
+        out.append((1 - share) * wave[before] + share * wave[before + 1])
+    return out
+
+
 def pitch(name):
     """'c4' is middle C; 's' raises and 'b' lowers by a half tone: 'cs4', 'bb4'."""
     steps = {"c": 0, "d": 2, "e": 4, "f": 5, "g": 7, "a": 9, "b": 11}[name[0]]

@@ -3,6 +3,7 @@
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
+#include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "engine/data/pictures.h"
@@ -59,8 +60,8 @@ void MapSettingManager::preloadFightSounds() {
   const Ref<SoundManager> sounds = SoundManager::instance();
   if (!sounds) return;
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
-    for (int attack = 1; attack <= hitKinds; ++attack) sounds->GetHitSound(attack, defence);
-  for (const SoundManager::UISound sound : fightSounds) sounds->GetUISound(sound);
+    for (int attack = 1; attack <= hitKinds; ++attack) preloadTakes(sounds->GetHitSound(attack, defence));
+  for (const SoundManager::UISound sound : fightSounds) preloadTakes(sounds->GetUISound(sound));
 }
 
 void MapSettingManager::preloadUnitID(const HeroData& data) {

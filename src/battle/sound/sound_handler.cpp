@@ -5,6 +5,7 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/sound/sound_manager.h"
+#include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/scene_object.h"
@@ -50,8 +51,12 @@ float SoundHandler::play(const Source& source, Voice voice, const HeroData& data
 float SoundHandler::Come(const HeroData& data) { return play(comeAudio, &SoundManager::GetComeSound, data); }
 float SoundHandler::Cheer(const HeroData& data) { return play(cheerAudio, &SoundManager::GetCheerSound, data); }
 float SoundHandler::Death(const HeroData& data) { return play(deathAudio, &SoundManager::GetDeathSound, data); }
-float SoundHandler::GetHit(const HeroData& data) { return play(deathAudio, &SoundManager::GetGetHitSound, data); }
 float SoundHandler::Shout(const HeroData& data) { return play(nextSkillAudio(), &SoundManager::GetShoutSound, data); }
+
+float SoundHandler::GetHit(const HeroData& data) {
+  const Ref<SoundManager> sounds = soundManager();
+  return sounds ? SoundManager::PlayAudioClip(deathAudio, restedTake(sounds->GetGetHitSound(data)), false) : 0;
+}
 
 float SoundHandler::Skill(const HeroData& data, int skillNum) {
   const Source& source = nextSkillAudio();
@@ -75,14 +80,16 @@ void SoundHandler::PlayHitSound(int atkType) {
 void SoundHandler::PlayMissSound(int atkType) { playHit(atkType, 0); }
 
 void SoundHandler::playHit(int atkType, int defenceKind) {
+  const Ref<SoundManager> sounds = soundManager();
+  const Ref<SoundClip> blow = sounds ? restedTake(sounds->GetHitSound(atkType, defenceKind)) : nullptr;
+  if (!blow) return;
   std::swap(hitAudio, hitAudio1);
-  if (const Ref<SoundManager> sounds = soundManager())
-    SoundManager::PlayAudioClip(hitAudio, sounds->GetHitSound(atkType, defenceKind), true);
+  SoundManager::PlayAudioClip(hitAudio, blow, true);
 }
 
 void SoundHandler::PlayHitCriticalSound() {
   if (const Ref<SoundManager> sounds = soundManager())
-    SoundManager::PlayAudioClip(hitCriticalAudio, sounds->GetUISound(SoundManager::hit_critical), true);
+    SoundManager::PlayAudioClip(hitCriticalAudio, restedTake(sounds->GetUISound(SoundManager::hit_critical)), true);
 }
 
 void SoundHandler::Attack(int atkType) {

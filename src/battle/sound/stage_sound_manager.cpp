@@ -114,12 +114,16 @@ Sequence StageSoundManager::speak(GameObject speaker) {
 
   float time = StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
   if (time > 0) start(showBubble(speaker, time));
+  soundManager()->BgmForVolumn(time > 0);
   for (; time > 0; time -= gameClock().frameTime) {
     const Ref<StagePlayController> battle = running::play();
     if (battle && battle->isOver)
       heroAudioSource->setVolume(heroAudioSource->volume() - silencedByEnd * gameClock().frameTime);
     co_await nextFrame();
   }
+  // After the battle the music may be fading out.
+  if (const Ref<StagePlayController> battle = running::play(); battle && !battle->isOver)
+    soundManager()->BgmForVolumn(false);
   speechTime = 0;
 }
 

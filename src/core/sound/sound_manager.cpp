@@ -8,6 +8,7 @@
 #include "core/base/setting_manager.h"
 #include "core/sound/music_ending.h"
 #include "core/sound/scene_music.h"
+#include "core/sound/takes.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
@@ -114,6 +115,7 @@ Ref<SoundManager> SoundManager::instance() {
 }
 
 void SoundManager::onCreated() {
+  forgetWhatWasHeard();
   const auto addSource = [this] { return object().add<AudioSource>(); };
   audioPlayer = object().getOrAdd<AudioSource>();
   audioPlayer->playOnCreation = false;
@@ -161,7 +163,7 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  const Clip clip = GetUISound(sound);
+  const Clip clip = sound == skill_use ? restedTake(GetUISound(sound)) : GetUISound(sound);
   PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, clip, false);
 }
 
