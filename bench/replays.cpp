@@ -1,6 +1,7 @@
-// Drawn battles of every mode against the real server, one after the other in one program: each must end, and its log
-// must replay to the same end with other dice. The arguments are how many, and the first seed. With DIARY set, each
-// battle tells its end and a sum over its log: a change that isn't meant to be felt leaves all of them as they were.
+// Drawn battles of every mode against the real server, one after the other in one program: each must end, hold to what
+// watch.h looks for, and its log must replay to the same end with other dice. The arguments are how many, and the first
+// seed. With DIARY set, each battle tells its end and a sum over its log: a change that isn't meant to be felt leaves
+// all of them as they were.
 #include <filesystem>
 #include <map>
 
@@ -18,6 +19,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_play_controller.h"
+#include "watch.h"
 
 using namespace engine;
 using namespace battle_links;
@@ -28,6 +30,7 @@ constexpr float patience = 900;  // seconds; beyond the time limit, for all slow
 constexpr int highestRank = 40, challenges = 6, formations = 6, lastRankOfRaids = 6, bestDefence = 20;
 constexpr int mostRounds = 4;  // of a defence, before it is given up
 constexpr int leaguePoints = 3000;
+constexpr int casesTold = 20;  // of each kind that the watch finds
 
 template <class List>
 const auto& anyOf(const List& list) {
@@ -76,7 +79,10 @@ class Trial {
     const std::string wounds = UserRecord::Instance()->SummonHP;
     const DefenceManager& defence = *DefenceManager::Instance();
     const auto [firstRound, weather] = std::pair(defence.startRound, defence.envKind);
-    const std::optional<Course> recorded = playOut();
+    bench::Watch watch;
+    const std::optional<Course> recorded = playOut([&watch] { watch.look(); });
+    watch.read(log);
+    for (const bench::Watch::Finding& each : watch.findings) report(seed, each);
     if (!recorded) return report(seed, "has no end");
     if (std::getenv("DIARY")) report(seed, format("{0}, log {1}", recorded->text(), std::hash<std::string>()(log)));
     if (!fighter.app().runUntil(bench::showsResult, patience)) return report(seed, "has no result");
@@ -95,6 +101,7 @@ class Trial {
 
   std::map<std::string, int> modes;  // how often each was played
   int chainAttacks = 0;
+  std::map<bench::Watch::Kind, int> findings;
 
  private:
   static GameMaster& master() { return *GameMaster::Instance(); }
@@ -102,6 +109,11 @@ class Trial {
   bool report(int seed, const std::string& fault) const {
     std::fprintf(stderr, "seed %d, %s: %s\n", seed, mode.c_str(), fault.c_str());
     return false;
+  }
+
+  void report(int seed, const bench::Watch::Finding& finding) {
+    if (++findings[finding.kind] <= casesTold)
+      report(seed, format("{0} s: {1}", finding.frame / CommandManager::COMMAND_FRAMERATE, finding.text));
   }
 
   void begin() {
@@ -179,12 +191,13 @@ class Trial {
   }
 
   // Up to its last command. None when it never ends.
-  std::optional<Course> playOut() {
+  std::optional<Course> playOut(const std::function<void()>& eachFrame = {}) {
     bool wasChaining = false, isChoosing = false;
     const std::string* const latest = &UIDataManager::Instance()->battleLog;
     std::string heard = *latest;
     const bool hasEnded = fighter.app().runUntil(
         [&] {
+          if (eachFrame) eachFrame();
           const bool isChaining = hub().chainAttackManager && hub().chainAttackManager->isPlayingChainAttack;
           if (isChaining && !wasChaining) ++chainAttacks;
           wasChaining = isChaining;
@@ -238,6 +251,7 @@ int main(int count, char** arguments) {
   folders().data = folder;
   setWallClock([] { return Date(2026, 6, 11, 18); });  // rivals and bosses follow the day
   int faults = 0;
+  std::map<bench::Watch::Kind, int> findings;
   {
     bench::Fighter fighter(RunMode::Headless, folder);
     Trial trial(fighter);
@@ -246,7 +260,11 @@ int main(int count, char** arguments) {
     for (const auto& [mode, times] : trial.modes) modes[mode.substr(0, mode.find(' '))] += times;
     for (const auto& [mode, times] : modes) std::fprintf(stderr, "%d of %s\n", times, mode.c_str());
     bench::figure("battle.chain_attacks", trial.chainAttacks, "in all", (">=" + std::to_string(battles / 10)).c_str());
+    findings = trial.findings;
   }
+  bench::figure("battle.standing_still", findings[bench::Watch::Idler], "times", "<=0");
+  bench::figure("battle.damage_miscounted", findings[bench::Watch::Miscount], "sums", "<=0");
+  bench::figure("battle.deeds_of_the_fallen", findings[bench::Watch::Deed], "in all", "<=0");
   bench::figure("battle.without_end_or_replayed_to_another", faults, "battles", "<=0");
   std::filesystem::remove_all(folder);
 }
