@@ -94,7 +94,7 @@ int GameMaster::GetSummonHPRate() const {
 void GameMaster::SceneToWorld(bool isStart) {
   countRun(isStart, LineupManager::WORLD);
   isAutoPlaying = retry[LineupManager::WORLD] > 0;
-  IgnoreClicks::ON(2);
+  IgnoreClicks::ON(*this, 2);
   StageStart::Request(SelectedStageID, [](const StageStart& reply) { Instance()->Started(reply); });
 }
 

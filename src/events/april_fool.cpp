@@ -41,7 +41,7 @@ struct AprilFoolButton : Component {
 
   void OnClick() {
     if (totalSecond > 0) return;
-    IgnoreClicks::ON(1);
+    IgnoreClicks::ON(*this, 1);
     EventFoolsDayBox::Request(whileAlive([this](const EventFoolsDayBox& reply) {
       if (!reply.IsSucceed()) return;
       EventRecord::Instance()->SetAprilFoolEventDayBoxClear(reply.time);

@@ -81,7 +81,7 @@ void WordEventManager::OnClickPointReward(int no) {
 }
 
 void WordEventManager::ExchangePoint(int no) {
-  IgnoreClicks::ON(messageDelay);
+  IgnoreClicks::ON(*this, messageDelay);
   EventWordExchange::Request(no, whileAlive([this, no](const EventWordExchange& reply) {
                                if (!reply.IsSucceed()) return;
                                EventRecord::Instance()->UseWordEventPoint(priceOf(no));

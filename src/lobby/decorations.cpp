@@ -38,7 +38,7 @@ void HeroTalk::onCreated() {
 void HeroTalk::onEnabled() { start(fade(0, 1)); }
 
 void HeroTalk::OnClickBack() {
-  IgnoreClicks::ON(talkFadeTime);
+  IgnoreClicks::ON(*this, talkFadeTime);
   object().setActive(true);
   stopAll();
   start(fade(1, 0));

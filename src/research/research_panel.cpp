@@ -203,7 +203,7 @@ void ResearchPanel::OnClickResearchStart() {
 }
 
 Sequence ResearchPanel::ShowResearchSucceed() {
-  IgnoreClicks::ON(successTime);
+  IgnoreClicks::ON(*this, successTime);
   ResearchEffect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
   co_await seconds(successTime);

@@ -168,7 +168,7 @@ void RelayStationView::requestBall(void (RelayStationView::*answered)(const Ball
 void RelayStationView::firstBallCame(const BallOpen& reply) {
   if (!reply.IsSucceed()) return PopupReward::ClosePopup();
   setDirectionItem(reply);
-  IgnoreClicks::ON(blockedTime);
+  IgnoreClicks::ON(*this, blockedTime);
   start(presentBall());
 }
 

@@ -121,7 +121,9 @@ TEST_F(WidgetTest, ABubbleIsAsLargeAsItsText) {
 }
 
 TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
-  IgnoreClicks::ON(1);  // without a shield in the scene nothing happens
+  const GameObject view = element("View", {10, 10});
+  const Component& owner = *view->add<Text>();
+  IgnoreClicks::ON(owner, 1);  // without a shield in the scene nothing happens
   const GameObject popCanvas = create("PopCanvas", create("UI"));
   popCanvas->add<Canvas>()->setOrder(10);
   const GameObject shield = create("IgnoreClicks", popCanvas);
@@ -133,10 +135,17 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   create("Popup", popCanvas)->add<Button>();
   for (int round = 0; round < 2; ++round) {
     for (const char* button : {"Below", "Popup"}) EXPECT_EQ(press(button), "");
-    IgnoreClicks::ON(0.5f);
+    IgnoreClicks::ON(owner, 0.2f);  // the longer one holds
+    IgnoreClicks::ON(owner, 0.5f);
+    app->runFor(0.3f);
     for (const char* button : {"Below", "Popup"}) EXPECT_NE(press(button), "");
-    app->runFor(0.6f);
+    app->runFor(0.3f);
   }
+
+  IgnoreClicks::ON(owner, 5);
+  view->setActive(false);
+  app->frame();
+  EXPECT_EQ(press("Below"), "") << "it goes with the view that asked for it";
 }
 
 TEST_F(WidgetTest, DraggingTurnsAModelAndMovesAnElement) {

@@ -106,7 +106,7 @@ TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {
     ASSERT_EQ(press("OpenButton"), "");
     if (moment > 0) wait(moment);
     UIViewManager::Instance()->PopView();
-    wait(5);
+    wait(1);
     EXPECT_EQ(UserData::Instance()->Ball, --balls) << moment;
     EXPECT_TRUE(isTopBarUsable()) << moment;
     EXPECT_FALSE(findFirst<PopupReward>()) << moment;

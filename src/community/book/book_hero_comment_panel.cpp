@@ -342,7 +342,7 @@ void BookHeroCommentPanel::OnClickScan() {
 
 // Of the review that was selected at the press: the shield is gone before the scan is done.
 Sequence BookHeroCommentPanel::coScan(Comment comment) {
-  IgnoreClicks::ON(scanShield);
+  IgnoreClicks::ON(*this, scanShield);
   ScanMask->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
   co_await seconds(scanTime);

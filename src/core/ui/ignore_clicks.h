@@ -1,14 +1,22 @@
-// The shield that keeps the player from pressing anything for a moment: in the lobby and in battles. Only
-// against impatience: the end of an earlier call also ends a later one.
+// The shield that keeps the player from pressing anything for a moment: in the lobby and in battles. It belongs to
+// whoever asked for it, and goes as soon as that is left, destroyed or hidden.
 #pragma once
 
-#include "engine/scene/component.h"
+#include <vector>
+
+#include "core/base/game_object.h"
 
 class IgnoreClicks : public engine::Component {
   COMPONENT(IgnoreClicks, engine::Component)
 
-  static void ON(float seconds);  // of game time
+  static void ON(const engine::Component& owner, float seconds);  // of game time
+
+  void onFrame() override;
 
  private:
-  void hide();
+  struct Wish {
+    GameObject owner;
+    double end;
+  };
+  std::vector<Wish> wishes;
 };

@@ -202,7 +202,7 @@ void PopupCombination::setBusy(bool busy) {
 
 void PopupCombination::execute() {
   if (isPending(&PopupCombination::deactive)) return;
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   setBusy(true);
   if (!picking.IsCombination()) SoundManager::instance()->PlayUISound(SoundManager::reward_chip);
   const std::string ids = picking.IsCombination() ? picking.getCombinationId() : picking.getDestinationIds();

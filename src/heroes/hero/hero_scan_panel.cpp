@@ -218,7 +218,7 @@ void HeroScanPanel::checkAndEquip(const ScanHeroData& wanted, const std::string&
 }
 
 Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
-  IgnoreClicks::ON(1);
+  IgnoreClicks::ON(*this, 1);
   ScanEffect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
   co_await seconds(effectTime);

@@ -257,7 +257,7 @@ void HeroLineupController::OnClickBattleButton() {
 }
 
 Sequence HeroLineupController::startBattle() {
-  IgnoreClicks::ON(startDelay + startPause);
+  IgnoreClicks::ON(*this, startDelay + startPause);
   StartEffect->setActive(true);
   BattlePanel->setTrigger("Start");
   SoundManager::instance()->PlayUISound(SoundManager::battle_start);

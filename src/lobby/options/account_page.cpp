@@ -177,7 +177,7 @@ void AccountPage::reset(const std::string& typed) const {
   } else if (ClanData::Instance()->state != ClanData::None) {
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL"));
   } else {
-    IgnoreClicks::ON(2);
+    IgnoreClicks::ON(*this, 2);
     InitAccount::Request([type = loginType](const InitAccount& reply) {
       if (!reply.IsSucceed() || type == LogInHandler::NONE) return;
       guarded("deleting the account's files", RecordData::deleteFilesOfAccount);

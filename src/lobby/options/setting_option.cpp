@@ -22,7 +22,7 @@ void SettingOption::onEnabled() {
 
 void SettingOption::close() {
   if (closing.running()) return;
-  IgnoreClicks::ON(fadeTime);
+  IgnoreClicks::ON(*this, fadeTime);
   opening.stop();
   closing = start(fade(false));
 }

@@ -193,7 +193,7 @@ void ResultUIAutoEquip::SetModChangeText(const GameObject& list, bool isGained, 
 
 void ResultUIAutoEquip::StartAutoEquip() {
   if (equipping.running()) return;
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   LuluAdvice->screen().pauseAutoRetry();
   LuluAdvice->StartAutoEquipButton->get<Button>()->setInteractable(false);
   equipping = start(EquipItemMods());

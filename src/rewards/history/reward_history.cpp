@@ -154,7 +154,7 @@ void RewardHistory::Close() {
 }
 
 Sequence RewardHistory::fadeAway() {
-  IgnoreClicks::ON(fadeTime);
+  IgnoreClicks::ON(*this, fadeTime);
   for (float time = 0; time < fadeTime; co_await nextFrame()) {
     time += gameClock().frameTime;
     cg->alpha = clamp01(1 - time / fadeTime);

@@ -112,7 +112,7 @@ void ResultUIRewardDetail::ClickEquipButton() {
 
 void ResultUIRewardDetail::SelectHero(int index) {
   HeroData& hero = *heroDatas.at(std::size_t(index));
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   screen().pauseAutoRetry();
   for (const GameObject& button : EquipHeroSelectButtons) button->setActive(false);
 

@@ -116,7 +116,7 @@ void WeeklyRewardView::OnClickChangeRewardSort() {
 }
 
 void WeeklyRewardView::OnClickRewardButton() {
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   const auto answered = whileAlive([this](const HttpHandler& reply) {
     if (reply.IsSucceed()) received();
   });
@@ -137,7 +137,7 @@ void WeeklyRewardView::received() {
 // The ranking. A late reply is kept for the ranking that it was asked for, and shown only if that is still the one.
 
 void WeeklyRewardView::OnClickRewardKind(int id) {
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   if (!isEnable) CloseBoard();
   selectedID = id;
   kindUIManager->SetSelected(id);
@@ -185,7 +185,7 @@ void WeeklyRewardView::InitPlatform() {
 }
 
 void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   if (!std::exchange(isEnable, false)) CloseBoard();
   podiumFilling.begin();
 

@@ -151,7 +151,7 @@ void WeeklyRewardView::SaveSpeechFile() const {
 }
 
 void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
-  IgnoreClicks::ON(shieldTime);
+  IgnoreClicks::ON(*this, shieldTime);
   isSpeaking = true;
   talkEvent->object().setActive(true);
   talkEvent->SetKind(TalkEvent::UI_MSG);

@@ -152,7 +152,7 @@ void HeroExplorationPanel::send(int distance) const {
 void HeroExplorationPanel::OnClickRewardButton() {
   const std::optional<int> slot = slotOf(heroID);
   if (!slot || !isBack(*slot)) return;
-  IgnoreClicks::ON(collectingPause);
+  IgnoreClicks::ON(*this, collectingPause);
   HeroExplorationEnd::Request(*slot + 1, [slot, hero = heroID, tell = UpdateEvent](const HeroExplorationEnd& reply) {
     if (!reply.IsSucceed()) return;
     vacate(*slot);

@@ -260,7 +260,7 @@ void LeagueView::OnClickReward() {
 
 // The lid closes before the answer, which may never come.
 Sequence LeagueView::openBox(int boxCount) {
-  IgnoreClicks::ON(boxOpeningTime);
+  IgnoreClicks::ON(*this, boxOpeningTime);
   showBoxOpen(true);
   SoundManager::instance()->PlayUISound(SoundManager::box_open);
   co_await seconds(boxOpeningTime);

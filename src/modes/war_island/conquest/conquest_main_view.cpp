@@ -138,7 +138,7 @@ Sequence ConquestMainView::countDown() {
   for (int left = conquest::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
     StartCountingText->setText(std::to_string(left));
     StartCountingText->object().get<Animator>()->play("on");
-    IgnoreClicks::ON(1);
+    IgnoreClicks::ON(*this, 1);
     co_await seconds(1);
   }
   StartCountingPanel->setActive(false);
