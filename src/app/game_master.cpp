@@ -8,6 +8,7 @@
 #include "battle/loading/battle_loader.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/engine_extensions.h"
+#include "core/base/interruptions.h"
 #include "core/ui/popup.h"
 #include "data/player/user_data.h"
 #include "engine/scene/clock.h"
@@ -30,6 +31,9 @@ namespace {
 
 // Physics layers that pass through each other in the summon raid.
 constexpr int summonLayers[] = {8, 17};
+
+[[maybe_unused]] const int telling =
+    tellMoment(Moment::Loading, [] { return !GameMaster::Instance()->isLoadingComplete; });
 
 constexpr double clickTime = 1;  // seconds in which a second click doesn't count
 

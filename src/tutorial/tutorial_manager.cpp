@@ -5,6 +5,7 @@
 #include "app/game_master.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "core/assets/resources.h"
+#include "core/base/interruptions.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/log.h"
@@ -19,6 +20,9 @@ using namespace engine;
 REGISTER(TutorialManager)
 
 namespace {
+
+[[maybe_unused]] const int telling =
+    tellMoment(Moment::Lesson, [] { return TutorialManager::Instance()->isPlayTutorial(); });
 
 constexpr float shortestDelay = 0.001f;  // seconds
 

@@ -15,6 +15,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/resources.h"
+#include "core/base/interruptions.h"
 #include "core/base/setting_manager.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
@@ -133,6 +134,7 @@ void ChainAttackManager::ClickChainAttack() { CheckAutoChainAttack(true); }
 
 GameObject ChainAttackManager::readyTarget(bool isBlue) const {
   if (isPlayingChainAttack || !side(isBlue).isArmed || (isBlue ? blueTargets : redTargets).empty()) return nullptr;
+  if (!mayInterrupt(Interruption::ChainAttack)) return nullptr;
   return isDecidedHere() && areAttackersReady(isBlue) ? GetTarget(isBlue) : nullptr;
 }
 

@@ -18,6 +18,7 @@
 #include "battle/story/event_scene_handler.h"
 #include "battle/story/world_stage_direction_manager.h"
 #include "battle/units/stage_unit_controller.h"
+#include "core/base/interruptions.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_unit_script.h"
@@ -29,6 +30,13 @@ using SECTION_KIND = StageEventScript::SECTION_KIND;
 REGISTER(StagePlayController)
 
 namespace {
+
+// Behind the lobby the last one is kept, switched off.
+[[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, [] {
+  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<StagePlayController> controller = battle ? battle->PlayController : nullptr;
+  return controller && controller->activeAndEnabled() && controller->isOver;
+});
 
 // Seconds.
 constexpr float openingStoryDelay = 1;

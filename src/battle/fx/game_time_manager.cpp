@@ -9,6 +9,7 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/config.h"
+#include "core/base/interruptions.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;
@@ -18,6 +19,10 @@ REGISTER(GameTimeManager)
 namespace {
 
 constexpr float defenceRoundSeconds = 300;  // seconds
+
+[[maybe_unused]] const int telling[] = {
+    tellMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),
+    tellMoment(Moment::CutScene, [] { return gameClock().timeScale <= GameTimeManager::CHAIN_VALUE; })};
 
 }  // namespace
 

@@ -7,6 +7,7 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/resources.h"
+#include "core/base/interruptions.h"
 #include "core/base/settings_to_write.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
@@ -27,6 +28,9 @@ bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIF
 [[maybe_unused]] const int listening = settingsToWrite.add([](SettingManager::SettingData& data) {
   if (const Ref<BatterySavingManager> saving = BatterySavingManager::Instance()) data = saving->playersOwn(data);
 });
+
+[[maybe_unused]] const int telling =
+    tellMoment(Moment::DarkScreen, [] { return BatterySavingManager::Instance()->IsSavingMode(); });
 
 void setVolumes(float music, float effects) {
   const Ref<SoundManager> sound = SoundManager::instance();

@@ -1,10 +1,10 @@
 #include "community/chat/chatting_popup_manager.h"
 
 #include "app/game_master.h"
-#include "battle/hud/battery_saving_manager.h"
 #include "community/chat/chatting_alarm.h"
 #include "community/chat/chatting_popup_panel.h"
 #include "core/assets/resources.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -135,8 +135,7 @@ void ChattingPopupManager::OnAddSystemChat(const ChatData& line) {
 bool ChattingPopupManager::checkAlramShow(const ChatData& line) const {
   if (line.isRecent || line.nickname == UserData::Instance()->Nickname) return false;
   if (!AlramOn || !ChattingAlramPanel || !panel || panel->object().active()) return false;
-  return GameMaster::Instance()->isLoadingComplete && !TutorialManager::Instance()->isPlayTutorial() &&
-         !BatterySavingManager::Instance()->IsSavingMode();
+  return mayInterrupt(Interruption::Announcement);
 }
 
 Sequence ChattingPopupManager::OnAlram(std::string text) {

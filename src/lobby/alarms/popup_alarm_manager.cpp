@@ -2,6 +2,7 @@
 
 #include "app/game_master.h"
 #include "core/base/file_in_output.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "data/player/account_events.h"
 #include "data/player/feats.h"
@@ -17,7 +18,6 @@
 #include "lobby/ui_view_manager.h"
 #include "research/research_script.h"
 #include "tutorial/click_school_script.h"
-#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -197,7 +197,7 @@ void PopupAlarmManager::PushMonthlyReward() { pushOnce(MONTHLY_REWARD, keyOf(Dat
 
 void PopupAlarmManager::Show(float, bool IsCheckPopupCount) {
   const GameMaster& game = *GameMaster::Instance();
-  if (!NowShowData || !game.isLoadingComplete || TutorialManager::Instance()->isPlayTutorial()) return;
+  if (!NowShowData || !mayInterrupt(Interruption::Notice)) return;
   if (IsCheckPopupCount && PopupAlarm::CountPopupAlarm > 0) return;
   if (const std::optional<Notice> notice = noticeOf(*std::exchange(NowShowData, std::nullopt))) {
     const bool mayLeave = game.LoadedScene != GameMaster::WARISLAND_DEFENCE;

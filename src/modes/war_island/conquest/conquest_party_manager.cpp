@@ -6,6 +6,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/factory_manager.h"
 #include "community/clan/clan_data.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -19,7 +20,6 @@
 #include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
 #include "rules/grades.h"
-#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 using namespace Net::WebSocket;
@@ -158,9 +158,9 @@ void ConquestPartyManager::InviteUser(const std::string& nickname) {
                          true, [nickname] { ConquestInvite::REQ(nickname); });
 }
 
-// To follow it would lead out of a lesson.
+// To follow it would lead out of a lesson, or of a run of battles.
 void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
-  if (!GameMaster::Instance()->isLoadingComplete || TutorialManager::Instance()->isPlayTutorial()) return;
+  if (!mayInterrupt(Interruption::Invitation)) return;
   ConnectSocket();
   if (popupAlarm) popupAlarm->Hide();
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
