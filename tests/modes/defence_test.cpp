@@ -250,6 +250,9 @@ TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
   go("ToDefence");
   GameMaster::Instance()->IncRetry(LineupManager::DEFENCE);
   startBattle();
+  awaitCards();
+  go("AbortButton");
+  go("NoButton");
   ASSERT_TRUE(playUntil([] { return run().round == 3; }));
   hub().gameTimeManager->SetRoundTimeLimit(1);
   HttpAgent::TIME_CHECK_CLEAR();  // its seconds are those of the wall clock
