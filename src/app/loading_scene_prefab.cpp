@@ -19,8 +19,7 @@ REGISTER(LoadingScenePrefab)
 
 namespace {
 
-constexpr float tipTime = 5;    // seconds, long enough to read the longest
-constexpr int topOrder = 9000;  // above every screen, below boxes that tell of trouble
+constexpr float tipTime = 5;  // seconds, long enough to read the longest
 
 TooltipScript::SORT tipsFor(const GameMaster& master) {
   switch (master.LoadedScene) {
@@ -45,9 +44,7 @@ void LoadingScenePrefab::onCreated() {
 void LoadingScenePrefab::SettingLoading() {
   SettingList(tipsFor(*GameMaster::Instance()));
   setBrowsable(false);
-  const Ref<Canvas> canvas = object().get<Canvas>();
-  canvas->setCamera({});
-  canvas->setOrder(topOrder);
+  object().get<Canvas>()->setCamera({});
   setInfo();
   turning.stop();
   turning = start(turnTips());

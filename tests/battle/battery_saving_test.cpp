@@ -4,14 +4,19 @@
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battery_saving_mode.h"
 #include "battle/hud/setting_panel.h"
+#include "battle/loading/map_setting_manager.h"
 #include "battle_test.h"
+#include "core/ui/layer_canvas.h"
 #include "core/ui/popup_message.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "lobby/alarms/popup_alarm.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "rewards/result/result_ui_data.h"
 
 using namespace engine;
@@ -67,11 +72,34 @@ TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
   expectOwnSettings();
 }
 
-TEST_F(BatterySavingTest, ABossComesWithoutItsBanner) {
+// So do the cards of the defence, which lie there too.
+TEST_F(BatterySavingTest, ABossesBannerAndTheOptionsStayBehindTheDarkScreen) {
+  const Ref<LayerCanvas> canvas = hub().popupCanvas->get<LayerCanvas>();
   factory().CameraManager->cameraNotUpdate = true;
   controller().start(hub().PlayBossAppearUI(StageUnitScript::GET(100)));
-  app->frame();
-  EXPECT_FALSE(hub().bossAppearUI->active());
+  const GameObject options = factory().SettingManager->settingPanel->object();
+  options->setActive(true);
+  app->runFor(0.7f);
+  EXPECT_TRUE(hub().bossAppearUI->isWithin(canvas->object()));
+  EXPECT_TRUE(canvas->isHidden());
+  EXPECT_FALSE(elementAt(Vec2(0))->isWithin(canvas->object()));
+  picture("saving_options");
+  saving().SetMode(false);
+  EXPECT_FALSE(canvas->isHidden());
+}
+
+TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndHasReadTheResult) {
+  const auto comes = [] {
+    PopupAlarmManager::Instance()->Show(0, true);
+    return PopupAlarm::CountPopupAlarm > 0;
+  };
+  PopupAlarmManager::Instance()->PushStage(100, 1);
+  EXPECT_FALSE(comes());
+  saving().SetMode(false);
+  controller().isOver = true;
+  EXPECT_FALSE(comes());
+  controller().isOver = false;
+  EXPECT_TRUE(comes());
 }
 
 TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) {

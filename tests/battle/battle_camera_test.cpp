@@ -9,6 +9,7 @@
 #include "battle/terrain/environment_manager.h"
 #include "battle_test.h"
 #include "core/assets/edited_content.h"
+#include "core/ui/layer_canvas.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
@@ -125,13 +126,13 @@ TEST_F(BattleCameraTest, ABossEntersInSlowMotionUnderItsBanner) {
   picture("camera-boss");
   EXPECT_EQ(gameClock().timeScale, GameTimeManager::BOSS_TIME_VALUE);
   EXPECT_TRUE(hub().bossAppearUI->activeInTree());
-  EXPECT_FALSE(hub().BattleUICanvas->isEnabled());
+  EXPECT_TRUE(hub().BattleUI->get<LayerCanvas>()->isHidden());
   EXPECT_NEAR(rig->getUICameraPos(boss->position()).x, 0, 1);
 
   controller().SetGameEnd();
   EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 4));
   EXPECT_FALSE(controller().isPlayingBossDirection);
-  EXPECT_TRUE(hub().BattleUICanvas->isEnabled());
+  EXPECT_FALSE(hub().BattleUI->get<LayerCanvas>()->isHidden());
   EXPECT_TRUE(rig->cameraNotUpdate) << "the end of the battle still holds it";
 }
 

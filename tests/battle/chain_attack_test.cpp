@@ -4,15 +4,16 @@
 #include "battle/chain/cinema_play.h"
 #include "battle/commands/skill_commands.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_slot.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/layer_canvas.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
@@ -132,18 +133,46 @@ TEST_F(ChainAttackTest, OneHinderedAttackerHoldsAllBack) {
   EXPECT_FALSE(chains().isPlayingChainAttack);
 }
 
+TEST_F(ChainAttackTest, APauseHoldsItOff) {
+  gather({marenId}, true);
+  knockDown();
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
+  chains().isBlueAutoUse = true;
+  chains().ClickChainAttack();
+  app->frames(10);
+  EXPECT_FALSE(chains().isPlayingChainAttack);
+  EXPECT_EQ(gameClock().timeScale, 0);
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
+  EXPECT_TRUE(playUntil([] { return chains().isPlayingChainAttack; }, 1));
+}
+
+TEST_F(ChainAttackTest, TheCutSceneHidesOpenOptionsUntilItsEnd) {
+  gather({marenId}, true);
+  const Ref<LayerCanvas> menu = hub().popupCanvas->get<LayerCanvas>();
+  ASSERT_EQ(press("BattleMenu/Right/Setup"), "");
+  knockDown();
+  EXPECT_FALSE(menu->isHidden());
+  chains().ClickChainAttack();
+  waitReal(3);
+  picture("chain_over_options");
+  EXPECT_TRUE(menu->isHidden());
+  app->runUntil([] { return gameClock().timeScale == 1; }, 20);
+  waitReal(0.7f);
+  EXPECT_FALSE(menu->isHidden());
+}
+
 TEST_F(ChainAttackTest, ATalkWaitsForTheCutSceneAndThenTakesThePlaceOfItsCards) {
   gather({marenId}, true);
   knockDown();
   hub().stageEvent->Play(StageEventScript::GET(5000));
   chains().ClickChainAttack();
   waitReal(1);
-  const Ref<CanvasGroup> talk = findFirst<TalkEvent>()->object().get<CanvasGroup>();
-  EXPECT_EQ(talk->alpha, 0);
+  const Ref<LayerCanvas> talk = findFirst<TalkEvent>()->object().get<LayerCanvas>();
+  EXPECT_TRUE(talk->isHidden());
   app->runUntil([] { return gameClock().timeScale == 1; }, 20);
   EXPECT_GT(damageOnCards(), 0);
   waitReal(0.5f);
-  EXPECT_EQ(talk->alpha, 1);
+  EXPECT_FALSE(talk->isHidden());
   EXPECT_EQ(damageOnCards(), 0);
 }
 

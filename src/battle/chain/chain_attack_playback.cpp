@@ -11,13 +11,13 @@
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/layer_canvas.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/log.h"
 #include "engine/data/template.h"
@@ -126,7 +126,8 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   sound->PlayChainBGM();
   sound->PlayUISound(SoundManager::chain_start);
   cinemaPlay->object().setActive(true);
-  rig->showInterface(false);
+  LayerCanvas::hide(*this, {LayerCanvas::field, LayerCanvas::battle, LayerCanvas::story, LayerCanvas::menu,
+                            LayerCanvas::chat});  // all but the cards of the attack
   twirl->Play();
   setTime(GameTimeManager::PAUSE, true);
   co_await realSeconds(twirl->totalDuration);
@@ -164,7 +165,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   co_await realSeconds(twirl->totalDuration);
 
   twirl->Clear();
-  rig->showInterface(!BatterySavingManager::Instance()->IsSavingMode());
+  LayerCanvas::show(*this);
   if (isTalkGoing()) hub().battleManager->HideChainAttackResultUI();
   co_await realSeconds(resultTime);
 

@@ -7,12 +7,11 @@
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_effect_manager.h"
 #include "battle/loading/factory_manager.h"
-#include "battle/story/event_scene_handler.h"
 #include "core/assets/resources.h"
+#include "core/ui/layer_canvas.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
@@ -197,18 +196,6 @@ void CameraManager::showEffect(const char* name, bool isOn) const {
     if (const GameObject effect = camera->find(name)) effect->get<ScreenEffect>()->setEnabled(isOn);
 }
 
-// Its canvases lie above all cameras, so no mask hides them. A group does, whatever a banner does with the canvas.
-void CameraManager::showInterface(bool isOn) {
-  const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
-  const GameObject talkBox = hub.stageEvent ? hub.stageEvent->talkBox : nullptr;
-  for (const GameObject& canvas : {hub.StageUI, hub.BattleUI, talkBox}) {
-    if (!canvas) continue;
-    CanvasGroup& group = *canvas->getOrAdd<CanvasGroup>();
-    group.alpha = isOn ? 1 : 0;
-    group.touch = isOn;
-  }
-}
-
 void CameraManager::onSavingMode(bool on) {
   if (!mainCamera || !uiCamera) return;
   constexpr Color black = Color::rgb(0);
@@ -216,6 +203,10 @@ void CameraManager::onSavingMode(bool on) {
   mainCamera->horizon = on ? black : defaultLook.horizon;
   mainCamera->mask = on ? layerMask({"light_set"}) : defaultMainCameraCullingMask;
   uiCamera->mask = on ? 0 : defaultLook.uiMask;
-  showInterface(!on);
+  if (on)
+    LayerCanvas::hide(*this, {LayerCanvas::field, LayerCanvas::battle, LayerCanvas::story, LayerCanvas::menu,
+                              LayerCanvas::chat});  // these lie above all cameras
+  else
+    LayerCanvas::show(*this);
   after(0, [this, on] { UICameraObject->setActive(!on); });
 }

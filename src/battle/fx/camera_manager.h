@@ -67,8 +67,7 @@ class CameraManager : public engine::Component {
   void playMotionBlur() const;
   void stopMotionBlur() const;
   void SetCameraEnvironmentEffect(bool isOn) const;  // rain
-  static void showInterface(bool isOn);
-  void onSavingMode(bool on);  // a black picture saves the battery
+  void onSavingMode(bool on);                        // a black picture saves the battery
   engine::LayerMask defaultMainCameraCullingMask = engine::everyLayer;
   engine::LayerMask GetDefaultCameraCullingMask() const { return defaultMainCameraCullingMask; }
 

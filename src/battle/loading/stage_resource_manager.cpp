@@ -10,7 +10,6 @@
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/death_directing.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/battle_mode.h"
@@ -24,6 +23,7 @@
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/layer_canvas.h"
 #include "core/ui/widgets/small_widgets.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/collider.h"
@@ -189,9 +189,11 @@ void StageResourceManager::popupDeathDirecing(bool deathHeroIsBlue, const std::s
 
 Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) {
   const auto showBanner = [this](bool isOn) {
-    bossAppearUI->setActive(isOn && !BatterySavingManager::Instance()->IsSavingMode());
-    StageUICanvas->setEnabled(!isOn);
-    BattleUICanvas->setEnabled(!isOn);
+    bossAppearUI->setActive(isOn);
+    if (isOn)
+      LayerCanvas::hide(*this, {LayerCanvas::field, LayerCanvas::battle});
+    else
+      LayerCanvas::show(*this);
   };
   bossAppearUI->findByName("Name")->get<Text>()->setText(boss->name);
   bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(passiveSkill).SkillName);

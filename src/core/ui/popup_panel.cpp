@@ -5,9 +5,9 @@
 #include "core/assets/resources.h"
 #include "core/base/always_active.h"
 #include "core/base/until_restart.h"
+#include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
 
 using namespace engine;
 
@@ -24,7 +24,7 @@ GameObject PopupPanel::copyOf(const char* name) { return copy(Resources::Load<Sc
 GameObject PopupPanel::GET_TOP_PARENT() {
   const GameObject top = create(topTag);
   top->tag = topTag;
-  top->add<Canvas>()->setOrder(10000);
+  top->add<LayerCanvas>()->setLayer(LayerCanvas::top);
   keepAcrossLoads(top);
   UntilRestart::AddSingleton(top);
   return top;
