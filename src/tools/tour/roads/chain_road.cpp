@@ -44,6 +44,17 @@ void shortForm(Traveller& player) {
   player.untilLoading().awaitFight().until(isChaining, 0.9f).look("in-a-later-battle");
 }
 
+void underOpenOptions(Traveller& player) {
+  player.arrive(veterans(5));
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  settings.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
+  settings.chainSkill = 1;
+  player.go("Battles/World", 1).go("Stages/Stage5", 1).go("BattleButton", 0);
+  player.untilLoading().awaitFight().go("BattleMenu/Right/Setup").look("options");
+  player.until([] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); }, 2).look("cut-scene");
+  player.until([] { return engine::gameClock().timeScale == 1; }, 0.8f).look("options-again");
+}
+
 void savePower(Traveller& player) {
   player.arrive(veterans(1));
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattlePlusButton").go("BattlePlusButton");
@@ -55,6 +66,7 @@ void savePower(Traveller& player) {
 }
 
 const Road chainRoad(Road::Battle, "chain", chainAttack), shortRoad(Road::Battle, "short-chain", shortForm),
+    optionsRoad(Road::Battle, "chain-and-options", underOpenOptions),
     savingRoad(Road::Battle, "power-saving", savePower);
 
 }  // namespace

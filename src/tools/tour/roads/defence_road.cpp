@@ -1,8 +1,10 @@
-// A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss.
+// A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss. And
+// one behind the dark screen.
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
+#include "engine/ui/press.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "tools/tour/road.h"
@@ -50,6 +52,14 @@ void travel(Traveller& player) {
   fall(player);
 }
 
-const Road road(Road::WarIsland, "defence", travel);
+void travelInTheDark(Traveller& player) {
+  player.arrive(prepared::rich() + prepared::heroesAt(25, 10));
+  player.go("WarIsland/Button").go("ToDefence").go("BattleButton", 2.2f).go("YesButton", 0).untilLoading();
+  player.awaitFight(1).go("BattleMenu/Left/Battery").until(areCardsDealt, 1).look("cards-are-dealt");
+  player.expect(!engine::press("AbortButton").empty(), "nobody can stop the run by a touch");
+  player.until([] { return run().round == 3; }, 1).look("third-round");
+}
+
+const Road road(Road::WarIsland, "defence", travel), darkRoad(Road::WarIsland, "dark-defence", travelInTheDark);
 
 }  // namespace
