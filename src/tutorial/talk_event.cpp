@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
@@ -207,9 +205,8 @@ void TalkEvent::MakeBubble(const std::string& text, const GameObject& target) {
 }
 
 Sequence TalkEvent::showBubble(GameObject target) {
-  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
   for (float time = 0; time < readingTime && target; time += gameClock().frameTime) {
-    bubble->setPosition(camera->getUICameraPos(target->position() + axis::up * bubbleHeight));
+    bubble->get<BubbleTalkHandler>()->StandOver(*target, bubbleHeight);
     co_await nextFrame();
   }
   BubbleEnd();

@@ -1,4 +1,6 @@
 // What happens round the fight: entrances, talk, falling columns, effects that run by themselves.
+#include "battle/fx/actor_node.h"
+#include "battle/fx/camera_manager.h"
 #include "battle/fx/mob_dialog.h"
 #include "battle/fx/self_running_effects.h"
 #include "battle/hud/bubble_talk_handler.h"
@@ -15,6 +17,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/nav_obstacle.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "engine/view/renderer.h"
 #include "fight_test.h"
@@ -82,6 +85,40 @@ TEST_F(FieldLifeTest, ABubbleFollowsItsSpeakerAndGoesWithHim) {
   dialog.texts.clear();
   dialog.Talk();
   EXPECT_FALSE(bubble()) << "the dead and the speechless";
+}
+
+TEST_F(FieldLifeTest, ABubbleStaysInThePictureForAsLongAsItsSpeaker) {
+  const GameObject blot = dummy({14, 0, 7});
+  const auto seenAt = [&] { return factory().CameraManager->getUICameraPos(blot->position()).x; };
+  const auto standAt = [&](float x) {
+    while (seenAt() < x) blot->setPosition(blot->position() + Vec3(0.1f, 0, 0));
+    app->frames(2);
+  };
+  MobDialog& dialog = *blot->getOrAdd<MobDialog>();
+  dialog.texts = {"This page is ours now and so is the next"};
+  dialog.Talk();
+  app->runFor(0.5f);  // it pops up
+  const float edge = canvasSize().x / 2;
+  standAt(edge - 20);
+  picture("bubble_at_the_edge");
+  const auto end = [](const GameObject& element) { return element->rectangle()->corners()[2].x; };
+  EXPECT_LE(end(bubble()), edge);
+  EXPECT_NEAR(bubble()->find("Tail")->position().x, seenAt(), 25) << "the tail still points at him";
+  standAt(edge + 200);
+  EXPECT_GT(end(bubble()), edge) << "nobody speaks there any more";
+}
+
+TEST_F(FieldLifeTest, ABossSpeaksOverItsHead) {
+  const GameObject boss = dummy({14, 0, 7}, RED, 100);
+  const float crown = ActorNode::crownOf(*boss);
+  ASSERT_GT(crown, 2);
+  MobDialog& dialog = *boss->getOrAdd<MobDialog>();
+  dialog.texts = {"That word is wrong"};
+  dialog.Talk();
+  app->frames(2);
+  picture("bubble_of_a_boss");
+  const Vec3 head = boss->position() + axis::up * crown;
+  EXPECT_NEAR(bubble()->position().y, factory().CameraManager->getUICameraPos(head).y, 20);
 }
 
 TEST_F(FieldLifeTest, SpeechIsBrokenToTheBubblesWidth) {

@@ -11,3 +11,8 @@ GameObject ActorNode::GetNode(Type type) const {
     if (std::size_t(tried) < _nodeList.size() && _nodeList[std::size_t(tried)]) return _nodeList[std::size_t(tried)];
   return object();
 }
+
+float ActorNode::crownOf(const SceneObject& unit) {
+  const Ref<ActorNode> nodes = unit.getInChildren<ActorNode>();
+  return nodes ? nodes->GetNode(Type::TagHead)->position().y - unit.position().y : 0;
+}

@@ -29,4 +29,6 @@ class ActorNode : public engine::Component {
 
   // The head serves for a node that the model lacks.
   GameObject GetNode(Type type) const;
+  // How high a unit's figure reaches over its feet; 0 without a model.
+  static float crownOf(const engine::SceneObject& unit);
 };

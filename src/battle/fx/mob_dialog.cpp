@@ -2,9 +2,7 @@
 
 #include <utility>
 
-#include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/dialog_script.h"
@@ -54,9 +52,8 @@ void MobDialog::Talk() {
 }
 
 Sequence MobDialog::followSpeaker() {
-  const Ref<CameraManager> cameramanager = FactoryManager::Instance()->CameraManager;
   for (float left = bubbleSeconds; left > 0 && bubble; left -= gameClock().frameTime) {
-    bubble->setPosition(cameramanager->getUICameraPos(object().position() + axis::up * bubbleHeight));
+    bubble->get<BubbleTalkHandler>()->StandOver(object(), bubbleHeight);
     co_await nextFrame();
   }
   SetOffBubble();

@@ -1,9 +1,14 @@
 #include "battle/hud/bubble_talk_handler.h"
 
+#include <algorithm>
+
+#include "battle/fx/actor_node.h"
+#include "battle/fx/camera_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "engine/base/utf16.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -13,6 +18,10 @@ REGISTER(BubbleTalkHandler)
 namespace {
 
 constexpr float lineWidth = 120, widthBeforeDots = 105;
+constexpr float overGauge = 0.2f;                // a tall one's hit points stand right on his crown
+constexpr float halfFigure = 40;                 // so far beyond the edge, a speaker is still in sight
+constexpr float sideMargin = 8, topMargin = 56;  // the battle's clock and buttons lie along the top
+constexpr float tailMargin = 20;                 // from the card's end to the tail's middle
 
 std::string takeLetter(std::string_view& text) {
   const std::string_view before = text;
@@ -32,6 +41,7 @@ std::string takeLastWord(std::string& line) {
 }  // namespace
 
 void BubbleTalkHandler::InitBubble(bool isEventScene) {
+  crown.reset();
   bubbleText->setFontSize(isEventScene ? 13 : 15);
   animator->setEnabled(!isEventScene);
   ShowParts(true);  // the last to use it may have hidden them
@@ -65,6 +75,19 @@ void BubbleTalkHandler::SetBubbleText(const std::string& speech, bool isAbbrevia
     line = next;
   }
   bubbleText->setText(ended.append(line));
+}
+
+void BubbleTalkHandler::StandOver(const SceneObject& speaker, float height) {
+  if (!crown) crown = ActorNode::crownOf(speaker);
+  const Vec3 head = speaker.position() + axis::up * (*crown > height ? *crown + overGauge : height);
+  const Vec2 spot(FactoryManager::Instance()->CameraManager->getUICameraPos(head));
+  const Vec2 size = object().rectangle()->size(), edge = canvasSize() / 2.f;
+  const float half = size.x / 2, reach = std::max(0.f, edge.x - sideMargin - half);
+  const float farthest = half + sideMargin + halfFigure;
+  const float aside = std::clamp(std::clamp(spot.x, -reach, reach) - spot.x, -farthest, farthest);
+  object().setPosition({spot.x + aside, std::min(spot.y, edge.y - topMargin - size.y), 0});
+  const float mostShift = std::max(0.f, half - tailMargin);
+  tail->rectangle()->setShift({std::clamp(-aside, -mostShift, mostShift), 0});
 }
 
 float BubbleTalkHandler::widthOf(const std::string& line) const {

@@ -22,11 +22,6 @@ namespace {
 constexpr float gaugeHeight = 1.8f, bossGaugeHeight = 2.5f;
 constexpr Color lesserBoss = Color::rgb(0xFFAF00);
 
-float crownOf(const SceneObject& unit) {
-  const Ref<ActorNode> nodes = unit.getInChildren<ActorNode>();
-  return nodes ? nodes->GetNode(ActorNode::Type::TagHead)->position().y - unit.position().y : 0;
-}
-
 bool isBlue(const SceneObject& unit) { return unit.get<StageAIHandler>()->IsBlueTeam(); }
 
 }  // namespace
@@ -65,7 +60,7 @@ void HeroStateManager::SetHPGauge() {
   } else if (type != NONE) {
     hpHandler->initHPBar();
   }
-  height = std::max(type == BOSS ? bossGaugeHeight : gaugeHeight, crownOf(object()));
+  height = std::max(type == BOSS ? bossGaugeHeight : gaugeHeight, ActorNode::crownOf(object()));
   isOn = true;
   show();
 }

@@ -5,7 +5,6 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -137,8 +136,7 @@ Sequence StageSoundManager::showBubble(GameObject speaker, float time) {
 
   const auto goesOn = [&] { return speaker && speaker->activeInTree() && !speaker->get<StageAIHandler>()->isEnd(); };
   for (; time > 0 && goesOn(); time -= gameClock().frameTime) {
-    const Vec3 overHead = speaker->position() + axis::up * bubbleHeight;
-    bubble->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(overHead));
+    talk->StandOver(*speaker, bubbleHeight);
     co_await nextFrame();
   }
   pool->doDestroy(std::exchange(bubble, nullptr));

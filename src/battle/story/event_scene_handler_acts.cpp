@@ -57,7 +57,7 @@ constexpr Lane lanes[] = {
 };
 
 constexpr float bubbleTime = 2;  // seconds
-constexpr Vec3 bubbleHeight{0, 1.6f, 0};
+constexpr float bubbleHeight = 1.6f;
 
 // The onlooker of the first stage.
 constexpr int zoomInStage = 1;
@@ -160,7 +160,7 @@ Sequence settingMoveBubblePos(Actor actor, GameObject bubble, std::string line, 
   bubble->get<BubbleTalkHandler>()->SetBubbleText(line, false);
   bubble->setActive(true);
   for (; time > 0 && isBubbleOnOK(actor, bubble); time -= gameClock().frameTime) {
-    bubble->setPosition(camera().getUICameraPos(actor->position() + bubbleHeight));
+    bubble->get<BubbleTalkHandler>()->StandOver(*actor, bubbleHeight);
     co_await nextFrame();
   }
   if (bubble) bubble->setActive(false);
