@@ -10,6 +10,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/showcase.h"
 #include "engine/ui/spotlight.h"
+#include "engine/ui/text.h"
 #include "engine/view/camera.h"
 #include "engine/view/particles.h"
 #include "engine/view/things.h"
@@ -76,6 +77,35 @@ TEST_F(InterfacePictureTest, ScrollViewShowsOnlyItsPart) {
   EXPECT_NE(at(0, -60), red);
   EXPECT_TRUE(elementAt({0, 40}));
   EXPECT_FALSE(elementAt({0, -60}));
+}
+
+TEST_F(InterfacePictureTest, AScrolledTextEndsWithAWholeLine) {
+  const Ref<Canvas> whole = canvas("Canvas");
+  const Ref<SceneObject> view = create("View", Ref<SceneObject>(whole->object()));
+  const Ref<ScrollView> window = view->add<ScrollView>();
+  view->rectangle()->setAnchor(Anchor());
+  const Ref<Text> text = create("Text", view)->add<Text>();
+  text->setFontSize(40);  // lines of 50
+  text->setColor(red);
+  text->setText("HHHH\nHHHH\nHHHH\nHHHH");
+  const auto rowsWithLetters = [&] {
+    app.frame();
+    std::vector<int> rows;
+    for (int y = 200; y > -200; --y)
+      for (int x = -100; x < 100; ++x)
+        if (screen().picture().at(x + 640, 360 - y).r > 0.9f) {
+          rows.push_back(y);
+          break;
+        }
+    return rows.size();
+  };
+  view->rectangle()->setSize({200, 100});
+  const std::size_t twoLines = rowsWithLetters();
+  EXPECT_GT(twoLines, 40u);
+  view->rectangle()->setSize({200, 125});
+  EXPECT_EQ(rowsWithLetters(), twoLines);
+  window->setVertical(0);
+  EXPECT_EQ(rowsWithLetters(), twoLines);
 }
 
 TEST_F(InterfacePictureTest, CamerasDrawTheirCanvasesBelowAllOverlays) {

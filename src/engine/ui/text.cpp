@@ -139,12 +139,33 @@ bool needsRim(Color letters, const BoxLook& box) {
          contrast(letters, box.edge) >= readable;
 }
 
+// A window that scrolls over a text shows whole lines only, so that none is cut through its letters. What leaves the
+// picture itself is left alone: it is on its way.
+void clipToWholeLines(Painter& painter, const TextLayout& layout, Rect area) {
+  if (layout.lines.size() < 2) return;
+  constexpr float below = 0.2f, above = 0.85f;  // how far letters reach from their line, in font sizes
+  const PixelRect window = painter.clipped();
+  const auto row = [&](float y) { return painter.pixelOf({area.x, area.y + y}).y; };
+  const auto fits = [&](const PlacedLine& line) {
+    return (window.top <= 0 || row(line.end.y + above * layout.fontSize) >= float(window.top)) &&
+           (window.bottom >= painter.picture().height() ||
+            row(line.end.y - below * layout.fontSize) <= float(window.bottom));
+  };
+  const auto first = std::ranges::find_if(layout.lines, fits);
+  if (first == layout.lines.end()) return;
+  const auto behind = std::find_if_not(first, layout.lines.end(), fits);
+  if (first == layout.lines.begin() && behind == layout.lines.end()) return;
+  const float top = first->end.y + above * layout.fontSize, bottom = (behind - 1)->end.y - below * layout.fontSize;
+  painter.clip({area.x - area.width, area.y + bottom, 3 * area.width, top - bottom});
+}
+
 }  // namespace
 
 void Text::draw(Painter& painter) const {
   if (text_.empty()) return;
   const Rect area = rectangle().inner();
   const TextLayout& layout = letters_.layout(text_, layoutStyle(), area);
+  clipToWholeLines(painter, layout, area);
   backDarkWords(painter, layout, {area.x, area.y}, shown(Color::rgb(0xFBF4E2)));
   TextPaint paint{.color = shown(color()), .outline = shown(outline())};
   if (!outline_ && needsRim(color(), surroundings())) {
