@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "battle/flow/running_battle.h"
+#include "battle/flow/stage_play_controller.h"
 #include "core/assets/resources.h"
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
@@ -20,8 +22,12 @@ REGISTER(PopupAlarm)
 namespace {
 
 constexpr std::size_t longestText = 50;
-constexpr float height = -120;    // from its anchor
+constexpr float height = -120;  // from its anchor: below the buttons along the top
+// A battle's result has none there, but its heroes right below and its title beside them.
+constexpr float resultHeight = -62, resultWidth = 372;
 constexpr float outside = -3000;  // far enough for any width
+
+bool isOverResult() { return running::play() && running::play()->isOver; }
 
 }  // namespace
 
@@ -46,6 +52,7 @@ Ref<PopupAlarm> PopupAlarm::SHOW_TOP_PARENT(const std::string& title, const std:
 
 void PopupAlarm::onEnabled() {
   isDone = false;
+  if (isOverResult()) object().rectangle()->setWidth(resultWidth);
   show();
 }
 
@@ -79,7 +86,9 @@ void PopupAlarm::onFrame() {
     object().setSiblingIndex(options->siblingIndex());
 }
 
-void PopupAlarm::moveTo(float x) { object().rectangle()->setAnchoredPosition({x, height}); }
+void PopupAlarm::moveTo(float x) {
+  object().rectangle()->setAnchoredPosition({x, isOverResult() ? resultHeight : height});
+}
 
 void PopupAlarm::ClickOk() {
   if (std::exchange(isDone, true)) return;
