@@ -138,6 +138,7 @@ TEST_F(FieldLifeTest, SpeechIsBrokenToTheBubblesWidth) {
   EXPECT_EQ(words, english) << "words stay whole";
   EXPECT_GE(std::erase(signs, '\n'), 2u);
   EXPECT_EQ(signs, chinese);
+  EXPECT_EQ(shown("句子要短，决斗更短。", true), "句子要短，决斗\n更短。") << "no sign stands alone";
   const std::string cut = shown(english, true);
   EXPECT_EQ(std::ranges::count(cut, '\n'), 1);
   EXPECT_TRUE(cut.ends_with("...")) << cut;

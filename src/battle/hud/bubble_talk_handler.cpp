@@ -5,7 +5,7 @@
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/loading/factory_manager.h"
-#include "engine/base/utf16.h"
+#include "engine/draw/text_layout.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -23,19 +23,15 @@ constexpr float halfFigure = 40;                 // so far beyond the edge, a sp
 constexpr float sideMargin = 8, topMargin = 56;  // the battle's clock and buttons lie along the top
 constexpr float tailMargin = 20;                 // from the card's end to the tail's middle
 
-std::string takeLetter(std::string_view& text) {
-  const std::string_view before = text;
-  takeCharacter(text);
-  return std::string(before.substr(0, before.size() - text.size()));
+std::string trimmed(std::string_view row) {
+  while (!row.empty() && (row.back() == ' ' || row.back() == '\n')) row.remove_suffix(1);
+  return std::string(row);
 }
 
-// Takes the word that is begun off the end of a line, unless it is the only one.
-std::string takeLastWord(std::string& line) {
-  const std::size_t space = line.rfind(' ');
-  if (space == line.npos || space == 0) return "";
-  const std::string word = line.substr(space + 1);
-  line.resize(space);
-  return word;
+void dropLastLetter(std::string& text) {
+  const auto isWithin = [](char byte) { return (byte & 0xC0) == 0x80; };  // a character of several bytes
+  while (text.size() > 1 && isWithin(text.back())) text.pop_back();
+  text.pop_back();
 }
 
 }  // namespace
@@ -55,26 +51,23 @@ void BubbleTalkHandler::ShowParts(bool isShown) {
 }
 
 void BubbleTalkHandler::SetBubbleText(const std::string& speech, bool isAbbreviation) {
-  std::string ended, line;
-  line.reserve(speech.size());
-  for (std::string_view rest = speech; !rest.empty();) {
-    const std::string letter = takeLetter(rest);
-    const std::size_t before = line.size();
-    line += letter;
-    const float width = widthOf(line);
-    const bool fits = letter != "\n" && (width <= lineWidth || before == 0);
-    const bool isCutOff = isAbbreviation && !ended.empty() && width > widthBeforeDots;
-    if (fits && !isCutOff) continue;
-    line.resize(before);
-    if (isCutOff) {
-      line += "...";
-      break;
-    }
-    const std::string next = letter == " " || letter == "\n" ? "" : takeLastWord(line) + letter;
-    ended.append(line).append(1, '\n');
-    line = next;
+  const Vec2 room(lineWidth, std::numeric_limits<float>::infinity());
+  const std::vector<PlacedLine> lines = layOut(speech, {.size = bubbleText->fontSize()}, room).lines;
+  std::string text;
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    const bool isLast = i + 1 == lines.size() || (isAbbreviation && i == 1);
+    const std::size_t end = isLast ? speech.size() : lines[i + 1].offset;
+    const std::string line = trimmed(std::string_view(speech).substr(lines[i].offset, end - lines[i].offset));
+    text += i == 0 ? line : "\n" + (isAbbreviation ? shortened(line) : line);
+    if (isLast) break;
   }
-  bubbleText->setText(ended.append(line));
+  bubbleText->setText(text);
+}
+
+std::string BubbleTalkHandler::shortened(std::string line) const {
+  if (widthOf(line) <= widthBeforeDots) return line;
+  while (widthOf(line) > widthBeforeDots) dropLastLetter(line);
+  return line + "...";
 }
 
 void BubbleTalkHandler::StandOver(const SceneObject& speaker, float height) {

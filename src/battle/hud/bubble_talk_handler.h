@@ -25,6 +25,7 @@ class BubbleTalkHandler : public engine::Component {
   void StandOver(const engine::SceneObject& speaker, float height);
 
  private:
+  std::string shortened(std::string line) const;
   float widthOf(const std::string& line) const;
 
   std::vector<engine::Ref<engine::Graphic>> parts;

@@ -28,6 +28,8 @@ bool breaksAnywhere(char32_t c) {
          (c >= 0xFF00 && c < 0xFFA0) || (c >= 0x20000 && c < 0x40000);
 }
 
+bool isSyllable(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
+
 bool mayBreakBetween(char32_t before, char32_t after) {
   constexpr std::u32string_view neverFirst = U"、。，．！？：；）〕］｝〉》」』】…⋯,.!?:;)]}%";
   constexpr std::u32string_view neverLast = U"（〔［｛〈《「『【([{";
@@ -119,14 +121,15 @@ class Layouter {
     endParagraph(first, characters.size(), characters.size());
   }
 
-  // A last row of a single ideograph takes the one before along, for most words have two.
+  // A last row of a single ideograph takes the one before along, for most words have two; one of a single Korean
+  // syllable, such as the "님" behind a name, the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
-    if (!rows.empty() && rows.list().back().last == first && first < end && isSingleIdeograph(first, end) &&
+    if (!rows.empty() && rows.list().back().last == first && first < end && isSingleSign(first, end) &&
         characters[first - 1].character != '\n') {
       const std::size_t above = rows.list().back().first;
       std::size_t next = first - 1;
       while (next > above && !mayBreakBetween(characters[next - 1].character, characters[next].character)) --next;
-      if (next > above && breaksAnywhere(characters[next].character)) {
+      if (next > above && (breaksAnywhere(characters[next].character) || fitsRow(next, end))) {
         rows.list().pop_back();
         addRow(above, next);
         first = next;
@@ -135,8 +138,14 @@ class Layouter {
     addRow(first, last);
   }
 
-  bool isSingleIdeograph(std::size_t first, std::size_t end) const {
-    if (!breaksAnywhere(characters[first].character)) return false;
+  bool fitsRow(std::size_t first, std::size_t end) const {
+    float width = 0;
+    for (std::size_t i = first; i < end; ++i) width += advanceOf(characters[i]);
+    return width <= box.x + tolerance;
+  }
+
+  bool isSingleSign(std::size_t first, std::size_t end) const {
+    if (!breaksAnywhere(characters[first].character) && !isSyllable(characters[first].character)) return false;
     for (std::size_t i = first + 1; i < end; ++i)
       if (mayBreakBetween(characters[i - 1].character, characters[i].character)) return false;
     return true;
