@@ -52,6 +52,7 @@ struct BatterySavingTest : BattleTest {
 
 TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
   picture("saving_alone");
+  EXPECT_TRUE(overlay().TimeText->text().ends_with("M")) << overlay().TimeText->text();
   startStage(2, 2);
   EXPECT_EQ(targetFrameRate(), 20);
   EXPECT_EQ(settings().soundBGMVolume, 0);

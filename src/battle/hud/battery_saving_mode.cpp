@@ -114,8 +114,9 @@ void BatterySavingMode::onFrame() {
 
 void BatterySavingMode::showStatus() {
   statusDue = gameClock().realTime + statusInterval;
-  TimeText->setText(format("{0:tt hh:mm}", Date::localNow()));
-  DateText->setText(format("{0:yyyy.MM.dd}", Date::localNow()));
+  const Date now = Date::localNow();
+  TimeText->setText(format(Lang::MSG(now.parts().hour < 12 ? "CLOCK_AM" : "CLOCK_PM"), format("{0:hh:mm}", now)));
+  DateText->setText(format("{0:yyyy.MM.dd}", now));
 
   const float level = device().battery();
   BatteryText->object().parent()->setActive(level >= 0);
