@@ -41,6 +41,7 @@ TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
     const char *data, *told;
   } const cases[] = {{From::World, "3,66", "Won back up to 66%"},
                      {From::Defence, "21,27", "Rounds 21 to 27"},
+                     {From::Defence, "1,1", "Round 1"},
                      {From::Attendance, "12", "Day 12"},
                      {From::Attendance, "0", "The super pass doubles the day"},
                      {From::Mission, "1", "A Story Regained"},
