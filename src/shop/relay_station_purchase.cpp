@@ -2,6 +2,7 @@
 #include "community/book/book_view.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
@@ -28,10 +29,9 @@ std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::
 
 std::string receiptOf(const TodayHeroPurchase& reply) {
   std::string names;
-  const auto add = [&names](const std::string& name) { names += (names.empty() ? "" : ", ") + name; };
-  if (const auto hero = HeroData::GET(reply.hero_id)) add(hero->GetName(true));
+  if (const auto hero = HeroData::GET(reply.hero_id)) addName(names, hero->GetName(true));
   for (const int id : splitIds(reply.skin_id).value_or(std::vector<int>()))
-    if (const TableRow<SkinScript> skin = SkinScript::GET(id)) add(skin->GetNameWithColor());
+    if (const TableRow<SkinScript> skin = SkinScript::GET(id)) addName(names, skin->GetNameWithColor());
   return Lang::MSG("RELAYSTATION_TODAY_SUCCEED") + "\n" + names;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/base/setting_manager.h"
 #include "core/tables/missing_text.h"
+#include "core/tables/word_joins.h"
 #include "game_test.h"
 
 using namespace engine;
@@ -51,6 +52,20 @@ TEST_F(LangTest, KoreanParticlesFollowTheWordBeforeThem) {
   speak(Lang::eng);
   Lang::Instance()->init();
   EXPECT_EQ(Lang::ToHangle("as it is"), "as it is");
+}
+
+TEST_F(LangTest, WordsAreJoinedAsTheirLanguageDoes) {
+  Lang::Instance()->init();
+  const auto joined = [](void (*add)(std::string&, const std::string&)) {
+    std::string text;
+    for (const char* const part : {"页", "书"}) add(text, part);
+    return text;
+  };
+  EXPECT_EQ(joined(addName) + joined(addPhrase) + twoWords("页", "书"), "页, 书页, 书页 书");
+  speak(Lang::chi);
+  EXPECT_EQ(joined(addName), "页、书");
+  EXPECT_EQ(joined(addPhrase), "页，书");
+  EXPECT_EQ(twoWords("页", "书"), "页书");
 }
 
 TEST_F(LangTest, TellsWhenTheContentHasNoTexts) {

@@ -10,6 +10,7 @@
 #include "core/assets/object_pool.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "data/tables/buff_string.h"
 #include "engine/view/particles.h"
 
@@ -96,7 +97,7 @@ void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const
   std::string text = wording->parameter;
   if (wording->output != 0) {
     const bool isMoreBetter = wording->output == 1;
-    text += " " + Lang::MSG(script.IsDebuff() == isMoreBetter ? "BUFF_STRING_DEBUFF" : "BUFF_STRING_BUFF");
+    text = twoWords(text, Lang::MSG(script.IsDebuff() == isMoreBetter ? "BUFF_STRING_DEBUFF" : "BUFF_STRING_BUFF"));
   }
   using enum BuffTextManager::TEXT_TYPE;
   anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);

@@ -2,6 +2,7 @@
 
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
 #include "data/player/chain_attack.h"
@@ -64,7 +65,7 @@ void ChainAttackController::SetNoticeText(const std::string& set) {
   for (const int id : splitIds(set).value_or(Ids())) {
     const TableRow<StageUnitScript> hero = StageUnitScript::GET(id);
     if (!hero) break;
-    names += (names.empty() ? "" : ", ") + hero->name;
+    addName(names, hero->name);
   }
   notice->setText(names.empty() ? Lang::MSG("NO_CHAIN_ATTACK_ATTACKER")
                                 : format(Lang::MSG("CHAIN_ATTACK_ATTACKER_SET_READY"), names));
@@ -92,11 +93,14 @@ std::string ChainAttackSet::GetSkillDesc(const HeroData& hero) {
   const HeroSkill& skill = hero.UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex);
   const TableRow<BuffScript> buff = skill.Buff1 ? skill.Buff1 : skill.MyBuff;
   const HeroSkill::TARGET target = skill.Buff1 ? skill.Target : HeroSkill::TARGET::SELF;
-  std::string text =
-      buff ? Lang::MSG(format("CHAIN_ATTACK_TARGET_{0}", int(target))) + ", " + buff->BuffToString() : "";
-  if (skill.Damage <= 0) return text;
-  const std::string damage = format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), skill.Damage);
-  return text + (buff ? ", " : "") + ZQColor::SetColorHtml(ZQColor::RED, damage);
+  std::string text;
+  if (buff) {
+    addPhrase(text, Lang::MSG(format("CHAIN_ATTACK_TARGET_{0}", int(target))));
+    addPhrase(text, buff->BuffToString());
+  }
+  if (skill.Damage > 0)
+    addPhrase(text, ZQColor::SetColorHtml(ZQColor::RED, format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), skill.Damage)));
+  return text;
 }
 
 void ChainAttackSet::OnClickApply() { object().getInParents<ChainAttackController>()->ApplySetting(index, isUsed); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "engine/ui/image.h"
@@ -20,8 +21,7 @@ bool isLineup(const std::vector<int>& ids) {
 
 std::string namesOf(const std::vector<int>& heroIds) {
   std::string names;
-  for (const int id : heroIds)
-    names += (names.empty() ? "" : Lang::MSG("NAMES_BETWEEN")) + StageUnitScript::GET(id)->name;
+  for (const int id : heroIds) addName(names, StageUnitScript::GET(id)->name);
   return names;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
@@ -72,7 +73,11 @@ std::string DropData::GetObtainPath(bool horizontal) const {
   if (Research != 0) places.push_back(Lang::MSG("DROP_RESEARCH"));
   if (places.empty()) places.push_back(Lang::MSG("DROP_INFO_NONE"));
 
-  std::string text = "<color=green>" + Lang::MSG("OBTAIN_PATH") + "</color>\n" + places.front();
-  for (std::size_t i = 1; i < places.size(); ++i) text += (horizontal ? ", " : "\n") + places[i];
-  return text;
+  std::string all;
+  for (const std::string& place : places)
+    if (horizontal)
+      addPhrase(all, place);
+    else
+      all += (all.empty() ? "" : "\n") + place;
+  return "<color=green>" + Lang::MSG("OBTAIN_PATH") + "</color>\n" + all;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/item_script.h"
@@ -97,8 +98,9 @@ std::string skillText(const HeroSkill& skill, int rank) {
 std::string traitText(const StageUnitScript& unit) {
   const TableRow<StageUnitScript> foe = StageUnitScript::GET(unit.focus);
   const std::string focus = foe ? format(Lang::MSG("FOCUS_UNIT"), foe->name) : Lang::MSG("FOCUS_RACE_" + unit.focus);
-  return format("{0}\n- {1} <color=cyan>{2}</color>\n- {3}", Lang::MSG("HERO_TRAIT"),
-                Lang::MSG(engine::nameOf(unit.resistance)), Lang::MSG("RESISTANCE"), focus);
+  const std::string resistance =
+      twoWords(Lang::MSG(engine::nameOf(unit.resistance)), "<color=cyan>" + Lang::MSG("RESISTANCE") + "</color>");
+  return format("{0}\n- {1}\n- {2}", Lang::MSG("HERO_TRAIT"), resistance, focus);
 }
 
 std::string basicValuesText(const StageUnitScript& unit, int rank, bool isPlanned) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
 #include "data/player/feats.h"
@@ -54,7 +55,7 @@ std::string heroText(const std::vector<Progress>& goals) {
   std::string names;
   for (const Progress& goal : goals)
     if (const auto hero = goal.what == Feat::Hero ? StageUnitScript::GET(goal.of) : nullptr)
-      names += (names.empty() ? "" : ", ") + coloured(hero->name, goal.isReached());
+      addName(names, coloured(hero->name, goal.isReached()));
   return "(" + names + ")";
 }
 

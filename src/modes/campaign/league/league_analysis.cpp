@@ -1,6 +1,7 @@
 #include "modes/campaign/league/league_analysis.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
@@ -39,7 +40,7 @@ std::string whoFocusOn(const std::vector<HeroInfo>& heroes) {
   for (const HeroInfo& hero : heroes) {
     const TableRow<StageUnitScript> unit = StageUnitScript::GET(hero.id);
     const std::string name = unit ? HeroData::GET_FOCUSING_HERO(unit->prefab) : "";
-    if (!name.empty()) names += (names.empty() ? "" : ", ") + name;
+    if (!name.empty()) addName(names, name);
   }
   return names;
 }

@@ -1,6 +1,7 @@
 #include "modes/war_island/defence/sub_view_defence.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
@@ -24,7 +25,7 @@ std::string listed(const std::string& text) { return "- " + text; }
 
 std::string resistanceOf(const StageUnitScript& unit) {
   const std::string what = unit.resistance == Unit::RESISTANCE::NONE ? "?" : Lang::MSG(nameOf(unit.resistance));
-  return what + " " + Lang::MSG("RESISTANCE");
+  return twoWords(what, Lang::MSG("RESISTANCE"));
 }
 
 }  // namespace
