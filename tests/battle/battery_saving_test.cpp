@@ -6,6 +6,7 @@
 #include "battle/hud/setting_panel.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle_test.h"
+#include "core/tables/lang.h"
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup_message.h"
 #include "data/tables/stage_unit_script.h"
@@ -87,6 +88,13 @@ TEST_F(BatterySavingTest, ABossesBannerAndTheOptionsStayBehindTheDarkScreen) {
   picture("saving_options");
   saving().SetMode(false);
   EXPECT_FALSE(canvas->isHidden());
+}
+
+TEST_F(BatterySavingTest, ItTellsWhenTheBattleIsOver) {
+  EXPECT_EQ(overlay().Why->text(), Lang::MSG("BATTERY_SAVING_NO_REPEAT"));
+  controller().isOver = true;
+  app->runFor(1.1f);
+  EXPECT_EQ(overlay().Why->text(), Lang::MSG("BATTERY_SAVING_OVER"));
 }
 
 TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndHasReadTheResult) {

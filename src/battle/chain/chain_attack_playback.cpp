@@ -139,12 +139,12 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   rig->mainCameraObject->setActive(false);
   const bool wasHeld = std::exchange(rig->cameraNotUpdate, true);
   // Whatever fails from here on, the battle must get its pace back.
-  guarded("the start of a chain attack's cut-scene", [&] {
+  const bool begins = guarded("the start of a chain attack's cut-scene", [&] {
     cinemaPlay->Play(attackers, target);
     sound->PlayUISound(SoundManager::chain_target);
     StageAnimationHandler::of(target)->SetState(ActorState::CHAINKNOCKDOWN);
   });
-  co_await until([this] { return cinemaPlay->IsEnd(); });
+  co_await until([this, begins] { return !begins || cinemaPlay->IsEnd(); });
 
   rig->mainCameraObject->setActive(true);
   rig->cameraNotUpdate = wasHeld;

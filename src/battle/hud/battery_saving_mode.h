@@ -36,13 +36,13 @@ class BatterySavingMode : public engine::Component {
   void SetActive(bool isActive);  // it fades out
   void init(const std::vector<std::shared_ptr<ResultUIData>>& results);
 
-  Label TitleText, RepeatCount, TimeText, DateText, BatteryText, WifiText;
+  Label TitleText, RepeatCount, TimeText, DateText, BatteryText, WifiText, Why;
   engine::Ref<engine::List> RepeatUiScroll;
   GameObject NoRepeatBattle, IconOpen, LineLeft, LineRight;
   std::vector<GameObject> BatteryLevelImage;
   engine::Ref<DraggedSlider> Icon;
-  FIELDS(TitleText, RepeatCount, TimeText, DateText, BatteryText, WifiText, RepeatUiScroll, NoRepeatBattle, IconOpen,
-         LineLeft, LineRight, BatteryLevelImage, Icon)
+  FIELDS(TitleText, RepeatCount, TimeText, DateText, BatteryText, WifiText, Why, RepeatUiScroll, NoRepeatBattle,
+         IconOpen, LineLeft, LineRight, BatteryLevelImage, Icon)
 
   void onCreated() override;
   void onFrame() override;
