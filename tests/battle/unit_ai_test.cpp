@@ -194,13 +194,17 @@ TEST_F(UnitAITest, ABurstLandsAllItsAttacksInTheTimeOfOne) {
   EXPECT_LT(gameClock().gameTime - begun, 1.3 * usual);
 }
 
-TEST_F(UnitAITest, AStunEndsABurst) {
+TEST_F(UnitAITest, AStunOrItsHerosDeathEndsABurst) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
-  give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 5);
-  ai(maren).isPause = false;
-  ASSERT_TRUE(isHit(blot, 3));
-  give(maren, BUFF_STUN, 0);
-  EXPECT_FALSE(isHit(blot, 3));
+  const GameObject oda = dummy({4, 0, 9}, BLUE, odaId);
+  for (const GameObject& hero : {maren, oda}) {
+    give(hero, BUFF_CHANCE_NORMAL_ATK, 100, 5);
+    ai(hero).setTarget(blot);
+    ai(hero).isPause = false;
+    ASSERT_TRUE(isHit(blot, 3));
+    hero == maren ? give(hero, BUFF_STUN, 0) : status(hero).SetHP(0);
+    EXPECT_FALSE(isHit(blot, 3));
+  }
 }
 
 TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {

@@ -81,10 +81,10 @@ Sequence DefaultAI::playChanceNormalAtk() {
   aiHandler->isChanceNormalAtk = true;
   beforeTarget = aiHandler->target;
   aniHandler->SetBuffText(BuffTextManager::TEXT_TYPE::BUFF, Lang::MSG("CHANCE_NORMAL_ATK"));
-  for (int i = 0; i < buffHandler->chanceAtkCount && !unitStatus->isDie(); ++i) {
+  for (int i = 0; i < buffHandler->chanceAtkCount; ++i) {
     // An attack that is sent while the last one's state still runs would be refused.
     co_await until([this] { return !aniHandler->CheckPlayingAttackAndSkill(); });
-    if (aniHandler->isDebuffAttack()) break;
+    if (unitStatus->isDie() || aniHandler->isDebuffAttack()) break;
     co_await seconds(CommonAttack(aniHandler->GetRandomNormalIndex()));
   }
   aiHandler->isChanceNormalAtk = false;
