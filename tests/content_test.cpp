@@ -334,6 +334,16 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
               TutorialScript, ClickSchoolScript>();
 }
 
+TEST_F(ContentTest, EveryMonsterSpeaksAndNoBossLikeAnother) {
+  UIDataManager::Instance()->Init();
+  std::set<int> groupsOfBosses;
+  for (const auto& unit : StageUnitScript::GET_LIST()) {
+    if (!Unit::isMobKind(unit->kind)) continue;
+    EXPECT_TRUE(DialogScript::GET(unit->hero_dec_group)) << unit->name;
+    if (unit->kind != Unit::KIND::MOB) EXPECT_TRUE(groupsOfBosses.insert(unit->hero_dec_group).second) << unit->name;
+  }
+}
+
 TEST_F(ContentTest, TheWarIslandIsComplete) {
   UIDataManager::Instance()->Init();
   for (const auto& wave : DefenceWaveScript::GET_LIST())
