@@ -15,6 +15,7 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
+#include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
@@ -112,6 +113,14 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
   EXPECT_EQ(screen().GetHeroDataList().size(), 4u);
   EXPECT_FALSE(hub().BattleUI->active());
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ResultScreenTest, ANoticeStaysOffTheHeroes) {
+  open(battle(GameMaster::LEAGUE, won(allTheLeagueGives)));
+  const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Mission done: A Good Exchange of Things", "Collect", true, {});
+  app->runFor(0.5f);
+  const auto corners = [](const GameObject& element) { return element->rectangle()->corners(); };
+  EXPECT_GT(corners(notice->object())[0].y, corners(screen().unitPanel)[1].y);
 }
 
 TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
