@@ -1,4 +1,4 @@
-// What a lobby and three battles sound like, played into memory: levels, repetitions, and how long the music lasts.
+// What a lobby and four battles sound like, played into memory: levels, repetitions, and how long the music lasts.
 // With DIARY set, it tells what was heard how often.
 #include <cstdlib>
 #include <filesystem>
@@ -168,6 +168,13 @@ Tape::Recording crowd(Tape& tape) {
   return record(tape, *battle.app, 100, [] { return false; });
 }
 
+Tape::Recording stage(Tape& tape, const bench::Fighter& game) {
+  GameMaster::Instance()->SelectedStageID = 1;
+  GameMaster::Instance()->SceneToWorld(true);
+  game.awaitBattle();
+  return record(tape, game.app(), 100, bench::showsResult);
+}
+
 Tape::Recording duel(Tape& tape, const bench::Fighter& game) {
   LineupManager& lineups = *LineupManager::Instance();
   std::vector<HeroInfo> rivals;
@@ -210,6 +217,7 @@ int main() {
     bench::figure("sound.lobby", level, "dB", "-20..-14");
     bench::figure("sound.lobby_music_returns", ofLobby.untilMusicRepeats, "s", ">=90");
     measureBattle("crowd", ofCrowd, level);
+    measureBattle("stage", stage(tape, game), level);
     measureBattle("duel", duel(tape, game), level);
     measureBattle("raid", raid(tape, game), level);
   }
