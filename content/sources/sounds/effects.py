@@ -9,7 +9,8 @@ LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain
 # What is heard often or long stays in the background: its share of the usual loudness. Little sounds over the lobby's
 # music, so that may be louder than a battle's.
 SHARES = {
-    "BackGroundSound/BGM_UI_Stereo": 1.35, "BackGroundSound/BGM_War": 1.08, "BackGroundSound/BGM_Boss": 0.75,
+    "BackGroundSound/BGM_UI_Stereo": 1.35, "BackGroundSound/BGM_War": 0.95, "BackGroundSound/BGM_Boss": 0.75,
+    "BackGroundSound/BGM_League": 0.77, "BackGroundSound/BGM_Conquest": 0.9,
     "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 1.1, "UISound/chain_chain": 0.5,
     "UISound/skill_use": 0.45, "UISound/hit_critical": 0.6, "UISound/end_hero_": 0.6, "UISound/split": 0.5,
     "UISound/upgrade_failed": 0.7, "UISound/overclock_failed": 0.7, "EffectSound/destruction_crystal": 0.3,
@@ -117,18 +118,23 @@ BLADE, HAMMER, ARROW, POINT, TEETH, WATER, FIRE, STONE, LIGHT, INK, PAPER = rang
 
 def blows(dice):
     return {
-        BLADE: [(0, 0.9, swish(0.10, 1800, 8000, dice, 0.12))],
+        BLADE: [(0, 1.4, swish(0.17, 2600, 9000, dice, 0.12)), (0.01, 0.12, metal(3100, 0.25))],
         HAMMER: [(0, 0.8, thud(130, 0.16))],
         ARROW: [*knocks((0, 900, 0.7)), (0, 0.4, struck([(140, 1, 0.03), (147, 0.8, 0.03)], 0.2))],
-        POINT: [(0, 0.7, swish(0.05, 2500, 9000, dice, 0.2)), (0.004, 0.16, metal(2300, 0.2))],
-        TEETH: [(0, 0.9, crumple(0.07, dice, 420))],
+        POINT: [*knocks((0, 1900, 0.8)), (0.004, 0.16, metal(2300, 0.2))],
+        TEETH: [(0, 1.3, crumple(0.05, dice, 420)), (0.09, 1.6, crumple(0.07, dice, 420))],
         WATER: [(0, 1.1, swish(0.24, 250, 1800, dice, 0.1))],
         FIRE: [(0, 0.8, swish(0.30, 180, 1100, dice, 0.15)), (0, 0.5, crumple(0.25, dice, 120))],
         STONE: [(0, 0.9, thud(80, 0.22)), (0.01, 0.6, crumple(0.15, dice, 160))],
         LIGHT: [(0, 0.30, box("e6", 0.5)), (0.03, 0.25, box("b6", 0.5))],
         INK: [(0, 0.7, struck([(260, 1, 0.02), (190, 0.7, 0.03)], 0.18)), (0, 0.5, swish(0.12, 300, 1600, dice, 0.2))],
-        PAPER: [(0, 0.9, swish(0.12, 1200, 5200, dice, 0.12)), (0.02, 0.9, crumple(0.06, dice, 300))],
+        PAPER: [(0.045 * i, 1.2 - 0.3 * i, swish(0.05, 1000, 4200, dice, 0.2)) for i in range(3)],
     }
+
+
+# How much is heard of what they meet.
+HEFT = {BLADE: 0.45, HAMMER: 1.3, ARROW: 0.8, POINT: 0.5, TEETH: 0.5, WATER: 0.5, FIRE: 0.4, STONE: 1.2, LIGHT: 0.4,
+        INK: 0.7, PAPER: 0.4}
 
 
 # The second number is what the blow meets: nothing, cloth, iron, a ghost.
@@ -148,6 +154,7 @@ def hits(dice):
         for kind, blow in blows(dice).items():
             missed = [(start, 0.4 * level, wave) for start, level, wave in blow]
             for defence, armour in enumerate(met):
+                armour = [(start, HEFT[kind] * level, wave) for start, level, wave in armour]
                 layers = (blow if defence else missed) + armour
                 clips[f"HitSound/hit_{kind}_{defence}{take}"] = other(layers, take, dice) if take else layers
     return clips

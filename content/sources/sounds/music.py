@@ -3,11 +3,12 @@
 A token is a note's name and its length in steps of the piece ('a5:2'); '.' is a rest; '+' joins notes.
 
 A piece has themes, and a form: which theme is played when, by whom, over what. So a tune comes back in other clothes,
-and a minute and a half passes before anything is heard twice.
+and a minute and a half passes before anything is heard twice. A battle may begin with any part, so their levels make
+them about equally loud.
 """
 import random
 
-from synth import box, count, loop, pitch, reed, room, rubber, string, swish, thud, whistle, wood
+from synth import comb, count, loop, pitch, reed, room, rubber, string, swish, thud, whistle, wood
 
 # Lobby: a waltz for somebody who dusts the shelves.
 LOBBY = {
@@ -30,9 +31,9 @@ LOBBY = {
               "bb bb f f gm gm c7 f bb bb am dm gm c7 f c7"),
     },
     "form": [
-        {"theme": "a", "tune": "box", "comping": "b c c", "level": 0.85},
-        {"theme": "b", "tune": "whistle", "under": "box", "comping": "b . c", "pad": 0.8},
-        {"theme": "a", "tune": "box", "under": "reed", "comping": "b c c", "taps": ". s s", "pad": 0.5},
+        {"theme": "a", "tune": "box", "comping": "b c c", "level": 0.98},
+        {"theme": "b", "tune": "whistle", "under": "box", "comping": "b . c", "pad": 0.8, "level": 0.84},
+        {"theme": "a", "tune": "box", "under": "reed", "comping": "b c c", "taps": ". s s", "pad": 0.5, "level": 1.07},
     ],
 }
 
@@ -55,11 +56,11 @@ STAGE = {
               "f c dm am bb f gm a7 f c dm am bb c7 dm a7"),
     },
     "form": [
-        {"theme": "a", "tune": "box", "comping": "b . c . b c . c", "taps": "x . o . x . o o", "level": 0.85},
+        {"theme": "a", "tune": "box", "comping": "b . c . b c . c", "taps": "x . o . x . o o", "level": 1.02},
         {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . c b b c . c", "taps": "k s o s x s o o",
-         "pad": 0.5},
+         "pad": 0.5, "level": 0.97},
         {"theme": "b", "tune": "whistle", "under": "string", "comping": "b . c c . c c .", "taps": "k . s . x . s o",
-         "pad": 1},
+         "pad": 1, "level": 0.95},
     ],
 }
 
@@ -82,11 +83,12 @@ LEAGUE = {
               "em em c am g d em b7 em c am em c d g d"),
     },
     "form": [
-        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c c b . c .", "taps": "k . o o x . o ."},
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c c b . c .", "taps": "k . o o x . o .",
+         "level": 1.1},
         {"theme": "b", "tune": "reed", "under": "string", "comping": "b . c . b . c c", "taps": "k . s . k s s s",
-         "pad": 0.7},
+         "pad": 0.7, "level": 1.02},
         {"theme": "a", "tune": "whistle", "under": "box", "comping": "b . c c b c c .", "taps": "k s o o x s o s",
-         "pad": 0.7, "level": 1.1},
+         "pad": 0.7},
     ],
 }
 
@@ -130,13 +132,14 @@ BOSS = {
               "gm gm eb eb dm dm a7 a7 bb bb gm gm eb eb a7 a7"),
     },
     "form": [
-        {"theme": "a", "tune": "reed", "under": "string", "comping": "b b . b b . b c", "taps": "k . x . k k x ."},
+        {"theme": "a", "tune": "reed", "under": "string", "comping": "b b . b b . b c", "taps": "k . x . k k x .",
+         "level": 1.1},
         {"theme": "a", "tune": "whistle", "under": "reed", "comping": "b b c b b c b c", "taps": "k s x s k k x s",
-         "pad": 0.9, "level": 1.1},
+         "pad": 0.9, "level": 1.02},
         {"theme": "b", "tune": "reed", "under": "box", "comping": "b . . . b . . c", "taps": "k . . o . . k o",
-         "pad": 1},
+         "pad": 1, "level": 1.03},
         {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . b . . b c", "taps": "k . . x . . k o",
-         "pad": 0.6, "level": 0.9},
+         "pad": 0.6, "level": 1.2},
     ],
 }
 
@@ -159,13 +162,15 @@ CONQUEST = {
               "c c f c am am g g c c f c f em g am"),
     },
     "form": [
-        {"theme": "a", "tune": "reed", "comping": "b . c b . c", "taps": "k . o . . o"},
-        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . c", "taps": "k . s x . s"},
-        {"theme": "b", "tune": "whistle", "under": "reed", "comping": "b . c b c c", "taps": "k . s x . s", "pad": 0.7},
-        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . c . .", "taps": ". . o . . o", "pad": 0.9,
-         "level": 0.9},
-        {"theme": "b", "tune": "box", "under": "whistle", "comping": "b c c b c c", "taps": "k o s x o s", "pad": 0.6,
-         "level": 1.1},
+        {"theme": "a", "tune": "reed", "comping": "b . c b . c", "taps": "k . o . . o", "level": 1.07},
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . c", "taps": "k . s x . s",
+         "level": 1.03},
+        {"theme": "b", "tune": "whistle", "under": "reed", "comping": "b . c b c c", "taps": "k . s x . s",
+         "pad": 0.7, "level": 0.93},
+        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . c . .", "taps": ". . o . . o",
+         "pad": 0.9, "level": 0.95},
+        {"theme": "b", "tune": "box", "under": "whistle", "comping": "b c c b c c", "taps": "k o s x o s",
+         "pad": 0.6, "level": 1.03},
     ],
 }
 
@@ -181,7 +186,7 @@ CHORDS = {
 
 # Who plays: instrument, level, and where it sits, from -1 on the left to 1 on the right.
 PLAYERS = {
-    "box": (box, 0.44, 0.15), "whistle": (whistle, 0.30, -0.2), "reed": (reed, 0.32, -0.35),
+    "box": (comb, 0.44, 0.15), "whistle": (whistle, 0.30, -0.2), "reed": (reed, 0.32, -0.35),
     "string": (string, 0.30, 0.4),
     "bass": (rubber, 0.25, 0), "low chord": (string, 0.15, 0.5), "high chord": (string, 0.15, -0.5),
     "low pad": (reed, 0.07, -0.5), "high pad": (reed, 0.07, 0.5),

@@ -82,6 +82,13 @@ def box(name, seconds=1.5):
                   seconds)
 
 
+def comb(f, seconds=1.5):
+    """The music box from near by, for tunes: its ticks are heard, too."""
+    ring = 0.32 * (440 / f) ** 0.4
+    return struck([(f, 1, ring), (2.003 * f, 0.22, ring * 0.55), (3.01 * f, 0.16, ring * 0.4), (5.4 * f, 0.2, 0.03)],
+                  seconds)
+
+
 def string(f, seconds=0.9):
     """A plucked thread, soft, to stand behind the comb."""
     return struck([(f, 1, 0.20), (2 * f, 0.45, 0.11), (3 * f, 0.2, 0.06), (4 * f, 0.08, 0.04)], seconds, 0.004)
@@ -116,8 +123,10 @@ def whistle(f, seconds):
 
 
 def reed(f, seconds):
-    """A mouth organ of comb and paper."""
-    return held(f, seconds, (1, 0.55, 0.42, 0.24, 0.16, 0.09, 0.05), 0.06, 0.16, 0.0025)
+    """A mouth organ of comb and paper. High notes have softer overtones, or they would be shrill."""
+    soft = min(1, 480 / f)
+    weights = [weight * soft ** k for k, weight in enumerate((1, 0.55, 0.42, 0.24, 0.16, 0.09, 0.05))]
+    return held(f, seconds, weights, 0.06, 0.16, 0.0025)
 
 
 def wood(f, seconds=0.16):
