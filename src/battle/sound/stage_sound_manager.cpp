@@ -37,6 +37,12 @@ std::string lineOf(const HeroData& hero, int round) {
   return lines.empty() ? "" : lines[std::size_t(round) % lines.size()];
 }
 
+// Once the battle is over the music fades out, and is left alone.
+void lowerMusic(SoundManager& sounds, bool isOn) {
+  const Ref<StagePlayController> battle = running::play();
+  if (battle && !battle->isOver) sounds.BgmForVolumn(isOn);
+}
+
 }  // namespace
 
 void StageSoundManager::onCreated() {
@@ -112,17 +118,17 @@ Sequence StageSoundManager::speak(GameObject speaker) {
   if (!speaker || !speaker->activeInTree() || speaker->get<StageUnitStatus>()->isDie()) co_return;
 
   float time = StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
-  if (time > 0) start(showBubble(speaker, time));
-  soundManager()->BgmForVolumn(time > 0);
+  if (time > 0) {
+    start(showBubble(speaker, time));
+    lowerMusic(*soundManager(), true);
+  }
   for (; time > 0; time -= gameClock().frameTime) {
     const Ref<StagePlayController> battle = running::play();
     if (battle && battle->isOver)
       heroAudioSource->setVolume(heroAudioSource->volume() - silencedByEnd * gameClock().frameTime);
     co_await nextFrame();
   }
-  // After the battle the music may be fading out.
-  if (const Ref<StagePlayController> battle = running::play(); battle && !battle->isOver)
-    soundManager()->BgmForVolumn(false);
+  lowerMusic(*soundManager(), false);
   speechTime = 0;
 }
 
