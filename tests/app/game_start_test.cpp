@@ -93,6 +93,19 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   EXPECT_EQ(log.all(), "");
 }
 
+TEST_F(GameStartTest, TheLanguageIsAskedForUntilItIsChosen) {
+  loadScene("GameStart");
+  app->runFor(0.5f);
+  GameEnd::DestorySingletonAndGameStart();
+  app->runFor(0.5f);
+  EXPECT_TRUE(shows("popupLang"));
+  ASSERT_EQ(press("popupLang/Ok"), "");
+  app->runFor(1);
+  GameEnd::DestorySingletonAndGameStart();
+  app->runFor(0.5f);
+  EXPECT_FALSE(shows("popupLang"));
+}
+
 // The moments are told apart by what lies on the disk, which is all that is left of a client that was killed.
 TEST_F(GameStartTest, WhoeverIsKilledWhilePatchingGoesOnAtTheNextStart) {
   const Path device = folder.path / "device";

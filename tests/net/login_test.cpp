@@ -51,7 +51,7 @@ struct LoginTest : OnlineTest {
   void firstStart() {
     TutorialManager::Instance()->close(true);  // that of a guest who has played before
     loadScene("GameStart");
-    SettingManager::Instance()->IsSettingData = false;
+    settings().isAgreed = false;
     handOver();
   }
   void nextStart() {
@@ -115,6 +115,8 @@ struct LoginTest : OnlineTest {
 
 TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   firstStart();
+  nextStart();
+  ASSERT_TRUE(shows("FirstUserCheck")) << "closing the game is no answer";
   click("ToggleUse");
   EXPECT_NE(press("Agree"), "") << "both are needed";
   for (int again = 0; again < 2; ++again) {

@@ -57,7 +57,7 @@ void GameStartManager::onFrame() {
 Sequence GameStartManager::startUp() {
   co_await seconds(0.2f);
   VersionText->setText("Version " + std::string(applicationVersion));
-  if (!SettingManager::Instance()->IsSettingData) co_await chooseLanguage();
+  if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
   Logo->setActive(true);
   co_await seconds(logoTime);
   Logo->setActive(false);

@@ -53,6 +53,9 @@ bool SettingManager::readSetting() {
   }
   // Without this check no text could be shown, nor the language changed.
   if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
+  // Older files don't tell; but the way to an account leads past both questions.
+  if (!settingData.googleId.empty() || !settingData.GuestID.empty() || !settingData.facebookId.empty())
+    settingData.isLanguageChosen = settingData.isAgreed = true;
   ++settingData.connectCount;
   return true;
 }

@@ -38,9 +38,11 @@ class SettingManager : public Singleton<SettingManager> {
     std::int64_t reviewPopupDay = 0;                           // local ticks
     int chainSkill = 0;
     bool chattingAlram = false;
+    bool isLanguageChosen = false, isAgreed = false;  // until then the next start asks again
     FIELDS(connectCount, pushAdvertisement, pushAnnounce, pushMission, graphic, frame, soundBGMVolume,
            soundEffectVolume, local, id, googleId, GuestID, facebookId, token, ExpirationTime, InstallTime, server,
-           pushRegistrationId, qualityPoint, battleSettings, popupToday, reviewPopupDay, chainSkill, chattingAlram)
+           pushRegistrationId, qualityPoint, battleSettings, popupToday, reviewPopupDay, chainSkill, chattingAlram,
+           isLanguageChosen, isAgreed)
   };
 
   SettingData settingData;

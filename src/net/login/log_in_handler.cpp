@@ -79,7 +79,7 @@ void LogInHandler::LoadPastId() {
 }
 
 void LogInHandler::findWayIn() {
-  if (!SettingManager::Instance()->IsSettingData) return show(FirstUserCheck);
+  if (!settings().isAgreed) return show(FirstUserCheck);
   if (CheckIsFirst()) return show(JoinSelect);
   if (otp.empty()) return DoLoginNoOtp();
   tell("PATCH_LOGIN_INFO");
@@ -100,6 +100,8 @@ void LogInHandler::onFrame() {
 void LogInHandler::AgreeToNext() {
   PlayButtonSound();
   Agree->setInteractable(false);
+  settings().isAgreed = true;
+  SettingManager::Instance()->SaveSetting();
   show(JoinSelect);
 }
 

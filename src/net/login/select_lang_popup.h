@@ -1,4 +1,4 @@
-// Asks for the player's language on the first start.
+// Asks for the player's language on the first start, and until it is answered.
 #pragma once
 
 #include <vector>

@@ -48,7 +48,7 @@ Ref<StageResourceManager> battle() {
 // The device of a guest who has played before.
 void rememberGuest(const std::string& guestId, const std::string& language) {
   SettingManager& settings = *SettingManager::Instance();
-  settings.IsSettingData = true;
+  settings.settingData.isLanguageChosen = settings.settingData.isAgreed = true;
   settings.settingData.GuestID = guestId;
   for (const Lang::Language one : Lang::langValues)
     if (nameOf(one) == language) settings.settingData.local = one;
