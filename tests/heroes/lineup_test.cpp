@@ -123,6 +123,15 @@ TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
   EXPECT_EQ(view().chainAttackController->notice->text(), Lang::MSG("NO_CHAIN_ATTACK_ATTACKER"));
 }
 
+TEST_F(LineupViewTest, AFormationsPictureShowsWhereTheBattlePlacesEachSlot) {
+  openWith({1, 2, 3, 4, 5});
+  go("FormationButton");
+  const GameObject plan = view().LineupPanel->FormationList->child(4)->find("Plan");
+  const Vec2 places[] = {{0.5f, 5 / 6.f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}, {0.5f, 1 / 6.f}};
+  for (int slot = 0; const Vec2& place : places)
+    EXPECT_LT(distance(plan->child(slot++)->rectangle()->anchor()->middle(), place), 0.01f) << slot;
+}
+
 TEST_F(LineupViewTest, TheListShowsOwnHeroesByRoleRaceOrLineup) {
   openWith({5, 0, 1, 0, 0});
   EXPECT_EQ(listed(), (Ids{9, 1, 2, 3, 4, 5}));

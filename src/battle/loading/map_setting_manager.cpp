@@ -17,6 +17,7 @@
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
+#include "battle/loading/formation_cells.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/world_stage_direction_manager.h"
@@ -53,17 +54,14 @@ const std::string& layout(const std::string& path) {
   return file->text;
 }
 
-// The highest cell first. An opponent may have a formation that this version lacks: then the first one serves.
+// An opponent may have a formation that this version lacks: then the first one serves.
 std::vector<int> cellsOf(int formation) {
   const std::string prefix = "formation/Formation_";
   if (!findLayout(prefix + std::to_string(formation))) {
     logWarning(format("there is no formation {0}", formation));
     formation = 0;
   }
-  std::vector<int> cells =
-      MapJsonManager::GetFormationJsonToObject(layout(prefix + std::to_string(formation))).posArray;
-  std::ranges::sort(cells, std::greater());
-  return cells;
+  return formationCells(layout(prefix + std::to_string(formation)));
 }
 
 // A replay shows the player's heroes as they were then.

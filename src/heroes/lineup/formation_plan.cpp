@@ -1,0 +1,34 @@
+#include "heroes/lineup/formation_plan.h"
+
+#include <algorithm>
+
+#include "battle/loading/formation_cells.h"
+#include "core/assets/resources.h"
+#include "engine/base/format.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/rectangle.h"
+
+using namespace engine;
+
+REGISTER(FormationPlan)
+
+namespace {
+
+constexpr int columns = 5;
+constexpr int lowestRow = 1, highestRow = 7;  // that a formation uses
+
+Vec2 placeOf(int cell) {
+  return {float(cell % columns) / (columns - 1), float(cell / columns - lowestRow) / (highestRow - lowestRow)};
+}
+
+}  // namespace
+
+void FormationPlan::onCreated() {
+  const Ref<TextAsset> file = Resources::Load<TextAsset>(format("formation/Formation_{0}", formation));
+  const std::vector<int> cells = formationCells(file->text);
+  const int slots = std::min(object().childCount(), int(cells.size()));
+  for (int slot = 0; slot < slots; ++slot) {
+    const Vec2 place = placeOf(cells[std::size_t(slot)]);
+    object().child(slot)->rectangle()->setAnchor(Anchor{place, place});
+  }
+}
