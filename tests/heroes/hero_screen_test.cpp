@@ -290,7 +290,19 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   changeAtServer([](Account& account) { account.mod_info.clear(); });
   go("YesButton", 2);
   EXPECT_EQ(boxText().find(Lang::MSG("SCAN_APPLY_OK")), std::string::npos);
-  EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(101, 101));
+  EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(201, 101)) << "all of it or nothing";
+}
+
+TEST_F(HeroScanTest, ABuildWhoseSuperModHasNoRoomChangesNothing) {
+  open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(2) +
+       [](Account& account) { account.hero(1).m4 = 403; });
+  const std::string before = toJson(storedHero(1));
+  for (const std::array<int, 5>& mods : {std::array{401, 101, 102, 103, 0}, {401, 401, 0, 0, 101}}) {
+    scan(101, mods);
+    applyBuild();
+    EXPECT_EQ(boxText(), Lang::MSG("INVALID_SUPER_MOD"));
+    EXPECT_EQ(toJson(storedHero(1)), before);
+  }
 }
 
 TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPrice) {

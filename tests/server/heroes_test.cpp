@@ -1,3 +1,4 @@
+#include "net/requests/build_request.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/lineup_requests.h"
 #include "net/requests/lobby_requests.h"
@@ -75,6 +76,27 @@ TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
   expectBothEndsAgree();
   EXPECT_EQ(toJson(*stored().findHero(1)),
             R"({"id":1,"skin":1,"spray":3,"r":3,"t":40,"s":0,"i":101,"m0":401,"m1":0,"m2":0,"m3":0,"m4":101})");
+}
+
+TEST_F(HeroRequestTest, ABuildIsTakenWholeOrNotAtAll) {
+  logIn("Rowan", [this](Account& account) {
+    makeRich(account);
+    account.gain(Goods().AddMod(101, 2).AddMod(401, 2).AddItem(101), game->tables);
+    account.hero(1).t = 40;
+    account.hero(1).m4 = 402;
+  });
+  using Mods = HeroEquipBuild::Mods;
+  const std::string before = toJson(stored());
+  EXPECT_TRUE(refuses<HeroEquipBuild>(Error::NoRoom, 1, 101, Mods{101, 401}));
+  EXPECT_TRUE(refuses<HeroEquipBuild>(Error::NotOwned, 1, 101, Mods{101, 101, 101}));
+  EXPECT_TRUE(refuses<HeroEquipBuild>(Error::BadRequest, 1, 102, Mods{101})) << "another hero's kind";
+  EXPECT_EQ(toJson(stored()), before);
+
+  EXPECT_EQ(ask<HeroEquipBuild>(1, 101, Mods{101, 401, 0, 0, 101}).c_gold, 0);
+  EXPECT_GT(ask<HeroEquipBuild>(2, stored().findHero(2)->i, Mods{401}).c_gold, 0) << "the last copy stays";
+  expectBothEndsAgree();
+  const HeroInfo& hero = *stored().findHero(1);
+  EXPECT_EQ(std::tuple(hero.i, hero.m0, hero.m1, hero.m2, hero.m4), std::tuple(101, 101, 401, 0, 101));
 }
 
 TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {

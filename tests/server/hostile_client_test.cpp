@@ -1,4 +1,5 @@
 // What no client of ours would send.
+#include "net/requests/build_request.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"
@@ -48,6 +49,8 @@ TEST_F(HostileClientTest, WildNumbersAreRefused) {
   expectRefusals<HeroEquipSpray>({{"hero_id", 1}}, "spray_id");
   expectRefusals<ModEquip>({{"hero_id", 1}, {"mod_id", 101}}, "mod_index");
   expectRefusals<ItemEquip>({{"hero_id", 1}}, "item_id");
+  expectRefusals<HeroEquipBuild>({{"hero_id", 1}, {"item_id", 101}}, "m0");
+  expectRefusals<HeroEquipBuild>({{"hero_id", 1}}, "item_id");
   expectRefusals<HeroExplorationStart>({{"hero_id", 1}}, "distance");
   expectRefusals<HeroExplorationEnd>({}, "number");
   expectRefusals<HeroSetFormation>({{"formation", 0}}, "kind");

@@ -6,6 +6,7 @@
 #include "data/player/hero_data.h"
 #include "data/tables/ranked.h"
 #include "data/tables/stage_data_script.h"
+#include "data/tables/super_mods.h"
 #include "engine/data/pictures.h"
 
 namespace {
@@ -91,6 +92,6 @@ std::string ModScript::GetDesc() const { return inscription(Rank, desc, "MOD_DES
 bool ModScript::IsEnableEquip(int rank, const HeroData& hero, int slot) {
   if (rank != UIDefine::SUPER) return true;
   const auto carried = std::ranges::count_if(hero.ModID, isSuper);
-  if (carried < (hero.Tech >= techForSecondSuper ? 2 : 1)) return true;
+  if (carried < mostSuperMods(hero.Tech)) return true;
   return isSuper(hero.ModID.at(std::size_t(slot)));
 }

@@ -17,6 +17,7 @@
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
+#include "data/tables/super_mods.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_review.h"
@@ -24,7 +25,7 @@
 #include "heroes/hero/hero_texts.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
-#include "rewards/equip_in_turn.h"
+#include "net/requests/build_request.h"
 #include "tutorial/guides.h"
 
 using namespace engine;
@@ -54,6 +55,16 @@ bool isInInventory(const ScanHeroData& build) {
          });
 }
 
+// A slot that the build leaves empty keeps what it has.
+bool hasRoomForSupers(const ScanHeroData& build, const HeroData& hero) {
+  int supers = 0;
+  for (std::size_t slot = 0; const int id : modsOf(build)) {
+    const int worn = hero.ModID[slot++];
+    supers += rankOfMod(id > 0 ? id : worn) == UIDefine::SUPER;
+  }
+  return supers <= mostSuperMods(hero.Tech);
+}
+
 // Why the hero can't have that build; empty when it can.
 std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, const std::string& nickname) {
   if (build.i == hero.UNIT_SCRIPT->default_item && modsOf(build) == Mods{}) return Lang::MSG("SCAN_ERROR_NONE_EQUIP");
@@ -63,7 +74,7 @@ std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, cons
     if (rankOfMod(id) == UIDefine::SUPER) supers.insert(id);
   if (supers.size() > 1 && std::min(hero.Rank, hero.Tech) < ModScript::techForSecondSuper)
     return format(Lang::MSG("SCAN_APPLY_ERROR2"), nickname);
-  return "";
+  return hasRoomForSupers(build, hero) ? "" : Lang::MSG("INVALID_SUPER_MOD");
 }
 
 bool wearsSomethingPrecious(const HeroData& hero) {
@@ -71,44 +82,36 @@ bool wearsSomethingPrecious(const HeroData& hero) {
          std::ranges::any_of(hero.ModID, [](int id) { return rankOfMod(id) > UIDefine::RARE; });
 }
 
-// A hero's super mods are limited: those that go make room first, or the new one is refused and the old one still lost.
-std::vector<Equipping> stepsTo(const ScanHeroData& build, const HeroData& hero) {
-  std::vector<Equipping> steps;
-  for (int slot = 0; const int mod : modsOf(build)) {
-    if (mod > 0 && mod != hero.ModID[std::size_t(slot)]) steps.push_back(Equipping::mod(slot, mod));
-    ++slot;
-  }
-  std::ranges::stable_partition(steps, [&hero](const Equipping& step) {
-    return rankOfMod(hero.ModID[std::size_t(step.slot)]) == UIDefine::SUPER && rankOfMod(step.id) != UIDefine::SUPER;
-  });
-  if (!hero.Item || hero.Item->ID != build.i) steps.push_back(Equipping::item(build.i));
-  return steps;
-}
-
-// The last copy of a super mod stays in the inventory, and the one that is put on has a price.
-std::vector<TableRow<ModScript>> lastCopies(const std::vector<Equipping>& steps) {
-  std::vector<TableRow<ModScript>> mods;
-  std::map<int, int> wanted;
-  for (const Equipping& step : steps) {
-    int held = 0;
-    if (step.isItem() || rankOfMod(step.id) != UIDefine::SUPER) continue;
-    if (UserData::Instance()->GetModCount(step.id, held) && ++wanted[step.id] == held)
-      mods.push_back(ModScript::GET(step.id));
-  }
+// What the hero doesn't carry yet; 0 where a slot keeps what it has.
+Mods newMods(const ScanHeroData& build, const HeroData& hero) {
+  Mods mods = modsOf(build);
+  for (std::size_t slot = 0; slot < mods.size(); ++slot)
+    if (mods[slot] == hero.ModID[slot]) mods[slot] = 0;
   return mods;
 }
 
-std::string pricesOf(const std::vector<Equipping>& steps) {
+// The last copy of a super mod stays in the inventory, and the one that is put on has a price.
+std::vector<TableRow<ModScript>> lastCopies(const Mods& mods) {
+  std::vector<TableRow<ModScript>> last;
+  std::map<int, int> wanted;
+  for (const int id : mods) {
+    int held = 0;
+    if (rankOfMod(id) != UIDefine::SUPER) continue;
+    if (UserData::Instance()->GetModCount(id, held) && ++wanted[id] == held) last.push_back(ModScript::GET(id));
+  }
+  return last;
+}
+
+std::string pricesOf(const Mods& mods) {
   std::string prices;
-  for (const TableRow<ModScript>& mod : lastCopies(steps))
+  for (const TableRow<ModScript>& mod : lastCopies(mods))
     prices += (prices.empty() ? "" : "\n") + format(Lang::MSG("SCAN_APPLY_PRICE"), mod->GetNameWithColor());
   return prices;
 }
 
-// A build that can't be paid in full isn't begun: what it replaces would be lost.
-bool isPayable(const std::vector<Equipping>& steps) {
+bool isPayable(const Mods& mods) {
   const UserData& user = *UserData::Instance();
-  const int copies = int(lastCopies(steps).size());
+  const int copies = int(lastCopies(mods).size());
   const int gold = copies * ModScript::lastSuperGold, chips = copies * ModScript::lastSuperChips;
   if (user.Gold >= gold && user.Chip >= chips) return true;
   PopupMessage::NOT_ENOUGH_GOLD_CHIP(user.Gold < gold ? gold : 0, user.Chip < chips ? chips : 0);
@@ -198,7 +201,7 @@ void HeroScanPanel::OnClickScanApply() {
   const std::string nickname = plainText(scanData->nickname);
   const std::string question =
       format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
-  const std::string prices = pricesOf(stepsTo(*build(), *HeroData::GET(selectHeroId)));
+  const std::string prices = pricesOf(newMods(*build(), *HeroData::GET(selectHeroId)));
   PopupMessage::QUESTION({}, "", question, prices, true,
                          whileAlive([this, wanted = *build(), nickname] { checkAndEquip(wanted, nickname); }));
 }
@@ -209,7 +212,7 @@ void HeroScanPanel::checkAndEquip(const ScanHeroData& wanted, const std::string&
     PopupMessage::MSG_WARNING({}, objection);
     return;
   }
-  if (!isPayable(stepsTo(wanted, hero))) return;
+  if (!isPayable(newMods(wanted, hero))) return;
   // It runs to its end also when the player leaves the screen.
   const auto equip = whileAlive([this, wanted] { equipping = AlwaysActive::Run(EquipScanData(wanted)); });
   if (!wearsSomethingPrecious(hero)) return equip();
@@ -225,10 +228,17 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
   ScanEffect->setActive(false);
 
   const std::shared_ptr<HeroData> hero = HeroData::GET(wanted.id);
-  std::vector<Equipping> steps = stepsTo(wanted, *hero);
-  co_await equipInTurn(hero, steps);
-  // Of a refusal the player has been told.
-  if (std::ranges::all_of(steps, &Equipping::succeeded)) PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
+  // The reply may come after this sequence has ended. Of a refusal the player has been told.
+  const auto isAnswered = std::make_shared<bool>(false);
+  HeroEquipBuild::Request(wanted.id, wanted.i, newMods(wanted, *hero), [hero, isAnswered](const HeroEquipBuild& reply) {
+    *isAnswered = true;
+    if (!reply.IsSucceed()) return;
+    hero->Item = ItemScript::GET(reply.item_id);
+    std::ranges::copy(reply.mod_id, hero->ModID.begin());
+    hero->updateAbility();
+    PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
+  });
+  co_await until([isAnswered] { return *isAnswered; });
   OnClickCancel();
   OnChangeHeroData();
 }

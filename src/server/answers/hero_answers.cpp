@@ -1,5 +1,7 @@
 // Heroes: their levels, what they carry, their explorations, and how they did.
+#include "data/tables/super_mods.h"
 #include "engine/base/number.h"
+#include "net/requests/build_request.h"
 #include "net/requests/hero_requests.h"
 #include "rules/exploration.h"
 #include "rules/levels.h"
@@ -78,36 +80,83 @@ void equipSpray(const Call& call, HeroEquipSpray& reply) {
   reply.spray_count = Account::count(call.account().spray_info, hero.spray);
 }
 
-void equipMod(const Call& call, ModEquip& reply) {
-  Account& account = call.account();
-  HeroInfo& hero = heroOf(call);
-  const Rows<ModScript>& mods = call.game.tables.mods;
-  const std::array slots{&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
-  reply.mod_index = call.number("mod_index");
-  require(reply.mod_index >= 0 && reply.mod_index < int(slots.size()), Error::BadRequest);
-  require(level::isModSlotOpen(reply.mod_index, hero.t), Error::Locked);
-  reply.mod_id = *slots[std::size_t(reply.mod_index)] = mods.named(call.number("mod_id")).ID;
+std::array<int*, level::modSlots> modsOf(HeroInfo& hero) { return {&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4}; }
 
-  const auto isSuper = [&](const int* id) { return mods.find(*id) && mods.find(*id)->Rank == thing::SUPER; };
-  require(std::ranges::count_if(slots, isSuper) <= (hero.t >= ModScript::techForSecondSuper ? 2 : 1), Error::NoRoom);
-  const bool isKept = isSuper(&reply.mod_id) && Account::count(account.mod_info, reply.mod_id) == 1;
-  const Goods price = isKept ? Goods().AddGold(ModScript::lastSuperGold).AddChip(ModScript::lastSuperChips)
-                             : Goods().AddMod(reply.mod_id);
-  account.pay(price);
+bool isSuper(const Call& call, int mod) {
+  const ModScript* const found = call.game.tables.mods.find(mod);
+  return found && found->Rank == thing::SUPER;
+}
+
+void putInSlot(const Call& call, HeroInfo& hero, int slot, int mod) {
+  require(slot >= 0 && slot < level::modSlots, Error::BadRequest);
+  require(level::isModSlotOpen(slot, hero.t), Error::Locked);
+  *modsOf(hero)[std::size_t(slot)] = call.game.tables.mods.named(mod).ID;
+}
+
+void requireRoomForSupers(const Call& call, HeroInfo& hero) {
+  const auto isOne = [&call](const int* mod) { return isSuper(call, *mod); };
+  require(std::ranges::count_if(modsOf(hero), isOne) <= mostSuperMods(hero.t), Error::NoRoom);
+}
+
+// The mod itself, or the price of a copy of the last super mod.
+Goods payForMod(const Call& call, int mod) {
+  const bool isKept = isSuper(call, mod) && Account::count(call.account().mod_info, mod) == 1;
+  const Goods price =
+      isKept ? Goods().AddGold(ModScript::lastSuperGold).AddChip(ModScript::lastSuperChips) : Goods().AddMod(mod);
+  call.account().pay(price);
+  return price;
+}
+
+void equipMod(const Call& call, ModEquip& reply) {
+  HeroInfo& hero = heroOf(call);
+  reply.mod_index = call.number("mod_index");
+  reply.mod_id = call.number("mod_id");
+  putInSlot(call, hero, reply.mod_index, reply.mod_id);
+  requireRoomForSupers(call, hero);
+  const Goods price = payForMod(call, reply.mod_id);
   reply.c_gold = price.gold;
   reply.c_chip = price.chip;
-  reply.mod_count = Account::count(account.mod_info, reply.mod_id);
+  reply.mod_count = Account::count(call.account().mod_info, reply.mod_id);
 }
 
 // A hero carries items of the kind that it came with.
-void equipItem(const Call& call, ItemEquip& reply) {
+void putInHand(const Call& call, HeroInfo& hero, int id) {
   const GameTables& tables = call.game.tables;
-  HeroInfo& hero = heroOf(call);
-  const ItemScript& item = tables.items.named(call.number("item_id"));
+  const ItemScript& item = tables.items.named(id);
   require(item.KindID == tables.items.named(tables.units.named(hero.id).default_item).KindID, Error::BadRequest);
   call.account().pay(Goods().AddItem(item.ID));
-  reply.item_id = hero.i = item.ID;
-  reply.item_count = Account::count(call.account().item_info, item.ID);
+  hero.i = item.ID;
+}
+
+void equipItem(const Call& call, ItemEquip& reply) {
+  reply.item_id = call.number("item_id");
+  putInHand(call, heroOf(call), reply.item_id);
+  reply.item_count = Account::count(call.account().item_info, reply.item_id);
+}
+
+// Whatever is refused on the way refuses the whole.
+void equipBuild(const Call& call, HeroEquipBuild& reply) {
+  HeroInfo& hero = heroOf(call);
+  std::vector<int> added;
+  for (int slot = 0; slot < level::modSlots; ++slot) {
+    const int mod = call.number("m" + std::to_string(slot));
+    if (mod == 0 || mod == *modsOf(hero)[std::size_t(slot)]) continue;
+    putInSlot(call, hero, slot, mod);
+    added.push_back(mod);
+  }
+  requireRoomForSupers(call, hero);
+  for (const int mod : added) {
+    const Goods price = payForMod(call, mod);
+    reply.c_gold += price.gold;
+    reply.c_chip += price.chip;
+    reply.used_mod.insert(reply.used_mod.end(), price.mod.begin(), price.mod.end());
+  }
+  if (const int item = call.number("item_id"); item != hero.i) {
+    putInHand(call, hero, item);
+    reply.used_item.push_back(item);
+  }
+  reply.item_id = hero.i;
+  for (const int* const mod : modsOf(hero)) reply.mod_id.push_back(*mod);
 }
 
 // Explorations.
@@ -206,6 +255,7 @@ void answerHeroes(GameServer& game) {
   game.answer<HeroEquipSpray>(equipSpray);
   game.answer<ModEquip>(equipMod);
   game.answer<ItemEquip>(equipItem);
+  game.answer<HeroEquipBuild>(equipBuild);
   game.answer<HeroExplorationStart>(explore);
   game.answer<HeroExplorationEnd>(comeHome);
   game.answer<HeroRecord>(tellRecords);
