@@ -9,11 +9,14 @@
 #include "battle/terrain/environment_manager.h"
 #include "battle_test.h"
 #include "core/assets/edited_content.h"
+#include "core/tables/lang.h"
 #include "core/ui/layer_canvas.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
+#include "engine/ui/text.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
@@ -72,10 +75,24 @@ TEST_F(BattleCameraTest, AFixedCameraRemembersTheModeToReturnTo) {
   app->runFor(4);
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_FIX);
   EXPECT_NEAR(fov(), file.MaxCameraFOV, 0.01f);
+  for (const Vec3& corner : {Vec3(0.5f, 0, 0.5f), {0.5f, 0, 14.5f}, {23.5f, 0, 0.5f}, {23.5f, 0, 14.5f}})
+    EXPECT_TRUE(isInSight(corner)) << corner.x << " " << corner.z;
+  picture("camera-fixed");
 
-  rig->switchCameraFix();
+  EXPECT_EQ(press("Right/Camera"), "");
+  EXPECT_EQ(findObject("CameraHint")->get<Text>()->text(), Lang::MSG("CAMERA_FREE"));
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
   EXPECT_FALSE(master->isBattleCameraFix);
+}
+
+TEST_F(BattleCameraTest, WhatIsUnlockedInASectionThatBeganLockedFollowsTheFight) {
+  rig->playDefaultCamera();
+  rig->switchCameraFix();
+  controller().playGameCamera(0);
+  app->runFor(0.1f);
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_FIX);
+  rig->switchCameraFix();
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
 }
 
 TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {

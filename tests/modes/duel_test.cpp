@@ -115,6 +115,10 @@ TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
   camera().switchCameraFix();
   app->frames(100);
   EXPECT_NEAR(camera().mainCamera->fieldOfView, data.MaxCameraFOV, 0.1f);
+  for (const Vec3& rim : {Vec3(12, 0, 0), {-12, 0, 0}, {0, 0, 14}, {0, 0, -14}}) {
+    const Vec3 seen = camera().getUICameraPos(rim);
+    EXPECT_TRUE(std::abs(seen.x) < 640 && seen.y > -236 && seen.y < 296) << rim.x << " " << rim.z;
+  }
   setTimeScale(1);
 }
 

@@ -183,7 +183,7 @@ Sequence StagePlayController::PlayWaitGameCamera(float delay) {
   else
     co_await until([this] { return !isCameraScroll; });
   camera().SetCameraType();
-  if (!camera().isFix) camera().playGameCamera();
+  camera().playGameCamera();
 }
 
 void StagePlayController::SetEventState(bool isStarting) {

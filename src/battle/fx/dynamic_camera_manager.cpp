@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/stage_play_controller.h"
@@ -22,6 +23,30 @@ namespace {
 
 constexpr float chainAttackFov = 12;
 constexpr float pulseFov = 16;
+
+constexpr float headHeight = 2;
+constexpr int rimPoints = 16;
+// How far from the middle of the picture the title, the heroes' slots and the sides leave room, as shares of the half.
+constexpr float roomAbove = 0.82f, roomBelow = 0.65f, roomAside = 0.97f;
+
+// The nearest place from which a camera that is turned so sees all of them, with the foremost at the lower edge. In the
+// camera's own directions each edge of the picture limits its place to one side, the more the farther it goes ahead.
+Vec3 placeToSee(const std::vector<Vec3>& points, const Quat& rotation, float fov) {
+  const Vec3 right = rotation * axis::right, up = rotation * axis::up, ahead = rotation * axis::forward;
+  const float half = std::tan(fov * pi / 360), aspect = Camera::pictureSize().x / Camera::pictureSize().y;
+  const float above = half * roomAbove, below = half * roomBelow, aside = half * aspect * roomAside;
+  constexpr float far = std::numeric_limits<float>::max();
+  float fromLeft = -far, fromRight = far, fromBelow = -far, fromAbove = far;
+  for (const Vec3& point : points) {
+    const float x = dot(point, right), y = dot(point, up), z = dot(point, ahead);
+    fromLeft = std::max(fromLeft, x - aside * z);
+    fromRight = std::min(fromRight, x + aside * z);
+    fromBelow = std::max(fromBelow, y - above * z);
+    fromAbove = std::min(fromAbove, y + below * z);
+  }
+  const float z = std::min((fromRight - fromLeft) / (2 * aside), (fromAbove - fromBelow) / (above + below));
+  return right * ((fromLeft + fromRight) / 2) + up * (fromAbove - below * z) + ahead * z;
+}
 
 }  // namespace
 
@@ -52,9 +77,26 @@ void DynamicCameraManager::onFrame() {
     case CAMERA_MODE_DEFAULT: return updateMainCameraDefault();
     case CAMERA_MODE_WAVE: return easeToDefault();
     case CAMERA_MODE_GAME: return updateMainCameraGame();
-    case CAMERA_MODE_FIX: return updateLerpMainCamera(defaultCameraPos, maxHeroCameraFov);
+    case CAMERA_MODE_FIX: {
+      const Pose wanted = wholeField();
+      return updateLerpMainCamera(wanted.position, wanted.fov);
+    }
     case CAMERA_MODE_NONE: return;
   }
+}
+
+CameraManager::Pose DynamicCameraManager::wholeField() const {
+  const Box field = emptyBox();  // inside out
+  const Vec3 half{(field.minX - field.maxX) / 2, 0, (field.minZ - field.maxZ) / 2};
+  std::vector<Vec3> rim;
+  for (int i = 0; i < rimPoints; ++i) {
+    const float angle = 2 * pi * float(i) / rimPoints;
+    Vec3 way(std::cos(angle), 0, std::sin(angle));
+    if (!isFieldRound()) way /= std::max(std::abs(way.x), std::abs(way.z));
+    const Vec3 foot = field.centre() + half * way;
+    rim.insert(rim.end(), {foot, foot + axis::up * headHeight});
+  }
+  return {placeToSee(rim, defaultCameraRot, maxHeroCameraFov), maxHeroCameraFov};
 }
 
 void DynamicCameraManager::updateMainCameraDefault() { easeToDefault(); }

@@ -19,6 +19,9 @@ class DynamicCameraManager : public CameraManager {
   virtual Box GetAllUnitPosition();
   // Where the mode lets the camera go. `ratio` is 0 for units that stand close, 1 when they fill the field.
   virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
+  // What a fixed camera sees: the ground on which units are framed, with whoever stands at its rim.
+  Pose wholeField() const;
+  virtual bool isFieldRound() const { return true; }
 
  private:
   void easeToDefault();
@@ -30,4 +33,7 @@ class DynamicCameraManager : public CameraManager {
 
 class WorldCameraManager : public DynamicCameraManager {
   COMPONENT(WorldCameraManager, DynamicCameraManager)
+
+ protected:
+  bool isFieldRound() const override { return false; }
 };

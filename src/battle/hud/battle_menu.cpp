@@ -9,9 +9,11 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "community/chat/chatting_popup_manager.h"
+#include "core/tables/lang.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -20,7 +22,9 @@ REGISTER(BattleMenu)
 
 namespace {
 
-constexpr float pauseDelay = 0.4f;  // seconds of game time
+// Seconds of game time.
+constexpr float pauseDelay = 0.4f;
+constexpr float hintTime = 3;
 
 GameTimeManager& battleClock() { return *FactoryManager::Instance()->ResourceManager->gameTimeManager; }
 
@@ -43,6 +47,16 @@ void BattleMenu::SetCameraButtonImage() {
   isCameraFix = !isCameraFix;
   CameraButton->setSprite(isCameraFix ? camera_02 : camera_01);
 }
+
+void BattleMenu::ClickCameraButton() {
+  ChangeCameraEvent();
+  CameraHint->setText(Lang::MSG(GameMaster::Instance()->isBattleCameraFix ? "CAMERA_FIXED" : "CAMERA_FREE"));
+  CameraHint->object().setActive(true);
+  cancel(&BattleMenu::hideCameraHint);
+  after(hintTime, &BattleMenu::hideCameraHint);
+}
+
+void BattleMenu::hideCameraHint() { CameraHint->object().setActive(false); }
 
 void BattleMenu::ClickChattingButton() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 

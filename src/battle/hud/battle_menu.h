@@ -14,7 +14,7 @@ class BattleMenu : public engine::Component {
   void Init();                  // once the battle has its factory
   void SetCameraButtonImage();  // the other one of the two
 
-  void ClickCameraButton() { ChangeCameraEvent(); }
+  void ClickCameraButton();  // and says what it has done
   void ClickChattingButton();
   void ClickSetupButton();
   void ClickPauseButton();  // or goes on
@@ -31,10 +31,12 @@ class BattleMenu : public engine::Component {
   GameObject TimeStopPanel;                          // the options
   engine::Ref<engine::Button> InteractionButton;
   GameObject ChattingAlramPanel;
-  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, ChattingAlramPanel)
+  engine::Ref<engine::Text> CameraHint;
+  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, ChattingAlramPanel, CameraHint)
 
  private:
   void timeStop();
+  void hideCameraHint();
 
   bool isCameraFix = false;  // what the button shows
 };

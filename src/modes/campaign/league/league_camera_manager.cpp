@@ -24,6 +24,10 @@ bool isFighting(const GameObject& unit) {
 
 void LeagueCameraManager::initValue() {
   DynamicCameraManager::initValue();
+  minHeroCameraX = -league::arenaHalfX;
+  maxHeroCameraX = league::arenaHalfX;
+  minHeroCameraZ = -league::arenaHalfZ;
+  maxHeroCameraZ = league::arenaHalfZ;
   start(SetCameraAnimationFirstFrame());
 }
 
@@ -33,7 +37,9 @@ void LeagueCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
 
 void LeagueCameraManager::onFrame() {
   if (isCameraAni || cameraNotUpdate) return;
-  if (isFix || cameraMode == CAMERA_MODE_DEFAULT)
+  if (isFix)
+    blend(pose(), wholeField(), easing);
+  else if (cameraMode == CAMERA_MODE_DEFAULT)
     blend(pose(), {defaultCameraPos, maxHeroCameraFov}, easing);
   else if (cameraMode != CAMERA_MODE_NONE)
     updateCenterCamera();
