@@ -181,6 +181,23 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_EQ(seen.figures[1].colors.tint.a, seen.figures[0].colors.tint.a);
 }
 
+TEST_F(MotionTest, WhoLiesRestsOnThePageHoweverBroad) {
+  attack.gestures = {{Gesture::Kind::lie, 0, 0.5f, 1}};
+  player->play("attack");
+  app.frames(7);
+  for (const int width : {5, 40}) {
+    Sprite picture;
+    picture.setBitmap(Bitmap(width, 15, Color{}));
+    const Ref<FigureRenderer> renderer = create("body", Ref<SceneObject>(&player->object()))->add<FigureRenderer>();
+    renderer->sprite = &picture;
+    Diorama seen;
+    renderer->show(seen, {});
+    const Figure& figure = seen.figures.at(0);
+    const float lowest = figure.lift - figure.picture->aspect() * figure.height / 2;
+    EXPECT_NEAR(lowest / figure.height, 0, 0.02f) << width;
+  }
+}
+
 TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {
   const Ref<SceneObject> arm = create("arm", unit);
   arm->setLocalPosition({5, 0, 0});

@@ -38,7 +38,7 @@ FigurePose poseOf(Kind kind, float t) {
     case Kind::flash: pose.flash = 1 - t; break;
     case Kind::lie:  // falls on its back, in a little bounce
       pose.tilt = -84 * ease(t);
-      pose.offset = {0.25f * ease(t), 0.16f * ease(t) + 0.1f * swell(t)};
+      pose.offset = {0.25f * ease(t), 0.1f * swell(t)};
       break;
     case Kind::fold:  // the waist gives way, then the feet, until it lies on the page
       pose.lean = 88 * ease(clamp01(t * 2 - 1));

@@ -1,6 +1,7 @@
 #include "engine/view/things.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/draw/dye.h"
@@ -36,10 +37,19 @@ Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
   return Vec2(float(picture.width()), float(picture.height())) / (sprite.scale * pictureUnits);
 }
 
-void strike(Figure& figure, const FigurePose& pose, bool looksLeft, Vec3 right) {
+// A figure turns about the middle of its feet. When it lies it rests on its side, however broad that is; one that only
+// leans keeps its feet where they are.
+float liftOfLying(float tilt, float width) {
+  constexpr float leaning = 30, lying = 60;  // degrees
+  const float share = clamp01((std::abs(tilt) - leaning) / (lying - leaning));
+  return share * std::abs(std::sin(tilt * pi / 180)) * width / 2;
+}
+
+// `size` is that of the whole figure, also for a piece that moves with it.
+void strike(Figure& figure, Vec2 size, const FigurePose& pose, bool looksLeft, Vec3 right) {
   const float ahead = looksLeft ? -1.f : 1.f;
-  figure.position += right * (ahead * pose.offset.x * figure.height);
-  figure.lift = pose.offset.y * figure.height;
+  figure.position += right * (ahead * pose.offset.x * size.y);
+  figure.lift = pose.offset.y * size.y + liftOfLying(pose.tilt, size.x);
   figure.tilt = ahead * pose.tilt;
   figure.lean = pose.lean;
   figure.fold = pose.fold;
@@ -100,7 +110,8 @@ Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& vi
   figure.shadow = shadow;
   figure.shadowSize = shadowSize;
   if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
-    strike(figure, player->pose(), looksLeft, view.rotation * axis::right);
+    strike(figure, sprite->cutoutSize() * Vec2(scale.x, scale.y) / pictureUnits, player->pose(), looksLeft,
+           view.rotation * axis::right);
   if (shadowOnFloor) {
     const float floor = worldOrigin().y;
     figure.lift += std::exchange(figure.position.y, floor) - floor;
