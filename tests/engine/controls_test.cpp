@@ -125,7 +125,7 @@ TEST_F(ControlsTest, TextFieldTakesWhatIsTyped) {
   app.frame();
   EXPECT_EQ(field->text(), "펜😀사") << "of the second face only a half would fit";
   key(Key::Enter);
-  EXPECT_FALSE(field->isFocused());
+  EXPECT_TRUE(field->isFocused()) << "the next line needs no press";
   EXPECT_EQ(changes, (std::vector<std::string>{"펜", "펜기사", "펜사", "펜😀사"}));
   EXPECT_EQ(ends, std::vector<std::string>{"펜😀사"});
 }
@@ -169,9 +169,44 @@ TEST_F(ControlsTest, TextFieldOfSeveralLines) {
   key(Key::Home);
   key(Key::Backspace);
   EXPECT_EQ(field->text(), "one!two\nthree");
+  int confirmed = 0;
+  field->confirmed.add([&](const std::string&) { ++confirmed; });
   keyWith(Key::Control, Key::Enter);
-  EXPECT_FALSE(field->isFocused());
+  EXPECT_EQ(confirmed, 1);
   EXPECT_EQ(field->text(), "one!two\nthree");
+}
+
+TEST_F(ControlsTest, TabLeadsThroughTheFieldsInSight) {
+  const char* names[] = {"A", "Off", "Covered", "B"};
+  std::vector<Ref<TextInput>> fields;
+  for (const char* name : names)
+    fields.push_back(control<TextInput>(name, {-200, 200 - 80 * float(fields.size()), 400, 56}));
+  fields[1]->setInteractable(false);
+  control<Button>("Cover", {-200, 40, 400, 56});
+  fields[0]->focus();
+  key(Key::Tab);
+  EXPECT_TRUE(fields[3]->isFocused());
+  key(Key::Tab);
+  EXPECT_TRUE(fields[0]->isFocused());
+  keyWith(Key::Shift, Key::Tab);
+  EXPECT_TRUE(fields[3]->isFocused());
+}
+
+TEST_F(ControlsTest, TheMouseSelectsInATextField) {
+  const Ref<TextInput> field = control<TextInput>("Name", {-200, -28, 400, 56});
+  field->setText("Ada and Bea");
+  ASSERT_EQ(drag("Name", {-300, 0}), "") << "from behind the last letter";
+  field->type("Rowan");
+  EXPECT_EQ(field->text(), "Rowan");
+
+  field->setText("Ada");
+  app.runFor(1);
+  ASSERT_EQ(press("Name"), "");
+  field->type("!");
+  EXPECT_EQ(field->text(), "Ada!") << "one press only moves the caret";
+  ASSERT_EQ(press("Name"), "");
+  field->type("Bea");
+  EXPECT_EQ(field->text(), "Bea") << "the second takes the word";
 }
 
 TEST_F(ControlsTest, AHeldControlStaysDownWhileFramesPass) {

@@ -8,6 +8,7 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/painting.h"
 
 namespace engine {
 
@@ -18,6 +19,7 @@ namespace {
 constexpr float caretWidth = 2;
 constexpr float caretRise = 0.95f, caretDrop = 0.25f;  // from the line under the letters, in font sizes
 constexpr double blinkTime = 0.5;
+constexpr double doubleClickTime = 0.4;  // at most, in seconds
 
 // As many whole characters from its start as find room in so many 16-bit units.
 std::string_view fitting(std::string_view text, std::size_t units) {
@@ -107,6 +109,7 @@ void TextInput::confirm() {
   const Ref<TextInput> self(this);
   const std::string text = text_;
   selectControl({});
+  if (self && isUsable() && !selectedControl()) focus();
   if (self) callAll(confirm_, text);
   if (self) confirmed(text);
 }
@@ -129,9 +132,28 @@ void TextInput::onFrame() {
     after(0, [this] {
       if (isFocused()) selectControl({});
     });
+  // The next field doesn't hear this key, too.
+  if (keys.pressed(Key::Tab)) after(0, [this, step = keys.held(Key::Shift) ? -1 : 1] { leaveFor(step); });
   if (!keys.pressed(Key::Enter)) return;
   if (lines_ > 1 && !keys.held(Key::Control)) return type("\n");
   confirm();
+}
+
+bool TextInput::isInSight() const {
+  const Ref<SceneObject> there = elementAt(boundsOf(object(), rectangle().area()).center());
+  return there && there->isWithin(object());
+}
+
+void TextInput::leaveFor(int step) {
+  const SceneObject* top = &object();
+  while (top->parent()) top = top->parent().get();
+  std::vector<Ref<TextInput>> fields = top->getAllInChildren<TextInput>(SceneObject::Search::ActiveOnly);
+  std::erase_if(fields, [this](const Ref<TextInput>& field) {
+    return field.get() != this && !(field->isUsable() && field->isInSight());
+  });
+  const int own = int(std::ranges::find(fields, this, &Ref<TextInput>::get) - fields.begin());
+  const int count = int(fields.size());
+  fields[std::size_t((own + step + count) % count)]->focus();
 }
 
 void TextInput::followArrows() {
@@ -178,11 +200,29 @@ const TextLayout& TextInput::layoutOf(const std::string& text) const {
 
 float TextInput::wantedHeight(float) const { return lines_ > 1 ? float(lines_) * letterStyle().size * lineHeight : 0; }
 
-void TextInput::onPointerClick(const PointerEvent& event) {
-  if (!isFocused()) return;
+std::size_t TextInput::offsetUnder(const PointerEvent& event) const {
   const Rect area = rectangle().inner();
   const Vec2 point = Vec2(object().toLocal(Vec3(event.position, 0))) - Vec2(area.x, area.y) + scroll_;
-  moveCaret(offsetAt(layoutOf(text_), text_, point));
+  return offsetAt(layoutOf(text_), text_, point);
+}
+
+void TextInput::onPointerDown(const PointerEvent& event) {
+  Control::onPointerDown(event);
+  if (!isFocused()) return;
+  const double now = gameClock().realTime, before = std::exchange(pressedTime_, now);
+  const std::size_t caret = offsetUnder(event);
+  if (before >= 0 && now - before < doubleClickTime && caret == caret_) return selectWord();
+  moveCaret(caret);
+}
+
+void TextInput::onDrag(const PointerEvent& event) {
+  if (isFocused()) caret_ = offsetUnder(event);
+}
+
+void TextInput::selectWord() {
+  constexpr const char* gaps = " \n";
+  anchor_ = caret_ == 0 ? 0 : text_.find_last_of(gaps, caret_ - 1) + 1;  // from the start when there is no gap
+  caret_ = std::min(text_.find_first_of(gaps, caret_), text_.size());
 }
 
 // What is larger than the field moves along with the caret.

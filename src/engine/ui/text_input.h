@@ -1,4 +1,4 @@
-// Text that the player writes: one line, or several that wrap and scroll.
+// Text that the player writes: one line, or several that wrap and scroll. Tab leads to the next field in sight.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -11,7 +11,8 @@ class TextInput : public Control {
 
   Event<const std::string&> changed;  // by every change, whoever makes it
   Event<const std::string&> ended;    // when the player is done with it
-  // By Enter, after `ended`. Where there are several lines Enter begins a new one, and Control with Enter confirms.
+  // By Enter, after `ended`; the keyboard stays here. Where there are several lines Enter begins a new one, and Control
+  // with Enter confirms.
   Event<const std::string&> confirmed;
 
   const std::string& text() const { return text_; }
@@ -29,7 +30,10 @@ class TextInput : public Control {
   float wantedHeight(float) const override;
   float leastWidth() const override { return 80; }
   void draw(Painter& painter) const override;
-  void onPointerClick(const PointerEvent& event) override;
+  // A press moves the caret, a drag selects, and two presses at one place take the word.
+  void onPointerDown(const PointerEvent& event) override;
+  void onDrag(const PointerEvent& event) override;
+  void onPointerClick(const PointerEvent&) override {}  // it is none on what lies round the field
   void onSelected() override;
   void onDeselected() override;
   void onEnabled() override { wantsFocus_ = takesFocus_; }
@@ -47,6 +51,10 @@ class TextInput : public Control {
   void edit(std::size_t from, std::size_t to, const std::string& by);
   void eraseToward(std::size_t offset);
   void moveCaret(std::size_t to);
+  void selectWord();
+  std::size_t offsetUnder(const PointerEvent& event) const;
+  bool isInSight() const;
+  void leaveFor(int step);
   void followArrows();
   void followShortcuts();
   void confirm();
@@ -62,6 +70,7 @@ class TextInput : public Control {
 
   bool wantsFocus_ = false;
   std::size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between them is selected
+  double pressedTime_ = -1;             // real time of the last press
   mutable Vec2 scroll_{0};
   Lettering letters_;
 };

@@ -60,9 +60,6 @@ void SceneShowRoom::onFrame() {
   if (const float wheel = input().wheel(); wheel != 0 && !under)
     mainCamera->orthographicSize =
         std::max(closestSize, mainCamera->orthographicSize + (wheel < 0 ? sensitivity : -sensitivity));
-  const auto focused = std::ranges::find_if(inputs, [](const Ref<TextInput>& field) { return field->isFocused(); });
-  if (input().pressed(Key::Tab) && focused != inputs.end())
-    inputs[std::size_t(focused - inputs.begin() + 1) % inputs.size()]->focus();
 }
 
 // ---- Clips
