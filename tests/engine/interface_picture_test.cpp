@@ -2,8 +2,10 @@
 
 #include "engine/app/app.h"
 #include "engine/data/pictures.h"
+#include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/pointer.h"
@@ -46,6 +48,19 @@ struct InterfacePictureTest : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(InterfacePictureTest, AButtonLightsUpUnderTheMouse) {
+  const Ref<Button> button = create("Button", canvas("Canvas")->object())->add<Button>();
+  button->rectangle().setAnchor(Anchor());
+  button->rectangle().setSize({200, 100});
+  const Color before = at(50, 0);
+  input().feedPointerMove(canvasPixel({0, 0}));
+  EXPECT_GT(at(50, 0).g, before.g);
+  button->setInteractable(false);
+  const Color off = at(50, 0);
+  input().feedPointerMove(canvasPixel({300, 300}));
+  EXPECT_EQ(at(50, 0), off);
+}
 
 TEST_F(InterfacePictureTest, CanvasesLieInTheirOrderAndChildrenOnTheirParents) {
   const Ref<Canvas> upper = canvas("Upper", 2), lower = canvas("Lower", 1);

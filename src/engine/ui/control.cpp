@@ -1,6 +1,7 @@
 #include "engine/ui/control.h"
 
 #include "engine/draw/painter.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/image.h"
 
 namespace engine {
@@ -11,6 +12,10 @@ namespace {
 
 constexpr float unusable = 0.45f;     // how much shows of a control that can't be used
 constexpr float pressedFlat = 0.75f;  // and of one that has no edge to sink by
+constexpr float pointedFlat = 0.88f;  // the same under the mouse
+constexpr float pointedLight = 0.1f;  // that falls on a face under the mouse
+
+bool isPointedAt(const Control& control) { return controlUnderPointer().get() == &control && control.isUsable(); }
 
 }  // namespace
 
@@ -41,10 +46,18 @@ void Control::prepare(Painter& painter) const {
     painter.place(Placement::at({0, -depth}));
   else if (isPressed() && object().get<Image>())
     painter.fade(pressedFlat);
+  else if (isPointedAt(*this) && object().get<Image>())
+    painter.fade(pointedFlat);
 }
 
 void Control::draw(Painter& painter) const {
-  if (const BoxLook* const look = box()) drawBox(painter, rectangle().area(), *look, sinks());
+  const BoxLook* const look = box();
+  if (!look) return;
+  const Rect area = rectangle().area();
+  drawBox(painter, area, *look, sinks());
+  if (color().a == 0 || !isPointedAt(*this)) return;
+  painter.panel({area.x, area.y + look->edgeHeight, area.width, area.height - look->edgeHeight},
+                {.fill = shown(Color().withAlpha(pointedLight)), .radius = look->radius});
 }
 
 }  // namespace engine

@@ -21,7 +21,7 @@ constexpr float dragDistance = 10;
 // What a finger needs, in the same units. A smaller control is also touched beside its face, where nothing else is.
 constexpr float leastTouch = 56;
 
-Ref<Control> selected;
+Ref<Control> selected, underPointer;
 
 const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
@@ -156,6 +156,7 @@ void Pointer::moveTo(Vec2 position) {
 // Tells the objects that the pointer has left, then those that it has reached.
 void Pointer::hover() {
   over_ = touchedAt(position_);
+  underPointer = over_ ? over_->getInParents<Control>() : Ref<Control>();
   std::vector<Ref<SceneObject>> now;
   for (Ref<SceneObject> o = nearest(over_, &Handlers::hover); o; o = nearest(o->parent(), &Handlers::hover))
     now.push_back(o);
@@ -198,6 +199,8 @@ void Pointer::release() {
   const Ref<SceneObject> dragged = std::exchange(dragger_, {});
   if (std::exchange(dragging_, false)) send(dragged, &Handlers::drag, &Component::onDragEnd, event());
 }
+
+Ref<Control> controlUnderPointer() { return underPointer; }
 
 Event<>& onControlClicked() {
   static Event<> clicked;
