@@ -4,7 +4,7 @@
 constexpr const char* usage = R"(usage: ./run [OPTION...]
 
   --size WIDTHxHEIGHT   of the window, from 640x360 to 7680x4320
-  --full-screen
+  --full-screen         which F11 and Alt+Enter also switch on and off
   --data FOLDER         keeps settings and the local server's accounts there
   --server ADDRESS      asks that server, as in http://HOST:PORT, instead of its own
   --serve PORT          is the server alone, until it is interrupted

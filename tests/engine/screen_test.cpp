@@ -67,6 +67,31 @@ TEST(Screen, WindowOpensManyTimesAndTellsWhatHappens) {
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 }
 
+TEST(Screen, TwoKeysSwitchToFullScreenAndBack) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+  {
+    const auto screen = Screen::open({});
+    ASSERT_TRUE(screen);
+    Input input;
+    const auto isFullAfter = [&](SDL_Keycode key, Uint16 with) {
+      SDL_Event press{};
+      press.type = SDL_KEYDOWN;
+      press.key.keysym.sym = key;
+      press.key.keysym.mod = with;
+      SDL_PushEvent(&press);
+      screen->readEvents(input);
+      input.nextFrame();
+      return (SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_FULLSCREEN) != 0;
+    };
+    EXPECT_TRUE(isFullAfter(SDLK_F11, 0));
+    EXPECT_FALSE(isFullAfter(SDLK_RETURN, KMOD_LALT));
+    EXPECT_FALSE(input.pressed(Key::Enter)) << "it confirms nothing";
+    EXPECT_FALSE(isFullAfter(SDLK_RETURN, 0));
+    EXPECT_TRUE(input.pressed(Key::Enter));
+  }
+  SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
 TEST(Screen, NoDisplayGivesNone) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "missing", SDL_HINT_OVERRIDE);
   EXPECT_FALSE(Screen::open({}));

@@ -50,6 +50,11 @@ std::optional<Key> keyFor(SDL_Keycode code) {
   }
 }
 
+bool switchesFullScreen(const SDL_KeyboardEvent& event) {
+  const SDL_Keycode code = event.keysym.sym;
+  return code == SDLK_F11 || (event.keysym.mod & KMOD_ALT && (code == SDLK_RETURN || code == SDLK_KP_ENTER));
+}
+
 std::optional<Key> otherButton(int button) {
   if (button == SDL_BUTTON_RIGHT) return Key::RightButton;
   if (button == SDL_BUTTON_MIDDLE) return Key::MiddleButton;
@@ -149,7 +154,11 @@ void Screen::readEvents(Input& input) {
         break;
       case SDL_MOUSEWHEEL: input.feedWheel(event.wheel.preciseY); break;
       case SDL_KEYDOWN:
-        if (const auto key = keyFor(event.key.keysym.sym)) input.feedKeyDown(*key);
+        if (switchesFullScreen(event.key)) {
+          const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+          if (!event.key.repeat) SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        } else if (const auto key = keyFor(event.key.keysym.sym))
+          input.feedKeyDown(*key);
         break;
       case SDL_KEYUP:
         if (const auto key = keyFor(event.key.keysym.sym)) input.feedKeyUp(*key);
