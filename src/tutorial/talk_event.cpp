@@ -155,7 +155,9 @@ void TalkEvent::onFrame() {
   light(*image_right, onRight.isDim);
   for (const Ref<Text>& name : {leftNameTxt, rightNameTxt}) fade(tagOf(*name), !name->text().empty(), changeTime);
 
-  if (kind == EVENT_SCENE && input().pointerWentDown() && !as<Button>(selectedControl())) textTyper->SetFullText();
+  const bool isTouched = input().pointerWentDown() && !as<Button>(selectedControl());
+  if (kind == EVENT_SCENE && (isTouched || input().pressed(Key::Enter) || input().pressed(Key::Space)))
+    textTyper->SetFullText();
 }
 
 void TalkEvent::clear() {

@@ -5,16 +5,19 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
+#include "core/ui/prefer_no.h"
 #include "data/player/message_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/date.h"
+#include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
 #include "game_test.h"
 #include "lobby/mail/open_mail.h"
@@ -58,6 +61,42 @@ TEST_F(PopupTest, TheBackKeyAnswersTheBoxOpenedLast) {
   EXPECT_EQ(answers, "no ok ");
   EXPECT_FALSE(pressBack());
   EXPECT_EQ(canvas->childCount(), 0);
+}
+
+TEST_F(PopupTest, EnterPressesTheBrightButtonOfTheBoxAbove) {
+  const auto strike = [this](Key key) {
+    input().feedKeyDown(key);
+    app->runFor(0.3f);
+    input().feedKeyUp(key);
+    app->runFor(0.3f);
+  };
+  PopupMessage::MSG({}, "", "first", true, say("ok"));
+  PopupMessage::QUESTION({}, "", "second", "", true, say("yes"), say("no"));
+  preferNo(PopupMessage::QUESTION({}, "", "third", "", true, say("lost"), say("kept")));
+  app->runFor(0.3f);
+  strike(Key::Space);
+  EXPECT_EQ(answers, "kept ");
+  strike(Key::Enter);
+  strike(Key::Enter);
+  EXPECT_EQ(answers, "kept yes ok ");
+}
+
+TEST_F(PopupTest, ABoxGivesTheKeyboardBack) {
+  const Ref<TextInput> field = create("Field", canvas)->add<TextInput>();
+  field->confirmed.add([this](const std::string& text) {
+    PopupMessage::MSG({}, "", "refused", true, [] { PopupMessage::MSG({}, "", "and why"); });
+    answers += text + " ";
+  });
+  field->setText("a");
+  field->focus();
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(field->isFocused(), i == 0);
+    input().feedKeyDown(Key::Enter);
+    input().feedKeyUp(Key::Enter);
+    app->runFor(0.5f);
+  }
+  EXPECT_TRUE(field->isFocused());
+  EXPECT_EQ(answers, "a ") << "the boxes had the keys for themselves";
 }
 
 TEST_F(PopupTest, ThePlayersPressCountsOnce) {

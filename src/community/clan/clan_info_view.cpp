@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -53,7 +54,7 @@ void setFace(const GameObject& row, Ids heroes, Ids skins) {
 }
 
 void ask(const std::string& question, const std::function<void()>& yes) {
-  PopupMessage::QUESTION({}, "", question, "", true, yes);
+  preferNo(PopupMessage::QUESTION({}, "", question, "", true, yes));
 }
 
 std::string questionAbout(const char* key, const std::string& nickname) {

@@ -1,5 +1,6 @@
 #include "core/ui/popup_panel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/assets/resources.h"
@@ -8,6 +9,8 @@
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text_input.h"
 
 using namespace engine;
 
@@ -16,6 +19,15 @@ REGISTER(PopupPanel)
 namespace {
 
 constexpr const char* topTag = "TopParent";
+
+Ref<TextInput> writtenIn;  // before there was a box
+
+// Unless the player writes elsewhere by now.
+void giveKeyboardBack(const SceneObject& box) {
+  const Ref<Control> now = selectedControl();
+  const Ref<TextInput> field = std::exchange(writtenIn, {});
+  if (field && field->isUsable() && (!now || now->object().isWithin(box))) field->focus();
+}
 
 }  // namespace
 
@@ -42,6 +54,8 @@ void PopupPanel::Remove(const GameObject& popup) {
 }
 
 void PopupPanel::Open(const GameObject& parent, bool modal, Action backKey) {
+  if (const Ref<TextInput> field = as<TextInput>(selectedControl()); field && field->isUsable()) writtenIn = field;
+  selectControl({});
   Place(object(), parent);
   Back->object().setActive(modal);
   object().setActive(true);
@@ -58,6 +72,11 @@ void PopupPanel::onEnabled() {
 bool PopupPanel::Answer() {
   if (std::exchange(isDone, true)) return false;
   AlwaysActive::Run(disappear());
+  // Once the field can't hear the key that has answered, unless the answer has led to another box.
+  after(0, [this] {
+    const auto isAnswered = [](const Ref<PopupPanel>& box) { return box->isDone; };
+    if (std::ranges::all_of(findAll<PopupPanel>(), isAnswered)) giveKeyboardBack(object());
+  });
   return true;
 }
 

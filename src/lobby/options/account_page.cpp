@@ -8,6 +8,7 @@
 #include "core/base/time_util.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "data/player/user_data.h"
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
@@ -149,7 +150,7 @@ void AccountPage::OnClickChangeAccountOk() {
       GuestToMoveGoogle::Request(chosen.token);
   };
   const std::string text = format(Lang::MSG("ACCOUNT_CHANGE_QUESTION"), nameOfLogin(changeData.changeType));
-  PopupMessage::QUESTION({}, "", text, "", true, move);
+  preferNo(PopupMessage::QUESTION({}, "", text, "", true, move));
 }
 
 void AccountPage::OnClickChangeAccountCancel() { showMove(false); }
@@ -164,10 +165,10 @@ void AccountPage::clickLogout() {
 
 void AccountPage::clickReset() {
   const std::string text = format(Lang::MSG("ACCOUNT_RESET_QUESTION"), nameOfLogin(loginType));
-  PopupMessage::QUESTION({}, Lang::MSG("Reset"), text, "", true, [this] {
+  preferNo(PopupMessage::QUESTION({}, Lang::MSG("Reset"), text, "", true, [this] {
     PopupMessage::MSG_INPUT({}, Lang::MSG("Reset"), Lang::MSG("ACCOUNT_RESET_QUESTION2"), "", true,
                             [this](const std::string& typed) { reset(typed); });
-  });
+  }));
 }
 
 // Whoever means it writes the word on the button. Clans must not lose a member that way.

@@ -4,6 +4,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -75,9 +76,9 @@ void ConquestMainView::onDisabled() {
 void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(ConquestRightPanel::Macro, false); }
 
 void ConquestMainView::onClickBack() {
-  PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
+  preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
-  });
+  }));
 }
 
 // The party.

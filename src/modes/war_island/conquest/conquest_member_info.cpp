@@ -3,6 +3,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
@@ -48,7 +49,8 @@ void ConquestMemberDisplay::ask(const char* titleKey, const char* questionKey,
     confirmed();
     (party().*action)(nickname);
   });
-  PopupMessage::QUESTION({}, Lang::MSG(titleKey), format(Lang::MSG(questionKey), plainText(shown)), "", true, act);
+  preferNo(
+      PopupMessage::QUESTION({}, Lang::MSG(titleKey), format(Lang::MSG(questionKey), plainText(shown)), "", true, act));
 }
 
 // The panel.

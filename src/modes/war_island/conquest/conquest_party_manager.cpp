@@ -10,6 +10,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -48,7 +49,7 @@ bool isFighting() {
 void CheckBattle(const std::string& host) {
   const auto join = [host] { ConquestInviteJoin::REQ(host); };
   if (!isFighting()) return join();
-  PopupMessage::QUESTION_TOP_PARENT("", Lang::MSG("BATTLE_PVE_END_QUESTION"), "", true, join);
+  preferNo(PopupMessage::QUESTION_TOP_PARENT("", Lang::MSG("BATTLE_PVE_END_QUESTION"), "", true, join));
 }
 
 }  // namespace
