@@ -261,8 +261,10 @@ TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
   screen.ClickQuestionExitButton();
   screen.ClickQuestionExitButton();
   EXPECT_EQ(boxes(), 1);
-  app->runFor(0.5f);
+  EXPECT_EQ(gameClock().timeScale, 0) << "nobody is hit while the player thinks";
+  app->frames(30);
   EXPECT_EQ(press("NoButton"), "");
+  EXPECT_EQ(gameClock().timeScale, 1);
   app->runFor(0.5f);
 
   screen.ClickQuestionExitButton();
@@ -273,7 +275,7 @@ TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
   controller().isOver = false;
 
   screen.ClickQuestionExitButton();
-  app->runFor(0.5f);
+  app->frames(30);
   EXPECT_EQ(press("YesButton"), "");
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
 }

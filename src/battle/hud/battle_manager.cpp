@@ -101,7 +101,7 @@ void BattleManager::ClickBatterySavingButton() { battleMenu->ClickBatterySavingB
 void BattleManager::CloseSettingPanel() { battleMenu->TimeStopPanel->setActive(false); }
 
 void BattleManager::CloseExitPopup() {
-  if (battleLoader && battleLoader->exitMessage) battleLoader->exitMessage->clickClose();
+  if (battleLoader && battleLoader->exitMessage) battleLoader->exitMessage->clickNo();
 }
 
 Ref<BattleSlot> BattleManager::slot(int index) const {

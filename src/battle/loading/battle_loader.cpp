@@ -12,6 +12,7 @@
 #include "battle/terrain/environment_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "engine/base/format.h"
 
 using namespace engine;
@@ -33,8 +34,16 @@ void Loader::ExitEvent() {
 void Loader::QuestionExitEvent(const std::string& msg) {
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
   if (exitMessage || (battle && battle->isResultPending() && !battle->isResultLate())) return;
-  exitMessage = PopupMessage::QUESTION(
-      {}, "", Lang::MSG(msg), "", true, [this] { ExitEvent(); }, [this] { exitMessage = nullptr; });
+  // The battle stands still meanwhile, except where it can't be paused either.
+  GameTimeManager& time = *hub().gameTimeManager;
+  const bool pauses = battle && !battle->isOver && !battle->isPlayingBossDirection && time.GetTimeScale() > 0;
+  if (pauses) time.SetTimeType(GameTimeManager::PAUSE, true);
+  const auto stay = [this, pauses] {
+    exitMessage = nullptr;
+    if (pauses) hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
+  };
+  exitMessage = preferNo(PopupMessage::QUESTION(
+      {}, "", Lang::MSG(msg), "", true, [this] { ExitEvent(); }, stay));
 }
 
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {

@@ -30,7 +30,8 @@ void DefenceLoader::InitTitleUI(BattleTitle& battleTitle) { showRounds(battleTit
 
 void DefenceLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, pveQuestion, [] { master().SceneToDefenceWithQuestion(); }, [] { master().SceneToDefence(false); });
+      battleMenu, "DEFENCE_END_QUESTION", [] { master().SceneToDefenceWithQuestion(); },
+      [] { master().SceneToDefence(false); });
 }
 
 void DefenceLoader::CreateFactoryManager(const GameObject& parent) {
