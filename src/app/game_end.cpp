@@ -18,7 +18,7 @@
 using namespace engine;
 
 void GameEnd::Show() {
-  if (GameEndPanel) return;
+  if (GameEndPanel) return destroy(std::exchange(GameEndPanel, {}));
   Show(Resources::Load<SceneObject>("GameEnd"));
   keepAcrossLoads(GameEndPanel);
 }

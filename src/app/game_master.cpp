@@ -10,6 +10,7 @@
 #include "core/base/engine_extensions.h"
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
+#include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
@@ -129,7 +130,8 @@ void GameMaster::answerBackKey() {
   if (!isLoadingComplete) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (LoadedScene == CONQUEST || (LoadedScene == UIFLOW && !views)) return;
-  if (TutorialManager::Instance()->isPlayTutorial()) return GameEnd::Show();
+  // Nobody goes back in a tutorial, but a message above it can be answered.
+  if (TutorialManager::Instance()->isPlayTutorial() && !findFirst<PopupMessage>()) return GameEnd::Show();
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();

@@ -23,7 +23,7 @@ struct GameEndTest : SceneTest {
   void back() {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
-    app->runFor(1);
+    app->frames(60);  // a question may stop the game's time
   }
   static bool quitBox() { return bool(findObject("GameEnd(Clone)")); }
   static bool question() { return bool(findObject("PopupPanelMsg(Clone)")); }
@@ -50,9 +50,12 @@ TEST_F(GameEndTest, TheBackKeyGoesBackStepByStep) {
   EXPECT_FALSE(quitBox());
   TutorialManager::Instance()->isPause = true;
   back();
-  back();
   EXPECT_TRUE(quitBox()) << "a tutorial lets nobody go back";
-  EXPECT_EQ(press("GameEnd(Clone)/Mid/Panel/Cancel"), "");
+  back();
+  EXPECT_FALSE(quitBox());
+  PopupMessage::MSG({}, "", "above the tutorial");
+  back();
+  EXPECT_FALSE(question());
   EXPECT_FALSE(quitBox());
 }
 
