@@ -315,9 +315,9 @@ TEST_F(LoginTest, OnlyADeploymentThatSaysSoLetsDevelopersIn) {
 TEST_F(LoginTest, AServiceThatIsNotThereCannotBeChosen) {
   firstStart();
   agree();
-  EXPECT_NE(press("Games"), "");
-  EXPECT_NE(press("Social"), "");
-  EXPECT_TRUE(shows("Why"));
+  EXPECT_FALSE(shows("Games"));
+  EXPECT_FALSE(shows("Social"));
+  EXPECT_TRUE(shows("Guest"));
 }
 
 TEST_F(LoginTest, ASignInThatFailsEndsTheGame) {

@@ -69,6 +69,7 @@ class Analytics {
 
   virtual ~Analytics() = default;
 
+  virtual bool isOffered() const { return false; }  // for this kind of device
   virtual void start(std::function<void(bool available, const std::string& status)> answer);
   virtual void send(const std::string& event, const std::optional<Parameter>& parameter);
 };

@@ -198,7 +198,7 @@ void LogInHandler::DoCreateID() {
   PlayButtonSound();
   const std::string& nickname = inputCreateId->text();
   CreateError->setActive(!isNickname(nickname));
-  if (!isNickname(nickname)) return;
+  if (!isNickname(nickname)) return inputCreateId->focus();
   loginHandler->Register(nickname);
   rest(CreateIdBtn);
 }

@@ -37,8 +37,8 @@ void FirebaseManager::onCreated() {
 void FirebaseManager::Initialize() {
   services().analytics->start(whileAlive([this](bool available, const std::string& status) {
     IsInitialized = available;
-    // A computer never has the service: that is no error of ours.
-    if (!available) Logger::Debug("Could not resolve all Firebase dependencies: {0}", status);
+    if (!available && services().analytics->isOffered())
+      Logger::Debug("Could not resolve all Firebase dependencies: {0}", status);
     Push->Initialize(available);
     Analytics->Initialize(available);
   }));

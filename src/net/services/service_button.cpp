@@ -1,5 +1,5 @@
 // Beside the button that signs in with a service of the phone. Where the device has none, the button is dimmed and its
-// "Why" tells so.
+// "Why" tells so; one without a "Why" is left out.
 #include "core/base/game_object.h"
 #include "engine/device/services.h"
 #include "engine/scene/scene_object.h"
@@ -20,7 +20,7 @@ class ServiceButton : public Component {
   void onEnabled() override {
     const bool isThere = service == Service::games ? services().games->isOffered() : services().social->isOffered();
     object().get<Button>()->setInteractable(isThere);
-    Why->setActive(!isThere);
+    Why ? Why->setActive(!isThere) : object().setActive(isThere);
   }
 };
 
