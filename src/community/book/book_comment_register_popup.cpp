@@ -36,10 +36,15 @@ void BookCommentRegisterPopup::SHOW(const std::vector<int>& hero_ids, Written wr
   AnalyticsHeroLineUpTopRecommend::Request(joinIds(hero_ids), popup.showingBest());
 }
 
+BookCommentRegisterPopup& BookCommentRegisterPopup::only() {
+  return *findPath("/UI/PopCanvas/BookCommentRegisterPopup")->get<BookCommentRegisterPopup>();
+}
+
+void BookCommentRegisterPopup::TAKEN() { only().untaken.clear(); }
+
 BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind,
                                                          Written written) {
-  BookCommentRegisterPopup& popup =
-      *findPath("/UI/PopCanvas/BookCommentRegisterPopup")->get<BookCommentRegisterPopup>();
+  BookCommentRegisterPopup& popup = only();
   popup.object().setActive(false);  // it may still be fading out
   popup.resultFunc = std::move(written);
   popup.UnitName->setText("[" + book::namesOf(heroes) + "]");
@@ -48,7 +53,8 @@ BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>&
   popup.BestCommentDetailButton->setInteractable(false);
   popup.CommentTextDesc->setText(
       Lang::MSG(kind == ReviewMacroScript::Hero ? "REGISTER_HERO_COMMMENT" : "REGISTER_LINE_UP_COMMMENT"));
-  popup.CommentText->setText("");
+  if (std::exchange(popup.subject, heroes) != heroes) popup.untaken.clear();
+  popup.CommentText->setText(popup.untaken);
   popup.setMacroDesc(kind);
   popup.object().setActive(true);
   return popup;
@@ -94,6 +100,9 @@ void BookCommentRegisterPopup::OnClickBadDesc() { CommentText->setText(BadText->
 
 // A second press, while it fades, sends nothing.
 void BookCommentRegisterPopup::OnClickYes() {
-  if (const Written written = std::exchange(resultFunc, nullptr)) written(CommentText->text());
+  if (const Written written = std::exchange(resultFunc, nullptr)) {
+    untaken = CommentText->text();
+    written(untaken);
+  }
   object().get<VariableScreen>()->Done();
 }

@@ -1,5 +1,5 @@
 // Asks for the text of a review. It shows the one with most votes and offers ready-made phrases; whoever opens it
-// checks the text and sends it.
+// checks the text and sends it. Until the server has taken it, the text is there again when the popup opens.
 #pragma once
 
 #include <functional>
@@ -16,6 +16,7 @@ class BookCommentRegisterPopup : public engine::Component {
 
   static void SHOW(int hero_id, Written written);
   static void SHOW(const std::vector<int>& hero_ids, Written written);
+  static void TAKEN();  // the text that was written last
 
   void OnClickGoodPrev() { good.step(-1, *GoodText); }
   void OnClickGoodNext() { good.step(1, *GoodText); }
@@ -49,7 +50,11 @@ class BookCommentRegisterPopup : public engine::Component {
   auto showingBest();
   void showBest(const std::string& nickname, const std::string& msg);
 
+  static BookCommentRegisterPopup& only();
+
   Written resultFunc;
+  std::vector<int> subject;  // the heroes that it is about
+  std::string untaken;
   Picker good, bad;
   std::string bestCommentString;
   Filling filling{*this};

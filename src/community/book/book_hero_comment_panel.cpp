@@ -11,6 +11,7 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
@@ -306,6 +307,7 @@ void BookHeroCommentPanel::OnClickCommentRegister() {
   if (!myReview) return;
   const auto written = whileAlive([this, review = *myReview](const std::string& text) {
     review.send(text, whileAlive([this, review] {
+                  BookCommentRegisterPopup::TAKEN();
                   PopupMessage::MSG(
                       {}, "",
                       review.told(review.lineup ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK2"));
@@ -321,10 +323,10 @@ void BookHeroCommentPanel::OnClickDeleteComment(const Comment& comment) {
   const auto answered = whileAlive([this, seq = comment->seq](const HttpHandler& reply) {
     if (reply.IsSucceed()) deleted(seq);
   });
-  PopupMessage::QUESTION({}, "", Lang::MSG("COMMENT_DELETE_QUESTION"), "", true, [comment, answered] {
+  preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("COMMENT_DELETE_QUESTION"), "", true, [comment, answered] {
     if (comment->is_lineup) return AnalyticsHeroLineUpReviewDelete::Request(comment->seq, answered);
     AnalyticsHeroReviewDelete::Request(comment->seq, answered);
-  });
+  }));
 }
 
 void BookHeroCommentPanel::deleted(int seq) {

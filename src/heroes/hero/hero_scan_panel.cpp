@@ -249,6 +249,7 @@ void HeroScanPanel::OnClickRegisterComment() {
   HeroReview review{.heroes = heroIds()};
   if (lineupKind != noLineup) review.lineup = LineupManager::KIND(lineupKind);
   const auto registered = [review] {
+    BookCommentRegisterPopup::TAKEN();
     const char* key = review.lineup ? "REGISTER_LINE_UP_COMMMENT_QUESTION" : "REGISTER_HERO_COMMMENT_OK";
     PopupMessage::QUESTION({}, "", review.told(key), "", true, [review] { openBook(review.heroes); });
   };
