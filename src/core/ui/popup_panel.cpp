@@ -9,7 +9,6 @@
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/text_input.h"
 
 using namespace engine;
