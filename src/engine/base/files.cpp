@@ -50,6 +50,13 @@ void writeAndFlush(const Path& path, std::string_view bytes) {
   if (::fsync(file.number()) != 0) fail("cannot flush", path);
 }
 
+// A power cut undoes a rename until the folder is on the disk, too. Not every folder can be flushed, and by then the
+// file is replaced: that is no failure.
+void flushFolder(const Path& folder) {
+  const Descriptor opened(::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (opened.isOpen()) ::fsync(opened.number());
+}
+
 // The user's folder for one kind of files, as desktops agree on it.
 Path userFolder(const char* variable, const char* belowHome) {
   const char* chosen = std::getenv(variable);
@@ -119,6 +126,7 @@ void writeFile(const Path& path, std::string_view bytes) {
   beside += ".new";
   writeAndFlush(beside, bytes);
   fs::rename(beside, path);
+  flushFolder(path.parent_path());
 }
 
 void deleteFile(const Path& path) { fs::remove(path); }
