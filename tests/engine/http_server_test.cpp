@@ -20,6 +20,7 @@ TEST_F(HttpServerTest, AnswersWhatItCantServe) {
       {http::get(url("/a/%2E%2E/b"), {}), 400},
       {http::post(url("/"), {{"a", "b"}}, brokenForm), 400},
       {http::post(url("/"), {{"a", large}}), 413},
+      {http::post(url("/"), http::Fields(2000)), 400},
       {http::get(url("/fine")), 200},
   };
   until([] { return !http::busy(); });
@@ -40,4 +41,14 @@ TEST_F(HttpServerTest, RunsOnAThreadOfItsOwn) {
   server.stop();
   thread.join();
   EXPECT_EQ(request.body(), "from afar");
+}
+
+TEST_F(HttpServerTest, SilentCallersShutNobodyOut) {
+  handler = [](const auto&) { return HttpServer::Response{.body = "come in"}; };
+  std::vector<RawCaller> silent;
+  for (int i = 0; i < 310; ++i) silent.emplace_back(server.port());
+  const auto request = http::get(url("/"));
+  until([&] { return request.done() && silent.front().isHungUp(); });
+  EXPECT_EQ(request.body(), "come in");
+  EXPECT_FALSE(silent.back().isHungUp());
 }

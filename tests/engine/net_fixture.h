@@ -12,6 +12,7 @@
 #include <functional>
 #include <string>
 #include <thread>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/net/http.h"
@@ -55,6 +56,31 @@ class RawPeer {
  private:
   int listener;
   int wire = -1;
+};
+
+// A client that says little and reads nothing.
+class RawCaller {
+ public:
+  explicit RawCaller(int port) : wire(socket(AF_INET, SOCK_STREAM, 0)) {
+    const sockaddr_in at{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+    connect(wire, reinterpret_cast<const sockaddr*>(&at), sizeof at);
+  }
+  RawCaller(RawCaller&& other) noexcept : wire(std::exchange(other.wire, -1)) {}
+  ~RawCaller() {
+    if (wire >= 0) close(wire);
+  }
+
+  void say(std::string_view bytes) const {
+    ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
+  }
+  bool isHungUp() const {
+    char byte;
+    const ssize_t count = recv(wire, &byte, 1, MSG_PEEK | MSG_DONTWAIT);
+    return count == 0 || (count < 0 && errno != EAGAIN);
+  }
+
+ private:
+  int wire;
 };
 
 class NetTest : public testing::Test {

@@ -14,6 +14,7 @@
 #include <boost/beast/http/string_body.hpp>
 #include <boost/beast/http/write.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
+#include <list>
 #include <map>
 
 #include "engine/base/log.h"
@@ -30,6 +31,43 @@ using Response = HttpServer::Response;
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
+// All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
+constexpr std::ptrdiff_t mostFields = 1000;  // of a form
+constexpr std::size_t mostCallers = 300;
+constexpr auto patience = std::chrono::seconds(60);  // with one who neither sends nor reads
+constexpr auto timeBetweenLooks = std::chrono::seconds(5);
+
+// A connection, in a list where the one that has kept us waiting longest stands first.
+class Caller {
+ public:
+  using List = std::list<Caller*>;
+
+  Caller(List& all, tcp::socket& wire) : all_(all), place_(all.insert(all.end(), this)), wire_(wire) {}
+  ~Caller() { all_.erase(place_); }
+  Caller(const Caller&) = delete;
+  Caller& operator=(const Caller&) = delete;
+
+  void hasMoved() {
+    lastMove_ = Clock::now();
+    all_.splice(all_.end(), all_, place_);
+  }
+  bool isIdle() const { return Clock::now() - lastMove_ > patience; }
+  void hangUp() {
+    beast::error_code ignored;
+    wire_.close(ignored);
+  }
+
+ private:
+  List& all_;
+  List::iterator place_;
+  tcp::socket& wire_;
+  Clock::time_point lastMove_ = Clock::now();
+};
+
+bool hasTooManyFields(std::string_view form) { return std::ranges::count(form, '&') >= mostFields; }
+
 // None when the target or the form can't be read.
 std::optional<Request> readRequest(const UpgradeRequest& message) {
   Request request;
@@ -45,6 +83,7 @@ std::optional<Request> readRequest(const UpgradeRequest& message) {
   request.body = message.body();
   const std::string type = http::findHeader(request.headers, "Content-Type").value_or("");
   if (type.starts_with("application/x-www-form-urlencoded")) {
+    if (hasTooManyFields(request.body)) return std::nullopt;
     request.form = http::readForm(request.body);
   } else if (type.starts_with("multipart/form-data")) {
     auto form = http::readMultipart(request.body, type);
@@ -69,6 +108,7 @@ beast::http::response<beast::http::string_body> writeResponse(Response response,
 }  // namespace
 
 struct HttpServer::Impl {
+  Caller::List callers;  // who leave it when the context goes
   asio::io_context context{1};
   tcp::acceptor acceptor;
   Handler handler;
@@ -79,12 +119,15 @@ struct HttpServer::Impl {
   Impl(Handler given, int port, const std::string& host)
       : acceptor(context, tcp::endpoint(asio::ip::make_address(host), std::uint16_t(port))), handler(std::move(given)) {
     asio::co_spawn(context, listen(), asio::detached);
+    asio::co_spawn(context, hangUpOnTheIdle(), asio::detached);
   }
 
   asio::awaitable<void> listen() {
     for (;;) {
       beast::error_code error;
       tcp::socket wire = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+      // Whoever comes is let in; a client that was only resting connects again.
+      if (!callers.empty() && (error || callers.size() >= mostCallers)) callers.front()->hangUp();
       if (!error) {
         asio::co_spawn(context, serve(std::move(wire)), asio::detached);
         continue;
@@ -96,16 +139,28 @@ struct HttpServer::Impl {
     }
   }
 
+  asio::awaitable<void> hangUpOnTheIdle() {
+    for (asio::steady_timer pause(context);;) {
+      pause.expires_after(timeBetweenLooks);
+      co_await pause.async_wait(use_awaitable);
+      for (Caller* const caller : callers)
+        if (caller->isIdle()) caller->hangUp();
+    }
+  }
+
   // Answers one client, request after request. An error that isn't looked at means that it has left: that ends the
   // call.
   asio::awaitable<void> serve(tcp::socket wire) {
     wire.set_option(tcp::no_delay(true));
+    Caller caller(callers, wire);
     beast::flat_buffer buffer;
     for (bool keepAlive = true; keepAlive;) {
       beast::http::request_parser<beast::http::string_body> parser;
       parser.body_limit(largestBody);
       beast::error_code error;
-      co_await beast::http::async_read(wire, buffer, parser, asio::redirect_error(use_awaitable, error));
+      co_await beast::http::async_read_header(wire, buffer, parser, asio::redirect_error(use_awaitable, error));
+      caller.hasMoved();
+      if (!error) co_await beast::http::async_read(wire, buffer, parser, asio::redirect_error(use_awaitable, error));
       const bool left = error == beast::http::error::end_of_stream || error == beast::http::error::partial_message;
       if (left || (error && error.category() != make_error_code(beast::http::error::bad_method).category())) co_return;
 
@@ -118,7 +173,12 @@ struct HttpServer::Impl {
       Response response{.status = error == beast::http::error::body_limit ? 413 : 400};
       if (request) response = answer(*request);
       auto message = writeResponse(std::move(response), keepAlive);
-      co_await beast::http::async_write(wire, message, use_awaitable);
+      beast::http::response_serializer<beast::http::string_body> rest(message);
+      while (!rest.is_done()) {
+        caller.hasMoved();
+        co_await beast::http::async_write_some(wire, rest, use_awaitable);
+      }
+      caller.hasMoved();
     }
 
     // Closing while the client still sends would tear the response away from it.
