@@ -154,3 +154,18 @@ TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
   EXPECT_EQ(peer.received.size(), 2 * pingSize);
   EXPECT_THAT(events, ElementsAre("open", "text hi", "error", "closed 1006"));
 }
+
+TEST_F(WebSocketTest, AClientThatDoesntReadIsLeft) {
+  const RawCaller deaf(server.port());
+  deaf.say(
+      "GET /chat?name=Oda HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+  until([&] { return joined; });
+  std::size_t said = 0;
+  const std::string line(64 << 10, 'x');
+  until([&] {
+    for (int i = 0; joined && i < 100; ++i, said += line.size()) joined->send(line);
+    return !joined;
+  });
+  EXPECT_LT(said, 64u << 20);
+}

@@ -28,6 +28,9 @@ using asio::ip::tcp;
 namespace {
 
 constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames may not hold up the picture
+// What a server's end takes from a client, and keeps for one that doesn't read.
+constexpr std::size_t longestMessage = 1 << 20, longestOutbox = 1 << 20;  // bytes
+constexpr auto longestGoodbye = std::chrono::seconds(30);
 constexpr int brokenOff = 1006;
 constexpr int noCode = 1005;
 
@@ -63,6 +66,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   std::shared_ptr<WebSocket*> socket;  // which holds null when it is gone
   State state = State::Opening;
   std::deque<std::string> outbox;  // its first text is being written
+  std::size_t outboxSize = 0;      // bytes
   bool isAccepted = false;         // the server's end
   bool heard = true;               // whether anything came since the last ping
 
@@ -71,6 +75,9 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
     socket->connection = std::make_shared<Connection>(std::move(wire), socket->address, socket->self);
     socket->connection->isAccepted = true;
+    // Pings find out who is gone without a word.
+    socket->connection->stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    socket->connection->stream.read_message_max(longestMessage);
     socket->connection->start(socket->connection->answer(std::move(request)));
     return socket;
   }
@@ -123,6 +130,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void send(std::string text) {
     if (state != State::Open) return;
+    // It fails a little later, for whoever sends to many is going through them now.
+    if (isAccepted && !outbox.empty() && outboxSize + text.size() > longestOutbox)
+      return asio::post(stream.get_executor(), [self = shared_from_this()] { self->fail("it doesn't read"); });
+    outboxSize += text.size();
     outbox.push_back(std::move(text));
     if (outbox.size() == 1) write();
   }
@@ -130,6 +141,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   void write() {
     stream.async_write(asio::buffer(outbox.front()), [self = shared_from_this()](beast::error_code error, std::size_t) {
       if (error) return self->fail(error.message());
+      self->outboxSize -= self->outbox.front().size();
       self->outbox.pop_front();
       if (!self->outbox.empty())
         self->write();
@@ -139,7 +151,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 
   void sayGoodbye() {
-    stream.async_close(websocket::close_code::normal, [self = shared_from_this()](beast::error_code) {});
+    stream.async_close(websocket::close_code::normal,
+                       [self = shared_from_this()](beast::error_code) { self->pingTimer.cancel(); });
   }
 
   void pingLater() {
@@ -160,7 +173,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   void close() {
     const State before = std::exchange(state, State::Over);
     if (before == State::Over) return;
-    pingTimer.cancel();
+    pingTimer.expires_after(longestGoodbye);
+    pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
+      if (!cancelled) self->hangUp();
+    });
     if (before == State::Opening)
       hangUp();
     else if (outbox.empty())
@@ -169,6 +185,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 
   void hangUp() {
+    pingTimer.cancel();
     resolver.cancel();
     beast::error_code ignored;
     stream.next_layer().close(ignored);

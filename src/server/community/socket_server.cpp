@@ -7,6 +7,8 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t longestFrame = 16 << 10;  // bytes
+constexpr std::size_t mostPeers = 400;
+constexpr std::ptrdiff_t mostOfOnePlayer = 4;  // on a channel: an old connection may not know yet that it is dead
 
 struct ClientFrame {
   SocketServer::Said C;
@@ -23,6 +25,12 @@ SocketServer::SocketServer(GameServer& game) : game_(game) {
 
 void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
   const std::string* const ticket = http::find(query, ticketName);
+  // Clients enter a channel at once. Whoever hasn't makes room.
+  if (peers_.size() >= mostPeers) {
+    const auto idler = std::ranges::find_if(
+        peers_, [](const Peer& other) { return other.channel == Channel::None && other.socket->isOpen(); });
+    (idler == peers_.end() ? socket : *idler->socket).close();
+  }
   const auto peer = peers_.insert(peers_.end(), Peer{&socket, ticket ? *ticket : ""});
   socket.onText = [this, peer](std::string_view text) { hear(*peer, text); };
   socket.onClosed = [this, peer](int, const std::string&) {
@@ -64,6 +72,11 @@ void SocketServer::enter(Peer& peer, Channel channel, const std::string& nicknam
   const GameServer::Session* const session = game_.sessionOf(nickname);
   require(session && session->ticket == peer.ticket, Error::NoSession);
   leave(peer);
+  const auto isAnother = [&](const Peer& other) {
+    return other.channel == channel && other.nickname == nickname && other.socket->isOpen();
+  };
+  if (std::ranges::count_if(peers_, isAnother) >= mostOfOnePlayer)
+    std::ranges::find_if(peers_, isAnother)->socket->close();
   peer.channel = channel;
   peer.nickname = nickname;
 }
