@@ -8,7 +8,7 @@ using Call = GameServer::Call;
 namespace {
 
 constexpr std::size_t topLength = 20;
-constexpr std::size_t longestLog = 4 << 20;  // bytes, once unpacked; five minutes of battle take 160 KB
+constexpr std::size_t longestLog = 1 << 20;  // bytes, once unpacked; five minutes of battle take 160 KB
 
 // Stages can be tried with whoever is there.
 bool hasEnoughHeroes(const Account& account, lineup::Kind kind) {

@@ -24,11 +24,22 @@ namespace {
 
 constexpr const char* cookieName = "session";
 
+constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
+constexpr const char* battleLogField = "result";  // is longer, and has its own limit
+constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name
+constexpr std::size_t mostSessions = 10'000;
+
 struct Refused : ServerRequest<Refused> {};
 
 std::string valueOf(const http::Fields& fields, std::string_view name) {
   const std::string* const value = http::find(fields, name);
   return value ? *value : "";
+}
+
+bool isOversized(const http::Fields& form) {
+  return std::ranges::any_of(form, [](const auto& field) {
+    return field.first.size() > longestField || (field.second.size() > longestField && field.first != battleLogField);
+  });
 }
 
 HttpServer::Response json(std::string body) { return {.body = std::move(body), .type = "application/json"}; }
@@ -86,6 +97,7 @@ GameServer::GameServer(const FileSource& tableFiles, const Path& dataFolder)
 GameServer::~GameServer() = default;
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {
+  if (isOversized(request.form)) return {.status = 413};
   const std::string name = request.path.substr(request.path.rfind('/') + 1);
   const std::optional<std::string> closed = closingNotice();
   if (name == HttpAgent::NAME<ReqKey>()) return closed ? json(*closed) : exchangeKey(request);
@@ -179,6 +191,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
                         .host = http::findHeader(request.headers, "Host").value_or("")};
+  if (session.device.size() > longestDevice || session.host.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
   key.map["key"] = session.key;
   ReqKey::SessionResult numbers;
@@ -191,6 +204,8 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   reply.s_id = Encrypt(numbers, session.key);
   const std::string cookie = newSecret();
   sessions_.erase(valueOf(request.cookies, cookieName));
+  if (sessions_.size() >= mostSessions)
+    std::erase_if(sessions_, [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; });
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers = {{"Set-Cookie", cookieName + ("=" + cookie) + "; Path=/"}};

@@ -14,6 +14,8 @@ using namespace engine;
 
 namespace {
 
+constexpr std::size_t largestBody = 2 << 20;  // bytes; a developer's account is the largest
+
 std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port) {
   try {
     return std::make_unique<HttpServer>(handler, port);
@@ -73,6 +75,7 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
 LocalServer::LocalServer(std::vector<Part> parts, int port)
     : parts_(std::move(parts)),
       server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port)) {
+  server_->setLargestBody(largestBody);
   for (const Part& part : parts_)
     if (part.accept) server_->acceptSockets(part.path, part.accept);
   thread_ = std::thread([this] { run(); });
