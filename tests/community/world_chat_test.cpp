@@ -78,6 +78,14 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
   EXPECT_FALSE(isShown("ChattingInput")) << "it closes in a pause, too";
 }
 
+TEST_F(WorldChatTest, AFloodOfLinesIsCutOff) {
+  for (int number = 1; number <= 30; ++number)
+    bea->say("NormalChat", {{"msg", "Line " + std::to_string(number) + "."}});
+  EXPECT_TRUE(beaHears(codeOf(Error::LineRefused)));
+  EXPECT_THAT(bea->heard, HasSubstr("Line 20."));
+  EXPECT_THAT(bea->heard, testing::Not(HasSubstr("Line 21.")));
+}
+
 TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
   const std::string rankUp = R"({"hero_id":1,"value":70})";
   beaAnnounces(Manager::RankUp, rankUp);

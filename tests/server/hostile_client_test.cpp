@@ -1,5 +1,6 @@
 // What no client of ours would send.
 #include "net/requests/build_request.h"
+#include "net/requests/customer_requests.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"
@@ -103,4 +104,14 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Auth/ReqKey", from(1000)), 400);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(100'000, 'a')}}), 413);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
+}
+
+TEST_F(HostileClientTest, InquiriesHaveADailyLimit) {
+  const auto write = [this] {
+    return ask<CustomerWrite>("Idea", "More hats", QuestionDefine::QuestionSort::Suggest, "", "", "",
+                              std::vector<std::string>())
+        .E.value_or("");
+  };
+  for (int i = 0; i < 30; ++i) EXPECT_EQ(write(), "");
+  EXPECT_EQ(write(), codeOf(Error::DailyLimit));
 }

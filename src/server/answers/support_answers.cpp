@@ -6,6 +6,7 @@
 #include "server/community/community_answers.h"
 #include "server/game_server.h"
 #include "server/letters.h"
+#include "server/throttle.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -14,6 +15,7 @@ namespace {
 
 constexpr int inquiriesOfAPage = 10;
 constexpr std::size_t longestInquiry = 10'000;  // characters
+constexpr int mostInquiriesADay = 30;
 constexpr std::chrono::minutes timeToAnswer(1);
 
 using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from 1
@@ -56,9 +58,11 @@ void answerSupport(GameServer& game) {
     return stored ? *stored : Inquiries();
   };
 
-  game.answer<CustomerWrite>([store, inquiriesOf](const Call& call, CustomerWrite&) {
+  const auto writers = std::make_shared<Throttle>(mostInquiriesADay, std::chrono::hours(24));
+  game.answer<CustomerWrite>([store, inquiriesOf, writers](const Call& call, CustomerWrite&) {
     Inquiries all = inquiriesOf(call);
     all.push_back(inquiryIn(call));
+    require(writers->allows(call.account().nickname), Error::DailyLimit);
     all.back().seq = int(all.size());
     store->save(call.account().nickname, all);
   });

@@ -10,6 +10,7 @@
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
+#include "server/throttle.h"
 
 using namespace Net::WebSocket;
 using Channel = SocketServer::Channel;
@@ -18,7 +19,9 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr std::size_t longestData = 256;  // bytes of what an announcement is about
+constexpr std::size_t longestData = 256;                // bytes of what an announcement is about
+constexpr int mostLines = 20, mostAnnouncements = 100;  // of a player, in that time
+constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
 
@@ -59,6 +62,7 @@ class WorldChat {
   // One answer is enough for the lines that are written meanwhile.
   void say(const Peer& peer, const Said& said) {
     const std::string& line = lineIn(said);  // a refused one gets no answer
+    require(lines_.allows(peer.nickname), Error::LineRefused);
     if (!answerDue_) answerDue_ = engine::Date::utcNow() + SocketServer::thinkingTime;
     tellAll(peer.nickname, line);
   }
@@ -82,7 +86,7 @@ class WorldChat {
     const auto kind = chat::Kind(said.kind);
     require(kind == Review || kind == RankUp || kind == TechUp || kind == Looting, Error::BadRequest);
     require(said.data.size() <= longestData && engine::fromBase64(said.data), Error::BadRequest);
-    tellAll(kind, peer.nickname, said.data);
+    if (announcements_.allows(peer.nickname)) tellAll(kind, peer.nickname, said.data);
   }
 
   void announceWeekReward(const std::string& nickname, int reward) {
@@ -146,6 +150,7 @@ class WorldChat {
   std::deque<NormalConnect::RecentData> all_, ofPlayers_, ofTheGame_;  // lines, as a client lists them
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   std::optional<engine::Date> answerDue_;
+  Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
   Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
 };
 
@@ -193,7 +198,7 @@ class ClanChats {
   void announce(const Peer& peer, const Said& said) {
     const Clan clan = clanOf(peer);
     require(said.data.size() <= longestData, Error::LineRefused);
-    passFind(clan, peer.nickname, said);
+    if (announcements_.allows(peer.nickname)) passFind(clan, peer.nickname, said);
   }
 
   // So that a single player isn't alone there, a rival answers each of them, and now and then tells of a find.
@@ -240,6 +245,7 @@ class ClanChats {
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
     const std::string& line = lineIn(said);  // a refused one gets no answer
+    require(lines_.allows(peer.nickname), Error::LineRefused);
     answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
     pass<Message>(clan, peer.nickname, line, kind);
   }
@@ -284,6 +290,7 @@ class ClanChats {
   const std::vector<int> finds_;                    // mods
   std::map<std::string, std::deque<Old>> history_;  // by the clan's name
   std::map<std::string, engine::Date> answersDue_;  // by who has spoken
+  Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
   Dice dice_{0};
 };
 
