@@ -141,6 +141,21 @@ TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   EXPECT_EQ(packageCache::totalBytes(), 0u);
 }
 
+TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
+  const std::string hash = contentHash(archive);
+  fetch(hash);
+  const Path cached = folders().cache / "packages" / listFiles(folders().cache / "packages", "*.zip").at(0);
+  std::string flipped = archive;
+  flipped[flipped.size() / 2] ^= 1;
+  for (const std::string& damaged : {flipped, archive.substr(0, 10), std::string()}) {
+    writeFile(cached, damaged);
+    served = 0;
+    EXPECT_TRUE(fetch(hash).package()) << damaged.size();
+    EXPECT_EQ(served, 1) << damaged.size();
+    EXPECT_EQ(readFile(cached), archive) << "the next start needs no server";
+  }
+}
+
 TEST_F(PackageRequestTest, AFullDiskCostsOnlyTheCache) {
   writeFile(folders().cache, "where the folder should be");
   EXPECT_TRUE(fetch(contentHash(archive)).package());

@@ -102,10 +102,16 @@ struct PackageRequest::State {
   std::string address;
   std::string hash;
   std::optional<http::Request> request;  // until its reply is taken over
-  bool cached = false;
   std::string error;
   std::string bytes;
   Ref<Package> package;
+
+  // A file that was damaged on the disk counts as none, and is written anew.
+  bool readCached() {
+    if (hash.empty()) return false;
+    bytes = readFile(cachedFile(address, hash)).value_or("");
+    return !bytes.empty() && contentHash(bytes) == hash;
+  }
 
   void receive() {
     const http::Request reply = *std::exchange(request, std::nullopt);
@@ -126,8 +132,7 @@ PackageRequest::PackageRequest(const std::string& address, const std::string& ha
     : state_(std::make_shared<State>()) {
   state_->address = address;
   state_->hash = hash;
-  state_->cached = !hash.empty() && packageCache::holds(address, hash);
-  if (!state_->cached) state_->request = http::get(address);
+  if (!state_->readCached()) state_->request = http::get(address);
 }
 
 bool PackageRequest::done() const {
@@ -145,12 +150,10 @@ Ref<Package> PackageRequest::package() const {
   if (!state_ || !done() || !state_->error.empty()) return {};
   State& state = *state_;
   if (state.package) return state.package;
-  if (state.cached) state.bytes = readFile(cachedFile(state.address, state.hash)).value_or("");
   std::unique_ptr<FileSource> files = archiveSource(std::move(state.bytes));
   if (!files) {
     state.error = "no archive, or a cut-off one";
     logError(lastPart(state.address) + ": " + state.error);
-    if (state.cached) deleteFile(cachedFile(state.address, state.hash));
     return {};
   }
   return state.package = addPackage(lastPart(state.address), std::move(files));
