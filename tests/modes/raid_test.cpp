@@ -249,6 +249,9 @@ TEST_P(EachBossTest, IsFoughtReportedAndReplayedToTheSameEnd) {
   EXPECT_EQ(status(boss()).getUnit()->id, GetParam());
   const auto looksAlike = [](const auto& row) { return row->prefab == status(boss()).getUnit()->prefab; };
   EXPECT_EQ(std::ranges::count_if(StageUnitScript::GET_LIST(), looksAlike), 1);
+  // What is in the air as the battle ends still lands.
+  const auto isClosed = [] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; };
+  EXPECT_TRUE(playUntil(isClosed));
   const std::vector<int> health = healthAtTheEnd();
   const int endFrame = CommandManager::Instance()->getNowFrameCount();
   awaitResult();
@@ -256,6 +259,7 @@ TEST_P(EachBossTest, IsFoughtReportedAndReplayedToTheSameEnd) {
 
   record().SummonHP = wounds;
   replay(GameMaster::WARISLAND_SUMMON, UIDataManager::Instance()->battleLog);
+  EXPECT_TRUE(playUntil(isClosed));
   EXPECT_EQ(healthAtTheEnd(), health);
   EXPECT_EQ(CommandManager::Instance()->getNowFrameCount(), endFrame);
   wait(15);
