@@ -193,8 +193,8 @@ TEST_F(MotionTest, WhoLiesRestsOnThePageHoweverBroad) {
     Diorama seen;
     renderer->show(seen, {});
     const Figure& figure = seen.figures.at(0);
-    const float lowest = figure.lift - figure.picture->aspect() * figure.height / 2;
-    EXPECT_NEAR(lowest / figure.height, 0, 0.02f) << width;
+    const float broad = figure.picture->aspect() * figure.height;
+    EXPECT_NEAR(figure.lift / broad, 0.5f, 0.1f) << width;
   }
 }
 

@@ -41,8 +41,9 @@ Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
 // leans keeps its feet where they are.
 float liftOfLying(float tilt, float width) {
   constexpr float leaning = 30, lying = 60;  // degrees
+  constexpr float drawn = 0.85f;             // share of a picture's width; the rest is air
   const float share = clamp01((std::abs(tilt) - leaning) / (lying - leaning));
-  return share * std::abs(std::sin(tilt * pi / 180)) * width / 2;
+  return share * std::abs(std::sin(tilt * pi / 180)) * drawn * width / 2;
 }
 
 // `size` is that of the whole figure, also for a piece that moves with it.
