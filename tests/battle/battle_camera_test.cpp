@@ -77,9 +77,10 @@ TEST_F(BattleCameraTest, AFixedCameraRemembersTheModeToReturnTo) {
   EXPECT_NEAR(fov(), file.MaxCameraFOV, 0.01f);
   for (const Vec3& corner : {Vec3(0.5f, 0, 0.5f), {0.5f, 0, 14.5f}, {23.5f, 0, 0.5f}, {23.5f, 0, 14.5f}})
     EXPECT_TRUE(isInSight(corner)) << corner.x << " " << corner.z;
-  picture("camera-fixed");
 
   EXPECT_EQ(press("Right/Camera"), "");
+  app->frames(2);
+  picture("camera-freed");
   EXPECT_EQ(findObject("CameraHint")->get<Text>()->text(), Lang::MSG("CAMERA_FREE"));
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
   EXPECT_FALSE(master->isBattleCameraFix);

@@ -126,6 +126,7 @@ TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
 TEST_F(LineupViewTest, AFormationsPictureShowsWhereTheBattlePlacesEachSlot) {
   openWith({1, 2, 3, 4, 5});
   go("FormationButton");
+  look("formations");
   const GameObject plan = view().LineupPanel->FormationList->child(4)->find("Plan");
   const Vec2 places[] = {{0.5f, 5 / 6.f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 0.5f}, {0.5f, 1 / 6.f}};
   for (int slot = 0; const Vec2& place : places)
