@@ -9,6 +9,7 @@
 #include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
+#include "engine/app/notice.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"
 #include "engine/base/folder_lock.h"
@@ -143,6 +144,17 @@ int play(const Options& options) {
   return 0;
 }
 
+// Whoever has clicked an icon sees no terminal.
+int playOrTellWhyNot(const Options& options) {
+  try {
+    return play(options);
+  } catch (const std::exception& problem) {
+    std::fprintf(stderr, "client: %s\n", problem.what());
+    showNotice(options.app.title, problem.what());
+    return 1;
+  }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -151,7 +163,7 @@ int main(int count, char** arguments) {
     if (!options.answer.empty()) return std::fputs(options.answer.c_str(), stdout) == EOF ? 1 : 0;
     if (options.serverPort) return serve(*options.serverPort);
     if (!options.tour.pictures.empty()) return options.tour.play() ? 0 : 1;
-    return play(options);
+    return playOrTellWhyNot(options);
   } catch (const BadUsage& problem) {
     std::fprintf(stderr, "%s\n", problem.what());
     return 2;
