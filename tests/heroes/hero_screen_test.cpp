@@ -191,6 +191,12 @@ TEST_F(HeroScreenTest, ASkinThatIsOnlyTriedComesOffOnEveryWayOut) {
   go("Content/Skin1");
   back();
   EXPECT_EQ(maren().GetSkinID(), 0);
+  EXPECT_TRUE(isShown("MenusPanel") && !isShown("SkinPanel")) << "the key closes the drawer alone";
+
+  go("MenusPanel/Skin");
+  go("Content/Skin1");
+  go("BackButton");
+  EXPECT_EQ(maren().GetSkinID(), 0);
 }
 
 TEST_F(HeroScreenTest, ALateReplyDressesTheHeroWhoAsked) {

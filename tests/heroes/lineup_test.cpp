@@ -97,7 +97,7 @@ TEST_F(LineupViewTest, ASkinThatIsOnlyTriedStaysBehind) {
   go("MenusPanel/Skin");
   go("Content/Skin4");
   EXPECT_EQ(HeroData::GET(1)->GetSkinID(), 4);
-  back(1.5f);
+  go("BackButton", 1.5f);
   EXPECT_EQ(view().LineupPanel->object().find("Infos/Slot0")->get<HeroPRT>()->FaceImage->sprite(),
             HeroFace::GET_FACE_SPRITE("maren"));
 }
@@ -113,6 +113,9 @@ TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {
 
 TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
   openWith({1, 2, 3, 4, 5});
+  go("FormationButton");
+  back();
+  EXPECT_TRUE(isShown("Infos") && !isShown("FormationList")) << "the key closes the list alone";
   go("FormationButton");
   go("FormationList/Formation2");
   EXPECT_EQ(view().chainAttackController->notice->text(), "This formation opens at <color=#B85FF1FF>20%</color> sync.");

@@ -9,6 +9,7 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message_gm.h"
 #include "engine/app/quit.h"
+#include "engine/device/input.h"
 #include "engine/net/passage.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -130,9 +131,17 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   click("JoinSelect/Body/Guest");
   click("YesButton");
 
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  app->runFor(0.5f);
+  EXPECT_TRUE(shows("JoinSelect")) << "the back key leads back, not out of the game";
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+
   for (const char* const name : {"", "R", "렌", "Ro wan"}) {
     giveName(name);
     EXPECT_TRUE(shows("CreateError")) << name;
+    EXPECT_TRUE(findFirst<LogInHandler>()->inputCreateId->isFocused());
   }
   TextInput& field = *findFirst<LogInHandler>()->inputCreateId;
   field.setText("");
