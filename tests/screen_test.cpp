@@ -5,6 +5,7 @@
 
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/clock.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/stumbles.h"
 
@@ -57,7 +58,8 @@ void ScreenTest::back(float seconds) {
 
 void ScreenTest::wait(float seconds) {
   settle();
-  app->runFor(seconds);
+  if (gameClock().timeScale > 0) return app->runFor(seconds);
+  app->runUntil([] { return false; }, seconds);  // a question has stopped the game's time
 }
 
 void ScreenTest::look(const std::string& name) {
