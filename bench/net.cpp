@@ -1,4 +1,5 @@
-// What the connection costs the main thread: a large login, many requests at once, a flood of chat lines.
+// What the connection costs the main thread: a large login, many requests at once, a flood of chat lines. And how long
+// the server lets players wait.
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -9,6 +10,7 @@
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
+#include "engine/data/assets.h"
 #include "engine/data/json_value.h"
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
@@ -17,7 +19,9 @@
 #include "net/transport/encrypted.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/web_socket_handler.h"
+#include "server/game_server.h"
 #include "server/local_server.h"
+#include "server/prepared_accounts.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -86,6 +90,59 @@ void measureRequests(App& app) {
   bench::figure("net.frame_with_200_requests", best, "ms", "<=5");
 }
 
+std::string readerName(int number) { return "Reader" + std::to_string(number); }
+
+// The cookies of as many players, each logged in.
+std::vector<std::string> logInAt(const LocalServer& server, int players) {
+  const auto replyTo = [&](const std::string& path, const http::Fields& form, const std::string& cookie) {
+    const http::Request request = http::post(server.address() + path, form, {.headers = {{"Cookie", cookie}}});
+    for (; !request.done(); http::poll()) http::wait(1s);
+    if (request.failed()) throw std::runtime_error(path + ": " + request.error());
+    return request;
+  };
+  std::vector<std::string> cookies;
+  for (int i = 0; i < players; ++i) {
+    const http::Request key = replyTo("/Auth/ReqKey", {{"modulus", std::string(128, 'f')}, {"exponent", "010001"}}, "");
+    cookies.push_back(key.header("Set-Cookie").value());
+    replyTo("/TestLogin", {{"nickname", readerName(i)}}, cookies.back());
+    replyTo("/Game/TimeUpdate", {}, cookies.back());  // begins the day
+  }
+  return cookies;
+}
+
+// Each asks for the day once a second, and every tenth time changes a formation instead, which goes to the disk.
+void measureServer() {
+  constexpr int players = 200, requests = 20 * players;
+  const auto tables = folderSource((folders().content / "packages" / "tables").string());
+  const auto game = std::make_shared<GameServer>(*tables, folders().data / "server");
+  game->allowsDeveloperLogin = true;
+  const Preparation player = prepared::regular() + [](Account& account) { account.exp = 1'000'000; };
+  for (int i = 0; i < players; ++i) player.applyAt(*game, readerName(i));
+  const LocalServer server(LocalServer::partsOf(game), 0);
+  const std::vector<std::string> cookies = logInAt(server, players);
+
+  std::vector<double> waits;
+  const auto ask = [&](int number) {
+    const int reader = number % players, round = number / players;
+    const bool changes = (reader + round) % 10 == 0;
+    const http::Fields formation{{"kind", "1"}, {"formation", std::to_string(round / 10 % 2 + 1)}};
+    http::post(server.address() + (changes ? "/Game/HeroSetFormation" : "/Game/TimeUpdate"),
+               changes ? formation : http::Fields(),
+               {.headers = {{"Cookie", cookies[std::size_t(reader)]}},
+                .whenDone = [&waits, asked = bench::Stopwatch()](const http::Request& reply) {
+                  if (reply.failed() || reply.body().find("\"E\"") != std::string::npos) std::abort();
+                  waits.push_back(asked.milliseconds());
+                }});
+  };
+  const bench::Stopwatch watch;
+  for (int sent = 0; int(waits.size()) < requests; http::poll()) {
+    for (; sent < requests && sent * 1000.0 / players <= watch.milliseconds(); ++sent) ask(sent);
+    std::this_thread::sleep_for(500us);
+  }
+  std::ranges::sort(waits);
+  bench::figure("net.answer_to_200_players_p99", waits[waits.size() * 99 / 100], "ms", "<=50");
+}
+
 // Over a real socket into the chat's lists. The server sends a frame's worth of lines whenever the client speaks.
 void measureChat(App& app) {
   constexpr int lines = 30'000, linesAFrame = 10'000 / 60 + 1;
@@ -123,5 +180,6 @@ int main() {
   measureLogin();
   measureRequests(app);
   measureChat(app);
+  measureServer();
   std::filesystem::remove_all(folders().data);
 }
