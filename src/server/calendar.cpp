@@ -120,13 +120,13 @@ void keepUp(Account& account, const GameTables& tables) {
 
 void sendNews(Account& account) {
   const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
-  account.lastNews = std::max(account.lastNews, now);
   const auto letters = std::ranges::count_if(newsHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
     return (time <= now ? time : time - days(1)) > since;
   });
-  if (letters > 0 && isRunning(account, EventList::PUSH))
-    account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
+  if (letters == 0) return;  // and nothing is to be stored
+  account.lastNews = now;
+  if (isRunning(account, EventList::PUSH)) account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
 }
 
 std::int64_t secondsLeft(const MessageData& mail) {

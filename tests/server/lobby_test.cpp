@@ -196,6 +196,15 @@ TEST_F(LobbyRequestTest, NewsAlsoReachWhoStaysLoggedIn) {
   EXPECT_EQ(newsInMailbox(), 2);
 }
 
+TEST_F(LobbyRequestTest, AQuestionAloneStoresNothing) {
+  logIn();
+  ask<NoticeList>();
+  const std::string before = toJson(stored());
+  now = now + 1min;
+  ask<NoticeList>();
+  EXPECT_EQ(toJson(stored()), before);
+}
+
 TEST_F(LobbyRequestTest, TheFoolsComeInApril) {
   logIn();
   EXPECT_TRUE(refuses<EventFoolsDayBox>(Error::OfferOver));
