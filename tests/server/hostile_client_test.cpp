@@ -5,6 +5,7 @@
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"
 #include "net/requests/lobby_requests.h"
+#include "net/requests/review_requests.h"
 #include "net/requests/shop_requests.h"
 #include "net/requests/tutorial_requests.h"
 #include "net/requests/war_island_requests.h"
@@ -104,6 +105,19 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Auth/ReqKey", from(1000)), 400);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(100'000, 'a')}}), 413);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
+}
+
+TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {
+  using Votes = BookReviews;
+  const auto reviews = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1).list;
+  ASSERT_GE(reviews.size(), 2u);
+  const auto vote = [this](int review, Votes::Vote vote) {
+    return ask<AnalyticsHeroReviewRecommend>(review, vote).E.value_or("");
+  };
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(vote(reviews[0].seq, Votes::For), "");
+  EXPECT_EQ(vote(reviews[0].seq, Votes::For), codeOf(Error::DailyLimit));
+  EXPECT_EQ(vote(reviews[0].seq, Votes::NoVote), "") << "it can be taken back";
+  EXPECT_EQ(vote(reviews[1].seq, Votes::For), "");
 }
 
 TEST_F(HostileClientTest, InquiriesHaveADailyLimit) {

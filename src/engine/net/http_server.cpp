@@ -36,7 +36,8 @@ using Clock = std::chrono::steady_clock;
 // All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
 constexpr std::ptrdiff_t mostFields = 1000;  // of a form
 constexpr std::size_t mostCallers = 300;
-constexpr auto patience = std::chrono::seconds(60);  // with one who neither sends nor reads
+// With one who neither sends nor reads. Clients use no connection again that has rested for so long.
+constexpr auto patience = std::chrono::seconds(120);
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
 
 // A connection, in a list where the one that has kept us waiting longest stands first.

@@ -168,7 +168,8 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     const std::string& voter = call.account().nickname;
     const auto vote = Review::Vote(call.number("recommend"));
     require(voter != review.writer && vote >= Votes::NoVote && vote <= Votes::Against, Error::BadRequest);
-    require(voters->allows(call.session.device + "/" + std::to_string(review.seq)), Error::DailyLimit);
+    require(vote == Votes::NoVote || voters->allows(call.session.device + "/" + std::to_string(review.seq)),
+            Error::DailyLimit);
     if (vote == Votes::NoVote)
       review.votes.erase(voter);
     else
