@@ -5,6 +5,7 @@
 #include "core/base/compress_util.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
+#include "engine/base/utf16.h"
 #include "net/login/test_login.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/req_key.h"
@@ -39,6 +40,14 @@ std::string valueOf(const http::Fields& fields, std::string_view name) {
 bool isOversized(const http::Fields& form) {
   return std::ranges::any_of(form, [](const auto& field) {
     return field.first.size() > longestField || (field.second.size() > longestField && field.first != battleLogField);
+  });
+}
+
+// What is kept or passed on must be readable again.
+bool isText(const http::Fields& fields) {
+  const auto isPlain = [](char c) { return (c & 0x80) == 0; };  // as long battle logs are
+  return std::ranges::all_of(fields, [&](const auto& field) {
+    return std::ranges::all_of(field.second, isPlain) || toUtf8(toUtf16(field.second)) == field.second;
   });
 }
 
@@ -112,6 +121,7 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     const auto session = sessions_.find(valueOf(request.cookies, cookieName));
     require(session != sessions_.end(), Error::NoSession);
     require(!session->second.isOusted, Error::AnotherDevice);
+    require(isText(request.form), Error::BadRequest);
     const Call call{request.form, session->second, *this};
     std::string reply = operation(call);
     if (call.draft) accounts.save(call.draft->nickname, *call.draft);
@@ -186,7 +196,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const http::Fields& form = request.form;
   const std::optional<std::string> modulus = fromHex(valueOf(form, "modulus"));
   const std::optional<std::string> exponent = fromHex(valueOf(form, "exponent"));
-  if (!modulus || !exponent) return {.status = 400};
+  if (!modulus || !exponent || !isText(form)) return {.status = 400};
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),

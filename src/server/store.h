@@ -9,11 +9,12 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
+#include "engine/data/json_rescue.h"
 
 template <class Record>
 class Store {
  public:
-  // A file that can't be read is set aside.
+  // What can't be read of a file is left out, and the file is kept beside what was read.
   explicit Store(engine::Path folder) : folder_(std::move(folder)) {
     for (const std::string& name : engine::listFiles(folder_, "*.json")) load(folder_ / name);
   }
@@ -47,13 +48,21 @@ class Store {
   engine::Path fileOf(const std::string& key) const { return folder_ / (engine::contentHash(key) + ".json"); }
 
   void load(const engine::Path& file) {
+    const std::string text = engine::readFile(file).value_or("");
     Entry entry{};
-    if (!engine::fromJson(engine::readFile(file).value_or(""), entry) && entry.key) {
-      records_[*entry.key] = std::move(entry.record);
-      return;
+    const engine::JsonError error = engine::fromJson(text, entry);
+    if (error) {
+      engine::logError("the server can't read all of " + file.string() + ": " + error.text);
+      engine::rescueJson(text, engine::typeOf<Entry>(), &entry);
+      if (engine::toJson(entry.record) == engine::toJson(Record{})) entry.key.reset();  // nothing is left
     }
-    engine::logError("the server can't read " + file.string());
-    std::filesystem::rename(file, engine::Path(file) += ".damaged");
+    if (entry.key) records_[*entry.key] = entry.record;
+    if (error || !entry.key) engine::guarded("setting a damaged file aside", [&] { replace(file, text, entry); });
+  }
+  void replace(const engine::Path& file, const std::string& damaged, const Entry& entry) const {
+    engine::writeFile(engine::Path(file) += ".damaged", damaged);
+    if (entry.key) engine::writeFile(fileOf(*entry.key), engine::toJson(entry));
+    if (!entry.key || fileOf(*entry.key) != file) engine::deleteFile(file);
   }
 
   engine::Path folder_;

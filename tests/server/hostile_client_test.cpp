@@ -1,6 +1,7 @@
 // What no client of ours would send.
 #include "net/requests/build_request.h"
 #include "net/requests/customer_requests.h"
+#include "net/requests/clan_requests.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"
@@ -65,6 +66,12 @@ TEST_F(HostileClientTest, WildNumbersAreRefused) {
   expectRefusals<ResearchReward>({}, "research_id");
   expectRefusals<EventWordExchange>({}, "index");
   expectRefusals<TutorialPlay>({{"play_id", 1}}, "select");
+}
+
+TEST_F(HostileClientTest, WhatIsNoTextIsRefused) {
+  ask<ClanCreate>("Readers", true);
+  for (const char* broken : {"\xFF\xFE", "cut \xEB\xA7", "\xC0\xAF", "\xED\xA0\x80"})
+    EXPECT_TRUE(refuses<ClanChangeMsg>(Error::BadRequest, broken)) << broken;
 }
 
 TEST_F(HostileClientTest, ALogHasItsBounds) {
