@@ -9,6 +9,7 @@ using namespace engine;
 
 namespace {
 
+constexpr std::size_t mostCounted = 60;  // all before the earliest of so many have counted, too
 constexpr auto mailKept = std::chrono::days(30);
 
 void add(int& amount, int more) { amount = cappedSum(amount, more); }
@@ -38,6 +39,18 @@ void take(std::vector<OwnedInfo>& owned, const std::vector<int>& ids) {
 }
 
 }  // namespace
+
+bool Counted::has(int number) const {
+  const bool isBefore = numbers.size() >= mostCounted && number < numbers.front();
+  return isBefore || std::ranges::binary_search(numbers, number);
+}
+
+bool Counted::add(int number) {
+  if (has(number)) return false;
+  numbers.insert(std::ranges::upper_bound(numbers, number), number);
+  if (numbers.size() > mostCounted) numbers.erase(numbers.begin());
+  return true;
+}
 
 void Account::gain(const Goods& goods, const GameTables& tables) {
   add(gold, goods.gold);

@@ -33,6 +33,16 @@ struct RunningBattle {
   FIELDS(kind, stage, progress, opponent, heroes, score)
 };
 
+// Days or weeks that have counted, the earliest first. Each does so once, however the clock was set in between: one
+// that was ahead takes none of those until then, and one that is set back brings none again.
+struct Counted {
+  std::vector<int> numbers;
+  FIELDS(numbers)
+
+  bool has(int number) const;
+  bool add(int number);  // false when it has counted before
+};
+
 struct Account : PlayerState {
   struct Mission {
     int id = 0;
@@ -44,7 +54,8 @@ struct Account : PlayerState {
     int tries = 0;  // today; each makes the next one dearer
     int boxes = 0;
     int week = 0;  // the last one that was begun; 0 before the first
-    FIELDS(points, tries, boxes, week)
+    Counted ended;
+    FIELDS(points, tries, boxes, week, ended)
   };
   // How a hero did in a kind of battle.
   struct Tally {
@@ -63,7 +74,8 @@ struct Account : PlayerState {
     int lastNumber = 0;
     Scores lastScores;                // of the one before that in which the player came
     std::vector<RewardData> waiting;  // places that aren't paid yet
-    FIELDS(number, before, lastNumber, lastScores, waiting)
+    Counted settled;
+    FIELDS(number, before, lastNumber, lastScores, waiting, settled)
   };
 
   // What proves to be this player, each as its digest; empty when it doesn't.
@@ -77,6 +89,7 @@ struct Account : PlayerState {
   std::array<engine::Date, 2> lastReviews;          // of a hero, of a line-up
   int conquestStake = 0;                            // gold that a party's room holds
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // in which the player last took these rewards
+  Counted clanAttendances, clanMissions;            // the weeks of all of them
 
   int language = 1;  // of the last login, as Lang counts them
   engine::Date created;
@@ -84,6 +97,7 @@ struct Account : PlayerState {
   std::map<int, engine::Date> banners;  // won, and when
 
   int day = 0;  // since 1970, in UTC: the last one on which the player came
+  Counted days;
   bool attendanceTold = false;
   std::vector<Mission> missions;            // of that day
   std::vector<WorldMission> worldMissions;  // of its week
@@ -101,9 +115,10 @@ struct Account : PlayerState {
   std::int64_t roundsHeld = 0, summonDamage = 0;
   std::array<Season, 2> seasons;  // the week, the month
 
-  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, clanAttendanceWeek, clanMissionWeek, language,
-              created, superPassEnd, banners, day, attendanceTold, missions, worldMissions, foolsBoxOpens, lastNews,
-              mail, mailsSent, league, battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
+  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, clanAttendanceWeek, clanMissionWeek,
+              clanAttendances, clanMissions, language, created, superPassEnd, banners, day, days, attendanceTold,
+              missions, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle, bestScores, summonWins,
+              tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -93,8 +93,11 @@ void endWorldMissions(Account& account, const GameTables& tables) {
 }
 
 void beginDay(Account& account, const GameTables& tables) {
-  if (weekOf(account.day) != weekOf(today())) endWorldMissions(account, tables);
-  account.day = today();
+  const int week = weekOf(today());
+  if (std::ranges::find(account.days.numbers, week, weekOf) == account.days.numbers.end())
+    endWorldMissions(account, tables);
+  account.days.add(account.day = today());
+  account.lastNews = std::min(account.lastNews, Date::utcNow().startOfDay());  // the clock was ahead
   resetDailyCounts(account);
   account.missions = missionsOf(account.day, tables);
   handOutWorldMissions(account, tables);
@@ -110,15 +113,16 @@ int today() { return int(Date::utcNow().toUnix() / secondsOfADay); }
 Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
-// A clock that was set back brings no day a second time.
 void keepUp(Account& account, const GameTables& tables) {
-  if (today() > account.day) beginDay(account, tables);
+  if (account.day > 0) account.days.add(account.day);
+  if (!account.days.has(today())) beginDay(account, tables);
   sendNews(account);
   if (account.event_fools_day)
     account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
 }
 
 void sendNews(Account& account) {
+  if (today() != account.day && account.days.has(today())) return;  // they came when this day was begun
   const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
   const auto letters = std::ranges::count_if(newsHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);

@@ -37,7 +37,8 @@ void crownLeader(Account& account, engine::Date day) {
 void settleLeague(const GameServer& game, Account& account) {
   // Who hasn't been here since the league got a week of its own was last here on the account's day.
   const int last = account.league.week ? account.league.week : weekOf(account.day), now = weekOf(today());
-  account.league.week = std::max(last, now);
+  account.league.week = now;
   if (last == 0) return;
-  for (int week = std::max(last, now - weeksPaid); week < now; ++week) endWeek(game, account);
+  for (int week = std::max(last, now - weeksPaid); week < now; ++week)
+    if (account.league.ended.add(week)) endWeek(game, account);
 }

@@ -55,9 +55,11 @@ Count rivalsScore(const Account& rival, Period period, int season, const Contest
   return contest.bestWeek * keenness * form * daysPlayed(period, season) / (100 * 100 * daysOfAWeek);
 }
 
-void settle(const GameServer& game, Account& account, Period period) {
+// Whether anything is paid.
+bool settle(const GameServer& game, Account& account, Period period) {
   Account::Season& season = account.seasons[std::size_t(period)];
   Account::Season::Scores scores;
+  const std::size_t paid = season.waiting.size();
   for (const int id : listedRankings(game.tables)) {
     const RewardRankUser own = rowOf(rankingOf(game, account, period, season.number, id), account.nickname);
     scores[id] = own.score;
@@ -65,6 +67,7 @@ void settle(const GameServer& game, Account& account, Period period) {
   }
   season.lastNumber = season.number;
   season.lastScores = scores;
+  return season.waiting.size() > paid;
 }
 
 }  // namespace
@@ -104,14 +107,18 @@ RewardRankUser rowOf(const std::vector<RewardRankUser>& ranking, const std::stri
   return row == ranking.end() ? RewardRankUser() : *row;
 }
 
-// A clock that was set back brings no season a second time.
 void settleSeasons(const GameServer& game, Account& account) {
   for (const Period period : {Period::week, Period::month}) {
     Account::Season& season = account.seasons[std::size_t(period)];
-    if (season.number >= seasonNow(period)) continue;
-    if (season.number > 0) settle(game, account, period);
-    season.number = seasonNow(period);
-    for (const Contest& contest : contests) season.before[contest.id] = contest.counter(account);
+    const int now = seasonNow(period);
+    if (season.number == now) continue;
+    const bool isOver = season.number > 0 && season.number < now;  // else the clock was ahead
+    if (isOver && !season.settled.has(season.number) && settle(game, account, period))
+      season.settled.add(season.number);
+    season.number = now;
+    const Account::Season::Scores goesOn = now == season.lastNumber ? season.lastScores : Account::Season::Scores();
+    for (const Contest& contest : contests)
+      season.before[contest.id] = contest.counter(account) - valueIn(goesOn, contest.id);
   }
 }
 

@@ -64,6 +64,28 @@ TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
   expectBothEndsAgree();
 }
 
+TEST_F(SeasonsTest, AClockThatWasAheadCostsNoDayAndPaysNoneTwice) {
+  const engine::Date right = now;
+  const auto attendancesOn = [&](int day) {
+    now = right + days(day);
+    logIn();
+    return stored().school_record_info.TotalAttendance;
+  };
+  const int before = attendancesOn(0);
+  EXPECT_EQ(attendancesOn(1000), before + 1);
+  EXPECT_EQ(attendancesOn(1), before + 2);
+  for (const int day : {1000, 0, 1}) EXPECT_EQ(attendancesOn(day), before + 2) << day;
+
+  winStages(1000);
+  logIn("Rowan", [](Account& account) { account.league.points = 1000, account.mail.clear(); });
+  attendancesOn(7);
+  EXPECT_EQ(ask<WeeklyRewardRecv>().r_chip, 5000);
+  EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
+  for (const int day : {2, 8}) attendancesOn(day);
+  EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
+  EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
+}
+
 TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
   winStages(2000);
   now = now + days(7);

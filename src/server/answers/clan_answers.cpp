@@ -259,15 +259,17 @@ void attend(const Call& call, ClanAttendance&) {
 }
 
 // Another clan pays nobody again.
-void takeOnceAWeek(const Call& call, int& lastWeek, const Goods& reward) {
-  const int week = weekOf(today());
-  require(std::exchange(lastWeek, week) != week, Error::AlreadyTaken);
+void takeOnceAWeek(const Call& call, int& lastWeek, Counted& weeks, const Goods& reward) {
+  weeks.add(lastWeek);
+  lastWeek = weekOf(today());
+  require(weeks.add(lastWeek), Error::AlreadyTaken);
   call.account().gain(reward, call.game.tables);
 }
 
 void rewardAttendance(const Call& call, ClanAttendanceReward& reply) {
   require(clans(call).attendances(ownClan(call)) >= clan::attendanceGoal, Error::NotReached);
-  takeOnceAWeek(call, call.account().clanAttendanceWeek, Goods().AddGold(attendanceGold));
+  takeOnceAWeek(call, call.account().clanAttendanceWeek, call.account().clanAttendances,
+                Goods().AddGold(attendanceGold));
   reply.r_gold = attendanceGold;
 }
 
@@ -275,7 +277,8 @@ void rewardMission(const Call& call, ClanMissionReward& reply) {
   const Clan clan = ownClan(call);
   const int goal = call.game.tables.clanMissions.named(clan.mission).GetClanMissionCount();
   require(clans(call).missionProgress(clan) >= goal, Error::NotReached);
-  takeOnceAWeek(call, call.account().clanMissionWeek, Goods().AddBallSuper(missionSuperBalls));
+  takeOnceAWeek(call, call.account().clanMissionWeek, call.account().clanMissions,
+                Goods().AddBallSuper(missionSuperBalls));
   reply.r_ball_super = missionSuperBalls;
 }
 
