@@ -50,6 +50,20 @@ TEST(Bitmap, BadBytesGiveNoneAndOneLine) {
   removeLogListener(id);
 }
 
+TEST(Bitmap, WhatIsTooLargeIsNeverDecoded) {
+  std::string png = encodePng(Bitmap(40, 40, red));
+  png.replace(16, 8, std::string("\0\0\xB7\x98\0\0\xB7\x98", 8));  // 47,000 a side
+  const std::string jpeg("\xFF\xD8\xFF\xE0\0\4\0\0\xFF\xC0\0\x11\x08\xB7\x98\xB7\x98\3", 18);
+  const std::string svg = R"(<svg width="47000" height="47000"></svg>)";
+  std::string told;
+  const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) { told = text; });
+  for (const std::string& bytes : {png, jpeg, svg, "<?xml version=\"1.0\"?>" + svg}) {
+    EXPECT_FALSE(decodePicture(bytes, "poster"));
+    EXPECT_EQ(told, "picture poster can't be read: it is too large");
+  }
+  removeLogListener(id);
+}
+
 TEST(Bitmap, SamplesSmoothlyWithoutDarkEdges) {
   Bitmap bitmap(2, 1);
   bitmap.set(0, 0, red);

@@ -312,6 +312,13 @@ TEST_F(ControlsTest, ScrollBarAndViewFollowEachOther) {
   EXPECT_FLOAT_EQ(bar->value(), 0.3f);
 }
 
+TEST_F(ControlsTest, AListWhoseCellHasNoRectangleSaysSo) {
+  const Ref<List> list = control<List>("Ranking", {-100, -100, 200, 200});
+  create("Rank", Ref<SceneObject>(list->object()));
+  EXPECT_THROW(list->setRows<RankCell>(std::vector<Rank>(3)), std::logic_error);
+  app.frames(2);
+}
+
 TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
   const Ref<List> list = control<List>("Ranking", {-100, -100, 200, 200});
   const Ref<SceneObject> cell = create("Rank", Ref<SceneObject>(list->object()));

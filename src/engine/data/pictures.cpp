@@ -7,6 +7,7 @@
 #include "engine/data/draw_ahead.h"
 #include "engine/data/drawing.h"
 #include "engine/data/record_asset.h"
+#include "engine/draw/largest_picture.h"
 #include "engine/draw/mask.h"
 
 namespace engine {
@@ -109,7 +110,11 @@ std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& 
   auto sprite = std::make_unique<Sprite>();
   sprite->name = lastPart(path);
   const bool isRead = bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readPicture(*sprite, bytes, path);
-  return isRead ? std::move(sprite) : nullptr;
+  if (!isRead) return nullptr;
+  const Vec2 size = sprite->pixels_;
+  const bool isDrawable = size.x >= 0 && size.y >= 0 && std::max({size.x, size.y, size.x * size.y}) <= mostPixels;
+  if (!isDrawable) return logError(path + ": no picture has such a size"), nullptr;
+  return sprite;
 }
 
 Vec2 Sprite::cutoutSize() const {

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/draw/blend.h"
+#include "engine/draw/largest_picture.h"
 #include "engine/draw/mask.h"
 
 #include <SDL2/SDL_image.h>
@@ -32,16 +33,40 @@ Surface loadDrawing(std::string_view bytes, Vec2 size) {
   return drawn;
 }
 
+// Of so many bytes, the highest first; 0 beyond the end.
+unsigned numberAt(std::string_view bytes, std::size_t at, std::size_t count) {
+  unsigned number = 0;
+  for (std::size_t i = at; i < at + count; ++i)
+    number = number << 8 | (i < bytes.size() ? static_cast<unsigned char>(bytes[i]) : 0);
+  return number;
+}
+
+std::optional<Vec2> sizeOfPng(std::string_view bytes) {
+  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+  return Vec2(numberAt(bytes, 16, 4), numberAt(bytes, 20, 4));
+}
+
+// It stands in the frame's header, behind segments of any number.
+std::optional<Vec2> sizeOfJpeg(std::string_view bytes) {
+  if (!bytes.starts_with("\xFF\xD8")) return {};
+  for (std::size_t at = 2; at + 9 <= bytes.size() && numberAt(bytes, at, 1) == 0xFF;) {
+    const unsigned kind = numberAt(bytes, at + 1, 1);
+    const bool isFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+    if (isFrame) return Vec2(numberAt(bytes, at + 7, 2), numberAt(bytes, at + 5, 2));
+    at += kind == 0xFF ? 1 : 2 + numberAt(bytes, at + 2, 2);
+  }
+  return {};
+}
+
+// Only what tells its size beforehand is decoded.
 Surface load(std::string_view bytes, float svgScale) {
-  const auto stream = [&] { return SDL_RWFromConstMem(bytes.data(), int(bytes.size())); };
-  if (bytes.empty()) return nullptr;
-  if (const std::optional<Vec2> size = statedSize(bytes)) return loadDrawing(bytes, *size * svgScale);
-  Surface loaded(IMG_Load_RW(stream(), 1));
-  if (!loaded || svgScale == 1) return loaded;
-  SDL_RWops* const again = stream();
-  if (IMG_isSVG(again)) loaded = loadDrawing(bytes, Vec2(loaded->w, loaded->h) * svgScale);
-  SDL_RWclose(again);
-  return loaded;
+  const std::optional<Vec2> drawing = statedSize(bytes);
+  const std::optional<Vec2> photo = bytes.starts_with("\x89PNG") ? sizeOfPng(bytes) : sizeOfJpeg(bytes);
+  if (!drawing && !photo) return SDL_SetError("neither PNG nor JPEG, nor an SVG with its size"), nullptr;
+  const Vec2 size = drawing ? *drawing * svgScale : *photo;
+  if (size.x * size.y > mostPixels) return SDL_SetError("it is too large"), nullptr;
+  if (drawing) return loadDrawing(bytes, size);
+  return Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
 Pixel multiplied(Pixel plain) {
@@ -137,6 +162,7 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
 }
 
 std::optional<Vec2> statedSize(std::string_view bytes) {
+  if (bytes.starts_with("<?xml")) bytes.remove_prefix(std::min(bytes.find("<svg"), bytes.size()));
   if (!bytes.starts_with("<svg")) return {};
   const std::string_view tag = bytes.substr(0, bytes.find('>'));
   const auto number = [tag](std::string_view start) -> std::optional<int> {

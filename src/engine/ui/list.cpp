@@ -17,7 +17,8 @@ void List::onCreated() {
 void List::makeSheet() {
   if (sheet_) return;
   template_ = object().child(0);
-  if (!template_) throw std::logic_error(object().path() + ": a list needs a cell as its first child");
+  if (!template_ || !template_->rectangle())
+    throw std::logic_error(object().path() + ": a list needs a cell with a rectangle as its first child");
   template_->setActive(false);
   destroy(object().find("Sheet"));  // of the list that this one is a copy of
   sheet_ = create("Sheet", object());
