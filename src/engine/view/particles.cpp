@@ -1,6 +1,7 @@
 #include "engine/view/particles.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"
@@ -10,6 +11,12 @@ namespace engine {
 
 REGISTER(ParticleSystem)
 REGISTER(TrailRenderer)
+
+namespace {
+
+constexpr std::size_t mostParticles = 5000;  // of one system; the densest has some hundred
+
+}  // namespace
 
 void ParticleSystem::play() {
   if (!sending_) {
@@ -44,7 +51,8 @@ void ParticleSystem::onFrame() {
   if (!sending_) return;
   time_ += passed;
   due_ += rate * passed;
-  for (; due_ >= 1; --due_) send();
+  for (; due_ >= 1 && particles_.size() < mostParticles; --due_) send();
+  due_ -= std::floor(due_);
   if (time_ < duration) return;
   time_ = 0;
   due_ += float(burst);

@@ -1,0 +1,104 @@
+// Whatever the bytes of a package say, loading them gives an asset or none. The sanitizers watch.
+#include <random>
+
+#include "core/tables/missing_text.h"
+#include "engine/audio/sound_clip.h"
+#include "engine/base/files.h"
+#include "engine/data/pack.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip.h"
+#include "engine/scene/world.h"
+#include "engine/view/particles.h"
+#include "game_test.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::size_t filesOfAKind = 8;
+constexpr int damagesOfAFile = 12;
+
+struct DamagedAssetsTest : GameTest {
+  std::mt19937 random{7};
+  const TextsMayBeMissing keysAreDamaged;
+
+  DamagedAssetsTest() { addContentFolders(); }
+
+  std::string damaged(std::string bytes) {
+    for (auto times = 1 + random() % 3; times > 0 && !bytes.empty(); --times) {
+      const std::size_t at = random() % bytes.size(), length = 1 + random() % 40;
+      const std::size_t digit = bytes.find_first_of("0123456789", at);
+      switch (random() % 4) {
+        case 0: bytes[at] = char(random()); break;
+        case 1: bytes.erase(at, length); break;
+        case 2: bytes.insert(at, bytes.substr(random() % bytes.size(), length)); break;
+        default:
+          if (digit != bytes.npos) bytes.replace(digit, 1, random() % 2 ? "-1" : "98765432");
+      }
+    }
+    return bytes;
+  }
+
+  void tryBytes(const std::string& bytes, const std::function<void(const std::string&)>& load) {
+    for (int i = 0; i < damagesOfAFile; ++i) EXPECT_NO_THROW(load(damaged(bytes)));
+  }
+
+  // Some of the shipped files with that ending.
+  void tryFiles(const std::string& ending, const std::function<void(const std::string&)>& load) {
+    const auto content = folderSource((folders().content / "packages").string());
+    std::vector<std::string> names = content->names();
+    std::erase_if(names, [&](const std::string& name) { return !name.ends_with(ending); });
+    std::ranges::sort(names);
+    ASSERT_GE(names.size(), filesOfAKind) << ending;
+    for (std::size_t i = 0; i < filesOfAKind; ++i) {
+      SCOPED_TRACE(names[i * names.size() / filesOfAKind]);
+      tryBytes(*content->read(names[i * names.size() / filesOfAKind]), load);
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(DamagedAssetsTest, Pictures) {
+  const auto draw = [](const std::string& bytes) {
+    if (const auto sprite = Sprite::read(bytes, "damaged")) sprite->bitmap();
+  };
+  const std::string drawing = R"(<svg width="30" height="21"><g id="hat"><path d="M2 2 L9 5 Q7 7 1 9 Z"/></g></svg>)";
+  const std::string window = R"({"picture": "hero/maren", "x": 16, "y": 10, "width": 62, "height": 62})";
+  for (const std::string& bytes : {drawing, window, drawing, window}) tryBytes(bytes, draw);
+  for (int i = 0; i < 10; ++i) tryBytes(encodePng(Bitmap(20, 20, {1, 0, 0, 0.5f})), draw);
+}
+
+TEST_F(DamagedAssetsTest, Templates) {
+  tryFiles(".template", [this](const std::string& bytes) {
+    const auto read = Template::read(bytes, "damaged");
+    if (!read || !read->object) return;
+    const Ref<SceneObject> shown = copy(read->object);
+    app->frames(2);
+    destroy(shown);
+    app->frame();
+  });
+}
+
+TEST_F(DamagedAssetsTest, ClipsSoundsAndArchives) {
+  tryFiles(".clip", [](const std::string& bytes) { Clip::read(bytes, "damaged"); });
+  tryFiles(".animator", [](const std::string& bytes) { AnimatorController::read(bytes, "damaged"); });
+  tryFiles(".ogg", [](const std::string& bytes) { SoundClip::read(bytes, "damaged"); });
+
+  writeFile(folder.path / "source" / "a" / "Hello.txt", std::string(300, 'a') + "hello");
+  packContent(folder.path / "source", folder.path / "target");
+  for (int i = 0; i < 20; ++i)
+    tryBytes(readFile(folder.path / "target" / "a").value(), [](const std::string& bytes) {
+      if (const auto files = archiveSource(bytes))
+        for (const std::string& name : files->names()) files->read(name);
+    });
+}
+
+TEST_F(DamagedAssetsTest, ParticlesWithoutNumberStillEndTheFrame) {
+  const auto read = Template::read(R"({"ParticleSystem": {"rate": 98765432}})", "dust");
+  const Ref<SceneObject> shown = copy(read->object);
+  app->frames(3);
+  EXPECT_GT(shown->get<ParticleSystem>()->count(), 0);
+}
