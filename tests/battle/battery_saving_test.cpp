@@ -146,7 +146,7 @@ TEST_F(BatterySavingTest, ARowNamesOnlyWhatWasWon) {
   BatterySavingBattleResult& row = *overlay().object().getInChildren<BatterySavingBattleResult>();
   row.SetData(result);
   EXPECT_EQ(row.Result->text(), "");
-  EXPECT_EQ(row.Reward[0]->text(), "-Gold x500");
+  EXPECT_EQ(row.Reward[0]->text(), "+Gold x500");
   EXPECT_TRUE(row.Reward[1]->object().active());
   EXPECT_FALSE(row.Reward[2]->object().active());
 }
