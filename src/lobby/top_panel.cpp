@@ -27,7 +27,8 @@ REGISTER(TopPanel)
 
 namespace {
 
-constexpr float stampTime = 2;  // seconds
+constexpr float stampTime = 2;       // seconds
+constexpr float lessonsPause = 0.1f;  // in which a lesson that this lobby brings begins
 constexpr float disabledAlpha = 0.5f;
 
 // On the day of the login the offers and events come first.
@@ -132,11 +133,13 @@ void TopPanel::onItsDay(const std::function<void()>& way) {
   UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty() ? way() : fetchDay(way);
 }
 
-void TopPanel::CheckNotice() {
-  if (std::exchange(execNotice, false) && !UserRecord::Instance()->AttendanceReward)
-    showAttendance();
-  else
-    showWhatIsReady();
+void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }
+
+void TopPanel::greet() {
+  const bool beginsDay = execNotice && !UserRecord::Instance()->AttendanceReward;
+  if (beginsDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
+  execNotice = false;
+  beginsDay ? showAttendance() : showWhatIsReady();
 }
 
 void TopPanel::ShowStampEffect() {

@@ -60,6 +60,7 @@ class TopPanel : public engine::Component {
   static void showGoods(bool shown);
   void OnUpdateDataEvent(UserData& userData);
   void stampEffectOff();
+  void greet();
 
   std::function<void()> backActionForOnce;
 };

@@ -10,6 +10,7 @@
 #include "screen_test.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 using std::chrono::days;
@@ -79,6 +80,19 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_NE(textAt("Fair/Words/Desc").find("2019-05"), std::string::npos) << "its period";
   back();
   EXPECT_FALSE(isShown("EventPopup")) << "the chain runs once";
+}
+
+TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
+  logIn("Rowan");
+  openLobby();
+  TopPanel::Instance->CheckNotice();
+  TutorialManager::Instance()->goGuideTutorialSort(TutorialScript::SORT::GUIDE_PLUG_BUTTON, {});
+  wait();
+  EXPECT_FALSE(isShown("PackagePopup"));
+  TutorialManager::Instance()->close(true);
+  TopPanel::Instance->CheckNotice();
+  wait();
+  EXPECT_TRUE(isShown("PackagePopup")) << "the next lobby greets";
 }
 
 TEST_F(EventsTest, ADayIsCountedOnceAtBothEndsHoweverItIsStamped) {

@@ -155,6 +155,7 @@ TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
     EXPECT_EQ(tutorial().getTutorialID(), step->replay_Id != 0 ? step->replay_Id : step->tutorial_Id);
   }
   settle();
+  EXPECT_FALSE(isShown("PackagePopup")) << "the lessons that it ends with lie open";
   EXPECT_EQ(*leftAt.rbegin(), TutorialScript::LAST_TUTORIAL_ID() - 1);
   EXPECT_EQ(stored().l_world, leftHeroes);
   EXPECT_TRUE(holds(stored().research_list, 502)) << "the goal that would give Thessa";

@@ -6,7 +6,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/app/app.h"
-#include "events/popup_attendance.h"
+#include "lobby/top_panel.h"
 #include "net/services/firebase_manager.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -24,7 +24,7 @@ void endFirstLogin() {
   TutorialManager::Instance()->close(true);
   FirebaseManager::Instance()->Analytics->SendTutorial(true);
   TutorialManager::Instance()->EndTutorialLogin();
-  PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
+  TopPanel::execNotice = true;  // the next lobby greets, for the last step has just opened the lessons
   TutorialPlay::Request(TutorialScript::LAST_TUTORIAL_ID());
 }
 
