@@ -214,13 +214,19 @@ TEST_F(WorldMapTest, EveryChallengeHasAWeatherThatActs) {
     EXPECT_TRUE(stage->Env >= StageDataScript::HOT && stage->Env <= StageDataScript::DUST) << stage->ID;
 }
 
-TEST_F(WorldMapTest, JoeLeavesAStoneBehind) {
+TEST_F(WorldMapTest, JoeLeavesAndNoStoneStandsInHisPlace) {
   open(0, [](Account& account) { std::erase(account.tutorial.complete_tutorial, TutorialScript::SORT::FIRST_JOE); });
   EXPECT_FALSE(world().Tombstone->active());
   go("JoeButton");
   EXPECT_EQ(TutorialManager::Instance()->getTutorialID(), int(TutorialScript::SORT::FIRST_JOE));
   EXPECT_FALSE(world().JoeButton->active());
   EXPECT_TRUE(world().TombstoneButton01->activeInTree());
+  const auto placeOnMap = [](const SceneObject& figure) { return figure.rectangle()->anchoredPosition().x; };
+  EXPECT_GT(placeOnMap(*world().Tombstone) - placeOnMap(*world().JoeButton), world().MapScroll->rectangle().width());
+  TutorialManager::Instance()->close(true);
+  world().MapScroll->setHorizontal(1);
+  wait();
+  look("end-of-the-road");
 }
 
 TEST_F(WorldMapTest, JoeCanStillBeMetFarDownTheRoadAndTakesAWoodThatWasWonBefore) {

@@ -241,7 +241,7 @@ void WorldView::showDecorations() {
   if (hasSeen(Tutorial::FIRST_WARISLAND)) SetTreasureShip();
 }
 
-// The stone stands where Joe stood.
+// Joe has gone for his boat. The stone lies at the end of the road, far from where he stood.
 void WorldView::SetTombstoneButton(bool joeHasLeft) {
   JoeButton->setActive(!joeHasLeft);
   JoeMark->setActive(!joeHasLeft);
