@@ -1,6 +1,7 @@
 // How far heroes and players can come, and what that opens.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 
@@ -9,6 +10,8 @@ namespace level {
 // A hero's rank and tech.
 inline constexpr int highest = 50;  // of each; from there on the hero is overclocked
 constexpr bool isHighest(int rank, int tech) { return rank >= highest && tech >= highest; }
+// That a step from this level on succeeds, in percent: 90 for the first one, 20 in the end.
+constexpr int overclockChance(int level) { return std::max(20, 90 - 2 * (level - highest)); }
 
 inline constexpr int modSlots = 5;
 inline constexpr int techOfAModSlot = 10;  // opens the next one

@@ -1,6 +1,7 @@
 #include "server/rewards.h"
 
 #include "rules/drop_chances.h"
+#include "rules/exploration.h"
 #include "rules/grades.h"
 #include "rules/missions.h"
 #include "server/calendar.h"
@@ -284,7 +285,7 @@ Goods foolsBox(const Luck& luck) {
 }
 
 Goods exploration(const Luck& luck, int hours) {
-  Goods goods = Goods().AddChip(about(luck.dice, 40 * hours));
+  Goods goods = Goods().AddChip(about(luck.dice, ::exploration::chips * hours));
   if (hours <= 1) return goods;
   const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the item
   addDrops(goods, luck, ofRank(thing::RARE), 100, 100 - spray, spray);

@@ -113,6 +113,7 @@ TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
   EXPECT_TRUE(isShown("ScanPanel"));
 
   go("MenusPanel/Upgrade");
+  EXPECT_NE(textAt("OverclockHint").find("rank 90%, tech 90%"), std::string::npos);
   go("RankOverclock");
   go("RankOverclock");
   look("overclock");

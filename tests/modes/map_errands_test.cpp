@@ -141,7 +141,12 @@ TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
 
 TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   openExploration(40'000);
-  go("Content/oda"), go("Choice/Far"), go("Answers/Yes");
+  go("Content/oda");
+  look("exploration-choice");
+  EXPECT_NE(textAt("Choice/Far/Finds").find("320 chips"), std::string::npos);
+  go("Choice/Far");
+  EXPECT_NE(textAt("StartQuestion/Words").find("40,000 gold"), std::string::npos);
+  go("Answers/Yes");
   go("Away/Stop"), go("Answers/No"), go("Away/Stop"), go("Answers/Yes");
   EXPECT_FALSE(stored().isExploring(3));
   EXPECT_FALSE(isShown("HeroName"));

@@ -74,7 +74,11 @@ TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {
   const int gold = stored().gold;
   open(WeeklyRewardView::BuildInitData(0, 0, 0));
   EXPECT_TRUE(boardSays("Pathfinder " + placeText(1)) && boardSays("500,000"));
+  go("NextKind", 1.2f);
+  EXPECT_EQ(view().podium->Banner->userText->text(), "Rowan") << "who has won the week";
+  look("last-week");
   go("RewardButton");
+  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(worldWins)) << "who leads now";
   EXPECT_EQ(UserData::Instance()->Gold, gold + 500'000);
   EXPECT_FALSE(view().RewardButton->interactable());
 

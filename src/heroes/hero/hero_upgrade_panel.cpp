@@ -30,6 +30,10 @@ std::string planText(int level, int planned) {
   return format("{0} → <color={1}>{2}</color>", level, HeroBookView::COLOR_FOR_UPGRADE, planned);
 }
 
+std::string chanceText(int level) {
+  return hasStepFrom(level) ? std::to_string(level::overclockChance(level)) + "%" : "-";
+}
+
 void showPrice(Text& label, int price, int purse) {
   label.setText(price == 0 ? "" : std::to_string(price));
   label.setColor(price > purse ? tooDear : affordable);
@@ -97,6 +101,7 @@ void HeroUpgradePanel::showPlan() {
   TechPlan->setText(planText(hero.Tech, newTech));
   showPrice(*GoldText, gold(), UserData::Instance()->Gold);
   showPrice(*ChipText, chips(), UserData::Instance()->Chip);
+  OverclockHint->setText(format(Lang::MSG("HERO_OVERCLOCK_HINT"), chanceText(hero.Rank), chanceText(hero.Tech)));
   RankUp->setInteractable(newRank < level::highest);
   TechUp->setInteractable(newTech < level::highest);
   RankDown->setInteractable(newRank > hero.Rank);

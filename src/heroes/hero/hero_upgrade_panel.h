@@ -19,10 +19,10 @@ class HeroUpgradePanel : public HeroSubPanel {
   void OnClickApply() override;
 
   std::vector<GameObject> UpgradeUI, OverclockUI;
-  engine::Ref<engine::Text> Title, RankPlan, TechPlan, GoldText, ChipText;
+  engine::Ref<engine::Text> Title, RankPlan, TechPlan, GoldText, ChipText, OverclockHint;
   engine::Ref<engine::Button> RankUp, RankDown, TechUp, TechDown, RankOverclock, TechOverclock, Apply;
-  FIELDS(UpgradeUI, OverclockUI, Title, RankPlan, TechPlan, GoldText, ChipText, RankUp, RankDown, TechUp, TechDown,
-         RankOverclock, TechOverclock, Apply)
+  FIELDS(UpgradeUI, OverclockUI, Title, RankPlan, TechPlan, GoldText, ChipText, OverclockHint, RankUp, RankDown, TechUp,
+         TechDown, RankOverclock, TechOverclock, Apply)
 
  private:
   void reset() override;

@@ -93,7 +93,6 @@ void WeeklyRewardView::askForPlaces() {
 
 void WeeklyRewardView::setSort(REWARD_SORT sort) {
   selectedRewardSort = sort;
-  RewardSortText->setText(Lang::MSG(sort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD"));
   showWhatWaits();
   showOwnBoard();
 }
@@ -105,6 +104,8 @@ bool WeeklyRewardView::isEnableGetReward() const {
 
 void WeeklyRewardView::showWhatWaits() {
   const UserData& user = *UserData::Instance();
+  const std::string season = selectedRewardSort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD";
+  RewardSortText->setText(Lang::MSG(season + (isEnableGetReward() ? "_LAST" : "")));
   RewardButton->setInteractable(isEnableGetReward());
   OtherSortMark->setActive(selectedRewardSort == MONTHLY ? user.weekly_reward : user.monthly_reward);
 }
@@ -129,6 +130,10 @@ void WeeklyRewardView::OnClickRewardButton() {
 void WeeklyRewardView::received() {
   showWhatWaits();
   if (selectedBoardContentType != HELP) CloseBoard();
+  savedRankings.clear();  // from now on the running season is shown
+  savedPlayers.clear();
+  isEnable = true;
+  OnClickRewardKind(selectedID);
   RewardEffect->setActive(false);
   RewardEffect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::reward_gold);

@@ -14,9 +14,6 @@ using engine::Date;
 
 namespace {
 
-// In percent: 90 for the first step, 20 in the end.
-int overclockChance(int level) { return std::max(20, 90 - 2 * (level - level::highest)); }
-
 HeroInfo& heroOf(const Call& call) { return call.account().hero(call.number("hero_id")); }
 
 // Levels.
@@ -46,7 +43,7 @@ void overclock(const Call& call, HeroOverclock& reply) {
   require((rank == hero.r + 1 && tech == hero.t) || (rank == hero.r && tech == hero.t + 1), Error::BadRequest);
   payForLevels(call, hero, rank, tech, reply);
   int& level = rank > hero.r ? hero.r : hero.t;
-  if (call.game.dice.chance(overclockChance(level)))
+  if (call.game.dice.chance(level::overclockChance(level)))
     ++level;
   else
     ++call.account().school_record_info.OverclockFail;

@@ -51,9 +51,16 @@ void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
   reply.monthly_reward_list = placesNow(call, Period::month);
 }
 
+// While a reward waits, its player sees the season that has earned it.
+std::vector<RewardRankUser> rankingShown(const Call& call, Period period, int id) {
+  const Account::Season& own = call.account().seasons[std::size_t(period)];
+  return own.waiting.empty() ? rankingNow(call, period, id)
+                             : rankingOf(call.game, call.account(), period, own.lastNumber, id);
+}
+
 template <Period period>
 void tellRanking(const Call& call, RewardRanking& reply) {
-  reply.list = rankingNow(call, period, call.game.tables.rankings.named(call.number("id")).id);
+  reply.list = rankingShown(call, period, call.game.tables.rankings.named(call.number("id")).id);
   const RewardRankUser own = rowOf(reply.list, call.account().nickname);
   reply.my_rank = own.rank;
   reply.my_score = own.score;
@@ -66,7 +73,7 @@ void tellPlayer(const Call& call, RankedPlayer& reply) {
   const Account* const player = call.game.findPlayer(call.text("nickname"));
   require(player, Error::UnknownPlayer);
   const lineup::Kind kind = ranking::lineupOf(ranking.kind);
-  reply.point = rowOf(rankingNow(call, period, ranking.id), player->nickname).score;
+  reply.point = rowOf(rankingShown(call, period, ranking.id), player->nickname).score;
   reply.banner = bannerCard(call.game, *player, player->banner);
   reply.line_up = joinIds(player->lineup(kind));
   reply.line_up_skin = joinIds(player->skins(kind));

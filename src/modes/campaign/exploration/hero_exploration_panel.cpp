@@ -31,6 +31,7 @@ REGISTER(HeroExplorationPanel)
 namespace {
 
 constexpr std::array hoursByButton{exploration::nearHours, exploration::farHours};
+constexpr std::array findsByButton{"HERO_WORK_EXPLORATION_NEAR_FINDS", "HERO_WORK_EXPLORATION_FAR_FINDS"};
 constexpr float collectingPause = 0.5f, noticeDelay = 2;  // seconds
 
 std::optional<int> slotOf(int hero) {
@@ -86,6 +87,7 @@ void HeroExplorationPanel::CheckGold() const {
   for (std::size_t i = 0; i < hoursByButton.size(); ++i) {
     const int price = hoursByButton[i] * HeroExplorationStart::C_GOLD;
     const bool canPay = UserData::Instance()->Gold >= price;
+    FindsTexts.at(i)->setText(format(Lang::MSG(findsByButton[i]), hoursByButton[i] * exploration::chips));
     PriceTexts.at(i)->setText(format("{0:#,##0}", price));
     PriceTexts.at(i)->setColor(ZQColor::GetColor(canPay ? ZQColor::NORMAL : ZQColor::RED));
     ExplorationButtons.at(i)->setInteractable(canPay);
@@ -123,6 +125,8 @@ void HeroExplorationPanel::OnClickStartButton(int distance) {
     return;
   }
   selectedDistance = distance;
+  QuestionText->setText(
+      format(Lang::MSG("HERO_WORK_EXPLORATION_QUESTION"), PriceTexts.at(std::size_t(distance - 1))->text()));
   SetDownPanel(EXPLORATION_QUESTION);
 }
 

@@ -28,11 +28,11 @@ class HeroExplorationPanel : public engine::Component {
              OnClickStopCancelButton, OnClickRewardButton)
 
   engine::Ref<engine::Image> HeroImage;
-  engine::Ref<engine::Text> HeroName, TimeText;
-  std::vector<GameObject> DownPanels;  // by kind
-  std::vector<engine::Ref<engine::Text>> PriceTexts;
+  engine::Ref<engine::Text> HeroName, TimeText, QuestionText;
+  std::vector<GameObject> DownPanels;                             // by kind
+  std::vector<engine::Ref<engine::Text>> PriceTexts, FindsTexts;  // by distance
   std::vector<engine::Ref<engine::Button>> ExplorationButtons;
-  FIELDS(HeroImage, HeroName, TimeText, DownPanels, PriceTexts, ExplorationButtons)
+  FIELDS(HeroImage, HeroName, TimeText, QuestionText, DownPanels, PriceTexts, FindsTexts, ExplorationButtons)
 
  private:
   void SetDownPanel(EXPLORATION_PANEL_KIND kind) const;
