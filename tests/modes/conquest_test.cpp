@@ -108,6 +108,14 @@ TEST_F(ConquestTest, TheGradeIsAskedAboutBeforeTheLineup) {
   EXPECT_EQ(party.rank, 0);
 }
 
+TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
+  party.Invite(0, "Bea");
+  wait(25);
+  ASSERT_TRUE(findFirst<PopupAlarm>());
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest for " + toText(fee, "n0") + " gold?");
+  look("invitation");
+}
+
 TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
   party.PartySearchStart(75);
   wait(0.6f);

@@ -29,8 +29,9 @@ REGISTER(ConquestPartyManager)
 
 namespace {
 
-constexpr float SEARCH_DELAY = 1;   // seconds
-constexpr float checkInterval = 3;  // seconds
+constexpr float SEARCH_DELAY = 1;     // seconds
+constexpr float checkInterval = 3;    // seconds
+constexpr float invitationTime = 30;  // seconds that one has for an answer
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -169,6 +170,7 @@ void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
   const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : conquest::priceByGrade.at(std::size_t(roomRank));
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
                                            true, [nickname] { CheckBattle(nickname); });
+  popupAlarm->WaitTime = invitationTime;
 }
 
 // In the room.
