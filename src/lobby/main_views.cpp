@@ -1,6 +1,7 @@
 #include "lobby/main_views.h"
 
 #include "community/clan/clan_data.h"
+#include "community/clan/clan_joining.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
@@ -124,7 +125,9 @@ void MainViews::onEnabled() {
   showWays();
   AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
-  if (!HttpAgent::SESSION.empty()) askForRankingRewards();
+  if (HttpAgent::SESSION.empty()) return;
+  askForRankingRewards();
+  askWhetherLetIn();
 }
 
 void MainViews::onDisabled() {

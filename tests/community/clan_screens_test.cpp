@@ -187,6 +187,22 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
+TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
+  found("Readers", "Bea", {}, {"Rowan"});
+  enterLobby();
+  go("Menu/Missions");
+  back();
+  EXPECT_EQ(boxText(), "");
+  Clan readers = game->clans->of("Bea").value();
+  readers.waiting.clear();
+  game->clans->admit(readers, "Rowan");
+  game->clans->save(readers);
+  go("Menu/Missions");
+  back();
+  go("OkButton", 1);
+  EXPECT_EQ(nowView(), View::clan_main);
+}
+
 TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();

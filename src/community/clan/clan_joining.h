@@ -7,4 +7,6 @@
 void joinResult(bool isOpen, const std::string& clanName, const std::string& master);
 // What the server says of the player's clan now. Whom the master has let in meanwhile is welcomed.
 void updateOwnClan(const std::string& clanName, const std::string& master, bool waits);
+// For a player who waits to be let in.
+void askWhetherLetIn();
 void welcomeToClan(const std::string& words);
