@@ -4,10 +4,12 @@
 #include "battle/commands/helper_command.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/story/event_scene_handler.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
+#include "engine/net/passage.h"
 #include "engine/ui/text.h"
 #include "island_test.h"
 #include "lobby/alarms/popup_alarm.h"
@@ -194,6 +196,26 @@ TEST_F(DefenceTest, WhoLeavesDuringTheTalkAfterARoundGetsItsResultToo) {
   awaitResult();
   EXPECT_EQ(results().size(), 1u);
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
+}
+
+TEST_F(DefenceTest, NobodyWhoLeavesWaitsForASilentServer) {
+  startRun();
+  awaitWave();
+  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  ASSERT_TRUE(playUntil([] { return run().isRoundTimePause; }));
+  app->runFor(5);
+  hub().battleManager->ClickQuestionExitButton();
+  wait(0.7f);
+  EXPECT_EQ(press("YesButton"), "");
+  http::setPassage({});
+  EXPECT_TRUE(app->runUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
+}
+
+TEST_F(DefenceTest, APauseIsNoCutScene) {
+  startRun();
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
+  EXPECT_TRUE(mayInterrupt(Interruption::Invitation));
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
 }
 
 TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {

@@ -22,7 +22,10 @@ constexpr float defenceRoundSeconds = 300;  // seconds
 
 [[maybe_unused]] const int telling[] = {
     tellMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),
-    tellMoment(Moment::CutScene, [] { return gameClock().timeScale <= GameTimeManager::CHAIN_VALUE; })};
+    tellMoment(Moment::CutScene, [] {
+      const float pace = gameClock().timeScale;
+      return pace > GameTimeManager::PAUSE_VALUE && pace <= GameTimeManager::CHAIN_VALUE;
+    })};
 
 }  // namespace
 

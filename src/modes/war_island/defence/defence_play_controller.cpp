@@ -23,6 +23,7 @@
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
+#include "net/transport/http_wating.h"
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
@@ -223,12 +224,12 @@ void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   start(isWon ? defenceWin() : defenceDefeat());
 }
 
-// A round that is held counts, so its report comes first, without more talk.
+// A round that is held counts, so its report comes first, without more talk. Nobody has to wait for a slow server.
 bool DefencePlayController::giveUp() {
-  const bool isFirstRound = presentRound() <= run().startRound;
-  if (isOver || (isFirstRound && !isRoundHeld)) return false;
+  const bool isFirstRound = presentRound() <= run().startRound, awaitsReport = isRoundHeld && !HttpWating::IsWaiting();
+  if (isOver || (isFirstRound && !awaitsReport)) return false;
   isGivenUp = true;
-  if (isRoundHeld)
+  if (awaitsReport)
     hub().stageEvent->Done();
   else
     CheckGameEnd(true, true);
