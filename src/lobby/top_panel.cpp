@@ -27,7 +27,7 @@ REGISTER(TopPanel)
 
 namespace {
 
-constexpr float stampTime = 2;       // seconds
+constexpr float stampTime = 2;        // seconds
 constexpr float lessonsPause = 0.1f;  // in which a lesson that this lobby brings begins
 constexpr float disabledAlpha = 0.5f;
 

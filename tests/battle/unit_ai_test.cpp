@@ -120,6 +120,22 @@ TEST_F(UnitAITest, AProvocationThatIsRenewedLastsToItsOwnEnd) {
   EXPECT_FALSE(ai(maren).aniHandler->provokeTarget);
 }
 
+TEST_F(UnitAITest, AnOlderProvocationHoldsOnWhenTheNewersGiverFalls) {
+  const GameObject older = dummy({10, 0, 7}), newer = dummy({8, 0, 7});
+  const GameObject maren = place(marenId, BLUE, {4, 0, 7});
+  for (const GameObject& by : {older, newer}) {
+    ai(maren).buffHandler->addActiveBuff(107, by);  // for 4 s
+    app->runFor(1);
+  }
+  EXPECT_EQ(ai(maren).aniHandler->provokeTarget, newer);
+  actions(newer).playDamageEvent(maren, 10'000'000, true);
+  app->runFor(0.2f);
+  EXPECT_TRUE(ai(maren).isProvoked());
+  EXPECT_EQ(ai(maren).target, older);
+  app->runFor(2.5f);
+  EXPECT_FALSE(ai(maren).isProvoked());
+}
+
 TEST_F(UnitAITest, AnAttackTakesAsLongAsItsClip) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   EXPECT_EQ(ai(maren).commonAttack(0), 0);

@@ -169,6 +169,18 @@ TEST_F(UnitMovementTest, OneWhoIsThrownBackFliesTheWholeWayBeforeItWalksOn) {
   EXPECT_FALSE(walker->isPushing) << "nothing throws one who has left the field";
 }
 
+TEST_F(UnitMovementTest, NeitherFearNorAStunCutsAFlight) {
+  const Fighter coward = put(blotId, RED, {12, 0, 9});
+  give(coward, BUFF_FEAR, 0, 5, hero);
+  give(coward, BUFF_STUN, 0, 5, hero);
+  app->frames(2);
+  hero->object().setPosition({8, 0, 9});
+  const float from = placeOf(coward).x;
+  coward->SendKnockBack(hero->object(), 3);
+  app->runFor(0.3f);
+  EXPECT_GT(placeOf(coward).x, from + 2.5f);
+}
+
 TEST_F(UnitMovementTest, TheKnockedDownSlideLieOpenToAChainAttackAndGetUp) {
   const ChainAttackManager::Targets& open = hub().chainAttackManager->redTargets;
   give(hero, BUFF_KNOCK_DOWN_TIME, 3);

@@ -1,7 +1,7 @@
 // What no client of ours would send.
 #include "net/requests/build_request.h"
-#include "net/requests/customer_requests.h"
 #include "net/requests/clan_requests.h"
+#include "net/requests/customer_requests.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lineup_requests.h"

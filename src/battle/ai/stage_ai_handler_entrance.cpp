@@ -239,7 +239,7 @@ Sequence StageAIHandler::PlayAutoSkill(float interval) {
   while (true) {
     co_await seconds(interval);
     const BattleUnit* record = running::units()->FindBattleUnit(object());
-    if (!isAIStart || status->isDie() || !record || !record->IsInWave(running::play()->wave())) co_return;
+    if (!isAIStart || isEnd_ || status->isDie() || !record || !record->IsInWave(running::play()->wave())) co_return;
     aniHandler->playFixSKill();
   }
 }

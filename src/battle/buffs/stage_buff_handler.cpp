@@ -81,6 +81,12 @@ bool StageBuffHandler::getProvokeBuffExist() const {
   return std::ranges::any_of(buffList, isHeeded) || std::ranges::any_of(passiveList, isHeeded);
 }
 
+GameObject StageBuffHandler::lastProvoker() const {
+  for (std::size_t i = buffList.size(); i-- > 0;)
+    if (buffList[i]->Script->Kind == BUFF_PROVOKE) return buffList[i]->Attacker;
+  return {};
+}
+
 bool StageBuffHandler::getConditionFBuffExist() const {
   return hasAny(sums, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF, BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK_SPEED,
                 BUFF_HIT_DOWN_MOVE_SPEED);

@@ -45,6 +45,7 @@ class StageBuffHandler : public engine::Component {
     return sums.has(kind) || (kind == BUFF_KIND::BUFF_BAD_BUFF_IMMUNE && isSummonBoss());
   }
   bool getProvokeBuffExist() const;  // by the one that it has to attack now
+  GameObject lastProvoker() const;
   bool getConditionFBuffExist() const;
   bool isUnusualCondition() const;
   bool IsChainAttackCondition() const;

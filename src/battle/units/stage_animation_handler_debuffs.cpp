@@ -152,9 +152,10 @@ Sequence ActorStateFEARRUN::OnEnter(const CommandParameters& list) {
   Run run{-own.object().forward(), speed * time};
 
   for (float elapsed = 0; elapsed < time;) {
+    const bool isThrown = own.isPushing || own.isCharging;
     if (!own.enableFearRun()) {
-      own.SetVelocityZero();
-    } else if (!own.isPushing && !own.isCharging && own.aniMove) {
+      if (!isThrown) own.SetVelocityZero();
+    } else if (!isThrown && own.aniMove) {
       // From one who is gone it runs on as it did.
       if (attacker) run.direction = groundDirection(attacker->position(), own.object().position());
       run = GetFearDir(own, run);

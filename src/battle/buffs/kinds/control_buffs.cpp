@@ -31,6 +31,7 @@ void BuffProvoke::DoBegin() {
 
 void BuffProvoke::DoEnd() {
   IBuff::DoEnd();
-  // Else it is provoked anew, by another or by the same.
-  if (anihandler->provokeTarget == Attacker && !buffhandler->getProvokeBuffExist()) anihandler->resetProvokeTarget();
+  // Else it is provoked anew, by another or by the same. An older one may still hold when the newer's giver falls.
+  if (anihandler->provokeTarget == Attacker && !buffhandler->getProvokeBuffExist())
+    anihandler->playProvoke(0, buffhandler->lastProvoker());
 }
