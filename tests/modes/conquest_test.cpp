@@ -396,7 +396,7 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join for 2,000 gold?");
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest for 2,000 gold?");
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
   load();

@@ -205,7 +205,7 @@ TEST_F(DefenceTest, NobodyWhoLeavesWaitsForASilentServer) {
   ASSERT_TRUE(playUntil([] { return run().isRoundTimePause; }));
   app->runFor(5);
   hub().battleManager->ClickQuestionExitButton();
-  wait(0.7f);
+  app->frames(60);  // the battle stands still meanwhile, and so does its time
   EXPECT_EQ(press("YesButton"), "");
   http::setPassage({});
   EXPECT_TRUE(app->runUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
