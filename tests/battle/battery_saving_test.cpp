@@ -115,7 +115,7 @@ TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) 
   const auto pressBack = [this] {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
-    app->runFor(0.7f);
+    app->frames(60);  // a question stops the time
   };
   pressBack();
   EXPECT_FALSE(saving().IsSavingMode());
