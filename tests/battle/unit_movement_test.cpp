@@ -169,11 +169,20 @@ TEST_F(UnitMovementTest, OneWhoIsThrownBackFliesTheWholeWayBeforeItWalksOn) {
   EXPECT_FALSE(walker->isPushing) << "nothing throws one who has left the field";
 }
 
-TEST_F(UnitMovementTest, NeitherFearNorAStunCutsAFlight) {
-  const Fighter coward = put(blotId, RED, {12, 0, 9});
+TEST_F(UnitMovementTest, NoHoldThatBeginsOrEndsCutsAFlight) {
+  const Fighter sleeper = put(blotId, RED, {12, 0, 5}), coward = put(blotId, RED, {12, 0, 9});
+  hero->object().setPosition({8, 0, 5});
+  give(sleeper, BUFF_SLEEP, 0);
   give(coward, BUFF_FEAR, 0, 5, hero);
   give(coward, BUFF_STUN, 0, 5, hero);
   app->frames(2);
+  const float x = placeOf(sleeper).x;
+  sleeper->SendKnockDown(hero->object(), 3);
+  app->frames(2);
+  hit(sleeper, hero, 1);
+  app->runFor(0.5f);
+  EXPECT_GT(placeOf(sleeper).x, x + 2.8f) << "it woke on the way";
+
   hero->object().setPosition({8, 0, 9});
   const float from = placeOf(coward).x;
   coward->SendKnockBack(hero->object(), 3);

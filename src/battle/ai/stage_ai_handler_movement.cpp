@@ -57,7 +57,8 @@ bool StageAIHandler::mayWalk() const {
 }
 
 void StageAIHandler::startMoveToTarget() {
-  if (!extensionAI || aniHandler->isPushing) return;  // the end of a push comes back here
+  // The end of a push comes back here; after a fall its AI decides anew.
+  if (!extensionAI || aniHandler->isPushing || aniHandler->isKnocked()) return;
   aniHandler->SetVelocityZero();
   if (!mayWalk()) return;
   TurnNavMesh(true, false);
