@@ -82,9 +82,10 @@ void SettingManager::SaveSetting() {
 void SettingManager::setFps() const { setTargetFrameRate(settingData.frame == 1 ? 60 : 30); }
 
 void SettingManager::setGraphic(int graphic) {
+  const std::size_t quality = graphic == 1 || graphic == 2 ? std::size_t(graphic) : 0;  // an unknown class plays as low
   settingData.battleSettings.clear();
   for (const BattleSwitches::Row& row : BattleSwitches::table)
-    settingData.battleSettings.push_back(row.byQuality.at(std::size_t(graphic)));
+    settingData.battleSettings.push_back(row.byQuality.at(quality));
 }
 
 void SettingManager::setPushOption(const Option& option) {
