@@ -265,6 +265,7 @@ int main(int count, char** arguments) {
   bench::figure("battle.standing_still", findings[bench::Watch::Idler], "times", "<=0");
   bench::figure("battle.damage_miscounted", findings[bench::Watch::Miscount], "sums", "<=0");
   bench::figure("battle.deeds_of_the_fallen", findings[bench::Watch::Deed], "in all", "<=0");
+  bench::figure("battle.out_of_the_picture", findings[bench::Watch::Unseen], "times", "<=0");
   bench::figure("battle.without_end_or_replayed_to_another", faults, "battles", "<=0");
   std::filesystem::remove_all(folder);
 }

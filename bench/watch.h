@@ -1,8 +1,10 @@
 // Looks on while a battle is fought, and changes nothing. It finds what can't be right in any battle: somebody stands
-// still though it could fight, the statistics know of other damage than the hits did, or the fallen act.
+// still though it could fight, leaves the picture, or acts though it has fallen, or the statistics know of other damage
+// than the hits did.
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <string>
 #include <utility>
@@ -17,6 +19,8 @@
 #include "battle/commands/life_commands.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/fx/actor_node.h"
+#include "battle/fx/camera_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/hit_event.h"
@@ -24,12 +28,13 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/number.h"
 #include "engine/scene/clock.h"
+#include "engine/view/camera.h"
 
 namespace bench {
 
 class Watch {
  public:
-  enum Kind { Idler, Miscount, Deed };
+  enum Kind { Idler, Miscount, Deed, Unseen };
   struct Finding {
     Kind kind;
     int frame;  // of the log
@@ -50,6 +55,7 @@ class Watch {
       const bool wasIdle = std::exchange(each.isIdle, now - each.lastMove > longestRest);
       if (each.isIdle && !wasIdle) tell(Idler, each, "stands still", bus.getNowFrameCount());
     }
+    lookAtPicture(isFight);
   }
 
   // The whole log, once the battle is over.
@@ -66,7 +72,8 @@ class Watch {
   }
 
  private:
-  static constexpr double longestRest = 5;  // seconds
+  static constexpr double longestRest = 5;     // seconds
+  static constexpr double longestAbsence = 1;  // seconds: whoever comes in from outside is followed
   static constexpr float leastStep = 0.1f;
   static constexpr double floatError = 1e-6;  // of a large sum
 
@@ -81,6 +88,8 @@ class Watch {
     engine::Vec3 place{0};
     bool isStriking = false, isIdle = false;
     double lastMove = 0;  // or blow, or reason not to
+    double lastSeen = 0;
+    bool isUnseen = false;
 
     // By the log.
     Life life = Alive;
@@ -140,6 +149,34 @@ class Watch {
     running::targets()->getAllNormalTargets(ai.object(), *enemies);
     return std::ranges::any_of(*enemies, [&](const GameObject& enemy) {
       return canWalk || ani.GetDistance(*StageAnimationHandler::of(enemy)) <= ai.unit->GetAttackRange();
+    });
+  }
+
+  // ---- Out of the picture
+
+  void lookAtPicture(bool isFight) {
+    const auto hub = running::hub();
+    const auto rig = hub ? FactoryManager::Instance()->CameraManager : nullptr;
+    const double now = engine::gameClock().gameTime;
+    const bool follows = isFight && rig && rig->cameraMode == CameraManager::CAMERA_MODE_GAME && !rig->isCameraAni &&
+                         !rig->cameraNotUpdate;
+    SpareUnits shown;
+    if (follows) running::units()->getAllInCameraOut(*shown);
+    for (Seen& each : units) {
+      const bool isOut = std::ranges::count(*shown, each.unit) > 0 && !isWhole(*rig, *each.unit);
+      if (!isOut) each.lastSeen = now;
+      const bool wasUnseen = std::exchange(each.isUnseen, now - each.lastSeen > longestAbsence);
+      if (each.isUnseen && !wasUnseen)
+        tell(Unseen, each, "is out of the picture", CommandManager::Instance()->getNowFrameCount());
+    }
+  }
+
+  static bool isWhole(const CameraManager& rig, const engine::SceneObject& unit) {
+    const engine::Vec3 up(0, ActorNode::crownOf(unit), 0);
+    const engine::Vec2 picture = engine::Camera::pictureSize();
+    return std::ranges::all_of(std::array{unit.position(), unit.position() + up}, [&](engine::Vec3 point) {
+      const engine::Vec3 seen = rig.mainCamera->toScreen(point);
+      return seen.x > 0 && seen.x < picture.x && seen.y > 0 && seen.y < picture.y;
     });
   }
 

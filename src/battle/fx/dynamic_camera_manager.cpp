@@ -6,9 +6,11 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/fx/actor_node.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/story/event_scene_handler.h"
+#include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
@@ -25,28 +27,51 @@ constexpr float chainAttackFov = 12;
 constexpr float pulseFov = 16;
 
 constexpr float headHeight = 2;
+constexpr float figureBreadth = 2.f / 3;  // of its height
 constexpr int rimPoints = 16;
 // How far from the middle of the picture the title, the heroes' slots and the sides leave room, as shares of the half.
-constexpr float roomAbove = 0.82f, roomBelow = 0.65f, roomAside = 0.97f;
+constexpr float roomAbove = 0.82f, roomBelow = 0.65f, roomAside = 0.94f;
 
-// The nearest place from which a camera that is turned so sees all of them, with the foremost at the lower edge. In the
-// camera's own directions each edge of the picture limits its place to one side, the more the farther it goes ahead.
-Vec3 placeToSee(const std::vector<Vec3>& points, const Quat& rotation, float fov) {
-  const Vec3 right = rotation * axis::right, up = rotation * axis::up, ahead = rotation * axis::forward;
-  const float half = std::tan(fov * pi / 360), aspect = Camera::pictureSize().x / Camera::pictureSize().y;
-  const float above = half * roomAbove, below = half * roomBelow, aside = half * aspect * roomAside;
-  constexpr float far = std::numeric_limits<float>::max();
-  float fromLeft = -far, fromRight = far, fromBelow = -far, fromAbove = far;
-  for (const Vec3& point : points) {
-    const float x = dot(point, right), y = dot(point, up), z = dot(point, ahead);
-    fromLeft = std::max(fromLeft, x - aside * z);
-    fromRight = std::min(fromRight, x + aside * z);
-    fromBelow = std::max(fromBelow, y - above * z);
-    fromAbove = std::min(fromAbove, y + below * z);
+// Where a camera that is turned so sees all of them. In its own directions each edge of the picture limits its place to
+// one side, the more the farther it goes ahead.
+class Sight {
+ public:
+  Sight(const std::vector<Vec3>& points, const Quat& rotation, float fov)
+      : right(rotation * axis::right), up(rotation * axis::up), ahead(rotation * axis::forward) {
+    const float half = std::tan(fov * pi / 360), aspect = Camera::pictureSize().x / Camera::pictureSize().y;
+    above = half * roomAbove;
+    below = half * roomBelow;
+    aside = half * aspect * roomAside;
+    for (const Vec3& point : points) {
+      const float x = dot(point, right), y = dot(point, up), z = dot(point, ahead);
+      fromLeft = std::max(fromLeft, x - aside * z);
+      fromRight = std::min(fromRight, x + aside * z);
+      fromBelow = std::max(fromBelow, y - above * z);
+      fromAbove = std::min(fromAbove, y + below * z);
+    }
+    nearest = std::min((fromRight - fromLeft) / (2 * aside), (fromAbove - fromBelow) / (above + below));
   }
-  const float z = std::min((fromRight - fromLeft) / (2 * aside), (fromAbove - fromBelow) / (above + below));
-  return right * ((fromLeft + fromRight) / 2) + up * (fromAbove - below * z) + ahead * z;
-}
+
+  // With the foremost at the lower edge.
+  Vec3 nearestPlace() const { return at((fromLeft + fromRight) / 2, fromAbove - below * nearest, nearest); }
+  // As close to the wanted place as can be.
+  Vec3 placeNextTo(Vec3 wanted) const {
+    const float z = std::min(dot(wanted, ahead), nearest);
+    return at(within(fromLeft + aside * z, dot(wanted, right), fromRight - aside * z),
+              within(fromBelow + above * z, dot(wanted, up), fromAbove - below * z), z);
+  }
+
+ private:
+  Vec3 at(float x, float y, float z) const { return right * x + up * y + ahead * z; }
+  // At the nearest place the two limits are the same, or cross by what floats lose.
+  static float within(float least, float value, float most) { return std::max(least, std::min(value, most)); }
+
+  Vec3 right, up, ahead;
+  float above = 0, below = 0, aside = 0;  // what it sees on each side, as shares of the distance
+  static constexpr float far = std::numeric_limits<float>::max();
+  float fromLeft = -far, fromRight = far, fromBelow = -far, fromAbove = far;
+  float nearest = 0;
+};
 
 }  // namespace
 
@@ -96,7 +121,7 @@ CameraManager::Pose DynamicCameraManager::wholeField() const {
     const Vec3 foot = field.centre() + half * way;
     rim.insert(rim.end(), {foot, foot + axis::up * headHeight});
   }
-  return {placeToSee(rim, defaultCameraRot, maxHeroCameraFov), maxHeroCameraFov};
+  return {Sight(rim, defaultCameraRot, maxHeroCameraFov).nearestPlace(), maxHeroCameraFov};
 }
 
 void DynamicCameraManager::updateMainCameraDefault() { easeToDefault(); }
@@ -117,7 +142,21 @@ void DynamicCameraManager::updateMainCameraGame() {
   const float ratio = room > 0 ? std::max(0.f, units.radius() - default_distance) / room : 0;
   const Vec3 centre = lerp(Vec3(centerHeroCameraX1, 0, centerHeroCameraZ), field.centre(), ratio);
   const Vec3 wanted = defaultCameraPos + units.centre() - centre;
-  updateLerpMainCamera(GetMinMaxCameraPosition(wanted, ratio), lerp(minHeroCameraFov, maxHeroCameraFov, ratio));
+  follow(GetMinMaxCameraPosition(wanted, ratio), lerp(minHeroCameraFov, maxHeroCameraFov, ratio));
+}
+
+void DynamicCameraManager::follow(Vec3 wanted, float fov) {
+  outlines.clear();
+  const auto add = [this](Vec3 foot, float height) {
+    foot.x -= object().position().x;
+    const Vec3 crown = axis::up * height, side = defaultCameraRot * axis::right * (height * figureBreadth / 2);
+    outlines.insert(outlines.end(), {foot - side, foot + side, foot + crown - side, foot + crown + side});
+  };
+  for (const Vec3& point : SpecialCameraInPoints) add(point, headHeight);
+  for (const Vec3& actor : eventUnitPositions) add(actor, headHeight);
+  for (const GameObject& unit : all) add(unit->position(), ActorNode::crownOf(*unit));
+  if (!outlines.empty()) wanted = Sight(outlines, defaultCameraRot, fov).placeNextTo(wanted);
+  updateLerpMainCamera(wanted, fov);
 }
 
 CameraManager::Box DynamicCameraManager::GetAllUnitPosition() {
@@ -130,10 +169,11 @@ CameraManager::Box DynamicCameraManager::GetAllUnitPosition() {
   for (const Vec3& point : SpecialCameraInPoints) GetUnitPosition(point, box);
 
   hub.unitController->getAllInCameraOut(all);
-  for (const GameObject& unit : all) {
+  std::erase_if(all, [](const GameObject& unit) {
     const StageAIHandler* const ai = StageAIHandler::of(unit);
-    if (ai && !ai->isPause) GetUnitPosition(unit->position(), box);
-  }
+    return !ai || (ai->isPause && ai->aniHandler->GetNowState() != ActorState::REVIVAL);
+  });
+  for (const GameObject& unit : all) GetUnitPosition(unit->position(), box);
   return box;
 }
 

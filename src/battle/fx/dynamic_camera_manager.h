@@ -17,6 +17,8 @@ class DynamicCameraManager : public CameraManager {
   virtual void updateMainCameraDefault();
   void updateMainCameraGame();
   virtual Box GetAllUnitPosition();
+  // Eases to the wanted place, or as near to it as one sees all of them, whole.
+  void follow(Vec3 wanted, float fov);
   // Where the mode lets the camera go. `ratio` is 0 for units that stand close, 1 when they fill the field.
   virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
   // What a fixed camera sees: the ground on which units are framed, with whoever stands at its rim.
@@ -27,8 +29,9 @@ class DynamicCameraManager : public CameraManager {
   void easeToDefault();
 
   bool hasCameraData = false;
-  Units all;  // these two keep their memory from frame to frame
-  std::vector<Vec3> eventUnitPositions;
+  // Whom it keeps in sight. These keep their memory from frame to frame.
+  Units all;
+  std::vector<Vec3> eventUnitPositions, outlines;
 };
 
 class WorldCameraManager : public DynamicCameraManager {

@@ -55,5 +55,6 @@ void LeagueCameraManager::updateCenterCamera() {
   }
   const float spread = std::max(0.f, farthest - nearest) / (2 * league::arenaHalfZ);
   const float depth = (farthest + nearest) / 2 + (1 - spread) * approach;
-  updateLerpMainCamera(defaultCameraPos + Vec3(0, 0, depth), lerp(minHeroCameraFov, maxHeroCameraFov, clamp01(spread)));
+  GetAllUnitPosition();
+  follow(defaultCameraPos + Vec3(0, 0, depth), lerp(minHeroCameraFov, maxHeroCameraFov, clamp01(spread)));
 }
