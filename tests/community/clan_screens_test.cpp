@@ -123,6 +123,7 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   readers.waiting.clear();
   game->clans->save(readers);
   back(1);
+  EXPECT_EQ(boxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
   EXPECT_EQ(clan.state, ClanData::None);
 
   askToJoin("Endpapers");
@@ -201,6 +202,19 @@ TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
   back();
   go("OkButton", 1);
   EXPECT_EQ(nowView(), View::clan_main);
+}
+
+TEST_F(ClanScreensTest, WhoIsRefusedHearsOfItOnce) {
+  found("Readers", "Bea", {}, {"Rowan"});
+  enterLobby();
+  Clan readers = game->clans->of("Bea").value();
+  readers.waiting.clear();
+  game->clans->save(readers);
+  go("Menu/Missions");
+  back();
+  EXPECT_EQ(boxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
+  go("Clan/Button");
+  EXPECT_EQ(boxText(), "");
 }
 
 TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {

@@ -82,10 +82,8 @@ void ClanGuestView::addClanList(const ClanList& page) {
 
 void ClanGuestView::setMyClanData(const std::optional<ListedClan>& own) {
   myClan = own;
-  if (own)
-    updateOwnClan(own->name, own->master_nickname, own->wait);
-  else
-    ClanData::Instance()->endMembership();
+  const ListedClan now = own.value_or(ListedClan());
+  updateOwnClan(now.name, now.master_nickname, now.wait);
 }
 
 void ClanGuestView::showClans() {

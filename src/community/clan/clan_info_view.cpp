@@ -110,7 +110,7 @@ void ClanInfoView::updateOwnState() const {
   if (waits || findIn(members, player()))
     updateOwnClan(clan.name, clan.master_nickname, waits);
   else
-    ClanData::Instance()->endMembership();
+    updateOwnClan("", "", false);
 }
 
 void ClanInfoView::onClickMember(const std::string& nickname) {

@@ -18,15 +18,19 @@ void joinResult(bool isOpen, const std::string& clanName, const std::string& mas
 }
 
 void updateOwnClan(const std::string& clanName, const std::string& master, bool waits) {
-  if (!waits && ClanData::Instance()->state == ClanData::JoinWait) return joinResult(true, clanName, master);
-  ClanData::Instance()->setClanData(clanName, master, waits);
+  ClanData& own = *ClanData::Instance();
+  const bool isAnswered = own.state == ClanData::JoinWait && !waits;
+  if (isAnswered && !clanName.empty()) return joinResult(true, clanName, master);
+  if (isAnswered) PopupMessage::MSG({}, "", format(Lang::MSG("ClanJoinRefused"), plainText(own.clan_name)));
+  own.setClanData(clanName, master, waits);
 }
 
 void askWhetherLetIn() {
   if (ClanData::Instance()->state != ClanData::JoinWait) return;
   ClanList::Request(0, [](const ClanList& reply) {
-    if (!reply.IsSucceed() || !reply.my_clan || reply.my_clan->wait || !mayInterrupt(Interruption::Notice)) return;
-    updateOwnClan(reply.my_clan->name, reply.my_clan->master_nickname, false);
+    if (!reply.IsSucceed() || !mayInterrupt(Interruption::Notice)) return;
+    const ListedClan now = reply.my_clan.value_or(ListedClan());
+    updateOwnClan(now.name, now.master_nickname, now.wait);
   });
 }
 
