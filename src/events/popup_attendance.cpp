@@ -6,6 +6,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
+#include "engine/device/services.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -48,9 +49,15 @@ void PopupAttendance::SHOW() {
   popup->get<PopupAttendance>()->init();
 }
 
+// What can't be bought here greets nobody.
 void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
-  if (const Ref<PackagePopup> offers = PackagePopup::find())
-    offers->ShowWithCloseAction([] { EventPopupManager::find()->ShowWithCloseAction(SHOW); });
+  const Ref<PackagePopup> offers = PackagePopup::find();
+  if (!offers) return;
+  const auto showEvents = [] { EventPopupManager::find()->ShowWithCloseAction(SHOW); };
+  if (services().hasStore)
+    offers->ShowWithCloseAction(showEvents);
+  else
+    showEvents();
 }
 
 void PopupAttendance::init() {

@@ -2,6 +2,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
+#include "engine/device/services.h"
 #include "events/event_board.h"
 #include "events/event_popup_manager.h"
 #include "events/event_record.h"
@@ -21,6 +22,7 @@ struct EventsTest : ScreenTest {
   EventsTest() {
     setWallClock([this] { return now; });
   }
+  ~EventsTest() override { services() = {}; }
 
   // The change is made to the account as today's login finds it.
   void enterWith(std::function<void(Account&)> change) {
@@ -46,6 +48,7 @@ struct EventsTest : ScreenTest {
 }  // namespace
 
 TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
+  services().hasStore = true;
   logIn("Rowan", [this](Account& account) {
     account.school_record_info.TotalAttendance = 2;
     account.superPassEnd = now + days(10);
@@ -88,11 +91,12 @@ TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
   TopPanel::Instance->CheckNotice();
   TutorialManager::Instance()->goGuideTutorialSort(TutorialScript::SORT::GUIDE_PLUG_BUTTON, {});
   wait();
-  EXPECT_FALSE(isShown("PackagePopup"));
+  EXPECT_FALSE(isShown("EventPopup"));
   TutorialManager::Instance()->close(true);
   TopPanel::Instance->CheckNotice();
   wait();
-  EXPECT_TRUE(isShown("PackagePopup")) << "the next lobby greets";
+  EXPECT_TRUE(isShown("EventPopup")) << "the next lobby greets";
+  EXPECT_FALSE(isShown("PackagePopup")) << "nothing is on sale here";
 }
 
 TEST_F(EventsTest, ADayIsCountedOnceAtBothEndsHoweverItIsStamped) {
@@ -127,7 +131,6 @@ TEST_F(EventsTest, TheChainSkipsWhatIsOverAndNeedsTheLobby) {
   PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
   enterLobby([this](Account& account) { account.created = now - days(40); });
   PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
-  back();
   EXPECT_FALSE(isShown("EventPopup"));
   go("SuperPassBuy", 1);
   EXPECT_TRUE(isShown("DetailSuperPass"));

@@ -64,12 +64,13 @@ void takePartInEvents(Account& account, const GameTables& tables) {
 void joinEvents(Traveller& player) {
   const engine::Date now = engine::Date::utcNow();
   player.passTime(engine::Date(now.parts().year + 1, 4, 1) - now.startOfDay());
-  player.arriveAmidPopups(takePartInEvents).wait(1).look("starter-package").go("FairBanner").look("fair-package");
-  player.go("SuperPassBanner").look("super-pass").back().look("words");
+  player.arriveAmidPopups(takePartInEvents).wait(1).look("words");
   player.go("Exchange0").go("YesButton", 1.5f).go("OkButton").go("Word0/Take").go("YesButton", 1.5f).go("OkButton");
   player.look("word-taken").go("ReviewBanner").look("review").go("PushBanner").look("news");
   player.go("AprilFoolBanner").look("april-fool").go("Claim").go("YesButton").go("OkButton");
   player.back(1.5f).look("attendance").back(1).look("board");
+  player.go("Offers/Package").look("starter-package").go("FairBanner").look("fair-package");
+  player.go("SuperPassBanner").look("super-pass").back();
   player.go("AprilFoolButton", 4).look("fools-box").back(1.5f).look("countdown");
 }
 
