@@ -137,6 +137,17 @@ TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
   EXPECT_EQ(user.Gold, gold - fee);
 }
 
+TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
+  go("SearchButton");
+  go("YesButton", 0);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
+  party.CloseSocket();
+  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
+  wait(4);
+  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
+}
+
 TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   go("CreateButton");
   go("SecretSwitch");
@@ -390,11 +401,11 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   beaSays("ConquestExit");
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   TutorialManager::Instance()->isPause = true;  // a lesson waits for this battle
-  party.Invite(0, "Bea");
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  wait(2);
   EXPECT_FALSE(isShown("PopupAlarm(Clone)"));
   TutorialManager::Instance()->isPause = false;
-  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
-  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
+  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); })) << "it waits for the lesson's end";
   wait();
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest for 2,000 gold?");
   go("PopupAlarm(Clone)/Okbutton");

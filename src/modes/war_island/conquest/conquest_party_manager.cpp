@@ -14,6 +14,7 @@
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
+#include "engine/scene/clock.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -32,6 +33,7 @@ namespace {
 constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
 constexpr float invitationTime = 30;  // seconds that one has for an answer
+constexpr float partyPatience = 120;  // seconds, after which nobody expects the invited any more
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -92,11 +94,14 @@ void ConquestPartyManager::ConnectSocket() {
 Sequence ConquestPartyManager::logIn() {
   co_await until([] { return Nets::CONQUEST().IsOpen(); });
   ConquestLogin::REQ();
+  if (NowState != Search) co_return;
+  cancel(&ConquestPartyManager::searchAgain);
+  searchAgain();
 }
 
-// A party must hear of its room, and of what its game brings.
+// A party must hear of its room, and of what its game brings; who searches, of a room that is found.
 void ConquestPartyManager::keepConnected() {
-  if (isInRoom() && Nets::CONQUEST().IsClosed()) ConnectSocket();
+  if (NowState != None && Nets::CONQUEST().IsClosed()) ConnectSocket();
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
@@ -160,9 +165,19 @@ void ConquestPartyManager::InviteUser(const std::string& nickname) {
                          true, [nickname] { ConquestInvite::REQ(nickname); });
 }
 
-// To follow it would lead out of a lesson, or of a run of battles.
 void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
-  if (!mayInterrupt(Interruption::Invitation)) return;
+  inviting.stop();
+  inviting = start(inviteWhenFree(roomRank, nickname));
+}
+
+// To follow it would lead out of a lesson, or of a run of battles.
+Sequence ConquestPartyManager::inviteWhenFree(int roomRank, std::string nickname) {
+  const double sent = gameClock().realTime;
+  co_await until([] { return mayInterrupt(Interruption::Invitation); });
+  if (gameClock().realTime < sent + partyPatience) showInvitation(roomRank, nickname);
+}
+
+void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickname) {
   ConnectSocket();
   if (popupAlarm) popupAlarm->Hide();
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),

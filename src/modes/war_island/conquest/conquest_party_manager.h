@@ -96,7 +96,9 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void nonActionWaitReadyCheck();
   engine::Sequence nonActionWait();
   engine::Sequence turnTo(View view);
+  engine::Sequence inviteWhenFree(int roomRank, std::string nickname);
+  void showInvitation(int roomRank, const std::string& nickname);
 
-  engine::SequenceHandle connecting, coNonActionReady, turning;
+  engine::SequenceHandle connecting, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
 };
