@@ -161,6 +161,7 @@ GameMaster::Names GameMaster::GetTeamPrefabStrings(const std::vector<HeroInfo>& 
 void GameMaster::SceneToConquest() {
   const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
   if (!stage || stage->stage_kind == ConquestScript::None) return;
+  isAutoPlaying = false;  // also after a run of repeated battles
   if (stage->stage_kind == ConquestScript::CONTROL) DefenceManager::Instance()->SetStartRound(1);
   Loading::SetInfo(CONQUEST, {"", "", conquestLine(*stage)});
   EventRecord::Instance()->UpdateReviewQuestionEnable();

@@ -5,6 +5,7 @@
 #include "data/player/user_record.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
@@ -129,4 +130,8 @@ TEST_F(BattleEntryTest, ARunEndsWithItsLastRepeat) {
   EXPECT_EQ(master->GetRetryCount(), 1);
   load(GameMaster::UIFLOW);
   EXPECT_EQ(master->GetRetryCount(LineupManager::WORLD), 0) << "whoever leaves ends the run";
+
+  ConquestGameManager::Instance()->SelectStageId = 4;
+  master->SceneToConquest();
+  EXPECT_FALSE(master->IsAutoPlaying()) << "its cards would choose themselves";
 }
