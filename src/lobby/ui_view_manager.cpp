@@ -60,9 +60,13 @@ void UIViewManager::PushView(View view, const std::string& data) {
 
 void UIViewManager::SaveDataPushView(const std::string& saveData, View view, const std::string& data) {
   if (!mayOpen(view)) return;
-  if (!viewDataList.empty()) viewDataList.back().data = saveData;
+  SaveData(saveData);
   start(CoPushView(view, data));
   report(view);
+}
+
+void UIViewManager::SaveData(const std::string& data) {
+  if (!viewDataList.empty()) viewDataList.back().data = data;
 }
 
 // The present view goes while the next one comes.
@@ -92,8 +96,7 @@ Sequence UIViewManager::CoPopView() {
     if (viewDataList.empty()) {
       co_await seconds(backToMain());
     } else {
-      co_await seconds(previous->HideAnimation());
-      previous->Hide();  // what it does on leaving comes before the next view looks
+      co_await leaving(previous);
       co_await seconds(open(viewDataList.back()));
     }
     park(previous);
@@ -121,7 +124,7 @@ Sequence UIViewManager::CoGoView(View view, std::string data) {
     const float background = SubBackgroundView->ShowAnimation();
     co_await seconds(std::max(background, open(viewDataList.back())));
   } else {
-    co_await seconds(previous->HideAnimation());
+    co_await leaving(previous);
     co_await seconds(open(viewDataList.back()));
   }
   park(previous);
@@ -143,6 +146,12 @@ Sequence UIViewManager::CoGoMain() {
   TopPanel::SetBackButtonHide();
   co_await seconds(backToMain());
   park(previous);
+}
+
+// What a view does on leaving comes before the next one looks.
+Sequence UIViewManager::leaving(Ref<UIView> view) {
+  co_await seconds(view->HideAnimation());
+  view->Hide();
 }
 
 // The main view stands before the open scene.

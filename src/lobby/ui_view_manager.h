@@ -22,6 +22,8 @@ class UIViewManager : public engine::Component {
   void PushView(View view, const std::string& data = "");
   // Opens the next one, and keeps `saveData` for coming back to the present one.
   void SaveDataPushView(const std::string& saveData, View view, const std::string& data = "");
+  // For coming back to the present one: what it was opened for may be done.
+  void SaveData(const std::string& data);
   // In place of all that are open.
   void GoView(View view, const std::string& data = "");
   void GoMain();
@@ -51,6 +53,7 @@ class UIViewManager : public engine::Component {
   engine::Sequence CoGoView(View view, std::string data);
   engine::Sequence CoGoMain();
 
+  engine::Sequence leaving(engine::Ref<UIView> view);
   float open(const ViewData& entry);
   float backToMain();
   void park(const engine::Ref<UIView>& previous);

@@ -16,6 +16,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "shop/product_texts.h"
 #include "shop/relay_station_view.h"
@@ -62,6 +63,7 @@ void RelayStationView::InitAction(const std::string& data) {
   ProductScrollView->setVertical(1);
   InitData initData;
   if (data.empty() || fromJson(data, initData)) return;
+  UIViewManager::Instance()->SaveData("");  // who comes back from another screen has closed the box
   if (initData.isSuperpassBuy) return OnClickSuperpass();
   if (!initData.isFirstBuy) return;
   for (const TableRow<ProductScript>& product : ProductScript::GET_LIST())

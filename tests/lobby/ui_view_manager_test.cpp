@@ -88,6 +88,15 @@ TEST_F(ViewStackTest, GoingTakesThePlaceOfAllThatIsOpen) {
   EXPECT_EQ(opened.back(), "main:data");
   views->GoView(View::league);
   EXPECT_EQ(shown(), "league backdrop back");
+
+  Ref<UIView>& league = views->ViewList[std::size_t(View::league)];
+  bool isGone = false;
+  views->ViewList[std::size_t(View::item)]->InitAction = [&](const std::string&) {
+    isGone = !league->object().active();
+  };
+  views->GoView(View::item);
+  shown();
+  EXPECT_TRUE(isGone) << "what a screen does on leaving comes first";
 }
 
 TEST_F(ViewStackTest, TheSameScreenTwiceStaysInSight) {

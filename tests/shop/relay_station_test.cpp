@@ -222,4 +222,11 @@ TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {
   EXPECT_FALSE(isShown("super_balls_10/First"));
   go("Superpass");
   EXPECT_NE(textAt("DetailSuperPassRepurchase").find("8 d left"), std::string::npos);
+  back();
+
+  go("PurchaseButton");
+  go("TopRank", 1.5f);
+  ASSERT_EQ(UIViewManager::Instance()->NowView(), View::book);
+  back(1.5f);
+  EXPECT_FALSE(isShown("DetailProduct")) << "what it was opened for is done";
 }
