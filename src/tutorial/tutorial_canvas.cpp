@@ -1,5 +1,7 @@
 #include "tutorial/tutorial_canvas.h"
 
+#include <algorithm>
+
 #include "battle/story/event_scene_handler.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
@@ -32,6 +34,7 @@ constexpr float pageGap = 28, highestLift = 400;
 constexpr Vec2 skipFromCorner{80, 40};
 constexpr float smallLight = 150;  // a hand would cover what is narrower, so only its fingertip reaches in
 constexpr Vec2 handOnLight{14, -14}, handBesideLight{34, -24};
+constexpr float handMargin = 4;
 
 Rect litArea(const TutorialScript& step, float screenWidth) {
   using enum TutorialScript::ANCHOR_X;
@@ -129,7 +132,9 @@ void TutorialCanvas::light(const TutorialScript& step) {
   if (step.select == TutorialScript::SELECT::NO_EVENT)
     return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
   const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
-  effect->find("Hand")->rectangle()->setAnchoredPosition(lit.width < smallLight ? handBesideLight : handOnLight);
+  const Vec2 hand = lit.width < smallLight ? handBesideLight : handOnLight;
+  const float room = screen.x / 2 - lit.right() - handMargin;  // up to the edge of the screen
+  effect->find("Hand")->rectangle()->setAnchoredPosition({std::min(hand.x, room), hand.y});
   showAt(effect, lit);
   showAt(ClickPoint, lit);
   FocusArea->setActive(false);
