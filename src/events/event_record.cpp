@@ -178,7 +178,8 @@ void EventRecord::writeReview() {
     SetEventBoard();
     PopupRewardMessage();
   }));
-  device().openAddress(format("{0}&v={1}", UIDefine::GOOGLE_PLAY_URL(), Mathfx::random()));
+  const std::string storePage = UIDefine::GOOGLE_PLAY_URL();
+  if (!storePage.empty()) device().openAddress(format("{0}&v={1}", storePage, Mathfx::random()));
 }
 
 void EventRecord::PopupRewardMessage() {

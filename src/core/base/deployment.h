@@ -12,7 +12,7 @@ struct Deployment {
   std::string patchServer;  // "https://patch.example"; without one the client brings its own server
   // Who may receive logins, besides this machine.
   std::vector<std::string> gameHosts;
-  std::string storePage = "https://store.example/app?id=spilled-ink";
+  std::string storePage;  // "https://store.example/app?id=spilled-ink"; without one nobody is sent there
   std::string homePage = "https://spilled-ink.example/";
   // Opens the settings file of every player: whoever changes it takes their guest accounts away.
   std::string settingsPassPhrase = "c7d20e5b";
