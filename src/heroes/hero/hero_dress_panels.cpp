@@ -51,11 +51,10 @@ void HeroDressPanel::putOn(HeroData& hero, int id) {
 
 // To its row, and no further than the list's end, from where it would spring back.
 void HeroDressPanel::scrollTo(const SceneObject& cell) {
-  constexpr float rowStep = 90;
-  constexpr int columns = 4;
   Rectangle& content = *contentTransform->rectangle();
   const float room = std::max(content.size().y - content.above()->size().y, 0.f);
-  content.setAnchoredPosition({0, std::min(rowStep * float(cell.siblingIndex() / columns), room)});
+  const float top = cell.localPosition().y + cell.rectangle()->area().top();
+  content.setAnchoredPosition({0, std::min(content.inner().top() - top, room)});
 }
 
 void HeroDressPanel::OnClickCancel() {

@@ -90,7 +90,7 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
 
 // Of a defence all but the mods is explained as after its last round.
 void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Records& rounds) {
-  if (reward < Reward::ModNormal)
+  if (reward < Reward::ModNormal || reward > Reward::ModSuper)
     return ShowDetail(reward, rounds.empty() ? std::make_shared<ResultUIData>() : rounds.back());
 
   modList.clear();
