@@ -77,6 +77,7 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
   EXPECT_EQ(BookAnalyticsView::selectorsOf(Division::Summon).second.at(0).packet, 1);
   go("Menu/Book");
   go("LeagueTab");
+  EXPECT_GT(std::stoi(rows<BookAnalyticsHero>()[0]->Comment->text()), 34) << "more than its best review alone has";
   go("ByWin");
   const auto shown = rows<BookAnalyticsHero>();
   ASSERT_GT(shown.size(), 4u);
@@ -135,6 +136,7 @@ TEST_F(BookTest, AVoteIsCastOnceAndTakenBackByItsOwnControl) {
   enterLobby();
   openReviewsOf(1);
   EXPECT_FALSE(isShown("HeroScanButton"));
+  EXPECT_FALSE(isShown("CommentRegisterButton")) << "nobody writes what can't be published";
   const int likes = std::stoi(review(0).UpCount->text());
   const std::string dislikes = review(0).DownCount->text();
   EXPECT_EQ(press(review(0).object().find("Up")), "");

@@ -233,7 +233,7 @@ void BookHeroCommentPanel::ScrollChangeEvent(Vec2 position) {
 
 void BookHeroCommentPanel::showScanned(bool scanned) {
   const bool areAllQualified = std::ranges::all_of(pageHeroes, qualifies);
-  CommentRegisterButton->setActive(!scanned && myReview && (areAllQualified || !isLineup()));
+  CommentRegisterButton->setActive(!scanned && myReview && areAllQualified);
   HeroScanButton->setActive(!scanned && areAllQualified);
   ScanInfoButton->setActive(!scanned && areAllQualified);
   ScanCondition->setActive(!areAllQualified);

@@ -71,7 +71,7 @@ std::string BookPanel::skillsText() const {
   std::string text;
   for (const HeroSkill* skill :
        {&hero.GetPassiveSkill(), &hero.GetFixedSkill(), &hero.GetAdditionalSkill1(), &hero.GetAdditionalSkill2()})
-    text += (text.empty() ? "" : "\n\n") + skillDesc(*skill, hero.Rank);
+    text += (text.empty() ? "" : "\n\n") + skillDesc(*skill, 1);  // as anybody meets the hero
   return text;
 }
 

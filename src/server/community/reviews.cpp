@@ -63,6 +63,13 @@ std::vector<Review> Reviews::by(const std::string& writer) const {
   return where([&](const Review& review) { return review.writer == writer; });
 }
 
+std::map<std::vector<int>, int> Reviews::votesBySubject() const {
+  std::map<std::vector<int>, int> votes;
+  for (const Review& review : where([](const Review&) { return true; }))
+    votes[review.subject()] += review.count(BookReviews::For);
+  return votes;
+}
+
 Review Reviews::numbered(int seq) const {
   const std::vector<Review> found = where([seq](const Review& review) { return review.seq == seq; });
   require(!found.empty(), Error::NotFound);

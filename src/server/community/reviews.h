@@ -37,7 +37,8 @@ class Reviews {
   // The newest first.
   std::vector<Review> about(std::vector<int> heroes) const;
   std::vector<Review> by(const std::string& writer) const;
-  Review numbered(int seq) const;  // refuses when there is none
+  std::map<std::vector<int>, int> votesBySubject() const;  // those for its reviews
+  Review numbered(int seq) const;                          // refuses when there is none
 
   // In place of the writer's earlier one on that subject. Returns its number, which no review has had before.
   int add(Review review);

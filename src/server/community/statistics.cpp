@@ -98,6 +98,7 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
   for (const Record& record : recordsFor(game, query))
     for (const auto& [hero, battles] : record.byHero) byHero[hero] += battles, all += battles;
 
+  std::map<Ids, int> votes = reviews.votesBySubject();
   std::vector<HeroRow> rows;
   for (const auto& [hero, battles] : byHero) {
     const StageUnitScript* const unit = game.tables.units.find(hero);
@@ -107,7 +108,7 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
     // A lost battle takes all its hit points, a won one half.
     const float taken = (unit->hero_hp + rank * unit->hero_hp_value) * (1 - float(winRate) / 200);
     rows.push_back({.hero_id = hero,
-                    .vote = int(reviews.about({hero}).size()),
+                    .vote = votes[{hero}],
                     .use_rate = percent(battles.plays * lineup::members, all.plays),
                     .win_rate = winRate,
                     .give_damage = int((unit->hero_atk + rank * unit->hero_atk_value) * usualBlows),
@@ -129,11 +130,12 @@ std::vector<LineupRow> rankLineups(const GameServer& game, const Reviews& review
     chains.emplace(record.lineup, record.chain);
     for (const int hero : record.lineup) byLineup[record.lineup] += record.byHero[hero], all += record.byHero[hero];
   }
+  std::map<Ids, int> votes = reviews.votesBySubject();
   std::vector<LineupRow> rows;
   for (const auto& [heroes, battles] : byLineup)
     if (battles.plays > 0)
       rows.push_back({.line_up = joinIds(heroes),
-                      .vote = int(reviews.about(heroes).size()),
+                      .vote = votes[heroes],
                       .use_rate = percent(battles.plays, all.plays),
                       .win_rate = percent(battles.wins, battles.plays),
                       .chain_attack = chains[heroes]});
