@@ -131,6 +131,8 @@ struct LightTest : LedInTest, testing::WithParamInterface<std::pair<int, int>> {
       const GameObject control = findShown(controls.at(step->select));
       ASSERT_TRUE(control);
       EXPECT_TRUE(placeOf(control).contains(placeOf(findShown("ClickPoint")).center()));
+      const GameObject hand = findShown(step->light_range != 0 ? "ClickPointEffect/Hand" : "ClickRectEffect/Hand");
+      EXPECT_LE(placeOf(hand).right(), placeOf(findShown("DarkPanel")).right());
       EXPECT_NE(press("Plug") + press("BackButton"), "");
       EXPECT_FALSE(isShown("FocusArea")) << "a touch elsewhere does nothing";
       seen.insert(id);
