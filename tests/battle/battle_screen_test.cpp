@@ -17,6 +17,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle_test.h"
 #include "core/assets/object_pool.h"
+#include "core/ui/popup.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_string.h"
 #include "engine/motion/animator.h"
@@ -177,6 +178,9 @@ TEST_F(BattleScreenTest, OneHerosInformationIsOpenAtATime) {
     EXPECT_EQ(open(), after) << button;
     if (after == std::string("3")) picture("hero-information");
   }
+  screen().openHeroInfo(4);
+  EXPECT_TRUE(PopupManager::Instance()->ClosePopup()) << "the back key closes it, too";
+  EXPECT_EQ(open(), "");
   screen().openHeroInfo(2);
   for (const auto step : {&BattleManager::TurnChainButton, &BattleManager::openHeroInfo}) {
     (screen().*step)(2);

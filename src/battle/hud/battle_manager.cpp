@@ -12,6 +12,7 @@
 #include "battle/loading/battle_loader.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "engine/ui/button.h"
 
@@ -47,6 +48,7 @@ void BattleManager::onCreated() {
   chainAttackResultUI = object().getInChildren<ChainAttackResultUI>();
   closeInfoButton = object().findByName("CloseInfoButton")->get<Button>();
   closeInfoButton->clicked.add(this, &BattleManager::CloseHeroInfo);
+  closeInfoButton->object().add<Popup>()->CloseAction = [this] { CloseHeroInfo(); };
   for (int i = 0; i < slotCount; ++i) {
     const Ref<BattleSlot> made = bottomBar->find("BattleSlot" + std::to_string(i))->get<BattleSlot>();
     made->Init();
