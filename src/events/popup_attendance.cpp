@@ -34,6 +34,7 @@ void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTa
     const GameObject cell = days.find(std::to_string(day) + "Day");
     cell->find("CompleteMask")->setActive(day < today);
     cell->find("TodayMask")->setActive(day == today);
+    cell->find("TodayMask/Print")->setActive(isTaken);  // of the stamp that has been seen to fall
     if (day != today || isTaken) continue;
     stamp.setParent(cell);
     stamp.setActive(true);

@@ -77,6 +77,7 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   go("Stamp");
   EXPECT_TRUE(isShown("Normal/Days/3Day/TodayMask"));
   EXPECT_FALSE(isShown("TodayAttendance"));
+  EXPECT_TRUE(isShown("Normal/Days/3Day/TodayMask/Print"));
   back(1);
   go("Package");
   go("FairBanner");
