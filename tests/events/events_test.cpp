@@ -2,6 +2,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
+#include "engine/device/device.h"
 #include "engine/device/services.h"
 #include "events/event_board.h"
 #include "events/event_popup_manager.h"
@@ -43,6 +44,12 @@ struct EventsTest : ScreenTest {
   static EventRecord& record() { return *EventRecord::Instance(); }
 
   Date now = Date(2027, 4, 1) + std::chrono::hours(12);
+};
+
+struct Browser : Device {
+  static inline std::vector<std::string> opened;
+  Browser() { opened.clear(); }
+  bool open(const std::string& address) override { return opened.push_back(address), true; }
 };
 
 }  // namespace
@@ -225,7 +232,9 @@ TEST_F(EventsTest, AsksForAReviewOnceADayUntilItIsWritten) {
   TopPanel::Instance->CheckStandardTime(false);
   wait();
   openPage(EventList::PUSH);
+  setDevice(std::make_unique<Browser>());
   agreeTo("Pages/Push/Words/reviewButton");
+  EXPECT_EQ(Browser::opened, std::vector<std::string>()) << "there is no store";
   EXPECT_NE(press("Pages/Push/Words/reviewButton"), "") << "it is written";
   now = now + days(1);
   afterBattle();

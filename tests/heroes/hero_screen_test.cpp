@@ -235,6 +235,14 @@ TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
   EXPECT_TRUE(isShown("MenusPanel"));
 }
 
+TEST_F(HeroScreenTest, AWornSprayIsWhollyInSight) {
+  open([](Account& account) { account.hero(1).spray = 15; });
+  go("MenusPanel/Spray");
+  const auto corners = [](const char* path) { return findShown(path)->rectangle()->corners(); };
+  EXPECT_GE(corners("Content/Spray15")[0].y, corners("SprayPanel/Cells")[0].y);
+  EXPECT_LE(corners("Content/Spray15")[1].y, corners("SprayPanel/Cells")[1].y);
+}
+
 TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
   open(prepared::allHeroes());
   go("AbilityButton");

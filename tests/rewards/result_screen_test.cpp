@@ -19,6 +19,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
+#include "rewards/result/result_ui_reward_detail.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -204,6 +205,13 @@ TEST_F(ResultScreenTest, ADefenceSumsItsRoundsAndCountsTheModsThatAreLeft) {
   EXPECT_TRUE(screen().resultTitle->text().starts_with("Defence Round 4\nTime: "));
   EXPECT_EQ(slots(), (Lines{"RewardSync 10", "RewardGold 500", "RewardModRare 3", "RewardModSuper 1",
                             "RewardPoint 0 pts\nNo. 0"}));
+
+  for (const auto& [reward, hasList] :
+       {std::pair(ResultUIManager::Reward::ModRare, true), {ResultUIManager::Reward::BallSuper, false}}) {
+    screen().OnClickReward(reward);
+    EXPECT_EQ(screen().DetailPanel->ModListPanel->active(), hasList);
+    screen().OnClickRewardDetail();
+  }
 
   screen().RemoveRewardAfterEquip(0, superMod);
   EXPECT_FALSE(screen().RewardModSuper->active());
