@@ -6,8 +6,10 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/number.h"
+#include "tutorial/lesson_opening.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace {
@@ -15,7 +17,6 @@ namespace {
 const TableFile<ClickSchoolScript> file("click_school");
 
 using Lesson = ClickSchoolScript;
-using Tutorial = TutorialScript::SORT;
 
 // An id that is none counts as 0.
 std::vector<int> readIds(Cells& row) {
@@ -36,10 +37,18 @@ bool isUnit(int id, const Cells& row) {
   return false;
 }
 
-bool isOver(Tutorial tutorial) { return TutorialManager::Instance()->isCompleteTutorialSort(tutorial); }
-
-bool hasMissionsOfTheWorld() {
-  return UserRecord::Instance()->GetWorldMission(0).i > 0 && UserData::Instance()->IsRewardStageSuperball(1);
+Pupil ownPupil() {
+  const UserData& user = *UserData::Instance();
+  const UserRecord& record = *UserRecord::Instance();
+  Pupil pupil{.tutorials = TutorialManager::tutorialInfo.complete_tutorial,
+              .hasMissionsOfTheWorld = record.GetWorldMission(0).i > 0 && user.IsRewardStageSuperball(1)};
+  for (const auto& lesson : Lesson::GET_LIST())
+    if (!record.IsAlreadyRewardSchool(lesson->id)) pupil.takesLater(*lesson);
+  for (const auto& stage : StageDataScript::GET_LIST())
+    if (user.IsCompletedStage(stage->ID)) pupil.stages.insert(stage->ID);
+  for (const auto& hero : HeroData::GET_HERO_DATAS())
+    if (hero->IsOwn) pupil.leads(hero->Rank, hero->Tech);
+  return pupil;
 }
 
 }  // namespace
@@ -104,25 +113,7 @@ bool ClickSchoolScript::IsOpen() const {
   return std::ranges::all_of(openSorts, [this](OPEN_SORT condition) { return CheckOpenSort(condition); });
 }
 
-bool ClickSchoolScript::CheckOpenSort(OPEN_SORT condition) const {
-  switch (condition) {
-    case OPEN_SORT::NONE: return true;
-    case OPEN_SORT::BEFORE_ID:
-      return std::ranges::all_of(GET_LIST(), [this](const auto& other) {
-        return !other->IsNextID(id) || UserRecord::Instance()->IsAlreadyRewardSchool(other->id);
-      });
-    case OPEN_SORT::WORLD_1_CLEAR: return UserData::Instance()->IsCompletedStage(1);
-    case OPEN_SORT::WORLD_2_CLEAR: return UserData::Instance()->IsCompletedStage(2);
-    case OPEN_SORT::HERO_RANK_30: return HeroData::CheckHeroRankTech(30, 0);
-    case OPEN_SORT::HERO_RANK_TECH_30: return HeroData::CheckHeroRankTech(30, 30);
-    case OPEN_SORT::HERO_RANK_TECH_50: return HeroData::CheckHeroRankTech(50, 50);
-    case OPEN_SORT::TUTORIAL_10_COMPLETE: return isOver(Tutorial::FIRST_CLAN_VIEW);
-    case OPEN_SORT::TUTORIAL_6_COMPLETE: return isOver(Tutorial::FIRST_DEFENCE_VIEW);
-    case OPEN_SORT::TUTORIAL_7_COMPLETE: return isOver(Tutorial::FIRST_SUMMON_VIEW);
-    case OPEN_SORT::TUTORIAL_80_COMPLETE: return hasMissionsOfTheWorld() && isOver(Tutorial::WORLD_PLAY_100);
-    default: return false;
-  }
-}
+bool ClickSchoolScript::CheckOpenSort(OPEN_SORT condition) const { return isOpenTo(ownPupil(), id, condition); }
 
 std::vector<Progress> ClickSchoolScript::progress(const Feats& feats) const {
   using enum UIDefine::RANK;

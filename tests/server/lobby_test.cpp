@@ -106,10 +106,11 @@ TEST_F(LobbyRequestTest, LessonsPayOnceTheyAreDone) {
   logIn("Rowan", [this](Account& account) { clearUpTo(account, 1); });
   EXPECT_TRUE(refuses<ClickSchoolReward>(Error::NotReached, 101)) << "the first lesson begins the school";
   ask<ClickSchoolReward>(1);
+  EXPECT_TRUE(refuses<ClickSchoolReward>(Error::Locked, 22)) << "it asks for nothing, but hasn't opened";
   for (const auto& lesson : ClickSchoolScript::GET_LIST()) {
     if (record.IsAlreadyRewardSchool(lesson->id)) continue;
-    const bool isComplete = lesson->IsComplete();
-    EXPECT_EQ(ask<ClickSchoolReward>(lesson->id).IsSucceed(), isComplete) << lesson->id;
+    const bool isDone = lesson->IsOpen() && lesson->IsComplete();
+    EXPECT_EQ(ask<ClickSchoolReward>(lesson->id).IsSucceed(), isDone) << lesson->id;
   }
   boxText();
   EXPECT_TRUE(refuses<ClickSchoolReward>(Error::AlreadyTaken, 101));

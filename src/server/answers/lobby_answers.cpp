@@ -11,6 +11,7 @@
 #include "server/league.h"
 #include "server/letters.h"
 #include "server/rewards.h"
+#include "tutorial/lesson_opening.h"
 
 using Call = GameServer::Call;
 
@@ -64,10 +65,23 @@ void rewardMission(const Call& call, MissionReward& reply) {
   reply.r_ball_super = goods.ballSuper;
 }
 
+// Those that are learnt can be repeated, but are paid once, too.
+bool isOpen(const ClickSchoolScript& lesson, const Account& account, const GameTables& tables) {
+  Pupil pupil{.tutorials = account.tutorial.complete_tutorial,
+              .hasMissionsOfTheWorld = !account.worldMissions.empty() && account.worldMissions.front().i > 0};
+  for (const ClickSchoolScript& other : tables.lessons)
+    if (!holds(account.school_list, other.id)) pupil.takesLater(other);
+  for (const StageDataScript& stage : tables.stages)
+    if (account.hasCleared(tables, stage.ID)) pupil.stages.insert(stage.ID);
+  for (const HeroInfo& hero : account.hero_info) pupil.leads(hero.r, hero.t);
+  return std::ranges::all_of(lesson.openSorts, [&](auto condition) { return isOpenTo(pupil, lesson.id, condition); });
+}
+
 void rewardLesson(const Call& call, ClickSchoolReward& reply) {
   Account& account = call.account();
   const ClickSchoolScript& lesson = call.game.tables.lessons.named(call.number("click_school_id"));
   require(!holds(account.school_list, lesson.id), Error::AlreadyTaken);
+  require(isOpen(lesson, account, call.game.tables), Error::Locked);
   const bool isReached = areReached(lesson.progress(account.feats(call.game.tables)));
   require(isReached || lesson.IsGuideTutorialType(), Error::NotReached);  // a guided one is done with its guide
   account.gain(ClickSchoolReward::rewardOf(lesson), call.game.tables);
