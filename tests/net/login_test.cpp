@@ -185,6 +185,20 @@ TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
+TEST_F(LoginTest, ANewcomerWithAFullDiskIsToldAndPlays) {
+  const Path file = folders().data / SettingManager::fileName;
+  deleteFile(file);
+  std::filesystem::create_directories(file / "in the way");
+  firstStart();
+  agree();
+  acknowledge(Lang::MSG("SETTINGS_UNSAVED"));
+  app->runFor(0.5f);
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+  giveName("Rowan");
+  EXPECT_TRUE(reachesLobby()) << log.all();
+}
+
 TEST_F(LoginTest, ASoftRestartNeedsNoTouchAndSecretsStayOutOfLogAndDisk) {
   std::string written;
   const int listener = addLogListener([&](std::string_view line, std::string_view, LogLevel) { written += line; });
@@ -441,6 +455,7 @@ TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
   const PhoneServices phone;
   playAsGuest();
   GoogleLoginHandler().changeAccount();
+  GuestToFacebook::Request("social-token", {});  // the other button, before the first has an answer
   ASSERT_TRUE(restarts());
   nextStart();
   touch();

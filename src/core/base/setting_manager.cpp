@@ -8,6 +8,7 @@
 #include "core/base/file_in_output.h"
 #include "core/base/option.h"
 #include "core/base/settings_to_write.h"
+#include "core/ui/popup_message.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
@@ -26,6 +27,15 @@ Lang::Language deviceLanguage() {
   return language == "zh-Hans" ? Lang::chi : Lang::eng;
 }
 
+bool hasToldOfFullDisk = false;
+
+// A full disk must not end what the player was doing.
+bool save(SettingManager::SettingData settings) {
+  settingsToWrite(settings);
+  const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(settings), deployment().settingsPassPhrase);
+  return guarded("saving the settings", [&] { FileInOutput::writeStringToFile(text, SettingManager::fileName); });
+}
+
 }  // namespace
 
 void SettingManager::onCreated() {
@@ -37,7 +47,7 @@ void SettingManager::onCreated() {
   while (switches.size() < BattleSwitches::SETTING_COUNT)
     switches.push_back(BattleSwitches::table[switches.size()].isOn);
   setFps();
-  SaveSetting();
+  save(settingData);
 }
 
 // False when new settings are to be made.
@@ -73,10 +83,8 @@ void SettingManager::makeSetting() {
 }
 
 void SettingManager::SaveSetting() {
-  SettingData own = settingData;
-  settingsToWrite(own);
-  const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(own), deployment().settingsPassPhrase);
-  FileInOutput::writeStringToFile(text, fileName);
+  if (!save(settingData) && !std::exchange(hasToldOfFullDisk, true))
+    PopupMessage::MSG_WARNING({}, Lang::MSG("SETTINGS_UNSAVED"));
 }
 
 void SettingManager::setFps() const { setTargetFrameRate(settingData.frame == 1 ? 60 : 30); }

@@ -21,7 +21,7 @@ Account& guestOf(const Call& call) {
 void logOut(const Call& call) { call.game.sockets->dismiss(std::exchange(call.session.nickname, "")); }
 
 // The token's account has no game yet, or the refusal describes the one that it has. The guest's id ends with the first
-// sign-in by the token: until then this reply may have been missed.
+// sign-in by the token: until then this reply may have been missed. So may that to another link, which holds, too.
 template <class T>
 void answerLink(GameServer& game, Proof proof, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
@@ -31,7 +31,6 @@ void answerLink(GameServer& game, Proof proof, const char* field) {
     if (const Account* const other = findAccount(call.game, proof, token); other && other->nickname != guest.nickname)
       throw Refusal{Error::AccountTaken, toJson(AccountData{serverTime(other->lastLogin), other->nickname, other->exp,
                                                             int(other->product.size()), int(guest.product.size())})};
-    guest.proofs = {.guestId = guest.proofs.guestId, .device = guest.proofs.device};
     guest.proofs.*proof = digestOf(token);
     reply.change_time = now();
   });
