@@ -45,9 +45,11 @@ class Fighter {
  public:
   Fighter(RunMode mode, const Path& folder) : crowd(LineupManager::MEMBEM_MAX, mode) {
     Crowd::restoreMap();
-    game = std::make_shared<GameServer>(*folderSource((folders().content / "packages" / "tables").string()),
-                                        folder / "server");
+    const Path packages = folders().content / "packages";
+    game = std::make_shared<GameServer>(*folderSource((packages / "tables").string()),
+                                        folderSource((packages / "battle").string()), folder / "server");
     game->allowsDeveloperLogin = true;
+    game->stopwatch = [] { return gameClock().realTime; };
     local = std::make_unique<LocalServer>(LocalServer::partsOf(game), 0);
     UIDefine::GAME_SERVER_URL = local->address() + "/";
     UIDefine::SET_SERVER_URL("");

@@ -113,8 +113,10 @@ std::vector<std::string> logInAt(const LocalServer& server, int players) {
 // Each asks for the day once a second, and every tenth time changes a formation instead, which goes to the disk.
 void measureServer() {
   constexpr int players = 200, requests = 20 * players;
-  const auto tables = folderSource((folders().content / "packages" / "tables").string());
-  const auto game = std::make_shared<GameServer>(*tables, folders().data / "server");
+  const Path packages = folders().content / "packages";
+  const auto game =
+      std::make_shared<GameServer>(*folderSource((packages / "tables").string()),
+                                   folderSource((packages / "battle").string()), folders().data / "server");
   game->allowsDeveloperLogin = true;
   const Preparation player = prepared::regular() + [](Account& account) { account.exp = 1'000'000; };
   for (int i = 0; i < players; ++i) player.applyAt(*game, readerName(i));

@@ -1,7 +1,7 @@
 // Drawn battles of every mode against the real server, one after the other in one program: each must end, hold to what
-// watch.h looks for, and its log must replay to the same end with other dice. The arguments are how many, and the first
-// seed. With DIARY set, each battle tells its end and a sum over its log: a change that isn't meant to be felt leaves
-// all of them as they were.
+// watch.h looks for, be believed by the server, and replay from its log to the same end with other dice. The arguments
+// are how many, and the first seed. With DIARY set, each battle tells its end and a sum over its log: a change that
+// isn't meant to be felt leaves all of them as they were.
 #include <filesystem>
 #include <map>
 
@@ -86,6 +86,7 @@ class Trial {
     if (!recorded) return report(seed, "has no end");
     if (std::getenv("DIARY")) report(seed, format("{0}, log {1}", recorded->text(), std::hash<std::string>()(log)));
     if (!fighter.app().runUntil(bench::showsResult, patience)) return report(seed, "has no result");
+    if (isRefused()) return report(seed, "is none that the server believes");
 
     seedRandom(~std::uint64_t(seed));
     UIDataManager::Instance()->battleLog = log;
@@ -114,6 +115,12 @@ class Trial {
   void report(int seed, const bench::Watch::Finding& finding) {
     if (++findings[finding.kind] <= casesTold)
       report(seed, format("{0} s: {1}", finding.frame / CommandManager::COMMAND_FRAMERATE, finding.text));
+  }
+
+  // A defence stays open at the server while it is held.
+  bool isRefused() const {
+    const std::optional<RunningBattle>& open = fighter.server().accounts.find(UserData::Instance()->Nickname)->battle;
+    return DefenceManager::Instance()->isRefused || (open && open->kind != lineup::DEFENCE);
   }
 
   void begin() {

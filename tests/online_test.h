@@ -50,9 +50,10 @@ struct OnlineTest : GameTest {
 
   // Anew, it knows only what lies on its disk.
   void startServer() {
-    const auto tables = engine::folderSource((engine::folders().content / "packages" / "tables").string());
-    game = std::make_shared<GameServer>(*tables, folder.path / "server");
-    game->allowsDeveloperLogin = true;
+    const engine::Path packages = engine::folders().content / "packages";
+    game = std::make_shared<GameServer>(*engine::folderSource((packages / "tables").string()),
+                                        engine::folderSource((packages / "battle").string()), folder.path / "server");
+    game->allowsDeveloperLogin = game->believesReports = true;
     game->dice = Dice(1);
     server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_);
     port_ = server->port();

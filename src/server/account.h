@@ -13,6 +13,7 @@
 
 struct Feats;
 struct GameTables;
+class StageUnitScript;
 
 // Gained or paid at once. Heroes go into its list directly: AddHero is the client's, and tells the client's collection.
 using Goods = AddResourceData;
@@ -22,6 +23,16 @@ inline Goods heroAsGoods(int id) {
   return goods;
 }
 
+// Who has to fall before a battle is won.
+struct Foes {
+  std::map<int, int> units;    // how many, by their row in the table
+  std::int64_t hitPoints = 0;  // of all of them
+  FIELDS(units, hitPoints)
+
+  void add(const StageUnitScript& unit, int rank);
+  int count() const;
+};
+
 // A battle that was started and isn't reported yet.
 struct RunningBattle {
   lineup::Kind kind = lineup::WORLD;
@@ -29,8 +40,11 @@ struct RunningBattle {
   int progress = 0;  // the part of that stage, or the round of the defence
   std::string opponent = {};
   std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
-  int score = 0;                            // of the best of those rounds
-  FIELDS(kind, stage, progress, opponent, heroes, score)
+  std::vector<int> party = {};              // their rows, since the first round
+  int seconds = 0;                          // that those rounds took
+  int score = 0;                            // of the best of them
+  Foes foes = {};                           // none: the server doesn't know them
+  FIELDS(kind, stage, progress, opponent, heroes, party, seconds, score, foes)
 };
 
 // Days or weeks that have counted, the earliest first. Each does so once, however the clock was set in between: one

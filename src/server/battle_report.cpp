@@ -8,6 +8,7 @@
 #include "core/base/capped_sum.h"
 #include "rules/battles.h"
 #include "rules/lineups.h"
+#include "server/account.h"
 #include "server/game_tables.h"
 
 namespace {
@@ -41,8 +42,9 @@ class Reader {
     if (!row || Unit::isObject(row->kind)) return;
     if (who.team == redTeam)
       enemies_[name] = {who.unit};
-    else if (row->kind == Unit::KIND::HERO && report_.heroes.size() < lineup::members)
-      report_.heroes.try_emplace(name, true);
+    else if (row->kind == Unit::KIND::HERO && report_.party.size() < lineup::members &&
+             report_.heroes.try_emplace(name, true).second)
+      report_.party.push_back(who.unit);
   }
 
   void hit(const std::string& name, int amount) {
@@ -75,9 +77,11 @@ class Reader {
 
 }  // namespace
 
-std::optional<BattleReport> BattleReport::read(std::string_view log, const GameTables& tables, Heroes known) {
+std::optional<BattleReport> BattleReport::read(std::string_view log, const GameTables& tables,
+                                               const RunningBattle& battle) {
   BattleReport report;
-  report.heroes = std::move(known);
+  report.heroes = battle.heroes;
+  report.party = battle.party;
   Reader reader(report, tables);
   for (const std::string_view text : HelperCommand::linesOf(log)) {
     const std::optional<CommandPacket> line = HelperCommand::buildCommandPacket(text);
@@ -90,6 +94,19 @@ std::optional<BattleReport> BattleReport::read(std::string_view log, const GameT
 
 int BattleReport::survivors() const {
   return int(std::ranges::count_if(heroes, [](const auto& hero) { return hero.second; }));
+}
+
+bool BattleReport::beats(const Foes& foes) const {
+  return std::ranges::all_of(foes.units, [this](const auto& kind) {
+    const auto found = fallen.find(kind.first);
+    return found != fallen.end() && found->second >= kind.second;
+  });
+}
+
+std::int64_t BattleReport::damageInAll() const {
+  std::int64_t sum = 0;
+  for (const auto& [unit, amount] : damage) sum += amount;
+  return sum;
 }
 
 int BattleReport::score(int difficulty) const {

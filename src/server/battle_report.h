@@ -5,17 +5,22 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
+struct Foes;
 struct GameTables;
+struct RunningBattle;
 
 struct BattleReport {
   using Heroes = std::map<std::string, bool>;  // the player's, by their name in the log: whether they stand
 
-  // None when a line can't be read. A later round of the defence doesn't introduce the heroes again: it is given them.
-  static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, Heroes known = {});
+  // None when a line can't be read. A later round of the defence doesn't introduce the heroes again: the battle knows
+  // them.
+  static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const RunningBattle& battle);
 
   std::optional<int> ending;  // of the closing scene, when there is one: 1 won, 0 lost. The world's is always 0, won
   Heroes heroes;
+  std::vector<int> party;  // their rows in the table
   int kills = 0, deaths = 0;
   int supplyBoxes = 0;
   int seconds = 0;
@@ -24,5 +29,7 @@ struct BattleReport {
   std::map<int, std::int64_t> damage;
 
   int survivors() const;
+  bool beats(const Foes& foes) const;
+  std::int64_t damageInAll() const;
   int score(int difficulty) const;
 };

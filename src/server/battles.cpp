@@ -1,6 +1,7 @@
 #include "server/battles.h"
 
 #include "engine/base/bytes.h"
+#include "server/battle_check.h"
 #include "server/league.h"
 
 using Call = GameServer::Call;
@@ -26,6 +27,16 @@ std::optional<int> earlierReports(const GameServer::Session& session, int number
 std::optional<std::string> logOf(const Call& call) {
   const std::optional<std::string> packed = engine::fromBase64(call.text("result"));
   return packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
+}
+
+// Only the world's defeats have no closing scene. A round of the defence has none at all, and may also end by the
+// clock.
+bool isWon(const RunningBattle& battle, const BattleReport& report) {
+  switch (battle.kind) {
+    case lineup::WORLD: return report.ending.has_value();
+    case lineup::DEFENCE: return report.survivors() > 0 && report.ending.value_or(1) == 1 && report.beats(battle.foes);
+    default: return report.ending == 1;
+  }
 }
 
 void tally(Account& account, const Account::Tally& first, bool won) {
@@ -69,6 +80,7 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
   if (engine::Date::utcNow() > account.superPassEnd) account.pay(Goods().AddGold(price));
   forfeitLeagueBattle(account);
   account.battle = battle;
+  call.session.battleBegan = call.game.stopwatch();
   return std::to_string(call.game.dice.between(100'000, 999'999'999));
 }
 
@@ -76,14 +88,18 @@ EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   Account& account = call.account();
   const std::optional<int> earlier = earlierReports(call.session, parametersOf<BattleEnd>(call).value);
   require(earlier.has_value(), Error::ForgedPacket);
-  require(account.battle && account.battle->kind == kind, Error::NoBattle);
+  require(account.battle && account.battle->kind == kind && call.session.battleBegan, Error::NoBattle);
   const std::optional<std::string> log = logOf(call);
-  const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;
+  const auto report = log ? BattleReport::read(*log, call.game.tables, *account.battle) : std::nullopt;
   require(report.has_value(), Error::ForgedPacket);
+  const bool won = isWon(*account.battle, *report);
+  const double seconds = call.game.stopwatch() - *call.session.battleBegan;
+  require(call.game.believesReports || isPossible(*report, *account.battle, won, seconds, account, call.game.tables),
+          Error::ForgedPacket);
 
   call.session.packetCount = *earlier + 1;
   account.school_record_info.SupplyBreak += kind == lineup::SUMMON || kind == lineup::DEFENCE ? report->supplyBoxes : 0;
-  return {*std::exchange(account.battle, {}), *report};
+  return {*std::exchange(account.battle, {}), *report, won};
 }
 
 void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2) {

@@ -87,9 +87,10 @@ Account& GameServer::Call::account() const {
   return *draft;
 }
 
-GameServer::GameServer(const FileSource& tableFiles, const Path& dataFolder)
+GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileSource> files, const Path& dataFolder)
     : data(dataFolder),
       tables(tableFiles),
+      battleFiles(std::move(files)),
       accounts(data / "accounts"),
       rivals(makeRivals(tables)),
       clans(std::make_unique<Clans>(*this)),

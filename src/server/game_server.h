@@ -8,6 +8,7 @@
 // client.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <set>
 #include <unordered_map>
@@ -28,14 +29,15 @@ struct TestLogin;
 class GameServer {
  public:
   struct Session {
-    std::string key;            // hex
-    int packetBase = 0;         // see HttpAgent::GET_PACKET_NUMBER
-    int packetCount = 0;        // battles reported so far
-    std::string nickname = {};  // empty until the login
-    std::string device = {};    // its machine_id
-    std::string host = {};      // under which it has found this server: "127.0.0.1:8088"
-    std::string ticket = {};    // since the login: shows that a socket is this player's
-    bool isOusted = false;      // its player has logged in on another device
+    std::string key;                         // hex
+    int packetBase = 0;                      // see HttpAgent::GET_PACKET_NUMBER
+    int packetCount = 0;                     // battles reported so far
+    std::string nickname = {};               // empty until the login
+    std::string device = {};                 // its machine_id
+    std::string host = {};                   // under which it has found this server: "127.0.0.1:8088"
+    std::string ticket = {};                 // since the login: shows that a socket is this player's
+    bool isOusted = false;                   // its player has logged in on another device
+    std::optional<double> battleBegan = {};  // on the stopwatch
   };
 
   // What came, from whom.
@@ -55,12 +57,14 @@ class GameServer {
     }
   };
 
-  // `tableFiles` is the content package "tables"; what the server keeps lies below `dataFolder`.
-  GameServer(const engine::FileSource& tableFiles, const engine::Path& dataFolder);
+  // The files are those of the content's packages "tables" and "battle"; what the server keeps lies below `dataFolder`.
+  GameServer(const engine::FileSource& tableFiles, std::unique_ptr<const engine::FileSource> battleFiles,
+             const engine::Path& dataFolder);
   ~GameServer();
 
   const engine::Path data;
   const GameTables tables;
+  const std::unique_ptr<const engine::FileSource> battleFiles;
   Store<Account> accounts;  // by nickname
   Dice dice;
   const std::vector<Account> rivals;
@@ -68,6 +72,11 @@ class GameServer {
   const std::unique_ptr<SocketServer> sockets;
 
   bool allowsDeveloperLogin = false;  // anybody may be anybody, by nickname
+  bool believesReports = false;       // of battles, whether they can have been or not
+  // Seconds, which pass evenly however anybody sets the wall's clock. Whoever plays in a time of its own brings that.
+  std::function<double()> stopwatch = [] {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  };
   // While a file of this name lies in the data folder, all that the server says is its S and CON.
   static constexpr const char* closedFile = "closed.json";
   // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.

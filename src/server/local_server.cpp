@@ -36,15 +36,16 @@ HttpServer::Response takeAccount(GameServer& game, const HttpServer::Request& re
 
 }  // namespace
 
-std::unique_ptr<FileSource> LocalServer::tablesIn(const Path& packed) {
-  std::unique_ptr<FileSource> tables = archiveSource(readFile(packed / "tables").value_or(""));
-  if (!tables) throw std::runtime_error("the server finds no tables in " + packed.string());
-  return tables;
+std::unique_ptr<FileSource> LocalServer::packageIn(const Path& packed, const std::string& name) {
+  std::unique_ptr<FileSource> files = archiveSource(readFile(packed / name).value_or(""));
+  if (!files) throw std::runtime_error("the server finds no package " + name + " in " + packed.string());
+  return files;
 }
 
 std::shared_ptr<GameServer> LocalServer::gameFor(const Path& packed) {
-  const auto game = std::make_shared<GameServer>(*tablesIn(packed), folders().data / "server");
-  game->allowsDeveloperLogin = deployment().developerLogin;
+  const auto game = std::make_shared<GameServer>(*packageIn(packed, "tables"), packageIn(packed, "battle"),
+                                                 folders().data / "server");
+  game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }
 

@@ -32,7 +32,7 @@ class LocalServer {
   // The same without the content.
   static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
   static std::shared_ptr<GameServer> gameFor(const engine::Path& packed);
-  static std::unique_ptr<engine::FileSource> tablesIn(const engine::Path& packed);
+  static std::unique_ptr<engine::FileSource> packageIn(const engine::Path& packed, const std::string& name);
 
   // Where developers may log in as anybody, they may also send a whole "account" here, under a name that is free.
   static constexpr const char* accountPath = "/Developer/Account";

@@ -72,7 +72,7 @@ TEST(DefenceRulesTest, RoundsHaveThreeWavesAndEachTenthOne) {
                              {39, 109, 111, 78},
                              {40, 112, 112, 120}}) {
     EXPECT_EQ(DefenceManager::calculationWave(round.number), round.firstWave);
-    EXPECT_EQ(DefenceSettingManager::rankOfRound(round.number), round.rank);
+    EXPECT_EQ(defence::rankOfRound(round.number), round.rank);
     for (int wave = round.firstWave; wave <= round.lastWave; ++wave) {
       EXPECT_EQ(DefenceManager::calculationRound(wave), round.number);
       EXPECT_EQ(DefenceManager::isLastWave(wave), wave == round.lastWave) << wave;

@@ -26,7 +26,8 @@ struct Vault : ServerRequest<Vault> {
 };
 
 struct KeyExchangeTest : GameTest {
-  GameServer game{*folderSource((folders().content / "packages/tables").string()), folder.path / "server"};
+  GameServer game{*folderSource((folders().content / "packages/tables").string()),
+                  folderSource((folders().content / "packages/battle").string()), folder.path / "server"};
   std::string damage;  // what a broken server says in place of its answer
   WebServer server{[this](const auto& request) {
     HttpServer::Response response = game(request);

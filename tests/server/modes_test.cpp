@@ -155,9 +155,9 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   prepareAccount("Rowan", [](Account& account) { account.exp_info.ExpDefenceWin = 9; });
   EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 6);
   // Later rounds tell only of themselves.
-  EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(101, 4).fall(0).fall(1), "0").last_round, 6);
-  EXPECT_EQ(report<DefenceEnd>(Log().fall(2).fall(3).line(0, 34, "0,False,50"), "0").last_round, 7);
-  EXPECT_GT(report<DefenceEnd>(Log().fall(4), "0").r_gold, 0);
+  EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(foes()).fall(0).fall(1), "0").last_round, 6);
+  EXPECT_EQ(report<DefenceEnd>(Log().beat(foes()).fall(2).fall(3).line(0, 34, "0,False,50"), "0").last_round, 7);
+  EXPECT_GT(report<DefenceEnd>(Log().beat(foes()).fall(4), "0").r_gold, 0);
   const DefenceEnd lost = report<DefenceEnd>(Log().line(0, 36, "9").fall(0), "0");
   EXPECT_EQ((std::array{lost.last_round, lost.t_d_r, lost.r_gold, lost.t_d_d}), (std::array{8, 8, 500, 6}));
   EXPECT_TRUE(refuses<DefenceEnd>(Error::NoBattle, "0"));

@@ -16,22 +16,28 @@
 // A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
 struct Log {
   std::string text;
-  int units = 5;
+  int heroes = 0, units = 5;
 
   static Log ofFiveHeroes() {
     Log log;
-    for (int i = 0; i < 5; ++i) log.line(i, 39, engine::format("{0},3,1,0", i + 1));
+    for (const int hero : {1, 2, 3, 5, 7}) log.introduce(hero);
     return log;
   }
   Log& line(int target, int command, const std::string& parameters) {
     text += engine::format("0,6000,{0},{1}&{2}:", target, command, parameters);
     return *this;
   }
+  Log& introduce(int hero) { return line(heroes++, 39, engine::format("{0},3,1,0", hero)); }
   Log& meet(int unit) { return line(units++, 39, engine::format("{0},1,0,1", unit)); }
   Log& hit(int damage) { return line(units - 1, 7, engine::format("0,{0},0,1,0", damage)); }
   Log& fall(int target) { return line(target, 11, "null"); }
   Log& beat(int unit, int count = 1) {
     for (int i = 0; i < count; ++i) meet(unit).hit(1000).fall(units - 1);
+    return *this;
+  }
+  Log& beat(const Foes& foes) {
+    for (const auto& [unit, count] : foes.units)
+      for (int i = 0; i < count; ++i) meet(unit).hit(int(foes.hitPoints / foes.count())).fall(units - 1);
     return *this;
   }
   Log& end(int outcome) { return line(99, 13, std::to_string(outcome)); }
@@ -57,6 +63,8 @@ struct PlayTest : OnlineTest {
     EXPECT_TRUE(ask<StageStart>(stage).IsSucceed()) << boxText();
     return report<StageEnd>(battle.end(0));
   }
+  // Of the battle that was started last.
+  const Foes& foes() const { return stored().battle->foes; }
   void clearUpTo(Account& account, int last) const {
     for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).SubStageCount + 1;
   }

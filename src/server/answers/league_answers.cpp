@@ -7,6 +7,7 @@
 #include "rules/league.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
+#include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -113,7 +114,11 @@ void startLeague(const Call& call, LeagueStart& reply) {
   parametersOf<LeagueStart>(call);
   const Account& enemy = chooseOpponent(call);
   const int price = leaguePrice * call.account().league.tries++;
-  reply.seed = startBattle(call, {.kind = lineup::LEAGUE, .opponent = enemy.nickname}, price);
+  reply.seed = startBattle(call,
+                           {.kind = lineup::LEAGUE,
+                            .opponent = enemy.nickname,
+                            .foes = foesIn(call.game.tables, enemy.team(lineup::LEAGUE))},
+                           price);
   present(call, enemy, lineup::LEAGUE, reply);
   reply.enemy_wp = enemy.league.points;
   reply.r_h = restingHeroes(call.game.tables);
@@ -137,7 +142,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   Account& account = call.account();
   Account::League& league = account.league;
   const EndedBattle battle = endBattle(call, lineup::LEAGUE);
-  const bool won = battle.report.ending == 1;
+  const bool won = battle.isWon;
   const Account* const enemy = call.game.findPlayer(battle.opponent);
   const int enemyPoints = enemy ? pointsOf(enemy) : 0;
   league.points += rewards::leaguePoints(league.points, enemyPoints, won);
@@ -172,13 +177,15 @@ void openBox(const Call& call, LeagueReward& reply) {
 void startFriendly(const Call& call, FriendlyStart& reply) {
   const Account& enemy = playerNamed(call);
   require(canFight(enemy, lineup::FRIENDLY), Error::IncompleteLineup);
-  reply.seed = startBattle(call, {.kind = lineup::FRIENDLY, .opponent = enemy.nickname});
+  reply.seed = startBattle(call, {.kind = lineup::FRIENDLY,
+                                  .opponent = enemy.nickname,
+                                  .foes = foesIn(call.game.tables, enemy.team(lineup::FRIENDLY))});
   present(call, enemy, lineup::FRIENDLY, reply);
 }
 
 void endFriendly(const Call& call, FriendlyEnd& reply) {
   const EndedBattle battle = endBattle(call, lineup::FRIENDLY);
-  reply.w_n = battle.report.ending == 1 ? call.account().nickname : battle.opponent;
+  reply.w_n = battle.isWon ? call.account().nickname : battle.opponent;
 }
 
 }  // namespace

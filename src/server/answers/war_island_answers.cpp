@@ -6,6 +6,7 @@
 #include "rules/defence.h"
 #include "rules/grades.h"
 #include "server/answers.h"
+#include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 
@@ -71,7 +72,8 @@ void startSummon(const Call& call, SummonStart& reply) {
   require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
-  reply.seed = startBattle(call, {.kind = lineup::SUMMON}, price);
+  Foes core{.units = {{record.SummonID, 1}}, .hitPoints = hitPointsOf(record).front()};
+  reply.seed = startBattle(call, {.kind = lineup::SUMMON, .foes = core}, price);
   ++record.DailySummon;  // also when the player leaves it
 }
 
@@ -123,8 +125,9 @@ int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& r
 void endSummon(const Call& call, SummonEnd& reply) {
   Account& account = call.account();
   RecordInfo& record = account.record_info;
-  const BattleReport report = endBattle(call, lineup::SUMMON).report;
-  const bool won = report.ending == 1;
+  const EndedBattle battle = endBattle(call, lineup::SUMMON);
+  const BattleReport& report = battle.report;
+  const bool won = battle.isWon;
   const int loot = wound(record, call.game.tables.summons.named(record.SummonID), report, won);
   countSummon(account, report, won, reply);
   if (won) rewards::earnExperience(account, rewards::Deed::Summon);
@@ -151,7 +154,9 @@ void startDefence(const Call& call, DefenceStart& reply) {
   requirePlayLeft(record, record.DailyDefencePlay);
   const int round = defence::startRound(record.TotalDefenceRound, lastRound(call.game.tables));
   reply.start_round = round;
-  reply.seed = startBattle(call, {.kind = lineup::DEFENCE, .progress = round}, defencePrice * round);
+  reply.seed =
+      startBattle(call, {.kind = lineup::DEFENCE, .progress = round, .foes = foesInRound(call.game.tables, round)},
+                  defencePrice * round);
   reply.d_d_p = ++record.DailyDefencePlay;
 }
 
@@ -170,15 +175,19 @@ void countDefence(Account& account, const EndedBattle& round, bool held, Defence
   countBattle(account, lineup::DEFENCE, held, firstOfTen, firstOfTen + 9);
 }
 
-// A round is reported before its closing scene: it is held when a hero still stands.
 void endDefence(const Call& call, DefenceEnd& reply) {
   Account& account = call.account();
   const EndedBattle round = endBattle(call, lineup::DEFENCE);
-  const bool held = round.report.survivors() > 0 && round.report.ending.value_or(1) == 1;
+  const bool held = round.isWon;
   const int score = std::max(round.score, round.report.score(round.progress));  // the lost round keeps the run's
   if (held && round.progress < lastRound(call.game.tables))
-    account.battle = {
-        .kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes, .score = score};
+    account.battle = {.kind = round.kind,
+                      .progress = round.progress + 1,
+                      .heroes = round.report.heroes,
+                      .party = round.report.party,
+                      .seconds = round.report.seconds,
+                      .score = score,
+                      .foes = foesInRound(call.game.tables, round.progress + 1)};
   countDefence(account, round, held, reply);
   if (held) rewards::earnExperience(account, rewards::Deed::Defence);
   Goods goods = held ? rewards::defenceRound(luckOf(call), round.progress) : Goods();

@@ -4,6 +4,7 @@
 #include "net/requests/world_requests.h"
 #include "rules/missions.h"
 #include "server/answers.h"
+#include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 
@@ -19,13 +20,24 @@ std::string rankingOf(int stage) { return "challenge " + std::to_string(stage); 
 
 const StageDataScript& stageOf(const Call& call) { return call.game.tables.stages.named(call.number("stage_id")); }
 
+Foes foesAt(const GameServer& game, int id, int progress) {
+  const int challenge = challengeAt(game.tables.stages.named(id), progress);
+  const std::string stage = std::to_string(id);
+  if (challenge == 0) return foesOn(game, stage + "-" + std::to_string(progress));
+  return foesOn(game, stage + "-challenge_" + std::to_string(challenge),
+                StageUnitScript::CHALLENGE_RANK.at(std::size_t(challenge)));
+}
+
 void start(const Call& call, StageStart& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;
   reply.stage_id = tables.stages.named(parametersOf<StageStart>(call).stage_id).ID;
   require(reply.stage_id == tables.stages.front().ID || account.hasCleared(tables, reply.stage_id - 1), Error::Locked);
   reply.stage_now = account.stage(reply.stage_id).stage_now;
-  reply.seed = startBattle(call, {.kind = lineup::WORLD, .stage = reply.stage_id, .progress = reply.stage_now});
+  reply.seed = startBattle(call, {.kind = lineup::WORLD,
+                                  .stage = reply.stage_id,
+                                  .progress = reply.stage_now,
+                                  .foes = foesAt(call.game, reply.stage_id, reply.stage_now)});
 }
 
 // Returns whether the stage, or the level of its challenge, is won for the first time.
@@ -94,7 +106,7 @@ void end(const Call& call, StageEnd& reply) {
   const EndedBattle battle = endBattle(call, lineup::WORLD);
   const StageDataScript& stage = call.game.tables.stages.named(battle.stage);
   const int challenge = challengeAt(stage, battle.progress);
-  const bool won = battle.report.ending.has_value();  // a defeat here has no closing scene
+  const bool won = battle.isWon;
 
   reply.s_f = won && advance(account.stage(stage.ID), stage, challenge);
   countTotals(account.record_info, battle.report, won, challenge > 0);

@@ -93,7 +93,7 @@ Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
 }
 
 void Traveller::sendAccount(const Preparation& preparation) {
-  const GameTables tables(*LocalServer::tablesIn(folders().offered));
+  const GameTables tables(*LocalServer::packageIn(folders().offered, "tables"));
   Account account = newAccount(nickname_, tables);
   preparation.applyTo(account, tables);
   const http::Request request =

@@ -11,6 +11,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_play_controller.h"
 #include "modes/war_island/defence/defence_wave_script.h"
+#include "rules/defence.h"
 
 using namespace engine;
 using Spot = MapJsonManager::RespawnLocationData;
@@ -88,7 +89,7 @@ bool DefenceSettingManager::IsSetPlaceEnd(int count) const { return DefenceManag
 int DefenceSettingManager::tableRound(int wave) const { return DefenceManager::calculationRound(wave); }
 
 int DefenceSettingManager::unitRank(const StageUnitScript&, int wave) const {
-  return rankOfRound(DefenceManager::calculationRound(wave));
+  return defence::rankOfRound(DefenceManager::calculationRound(wave));
 }
 
 std::vector<int> DefenceSettingManager::getDefenceUnitId(int wave) const {

@@ -16,7 +16,6 @@ class DefenceFactoryManager : public ModeFactoryManager {
 
 class DefenceSettingManager : public ModeSettingManager {
  public:
-  static int rankOfRound(int round) { return round * (round < 10 ? 1 : round < 40 ? 2 : 3); }
   // Each faces the centre. Spots are drawn, and taken again when there are too few.
   static Placements getDefenceDoData(const MapJsonManager::SaveFileClass& map, const std::vector<int>& ids, int wave);
 

@@ -1,0 +1,91 @@
+#include "server/battle_check.h"
+
+#include <numeric>
+
+#include "battle/loading/map_json_manager.h"
+#include "engine/base/log.h"
+#include "engine/data/assets.h"
+#include "rules/defence.h"
+#include "server/battle_report.h"
+#include "server/game_server.h"
+
+namespace {
+
+// What our battles stay far away from, with the strongest heroes and the luckiest blows; bench/replays.cpp plays them.
+constexpr int shortestVictory = 5;          // seconds
+constexpr float mostDamageASecond = 12;     // for each point of the heroes' plain attack
+constexpr float raidFactor = 3;             // on that: blows find weak spots there, and meet several parts
+constexpr float leastShareToStrike = 0.4f;  // of the foes' hit points: some are tired, some fall by themselves
+constexpr int mostSummonedASecond = 1;
+
+bool mustFall(const StageUnitScript& unit, const PlacementUnitData& placement) {
+  return !Unit::isObject(unit.kind) && unit.kind != Unit::KIND::NPC && !placement.LO &&
+         EntranceKind(placement.DK) != EntranceKind::MOB_ITEM;
+}
+
+// Without what they wear and are given on the way. None when one isn't the player's.
+std::optional<float> attackOf(const std::vector<int>& party, const Account& account, const GameTables& tables) {
+  float sum = 0;
+  for (const int id : party) {
+    const HeroInfo* const hero = account.findHero(id);
+    const StageUnitScript* const unit = tables.units.find(id);
+    if (!hero || !unit) return std::nullopt;
+    sum += unit->hero_atk + float(hero->r) * unit->hero_atk_value;
+  }
+  return sum;
+}
+
+}  // namespace
+
+void Foes::add(const StageUnitScript& unit, int rank) {
+  ++units[unit.id];
+  hitPoints += std::int64_t(unit.hero_hp + float(rank) * unit.hero_hp_value);
+}
+
+int Foes::count() const {
+  return std::accumulate(units.begin(), units.end(), 0, [](int sum, const auto& kind) { return sum + kind.second; });
+}
+
+Foes foesOn(const GameServer& game, const std::string& map, std::optional<int> rank) {
+  Foes foes;
+  const std::optional<std::string> file = game.battleFiles->read("map/" + map + ".json");
+  if (!file) return engine::logWarning("the server finds no map " + map), foes;
+  for (const PlacementUnitData& placement : MapJsonManager::GetSaveJsonToObject(*file).P)
+    if (const StageUnitScript* const unit = game.tables.units.find(placement.ID); unit && mustFall(*unit, placement))
+      foes.add(*unit, rank.value_or(unit->hero_level));
+  return foes;
+}
+
+Foes foesInRound(const GameTables& tables, int round) {
+  Foes foes;
+  for (const DefenceWaveScript& wave : tables.waves) {
+    if (wave.round != round || wave.wave_kind > DefenceWaveScript::WAVE3) continue;
+    for (const int id : wave.unit)
+      if (const StageUnitScript* const unit = tables.units.find(id)) foes.add(*unit, defence::rankOfRound(round));
+  }
+  return foes;
+}
+
+Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team) {
+  Foes foes;
+  for (const HeroInfo& hero : team)
+    if (const StageUnitScript* const unit = tables.units.find(hero.id)) foes.add(*unit, hero.r);
+  return foes;
+}
+
+bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,
+                const Account& account, const GameTables& tables) {
+  const std::optional<float> attack = attackOf(report.party, account, tables);
+  if (!attack || report.party.empty() || report.seconds > seconds) return false;
+
+  const Foes& foes = battle.foes;
+  const int fought = std::max(report.seconds - battle.seconds, 0) + 1;  // nothing may have happened since
+  const int mostFalls = foes.count() + SummonScript::PARTS_MAX + mostSummonedASecond * fought;
+  if (!foes.units.empty() && report.kills > mostFalls) return false;
+
+  const float damage = float(report.damageInAll());
+  const float pace = mostDamageASecond * (battle.kind == lineup::SUMMON ? raidFactor : 1);
+  if (damage > *attack * pace * float(fought)) return false;
+  if (!isWon) return true;
+  return fought > shortestVictory && report.beats(foes) && damage >= leastShareToStrike * float(foes.hitPoints);
+}

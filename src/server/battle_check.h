@@ -1,0 +1,25 @@
+// Whether a battle can have gone as its report says. The log stays the client's word; but the server knows whom the
+// player had to beat, with which heroes, and how much time has passed.
+//
+//   startBattle(call, {.kind = lineup::CONQUEST, .stage = 3, .foes = foesOn(call.game, "3-2", rank)});
+//   const EndedBattle battle = endBattle(call, lineup::CONQUEST);  // refuses what can't have been
+//   if (battle.isWon) ...
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "server/account.h"
+
+class GameServer;
+struct BattleReport;
+
+// Who has to fall on a map of the content: "3-2", "3-challenge_1". All are of that rank; without one, each is of its
+// row's.
+Foes foesOn(const GameServer& game, const std::string& map, std::optional<int> rank = {});
+Foes foesInRound(const GameTables& tables, int round);  // of the defence
+Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team);
+
+// The seconds are those since the battle was started.
+bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,
+                const Account& account, const GameTables& tables);
