@@ -39,6 +39,7 @@ void GameEnd::DestorySingletonAndGameStart() {
   ObjectPool::Instance()->Dispose();
   for (const GameObject& singleton : std::exchange(singletopnList, {})) destroy(singleton);
   HttpAgent::TIME_CHECK_CLEAR();
+  HttpAgent::DROP_ALL();
   TimeUpdate::isLoginUpdateComplete = false;
   TopPanel::execNotice = false;
   HttpWating::Clear();

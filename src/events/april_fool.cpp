@@ -1,14 +1,17 @@
 #include "events/april_fool.h"
 
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "events/event_record.h"
 #include "net/requests/shop_requests.h"
+#include "rewards/popup_reward.h"
 
 using namespace engine;
 
@@ -20,6 +23,22 @@ enum Target { progressText, giftButton, modeText };
 constexpr std::array modeNames{"RECORD_WORLD", "RECORD_LEAGUE", "RECORD_SUMMON", "RECORD_DEFENCE"};
 
 bool isGiftEarned() { return EventRecord::Instance()->GetAprilFoolEventLuluCount() >= EventFoolsDay::battlesForGift; }
+
+std::vector<PopupRewardItem::Reward> getDirectionItem(const EventFoolsDayBox& box) {
+  using Type = PopupReward::ResourceType;
+  std::vector<PopupRewardItem::Reward> cards;
+  const auto add = [&](Type type, std::initializer_list<int> values) {
+    for (const int value : values)
+      if (value > 0) cards.push_back(PopupRewardItem::GET_REWARD(type, value));
+  };
+  add(Type::Gold, {box.r_gold_1, box.r_gold_2, box.r_gold_3});
+  add(Type::Chip, {box.r_chip_1, box.r_chip_2, box.r_chip_3});
+  add(Type::Spray, {box.r_spray_id_1, box.r_spray_id_2, box.r_spray_id_3});
+  add(Type::Mod, {box.r_mod_id_1, box.r_mod_id_2, box.r_mod_id_3});
+  add(Type::Item, {box.r_item_id_1, box.r_item_id_2, box.r_item_id_3});
+  shuffle(cards);
+  return cards;
+}
 
 // Counts down to the next box, and opens it.
 struct AprilFoolButton : Component {
@@ -42,11 +61,11 @@ struct AprilFoolButton : Component {
   void OnClick() {
     if (totalSecond > 0) return;
     IgnoreClicks::ON(*this, 1);
-    EventFoolsDayBox::Request(whileAlive([this](const EventFoolsDayBox& reply) {
+    EventFoolsDayBox::Request(whileAlive(whileHere([this](const EventFoolsDayBox& reply) {
       if (!reply.IsSucceed()) return;
-      EventRecord::Instance()->SetAprilFoolEventDayBoxClear(reply.time);
       showTime();
-    }));
+      PopupReward::OPEN({}, PopupReward::OpenType::AprilFool, false, "", getDirectionItem(reply), {});
+    })));
   }
   OPERATIONS(OnClick)
 
@@ -71,10 +90,10 @@ void OnInitActionAprilFool(const CommonEventManager::Targets& list) {
 void OnClickActionAprilFool(const CommonEventManager::Targets& list) {
   if (!isGiftEarned() || EventRecord::Instance()->GetEventFoolLulu()) return;
   PopupMessage::QUESTION({}, "", Lang::MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true, [list] {
-    EventFoolsDayLulu::Request([list](const EventFoolsDayLulu& reply) {
+    EventFoolsDayLulu::Request(whileHere([list](const EventFoolsDayLulu& reply) {
       if (!reply.IsSucceed()) return;
       OnInitActionAprilFool(list);
       EventRecord::PopupRewardMessage();
-    });
+    }));
   });
 }

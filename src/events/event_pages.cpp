@@ -25,8 +25,6 @@ namespace {
 
 constexpr float messageDelay = 0.5f;  // seconds, in which the question has gone
 
-int priceOf(int exchange) { return Words::EXCHANGE_NEED_POINTS.at(std::size_t(exchange)); }
-
 }  // namespace
 
 void CommonEventManager::InitUI() {
@@ -61,7 +59,7 @@ void WordEventManager::UpdatePointUI() {
   totalUsablePoint->setText(format(Lang::MSG("OPEN_EVENT_WORDS_USABLE_POINT"), record.GetTotalPoint()));
   todayPoint->setText(format(Lang::MSG("OPEN_EVENT_WORDS_TODAY_POINT"), record.GetTodayPoint()));
   for (int exchange = 0; const Ref<Button>& button : pointRewardButtons)
-    button->setInteractable(record.GetTotalPoint() >= priceOf(exchange++));
+    button->setInteractable(record.GetTotalPoint() >= EventWordExchange::priceOf(exchange++));
   for (int word = 0; const Ref<Button>& button : wordCompletionButtons) {
     button->object().find("Taken")->setActive(record.GetAlreadyRewardWord(word));
     button->setInteractable(record.IsEnableWordReward(word++));
@@ -76,16 +74,14 @@ void WordEventManager::OnClickPointReward(int no) {
   const bool bringsLetter = EventRecord::Instance()->GetExchangeCount() < int(letters.size());
   const std::string question =
       Lang::MSG(bringsLetter ? "OPEN_EVENT_WORD_EXCHANGE_QUESTION" : "OPEN_EVENT_WORD_EXCHANGE_QUESTION_GIFT");
-  PopupMessage::QUESTION({}, " ", format(question, priceOf(no), gift), "", true,
+  PopupMessage::QUESTION({}, " ", format(question, EventWordExchange::priceOf(no), gift), "", true,
                          whileAlive([this, no] { ExchangePoint(no); }));
 }
 
 void WordEventManager::ExchangePoint(int no) {
   IgnoreClicks::ON(*this, messageDelay);
-  EventWordExchange::Request(no, whileAlive([this, no](const EventWordExchange& reply) {
-                               if (!reply.IsSucceed()) return;
-                               EventRecord::Instance()->UseWordEventPoint(priceOf(no));
-                               giftWasSent();
+  EventWordExchange::Request(no, whileAlive([this](const EventWordExchange& reply) {
+                               if (reply.IsSucceed()) giftWasSent();
                              }));
 }
 
@@ -96,11 +92,8 @@ void WordEventManager::OnClickWordCompletion(int no) {
 }
 
 void WordEventManager::WordComletion(int no) {
-  wordCompletionButtons.at(std::size_t(no))->setInteractable(false);
-  EventWordCompletion::Request(no, whileAlive([this, no](const EventWordCompletion& reply) {
-                                 if (!reply.IsSucceed()) return;
-                                 EventRecord::Instance()->UpdateRewardWord(no);
-                                 giftWasSent();
+  EventWordCompletion::Request(no, whileAlive([this](const EventWordCompletion& reply) {
+                                 if (reply.IsSucceed()) giftWasSent();
                                }));
 }
 

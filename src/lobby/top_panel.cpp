@@ -7,6 +7,7 @@
 #include "community/ranking/smart_goggles.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -130,7 +131,7 @@ void TopPanel::fetchDay(const std::function<void()>& then) {
 }
 
 void TopPanel::onItsDay(const std::function<void()>& way) {
-  UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty() ? way() : fetchDay(way);
+  UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty() ? way() : fetchDay(whileHere(way));
 }
 
 void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }

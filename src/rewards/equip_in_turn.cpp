@@ -4,9 +4,12 @@
 
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
+#include "net/requests/hero_requests.h"
 
 engine::Sequence equipInTurn(std::shared_ptr<HeroData> hero, std::vector<Equipping>& steps) {
   for (Equipping& step : steps) {
+    // The player may have had a hero take something just before.
+    co_await engine::until([] { return !HttpAgent::awaited<ModEquip>() && !HttpAgent::awaited<ItemEquip>(); });
     // The reply may come after this sequence has ended.
     const auto answer = std::make_shared<std::optional<bool>>();
     const auto hear = [answer](bool succeeded) { *answer = succeeded; };

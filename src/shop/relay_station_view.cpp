@@ -87,7 +87,7 @@ void RelayStationView::onDisabled() {
 // Which, and how many.
 
 void RelayStationView::choose(BallKind kind) {
-  if (isRequestingBallOpen && kind != BallKind::None) return;
+  if (HttpAgent::awaited<BallOpen>() && kind != BallKind::None) return;
   ballKind = kind;
   BallOpenEffect->setActive(ballsHeld() > 0);
   BallEmpty->setActive(kind == BallKind::None);
@@ -150,19 +150,15 @@ void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDro
 // A run.
 
 void RelayStationView::OnClickOpen() {
-  if (ballKind == BallKind::None || isRequestingBallOpen) return;
+  if (ballKind == BallKind::None) return;
   if (ballsHeld() > 0) return requestBall(&RelayStationView::firstBallCame);
   PopupMessage::MSG({}, "", Lang::ERROR_MSG(int(Error::NotEnoughBalls)));
 }
 
 // A reply that comes after the player has left is credited all the same, but not shown.
 void RelayStationView::requestBall(void (RelayStationView::*answered)(const BallOpen&)) {
-  isRequestingBallOpen = true;
-  const auto show = visit.whileCurrent([this, answered](const BallOpen& reply) { (this->*answered)(reply); });
-  BallOpen::Request(int(ballKind), whileAlive([this, show](const BallOpen& reply) {
-                      isRequestingBallOpen = false;
-                      show(reply);
-                    }));
+  BallOpen::Request(int(ballKind),
+                    visit.whileCurrent([this, answered](const BallOpen& reply) { (this->*answered)(reply); }));
 }
 
 void RelayStationView::firstBallCame(const BallOpen& reply) {
@@ -224,7 +220,6 @@ void RelayStationView::showCards(bool isCounting) {
 }
 
 void RelayStationView::ReOpen() {
-  if (isRequestingBallOpen) return;
   if (ballsHeld() > 0) return requestBall(&RelayStationView::nextBallCame);
   RecordManager::Instance()->SaveData(RecordData::Kind::New);
   PopupReward::ClosePopup();

@@ -117,7 +117,6 @@ class RelayStationView : public engine::Component {
   BallKind ballKind = BallKind::None;
   int autoOpenCount = 1;    // balls of this run
   bool isAutoOpen = false;  // the count stands for all that are held
-  bool isRequestingBallOpen = false;
   PopupReward::Rewards BallDirectionItemList;
   engine::Ref<PopupReward> rewardPopup;
   Filling visit{*this};

@@ -164,8 +164,10 @@ void TutorialHeroSelectView::showTeam() {
   }
 }
 
+bool TutorialHeroSelectView::isSending() { return bool(HttpAgent::awaited<TutorialPlay>()); }
+
 void TutorialHeroSelectView::choose(Candidate& chosen, Candidate& other) {
-  if (selectHeroId == chosen.id || other.brightening.running() || IsSendLock) return;
+  if (selectHeroId == chosen.id || other.brightening.running() || isSending()) return;
   other.picture->setColor(notChosen);
   chosen.brightening = start(fadeInCharacter(chosen.picture));
   showChoice(chosen.id);
@@ -184,11 +186,10 @@ void TutorialHeroSelectView::showChoice(int hero) {
 }
 
 void TutorialHeroSelectView::clickOk() {
-  if (selectHeroId == 0 || std::exchange(IsSendLock, true)) return;
+  if (selectHeroId == 0 || isSending()) return;
+  OkButton->setInteractable(false);
   play(SoundManager::tutorial_keyboard);
-  TutorialPlay::Request(initData.tutorialId, selectHeroId,
-                        whileAlive([this, hero = selectHeroId](const TutorialPlay& reply) {
-                          IsSendLock = false;
+  TutorialPlay::Request(initData.tutorialId, selectHeroId, whileAlive([hero = selectHeroId](const TutorialPlay& reply) {
                           if (reply.IsSucceed()) welcome(hero);
                         }));
 }

@@ -47,6 +47,7 @@ class TutorialHeroSelectView : public engine::Component {
   void setHero();
   void setHeroData();
   void showTeam();
+  static bool isSending();
   void choose(Candidate& chosen, Candidate& other);
   void showChoice(int hero);
 
@@ -54,5 +55,4 @@ class TutorialHeroSelectView : public engine::Component {
   GameObject heroImageObject;
   Candidate left, right;
   int selectHeroId = 0;
-  bool IsSendLock = false;
 };

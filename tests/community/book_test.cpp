@@ -140,7 +140,8 @@ TEST_F(BookTest, AVoteIsCastOnceAndTakenBackByItsOwnControl) {
   const int likes = std::stoi(review(0).UpCount->text());
   const std::string dislikes = review(0).DownCount->text();
   EXPECT_EQ(press(review(0).object().find("Up")), "");
-  pressIn(review(0), "Up");
+  EXPECT_EQ(press(review(0).object().find("Down")), "") << "it doesn't count while the vote is under way";
+  wait();
   pressIn(review(0), "Down");
   EXPECT_EQ(review(0).UpCount->text(), toText(likes + 1));
   EXPECT_EQ(review(0).DownCount->text(), dislikes);

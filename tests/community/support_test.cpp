@@ -91,7 +91,6 @@ TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   form.Sort->setSelected(4);
   go("AddPicture");
   EXPECT_EQ(form.SelectImagePanel->childCount(), 1);
-  EXPECT_EQ(press("Submit"), "");
   EXPECT_EQ(submit(), Lang::MSG("QUESTION_COMPLETE"));
   EXPECT_EQ(form.SelectImagePanel->childCount(), 0);
   EXPECT_EQ(ask<CustomerContent>(1).run_time, "24-03-05 04:07:00");

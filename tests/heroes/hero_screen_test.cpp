@@ -68,8 +68,6 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_EQ(stored().gold, gold - price);
   EXPECT_EQ(maren().Power, promised);
   go("RankUp", 0.1f);
-  EXPECT_FALSE(canApply()) << "the request would be dropped";
-  wait(2);
   EXPECT_TRUE(canApply());
   go("UpgradePanel/Cancel");
   EXPECT_FALSE(isGreen(view().AbilityValues));
@@ -220,7 +218,9 @@ TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
   go("Content/Spray2");
   EXPECT_TRUE(isShown("SprayPanel/Cost"));
   look("sprays");
-  pressBoth("SprayPanel/Apply", "SprayPanel/Apply");
+  EXPECT_EQ(press("SprayPanel/Apply"), "");
+  EXPECT_NE(press("SprayPanel/Apply"), "") << "it waits for the reply";
+  wait(1);
   EXPECT_EQ(Account::count(stored().spray_info, 2), 1);
   go("MenusPanel/Spray");
   EXPECT_FALSE(isLocked());

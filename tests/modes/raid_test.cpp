@@ -72,7 +72,6 @@ TEST_F(IslandMapTest, AFullFellowshipIsClaimedOnce) {
   enterIsland([](Account& account) { account.record_info.FellowshipDefenceExp = 106; });
   EXPECT_TRUE(isShown("FellowshipDefenceButton/BoxImage"));
   EXPECT_EQ(textAt("FellowshipSummonButton/LvText"), "0%");
-  ASSERT_EQ(press("FellowshipDefenceButton"), "");
   go("FellowshipDefenceButton");
   EXPECT_EQ(stored().record_info.FellowshipDefenceLv, 1);
   EXPECT_EQ(textAt("FellowshipDefenceButton/LvText"), "1.05%");

@@ -120,15 +120,15 @@ TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {
   EXPECT_EQ(refusal<ClanAttendance>(), 0);
   EXPECT_EQ(refusal<ClanAttendance>(), 16);
   EXPECT_EQ(refusal<ClanAttendanceReward>(), 17);
-  EXPECT_EQ(refusal<ClanMissionReward>(), 17) << "battles from before don't count";
+  EXPECT_EQ(refusal<ClanMissionReward>(1), 17) << "battles from before don't count";
 
   pass(5 * 24h);
   logIn("Rowan", fight(200));
   EXPECT_EQ(refusal<ClanAttendanceReward>(), 0);
   EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
-  EXPECT_EQ(ask<ClanMissionReward>().r_ball_super, 1);
+  EXPECT_EQ(ask<ClanMissionReward>(1).r_ball_super, 1);
   EXPECT_EQ(refusal<ClanAttendanceReward>(), 16);
-  EXPECT_EQ(refusal<ClanMissionReward>(), 16);
+  EXPECT_EQ(refusal<ClanMissionReward>(1), 16);
   EXPECT_GE(ask<ClanIntroduce>("Marginalia").user_list.at(0).last_login, serverTime(Date::utcNow() - 24h));
 
   EXPECT_EQ(refusal<ClanSecession>(), 0);

@@ -23,11 +23,11 @@ namespace {
 std::string events;  // what handlers and callbacks did, in their order
 
 struct Smith : ServerRequest<Smith> {
+  static constexpr Again again = Again::Sent;
   int gold = 0;
   FIELDS_WITH(HttpHandler, gold)
 
   static void Request(int hero, const Callback& callback = {}) { Post({{"hero", hero}, {"say", "a b&c"}}, callback); }
-  static void Ended() { events += "ended "; }
   void Succeed() override {
     if (gold < 0) throw std::runtime_error("a debt");
     events += "succeeded ";
@@ -36,7 +36,7 @@ struct Smith : ServerRequest<Smith> {
 };
 
 struct Rare : ServerRequest<Rare> {
-  static constexpr double interval = 5;
+  static constexpr double holdsFor = 5;
 
   static void Request() {
     Post(
@@ -46,10 +46,17 @@ struct Rare : ServerRequest<Rare> {
 };
 
 struct Gift : ServerRequest<Gift> {
-  static constexpr bool isOnce = true;
+  static constexpr Again again = Again::DroppedForSame;
 
   static void Request(int day) {
     Post({{"day", day}}, [](const Gift&) { events += "given "; });
+  }
+};
+
+// What only a screen wants to know.
+struct Sight : Question<Sight> {
+  static void Request() {
+    Post({}, [](const Sight&) { events += "seen "; });
   }
 };
 
@@ -102,12 +109,12 @@ struct ServerRequestTest : GameTest {
 
 }  // namespace
 
-TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallbackThenTheEnd) {
-  EXPECT_EQ(outcomeOf(R"({"gold":7,"later":1})"), "succeeded gold 7 ended ");
-  EXPECT_EQ(outcomeOf(R"({"E":"0","gold":7})"), "succeeded gold 7 ended ");
-  EXPECT_EQ(outcomeOf(R"({"E":"12","gold":7})"), "failed gold 7 ended ");
-  EXPECT_EQ(outcomeOf(R"({"E":""})"), "failed gold 0 ended ");
-  EXPECT_EQ(outcomeOf(R"({"gold":-1})"), "ended ") << "whoever fails is told in the log, and nothing is left behind";
+TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallback) {
+  EXPECT_EQ(outcomeOf(R"({"gold":7,"later":1})"), "succeeded gold 7 ");
+  EXPECT_EQ(outcomeOf(R"({"E":"0","gold":7})"), "succeeded gold 7 ");
+  EXPECT_EQ(outcomeOf(R"({"E":"12","gold":7})"), "failed gold 7 ");
+  EXPECT_EQ(outcomeOf(R"({"E":""})"), "failed gold 0 ");
+  EXPECT_EQ(outcomeOf(R"({"gold":-1})"), "") << "whoever fails is told in the log, and nothing is left behind";
   EXPECT_EQ(log.count("a debt"), 1);
   EXPECT_EQ(box(), "");
 
@@ -130,7 +137,7 @@ TEST_F(ServerRequestTest, AGiftIsAskedForOnceWhileItsReplyIsAwaited) {
 TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
   for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{
            {"", 200}, {"<html>", 200}, {R"({"gold":"my secret"})", 200}, {"[]", 200}, {R"({"gold":7})", 500}}) {
-    EXPECT_EQ(outcomeOf(body, status), "ended ") << body;
+    EXPECT_EQ(outcomeOf(body, status), "") << body;
     EXPECT_EQ(box(), Lang::MSG("ERROR_6")) << body;
     destroy(findObject("PopupPanelMsg(Clone)"));
   }
@@ -139,22 +146,22 @@ TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
 }
 
 TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
-  EXPECT_EQ(outcomeOf(R"({"E":"999"})"), "gold 0 ended ");
+  EXPECT_EQ(outcomeOf(R"({"E":"999"})"), "gold 0 ");
   EXPECT_EQ(box(), Lang::ERROR_MSG(999));
   destroy(findObject("PopupPanelMsg(Clone)"));
-  EXPECT_EQ(outcomeOf(R"({"E":"6","S":["a","Repairs"],"CON":["b"]})"), "gold 0 ended ");
+  EXPECT_EQ(outcomeOf(R"({"E":"6","S":["a","Repairs"],"CON":["b"]})"), "gold 0 ");
   EXPECT_EQ(box(), "") << "the operators' word counts more";
   EXPECT_TRUE(findObject("PopupPanelGM(Clone)"));
   destroy(findObject("PopupPanelGM(Clone)"));
 
-  EXPECT_EQ(outcomeOf(R"({"E":"6"})"), "gold 0 ended ");
+  EXPECT_EQ(outcomeOf(R"({"E":"6"})"), "gold 0 ");
   app->runFor(0.5f);
   ASSERT_EQ(press("PopupPanelMsg(Clone)/Frame/Box/Body/Buttons/OkButton"), "");
   app->runFor(0.5f);
   EXPECT_EQ(activeSceneName(), "GameStart");
 }
 
-TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
+TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
   std::mutex mutex;
   std::condition_variable released;
   bool release = false;
@@ -173,11 +180,12 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
   };
   UIDefine::URL_GAME = slow.address();
   Smith::Request(1, tell());
+  Sight::Request();
   UIDefine::URL_GAME = server.address();
   response.body = R"({"gold":2})";
   Smith::Request(2, tell());
   awaitReply();
-  EXPECT_EQ(events, "succeeded gold 2 ended ");
+  EXPECT_EQ(events, "succeeded gold 2 ");
 
   app->runFor(1.8f);
   EXPECT_FALSE(findFirst<HttpWating>());
@@ -188,7 +196,7 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
   EXPECT_EQ(box(), Lang::MSG("NetworkError"));
 
   ASSERT_TRUE(loadScene("Gallery"));
-  EXPECT_EQ(events, "succeeded gold 2 ended ended ");
+  EXPECT_EQ(events, "succeeded gold 2 ");
   EXPECT_TRUE(findFirst<HttpWating>());
   {
     const std::scoped_lock lock(mutex);
@@ -197,7 +205,7 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndOnlyInItsScene) {
   released.notify_all();
   awaitReply();
   EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpWating>(); }));
-  EXPECT_EQ(events, "succeeded gold 2 ended ended ");
+  EXPECT_EQ(events, "succeeded gold 2 succeeded gold 1 ") << "what was only to be seen goes with its scene";
 }
 
 TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {

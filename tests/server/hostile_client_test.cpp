@@ -92,7 +92,7 @@ TEST_F(HostileClientTest, ALogHasItsBounds) {
 TEST_F(HostileClientTest, MailRunsOutAlsoForOneWhoNeverAsksForTheTime) {
   const std::int64_t gift = stored().mail.at(0).seq;
   now = now + std::chrono::days(31);
-  EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, gift));
+  EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, gift, RecordTypes::Place::EventWord, ""));
   EXPECT_EQ(ask<MessageRecvAll>().r_gold, 0);
 }
 

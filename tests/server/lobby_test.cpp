@@ -17,7 +17,7 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   int answers = 0;
   for (int i = 0; i < 2; ++i) TimeUpdate::Request([&](const TimeUpdate&) { ++answers; });
   settle();
-  EXPECT_EQ(answers, 1) << "a second one would wipe the day";
+  EXPECT_EQ(answers, 2) << "both hear the one reply; a second one would wipe the day";
   EXPECT_EQ(record.DailyWorld, 3);
   EXPECT_TRUE(user.ValidStandardTime());
 
@@ -74,8 +74,8 @@ TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
   EXPECT_EQ(page.message_list[0].remain_time, 30 * 24 * 3600);
   EXPECT_EQ(ask<MessageList>(page.message_list.back().seq).message_list.size(), 5u) << "with the day's gift";
 
-  user.IncChip(ask<MessageRecv>(3).r_chip);
-  EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, 3));
+  EXPECT_EQ(ask<MessageRecv>(3, RecordTypes::Place::EventWord, "").r_chip, 10);
+  EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, 3, RecordTypes::Place::EventWord, ""));
   EXPECT_EQ(ask<MessageRecvAll>().r_chip, 230);
   expectBothEndsAgree();
 
@@ -89,7 +89,7 @@ TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
 
 TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {
   logIn();
-  NoticeList::Request({});
+  ask<NoticeList>();
   bool wasTooSoon = false;
   NoticeList::Request({}, [&] { wasTooSoon = true; });
   settle();

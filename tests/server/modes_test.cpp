@@ -144,9 +144,13 @@ TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
   SummonStart::Request(record.SummonID, 0, {});
   SummonInit::Request(0, {});
   FellowshipReward::Request(0, {});
-  EXPECT_TRUE(SummonStart::IsSending && SummonInit::IsSending() && FellowshipReward::IsSending);
+  const auto awaited = [] {
+    return std::array{bool(HttpAgent::awaited<SummonStart>()), bool(HttpAgent::awaited<SummonInit>()),
+                      bool(HttpAgent::awaited<FellowshipReward>())};
+  };
+  EXPECT_EQ(awaited(), (std::array{true, true, true}));
   settle();
-  EXPECT_FALSE(SummonStart::IsSending || SummonInit::IsSending() || FellowshipReward::IsSending);
+  EXPECT_EQ(awaited(), (std::array{false, false, false}));
 }
 
 TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {

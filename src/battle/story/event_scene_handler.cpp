@@ -80,7 +80,9 @@ void EventSceneHandler::PlayEvent(int wave, SECTION_KIND kind) {
 
 void EventSceneHandler::PlayEventDelay(int wave, SECTION_KIND kind, float t, bool isFirst) {
   isFirstChat = isFirst;
-  after(t, [this, wave, kind] { PlayEvent(wave, kind); });
+  after(t, [this, wave, kind] {
+    if (activeAndEnabled()) PlayEvent(wave, kind);  // else the battle has been left
+  });
 }
 
 void EventSceneHandler::PlayEventDelay(int wave, SECTION_KIND kind, bool isFirst) {

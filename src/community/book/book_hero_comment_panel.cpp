@@ -170,7 +170,7 @@ void BookHeroCommentPanel::load(CommentSort choice) {
   filling.begin();
   sort = choice;
   page = 0;
-  reqAdd = pageMax = false;
+  pageMax = false;
   commentDataList.clear();
   beforeCommentData = nullptr;
   UserCommentScrollView->setRows<BookHeroInfoComment>(commentDataList);
@@ -184,7 +184,6 @@ void BookHeroCommentPanel::load(CommentSort choice) {
 // A page that fails is asked for again at the player's next pull, and not by a list that is still rolling.
 template <class Reply>
 void BookHeroCommentPanel::pageCame(const Reply& reply) {
-  reqAdd = false;
   setShown(true);
   hasFailed = !reply.IsSucceed();
   if (hasFailed) {
@@ -201,8 +200,8 @@ void BookHeroCommentPanel::pageCame(const Reply& reply) {
 }
 
 void BookHeroCommentPanel::reqCommentList() {
-  if (pageMax || std::exchange(reqAdd, true)) return;
-  const auto came = filling.whileCurrent([this](const auto& reply) { pageCame(reply); });
+  if (pageMax || filling.awaitsPage()) return;
+  const auto came = filling.page([this](const auto& reply) { pageCame(reply); });
   if (isLineup())
     AnalyticsHeroLineUpReviewList::Request(page + 1, sort, joinIds(pageHeroes), came);
   else
@@ -291,8 +290,8 @@ void BookHeroCommentPanel::showToolTip(const std::string& name, const std::strin
 void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;
-  const auto counted = whileAlive([this, comment, control, before, cast](const HttpHandler& reply) {
-    if (!reply.IsSucceed() || comment->recommend != before) return;  // two quick presses are one vote
+  const auto counted = whileAlive([this, comment, control, cast](const HttpHandler& reply) {
+    if (!reply.IsSucceed()) return;
     (control == For ? comment->like : comment->unlike) += cast == NoVote ? -1 : 1;
     comment->recommend = cast;
     UserCommentScrollView->redraw();

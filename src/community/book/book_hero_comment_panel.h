@@ -94,7 +94,6 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
 
   CommentSort sort = CommentSort::Recommend;
   int page = 0;            // the last that came
-  bool reqAdd = false;     // one is under way
   bool pageMax = false;    // there are no more
   bool hasFailed = false;  // the last that was asked for
   Filling filling{*this};

@@ -63,13 +63,12 @@ void ClanGuestView::reload() {
 }
 
 void ClanGuestView::ListChangeHandler() {
-  if (!reqAdd && !clanList.empty() && ClanListContent->rowCount() > LIST_VIEW_COUNT) requestPage(clanList.back().seq);
+  if (!filling.awaitsPage() && !clanList.empty() && ClanListContent->rowCount() > LIST_VIEW_COUNT)
+    requestPage(clanList.back().seq);
 }
 
 void ClanGuestView::requestPage(std::int64_t behind) {
-  reqAdd = true;
-  ClanList::Request(behind, filling.whileCurrent([this](const ClanList& page) {
-    reqAdd = false;
+  ClanList::Request(behind, filling.page([this](const ClanList& page) {
     if (page.IsSucceed()) addClanList(page);
   }));
 }
@@ -108,21 +107,27 @@ void ClanGuestView::onClickInfo(const ListedClan& clan) {
 
 // Coming and going.
 
-void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
-  const auto joined = whileAlive([this, clan](const ClanJoin& reply) {
-    if (!reply.IsSucceed()) return;
-    joinResult(reply.visible, reply.name, clan.master_nickname);
+std::function<void()> ClanGuestView::reloading() {
+  return whileAlive([this] {
     if (activeAndEnabled()) reload();
   });
+}
+
+void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
+  const auto joined = [master = clan.master_nickname, show = reloading()](const ClanJoin& reply) {
+    if (!reply.IsSucceed()) return;
+    joinResult(reply.visible, reply.name, master);
+    show();
+  };
   PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"), Lang::MSG("ClanJoinRequire"), true,
                          [=] { ClanJoin::Request(clan.seq, joined); });
 }
 
 void ClanGuestView::onClickJoinCancel() {
-  const auto cancelled = whileAlive([this](const ClanJoinCancel& reply) {
+  const auto cancelled = [show = reloading()](const ClanJoinCancel& reply) {
     if (reply.IsSucceed()) ClanData::Instance()->endMembership();
-    if (activeAndEnabled()) reload();
-  });
+    show();
+  };
   PopupMessage::QUESTION({}, "", Lang::MSG("CancelClanJoin"), "", true, [=] { ClanJoinCancel::Request(cancelled); });
 }
 
@@ -141,9 +146,8 @@ void ClanGuestView::ClickClanCreate() {
   const std::string name = inputClanName->text();
   if (const std::string objection = objectionTo(name); !objection.empty())
     return void(PopupMessage::MSG_WARNING({}, objection));
-  ClanCreate::Request(name, !VisibleToggle->isOn(), whileAlive([this, name](const ClanCreate& reply) {
+  ClanCreate::Request(name, !VisibleToggle->isOn(), whileAlive([this](const ClanCreate& reply) {
                         if (!reply.IsSucceed()) return;
-                        ClanData::Instance()->setClanData(name, UserData::Instance()->Nickname, false);
                         welcomeToClan(Lang::MSG("ClanCreateSuccess"));
                         inputClanName->setText("");
                       }));

@@ -43,6 +43,7 @@ class ClanGuestView : public engine::Component {
 
  private:
   void reload();
+  std::function<void()> reloading();
   void ListChangeHandler();
   void requestPage(std::int64_t behind);
   void addClanList(const ClanList& page);
@@ -54,6 +55,5 @@ class ClanGuestView : public engine::Component {
   std::vector<ListedClan> clanList;  // as the server pages them
   std::optional<ListedClan> myClan;
   std::optional<std::int64_t> selected;  // its seq
-  bool reqAdd = false;                   // a page is on its way
   Filling filling{*this};
 };

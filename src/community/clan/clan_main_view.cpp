@@ -7,10 +7,10 @@
 #include "community/clan/clan_person_row.h"
 #include "core/base/capped_sum.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/tab_bar.h"
-#include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/ui/gauge.h"
@@ -18,9 +18,7 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/reply_rules.h"
 #include "rewards/popup_reward.h"
 #include "rules/clans.h"
 #include "rules/errors.h"
@@ -71,7 +69,6 @@ void ClanMainView::onEnabled() {
   Crest->setSprite(crestOf(own.clan_name));
   markApplicants();
   Panels->select(0);
-  requesting = false;
   clan.reset();
   memberinfoList.clear();
   const std::string chosen = selectedMember;
@@ -216,20 +213,11 @@ void ClanMainView::addNotices() const {
     own.AddNoticeChat(format(Lang::MSG("CLAN_NOTICE_MISSION"), mission->name));
 }
 
-// One request at a time.
-template <class Request, class Then>
-void ClanMainView::send(Then whenSucceeded) {
-  requesting = true;
-  Request::Request(whileAlive([this, whenSucceeded](const Request& reply) {
-    requesting = false;
-    if (reply.IsSucceed()) whenSucceeded(reply);
-  }));
-}
-
 void ClanMainView::OnclickSituationAttendance() {
-  if (requesting || !clan || clan->a_c_r) return;
+  if (!clan || clan->a_c_r) return;
   if (!clan->u_a_c)
-    return send<ClanAttendance>(filling.whileCurrent([this](const ClanAttendance&) {
+    return ClanAttendance::Request(filling.whileCurrent([this](const ClanAttendance& reply) {
+      if (!reply.IsSucceed()) return;
       clan->a_c = cappedSum(clan->a_c, 1);
       clan->u_a_c = true;
       showGoals();
@@ -239,22 +227,21 @@ void ClanMainView::OnclickSituationAttendance() {
     clan->a_c_r = true;
     showGoals();
   });
-  send<ClanAttendanceReward>([=](const ClanAttendanceReward& reply) {
-    openReward(PopupReward::OpenType::clan_attendance, PopupReward::ResourceType::Gold, reply.r_gold, taken);
-  });
+  ClanAttendanceReward::Request(whileHere([taken](const ClanAttendanceReward& reply) {
+    if (reply.IsSucceed())
+      openReward(PopupReward::OpenType::clan_attendance, PopupReward::ResourceType::Gold, reply.r_gold, taken);
+  }));
 }
 
 void ClanMainView::OnClickSituationClanMission() {
-  if (requesting || !clan || clan->m_r || !isMissionComplete(*clan)) return;
+  if (!clan || clan->m_r || !isMissionComplete(*clan)) return;
   const auto taken = filling.whileCurrent([this] {
     clan->m_r = true;
     showGoals();
   });
-  send<ClanMissionReward>([taken, mission = clan->mission_id](const ClanMissionReward& reply) {
-    UserData::Instance()->IncResouce(RecordTypes::Place::ClanMission,
-                                     AddResourceData().AddBallSuper(reply.r_ball_super), std::to_string(mission));
-    PopupAlarmManager::Instance()->PushClickSchool();
-    showNotice();
-    openReward(PopupReward::OpenType::clan_mission, PopupReward::ResourceType::BallSuper, reply.r_ball_super, taken);
-  });
+  ClanMissionReward::Request(clan->mission_id, whileHere([taken](const ClanMissionReward& reply) {
+                               if (reply.IsSucceed())
+                                 openReward(PopupReward::OpenType::clan_mission, PopupReward::ResourceType::BallSuper,
+                                            reply.r_ball_super, taken);
+                             }));
 }

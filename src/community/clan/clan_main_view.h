@@ -83,12 +83,9 @@ class ClanMainView : public engine::Component {
   void setClanAttendace();
   void setClanMission();
   void addNotices() const;
-  template <class Request, class Then>
-  void send(Then whenSucceeded);
 
   std::optional<OwnClan> clan;  // none until the server has told
   std::vector<Member> memberinfoList;
   std::string selectedMember;
-  bool requesting = false;
   Filling filling{*this};
 };

@@ -54,7 +54,6 @@ void QuestionListView::onEnabled() {
   filling.begin();
   page = 0;
   max_page = 1;
-  isAsking = false;
   NotHaveQeustion->setActive(false);
   Inquiries->setRows<InquiryRow>(std::vector<CustomerList::ListItem>());
   Inquiries->setVertical(1);
@@ -66,12 +65,11 @@ void QuestionListView::ListChangeHandler(Vec2 position) {
 }
 
 void QuestionListView::requestNextPage() {
-  if (page >= max_page || std::exchange(isAsking, true)) return;
-  CustomerList::Request(page + 1, filling.whileCurrent([this](const CustomerList& reply) { pageCame(reply); }));
+  if (page >= max_page || filling.awaitsPage()) return;
+  CustomerList::Request(page + 1, filling.page([this](const CustomerList& reply) { pageCame(reply); }));
 }
 
 void QuestionListView::pageCame(const CustomerList& reply) {
-  isAsking = false;
   hasFailed = !reply.IsSucceed();
   if (hasFailed) return;
   ++page;

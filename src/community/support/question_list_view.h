@@ -26,7 +26,6 @@ class QuestionListView : public engine::Component {
   void pageCame(const CustomerList& reply);
 
   int page = 0, max_page = 0;  // the last that came, and the last there is
-  bool isAsking = false;
-  bool hasFailed = false;  // then only a pull asks again, or a rolling list would bring box after box
+  bool hasFailed = false;      // then only a pull asks again, or a rolling list would bring box after box
   Filling filling{*this};
 };

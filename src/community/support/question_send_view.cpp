@@ -67,7 +67,6 @@ void QuestionSendView::onCreated() {
 
 void QuestionSendView::onEnabled() {
   filling.begin();
-  isSending = false;
   Sort->setSelected(0);
   Nickname->setText(UserData::Instance()->Nickname);
   Model->setText(device().facts.model);
@@ -122,18 +121,17 @@ const char* QuestionSendView::objectionToForm() const {
 
 void QuestionSendView::OnClickSubmit() {
   if (const char* const objection = objectionToForm()) return warn(objection);
-  if (std::exchange(isSending, true)) return;
   std::vector<std::string> images;
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) images.push_back(picture->path);
   CustomerWrite::Request(Subject->text(), Contents->text(), QuestionSort(Sort->selected() - 1), Model->text(),
                          OS->text(), needsTime() ? GetRunTimeString() : "", images,
                          filling.whileCurrent([this](const CustomerWrite& reply) {
-                           isSending = reply.IsSucceed();  // a form that has been taken isn't sent again
                            if (reply.IsSucceed()) sent();
                          }));
 }
 
 void QuestionSendView::sent() {
+  Submit->setInteractable(false);  // what has been taken isn't sent again while the form leaves
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) destroy(picture->object());
   if (object().activeInTree()) OnClickButton();
 }

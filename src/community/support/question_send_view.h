@@ -43,6 +43,5 @@ class QuestionSendView : public engine::Component {
   void addImage(const std::string& path);
   void sent();
 
-  bool isSending = false;
   Filling filling{*this};
 };

@@ -3,6 +3,8 @@
 //   Filling filling{*this};                                                          a member
 //   filling.begin();                                                                 whenever it shows something else
 //   Ranking::Request(id, filling.whileCurrent([this](const Ranking& reply) { ... }));     dropped after the next begin
+//
+// A list that grows by pages asks for one at a time: `if (!filling.awaitsPage()) Page::Request(filling.page(...));`
 #pragma once
 
 #include <utility>
@@ -14,6 +16,7 @@ class Filling {
   explicit Filling(engine::Object& screen) : owner(screen) {}
 
   void begin() { ++number; }
+  bool awaitsPage() const { return askedPage == number; }
 
   // The call is left out when the screen is gone, too.
   template <class Call>
@@ -23,7 +26,17 @@ class Filling {
     };
   }
 
+  template <class Call>
+  auto page(Call later) {
+    askedPage = number;
+    return whileCurrent([this, later = std::move(later)](auto&&... arguments) {
+      askedPage = none;
+      later(arguments...);
+    });
+  }
+
  private:
+  static constexpr int none = -1;
   engine::Ref<engine::Object> owner;
-  int number = 0;
+  int number = 0, askedPage = none;
 };

@@ -7,6 +7,7 @@
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/ui/button.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
@@ -165,7 +166,9 @@ PopupMessage::Box PopupMessage::setLabel(const std::string& yes, const std::stri
 // The answers.
 
 void PopupMessage::clickOk() {
-  if (Answer()) run(OkFunc);
+  if (!Answer()) return;
+  const OnBehalfOf asker(opener);
+  run(OkFunc);
 }
 
 void PopupMessage::clickNo() {
@@ -175,6 +178,7 @@ void PopupMessage::clickNo() {
 // Only a yes is remembered for the day, since it is what later questions are answered with.
 void PopupMessage::clickYes() {
   if (!Answer()) return;
+  const OnBehalfOf asker(opener);
   if (!PopupId.empty() && TodayWatch->isOn()) SettingManager::Instance()->setPopupToday(PopupId);
   run(YesFunc);
   if (YesInputFunc) YesInputFunc(InputField->text());

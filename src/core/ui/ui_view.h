@@ -19,6 +19,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "core/ui/here.h"
 
 class UIView : public engine::Component {
   COMPONENT(UIView, engine::Component)
@@ -105,7 +106,10 @@ class UIView : public engine::Component {
 template <class Views>
 class ViewChange {
  public:
-  explicit ViewChange(Views& changing) : views(&changing), number(++changing.changes) { views->IsChangingView_ = true; }
+  explicit ViewChange(Views& changing) : views(&changing), number(++changing.changes) {
+    views->IsChangingView_ = true;
+    Here::leave();
+  }
   ~ViewChange() {
     if (views && isLatest()) views->IsChangingView_ = false;
   }

@@ -1,6 +1,8 @@
 // What the player asks the server to do with a hero.
 #include "data/player/account_events.h"
+#include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "net/requests/hero_requests.h"
@@ -38,7 +40,9 @@ void HeroData::upgrade(int rank, int tech) {
 
 void HeroData::Replied(const HeroUpgrade& reply, const Result& result) {
   if (!reply.IsSucceed()) return;
+  const bool wasTooLow = Rank < ChainAttack::leastRank;
   upgrade(reply.rank, reply.tech);
+  if (wasTooLow && Rank >= ChainAttack::leastRank) LineupManager::Instance()->SetChainAttackWithRankUp(ID());
   result(true);
 }
 

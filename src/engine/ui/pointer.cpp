@@ -21,7 +21,7 @@ constexpr float dragDistance = 10;
 // What a finger needs, in the same units. A smaller control is also touched beside its face, where nothing else is.
 constexpr float leastTouch = 56;
 
-Ref<Control> selected, underPointer;
+Ref<Control> selected, underPointer, pressed;
 
 const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
@@ -193,6 +193,7 @@ void Pointer::release() {
   if (clicked && nearest(over_, &Handlers::click) == clicked) {
     const Ref<Control> control = clicked->get<Control>();
     const bool isUsed = control && control->isUsable();
+    const OnBehalfOf click(control);
     send(clicked, &Handlers::click, &Component::onPointerClick, event());
     if (isUsed) onControlClicked()();
   }
@@ -201,6 +202,11 @@ void Pointer::release() {
 }
 
 Ref<Control> controlUnderPointer() { return underPointer; }
+
+Ref<Control> pressedControl() { return pressed; }
+
+OnBehalfOf::OnBehalfOf(const Ref<Control>& control) : before_(std::exchange(pressed, control)) {}
+OnBehalfOf::~OnBehalfOf() { pressed = before_; }
 
 Event<>& onControlClicked() {
   static Event<> clicked;

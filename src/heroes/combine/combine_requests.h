@@ -1,10 +1,8 @@
 // Splitting pieces into chips, and combining four into a new one. Ids and counts travel joined by commas. The replies
-// change the inventory themselves; `tooSoon` hears of a request that wasn't sent.
+// change the inventory themselves.
 #pragma once
 
 #include "net/transport/server_request.h"
-
-using TooSoon = std::function<void(float elapsed)>;
 
 // What was taken: an id and how many.
 struct SprayCount {
@@ -29,10 +27,8 @@ struct Splinters {
 
 template <class Self, class Count>
 struct SplitRequest : ServerRequest<Self, Splinters<Count>> {
-  static constexpr double interval = 1;
-  static void Request(const std::string& ids, const std::string& counts, const HttpAgent::Callback<Self>& callback,
-                      const TooSoon& tooSoon = {}) {
-    SplitRequest::Post({{Self::idField, ids}, {"count", counts}}, callback, {}, tooSoon);
+  static void Request(const std::string& ids, const std::string& counts, const HttpAgent::Callback<Self>& callback) {
+    SplitRequest::Post({{Self::idField, ids}, {"count", counts}}, callback);
   }
 };
 
@@ -51,9 +47,8 @@ struct ItemToChip : SplitRequest<ItemToChip, ItemCount> {
 
 template <class Self>
 struct MixRequest : ServerRequest<Self> {
-  static constexpr double interval = 1;
-  static void Request(const std::string& ids, const HttpAgent::Callback<Self>& callback, const TooSoon& tooSoon = {}) {
-    MixRequest::Post({{Self::idField, ids}}, callback, {}, tooSoon);
+  static void Request(const std::string& ids, const HttpAgent::Callback<Self>& callback) {
+    MixRequest::Post({{Self::idField, ids}}, callback);
   }
 };
 

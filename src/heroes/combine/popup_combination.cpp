@@ -220,6 +220,7 @@ void PopupCombination::execute() {
 // The inventory behind hears of a change even when the popup has turned to something else, or was closed.
 template <class Request, class... Texts>
 void PopupCombination::send(const Texts&... texts) {
+  if (HttpAgent::awaited<Request>()) return setBusy(false);  // the popup was opened anew meanwhile
   const auto release = filling.whileCurrent([this] { setBusy(false); });
   const auto celebrate = filling.whileCurrent([this](int made) { succeeded(made); });
   const auto answered = [this, release, celebrate, division = picking.division()](const Request& reply) {
@@ -229,7 +230,7 @@ void PopupCombination::send(const Texts&... texts) {
     // It was opened anew meanwhile, and lists what is gone now.
     if (activeAndEnabled() && !SourceMask->active() && picking.division() == division) showDivision(division);
   };
-  Request::Request(texts..., whileAlive(answered), [release](float) { release(); });
+  Request::Request(texts..., whileAlive(answered));
 }
 
 void PopupCombination::succeeded(int made) {

@@ -36,7 +36,6 @@ void HeroDressPanel::repaintFaces(const std::shared_ptr<HeroData>& hero) const {
 }
 
 void HeroDressPanel::tryOn(int id) {
-  isSent = false;
   const bool isMissing = id != 0 && id != oldID && !isOwned(id);
   NotOwned->setActive(isMissing);
   Cost->setActive(id != oldID && !isMissing);
@@ -64,8 +63,7 @@ void HeroDressPanel::OnClickCancel() {
 
 void HeroDressPanel::OnClickApply() {
   const int id = worn(*heroData);
-  if (isSent || id == oldID || (id != 0 && !isOwned(id))) return;
-  isSent = true;
+  if (id == oldID || (id != 0 && !isOwned(id))) return;
   request(id, whileAlive([this, hero = heroData, id](bool succeeded) { answered(hero, id, succeeded); }));
 }
 

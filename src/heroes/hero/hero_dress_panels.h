@@ -42,8 +42,7 @@ class HeroDressPanel : public HeroSubPanel {
   void repaintFaces(const std::shared_ptr<HeroData>& hero) const;
   void answered(const std::shared_ptr<HeroData>& hero, int id, bool succeeded);
 
-  int oldID = 0;        // what the hero really wears
-  bool isSent = false;  // a second press would use up a second spray
+  int oldID = 0;  // what the hero really wears
 };
 
 class HeroSkinPanel : public HeroDressPanel {

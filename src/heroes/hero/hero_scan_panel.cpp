@@ -224,11 +224,16 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
   IgnoreClicks::ON(*this, 1);
   ScanEffect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
+  const auto endEffect = whileAlive([this] { ScanEffect->setActive(false); });
+  const auto showEquipped = whileAlive([this] {
+    OnClickCancel();
+    OnChangeHeroData();
+  });
   co_await seconds(effectTime);
-  ScanEffect->setActive(false);
+  endEffect();
 
   const std::shared_ptr<HeroData> hero = HeroData::GET(wanted.id);
-  // The reply may come after this sequence has ended. Of a refusal the player has been told.
+  // Of a refusal the player has been told.
   const auto isAnswered = std::make_shared<bool>(false);
   HeroEquipBuild::Request(wanted.id, wanted.i, newMods(wanted, *hero), [hero, isAnswered](const HeroEquipBuild& reply) {
     *isAnswered = true;
@@ -239,8 +244,7 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
     PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
   });
   co_await until([isAnswered] { return *isAnswered; });
-  OnClickCancel();
-  OnChangeHeroData();
+  showEquipped();
 }
 
 // The player's review.

@@ -10,7 +10,6 @@
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_upgrade_script.h"
-#include "net/requests/hero_requests.h"
 #include "rules/levels.h"
 
 using namespace engine;
@@ -19,7 +18,6 @@ REGISTER(HeroUpgradePanel)
 
 namespace {
 
-constexpr int rankForChainAttack = 30;
 constexpr Color affordable = Color::rgb(0xEEEEEE), tooDear = Color::rgb(0xFF7A6B);
 
 // The table of prices ends somewhere.
@@ -91,9 +89,7 @@ void HeroUpgradePanel::planTech(int rank, int tech) {
 int HeroUpgradePanel::gold() const { return HeroUpgradeScript::GOODS_FOR_RANK(heroData->Rank, newRank); }
 int HeroUpgradePanel::chips() const { return HeroUpgradeScript::GOODS_FOR_TECH(heroData->Tech, newTech); }
 
-bool HeroUpgradePanel::mayApply() const {
-  return heroData && !isResting && (newRank > heroData->Rank || newTech > heroData->Tech);
-}
+bool HeroUpgradePanel::mayApply() const { return heroData && (newRank > heroData->Rank || newTech > heroData->Tech); }
 
 void HeroUpgradePanel::showPlan() {
   const HeroData& hero = *heroData;
@@ -126,9 +122,7 @@ void HeroUpgradePanel::OnClickApply() {
 }
 
 void HeroUpgradePanel::upgrade() {
-  const auto upgraded = [this, hero = heroData, rankBefore = heroData->Rank](bool) {
-    if (rankBefore < rankForChainAttack && hero->Rank >= rankForChainAttack)
-      LineupManager::Instance()->SetChainAttackWithRankUp(hero->ID());
+  const auto upgraded = [this, hero = heroData](bool) {
     if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
     start(HeroBook().HeroViewer->ShowUpgradeSucceed([this] {
       reset();
@@ -136,7 +130,6 @@ void HeroUpgradePanel::upgrade() {
     }));
   };
   heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
-  rest(HeroUpgrade::interval);
 }
 
 void HeroUpgradePanel::overclock() {
@@ -148,18 +141,4 @@ void HeroUpgradePanel::overclock() {
     succeeded ? viewer.ShowOverclockSucceedEffect() : viewer.ShowOverclockFailedEffect();
   };
   heroData->RequestOverclock(newRank, newTech, whileAlive(tried));
-  rest(HeroOverclock::interval);
-}
-
-// A request that comes too soon after the last is dropped without a word, so the button waits as long.
-void HeroUpgradePanel::rest(double seconds) {
-  constexpr float margin = 0.1f;  // between the game's clock and the wall's
-  isResting = true;
-  Apply->setInteractable(false);
-  after(float(seconds) + margin, &HeroUpgradePanel::endRest);
-}
-
-void HeroUpgradePanel::endRest() {
-  isResting = false;
-  Apply->setInteractable(mayApply());
 }

@@ -35,9 +35,6 @@ class HeroUpgradePanel : public HeroSubPanel {
 
   void upgrade();
   void overclock();
-  void rest(double seconds);
-  void endRest();
 
   int newRank = 0, newTech = 0;
-  bool isResting = false;
 };

@@ -76,15 +76,13 @@ void MessageView::showMarks() {
 }
 
 void MessageView::ListChangeHandler() {
-  if (!reqAdd && messageList.size() > LIST_VIEW_COUNT) askForPage();
+  if (!paging.awaitsPage() && messageList.size() > LIST_VIEW_COUNT) askForPage();
 }
 
 // An error says nothing about the mail, so it changes nothing.
 void MessageView::askForPage(const std::function<void(bool)>& then) {
   paging.begin();
-  reqAdd = true;
-  MessageList::Request(lastMessageSeq, paging.whileCurrent([this, then](const MessageList& reply) {
-    reqAdd = false;
+  MessageList::Request(lastMessageSeq, paging.page([this, then](const MessageList& reply) {
     if (reply.IsSucceed()) {
       const bool broughtMore = list(reply);
       if (then) then(broughtMore);
@@ -120,43 +118,30 @@ void MessageView::countMail() {
 
 void MessageView::clearList() {
   paging.begin();
-  reqAdd = false;
   lastMessageSeq = 0;
   messageList.clear();
   noMsg->setActive(false);
   showRows();
 }
 
-// A press that follows another too closely is sent a moment later.
 void MessageView::take(const Mail& mail) {
   if (mail->state != ListedMail::Waiting) return;
   mail->state = ListedMail::Asked;
   MessageListContent->redraw();
-  const auto again = [this, mail] {
-    mail->state = ListedMail::Waiting;
-    take(mail);
-  };
-  MessageRecv::Request(mail->data.seq, whileAlive([this, mail](const MessageRecv& reply) { received(mail, reply); }),
-                       [&](float) { after(float(MessageRecv::interval), again); });
+  MessageRecv::Request(mail->data.seq, RecordTypes::Place(mail->data.kind), mail->placeData(),
+                       whileAlive([this, mail](const MessageRecv& reply) { received(mail, reply); }));
 }
 
 void MessageView::received(const Mail& mail, const MessageRecv& reply) {
   mail->state = reply.IsSucceed() ? ListedMail::Taken : ListedMail::Waiting;
   MessageListContent->redraw();
   if (!reply.IsSucceed()) return;
-  UserData::Instance()->IncResouce(RecordTypes::Place(mail->data.kind), goodsOf(reply), mail->placeData());
   SoundManager::instance()->PlayUISound(SoundManager::reward_get);
   after(takenTime, [this, seq = mail->data.seq] { deleteData(seq); });
-  noteLessonsAndResearch();
 }
 
 void MessageView::deleteData(std::int64_t seq) {
-  if (std::erase_if(messageList, [seq](const Mail& mail) { return mail->data.seq == seq; }) == 0) {
-    // The mailbox was left meanwhile.
-    if (selectedView == None)
-      UIDataManager::Instance()->setMessageCount(std::max(0, UIDataManager::Instance()->messageCount() - 1));
-    return;
-  }
+  if (std::erase_if(messageList, [seq](const Mail& mail) { return mail->data.seq == seq; }) == 0) return;
   const float position = MessageListContent->vertical();
   showRows();
   MessageListContent->setVertical(position);
@@ -167,27 +152,30 @@ void MessageView::deleteData(std::int64_t seq) {
 // The server hands out all mail, so all of it is listed first: only the mail tells the history where a gift came from.
 void MessageView::ClickGetAll() {
   if (messageList.empty()) return;
-  askForPage([this](bool broughtMore) { broughtMore ? ClickGetAll() : takeAllListed(); });
+  askForPage([this](bool broughtMore) { broughtMore ? ClickGetAll() : void(start(takeAllListed())); });
 }
 
-void MessageView::takeAllListed() {
+// Those that were asked for by themselves come first, or the server would find them gone.
+Sequence MessageView::takeAllListed() {
+  co_await until([] { return !HttpAgent::awaited<MessageRecv>(); });
   std::vector<Mail> asked;
   for (const Mail& mail : messageList) {
     if (mail->state != ListedMail::Waiting) continue;
     mail->state = ListedMail::Asked;
     asked.push_back(mail);
   }
-  if (asked.empty()) return;
+  if (asked.empty()) co_return;
   MessageListContent->redraw();
-  MessageRecvAll::Request(whileAlive([this, asked](const MessageRecvAll& reply) {
-    if (!reply.IsSucceed()) {
-      for (const Mail& mail : asked) mail->state = ListedMail::Waiting;
-      return MessageListContent->redraw();
-    }
-    for (const Mail& mail : asked) writeIntoHistory(*mail);
+  const auto show = whileAlive([this](bool isTaken) {
+    if (!isTaken) return MessageListContent->redraw();
     SoundManager::instance()->PlayUISound(SoundManager::reward_get);
     clearList();
     countMail();
     if (selectedView != None) Tabs->select(selectedView = Message);
-  }));
+  });
+  MessageRecvAll::Request([show, asked](const MessageRecvAll& reply) {
+    for (const Mail& mail : asked)
+      reply.IsSucceed() ? writeIntoHistory(*mail) : void(mail->state = ListedMail::Waiting);
+    show(reply.IsSucceed());
+  });
 }

@@ -48,13 +48,12 @@ class MessageView : public engine::Component {
   bool list(const MessageList& page);
   void received(const Mail& mail, const MessageRecv& reply);
   void deleteData(std::int64_t seq);
-  void takeAllListed();
+  engine::Sequence takeAllListed();
   void clearList();
   void showRows();
   void countMail();
   void showMarks();
 
   std::int64_t lastMessageSeq = 0;
-  bool reqAdd = false;  // a page is under way
   Filling paging{*this};
 };

@@ -11,9 +11,24 @@ void ClanIntroduce::Succeed() {
     own.SetClanJoinWaitCount(int(wait_user_list.size()));
 }
 
-void ClanCreate::Succeed() { UserData::Instance()->DecGold(ClanData::CLAN_CREATE_PRICE); }
+void ClanCreate::Succeed() {
+  UserData::Instance()->DecGold(ClanData::CLAN_CREATE_PRICE);
+  ClanData::Instance()->setClanData(name, UserData::Instance()->Nickname, false);
+}
 
 void ClanAttendanceReward::Succeed() {
   UserData::Instance()->IncResouce(RecordTypes::Place::ClanAttendance, AddResourceData().AddGold(r_gold), "");
+  announceLessons();
+}
+
+void ClanMissionReward::Request(int mission, const Callback& callback) {
+  ClanMissionReward record;
+  record.rewarded = mission;
+  Post({}, callback, record);
+}
+
+void ClanMissionReward::Succeed() {
+  UserData::Instance()->IncResouce(RecordTypes::Place::ClanMission, AddResourceData().AddBallSuper(r_ball_super),
+                                   std::to_string(rewarded));
   announceLessons();
 }

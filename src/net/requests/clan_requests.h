@@ -21,7 +21,7 @@ struct ListedClan {
   FIELDS(seq, name, master_nickname, msg, user_count, visible, wait)
 };
 
-struct ClanList : ServerRequest<ClanList> {
+struct ClanList : Question<ClanList> {
   using ClanData = ListedClan;
   std::optional<ClanData> my_clan;
   std::vector<ClanData> list;
@@ -45,7 +45,7 @@ struct OwnClan {
 };
 
 // The player's own.
-struct ClanInfo : ServerRequest<ClanInfo> {
+struct ClanInfo : Question<ClanInfo> {
   using ClanInfoData = OwnClan;
   // A member as the opponent of a friendly battle.
   struct ClanUserName {
@@ -71,7 +71,7 @@ struct IntroducedClan {
 };
 
 // Any clan, by its name.
-struct ClanIntroduce : ServerRequest<ClanIntroduce> {
+struct ClanIntroduce : Question<ClanIntroduce> {
   using ClanInfo = IntroducedClan;
   struct HeroInfo {
     int id = 0, rank = 0, tech = 0;
@@ -98,7 +98,6 @@ struct ClanIntroduce : ServerRequest<ClanIntroduce> {
 // Coming and going.
 
 struct ClanCreate : ServerRequest<ClanCreate> {
-  static constexpr bool isOnce = true;
   std::string name;
   bool visible = false;
   std::string create_date;
@@ -107,7 +106,7 @@ struct ClanCreate : ServerRequest<ClanCreate> {
   static void Request(const std::string& clanName, bool isOpen, const Callback& callback) {
     Post({{"name", clanName}, {"visible", isOpen ? "True" : "False"}}, callback);
   }
-  void Succeed() override;  // takes the price
+  void Succeed() override;  // takes the price; the player is its master
 };
 
 struct ClanJoin : ServerRequest<ClanJoin> {
@@ -134,6 +133,7 @@ struct ClanSecession : ServerRequest<ClanSecession> {
 // For the master alone.
 
 struct ClanAccept : ServerRequest<ClanAccept> {
+  static constexpr Again again = Again::DroppedForSame;
   std::string nickname, accept_time;
   FIELDS_WITH(HttpHandler, nickname, accept_time)
 
@@ -141,6 +141,7 @@ struct ClanAccept : ServerRequest<ClanAccept> {
 };
 
 struct ClanReject : ServerRequest<ClanReject> {
+  static constexpr Again again = Again::DroppedForSame;
   std::string nickname, reject_time;
   FIELDS_WITH(HttpHandler, nickname, reject_time)
 
@@ -201,10 +202,13 @@ struct ClanAttendanceReward : ServerRequest<ClanAttendanceReward> {
   void Succeed() override;  // credits it
 };
 
-// The caller credits it, since it knows the mission.
 struct ClanMissionReward : ServerRequest<ClanMissionReward> {
   int r_ball_super = 0;
   FIELDS_WITH(HttpHandler, r_ball_super)
 
-  static void Request(const Callback& callback) { Post({}, callback); }
+  static void Request(int mission, const Callback& callback);
+  void Succeed() override;  // credits it
+
+ private:
+  int rewarded = 0;
 };

@@ -7,7 +7,7 @@
 #include "net/requests/question_define.h"
 #include "net/transport/server_request.h"
 
-struct CustomerList : ServerRequest<CustomerList> {
+struct CustomerList : Question<CustomerList> {
   struct ListItem {
     int seq = 0;
     std::string subject, wr_time;
@@ -22,7 +22,7 @@ struct CustomerList : ServerRequest<CustomerList> {
   static void Request(int page, const Callback& callback) { Post({{"page", page}}, callback); }
 };
 
-struct CustomerContent : ServerRequest<CustomerContent> {
+struct CustomerContent : Question<CustomerContent> {
   struct ListItem {
     int seq = 0;
     std::string contents, wr_time;

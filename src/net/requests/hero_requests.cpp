@@ -50,8 +50,25 @@ void HeroLevels::pay() const {
   UserData::Instance()->DecChip(c_chip);
 }
 
+void HeroEquipSkin::Request(int hero_id, int skin, const Callback& callback) {
+  HeroEquipSkin record;
+  record.wearer = hero_id;
+  Post({{"hero_id", hero_id}, {"skin_id", skin}}, callback, record);
+}
+
+void HeroEquipSkin::Succeed() {
+  if (const std::shared_ptr<HeroData> hero = HeroData::GET(wearer)) hero->ApplySkin(skin_id);
+}
+
+void HeroEquipSpray::Request(int hero_id, int spray, const Callback& callback) {
+  HeroEquipSpray record;
+  record.wearer = hero_id;
+  Post({{"hero_id", hero_id}, {"spray_id", spray}}, callback, record);
+}
+
 void HeroEquipSpray::Succeed() {
   if (spray_id != 0) UserData::Instance()->DecSpray(spray_id, 1);
+  if (const std::shared_ptr<HeroData> hero = HeroData::GET(wearer)) hero->ApplySpray(spray_id);
 }
 
 void ModEquip::Succeed() {

@@ -1,4 +1,5 @@
-// What the player makes of a hero. A reply takes what it cost; the hero itself is changed by whoever asked.
+// What the player makes of a hero. A reply takes what it cost; the hero changes by its own doing (HeroData::Replied) or
+// in the reply's handler.
 #pragma once
 
 #include "net/transport/server_request.h"
@@ -12,7 +13,6 @@ struct HeroLevels {
 };
 
 struct HeroUpgrade : ServerRequest<HeroUpgrade, HeroLevels> {
-  static constexpr double interval = 5;
   static void Request(int hero_id, int new_rank, int new_tech, const Callback& callback) {
     Post({{"hero_id", hero_id}, {"new_rank", new_rank}, {"new_tech", new_tech}}, callback);
   }
@@ -21,7 +21,6 @@ struct HeroUpgrade : ServerRequest<HeroUpgrade, HeroLevels> {
 
 // Beyond what an upgrade reaches. It may be in vain, and costs all the same.
 struct HeroOverclock : ServerRequest<HeroOverclock, HeroLevels> {
-  static constexpr double interval = 3;
   static void Request(int hero_id, int new_rank, int new_tech, const Callback& callback) {
     Post({{"hero_id", hero_id}, {"new_rank", new_rank}, {"new_tech", new_tech}}, callback);
   }
@@ -41,9 +40,11 @@ struct HeroEquipSkin : ServerRequest<HeroEquipSkin> {
   int skin_id = 0;  // 0: the hero's own look
   FIELDS_WITH(HttpHandler, skin_id)
 
-  static void Request(int hero_id, int skin, const Callback& callback) {
-    Post({{"hero_id", hero_id}, {"skin_id", skin}}, callback);
-  }
+  static void Request(int hero_id, int skin, const Callback& callback);
+  void Succeed() override;
+
+ private:
+  int wearer = 0;
 };
 
 // Sprays, mods and items are used up when they are put on.
@@ -53,14 +54,16 @@ struct HeroEquipSpray : ServerRequest<HeroEquipSpray> {
   int spray_count = 0;  // left in the inventory
   FIELDS_WITH(HttpHandler, spray_id, spray_count)
 
-  static void Request(int hero_id, int spray, const Callback& callback) {
-    Post({{"hero_id", hero_id}, {"spray_id", spray}}, callback);
-  }
+  static void Request(int hero_id, int spray, const Callback& callback);
   void Succeed() override;
+
+ private:
+  int wearer = 0;
 };
 
 // The last copy of a super mod stays, and a price is paid in its place.
 struct ModEquip : ServerRequest<ModEquip> {
+  static constexpr Again again = Again::DroppedForSame;
   int mod_index = 0, mod_id = 0;  // the slot and what is in it now
   int mod_count = 0;              // left in the inventory
   int c_chip = 0, c_gold = 0;
@@ -73,6 +76,7 @@ struct ModEquip : ServerRequest<ModEquip> {
 };
 
 struct ItemEquip : ServerRequest<ItemEquip> {
+  static constexpr Again again = Again::DroppedForSame;
   int item_id = 0;
   int item_count = 0;  // left in the inventory
   FIELDS_WITH(HttpHandler, item_id, item_count)
@@ -84,7 +88,6 @@ struct ItemEquip : ServerRequest<ItemEquip> {
 };
 
 struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
-  static constexpr bool isOnce = true;
   static constexpr int C_GOLD = exploration::price;  // for an hour
   enum Distance { callBack = 0, near = 1, far = 2 };
   int number = 0;  // the slot, from 1
@@ -101,7 +104,6 @@ struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
 
 // The caller credits what the hero brings home.
 struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
-  static constexpr bool isOnce = true;
   std::vector<int> r_chip, r_mod, r_item, r_spray;
   FIELDS_WITH(HttpHandler, r_chip, r_mod, r_item, r_spray)
 
@@ -110,13 +112,14 @@ struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
 
 // How each hero did in the hands of all players.
 struct HeroRecord : ServerRequest<HeroRecord> {
-  static constexpr double interval = 600;
+  static constexpr Again again = Again::Shared;
+  static constexpr double holdsFor = 600;
   std::vector<int> id;
   // Battles and wins: world, league, defence, summon, conquest, competition.
   std::vector<std::int64_t> w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w;
   FIELDS_WITH(HttpHandler, id, w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w)
 
-  // `show` runs also after a failure, and at once within the interval: the heroes then hold the figures they had.
+  // `show` runs also after a failure, and at once while the last figures are new enough.
   static void Request(const std::function<void()>& show);
   void setRecord() const;
 };

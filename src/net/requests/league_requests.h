@@ -21,7 +21,8 @@ struct LeagueTable {
 };
 
 struct LeagueMain : ServerRequest<LeagueMain, LeagueTable, LeagueStanding> {
-  static constexpr double interval = 600;
+  static constexpr Again again = Again::Shared;
+  static constexpr double holdsFor = 600;
   std::string r_h;  // the heroes who rest
   FIELDS_WITH(ServerRequest, r_h)
 
@@ -30,14 +31,15 @@ struct LeagueMain : ServerRequest<LeagueMain, LeagueTable, LeagueStanding> {
 };
 
 struct LeagueRankList : ServerRequest<LeagueRankList, LeagueTable> {
-  static constexpr double interval = 600;
+  static constexpr Again again = Again::Shared;
+  static constexpr double holdsFor = 600;
   static void Request(const Callback& callback, const std::function<void(float elapsed)>& remaind_seconds = {}) {
     Post({}, callback, {}, remaind_seconds);
   }
   void Succeed() override { check(); }
 };
 
-struct LeagueLineup : ServerRequest<LeagueLineup> {
+struct LeagueLineup : Question<LeagueLineup> {
   std::vector<int> hero_id, hero_skin;
   FIELDS_WITH(HttpHandler, hero_id, hero_skin)
 
@@ -49,6 +51,7 @@ struct LeagueLineup : ServerRequest<LeagueLineup> {
 
 // The same with all that the heroes carry, for gold.
 struct LeagueLineupAnalysis : ServerRequest<LeagueLineupAnalysis> {
+  static constexpr Again again = Again::DroppedForSame;
   static constexpr int C_GOLD = 1000;
   std::vector<HeroInfo> hero_info;
   int c_gold = 0;
@@ -61,6 +64,7 @@ struct LeagueLineupAnalysis : ServerRequest<LeagueLineupAnalysis> {
 };
 
 struct LeagueEnd : ServerRequest<LeagueEnd, BattleRewards, LeagueStanding> {
+  static constexpr Again again = Again::Sent;
   struct LeagueRank {
     std::vector<int> rank, wp;
     std::vector<std::string> nickname;
@@ -79,7 +83,6 @@ struct LeagueEnd : ServerRequest<LeagueEnd, BattleRewards, LeagueStanding> {
 
 // Opens one box.
 struct LeagueReward : ServerRequest<LeagueReward> {
-  static constexpr bool isOnce = true;
   int r_gold = 0, r_chip = 0, r_spray_id = 0, r_mod_id = 0, r_item_id = 0;
   int l_box = 0;  // those that are left
   FIELDS_WITH(HttpHandler, r_gold, r_chip, r_spray_id, r_mod_id, r_item_id, l_box)
@@ -89,6 +92,7 @@ struct LeagueReward : ServerRequest<LeagueReward> {
 };
 
 struct FriendlyEnd : ServerRequest<FriendlyEnd> {
+  static constexpr Again again = Again::Sent;
   std::string w_n;  // the winner
   FIELDS_WITH(HttpHandler, w_n)
   bool isReceipt() const override { return true; }

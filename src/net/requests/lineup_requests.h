@@ -7,7 +7,6 @@
 #include "net/transport/server_request.h"
 
 struct HeroSetLineup : ServerRequest<HeroSetLineup> {
-  static constexpr double interval = 0.5;
   LineupManager::KIND kind = LineupManager::FRIENDLY;
   int member1 = 0, member2 = 0, member3 = 0, member4 = 0, member5 = 0;
   std::string chain_attack;
@@ -44,6 +43,7 @@ struct HeroSetChainAttack : ServerRequest<HeroSetChainAttack> {
 };
 
 struct HeroSetAllChainAttack : ServerRequest<HeroSetAllChainAttack> {
+  static constexpr Again again = Again::Sent;  // a later one knows more
   std::optional<ChainAttack> chain_attack;
   FIELDS_WITH(HttpHandler, chain_attack)
 

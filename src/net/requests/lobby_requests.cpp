@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
+#include "lobby/mail/attachments.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
@@ -29,6 +30,19 @@ std::vector<int> copies(const std::string& idText, const std::string& countText)
 }
 
 }  // namespace
+
+void MessageRecv::Request(std::int64_t seq, Place from, const std::string& detail, const Callback& callback) {
+  MessageRecv record;
+  record.origin = from;
+  record.originDetail = detail;
+  Post({{"seq", seq}}, callback, record);
+}
+
+void MessageRecv::Succeed() {
+  UserData::Instance()->IncResouce(origin, goodsOf(*this), originDetail);
+  UIDataManager::Instance()->setMessageCount(std::max(0, UIDataManager::Instance()->messageCount() - 1));
+  noteLessonsAndResearch();
+}
 
 void MessageRecvAll::Succeed() {
   AddResourceData gained;

@@ -2,13 +2,14 @@
 #pragma once
 
 #include "data/player/message_data.h"
+#include "data/records/record_types.h"
 #include "net/transport/server_request.h"
 
 class AddResourceData;
 class ClickSchoolScript;
 
 // A page of mail, behind the one with that number.
-struct MessageList : ServerRequest<MessageList> {
+struct MessageList : Question<MessageList> {
   std::vector<MessageData> message_list;
   FIELDS_WITH(HttpHandler, message_list)
 
@@ -30,12 +31,15 @@ struct Attachments {
          r_spray_id, r_spray_count)
 };
 
-// The caller credits it, since only the mail knows where it came from.
+// Only the mail knows where it came from, which goes into the history.
 struct MessageRecv : ServerRequest<MessageRecv, Attachments<int>> {
-  static constexpr double interval = 0.3;
-  static void Request(std::int64_t seq, const Callback& callback, const std::function<void(float)>& tooSoon = {}) {
-    Post({{"seq", seq}}, callback, {}, tooSoon);
-  }
+  static constexpr Again again = Again::DroppedForSame;
+  static void Request(std::int64_t seq, RecordTypes::Place from, const std::string& detail, const Callback& callback);
+  void Succeed() override;
+
+ private:
+  RecordTypes::Place origin{};
+  std::string originDetail;
 };
 
 struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> {
@@ -44,7 +48,8 @@ struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> 
 };
 
 struct NoticeList : ServerRequest<NoticeList> {
-  static constexpr double interval = 300;
+  static constexpr Again again = Again::Shared;
+  static constexpr double holdsFor = 300;
   std::vector<int> numbers;  // the newest first
   std::vector<std::string> titles, date;
   int m_c = 0;  // mails that wait
@@ -55,6 +60,7 @@ struct NoticeList : ServerRequest<NoticeList> {
 };
 
 struct NoticeContent : ServerRequest<NoticeContent> {
+  static constexpr Again again = Again::DroppedForSame;
   std::string content;
   FIELDS_WITH(HttpHandler, content)
 
@@ -66,7 +72,7 @@ struct NoticeContent : ServerRequest<NoticeContent> {
 };
 
 struct MissionReward : ServerRequest<MissionReward> {
-  static constexpr double interval = 1;
+  static constexpr Again again = Again::DroppedForSame;
   int number = 0;  // the slot, from 1
   int user_exp = 0, r_gold = 0, r_ball_super = 0;
   FIELDS_WITH(HttpHandler, number, user_exp, r_gold, r_ball_super)
@@ -76,6 +82,7 @@ struct MissionReward : ServerRequest<MissionReward> {
 };
 
 struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
+  static constexpr Again again = Again::DroppedForSame;
   int click_school_id = 0;
   FIELDS_WITH(HttpHandler, click_school_id)
 
@@ -85,7 +92,6 @@ struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
 };
 
 struct TodayHeroPurchase : ServerRequest<TodayHeroPurchase> {
-  static constexpr bool isOnce = true;
   static constexpr int price = 9, priceOfLegend = 29;  // in super balls: of the hero or a skin, of a legendary skin
   int hero_id = 0;                                     // 0: only skins were bought
   int ball_super = 0;                                  // what is left

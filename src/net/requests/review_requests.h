@@ -13,7 +13,7 @@
 // Statistics. `v1` and `v2` narrow a kind of battle down: to a stage, some rounds, a boss and its rank.
 
 template <class Self, class Row>
-struct RankListRequest : ServerRequest<Self> {
+struct RankListRequest : Question<Self> {
   std::vector<Row> list;
   FIELDS_WITH(HttpHandler, list)
 
@@ -28,7 +28,7 @@ struct AnalyticsHeroLineUpRankList : RankListRequest<AnalyticsHeroLineUpRankList
 
 // Reading reviews.
 
-struct AnalyticsHeroReviewList : ServerRequest<AnalyticsHeroReviewList> {
+struct AnalyticsHeroReviewList : Question<AnalyticsHeroReviewList> {
   std::vector<BookReviews::ReviewInfo> list;
   std::optional<BookReviews::ReviewInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
@@ -38,7 +38,7 @@ struct AnalyticsHeroReviewList : ServerRequest<AnalyticsHeroReviewList> {
   }
 };
 
-struct AnalyticsHeroLineUpReviewList : ServerRequest<AnalyticsHeroLineUpReviewList> {
+struct AnalyticsHeroLineUpReviewList : Question<AnalyticsHeroLineUpReviewList> {
   std::vector<BookReviews::ReviewLineupInfo> list;
   std::optional<BookReviews::ReviewLineupInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
@@ -51,7 +51,7 @@ struct AnalyticsHeroLineUpReviewList : ServerRequest<AnalyticsHeroLineUpReviewLi
 
 // The player's own.
 template <class Self, class Row>
-struct MyListRequest : ServerRequest<Self> {
+struct MyListRequest : Question<Self> {
   std::vector<Row> list;
   FIELDS_WITH(HttpHandler, list)
 
@@ -72,6 +72,7 @@ struct ReviewRequest : ServerRequest<Self> {
 };
 
 struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
+  static constexpr Again again = Again::Sent;
   int seq = 0;
   std::string nickname, msg;
   int like = 0, unlike = 0;
@@ -81,6 +82,7 @@ struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
 };
 
 struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewInfo> {
+  static constexpr Again again = Again::Sent;
   int seq = 0;
   std::string nickname, msg;
   int formation = 0;
@@ -92,14 +94,14 @@ struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewIn
 };
 
 // The one with most votes.
-struct AnalyticsHeroTopRecommend : ServerRequest<AnalyticsHeroTopRecommend> {
+struct AnalyticsHeroTopRecommend : Question<AnalyticsHeroTopRecommend> {
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
 
   static void Request(int hero_id, const Callback& callback) { Post({{"hero_id", hero_id}}, callback); }
 };
 
-struct AnalyticsHeroLineUpTopRecommend : ServerRequest<AnalyticsHeroLineUpTopRecommend> {
+struct AnalyticsHeroLineUpTopRecommend : Question<AnalyticsHeroLineUpTopRecommend> {
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
 
@@ -143,6 +145,7 @@ struct AnalyticsHeroLineUpReviewDelete : ReviewRequest<AnalyticsHeroLineUpReview
 
 template <class Self>
 struct RecommendRequest : ServerRequest<Self> {
+  static constexpr Again again = Again::DroppedForSame;
   static void Request(int seq, BookReviews::Vote recommend, const HttpAgent::Callback<Self>& callback) {
     ServerRequest<Self>::Post({{"seq", seq}, {"recommend", int(recommend)}}, callback);
   }

@@ -24,7 +24,7 @@ struct ServerList : ServerRequest<ServerList> {
 };
 
 // Keeps the session alive. Whoever has lost it, or has none yet, need not be told here.
-struct SessionCheck : ServerRequest<SessionCheck> {
+struct SessionCheck : Question<SessionCheck> {
   bool connect = false;
   FIELDS_WITH(HttpHandler, connect)
   bool isReceipt() const override { return true; }

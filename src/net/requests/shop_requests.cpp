@@ -2,12 +2,10 @@
 
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "engine/base/random.h"
 #include "events/event_record.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "research/research_script.h"
-#include "rewards/popup_reward.h"
 
 using Place = RecordTypes::Place;
 
@@ -21,22 +19,6 @@ void pay(const AddResourceData& price) {
   for (const int spray : price.spray) user.DecSpray(spray, 1);
   for (const int mod : price.mod) user.DecMod(mod, 1);
   for (const int item : price.item) user.DecItem(item, 1);
-}
-
-std::vector<PopupRewardItem::Reward> getDirectionItem(const EventFoolsDayBox& box) {
-  using Type = PopupReward::ResourceType;
-  std::vector<PopupRewardItem::Reward> cards;
-  const auto add = [&](Type type, std::initializer_list<int> values) {
-    for (const int value : values)
-      if (value > 0) cards.push_back(PopupRewardItem::GET_REWARD(type, value));
-  };
-  add(Type::Gold, {box.r_gold_1, box.r_gold_2, box.r_gold_3});
-  add(Type::Chip, {box.r_chip_1, box.r_chip_2, box.r_chip_3});
-  add(Type::Spray, {box.r_spray_id_1, box.r_spray_id_2, box.r_spray_id_3});
-  add(Type::Mod, {box.r_mod_id_1, box.r_mod_id_2, box.r_mod_id_3});
-  add(Type::Item, {box.r_item_id_1, box.r_item_id_2, box.r_item_id_3});
-  engine::shuffle(cards);
-  return cards;
 }
 
 }  // namespace
@@ -82,8 +64,24 @@ void EventFoolsDayBox::Succeed() {
   gained.AddSpray({r_spray_id_1, r_spray_id_2, r_spray_id_3});
   gained.AddMod({r_mod_id_1, r_mod_id_2, r_mod_id_3}).AddItem({r_item_id_1, r_item_id_2, r_item_id_3});
   UserData::Instance()->IncResouce(Place::EventAprilFoolBox, gained, "");
+  EventRecord::Instance()->SetAprilFoolEventDayBoxClear(time);
   noteLessonsAndResearch();
-  PopupReward::OPEN({}, PopupReward::OpenType::AprilFool, false, "", getDirectionItem(*this), {});
 }
 
 void EventFoolsDayLulu::Succeed() { EventRecord::Instance()->SetEventFoolLuluClear(); }
+
+void EventWordCompletion::Request(int word, const Callback& callback) {
+  EventWordCompletion record;
+  record.completed = word;
+  Post({{"index", word}}, callback, record);
+}
+
+void EventWordCompletion::Succeed() { EventRecord::Instance()->UpdateRewardWord(completed); }
+
+void EventWordExchange::Request(int exchange, const Callback& callback) {
+  EventWordExchange record;
+  record.chosen = exchange;
+  Post({{"index", exchange}}, callback, record);
+}
+
+void EventWordExchange::Succeed() { EventRecord::Instance()->UseWordEventPoint(priceOf(chosen)); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/player/add_resource_data.h"
+#include "data/player/event_info.h"
 #include "net/transport/server_request.h"
 
 struct BallOpen : ServerRequest<BallOpen> {
@@ -32,7 +33,7 @@ struct BannerChange : ServerRequest<BannerChange> {
 };
 
 // A player's card: "banner;clan;nickname;what the banner tells".
-struct BannerInfo : ServerRequest<BannerInfo> {
+struct BannerInfo : Question<BannerInfo> {
   std::string banner;
   FIELDS_WITH(HttpHandler, banner)
 
@@ -42,7 +43,7 @@ struct BannerInfo : ServerRequest<BannerInfo> {
 };
 
 // The player's own, as it would be with that banner.
-struct BannerIdInfo : ServerRequest<BannerIdInfo> {
+struct BannerIdInfo : Question<BannerIdInfo> {
   std::string banner;
   FIELDS_WITH(HttpHandler, banner)
 
@@ -51,7 +52,7 @@ struct BannerIdInfo : ServerRequest<BannerIdInfo> {
 
 // Price and reward are those of the table.
 struct ResearchReward : ServerRequest<ResearchReward> {
-  static constexpr double interval = 2;
+  static constexpr Again again = Again::DroppedForSame;
   int research_id = 0;
   FIELDS_WITH(HttpHandler, research_id)
 
@@ -60,7 +61,6 @@ struct ResearchReward : ServerRequest<ResearchReward> {
 };
 
 struct EventFoolsDayBox : ServerRequest<EventFoolsDayBox> {
-  static constexpr bool isOnce = true;
   int r_gold_1 = 0, r_gold_2 = 0, r_gold_3 = 0, r_chip_1 = 0, r_chip_2 = 0, r_chip_3 = 0;
   int r_spray_id_1 = 0, r_spray_id_2 = 0, r_spray_id_3 = 0, r_mod_id_1 = 0, r_mod_id_2 = 0, r_mod_id_3 = 0;
   int r_item_id_1 = 0, r_item_id_2 = 0, r_item_id_3 = 0;
@@ -75,22 +75,27 @@ struct EventFoolsDayBox : ServerRequest<EventFoolsDayBox> {
 // The gifts of the following come by mail. Words and exchanges are counted from 0.
 
 struct EventFoolsDayLulu : ServerRequest<EventFoolsDayLulu> {
-  static constexpr bool isOnce = true;
   static void Request(const Callback& callback) { Post({}, callback); }
   void Succeed() override;
 };
 
 struct EventWordCompletion : ServerRequest<EventWordCompletion> {
-  static constexpr bool isOnce = true;
-  static void Request(int word, const Callback& callback) { Post({{"index", word}}, callback); }
+  static void Request(int word, const Callback& callback);
+  void Succeed() override;
+
+ private:
+  int completed = 0;
 };
 
 struct EventWordExchange : ServerRequest<EventWordExchange> {
-  static constexpr bool isOnce = true;
-  static void Request(int exchange, const Callback& callback) { Post({{"index", exchange}}, callback); }
+  static void Request(int exchange, const Callback& callback);
+  void Succeed() override;
+  static int priceOf(int exchange) { return EventWordCompletionInfo::EXCHANGE_NEED_POINTS.at(std::size_t(exchange)); }
+
+ private:
+  int chosen = 0;
 };
 
 struct AppReview : ServerRequest<AppReview> {
-  static constexpr bool isOnce = true;
   static void Request(const Callback& callback) { Post({}, callback); }
 };

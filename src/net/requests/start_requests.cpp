@@ -4,6 +4,7 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -49,6 +50,8 @@ void meet(LineupManager::ENEMY place, Opponent& enemy) {
 
 }  // namespace
 
+bool isBattleAskedFor() { return bool(HttpAgent::awaited<StageStart>()); }
+
 void StageStart::Request(int stage, const Callback& callback) {
   const TutorialManager& tutorial = *TutorialManager::Instance();
   const int step = tutorial.isPause ? tutorial.getTutorialID() : 0;
@@ -81,24 +84,23 @@ void DefenceStart::Request(int last_round, int auto_count, const Callback& callb
 void DefenceStart::Succeed() { UserRecord::Instance()->UpdateFellowshipDefencePlay(d_d_p); }
 
 void SummonStart::Request(int boss, int auto_count, const Callback& callback) {
-  if (IsSending || SummonInit::IsSending()) return;
+  if (isBattleAskedFor() || HttpAgent::awaited<SummonInit>()) return;
   if (UserRecord::Instance()->GetSummonCoreHP() != 0) return send(boss, auto_count, callback);
-  SummonInit::Request(0, [rank = UserRecord::Instance()->SummonRank, auto_count, callback](const SummonInit& reply) {
-    if (reply.IsSucceed()) AutoInit(openSummonRank(reply.summon_id, rank), auto_count, callback);
-  });
+  const int rank = UserRecord::Instance()->SummonRank;
+  SummonInit::Request(0, whileHere([rank, auto_count, callback](const SummonInit& reply) {
+                        if (reply.IsSucceed()) AutoInit(openSummonRank(reply.summon_id, rank), auto_count, callback);
+                      }));
 }
 
 void SummonStart::AutoInit(int rank, int auto_count, const Callback& callback) {
-  SummonInit::Request(rank, [auto_count, callback](const SummonInit& reply) {
-    if (reply.IsSucceed()) send(reply.summon_id, auto_count, callback);
-  });
+  SummonInit::Request(rank, whileHere([auto_count, callback](const SummonInit& reply) {
+                        if (reply.IsSucceed()) send(reply.summon_id, auto_count, callback);
+                      }));
 }
 
 void SummonStart::send(int boss, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::SUMMON) || !canPayFor(GameMaster::WARISLAND_SUMMON, auto_count)) return;
-  const std::string bin = ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id});
-  IsSending = true;
-  Post({{"bin", bin}}, callback, {}, [](float) { IsSending = false; });
+  Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id})}}, callback);
 }
 
 float SummonStart::CalculationRTAvg(const LineupManager::Heroes& lineUpList) {

@@ -1,5 +1,5 @@
 // Asks the server for a battle, of which it decides the seed and the opponent. No callback runs when the line-up has
-// a gap, when the gold isn't enough, within five seconds of the last start, or while that one awaits its reply.
+// a gap, when the gold isn't enough, or while another battle is being asked for.
 // `auto_count` is the number of battles that the player has set up, and 0 for the automatic repeats.
 #pragma once
 
@@ -27,8 +27,7 @@ struct Opponent {
 
 template <class Self, class... Shared>
 struct StartRequest : ServerRequest<Self, BattleSeed, Shared...> {
-  static constexpr double interval = 5;
-  static constexpr bool isOnce = true;  // a battle is paid for once, however late the reply
+  static constexpr const char* family = "start of a battle";
 };
 
 struct StageStart : StartRequest<StageStart> {
@@ -87,15 +86,15 @@ struct SummonStart : StartRequest<SummonStart> {
   int summon_id = 0;
   FIELDS_WITH(StartRequest, summon_id)
 
-  static inline bool IsSending = false;
-
   // A boss that has fallen is given up first, and another summoned at its rank, or the highest open below it.
   static void Request(int boss, int auto_count, const Callback& callback);
   // The mean of rank and tech among those heroes; 0 of nobody.
   static float CalculationRTAvg(const LineupManager::Heroes& lineUpList);
-  static void Ended() { IsSending = false; }
 
  private:
   static void AutoInit(int rank, int auto_count, const Callback& callback);
   static void send(int boss, int auto_count, const Callback& callback);
 };
+
+// The server may have begun and charged it already, so nobody leaves before the reply.
+bool isBattleAskedFor();

@@ -26,9 +26,7 @@ void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
 
 }  // namespace
 
-void TimeUpdate::Request(const Callback& callback) {
-  if (!std::exchange(isSending, true)) Post({{"EMPTY", ""}}, callback);
-}
+void TimeUpdate::Request(const Callback& callback) { Post({{"EMPTY", ""}}, callback); }
 
 void TimeUpdate::Succeed() {
   PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);

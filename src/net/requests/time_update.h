@@ -7,6 +7,7 @@
 #include "net/transport/server_request.h"
 
 struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
+  static constexpr Again again = Again::Shared;
   double sec_std = 0, sec_sp = 0;  // when the day ends, and the super pass; Unix seconds
   int a_c = 0;                     // the day of the attendance
   bool a_r = false;                // the player has seen its reward
@@ -22,12 +23,9 @@ struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
   // The first reply after a login goes on with the login's counters; later ones begin each new day.
   static inline bool isLoginUpdateComplete = false;
 
-  // So there is one at a time: another is dropped, and its callback with it.
   static void Request(const Callback& callback);
   void Succeed() override;
-  static void Ended() { isSending = false; }
 
  private:
-  static inline bool isSending = false;
   static inline double lastDayEnd = 0;
 };

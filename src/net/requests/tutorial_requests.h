@@ -4,6 +4,8 @@
 #include "net/transport/server_request.h"
 
 struct TutorialPlay : ServerRequest<TutorialPlay> {
+  static constexpr Again again = Again::Sent;
+  static constexpr bool isOfScene = true;  // the next scene asks for its step anew
   static constexpr bool IsCheckState = false;
   int play_id = 0;          // the next step; 0: that tutorial is over
   double r_super_pass = 0;  // its end, in Unix seconds
@@ -20,6 +22,8 @@ struct TutorialPlay : ServerRequest<TutorialPlay> {
 };
 
 struct TutorialSkip : ServerRequest<TutorialSkip> {
+  static constexpr Again again = Again::Sent;
+  static constexpr bool isOfScene = true;  // the next scene asks for its step anew
   static constexpr bool IsCheckState = false;
   int play_id = 0;  // the next step that can't be skipped, or 0
   FIELDS_WITH(HttpHandler, play_id)

@@ -1,12 +1,9 @@
 #include "net/requests/war_island_requests.h"
 
-#include <utility>
-
 #include "core/tables/lang.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/records/record_manager.h"
 #include "engine/base/format.h"
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
@@ -14,7 +11,6 @@
 #include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
-#include "rewards/popup_reward.h"
 
 using engine::format;
 using Place = RecordTypes::Place;
@@ -55,15 +51,7 @@ std::string raiseFellowship(int kind) {
 
 }  // namespace
 
-void SummonInit::Request(int rank, const Callback& callback) {
-  sender = HttpAgent::NEW();
-  sender->Request({{"summon_rank", rank}}, callback);
-}
-
-void SummonInit::Succeed() {
-  sender = {};
-  UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp);
-}
+void SummonInit::Succeed() { UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp); }
 
 void SummonEnd::Request(const Callback& callback) {
   SummonEnd record;
@@ -107,7 +95,6 @@ void DefenceEnd::Succeed() {
 }
 
 void FellowshipReward::Request(int kind, const Callback& callback) {
-  if (std::exchange(IsSending, true)) return;
   FellowshipReward record;
   record.FellowKind = kind;
   Post({{"kind", kind}}, callback, record);
@@ -116,7 +103,4 @@ void FellowshipReward::Request(int kind, const Callback& callback) {
 void FellowshipReward::Succeed() {
   UserData::Instance()->IncResouce(Place::Fellowship, AddResourceData().AddMod(mod_id), raiseFellowship(FellowKind));
   announceLessons();
-  PopupReward::OPEN({}, PopupReward::OpenType::fellowship, false, "",
-                    {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, mod_id)},
-                    [] { RecordManager::Instance()->SaveData(RecordData::Kind::New); });
 }

@@ -6,20 +6,16 @@
 
 // Summons the boss at a rank, 1 to 6; 0 gives it up.
 struct SummonInit : ServerRequest<SummonInit> {
+  static constexpr Again again = Again::DroppedForSame;
   int summon_id = 0, summon_try = 0, summon_rank = 0;
   std::string summon_hp;  // of the core and the parts, with a comma between
   FIELDS_WITH(HttpHandler, summon_id, summon_try, summon_rank, summon_hp)
 
-  static bool IsSending() { return bool(sender); }
-  static void Request(int rank, const Callback& callback);
+  static void Request(int rank, const Callback& callback) { Post({{"summon_rank", rank}}, callback); }
   void Succeed() override;
-
- private:
-  // No flag that the end of a request clears, for its callback may have sent the next one by then.
-  static inline engine::Ref<HttpAgent> sender;
 };
 
-struct SummonMain : ServerRequest<SummonMain> {
+struct SummonMain : Question<SummonMain> {
   std::vector<TopRanking> c_s_r;
   FIELDS_WITH(HttpHandler, c_s_r)
 
@@ -27,6 +23,7 @@ struct SummonMain : ServerRequest<SummonMain> {
 };
 
 struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
+  static constexpr Again again = Again::Sent;
   int loot_gold = 0;
   int t_s = 0, t_s_w = 0, t_s_k = 0, t_s_d = 0;  // battles, wins, kills and deaths so far
   int d_s = 0, d_s_w = 0;                        // today's battles and wins
@@ -42,7 +39,7 @@ struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
   void Succeed() override;
 };
 
-struct DefenceMain : ServerRequest<DefenceMain> {
+struct DefenceMain : Question<DefenceMain> {
   std::vector<TopRanking> c_s_r;
   FIELDS_WITH(HttpHandler, c_s_r)
 
@@ -51,6 +48,7 @@ struct DefenceMain : ServerRequest<DefenceMain> {
 
 // After every round.
 struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
+  static constexpr Again again = Again::Sent;
   int last_round = 0;
   int t_d = 0, t_d_r = 0, t_d_k = 0, t_d_d = 0;  // rounds, the best one, kills and deaths so far
   int d_d = 0, d_d_p = 0;                        // today's rounds and runs
@@ -61,17 +59,15 @@ struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
   void Succeed() override;
 };
 
-// A fellowship whose level is full goes up, and gives a mod. One at a time: another is dropped with its callback.
+// A fellowship whose level is full goes up, and gives a mod.
 struct FellowshipReward : ServerRequest<FellowshipReward> {
+  static constexpr Again again = Again::DroppedForSame;
   enum Kind { summon = 0, defence = 1, conquest = 2 };
   int mod_id = 0;
   FIELDS_WITH(HttpHandler, mod_id)
 
-  static inline bool IsSending = false;
-
   static void Request(int kind, const Callback& callback);
   void Succeed() override;
-  static void Ended() { IsSending = false; }
 
  private:
   int FellowKind = summon;

@@ -5,7 +5,8 @@
 #include "net/transport/server_request.h"
 
 struct WeeklyRewardTopUser : ServerRequest<WeeklyRewardTopUser> {
-  static constexpr double interval = 300;
+  static constexpr Again again = Again::Shared;
+  static constexpr double holdsFor = 300;
   bool weekly_reward = false, monthly_reward = false;
   std::vector<RewardFirstUser> info;
   FIELDS_WITH(HttpHandler, weekly_reward, monthly_reward, info)
@@ -16,7 +17,7 @@ struct WeeklyRewardTopUser : ServerRequest<WeeklyRewardTopUser> {
   void Succeed() override;
 };
 
-struct WeeklyRewardAwardList : ServerRequest<WeeklyRewardAwardList> {
+struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
   FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip,
@@ -27,7 +28,7 @@ struct WeeklyRewardAwardList : ServerRequest<WeeklyRewardAwardList> {
 };
 
 // The player's places as they stand now.
-struct WeeklyRewardMyAward : ServerRequest<WeeklyRewardMyAward> {
+struct WeeklyRewardMyAward : Question<WeeklyRewardMyAward> {
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list)
 
@@ -51,7 +52,7 @@ struct RewardRanking {
 };
 
 template <class Self>
-struct RewardRankingRequest : ServerRequest<Self, RewardRanking> {
+struct RewardRankingRequest : Question<Self, RewardRanking> {
   static void Request(int id, const HttpAgent::Callback<Self>& callback) { Self::Post({{"id", id}}, callback); }
 };
 struct WeeklyRewardInfo : RewardRankingRequest<WeeklyRewardInfo> {};
@@ -66,7 +67,7 @@ struct RankedPlayer {
 };
 
 template <class Self>
-struct RankedPlayerRequest : ServerRequest<Self, RankedPlayer> {
+struct RankedPlayerRequest : Question<Self, RankedPlayer> {
   static void Request(const std::string& nickname, int id, const HttpAgent::Callback<Self>& callback) {
     Self::Post({{"nickname", nickname}, {"id", id}}, callback);
   }

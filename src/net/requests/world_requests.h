@@ -7,6 +7,7 @@
 #include "net/transport/server_request.h"
 
 struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
+  static constexpr Again again = Again::Sent;
   int stage_id = 0, stage_now = 0;
   int r_item_id = 0, r_spray_id = 0;
   bool s_f = false;                              // the stage, or this level of its challenge, is won for the first time
@@ -33,7 +34,7 @@ struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
 
 // The super ball that lies beside a cleared stage.
 struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
-  static constexpr bool isOnce = true;
+  static constexpr Again again = Again::DroppedForSame;
   int stage_id = 0;
   std::vector<std::optional<std::string>> kind;  // "r_gold", "r_mod_id"
   std::vector<int> value;
@@ -58,7 +59,7 @@ struct StageDowngrade : ServerRequest<StageDowngrade, ChallengeLevel> {
   void Succeed() override { store(); }
 };
 
-struct StageChallengeRank : ServerRequest<StageChallengeRank> {
+struct StageChallengeRank : Question<StageChallengeRank> {
   std::vector<TopRanking> t_l;
   FIELDS_WITH(HttpHandler, t_l)
 
@@ -66,7 +67,7 @@ struct StageChallengeRank : ServerRequest<StageChallengeRank> {
 };
 
 struct StageWeeklyMissionReward : ServerRequest<StageWeeklyMissionReward> {
-  static constexpr bool isOnce = true;
+  static constexpr Again again = Again::DroppedForSame;
   int mission_id = 0, r_gold = 0, r_chip = 0;
   FIELDS_WITH(HttpHandler, mission_id, r_gold, r_chip)
 

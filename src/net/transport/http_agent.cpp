@@ -14,6 +14,9 @@
 #include "engine/data/json.h"
 #include "engine/device/device.h"
 #include "engine/scene/world.h"
+#include "engine/ui/clicks.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/http_wating.h"
 
@@ -31,6 +34,13 @@ void restart() { GameEnd::DestorySingletonAndGameStart(); }
 
 http::Options inSession() {
   return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
+}
+
+// Once, however many requests hear of it.
+void tellLostSession() {
+  const std::string text = Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION);
+  const auto isTold = [&text](const Ref<PopupMessage>& box) { return box->Desc->text() == text; };
+  if (std::ranges::none_of(findAll<PopupMessage>(), isTold)) PopupMessage::MSG_TOP_PARENT("", text, true, restart);
 }
 
 // What the operators say stands there once for each language.
@@ -69,7 +79,11 @@ void WarnOfError(const HttpHandler& reply, std::function<void()> okAction) {
 
 // Sending.
 
-Ref<HttpAgent> HttpAgent::NEW() { return create("HttpAgent")->add<HttpAgent>(); }
+Ref<HttpAgent> HttpAgent::NEW() {
+  const Ref<HttpAgent> agent = create("HttpAgent")->add<HttpAgent>();
+  agent->presser_ = pressedControl();
+  return agent;
+}
 
 std::string HttpAgent::nameOf(const std::type_info& type) {
   const std::string full = detail::typeName(type);
@@ -87,10 +101,28 @@ std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds
   return std::nullopt;
 }
 
-bool HttpAgent::isUnderWay(const std::string& name, const http::Fields& words) {
-  return std::ranges::any_of(findAll<HttpAgent>(), [&](const Ref<HttpAgent>& agent) {
-    return agent->words_ == words && agent->answer_.name == name;
-  });
+Ref<HttpAgent> HttpAgent::awaited(const std::string& family, const http::Fields* about) {
+  const auto subject = [](const http::Fields& words) { return words.empty() ? "" : words.front().second; };
+  for (const Ref<HttpAgent>& agent : findAll<HttpAgent>())
+    if (agent->isAwaited_ && agent->answer_.family == family && (!about || subject(agent->words_) == subject(*about)))
+      return agent;
+  return {};
+}
+
+void HttpAgent::DROP_ALL() {
+  for (const Ref<HttpAgent>& agent : findAll<HttpAgent>()) destroy(agent->object());
+}
+
+void HttpAgent::outliveScene() { keepAcrossLoads(object()); }
+
+void HttpAgent::letPresserWait() {
+  if (!presser_ || std::exchange(doesPresserWait_, true)) return;
+  presser_->beginWait();
+}
+
+void HttpAgent::stopWaiting() {
+  isAwaited_ = false;
+  if (std::exchange(doesPresserWait_, false) && presser_) presser_->endWait();
 }
 
 HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
@@ -122,6 +154,7 @@ Form HttpAgent::nickname(const std::string& id) {
 HttpAgent::WebRequest HttpAgent::await(WebRequest request, Answer answer) {
   if (answer_.reply) throw std::logic_error("an agent sends one request");
   answer_ = std::move(answer);
+  isAwaited_ = true;
   start(waitFor(request));
   return request;
 }
@@ -133,7 +166,8 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
   watch.stop();
-  words_.reset();
+  stopWaiting();  // so that the reply may lead to the next one
+  const OnBehalfOf presser(presser_);
   guarded(answer_.name, [&] { handle(request); });
   destroy(self);
 }
@@ -147,9 +181,7 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   if (!request.done()) PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
 }
 
-void HttpAgent::onDestroyed() {
-  if (answer_.ended) answer_.ended();
-}
+void HttpAgent::onDestroyed() { stopWaiting(); }
 
 // The reply.
 
@@ -164,7 +196,7 @@ void HttpAgent::handle(const WebRequest& request) {
     logWarning(answer_.name + ": " + problem.what());
     return tellNetworkError(problem.what());
   }
-  if (answer_.callback) answer_.callback();
+  for (const auto& callback : answer_.callbacks) guarded(answer_.name, callback);
 }
 
 // Of what is wrong the log learns only the place, for replies hold passwords and keys.
@@ -199,7 +231,7 @@ void HttpAgent::dispatch() {
   else if (reply.S)
     showServerMessage(reply);
   else if (reply.E == ERROR_NOT_FOUND_SESSION && !login)
-    PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(*reply.E), true, restart);
+    tellLostSession();
   else if (reply.E == ERROR_ANOTHER_DEVICE && !login)
     PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(*reply.E), true, quit);
   else
@@ -209,7 +241,7 @@ void HttpAgent::dispatch() {
 // Without a session there is nothing to begin anew.
 void HttpAgent::tellNetworkError(const std::string& error) {
   if (answer_.way == WaitForRequest)
-    PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(ERROR_NOT_FOUND_SESSION), true, restart);
+    tellLostSession();
   else
     PopupMessage::MSG_TOP_PARENT("", Lang::MSG("NetworkError"), true, quit);
   OnNetworkError(error);

@@ -1,5 +1,6 @@
-// Brings one request to the game server and its reply back. It stands in the scene that sent it, and goes with it.
-// Features declare their requests as server_request.h shows; only the few that take another way come here themselves.
+// Brings one request to the game server and its reply back. It stands in the scene that sent it, and goes with it
+// unless it is told to `outliveScene`. Features declare their requests as server_request.h shows; only the few that
+// take another way come here themselves.
 #pragma once
 
 #include <map>
@@ -13,6 +14,9 @@
 #include "net/transport/http_handler.h"
 #include "rules/errors.h"
 
+namespace engine {
+class Control;
+}
 struct TestLogin;
 
 class HttpAgent : public engine::Component {
@@ -39,11 +43,26 @@ class HttpAgent : public engine::Component {
       send(*NEW());
     }
   }
-  // One of the class T with the same words still awaits its reply.
+  // The one of the class T that still awaits its reply; none when there is none. With a form, it must be about the same
+  // thing, which the first word of a form names.
   template <class T>
-  static bool isUnderWay(const Form& args) {
-    return isUnderWay(NAME<T>(), args.fields);
+  static engine::Ref<HttpAgent> awaited(const Form* about = nullptr) {
+    return awaited(FAMILY<T>(), about ? &about->fields : nullptr);
   }
+  static engine::Ref<HttpAgent> awaited(const std::string& family, const engine::http::Fields* about = nullptr);
+  // Nobody waits for any of them any more.
+  static void DROP_ALL();
+
+  // The player's data are changed wherever the player is by then.
+  void outliveScene();
+  // Until the reply comes, the control that the player has pressed for this waits.
+  void letPresserWait();
+  // This one hears the reply too.
+  template <class T>
+  void share(const Callback<T>& callback) {
+    if (callback) answer_.callbacks.push_back(withReply(std::static_pointer_cast<T>(answer_.reply), callback));
+  }
+
   template <class T>
   static void TIME_CHECK_CLEAR() {
     HTTP_TIMER.erase(NAME<T>());
@@ -99,6 +118,14 @@ class HttpAgent : public engine::Component {
   static std::string NAME() {
     return nameOf(typeid(T));
   }
+  // Classes of a family count as one where only one may be under way.
+  template <class T>
+  static std::string FAMILY() {
+    if constexpr (requires { T::family; })
+      return T::family;
+    else
+      return NAME<T>();
+  }
 
   void onDestroyed() override;
 
@@ -110,27 +137,29 @@ class HttpAgent : public engine::Component {
   // A request's class, as far as its reply is concerned.
   struct Answer {
     Way way;
-    std::string name;
+    std::string name, family;
     bool IsCheckState;
     std::shared_ptr<HttpHandler> reply;
     const engine::Type* type;
     void* fields;  // the reply, as its type reaches it
-    std::function<void()> callback;
-    void (*ended)();  // may be none
+    std::vector<std::function<void()>> callbacks;
   };
+
+  template <class T>
+  static std::function<void()> withReply(const std::shared_ptr<T>& reply, const Callback<T>& callback) {
+    return [reply, callback] { callback(*reply); };
+  }
 
   template <class T>
   static Answer answer(Way way, const Callback<T>& callback, const T& record) {
     const auto reply = std::make_shared<T>(record);
-    Answer made{way, NAME<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}, nullptr};
-    if (callback) made.callback = [reply, callback] { callback(*reply); };
+    Answer made{way, NAME<T>(), FAMILY<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}};
+    if (callback) made.callbacks.push_back(withReply(reply, callback));
     if constexpr (requires { T::IsCheckState; }) made.IsCheckState = T::IsCheckState;
-    if constexpr (requires { T::Ended(); }) made.ended = &T::Ended;
     return made;
   }
 
   static std::string nameOf(const std::type_info& type);
-  static bool isUnderWay(const std::string& name, const engine::http::Fields& words);
   static std::optional<float> lastSent(const std::string& name, double seconds);
   static Form nickname(const std::string& id);
 
@@ -144,6 +173,7 @@ class HttpAgent : public engine::Component {
   void handle(const WebRequest& request);
   bool read(std::string_view body);
   void dispatch();
+  void stopWaiting();
   void tellNetworkError(const std::string& error);
   static void SetCookie(const WebRequest& request);
 
@@ -151,7 +181,10 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
-  std::optional<engine::http::Fields> words_;  // until the reply has come
+  engine::http::Fields words_;
+  bool isAwaited_ = false;
+  engine::Ref<engine::Control> presser_;
+  bool doesPresserWait_ = false;
 };
 
 // The player's usual notice of an error: a box with the words for its code.

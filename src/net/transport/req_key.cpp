@@ -7,20 +7,18 @@
 using namespace engine;
 
 void ReqKey::Request(const std::string& version, const Callback& callback) {
-  HttpAgent::NEW_WITH_TIME_CHECK<ReqKey>(interval, [&](HttpAgent& agent) {
-    ReqKey record;
-    record.rp = CipherManager::CreateRSA();
-    agent.RequestAuthAnsSession({{"v", version},
-                                 {"version", protocol},
-                                 {"modulus", toHex(record.rp.Modulus)},
-                                 {"exponent", toHex(record.rp.Exponent)}},
-                                callback, record);
-  });
+  if (HttpAgent::awaited<ReqKey>()) return;
+  ReqKey record;
+  record.rp = CipherManager::CreateRSA();
+  HttpAgent::NEW()->RequestAuthAnsSession({{"v", version},
+                                           {"version", protocol},
+                                           {"modulus", toHex(record.rp.Modulus)},
+                                           {"exponent", toHex(record.rp.Exponent)}},
+                                          callback, record);
 }
 
 // Key and packet numbers belong together: either both are new, or neither.
 void ReqKey::Succeed() {
-  HttpAgent::TIME_CHECK_CLEAR<ReqKey>();
   BinResult key;
   const std::optional<std::string> json = CipherManager::DecryptRSA(bin, rp);
   if (!json || fromJson(*json, key) || key["key"].empty()) throw UnreadableReply("no session key");
@@ -31,7 +29,4 @@ void ReqKey::Succeed() {
   HttpAgent::SET_PACKET_NUMBER(*packetBase);
 }
 
-void ReqKey::Failed() {
-  HttpAgent::TIME_CHECK_CLEAR<ReqKey>();
-  WarnOfError(*this, quit);
-}
+void ReqKey::Failed() { WarnOfError(*this, quit); }

@@ -14,7 +14,6 @@ struct ReqKey : ServerRequest<ReqKey> {
   using BinResult = EncryptedMap;      // "key"
   using SessionResult = EncryptedMap;  // "b_k"
 
-  static constexpr double interval = 1;  // against a double tap; a reply ends it
   static constexpr const char* protocol = "20161128";
   static inline std::string AuthKey;  // hex; empty until the first exchange. For no log and no file
 

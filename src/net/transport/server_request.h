@@ -1,23 +1,31 @@
 // The requests to the game server are one family, declared several to a file, so that the protocol can be read at a
-// glance: what goes out, what comes back, how often, and what a reply does.
+// glance: what goes out, what comes back, and what a reply does.
 //
 //   struct HeroUpgrade : ServerRequest<HeroUpgrade> {
-//     static constexpr double interval = 5;
 //     int rank = 0, tech = 0, c_gold = 0;
 //     FIELDS_WITH(HttpHandler, rank, tech, c_gold)
 //
 //     static void Request(int hero_id, int new_rank, Callback callback) {
 //       Post({{"hero_id", hero_id}, {"new_rank", new_rank}}, callback);
 //     }
-//     void Succeed() override;   // takes the gold; left out when only the caller uses the reply
+//     void Succeed() override;   // takes the gold and raises the hero; left out when only the caller uses the reply
 //   };
 //
-// A reply finds its own request: first Succeed or Failed runs, then the callback, then all of it is released. After a
-// failure on the way, or once the scene that sent it is gone, neither runs. A callback holds its screen as a Ref, which
-// may be none by then. What a class needs at the end in any case, it does in `static void Ended()`.
+// One of a class is under way at a time, and the button that sent it waits until the reply has come: no screen needs a
+// flag for that. Succeed changes the player's data, wherever the player is by then; after it, or after Failed, the
+// callback changes the screen. A callback runs in any case, so it holds its screen by `whileAlive` or `whileCurrent`;
+// one that opens something is wrapped in `whileHere` (core/ui/here.h). After a failure on the way none of them runs.
 #pragma once
 
 #include "net/transport/http_agent.h"
+
+// What becomes of a request while another of its class, or family, awaits the reply.
+enum class Again {
+  Dropped,         // with its callback
+  DroppedForSame,  // when both are about the same thing, which the first word names: of what stands in rows
+  Shared,          // it isn't sent, and its callback hears the other's reply
+  Sent,            // both go
+};
 
 // Keys that several replies share are a record of their own, named behind the class; such a class lists its own with
 // FIELDS_WITH(ServerRequest, ...).
@@ -32,11 +40,10 @@ struct ServerRequest : HttpHandler, Shared... {
   }
 
   // Classes may say otherwise.
-  static constexpr double interval = 0;       // seconds; another one within them is dropped, and its callback with it
+  static constexpr Again again = Again::Dropped;
+  static constexpr bool isOfScene = false;    // nobody needs the reply once the scene is gone
+  static constexpr double holdsFor = 0;       // seconds in which the last reply is new enough, and nothing is sent
   static constexpr bool IsCheckState = true;  // tells the player when the reply takes long
-  // A gift is taken once, however often the player taps: while the reply is awaited, the same request again is dropped
-  // like one that comes too soon.
-  static constexpr bool isOnce = false;
 
   void Succeed() override {}
   void Failed() override { WarnOfError(*this); }
@@ -44,9 +51,27 @@ struct ServerRequest : HttpHandler, Shared... {
  protected:
   // `record` is what the reply fills: a handler finds there what it has to know of its request.
   static void Post(const Form& form = {}, const Callback& callback = {}, const Self& record = {},
-                   const std::function<void(float elapsed)>& tooSoon = {}) {
-    if (Self::isOnce && HttpAgent::isUnderWay<Self>(form)) return;
+                   const std::function<void(float elapsed)>& stillHolds = {}) {
+    if constexpr (Self::again != Again::Sent) {
+      const engine::Ref<HttpAgent> other =
+          HttpAgent::awaited<Self>(Self::again == Again::DroppedForSame ? &form : nullptr);
+      if (other && Self::again == Again::Shared) other->share<Self>(callback);
+      if (other) return;
+    }
     HttpAgent::NEW_WITH_TIME_CHECK<Self>(
-        Self::interval, [&](HttpAgent& agent) { agent.Request(form, callback, record); }, tooSoon);
+        Self::holdsFor,
+        [&](HttpAgent& agent) {
+          if (!Self::isOfScene) agent.outliveScene();
+          if (Self::again == Again::Dropped || Self::again == Again::DroppedForSame) agent.letPresserWait();
+          agent.Request(form, callback, record);
+        },
+        stillHolds);
   }
+};
+
+// Changes nothing: a screen wants to know something, as often as it likes.
+template <class Self, class... Shared>
+struct Question : ServerRequest<Self, Shared...> {
+  static constexpr Again again = Again::Sent;
+  static constexpr bool isOfScene = true;
 };

@@ -16,6 +16,9 @@
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
+#include "net/requests/start_requests.h"
+#include "rewards/advisor/result_ui_auto_equip.h"
+#include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_rules.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -97,10 +100,12 @@ void ResultUIManager::goToLobby(View view, const std::string& initData) {
   start(leave(nextFrame(), [view, initData] { master().SceneToUIFlow(view, initData); }));
 }
 
-// The screen still stands for a moment while the next scene loads: the first way that was taken holds.
+// The screen still stands for a moment while the next scene loads: the first way that was taken holds. What a hero is
+// being given comes first, and a battle that has been asked for, as it may have been paid already.
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
   StopAutoRetry();
   co_await delay;
+  co_await until([this] { return !LuluAdvice->autoEquipUI->isEquipping() && !isBattleAskedFor(); });
   if (master().isLoadingComplete) way();
 }
 

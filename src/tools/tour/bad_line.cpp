@@ -27,6 +27,10 @@ std::function<bool()> after(double seconds) {
   return [end = gameClock().realTime + seconds] { return gameClock().realTime >= end; };
 }
 
+bool isToGame(const std::string& address) {
+  return address.find("/Game/") != address.npos && !address.ends_with("/Login");
+}
+
 void expectBox(const std::string& error) {
   const auto isTold = [](const Ref<PopupMessage>& box) { return box->Desc->text() == Lang::MSG("ERROR_6"); };
   if (error == fault && std::ranges::none_of(findAll<PopupMessage>(), isTold))
@@ -37,10 +41,8 @@ void expectBox(const std::string& error) {
 
 BadLine::BadLine(std::uint64_t seed) : dice_(seed), listener_(HttpAgent::OnNetworkError.add(expectBox)) {
   exists = true;
-  http::setPassage([this](const std::string& address) {
-    const bool isGame = address.find("/Game/") != address.npos;
-    return isBad && isGame && !address.ends_with("/Login") ? passage() : http::Passage();
-  });
+  http::setPassage(
+      [this](const std::string& address) { return isBad && isToGame(address) ? passage() : http::Passage(); });
 }
 
 BadLine::~BadLine() {
@@ -62,3 +64,11 @@ http::Passage BadLine::passage() {
   const Error refusal = refusals[dice_.between(0, int(std::size(refusals)) - 1)];
   return {.isHeard = false, .body = format(R"({{"E": "{0}"}})", int(refusal))};
 }
+
+SlowLine::SlowLine(double seconds) {
+  http::setPassage([seconds](const std::string& address) {
+    return isToGame(address) ? http::Passage{.isDue = after(seconds)} : http::Passage();
+  });
+}
+
+SlowLine::~SlowLine() { http::setPassage({}); }

@@ -26,3 +26,11 @@ class BadLine {
   Dice dice_;
   const int listener_;
 };
+
+// Each reply of the game server comes after so many seconds, but for the login's.
+class SlowLine {
+ public:
+  explicit SlowLine(double seconds);
+  ~SlowLine();
+  SlowLine(const SlowLine&) = delete;
+};

@@ -3,17 +3,12 @@
 #include <cmath>
 
 #include "app/game_master.h"
-#include "battle/loading/map_setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/missing_text.h"
 #include "core/ui/popup_message.h"
-#include "data/player/hero_data.h"
-#include "data/player/user_record.h"
-#include "data/tables/item_script.h"
 #include "engine/app/quit.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/data/json.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -23,7 +18,7 @@
 #include "engine/ui/text_input.h"
 #include "heroes/combine/hold_gauge.h"
 #include "lobby/ui_view_manager.h"
-#include "server/game_server.h"
+#include "tools/tour/account_differences.h"
 #include "tools/tour/bad_line.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -43,8 +38,6 @@ constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
 constexpr double appealOfBlanks = 4;  // or it would never fill in a whole form
 constexpr double leastNovelty = 0.2;  // or it would skip all that takes many touches, such as a tutorial
-// A conquest counts while it runs; the next reply about it tells.
-constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "q_p_f_e"};
 
 const std::string typedTexts[] = {"",
                                   " ",
@@ -208,54 +201,9 @@ bool Hand::findWayHome() {
 void Hand::compareAccounts() try {
   player_.wait(1).atServer([this](GameServer& game) {
     if (!isHome()) return;
-    const UserData& user = *UserData::Instance();
-    const Account& account = game.accounts.all().at(user.Nickname);
-    const auto compare = [this](const std::string& what, int shown, int kept) {
-      if (shown != kept) find(format("the client has {0} {1} more than the server", shown - kept, what));
-    };
-    compare("gold", user.Gold, account.gold);
-    compare("chips", user.Chip, account.chip);
-    compare("balls", user.Ball, account.ball);
-    compare("super balls", user.BallSuper, account.ball_super);
-    compare("experience", user.Exp, account.exp);
-
-    const UserRecord& record = *UserRecord::Instance();
-    compareRecords<RecordInfo>(record, account.record_info);
-    compareRecords<ExpInfo>(record, account.exp_info);
-    compareRecords<SchoolInfo>(record, account.school_record_info);
-    compareOwned("mod", user.GetAllMods(), account.mod_info);
-    compareOwned("item", user.GetAllItems(), account.item_info);
-    compareOwned("spray", user.GetAllSprays(), account.spray_info);
-    for (const HeroInfo& kept : account.hero_info)
-      compareRecords(MapSettingManager::GetHeroInfos({HeroData::GET(kept.id)}).at(0), kept);
-    for (const StageInfo& kept : account.stage_info)
-      compare(format("parts of stage {0}", kept.id), user.GetStageNow(kept.id), kept.stage_now);
-    for (int kind = 0; kind <= LineupManager::CONQUEST; ++kind)
-      for (const int hero : account.lineup(LineupManager::KIND(kind)))
-        if (hero > 0 && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(kind), hero) < 0)
-          find(format("the client doesn't know of hero {0} in line-up {1}", hero, kind));
+    for (const std::string& difference : accountDifferences(game)) find(difference);
   });
 } catch (const Traveller::NotWithThisServer&) {  // which can't be looked into
-}
-
-template <class Record>
-void Hand::compareRecords(const Record& shown, const Record& kept) {
-  for (const Field& field : typeOf<Record>().fields()) {
-    if (std::ranges::count(toldLater, field.name) > 0) continue;
-    const auto told = [&field](const Record& record) {
-      return toJson(field.type(), field.at(const_cast<Record*>(&record)));
-    };
-    if (told(shown) != told(kept))
-      find(format("the client knows {0} as {1}, the server as {2}", std::string(field.name), told(shown), told(kept)));
-  }
-}
-
-void Hand::compareOwned(const std::string& what, const UserData::Counts& shown, const std::vector<OwnedInfo>& kept) {
-  std::map<int, int> counts;
-  for (const auto& [id, count] : shown) counts[id] += count;
-  for (const OwnedInfo& owned : kept) counts[owned.i] -= owned.c;
-  for (const auto& [id, more] : counts)
-    if (more != 0) find(format("the client has {0} of {1} {2} more than the server", more, what, id));
 }
 
 // Choosing.

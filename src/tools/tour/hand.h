@@ -10,7 +10,6 @@
 #include <string>
 #include <vector>
 
-#include "data/player/user_data.h"
 #include "engine/device/input.h"
 #include "server/dice.h"
 #include "tools/tour/traveller.h"
@@ -55,9 +54,6 @@ class Hand {
   void playOn();
   bool findWayHome();
   void compareAccounts();
-  template <class Record>
-  void compareRecords(const Record& shown, const Record& kept);
-  void compareOwned(const std::string& what, const UserData::Counts& shown, const std::vector<OwnedInfo>& kept);
   bool isKeptOff(const GameObject& object) const;
   std::vector<Target> targets() const;
   double interestIn(const std::string& kind) const;

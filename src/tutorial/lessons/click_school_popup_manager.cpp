@@ -33,7 +33,6 @@ namespace {
 constexpr float fadeTime = 0.5f;
 constexpr float effectTime = 0.8f;
 constexpr float shortestRemark = 1;
-constexpr float answerTime = 2;
 
 const Color onThePage = Color::rgb(0x1B2233), onTheDark = Color::rgb(0xEEEEEE);
 
@@ -147,15 +146,14 @@ Sequence ClickSchoolPopupManager::speak(Remark remark) {
 
 void ClickSchoolPopupManager::ClickStudyButton() {
   talkEvent->textTyper->SetFullText();
-  studyButton->setInteractable(false);
   if (clickSchoolScript->IsGuideTutorialType() && !isGuideEnd) {
+    studyButton->setInteractable(false);
     start(startGuide());
   } else if (isAlreadyReward) {
     endStudy(0);
   } else {
     ClickSchoolReward::Request(clickSchoolScript->id,
                                whileAlive([this](const ClickSchoolReward& reply) { rewarded(reply); }));
-    after(answerTime, &ClickSchoolPopupManager::offerAgain);
   }
 }
 
@@ -164,11 +162,6 @@ Sequence ClickSchoolPopupManager::startGuide() {
   talkEvent->hide();  // its line must not end the typing of the guide's
   guide(clickSchoolScript->tutorialSort);
   object().setActive(false);
-}
-
-// A refusal never comes back here, so the button comes back by itself.
-void ClickSchoolPopupManager::offerAgain() {
-  if (!UserRecord::Instance()->IsAlreadyRewardSchool(clickSchoolScript->id)) SetStudyButton();
 }
 
 void ClickSchoolPopupManager::rewarded(const ClickSchoolReward& reply) {

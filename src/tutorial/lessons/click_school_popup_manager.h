@@ -50,7 +50,6 @@ class ClickSchoolPopupManager : public engine::Component {
   void SaveSpeechFile() const;
   engine::Sequence speak(Remark remark);
   engine::Sequence startGuide();
-  void offerAgain();
   void closeWhenEmpty();
   void rewarded(const ClickSchoolReward& reply);
   void endStudy(float delay);

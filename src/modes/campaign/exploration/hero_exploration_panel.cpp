@@ -4,6 +4,7 @@
 
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
@@ -58,14 +59,16 @@ PopupReward::Rewards cardsOf(const HeroExplorationEnd& reply) {
   return cards;
 }
 
-void welcomeHome(int hero, const HeroExplorationEnd& reply) {
-  const PopupReward::Rewards cards = cardsOf(reply);
+void welcomeHome(int hero, const HeroExplorationEnd& reply, const PopupReward::Rewards& cards) {
   AddResourceData found;
   found.AddChip(reply.r_chip).AddMod(reply.r_mod).AddItem(reply.r_item).AddSpray(reply.r_spray);
   UserData::Instance()->IncResouce(RecordTypes::Place::Exploration, found, format("{0},{1}", hero, int(cards.size())));
   UserRecord::Instance()->UpdateExplorationCount(HeroData::GET(hero)->UNIT_SCRIPT->race);
   PopupAlarmManager::Instance()->PushClickSchool();
   PopupAlarmManager::Instance()->Show(noticeDelay, true);
+}
+
+void showFinds(const PopupReward::Rewards& cards) {
   PopupReward::OPEN({}, PopupReward::OpenType::exploration, false, "", cards,
                     [] { RecordManager::Instance()->SaveData(RecordData::New); });
 }
@@ -157,10 +160,13 @@ void HeroExplorationPanel::OnClickRewardButton() {
   const std::optional<int> slot = slotOf(heroID);
   if (!slot || !isBack(*slot)) return;
   IgnoreClicks::ON(*this, collectingPause);
-  HeroExplorationEnd::Request(*slot + 1, [slot, hero = heroID, tell = UpdateEvent](const HeroExplorationEnd& reply) {
+  const auto show = whileHere(showFinds);
+  HeroExplorationEnd::Request(*slot + 1, [=, hero = heroID, tell = UpdateEvent](const HeroExplorationEnd& reply) {
     if (!reply.IsSucceed()) return;
+    const PopupReward::Rewards cards = cardsOf(reply);
     vacate(*slot);
-    welcomeHome(hero, reply);
+    welcomeHome(hero, reply, cards);
+    show(cards);
     tell(hero);
   });
 }

@@ -5,10 +5,12 @@
 #include "community/clan/clan_data.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
@@ -20,6 +22,7 @@
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "net/requests/war_island_requests.h"
+#include "rewards/popup_reward.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -159,8 +162,15 @@ void WarIslandView::OnClicFellowshipConquestCompetition() {
 
 void WarIslandView::claimFellowship(int kind, int level, int exp, void (WarIslandView::*update)() const) {
   if (FellowshipScript::GetExpRatio(level, exp) < 100) return guide(fellowshipTalk(kind, level));
-  FellowshipReward::Request(kind, whileAlive([this, update](const FellowshipReward& reply) {
-                              if (reply.IsSucceed()) (this->*update)();
+  const auto showGift = whileHere([](int mod) {
+    PopupReward::OPEN({}, PopupReward::OpenType::fellowship, false, "",
+                      {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, mod)},
+                      [] { RecordManager::Instance()->SaveData(RecordData::Kind::New); });
+  });
+  FellowshipReward::Request(kind, whileAlive([this, update, showGift](const FellowshipReward& reply) {
+                              if (!reply.IsSucceed()) return;
+                              (this->*update)();
+                              showGift(reply.mod_id);
                             }));
 }
 

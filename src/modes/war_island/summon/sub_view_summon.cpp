@@ -65,7 +65,6 @@ void writeLine(Text& label, const std::string& line) {
 }  // namespace
 
 void SubViewSummon::onEnabled() {
-  setButtonsOn(true);
   const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
   updateSuperMonster();
   if (hasFallen) askForBoss(0);
@@ -170,17 +169,10 @@ void SubViewSummon::OnClickSummonInit() {
 
 // Giving one up may bring another day's boss, whom the island's map shows too.
 void SubViewSummon::askForBoss(int grade) {
-  setButtonsOn(false);
   SummonInit::Request(grade, whileAlive([this](const SummonInit&) {
-                        setButtonsOn(true);
                         island()->showStandings();
                         if (activeAndEnabled()) updateSuperMonster();
                       }));
-}
-
-void SubViewSummon::setButtonsOn(bool isOn) const {
-  SummonButton->setInteractable(isOn);
-  GiveUpButton->setInteractable(isOn);
 }
 
 void SuperMonsterPartPanel::onEnabled() {

@@ -36,7 +36,6 @@ class SubViewSummon : public WarIslandPage {
   bool isGradeOpen() const;
   std::string lockText() const;
   void askForBoss(int grade);
-  void setButtonsOn(bool isOn) const;
 
   int selectedRank = 0;
   engine::SequenceHandle revealing;

@@ -1,0 +1,107 @@
+// What the player does while the server still thinks.
+#include "data/player/hero_data.h"
+#include "data/player/user_data.h"
+#include "engine/base/date.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "lobby/ui_view_manager.h"
+#include "net/requests/hero_requests.h"
+#include "screen_test.h"
+#include "tools/tour/account_differences.h"
+#include "tools/tour/bad_line.h"
+
+using namespace engine;
+
+namespace {
+
+struct SlowLineTest : ScreenTest {
+  void expectBothEndsAgree() {
+    for (const std::string& difference : accountDifferences(*game)) ADD_FAILURE() << difference;
+  }
+  // As a finger does it: where there is nothing to press, nothing happens.
+  void tap(const std::string& button, float seconds = 0.7f) {
+    lastProblem = press(button);
+    app->runFor(seconds);
+  }
+  std::string lastProblem;
+};
+
+}  // namespace
+
+TEST_F(SlowLineTest, TheButtonWaitsForTheReplyAndNothingIsPaidTwice) {
+  enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
+  go("Menu/Research");
+  go("Goal101/InfoButton");
+  const Ref<Button> button = findShown("Goal101/ResearchButton")->get<Button>();
+  const SlowLine line(3);
+  tap("Goal101/ResearchButton", 2.5f);
+  EXPECT_EQ(lastProblem, "");
+  EXPECT_TRUE(button->isWaiting());
+  look("waiting");
+  tap("Goal101/ResearchButton", 0.1f);
+  EXPECT_NE(lastProblem, "");
+  wait(3);
+  EXPECT_FALSE(button->isWaiting());
+  EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
+  EXPECT_EQ(boxText(), "");
+  expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, AQuestionLeavesTheButtonWaitingThatHasLedToIt) {
+  enterLobby(prepared::rich() + prepared::owning(Goods().AddItem(101, 3)));
+  go("Menu/Heroes", 2.5f);
+  go("Content/maren");
+  go("ItemSlot");
+  go("Tile 0");
+  const Ref<Button> button = findShown("EquipButton")->get<Button>();
+  const SlowLine line(2);
+  tap("EquipButton");
+  EXPECT_EQ(lastProblem, "");
+  tap("YesButton", 1);
+  EXPECT_EQ(lastProblem, "");
+  EXPECT_TRUE(button->isWaiting());
+  wait();
+  EXPECT_FALSE(button->isWaiting());
+  expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, ThePlayerKeepsWhatComesAfterTheScreenHasGone) {
+  enterLobby(prepared::rich() + prepared::heroesAt(20, 20) + prepared::owning(Goods().AddMod(202).AddSkin(4)));
+  {
+    const SlowLine line(1);
+    HeroData::GET(1)->RequestEquipMod(0, 202, [](bool) {});
+    HeroEquipSkin::Request(1, 4, {});
+  }
+  openLobby();
+  wait(2);
+  EXPECT_EQ(HeroData::GET(1)->ModID[0], 202);
+  EXPECT_EQ(HeroData::GET(1)->GetSkinID(), 4);
+  expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
+  enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}));
+  const auto team = [] {
+    LineupManager::Ids ids;
+    for (const auto& hero : LineupManager::Instance()->GetLineup(LineupManager::WORLD, true)) ids.push_back(hero->ID());
+    return ids;
+  };
+  const SlowLine line(1);
+  for (const auto& [slot, hero] : {std::pair{0, 9}, {1, 10}, {0, 11}})
+    LineupManager::Instance()->SetLineup(LineupManager::WORLD, slot, slot + 1, hero, {});
+  wait(4);
+  EXPECT_EQ(team(), (LineupManager::Ids{11, 10, 3, 4, 5}));
+  expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, AReplyOpensNothingOverAnotherScreen) {
+  enterLobby();
+  setWallClock([tomorrow = Date::utcNow() + std::chrono::days(1)] { return tomorrow; });
+  const SlowLine line(2);
+  tap("WarIsland/Button");
+  tap("Shop", 1);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::relayStation);
+  wait(2);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::relayStation);
+  setWallClock({});
+}
