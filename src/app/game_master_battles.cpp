@@ -8,6 +8,7 @@
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/requests/start_requests.h"
@@ -25,7 +26,7 @@ void GameMaster::BattleStart(LineupManager::KIND lineup_kind) {
     case LineupManager::LEAGUE: return SceneToLeagueWithQuestion();
     case LineupManager::DEFENCE: return SceneToDefenceWithQuestion();
     case LineupManager::SUMMON: return SceneToSummonWithQuestion();
-    case LineupManager::CONQUEST: return SceneToConquest();
+    case LineupManager::CONQUEST: return ConquestGameManager::Instance()->AskForBattle();
     default: return;
   }
 }

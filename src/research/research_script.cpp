@@ -71,8 +71,8 @@ std::vector<Progress> ResearchScript::progress(const Feats& feats) const {
               {Feat::Defence, TotalDefence, feats.TotalDefence},
               {Feat::Summon, TotalSummon, feats.TotalSummon},
               {Feat::Conquest, TotalConquest, feats.TotalConquest},
-              {Feat::ConquestMissions, TotalConquestMission, feats.conquestMissions},
-              {Feat::ConquestHidden, TotalConquestHidden, feats.conquestHidden}});
+              {Feat::ConquestMissions, TotalConquestMission, feats.TotalConquestMission},
+              {Feat::ConquestHidden, TotalConquestHidden, feats.TotalConquestHidden}});
   ask(goals,
       {.stage = ClearWorld,
        .challenge = ClearChallengeWorld,

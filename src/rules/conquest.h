@@ -1,11 +1,15 @@
-// The parties that set out on a conquest. Its grades are numbered from 0, and written as in grades.h.
+// The conquest: who may set out, and by what numbers its game goes. Its grades are numbered from 0, and written as in
+// grades.h.
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 #include "rules/grades.h"
 
 namespace conquest {
+
+// The party.
 
 inline constexpr int mostMembers = 5;
 inline constexpr int countdownFrom = 5;  // until the game begins; each number stands for a second, also the 0
@@ -13,5 +17,26 @@ inline constexpr int countdownFrom = 5;  // until the game begins; each number s
 inline constexpr std::array priceByGrade{2000, 4000, 6000, 8000, 10000, 15000};  // gold
 inline constexpr std::array levelByGrade{10, 20, 30, 40, 50, 70};                // rank and tech that every hero needs
 constexpr bool isGrade(int grade) { return grade >= 0 && grade < int(conquestGrades.size()); }
+
+// The game. Its time is over after these seconds, but battles that have begun are fought out.
+
+inline constexpr int gameTime = 1200;
+
+// Each member's own. A battle takes one.
+inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
+inline constexpr int actionPointTime = 120;                                                // until one returns
+inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
+
+inline constexpr int king = 9400;  // the unit that sits on the last stage
+
+// The fury of the king on the last stage, in percent. It is what he adds to his attacks.
+inline constexpr int firstFury = 20, mostFury = 100;
+inline constexpr int furyOfAMinute = 2, furyOfADefeat = 3, furyOfAConquest = -5;
+
+// Rows of "buff".
+inline constexpr int furyBuff = 7117, furyOfABuff = 10;  // one for each ten percent
+// Of those who fight beside three, four and five of their clan, themselves included; each adds to the one before.
+inline constexpr int leastBond = 3;
+inline constexpr std::array bondBuffs{7118, 7119, 7117};
 
 }  // namespace conquest

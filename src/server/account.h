@@ -102,6 +102,7 @@ struct Account : PlayerState {
   engine::Date lastLogin;
   std::array<engine::Date, 2> lastReviews;          // of a hero, of a line-up
   int conquestStake = 0;                            // gold that a party's room holds
+  int conquestGold = 0, conquestMod = 0;            // earned by a conquest; the client hasn't heard of it yet
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // in which the player last took these rewards
   Counted clanAttendances, clanMissions;            // the weeks of all of them
 
@@ -129,10 +130,10 @@ struct Account : PlayerState {
   std::int64_t roundsHeld = 0, summonDamage = 0;
   std::array<Season, 2> seasons;  // the week, the month
 
-  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, clanAttendanceWeek, clanMissionWeek,
-              clanAttendances, clanMissions, language, created, superPassEnd, banners, day, days, attendanceTold,
-              missions, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle, bestScores, summonWins,
-              tallies, roundsHeld, summonDamage, seasons)
+  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
+              clanMissionWeek, clanAttendances, clanMissions, language, created, superPassEnd, banners, day, days,
+              attendanceTold, missions, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle,
+              bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -31,6 +31,9 @@ class Reader {
       case Command::commandCheckDie: return fall(line.target);
       case Command::commandRevival: return rise(line.target);
       case Command::commandOpenSupplyBox: ++report_.supplyBoxes; return;
+      case Command::commandDefenceBuff: ++report_.roundsClosed; return;
+      case Command::commandPlaySkill3:
+      case Command::commandPlaySkill4: report_.skills += report_.heroes.contains(line.target); return;
       case Command::commandPlayHeroScene: report_.ending = line.as<commands::Ending>().outcome; return;
       default: return;
     }

@@ -23,6 +23,8 @@ struct BattleReport {
   std::vector<int> party;  // their rows in the table
   int kills = 0, deaths = 0;
   int supplyBoxes = 0;
+  int skills = 0;        // that the heroes have used
+  int roundsClosed = 0;  // of a defence: those after which a card was chosen
   int seconds = 0;
   // Of the enemies, by their row in the table.
   std::map<int, int> fallen;

@@ -29,7 +29,7 @@ void read(const engine::FileSource& files, Rows<Row>& rows) {
 GameTables::GameTables(const engine::FileSource& files) {
   const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };
   readAll(units, stages, items, mods, sprays, skins, banners, rankings, upgrades, missions, worldMissions, research,
-          lessons, tutorial, summons, waves, fellowship, clanMissions);
+          lessons, tutorial, summons, waves, fellowship, conquest, clanMissions);
   if (const engine::JsonError error = engine::fromJson(files.read("server_notices.json").value_or("[]"), notices))
     throw TableError("the server's notices: " + error.text);
   if (const engine::JsonError error =

@@ -17,6 +17,7 @@
 #include "data/tables/summon_script.h"
 #include "data/tables/world_mission.h"
 #include "heroes/hero/hero_upgrade_script.h"
+#include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "research/research_script.h"
@@ -87,6 +88,7 @@ struct GameTables {
   Rows<SummonScript> summons;
   Rows<DefenceWaveScript> waves;
   Rows<FellowshipScript> fellowship;
+  Rows<ConquestScript> conquest;
   Rows<ClanMissionScript> clanMissions;
 
   std::vector<ServerNotice> notices;  // the newest first

@@ -1,5 +1,6 @@
 #include "server/rewards.h"
 
+#include "rules/conquest.h"
 #include "rules/drop_chances.h"
 #include "rules/exploration.h"
 #include "rules/grades.h"
@@ -210,16 +211,35 @@ Goods defenceRound(const Luck& luck, int round) {
   return goods;
 }
 
-Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
-  if (!won) return Goods().AddGold(about(luck.dice, 100 * rank));  // a grade too high is lost in seconds
-  const int gold = about(luck.dice, 1000 + 2500 * rank * rank);
+// What a summon boss guards at that rank.
+static int summonPrize(const Luck& luck, int boss, int rank) {
   const auto guarded = [&](const DropData& drop) {
     return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
            holds(drop.SummonRank, summonGrades.at(std::size_t(rank)));
   };
   const int prize = drawFineOr(luck.dice, luck.tables.mods, summonSuperModDropRate(rank), superMod(guarded),
                                upTo(thing::LEGENDARY, guarded));
-  return Goods().AddGold(gold).AddBall(5 * rank).AddMod(prize ? prize : draw(luck.dice, luck.tables.mods, upToRare));
+  return prize ? prize : draw(luck.dice, luck.tables.mods, upToRare);
+}
+
+Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
+  if (!won) return Goods().AddGold(about(luck.dice, 100 * rank));  // a grade too high is lost in seconds
+  const int gold = about(luck.dice, 1000 + 2500 * rank * rank);
+  return Goods().AddGold(gold).AddBall(5 * rank).AddMod(summonPrize(luck, boss, rank));
+}
+
+// Everybody's own deeds pay, and what the party has reached. The king guards at each grade what he does in a raid.
+Goods conquest(const Luck& luck, const Conquest& game) {
+  constexpr std::array goldOfAPoint{500, 750, 1000, 1300, 1600, 2200};
+  constexpr int pointsOfAStage = 4, pointsOfTheKing = 40;
+  const int points = game.contribute + pointsOfAStage * game.stages + pointsOfTheKing * game.won;
+  Goods goods = Goods().AddGold(points * goldOfAPoint.at(std::size_t(game.grade)));
+  if (game.won) goods.AddMod(summonPrize(luck, conquest::king, game.grade + 1));
+  return goods;
+}
+
+int fellowshipOfConquest(const Conquest& game) {
+  return (game.grade + 1) * (std::min(game.contribute, 50) / 5 + (game.won ? 20 : 0));
 }
 
 int summonLoot(int rank, int parts) { return 900 * rank * parts; }

@@ -28,6 +28,15 @@ int leaguePoints(int own, int opponents, bool won);  // gained; below 0 when los
 Goods leagueWeek(int points);
 Goods defenceRound(const Luck& luck, int round);
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
+// What a conquest has come to. Who leaves it early has his own deeds alone.
+struct Conquest {
+  int grade = 0;
+  int contribute = 0;  // the player's own
+  int stages = 0;      // that the party has conquered; 0 for who has left
+  bool won = false;
+};
+Goods conquest(const Luck& luck, const Conquest& game);
+int fellowshipOfConquest(const Conquest& game);
 int summonLoot(int rank, int parts);  // gold, for those that hold loot
 int supplies(int boxes);              // gold; a lost stage of the world pays none
 int fellowshipOfDefenceRound();

@@ -106,6 +106,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   RecordInfo& record = account.record_info;
   if (record.SummonRank == 0) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
   account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
+  account.gain(Goods().AddGold(std::exchange(account.conquestGold, 0)).AddMod(std::exchange(account.conquestMod, 0)),
+               game.tables);
 
   TestLogin reply = game.loginReply(account);
   if (const std::optional<Clan> clan = game.clans->of(nickname)) {

@@ -31,6 +31,7 @@ struct ConquestBattlesTest : ScreenTest {
     enterLobby();
     ConquestPartyManager::Instance()->rank = grade;
     ConquestGameManager::Instance()->ConquestStart();
+    ConquestGameManager::Instance()->StageData[0].progress = 5;
   }
   void fightAt(int stage) {
     GameMaster& master = *GameMaster::Instance();
@@ -50,8 +51,9 @@ struct ConquestBattlesTest : ScreenTest {
     }
     return found;
   }
-  static void expectThePromisedBuff() {
-    const int promised = ConquestGameManager::Instance()->GetSelectStageData().buff;
+  // Of the first conquered stage, and no other.
+  static void expectOneBuff() {
+    const int promised = ConquestGameManager::Instance()->GetStageData(1)->buff;
     ASSERT_TRUE(BuffScript::GET(promised));
     Units heroes;
     hub().unitController->GetBlueTeam(false, heroes);
@@ -82,7 +84,7 @@ TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
     EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), stage->env_kind);
     EXPECT_EQ(enemies().size(), 1u);
     EXPECT_TRUE(enemies().contains(40));
-    expectThePromisedBuff();
+    expectOneBuff();
   }
   expectADefeatThatIsOnlyShown();
 }
@@ -93,6 +95,6 @@ TEST_F(ConquestBattlesTest, AControlPointBeginsWithRoundSixAtTheGradesRank) {
   const std::vector<int> ids = DefenceWaveScript::GET_ROUND(6, DefenceWaveScript::WAVE1);
   EXPECT_EQ(enemies(), (std::map<int, std::multiset<int>>{{70, {ids.begin(), ids.end()}}}));
   EXPECT_EQ(DefenceManager::Instance()->WAVE_MAX, 13);
-  expectThePromisedBuff();
+  expectOneBuff();
   expectADefeatThatIsOnlyShown();
 }

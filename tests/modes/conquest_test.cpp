@@ -6,10 +6,12 @@
 #include "app/game_master.h"
 #include "bare_socket.h"
 #include "battle/loading/factory_manager.h"
+#include "core/base/compress_util.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "data/player/user_record.h"
 #include "data/tables/macro_script.h"
+#include "data/tables/mod_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "heroes/hero_face.h"
@@ -22,6 +24,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/conquest_messages.h"
 #include "screen_test.h"
+#include "server/play_test.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -229,7 +232,7 @@ TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndTheCountdown) {
   EXPECT_EQ(party.NowState, party.Game);
 }
 
-TEST_F(ConquestTest, AGameKeepsTheStakeOpensTheNextGradeAndLetsNobodyIn) {
+TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   play();
   beaSays("ConquestInvite", {{"nickname", "Folio"}});
   EXPECT_THAT(bea->heard, HasSubstr("\"63\"")) << "there is room, but they have set out";
@@ -241,11 +244,10 @@ TEST_F(ConquestTest, AGameKeepsTheStakeOpensTheNextGradeAndLetsNobodyIn) {
   boxText();
 
   leave();
-  ASSERT_TRUE(comes([] { return UserRecord::Instance()->TotalConquestRank == 1; }));
   EXPECT_EQ(user.Gold, gold - fee);
   EXPECT_EQ(stored().gold, gold - fee);
-  EXPECT_EQ(UserRecord::Instance()->TotalConquestWin, 1);
-  EXPECT_EQ(UserRecord::Instance()->FellowshipConquestCompetitionExp, 20);
+  EXPECT_EQ(toJson<RecordInfo>(stored().record_info),
+            toJson<RecordInfo>(newAccount("Rowan", game->tables).record_info));
   EXPECT_EQ(conquest.LimitTime(), 0);
 
   conquest.ConquestStart();
@@ -279,25 +281,29 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_FALSE(isShown("Stage3/AttackSignal"));
   EXPECT_FALSE(isShown("StageDetail"));
 
-  EXPECT_FALSE(isShown("Stage4/Lock"));
-  conquest.StageData.at(3).stage_lock = true;
-  ConquestGameManager::OnChangeStage(4);
+  beaSays("ConquestSignal", {{"stage", 2}, {"kind", 1}});
+  ASSERT_TRUE(comes([] { return isShown("Stage2/AttackSignal"); }));
+  EXPECT_EQ(textAt("Stage2/AttackSignalNumber"), "1") << "her card";
+  EXPECT_EQ(conquest.GetStageData(3)->signal_number, 2);
+  EXPECT_FALSE(isShown("Stage3/Lock"));
   EXPECT_TRUE(isShown("Stage4/Lock"));
 
-  EXPECT_FALSE(isShown("ActionPointPlus")) << "no battle takes a point";
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait();
   EXPECT_EQ(textAt("Prices/Gold"), "20000");
   go("YesButton");
-  EXPECT_EQ(textAt("ActionPointText"), "5/5");
+  ASSERT_TRUE(comes([] { return textAt("ActionPointText") == "5/5"; }));
+  EXPECT_EQ(user.Gold, gold - fee - 20000);
+  EXPECT_EQ(stored().gold, user.Gold);
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
 
+  const std::map<int, int> stageBosses{{9, 9071}, {15, 9121}, {16, 300}, {17, 9400}};
   for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
     go("StagePanel/Stage" + std::to_string(id), 0.4f);
     look();
     const ConquestGameManager::Stage stage = conquest.GetSelectStageData();
-    EXPECT_EQ(stage.named_id, id == 17 ? 9400 : 9410);
+    EXPECT_EQ(stage.named_id, stageBosses.contains(id) ? stageBosses.at(id) : 9410);
     EXPECT_THAT(splitPlaces(stage.named_hp), testing::AllOf(testing::SizeIs(9), testing::Contains(testing::Gt(0))));
     back(0.1f);
   }
@@ -342,19 +348,41 @@ TEST_F(ConquestTest, ALostConnectionLeadsOutOfTheRoomWithTheStakeButNotOutOfAGam
   EXPECT_EQ(nowView(), View::WarIsland);
   EXPECT_EQ(user.Gold, gold);
   EXPECT_EQ(stored().gold, gold);
+}
 
-  wait(2);
-  enterBy("SearchButton");
-  getReady();
-  wait(6.5f);
-  passAtServer(6s);
+// Rowan fights a battle, Bea sends in the reports of hers.
+TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
+  GameMaster& master = *GameMaster::Instance();
+  play();
+  go("StagePanel/Stage1");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+  ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
   Nets::CONQUEST().Close();
-  ASSERT_TRUE(comes([] { return UserRecord::Instance()->TotalConquestRank == 1; }));
+  const auto& news = bea->heard;
+  ASSERT_TRUE(comes([&] { return news.find("false]") != std::string::npos; })) << "she sees him away";
+  ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 200));
+  ASSERT_TRUE(comes([this] { return conquest.GetStageData(1)->progress == 5; })) << "the report came after all";
   EXPECT_EQ(party.NowState, party.Game);
-  leave();
-  EXPECT_EQ(nowView(), View::WarIsland);
-  EXPECT_EQ(boxText(), "");
-  EXPECT_EQ(user.Gold, gold - fee);
+
+  for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17}) {
+    passAtServer(120s);
+    beaSays("ConquestBattle", {{"stage", stage}});
+    const bool isRaid = stage == 6 || stage == 17;
+    beaSays("ConquestBattleEnd",
+            {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
+    EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
+  }
+  ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  EXPECT_TRUE(conquest.result->won);
+  EXPECT_GT(conquest.result->gold, 0);
+  EXPECT_TRUE(ModScript::GET(conquest.result->mod));
+  EXPECT_EQ(user.Gold, gold - fee + conquest.result->gold);
+  EXPECT_EQ(stored().gold, user.Gold);
+  const UserRecord& record = *UserRecord::Instance();
+  EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
+            (std::array{1, 1, 1}));
+  EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
 }
 
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {

@@ -49,6 +49,11 @@ Unit::BUFF_KIND resistanceTo(Unit::BUFF_KIND kind) {
   // clang-format on
 }
 
+bool isBossOrPart(Unit::KIND kind) {
+  using enum Unit::KIND;
+  return kind == BOSS || kind == SUPERMONSTER || kind == SUPERMONSTER_PARTS;
+}
+
 }  // namespace
 
 void StageBuffHandler::addActiveBuff(int id, const GameObject& attacker, bool isLoop, bool isAddAllSupermonster,
@@ -201,17 +206,21 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
     if (const TableRow<ModScript> mod = ModScript::GET(hero.ModID[std::size_t(slot)]))
       for (int i = 0; i < ModScript::BUFF_MAX; ++i) add(mod->GetBuff(i), self, ADD_TYPE::MOD, slot, i);
   };
-  const auto addBattleBuff = [&](int id) {
-    add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex);
+  const auto addBattleBuff = [&](int id, int number = IBuff::noIndex) {
+    add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, number);
+  };
+  const auto addBattleBuffs = [&](const std::vector<int>& ids) {
+    for (std::size_t i = 0; i < ids.size(); ++i) addBattleBuff(ids[i], int(i));  // the number keeps equal ones apart
   };
 
   for (const int index : {fixedSkill, hero.GetAdditionalSkillIndexWithDef(), passiveSkill}) addBuff(index);
   if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(Config::BUFF_ID_FOR_ALL_SUPERMONSTER);
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) {
-    if (const Ref<StagePlayController> battle = running::play()) addBattleBuff(battle->partyBuff());
+    addBattleBuffs(battleMode().partyBuffs);
     return own;
   }
+  if (isBossOrPart(unitScript->kind)) addBattleBuffs(battleMode().bossBuffs);
   if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);
   if (battleMode().isDuel && TutorialManager::Instance()->isPause) addBattleBuff(tutorialOpponentBuffId);
   return own;

@@ -69,9 +69,6 @@ class StagePlayController : public engine::Component {
   void setWave(int wave);
   bool IsSectionKind() const { return !isWaveType; }
 
-  // What the player's side carries all through the battle: a row of "buff", or 0.
-  virtual int partyBuff() const { return 0; }
-
   virtual void SetEventState(bool isStarting);
   virtual void PlayEvent(int wave, StageEventScript::SECTION_KIND kind);
   void StartHeroInBattleEvent();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 struct BattleMode {
   bool isDuel = false;        // against a player's five heroes
@@ -12,6 +13,11 @@ struct BattleMode {
   bool isRaid = false;     // all is about one boss with its parts
   bool isDefence = false;  // of a place, round by round
   std::string bossHP{};    // what earlier battles have left of the raid's boss and its parts: "1500,300,300"
+
+  // What the heroes, and what bosses and their parts, carry all through the battle: rows of "buff". One may be there
+  // several times, and then counts as often.
+  std::vector<int> partyBuffs{}, bossBuffs{};
+  int bossWounds = 0;  // percent that earlier battles have taken from a stage's boss
 
   // What is so in one mode alone.
   bool isWorldStage = false;  // it has a title card, stories and a scenery by section

@@ -12,6 +12,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/hero_state_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
@@ -121,7 +122,13 @@ bool StageUnitStatus::carries(Unit::BUFF_KIND kind) const {
 
 void StageUnitStatus::fillIfUnhurt() {
   if (dmgStat->commonGetDamage + dmgStat->skillGetDamage == 0)
-    curHp = SuperMonsterController::carriedHP(object()).value_or(GetBaseHP());
+    curHp = SuperMonsterController::carriedHP(object()).value_or(hpAtStart());
+}
+
+// A conquest's boss keeps its wounds from one battle to the next.
+int StageUnitStatus::hpAtStart() const {
+  const bool isBoss = getUnit() && getUnit()->kind == Unit::KIND::BOSS;
+  return isBoss ? std::max(1, GetBaseHP() * (100 - battleMode().bossWounds) / 100) : GetBaseHP();
 }
 
 void StageUnitStatus::SetHP(int hp) {

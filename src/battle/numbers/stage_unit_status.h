@@ -100,6 +100,7 @@ class StageUnitStatus : public engine::Component {
   void tintPart();
   void sendStat(STAT stat, int amount);
   float shareLeft() const;
+  int hpAtStart() const;
   bool carries(Unit::BUFF_KIND kind) const;
 
   // Neighbours on the unit, found when they are first needed.

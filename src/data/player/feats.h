@@ -17,7 +17,6 @@ struct Feats : RecordInfo, SchoolInfo {
   bool hasBegunSchool = false;
   std::set<int> stages;                                              // the completed ones
   std::array<int, StageDataScript::CHALLENGE_MAX + 1> challenges{};  // in how many stages each is won, from 1 on
-  int conquestMissions = 0, conquestHidden = 0;                      // the server doesn't count them yet
 
   // Owned kinds by rank. Each counts once, however many copies there are.
   std::array<int, thing::MAX> mods{}, items{}, sprays{}, skins{};

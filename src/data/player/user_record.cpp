@@ -216,8 +216,6 @@ Feats UserRecord::feats() const {
     if (user.IsCompletedStage(stage->ID)) feats.stages.insert(stage->ID);
   for (std::size_t level = 1; level < feats.challenges.size(); ++level)
     feats.challenges[level] = user.GetCompleteChallengeLevelCount(int(level));
-  feats.conquestMissions = TotalConquestMission;
-  feats.conquestHidden = TotalConquestHidden;
   for (const UIDefine::RANK rank : {UIDefine::NONE, UIDefine::RARE, UIDefine::LEGENDARY, UIDefine::SUPER}) {
     feats.mods[rank] = user.GetModRankCount(rank);
     feats.items[rank] = user.GetItemRankGradeCount(rank, 0);

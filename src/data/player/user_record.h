@@ -40,7 +40,6 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void UpdateLeagueBox(int league_box) { LeagueBox = league_box; }
 
   // The war island.
-  int TotalConquestMission = 0, TotalConquestHidden = 0;  // the server doesn't tell them yet
   bool IsClearSummonRank(int id, std::string_view rank) const;
   bool IsClearSummonRank(int id, int rank) const;  // "?" 0 to S 6
   void UpdateSummondRankFellowship(int id, int rank) { SummondRankList[id] = rank; }

@@ -1,10 +1,14 @@
 #include "net/requests/conquest_messages.h"
 
 #include "app/game_master.h"
+#include "core/base/id_list.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/mod_script.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/reply_rules.h"
 #include "rules/conquest.h"
 
@@ -20,6 +24,14 @@ namespace Net::WebSocket {
 namespace {
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
+
+void expectWhole(const ConquestGameData& news) {
+  expect(news.fury >= 0 && news.fury <= conquest::mostFury, "no such fury");
+  for (const ConquestGameData::Stage& stage : news.stages)
+    expect(ConquestScript::GET(stage.id) && splitIds(stage.named_hp), "no such stage");
+  expect(news.stages.size() == ConquestScript::GET_LIST().size(), "other stages");
+}
 
 void changeRoom(const PartyRoom& info) {
   expect(info && info->isWhole(), "no room");
@@ -40,6 +52,10 @@ void settle(int gold, const std::optional<ConquestStanding>& standing) {
     record.TotalConquest = standing->t_q;
     record.TotalConquestWin = standing->t_q_w;
     record.TotalConquestRank = standing->t_q_r;
+    record.TotalConquestKill = standing->t_q_k;
+    record.TotalConquestDeath = standing->t_q_d;
+    record.TotalConquestMission = standing->t_q_m;
+    record.TotalConquestHidden = standing->t_q_h;
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }
   UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddGold(gold), "");
@@ -50,8 +66,13 @@ void settle(int gold, const std::optional<ConquestStanding>& standing) {
 void ConquestLogin::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
 
 void ConquestLogin::Succeeded() {
+  if (game) expectWhole(*game);
   settle(r_gold, standing);
-  party().OnReconnect();
+  if (!info || !game) return party().OnReconnect();
+  changeRoom(info);
+  party().OnReturn();
+  Net::WebSocket::game().Update(*game);
+  Net::WebSocket::game().ReportAgain();
 }
 
 void ConquestCreate::Succeeded() {
@@ -94,6 +115,39 @@ void ConquestExit::Succeeded() {
   settle(r_gold, standing);
   if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
   announceLessons();
+}
+
+// The game.
+
+void ConquestGame::Succeeded() {
+  expectWhole(game);
+  if (!party().isInRoom()) return;  // it has crossed the farewell
+  party().OnClickStart();           // unless the countdown here has done so
+  Net::WebSocket::game().Update(game);
+}
+
+void ConquestBattle::Succeeded() {
+  expect(bool(ConquestScript::GET(stage)), "no such stage");
+  if (party().NowState == ConquestPartyManager::Game) game().BeginBattle(stage);
+}
+
+void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered}); }
+
+// The game may have ended meanwhile.
+void ConquestBattleEnd::Failed(const std::string&) { game().OnRefused(); }
+
+void ConquestActionPoint::Succeeded() {
+  expect(c_gold >= 0, "no price");
+  UserData::Instance()->DecGold(c_gold);
+}
+
+void ConquestResult::Succeeded() {
+  expectWhole(game);
+  expect(r_mod_id == 0 || ModScript::GET(r_mod_id), "no such mod");
+  settle(r_gold, standing);
+  UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddMod(r_mod_id), "");
+  if (party().NowState == ConquestPartyManager::Game)
+    Net::WebSocket::game().Finish({won, r_gold, r_mod_id, reward, game});
 }
 
 }  // namespace Net::WebSocket

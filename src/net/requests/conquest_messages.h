@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "net/requests/conquest_game_data.h"
 #include "net/requests/party_room_data.h"
 #include "net/transport/web_socket_message.h"
 
@@ -14,17 +15,22 @@ using PartyRoom = std::optional<PartyRoomData>;
 
 // What the games so far have brought. It comes with the way out of a room, and with every entry into the channel.
 struct ConquestStanding {
-  int t_q = 0, t_q_w = 0;  // how many, and how many of them were won
-  int t_q_r = 0;           // the highest grade that is open
-  int q_p_f_e = 0;         // the fellowship
-  FIELDS(t_q, t_q_w, t_q_r, q_p_f_e)
+  int t_q = 0, t_q_w = 0;    // how many, and how many of them were won
+  int t_q_r = 0;             // the highest grade that is open
+  int q_p_f_e = 0;           // the fellowship
+  int t_q_k = 0, t_q_d = 0;  // enemies and heroes that fell
+  int t_q_m = 0, t_q_h = 0;  // missions fulfilled, hidden places conquered
+  FIELDS(t_q, t_q_w, t_q_r, q_p_f_e, t_q_k, t_q_d, t_q_m, t_q_h)
 };
 
-// Settles what a lost connection has left open.
+// Settles what a lost connection has left open. Whose conquest still runs comes back to it: then there are `info` and
+// `game`.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   int r_gold = 0;
   std::optional<ConquestStanding> standing;
-  FIELDS(r_gold, standing)
+  PartyRoom info;
+  std::optional<ConquestGameData> game;
+  FIELDS(r_gold, standing, info, game)
 
   static void REQ();
   void Succeeded() override;
@@ -115,6 +121,64 @@ struct ConquestExit : SocketMessage<ConquestExit, Nets::CONQUEST> {
   FIELDS(r_gold, info, standing)
 
   static void REQ() { Send(); }
+  void Succeeded() override;
+};
+
+// The game, after each of its changes.
+struct ConquestGame : SocketMessage<ConquestGame, Nets::CONQUEST> {
+  ConquestGameData game;
+  FIELDS(game)
+
+  void Succeeded() override;
+};
+
+// Takes an action point. The battle begins with the answer.
+struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
+  int stage = 0;
+  FIELDS(stage)
+
+  static void REQ(int stageId) { Send({{"stage", stageId}}); }
+  void Succeeded() override;
+};
+
+// Reports the battle, also one that was left. The answer tells what it has brought.
+struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
+  int stage = 0;
+  bool won = false;
+  int progress = 0;        // that the stage has gained
+  int contribute = 0;      // that the player has gained
+  bool mission = false;    // fulfilled
+  bool conquered = false;  // by this battle
+  FIELDS(stage, won, progress, contribute, mission, conquered)
+
+  static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
+  void Succeeded() override;
+  void Failed(const std::string& err_msg) override;
+};
+
+// Marks a stage for the party, which hears of it with the game.
+struct ConquestSignal : SocketMessage<ConquestSignal, Nets::CONQUEST> {
+  static void REQ(int stage, ConquestGameData::SignalKind kind) { Send({{"stage", stage}, {"kind", int(kind)}}); }
+};
+
+// Buys all action points that are missing.
+struct ConquestActionPoint : SocketMessage<ConquestActionPoint, Nets::CONQUEST> {
+  int c_gold = 0;
+  FIELDS(c_gold)
+
+  static void REQ() { Send(); }
+  void Succeeded() override;
+};
+
+// The end: the king has fallen, or the time is up.
+struct ConquestResult : SocketMessage<ConquestResult, Nets::CONQUEST> {
+  bool won = false;
+  int r_gold = 0, r_mod_id = 0;  // what the player's box holds; no mod: 0
+  int reward = 0;                // the number of its picture, from 1
+  ConquestGameData game;         // as it ended
+  std::optional<ConquestStanding> standing;
+  FIELDS(won, r_gold, r_mod_id, reward, game, standing)
+
   void Succeeded() override;
 };
 

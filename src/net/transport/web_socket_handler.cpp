@@ -46,7 +46,8 @@ const Deliveries& inbound() {
       deliveriesOf<NormalConnect, NormalChat, NormalChatReport, SystemChat, BattleLog,  // the world chat
                    Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember,         // the clan's
                    ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin, ConquestReady,
-                   ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat>();
+                   ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat, ConquestGame,
+                   ConquestBattle, ConquestBattleEnd, ConquestSignal, ConquestActionPoint, ConquestResult>();
   return all;
 }
 

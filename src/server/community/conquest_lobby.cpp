@@ -1,12 +1,18 @@
-// The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
-// into an open room where somebody has waited alone for a while, follows every invitation, gets ready a little later,
-// and answers phrases. The price of entering is a stake, which the room gives back until its game begins. No client
-// tells of that beginning: the room knows it by their own rule.
+// The rooms in which parties gather for the conquest, and in which they play it. So that a single player has company, a
+// rival of the house comes into an open room where somebody has waited alone for a while, follows every invitation,
+// gets ready a little later, and answers phrases. The price of entering is a stake, which the room gives back until its
+// game begins. No client tells of that beginning: the room knows it by their own rule.
+#include <cmath>
+
+#include "engine/base/bytes.h"
 #include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
+#include "server/battle_report.h"
 #include "server/community/clans.h"
+#include "server/community/running_conquest.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
+#include "server/rewards.h"
 
 using namespace Net::WebSocket;
 using namespace std::chrono_literals;
@@ -17,11 +23,31 @@ using Said = SocketServer::Said;
 namespace {
 
 constexpr auto channel = SocketServer::Channel::Conquest;
-constexpr int searchTime = 2;         // seconds: who finds no room asks once more, and then gets a new one
-constexpr auto loneliness = 10s;      // until a rival comes
-constexpr auto rivalsDressing = 15s;  // until one is ready
-constexpr auto countdown = std::chrono::seconds(conquest::countdownFrom + 1);
-constexpr int fellowshipOfAGame = 20;  // at grade E, and as much again for each above
+constexpr std::size_t longestLog = 2 << 20;  // bytes, once unpacked; a stronghold's five rounds take 300 KB
+// Seconds.
+constexpr int searchTime = 2;          // who finds no room asks once more, and then gets a new one
+constexpr double loneliness = 10;      // until a rival comes
+constexpr double rivalsDressing = 15;  // until one is ready
+constexpr double countdown = conquest::countdownFrom + 1;
+constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
+
+// Seconds since the server began. It never runs backwards, whatever somebody does to the machine's clock.
+class Clock {
+ public:
+  double now() const { return now_; }
+  double pass() {
+    const Date time = Date::utcNow();
+    const double step = std::max(0.0, engine::toSeconds(time - last_));
+    last_ = time;
+    now_ += step;
+    return step;
+  }
+
+ private:
+  double now_ = 0;
+  Date last_ = Date::utcNow();
+};
+using Due = std::optional<double>;
 
 struct Room {
   int rank = 0;
@@ -29,9 +55,11 @@ struct Room {
   std::string master = {};
   std::vector<std::string> members = {};
   std::set<std::string> ready = {}, invited = {}, banished = {};
-  std::optional<Date> companionComes = {}, gameBegins = {}, answerDue = {};
-  std::map<std::string, Date> rivalsGetReady = {};
-  bool isPlaying = false;
+  Due companionComes = {}, gameBegins = {}, answerDue = {};
+  std::map<std::string, double> rivalsGetReady = {};
+  std::unique_ptr<RunningConquest> game = {};  // once they have set out
+  std::set<std::string> away = {};             // whose connection is lost, while it runs
+  int told = 0;                                // the game's changes that the party knows
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }
@@ -41,23 +69,27 @@ struct Room {
   }
 
   // After every change. What is under way keeps its time.
-  void plan() {
-    const auto keep = [](std::optional<Date>& due, bool isWanted, engine::TimeSpan delay) {
-      due = isWanted ? std::optional(due.value_or(Date::utcNow() + delay)) : std::nullopt;
+  void plan(double now) {
+    const auto keep = [now](Due& due, bool isWanted, double delay) {
+      due = isWanted ? Due(due.value_or(now + delay)) : std::nullopt;
     };
-    keep(companionComes, !isPlaying && !secret && members.size() == 1, loneliness);
-    keep(gameBegins, !isPlaying && isAllReady(), countdown);
+    keep(companionComes, !game && !secret && members.size() == 1, loneliness);
+    keep(gameBegins, !game && isAllReady(), countdown);
   }
 };
 
-bool isDue(const std::optional<Date>& time) { return time && *time <= Date::utcNow(); }
-
-// No client tells how a game ends, so it counts as won.
-void countGame(RecordInfo& record, int rank) {
+// Nobody who hasn't fought has played. A victory opens the next grade.
+void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const rewards::Conquest& game) {
+  if (deeds.battles == 0) return;
   ++record.TotalConquest;
-  ++record.TotalConquestWin;
-  record.FellowshipConquestCompetitionExp += fellowshipOfAGame * (rank + 1);
-  if (rank >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1)) ++record.TotalConquestRank;
+  record.TotalConquestWin += game.won;
+  record.TotalConquestKill += deeds.kills;
+  record.TotalConquestDeath += deeds.deaths;
+  record.TotalConquestMission += deeds.missions;
+  record.TotalConquestHidden += deeds.hiddenPlaces;
+  record.FellowshipConquestCompetitionExp += rewards::fellowshipOfConquest(game);
+  if (game.won && game.grade >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1))
+    ++record.TotalConquestRank;
 }
 
 class Lobby {
@@ -65,31 +97,43 @@ class Lobby {
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
 
   void passTime() {
+    const double step = clock_.pass();
     for (Room& room : rooms_) {
+      if (room.game) room.game->passTime(step);
       if (isDue(room.companionComes)) sendCompanion(room);
       for (const auto& [rival, time] : std::map(room.rivalsGetReady))
         if (isDue(time)) getReady(room, rival, true);
       if (isDue(room.answerDue)) answer(room);
       if (isDue(room.gameBegins)) beginGame(room);
+      if (room.game && room.told != room.game->changes()) tellGame(room);
     }
+    rooms_.remove_if([this](Room& room) { return room.game && room.game->isOver() && finish(room); });
   }
 
   // Finding a room.
 
-  // A connection that died unnoticed may still hold a place.
+  // A connection that died unnoticed may still hold a place. Who was playing comes back to the game, or hears how it
+  // has ended.
   void logIn(const Peer& peer, const Said&) {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     welcome.r_gold = returnStake(peer.nickname);
     welcome.standing = standingOf(peer.nickname);
+    if (Room* const room = find(peer.nickname)) {
+      room->away.erase(peer.nickname);
+      welcome.info = describe(*room);
+      welcome.game = room->game->describe();
+      tellArrival(*room, peer.nickname);
+    }
     peer.send(welcome);
+    deliver(peer.nickname);
   }
 
   void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }
 
   void search(const Peer& peer, const Said& said) {
     const auto room = std::ranges::find_if(rooms_, [&](const Room& one) {
-      return one.rank == said.rank && !one.secret && !one.isFull() && !one.isPlaying &&
+      return one.rank == said.rank && !one.secret && !one.isFull() && !one.game &&
              !one.banished.contains(peer.nickname);
     });
     const bool hasWaited = searching_.erase(peer.nickname) > 0;
@@ -133,7 +177,7 @@ class Lobby {
     Room& room = ledBy(peer);
     ConquestSecret change;
     change.secret = room.secret = said.secret;
-    room.plan();
+    room.plan(clock_.now());
     tell(room, change);
   }
 
@@ -142,14 +186,57 @@ class Lobby {
     require(room.has(said.nickname), Error::UnknownPlayer);
     ConquestMandate change;
     change.nickname = room.master = said.nickname;
-    room.plan();
+    room.plan(clock_.now());
     tell(room, change);
   }
 
   void sayPhrase(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
-    if (!room.answerDue) room.answerDue = Date::utcNow() + SocketServer::thinkingTime;
+    if (!room.answerDue) room.answerDue = clock_.now() + thinkingTime;
     passPhrase(room, peer.nickname, said.msg);
+  }
+
+  // The game.
+
+  void beginBattle(const Peer& peer, const Said& said) {
+    Room& room = playedBy(peer);
+    room.game->begin(peer.nickname, said.stage);
+    ConquestBattle start;
+    start.stage = said.stage;
+    peer.send(start);
+    tellGame(room);
+  }
+
+  void endBattle(const Peer& peer, const Said& said) {
+    Room& room = playedBy(peer);
+    const std::optional<std::string> packed = engine::fromBase64(said.battle_log);
+    const std::optional<std::string> log = packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
+    const auto report = log ? BattleReport::read(*log, game_.tables) : std::nullopt;
+    require(report.has_value(), Error::ForgedPacket);
+    const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
+    ConquestBattleEnd told;
+    std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
+        outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
+    peer.send(told);
+    tellGame(room);
+  }
+
+  void signal(const Peer& peer, const Said& said) {
+    Room& room = playedBy(peer);
+    room.game->giveSignal(peer.nickname, said.stage, ConquestGameData::SignalKind(said.kind));
+    tellGame(room);
+  }
+
+  void buyPoints(const Peer& peer, const Said&) {
+    Room& room = playedBy(peer);
+    ConquestActionPoint bought;
+    bought.c_gold = room.game->priceOfPoints(peer.nickname);
+    Account account = *game_.accounts.find(peer.nickname);
+    account.pay(Goods().AddGold(bought.c_gold));
+    game_.accounts.save(peer.nickname, account);
+    room.game->fillPoints(peer.nickname);
+    peer.send(bought);
+    tellGame(room);
   }
 
   // Leaving it.
@@ -160,26 +247,33 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     room.banished.insert(said.nickname);
-    verdict.r_gold = returnStake(said.nickname);
+    verdict.r_gold = returnStake(said.nickname) + payLeaver(room, said.nickname);
     release<ConquestExile>(room, said.nickname);
     verdict.standing = standingOf(said.nickname);
     sockets_.tell(channel, only(said.nickname), verdict);
   }
 
-  // Whoever lost the connection during a game has no room left.
+  // After the end of a game there is no room left.
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
     farewell.r_gold = returnStake(peer.nickname);
-    if (Room* const room = find(peer.nickname)) release<ConquestExit>(*room, peer.nickname);
+    if (Room* const room = find(peer.nickname)) {
+      farewell.r_gold += payLeaver(*room, peer.nickname);
+      release<ConquestExit>(*room, peer.nickname);
+    }
     farewell.standing = standingOf(peer.nickname);
     peer.send(farewell);
   }
 
-  // The next login returns the stake, when the player can hear of it.
+  // The next login returns the stake, when the player can hear of it. A game keeps the place.
   void disconnect(const std::string& nickname) {
     passTime();
     searching_.erase(nickname);
-    if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
+    Room* const room = find(nickname);
+    if (!room) return;
+    if (!room->game) return release<ConquestExit>(*room, nickname);
+    room->away.insert(nickname);
+    tellArrival(*room, nickname);
   }
 
  private:
@@ -187,9 +281,10 @@ class Lobby {
     return [one](const std::string& nickname) { return nickname == one; };
   }
   static void requireRoom(const Room& room) {
-    require(!room.isPlaying, Error::PartyPlaying);
+    require(!room.game, Error::PartyPlaying);
     require(!room.isFull(), Error::PartyFull);
   }
+  bool isDue(const Due& time) const { return time && *time <= clock_.now(); }
   bool isRival(const std::string& nickname) const {
     return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
   }
@@ -208,13 +303,32 @@ class Lobby {
     return roomOf(peer.nickname);
   }
 
+  // Who speaks of the game is through with the countdown, and brings it to an end for all.
+  Room& playedBy(const Peer& peer) {
+    Room& room = roomOf(peer.nickname);
+    if (!room.game && room.gameBegins) beginGame(room);
+    require(bool(room.game), Error::BadRequest);
+    return room;
+  }
+
+  // As the client says before it asks.
+  void requireFit(const std::string& nickname, int rank) const {
+    const Account* const account = game_.accounts.find(nickname);
+    require(account, Error::NoSession);
+    require(conquest::isGrade(rank), Error::BadRequest);
+    require(rank <= account->record_info.TotalConquestRank, Error::Locked);
+    const std::vector<HeroInfo> team = account->team(lineup::CONQUEST);
+    const int level = conquest::levelByGrade.at(std::size_t(rank));
+    const auto isFit = [level](const HeroInfo& hero) { return hero.r >= level && hero.t >= level; };
+    require(team.size() == lineup::members && std::ranges::all_of(team, isFit), Error::IncompleteLineup);
+  }
+
   template <class Answer>
   void open(const Peer& peer, int rank, bool secret) {
-    require(conquest::isGrade(rank), Error::BadRequest);
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, rank);
     Room& room = rooms_.emplace_back(Room{rank, secret, peer.nickname, {peer.nickname}});
-    room.plan();
+    room.plan(clock_.now());
     answer.info = describe(room);
     peer.send(answer);
   }
@@ -224,7 +338,7 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
     room.members.push_back(peer.nickname);
-    room.plan();
+    room.plan(clock_.now());
     answer.info = describe(room);
     peer.send(answer);
     tellArrival(room, peer.nickname);
@@ -242,8 +356,8 @@ class Lobby {
 
   void addRival(Room& room, const std::string& nickname) const {
     room.members.push_back(nickname);
-    room.rivalsGetReady[nickname] = Date::utcNow() + rivalsDressing;
-    room.plan();
+    room.rivalsGetReady[nickname] = clock_.now() + rivalsDressing;
+    room.plan(clock_.now());
     tellArrival(room, nickname);
   }
 
@@ -260,7 +374,7 @@ class Lobby {
     else
       room.ready.erase(nickname);
     room.rivalsGetReady.erase(nickname);
-    room.plan();
+    room.plan(clock_.now());
     ConquestReady change;
     change.nickname = nickname;
     change.ready = isReady;
@@ -282,22 +396,84 @@ class Lobby {
   }
 
   void beginGame(Room& room) {
-    room.isPlaying = true;
-    room.plan();
+    room.game = std::make_unique<RunningConquest>(game_.tables, dice_, room.rank);
+    room.plan(clock_.now());
     for (const std::string& nickname : room.members) {
+      room.game->enter(nickname, isRival(nickname));
       if (!game_.accounts.find(nickname)) continue;
       Account account = *game_.accounts.find(nickname);
       account.conquestStake = 0;
-      countGame(account.record_info, room.rank);
       game_.accounts.save(nickname, account);
     }
+    tellGame(room);
+  }
+
+  void tellGame(Room& room) const {
+    room.told = room.game->changes();
+    ConquestGame news;
+    news.game = room.game->describe();
+    tell(room, news);
+  }
+
+  // What each has earned waits in the account until the client can hear of it. True when the room can go.
+  bool finish(const Room& room) {
+    const ConquestGameData last = room.game->describe();
+    for (const std::string& nickname : room.members) {
+      if (!game_.accounts.find(nickname)) continue;
+      const RunningConquest::Member& deeds = *room.game->find(nickname);
+      const rewards::Conquest game{.grade = room.rank,
+                                   .contribute = deeds.contribute,
+                                   .stages = deeds.battles > 0 ? room.game->conquered() : 0,
+                                   .won = deeds.battles > 0 && room.game->isWon()};
+      const Goods goods = rewards::conquest({game_.tables, dice_}, game);
+      Account account = *game_.accounts.find(nickname);
+      countGame(account.record_info, deeds, game);
+      account.conquestGold += goods.gold;
+      account.conquestMod = goods.mod.empty() ? 0 : goods.mod.front();
+      game_.accounts.save(nickname, account);
+
+      ConquestResult& result = results_[nickname] = {};
+      result.won = room.game->isWon();
+      result.reward = game.won ? 2 : 1;
+      result.game = last;
+      deliver(nickname);
+    }
+    return true;
+  }
+
+  void deliver(const std::string& nickname) {
+    const auto result = results_.find(nickname);
+    if (result == results_.end() || !sockets_.isOn(channel, nickname)) return;
+    Account account = *game_.accounts.find(nickname);
+    result->second.r_gold = std::exchange(account.conquestGold, 0);
+    result->second.r_mod_id = std::exchange(account.conquestMod, 0);
+    account.gain(Goods().AddGold(result->second.r_gold).AddMod(result->second.r_mod_id), game_.tables);
+    game_.accounts.save(nickname, account);
+    result->second.standing = standingOf(nickname);
+    sockets_.tell(channel, only(nickname), result->second);
+    results_.erase(result);
+  }
+
+  // Who goes early has the share of his own deeds.
+  int payLeaver(Room& room, const std::string& nickname) {
+    if (!room.game || !game_.accounts.find(nickname)) return 0;
+    const RunningConquest::Member& deeds = *room.game->find(nickname);
+    const rewards::Conquest game{.grade = room.rank, .contribute = deeds.contribute};
+    const Goods goods = rewards::conquest({game_.tables, dice_}, game);
+    Account account = *game_.accounts.find(nickname);
+    countGame(account.record_info, deeds, game);
+    account.gain(goods, game_.tables);
+    game_.accounts.save(nickname, account);
+    return goods.gold;
   }
 
   std::optional<ConquestStanding> standingOf(const std::string& nickname) const {
     if (!game_.accounts.find(nickname)) return std::nullopt;
     const RecordInfo& record = game_.accounts.find(nickname)->record_info;
-    return ConquestStanding{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank,
-                            record.FellowshipConquestCompetitionExp};
+    return ConquestStanding{record.TotalConquest,        record.TotalConquestWin,
+                            record.TotalConquestRank,    record.FellowshipConquestCompetitionExp,
+                            record.TotalConquestKill,    record.TotalConquestDeath,
+                            record.TotalConquestMission, record.TotalConquestHidden};
   }
 
   // Tells those who stay; the room ends with its last player.
@@ -306,13 +482,15 @@ class Lobby {
     std::erase(room.members, nickname);
     room.ready.erase(nickname);
     room.rivalsGetReady.erase(nickname);
+    room.away.erase(nickname);
+    if (room.game) room.game->leave(nickname);
     const auto player = std::ranges::find_if(room.members, [this](const std::string& one) { return !isRival(one); });
     if (player == room.members.end()) {
       rooms_.remove_if([&](const Room& one) { return &one == &room; });
       return;
     }
     if (room.master == nickname) room.master = *player;
-    room.plan();
+    room.plan(clock_.now());
     Notice notice;
     notice.info = describe(room);
     tell(room, notice);
@@ -320,7 +498,7 @@ class Lobby {
 
   int takeStake(const std::string& nickname, int rank) {
     require(!find(nickname), Error::InParty);
-    require(game_.accounts.find(nickname), Error::NoSession);
+    requireFit(nickname, rank);
     Account account = *game_.accounts.find(nickname);
     const bool hasPass = engine::Date::utcNow() <= account.superPassEnd;
     const int price = hasPass ? 0 : conquest::priceByGrade.at(std::size_t(rank));
@@ -351,9 +529,9 @@ class Lobby {
       info.clanname.push_back(game_.clans->nameOf(nickname));
       info.line_up.push_back(player->l_conquest);
       info.line_up_skin.push_back(player->skins(lineup::CONQUEST));
-      info.contribute.push_back(0);
+      info.contribute.push_back(room.game ? room.game->find(nickname)->contribute : 0);
       info.ready.push_back(room.ready.contains(nickname));
-      info.connect.push_back(true);
+      info.connect.push_back(!room.away.contains(nickname));
     }
     return info;
   }
@@ -368,7 +546,9 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
-  Dice dice_{0};
+  std::map<std::string, ConquestResult> results_;  // of those who were away at the end
+  Clock clock_;
+  mutable Dice dice_;
 };
 
 }  // namespace
@@ -385,6 +565,10 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestSecret>(channel, bind_front(&Lobby::setSecret, lobby));
   sockets.on<ConquestMandate>(channel, bind_front(&Lobby::mandate, lobby));
   sockets.on<ConquestMacroChat>(channel, bind_front(&Lobby::sayPhrase, lobby));
+  sockets.on<ConquestBattle>(channel, bind_front(&Lobby::beginBattle, lobby));
+  sockets.on<ConquestBattleEnd>(channel, bind_front(&Lobby::endBattle, lobby));
+  sockets.on<ConquestSignal>(channel, bind_front(&Lobby::signal, lobby));
+  sockets.on<ConquestActionPoint>(channel, bind_front(&Lobby::buyPoints, lobby));
   sockets.on<ConquestExile>(channel, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(channel, bind_front(&Lobby::exit, lobby));
   sockets.clocks.push_back(bind_front(&Lobby::passTime, lobby));

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t longestFrame = 16 << 10;  // bytes
+constexpr std::size_t longestFrame = 16 << 10, longestReport = 256 << 10;  // bytes; the latter hold a battle's log
 constexpr std::size_t mostPeers = 400;
 constexpr std::ptrdiff_t mostOfOnePlayer = 4;  // on a channel: an old connection may not know yet that it is dead
 
@@ -54,7 +54,8 @@ bool SocketServer::isOn(Channel channel, const std::string& nickname) const {
 
 void SocketServer::hear(Peer& peer, std::string_view text) {
   ClientFrame frame;
-  const bool isReadable = text.size() <= longestFrame && !fromJson(text, frame);
+  const bool isReadable =
+      text.size() <= (peer.channel == Channel::Conquest ? longestReport : longestFrame) && !fromJson(text, frame);
   const auto found = isReadable ? rules_.find(frame.H) : rules_.end();
   if (found == rules_.end()) return logWarning("the server drops a socket frame that it can't use");
   const Rule& rule = found->second;

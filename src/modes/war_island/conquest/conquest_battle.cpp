@@ -12,8 +12,6 @@ int conquestEnemyRank() {
                                   ConquestPartyManager::Instance()->rank);
 }
 
-int conquestStageBuff() { return ConquestGameManager::Instance()->GetSelectStageData().buff; }
-
 void showConquestResult(bool isWin) {
   const auto result = std::make_shared<ResultUIData>();
   result->initConquest();
@@ -22,5 +20,6 @@ void showConquestResult(bool isWin) {
   result->AddGold(2);
   result->AddBall(3);
   result->AddMod(100);
+  ConquestGameManager::Instance()->ReportBattle();
   showResult(battle_links::hub().ResultUIManager, result);
 }

@@ -2,6 +2,5 @@
 #pragma once
 
 int conquestEnemyRank();  // in the selected stage, at the party's grade
-int conquestStageBuff();  // that the selected stage promises
-// What every one of them shows at its end. Nothing of it is credited.
+// The end of every one of them: the server hears of it, and the player sees how it went.
 void showConquestResult(bool isWin);

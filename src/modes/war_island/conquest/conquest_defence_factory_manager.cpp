@@ -38,8 +38,6 @@ void ConquestDefencePlayController::init() {
   mapRadius = controlRadius;
 }
 
-int ConquestDefencePlayController::partyBuff() const { return conquestStageBuff(); }
-
 Sequence ConquestDefencePlayController::playDefenceStartEvent() {
   battle_links::camera().playBattleCameraAnimation();
   co_await seconds(hmanager->HeroAppear());

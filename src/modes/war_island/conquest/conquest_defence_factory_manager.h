@@ -25,7 +25,6 @@ class ConquestDefencePlayController : public DefencePlayController {
   COMPONENT(ConquestDefencePlayController, DefencePlayController)
 
   void init() override;
-  int partyBuff() const override;
 
  protected:
   int waveCount() const override { return 13; }  // four rounds, and the boss

@@ -2,64 +2,55 @@
 
 #include <algorithm>
 
-#include "core/base/id_list.h"
+#include "app/game_master.h"
+#include "battle/commands/helper_command.h"
+#include "core/base/compress_util.h"
+#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/untouched_stage.h"
+#include "net/login/ui_data_manager.h"
+#include "net/requests/conquest_messages.h"
 
 using namespace engine;
+using namespace Net::WebSocket;
 using Stage = ConquestGameManager::Stage;
 
 REGISTER(ConquestGameManager)
 
 namespace {
 
-constexpr float gameTime = 1200, clockStep = 0.5f;  // seconds
-constexpr float firstFury = 0.2f;
-constexpr int firstActionPoints = 3;
-constexpr int lastMission = 6;
-constexpr int stageBuff = 7116;
-constexpr int throneStage = 17, throneBoss = 9400, usualBoss = 9410;
-constexpr std::size_t hitPointEntries = 9;  // the core and eight parts
-constexpr const char* sampleNickname = "Doodle";
+constexpr float clockStep = 0.5f;   // seconds
+constexpr float longestAnswer = 3;  // seconds, for which nothing else is pressed
 
-int grade() { return ConquestPartyManager::Instance()->rank; }
+ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
-std::string fullHitPoints(int bossId, int rank) {
-  std::vector<int> all;
-  const auto add = [&](int id) {
-    const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
-    all.push_back(unit ? int(unit->GetSuperMonsterHPByRank(rank)) : 0);
-  };
-  if (const TableRow<SummonScript> boss = SummonScript::GET(bossId)) {
-    add(boss->id);
-    for (const SummonPartInfo& part : boss->partsInfos)
-      if (part.partId >= 1) add(part.partId);
-  }
-  all.resize(hitPointEntries);
-  return joinIds(all);
-}
-
-Stage untouchedStage(int id) {
-  const int boss = id == throneStage ? throneBoss : usualBoss;
-  return {.id = id,
-          .mission = std::clamp(id - 1, 1, lastMission),
-          .buff = stageBuff,
-          .named_id = boss,
-          .named_hp = fullHitPoints(boss, ConquestScript::GET_RANK(id, grade()))};
+Stage untouchedStage(const ConquestScript& row) {
+  return conquest::untouchedStage(
+      row, party().rank,
+      {[](int id) { return SummonScript::GET(id).get(); }, [](int id) { return StageUnitScript::GET(id).get(); }});
 }
 
 }  // namespace
 
+// The game.
+
 void ConquestGameManager::ConquestStart() {
-  limitTime = gameTime;
-  fury = firstFury;
-  actionPoint = firstActionPoints;
+  limitTime = conquest::gameTime;
+  fury = conquest::firstFury / 100.f;
+  actionPoint = conquest::firstActionPoints;
+  nextPoint = conquest::actionPointTime;
   StageData.clear();
-  for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) StageData.push_back(untouchedStage(id));
+  for (const TableRow<ConquestScript>& row : ConquestScript::GET_LIST()) StageData.push_back(untouchedStage(*row));
+  Members.clear();
+  Records.clear();
+  result.reset();
+  isFighting = false;
+  unheardReport.clear();
   OnChangeGameData();
 
   cancel(&ConquestGameManager::updateTime);
@@ -78,16 +69,48 @@ void ConquestGameManager::OnConquestStop() {
   OnChangeGameData();
 }
 
+void ConquestGameManager::Update(const ConquestGameData& news) {
+  const std::vector<Stage> before = std::exchange(StageData, news.stages);
+  Members = news.members;
+  limitTime = news.time;
+  fury = float(news.fury) / 100;
+  const auto own = std::ranges::find(Members, UserData::Instance()->Nickname, &ConquestGameData::Member::nickname);
+  if (own != Members.end()) std::tie(actionPoint, nextPoint) = std::tuple(own->action_point, own->next_point);
+
+  for (const Stage& stage : StageData)
+    if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
+  const std::optional<Date> last = Records.empty() ? std::nullopt : std::optional(Records.back().time);
+  for (const Record& record : news.records)
+    if (!last || record.time > *last) AddRecord(record);
+  if (limitTime <= 0) return OnConquestStop();
+  OnChangeGameData();
+}
+
+void ConquestGameManager::Finish(const Result& end) {
+  Update(end.game);
+  OnConquestStop();
+  result = end;
+  OnFinish();
+}
+
+void ConquestGameManager::AddRecord(const Record& record) {
+  Records.push_back(record);
+  OnAddRecordData(record);
+}
+
+// Action points.
+
 int ConquestGameManager::priceOfActionPoints() const {
-  return ACTION_POINT_PRICE.at(std::size_t(grade())) * (mostActionPoints - actionPoint);
+  return ACTION_POINT_PRICE.at(std::size_t(party().rank)) * (mostActionPoints - actionPoint);
 }
 
 void ConquestGameManager::BuyActionPoint() {
   const int price = priceOfActionPoints();
   if (UserData::Instance()->Gold < price) return PopupMessage::NOT_ENOUGH_GOLD(price);
-  actionPoint = mostActionPoints;
-  OnChangeGameData();
+  ConquestActionPoint::REQ();
 }
+
+// The stages.
 
 const Stage* ConquestGameManager::GetStageData(int id) const {
   const auto found = std::ranges::find(StageData, id, &Stage::id);
@@ -99,11 +122,60 @@ Stage ConquestGameManager::GetSelectStageData() const {
   return stage ? *stage : Stage();
 }
 
+bool ConquestGameManager::isConquered(const Stage& stage) {
+  const TableRow<ConquestScript> row = ConquestScript::GET(stage.id);
+  return row && stage.progress >= row->goal();
+}
+
 void ConquestGameManager::SendSignal(int id, SignalKind kind) {
   const auto stage = std::ranges::find(StageData, id, &Stage::id);
   if (stage == StageData.end() || stage->signal != None) return;
   stage->signal = kind;
   OnChangeStage(id);
+  ConquestSignal::REQ(id, kind);
 }
 
-void ConquestGameManager::AddRecord() { OnAddRecordData({1, false, sampleNickname, Date::localNow()}); }
+// The player's battle.
+
+void ConquestGameManager::AskForBattle() {
+  IgnoreClicks::ON(*this, longestAnswer);
+  ConquestBattle::REQ(SelectStageId);
+}
+
+void ConquestGameManager::BeginBattle(int stage) {
+  SelectStageId = stage;
+  isFighting = true;
+  GameMaster::Instance()->SceneToConquest();
+}
+
+void ConquestGameManager::ReportBattle() {
+  if (!std::exchange(isFighting, false)) return;
+  unheardReport = CompressUtil::Compression(HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog));
+  ReportAgain();
+}
+
+void ConquestGameManager::ReportAgain() {
+  if (!unheardReport.empty()) ConquestBattleEnd::REQ(unheardReport);
+}
+
+void ConquestGameManager::OnReported(const Gain& gain) {
+  unheardReport.clear();
+  OnGain(gain);
+}
+
+void ConquestGameManager::OnRefused() { unheardReport.clear(); }
+
+std::vector<int> ConquestGameManager::partyBuffs() const {
+  std::vector<int> buffs;
+  for (const Stage& stage : StageData)
+    if (isConquered(stage)) buffs.push_back(stage.buff);
+  const int bonds =
+      std::clamp(party().GetSameClanCount() - conquest::leastBond + 1, 0, int(conquest::bondBuffs.size()));
+  buffs.insert(buffs.end(), conquest::bondBuffs.begin(), conquest::bondBuffs.begin() + bonds);
+  return buffs;
+}
+
+std::vector<int> ConquestGameManager::bossBuffs() const {
+  if (GetSummonId() != conquest::king) return {};
+  return std::vector<int>(std::size_t(fury * 100) / conquest::furyOfABuff, conquest::furyBuff);
+}

@@ -1,66 +1,89 @@
-// The running conquest. It lives on this device alone: the server hears nothing of it, and no battle writes into it.
+// The running conquest, as the server tells it. Between two of its messages the clock runs on here.
 #pragma once
 
-#include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/base/singleton.h"
-#include "engine/base/date.h"
 #include "engine/base/event.h"
+#include "net/requests/conquest_game_data.h"
+#include "rules/conquest.h"
 
 class ConquestGameManager : public Singleton<ConquestGameManager> {
   COMPONENT(ConquestGameManager, Singleton<ConquestGameManager>)
 
-  enum SignalKind { None = 0, Battle = 1, Help = 2 };
+  using SignalKind = ConquestGameData::SignalKind;
+  using enum ConquestGameData::SignalKind;
+  using Stage = ConquestGameData::Stage;
+  using Record = ConquestGameData::Record;
 
-  struct Stage {
-    int id = 0;
-    int progress = 0;  // of 5, or in percent for bosses and hidden ones
-    int play_count = 0;
-    SignalKind signal = None;
-    int signal_number = 0;
-    bool stage_lock = false;
-    int mission = 0;
-    int buff = 0;
-    int named_id = 0;           // the boss
-    std::string named_hp = {};  // what is left of it and of its parts: "1500,300,300,0,0,0,0,0,0"
+  // What the player's last battle has brought the party.
+  struct Gain {
+    int stage = 0;
+    bool won = false;
+    int progress = 0;    // of the stage's goal
+    int contribute = 0;  // to the player's own sum
+    bool hasDoneMission = false, hasConquered = false;
   };
-  struct Record {
-    int id = 0;  // the stage
-    bool result = false;
-    std::string nickname;
-    engine::Date time;
+  struct Result {
+    bool won = false;       // the king has fallen
+    int gold = 0, mod = 0;  // of the player's box
+    int box = 0;            // the number of its picture, from 1
+    ConquestGameData game;
   };
 
-  static constexpr int mostActionPoints = 5;
-  static constexpr std::array ACTION_POINT_PRICE{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
+  static constexpr int mostActionPoints = conquest::mostActionPoints;
+  static constexpr auto& ACTION_POINT_PRICE = conquest::actionPointPrice;
 
   std::vector<Stage> StageData;
-  int SelectStageId = 0;  // 0: none
+  std::vector<ConquestGameData::Member> Members;  // in the order of the party
+  std::vector<Record> Records;                    // the earliest first
+  int SelectStageId = 0;                          // 0: none
+  std::optional<Result> result;                   // once the game is over, until the party is left
 
   static inline engine::Event<int> OnChangeStage;
   static inline engine::Event<> OnChangeGameData;
   static inline engine::Event<const Record&> OnAddRecordData;
+  static inline engine::Event<const Gain&> OnGain;  // the server has read the report of the player's battle
+  static inline engine::Event<> OnFinish;           // there is a result
 
   void ConquestStart();
   void OnConquestStop();
+  void Update(const ConquestGameData& news);
+  void Finish(const Result& end);
 
   float LimitTime() const { return limitTime; }    // seconds
   float SkeletonKingFury() const { return fury; }  // of 1
   int ActionPoint() const { return actionPoint; }
-  int priceOfActionPoints() const;  // of all that are missing
-  void BuyActionPoint();            // asks for the gold, and takes none
+  int nextActionPoint() const { return nextPoint; }  // seconds until one returns; 0 when none is missing
+  int priceOfActionPoints() const;                   // of all that are missing
+  void BuyActionPoint();
 
   const Stage* GetStageData(int id) const;  // none when there is no such stage
   Stage GetSelectStageData() const;         // an empty one then
   int GetSummonId() const { return GetSelectStageData().named_id; }
+  static bool isConquered(const Stage& stage);
   void SendSignal(int id, SignalKind kind);  // the first one stays
-  void AddRecord();                          // a sample
+  void AddRecord(const Record& record);
+
+  // The player's battle. The server lets it begin, and hears of its end, also when it was left.
+  void AskForBattle();
+  void BeginBattle(int stage);
+  void ReportBattle();
+  void ReportAgain();  // when the connection was lost meanwhile
+  void OnReported(const Gain& gain);
+  void OnRefused();
+
+  // What the selected stage's battle must know.
+  std::vector<int> partyBuffs() const;
+  std::vector<int> bossBuffs() const;
 
  private:
   void updateTime();
 
   float limitTime = 0, fury = 0;
-  int actionPoint = 0;
+  int actionPoint = 0, nextPoint = 0;
+  bool isFighting = false;
+  std::string unheardReport;
 };

@@ -23,11 +23,16 @@ ConquestScript::StageKind kindOf(const TableRow<ConquestScript>& stage) {
 
 BattleMode describe() {
   const ConquestScript::StageKind kind = kindOf(ConquestScript::GET(conquest().SelectStageId));
+  const ConquestGameManager::Stage stage = conquest().GetSelectStageData();
   const bool isRaid = kind == ConquestScript::NAMED, isDefence = kind == ConquestScript::CONTROL;
+  const bool hasStageBoss = kind == ConquestScript::BOSS || kind == ConquestScript::HIDDEN;
   return {.comesInWaves = isRaid || isDefence,
           .isRaid = isRaid,
           .isDefence = isDefence,
-          .bossHP = conquest().GetSelectStageData().named_hp};
+          .bossHP = stage.named_hp,
+          .partyBuffs = conquest().partyBuffs(),
+          .bossBuffs = conquest().bossBuffs(),
+          .bossWounds = hasStageBoss ? stage.progress : 0};
 }
 
 std::unique_ptr<Loader> makeLoader() { return std::make_unique<ConquestLoader>(conquest().SelectStageId); }
@@ -49,7 +54,7 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  const auto again = [] { conquest().LimitTime() > 0 ? master().SceneToConquest() : master().SceneToConquestMain(); };
+  const auto again = [] { conquest().LimitTime() > 0 ? conquest().AskForBattle() : master().SceneToConquestMain(); };
   bindMenu(battleMenu, pveQuestion, again, {});
 }
 
@@ -62,6 +67,9 @@ void ConquestLoader::CreateFactoryManager(const GameObject& parent) {
   }
 }
 
-void ConquestLoader::leave() { master().SceneToConquestMain(); }
+void ConquestLoader::leave() {
+  conquest().ReportBattle();
+  master().SceneToConquestMain();
+}
 
 }  // namespace BattleLoader

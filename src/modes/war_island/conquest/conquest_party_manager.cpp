@@ -34,6 +34,7 @@ constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
 constexpr float invitationTime = 30;  // seconds that one has for an answer
 constexpr float partyPatience = 120;  // seconds, after which nobody expects the invited any more
+constexpr float lateResult = 2;       // seconds
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -261,6 +262,7 @@ Sequence ConquestPartyManager::nonActionWait() {
 }
 
 void ConquestPartyManager::OnClickStart() {
+  if (NowState == Game) return;
   ChangeState(Game);
   ConquestGameManager::Instance()->ConquestStart();
 }
@@ -284,9 +286,19 @@ void ConquestPartyManager::BanishUser() {
   PopupMessage::MSG({}, Lang::MSG("BANISH"), Lang::MSG("CONQUEST_BANISH_OK"));
 }
 
-// A game goes on: it lives on this device.
+// How a game has ended in the meantime comes right after. Nothing does when the server has forgotten it.
 void ConquestPartyManager::OnReconnect() {
+  if (NowState == Game) after(lateResult, &ConquestPartyManager::leaveLostGame);
   if (NowState != PartyIn) return;
   OutParty();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"));
 }
+
+void ConquestPartyManager::leaveLostGame() {
+  if (NowState != Game || ConquestGameManager::Instance()->result) return;
+  OutParty();
+  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"));
+}
+
+// Also after a new start of the client: the island's page shows the way back.
+void ConquestPartyManager::OnReturn() { OnClickStart(); }

@@ -82,6 +82,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void Delegate(const std::string& nickname);
   void BanishUser();   // it is the player who must go
   void OnReconnect();  // after a lost connection, which has cost the place in the room
+  void OnReturn();     // to the game that still runs
   void ReciveMacro(const MacroChatData& data) { OnReviceChat(data); }
 
   void onCreated() override;
@@ -98,6 +99,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::Sequence turnTo(View view);
   engine::Sequence inviteWhenFree(int roomRank, std::string nickname);
   void showInvitation(int roomRank, const std::string& nickname);
+  void leaveLostGame();
 
   engine::SequenceHandle connecting, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation

@@ -46,6 +46,8 @@ void ConquestRightPanel::onCreated() {
 void ConquestRightPanel::onEnabled() {
   const ClanData& clan = *ClanData::Instance();
   setUserData();
+  while (RecordScrollContent->childCount() > 0) destroy(RecordScrollContent->child(0));
+  for (const ConquestGameManager::Record& record : ConquestGameManager::Instance()->Records) OnAddRecordData(record);
   InviteNoClan->setActive(clan.state != ClanData::Join);
   guests.clear();
   if (clan.state == ClanData::Join) guests.insert(clan.connect_member_list.begin(), clan.connect_member_list.end());
@@ -68,7 +70,6 @@ void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isSh
     const Color tint = ZQColor::GetColor(tab == division ? ZQColor::NORMAL : ZQColor::NORMAL_DARK);
     Tabs->tab(tab)->find("Icon")->get<Image>()->setColor(tint);
   }
-  if (division == Record) ConquestGameManager::Instance()->AddRecord();
 }
 
 // The divisions.
@@ -126,5 +127,5 @@ void ConquestRecord::SetData(int id, bool isWin, const std::string& nickname, Da
   Title->setText(format("[{0}]", conquest::kindName(kind)));
   Result->setText(ZQColor::SetColorHtml(isWin ? ZQColor::YELLOW : ZQColor::RED, Lang::MSG(isWin ? "Win" : "Lose")));
   Nickname->setText(plainText(nickname));
-  Time->setText(format("{0:hh:mm}", time));
+  Time->setText(format("{0:hh:mm}", time.toLocal()));
 }

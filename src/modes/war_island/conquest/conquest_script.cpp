@@ -1,5 +1,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 
+#include "rules/conquest.h"
+
 namespace {
 const TableFile<ConquestScript> file("conquest");
 }
@@ -16,11 +18,10 @@ void ConquestScript::read(Cells& row) {
   for (std::size_t rank = 0; rank < STAGE_RANK.size(); ++rank) row.read(env_value[rank], 0, 1);
 }
 
-int ConquestScript::GET_RANK(int id, int rank) {
-  const TableRow<ConquestScript> stage = GET(id);
+int ConquestScript::enemyRank(int rank) const {
   const std::size_t place = std::size_t(rank);
-  if (!stage || place >= STAGE_RANK.size()) return 0;
-  switch (stage->stage_kind) {
+  if (place >= STAGE_RANK.size()) return 0;
+  switch (stage_kind) {
     case NORMAL:
     case RANDOM:
     case BOSS:
@@ -29,4 +30,15 @@ int ConquestScript::GET_RANK(int id, int rank) {
     case NAMED: return SUMMON_RANK[place];
     default: return 0;
   }
+}
+
+int ConquestScript::bossId() const {
+  constexpr int throneStage = 17, usualBoss = 9410;
+  if ((stage_kind == BOSS || stage_kind == HIDDEN) && !map_face.empty()) return map_face.front();
+  return id == throneStage ? conquest::king : usualBoss;
+}
+
+int ConquestScript::GET_RANK(int id, int rank) {
+  const TableRow<ConquestScript> stage = GET(id);
+  return stage ? stage->enemyRank(rank) : 0;
 }

@@ -28,6 +28,11 @@ class ConquestScript : public Table<ConquestScript> {
   StageDataScript::ENV env_kind = StageDataScript::NONE;
   std::array<float, STAGE_RANK.size() + 1> env_value{};  // a factor on what the weather spoils, by the party's rank
 
+  // With which a stage is conquered: heroes left standing, rounds held (each counts two), or percent of a boss.
+  int goal() const { return stage_kind == NORMAL || stage_kind == RANDOM ? 5 : stage_kind == CONTROL ? 10 : 100; }
+  int enemyRank(int rank) const;  // 0 for a rank that there isn't
+  int bossId() const;             // who is named as the stage's boss
+
   static int CONQUEST_STAGE_MAX() { return int(GET_LIST().size()); }
   // 0 when there is no such stage or rank.
   static int GET_RANK(int id, int rank);

@@ -41,6 +41,4 @@ void ConquestStageSettingManager::AddPlayController(const GameObject& parent) {
 
 int ConquestStageSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }
 
-int ConquestStagePlayController::partyBuff() const { return conquestStageBuff(); }
-
 void ConquestStagePlayController::SetResult(bool isWin) { showConquestResult(isWin); }

@@ -25,8 +25,6 @@ class ConquestStageSettingManager : public WorldSettingManager {
 class ConquestStagePlayController : public StagePlayController {
   COMPONENT(ConquestStagePlayController, StagePlayController)
 
-  int partyBuff() const override;
-
  protected:
   void SetResult(bool isWin) override;
 };

@@ -1,0 +1,42 @@
+#include "modes/war_island/conquest/untouched_stage.h"
+
+#include <algorithm>
+
+#include "core/base/id_list.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
+#include "modes/war_island/conquest/conquest_script.h"
+
+namespace conquest {
+
+namespace {
+
+constexpr int lastMission = 6;
+constexpr std::size_t hitPointEntries = 9;  // the core and eight parts
+
+std::string fullHitPoints(int boss, int rank, const BossTables& tables) {
+  std::vector<int> all;
+  const auto add = [&](int id) {
+    const StageUnitScript* const unit = tables.unit(id);
+    all.push_back(unit ? int(unit->GetSuperMonsterHPByRank(rank)) : 0);
+  };
+  add(boss);
+  if (const SummonScript* const row = tables.boss(boss))
+    for (const SummonPartInfo& part : row->partsInfos)
+      if (part.partId >= 1) add(part.partId);
+  all.resize(hitPointEntries);
+  return joinIds(all);
+}
+
+}  // namespace
+
+ConquestGameData::Stage untouchedStage(const ConquestScript& stage, int grade, const BossTables& tables) {
+  const int boss = stage.bossId();
+  return {.id = stage.id,
+          .mission = std::clamp(stage.id - 1, 1, lastMission),
+          .buff = stage.buff,
+          .named_id = boss,
+          .named_hp = fullHitPoints(boss, stage.enemyRank(grade), tables)};
+}
+
+}  // namespace conquest

@@ -1,0 +1,53 @@
+// A running conquest, as the server tells it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/date.h"
+#include "engine/base/fields.h"
+
+struct ConquestGameData {
+  enum SignalKind { None = 0, Battle = 1, Help = 2 };
+
+  struct Stage {
+    int id = 0;
+    int progress = 0;    // see ConquestScript::goal
+    int play_count = 0;  // how many fight there now
+    SignalKind signal = None;
+    int signal_number = 0;    // of the member who gave it, as on the cards: from 1
+    bool stage_lock = false;  // it isn't open yet
+    int mission = 0;
+    int buff = 0;               // the party's, once the stage is conquered
+    int named_id = 0;           // the boss
+    std::string named_hp = {};  // what is left of it and of its parts: "1500,300,300,0,0,0,0,0,0"
+    FIELDS(id, progress, play_count, signal, signal_number, stage_lock, mission, buff, named_id, named_hp)
+    bool operator==(const Stage&) const = default;
+  };
+
+  struct Member {
+    std::string nickname;
+    int contribute = 0;
+    int battles = 0, victories = 0;
+    int stage = 0;         // where he fights now; 0 for nowhere
+    int action_point = 0;  // what is left
+    int next_point = 0;    // seconds until one returns; 0 when none is missing
+    FIELDS(nickname, contribute, battles, victories, stage, action_point, next_point)
+  };
+
+  // One battle that is over.
+  struct Record {
+    int id = 0;  // the stage
+    bool result = false;
+    std::string nickname;
+    engine::Date time;
+    FIELDS(id, result, nickname, time)
+  };
+
+  float time = 0;  // seconds that are left
+  int fury = 0;    // percent
+  std::vector<Stage> stages;
+  std::vector<Member> members;
+  std::vector<Record> records;  // the earliest first
+  FIELDS(time, fury, stages, members, records)
+};

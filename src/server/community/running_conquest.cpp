@@ -1,0 +1,333 @@
+#include "server/community/running_conquest.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/base/id_list.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/untouched_stage.h"
+#include "rules/battles.h"
+#include "rules/conquest.h"
+#include "server/battle_report.h"
+#include "server/game_tables.h"
+
+using Stage = ConquestGameData::Stage;
+using Outcome = RunningConquest::Outcome;
+
+namespace {
+
+constexpr int wholeBoss = 100;     // percent
+constexpr int pointsOfARound = 2;  // five rounds make the ten of a stronghold
+constexpr int lastRoundOfStronghold = 5;
+constexpr int reach = 4;  // stages that a conquered one opens
+constexpr std::size_t recordsKept = 50;
+
+// Contribution.
+constexpr int worthOfAStage = 10, worthOfAStronghold = 20, worthOfABoss = 20, worthOfTheKing = 40;
+constexpr int worthOfAMission = 3;
+
+// Rivals.
+constexpr double shortestRest = 10, longestRest = 25;                             // seconds
+constexpr double firstChance = 90, chanceLostAStage = 5, chanceWonAConquest = 4;  // percent
+
+bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
+
+bool hasWon(const ConquestScript& row, const BattleReport& report) {
+  const bool isArena = row.stage_kind == ConquestScript::CONTROL || row.stage_kind == ConquestScript::NAMED;
+  return report.ending && (!isArena || *report.ending == 1);
+}
+
+// As its texts say: CONQUEST_MISSION_CONDITION and its number.
+bool hasDoneMission(int mission, const BattleReport& report, bool won) {
+  constexpr int quick = 180, manySkills = 10;
+  switch (mission) {
+    case 2: return won && report.seconds <= quick;
+    case 3: return won && report.deaths == 0;
+    case 5: return report.skills >= manySkills;
+    default: return won;
+  }
+}
+
+}  // namespace
+
+RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade)
+    : tables_(tables), dice_(dice), grade_(grade), fury_(conquest::firstFury) {
+  const conquest::BossTables bosses{[&tables](int id) { return tables.summons.find(id); },
+                                    [&tables](int id) { return tables.units.find(id); }};
+  for (const ConquestScript& row : tables.conquest) stages_.push_back(conquest::untouchedStage(row, grade, bosses));
+  signalGivers_.resize(stages_.size());
+  unlock();
+}
+
+// The party.
+
+void RunningConquest::enter(const std::string& nickname, bool isRival) {
+  Member member;
+  member.nickname = nickname;
+  member.isRival = isRival;
+  member.points = conquest::firstActionPoints;
+  member.until = played_ + shortestRest;
+  members_.push_back(member);
+}
+
+void RunningConquest::leave(const std::string& nickname) {
+  std::erase_if(members_, [&](const Member& one) { return one.nickname == nickname; });
+}
+
+const RunningConquest::Member* RunningConquest::find(const std::string& nickname) const {
+  const auto found = std::ranges::find(members_, nickname, &Member::nickname);
+  return found == members_.end() ? nullptr : &*found;
+}
+
+RunningConquest::Member& RunningConquest::member(const std::string& nickname) {
+  require(find(nickname), Error::NoParty);
+  return const_cast<Member&>(*find(nickname));
+}
+
+// The stages.
+
+const ConquestScript& RunningConquest::rowOf(const Stage& stage) const { return *tables_.conquest.find(stage.id); }
+
+Stage& RunningConquest::named(int id) {
+  const auto found = std::ranges::find(stages_, id, &Stage::id);
+  require(found != stages_.end() && rowOf(*found).stage_kind != ConquestScript::None, Error::BadRequest);
+  return *found;
+}
+
+bool RunningConquest::isConquered(const Stage& stage) const { return stage.progress >= rowOf(stage).goal(); }
+
+int RunningConquest::conquered() const {
+  return int(std::ranges::count_if(stages_, [this](const Stage& stage) { return isConquered(stage); }));
+}
+
+// The road leads on from every conquered stage. The boss wants both of those before it, and guards the throne.
+bool RunningConquest::isOpen(const Stage& stage) const {
+  const int place = int(&stage - stages_.data());
+  const auto countBefore = [&](int span) {
+    int count = 0;
+    for (int i = std::max(0, place - span); i < place; ++i) count += isConquered(stages_[std::size_t(i)]);
+    return count;
+  };
+  const bool isThrone = &stage == &stages_.back();
+  if (isThrone) return countBefore(1) == 1;
+  if (rowOf(stage).stage_kind == ConquestScript::BOSS) return countBefore(2) == 2;
+  return place < reach || countBefore(reach) > 0;
+}
+
+void RunningConquest::unlock() {
+  for (Stage& stage : stages_) stage.stage_lock = !isOpen(stage);
+}
+
+void RunningConquest::enrage(double percent) {
+  const int before = int(fury_);
+  fury_ = std::clamp<double>(fury_ + percent, 0, conquest::mostFury);
+  changes_ += int(fury_) != before;
+}
+
+bool RunningConquest::isWon() const { return isConquered(stages_.back()); }
+
+bool RunningConquest::isOver() const {
+  const auto fights = [this](const Member& one) {
+    return !one.isRival && one.stage != 0 && played_ < one.since + 2 * battleTimeLimit;
+  };
+  return isWon() || (played_ >= conquest::gameTime && std::ranges::none_of(members_, fights));
+}
+
+// A player's battle.
+
+void RunningConquest::begin(const std::string& nickname, int id) {
+  Member& fighter = member(nickname);
+  Stage& stage = named(id);
+  require(played_ < conquest::gameTime && !isWon(), Error::ConquestOver);
+  require(!stage.stage_lock, Error::Locked);
+  require(!isConquered(stage), Error::StageConquered);
+  require(fighter.points >= 1, Error::NoActionPoint);
+  fighter.points -= 1;
+  fighter.stage = id;
+  ++changes_;
+  fighter.since = played_;
+}
+
+Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report) {
+  Member& fighter = member(nickname);
+  require(fighter.stage != 0, Error::NoBattle);
+  Stage& stage = named(fighter.stage);
+  const bool won = hasWon(rowOf(stage), report);
+  fighter.kills += report.kills;
+  fighter.deaths += report.deaths;
+  return settle(fighter, stage, won, progressBy(report, stage, won), hasDoneMission(stage.mission, report, won));
+}
+
+int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool won) {
+  const ConquestScript& row = rowOf(stage);
+  if (isBoss(row)) return wound(report, stage, won);
+  if (row.stage_kind != ConquestScript::CONTROL) return won ? std::max(1, report.survivors()) : 0;
+  return pointsOfARound * (won ? lastRoundOfStronghold : std::min(report.roundsClosed, lastRoundOfStronghold - 1));
+}
+
+// What didn't fall keeps at least a point. Returns the percent that the boss has lost.
+int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
+  std::vector<int> hitPoints = splitPlaces(stage.named_hp), units{stage.named_id};
+  if (const SummonScript* const boss = tables_.summons.find(stage.named_id))
+    for (const SummonPartInfo& part : boss->partsInfos)
+      if (part.partId >= 1) units.push_back(part.partId);
+  for (std::size_t i = 0; i < std::min(units.size(), hitPoints.size()); ++i) {
+    if (hitPoints[i] == 0) continue;
+    const bool fell = won || (i > 0 && report.fallen.contains(units[i]));
+    const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
+    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damage, 1));
+  }
+  stage.named_hp = joinIds(hitPoints);
+
+  const Stage whole = conquest::untouchedStage(
+      rowOf(stage), grade_,
+      {[this](int id) { return tables_.summons.find(id); }, [this](int id) { return tables_.units.find(id); }});
+  const int left = bossShareLeft(hitPoints.front(), splitPlaces(whole.named_hp).front());
+  return std::max(0, wholeBoss - left - stage.progress);
+}
+
+Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, bool isMissionDone) {
+  const ConquestScript& row = rowOf(stage);
+  const bool wasConquered = isConquered(stage);
+  const int worth = &stage == &stages_.back()                   ? worthOfTheKing
+                    : isBoss(row)                               ? worthOfABoss
+                    : row.stage_kind == ConquestScript::CONTROL ? worthOfAStronghold
+                                                                : worthOfAStage;
+  Outcome outcome{.stage = stage.id, .won = won, .progress = std::clamp(progress, 0, row.goal() - stage.progress)};
+  stage.progress += outcome.progress;
+  outcome.hasDoneMission = isMissionDone;
+  outcome.hasConquered = !wasConquered && isConquered(stage);
+  outcome.contribute = (worth * outcome.progress + row.goal() - 1) / row.goal() + worthOfAMission * isMissionDone;
+
+  fighter.stage = 0;
+  fighter.contribute += outcome.contribute;
+  ++fighter.battles;
+  fighter.victories += won;
+  fighter.missions += isMissionDone;
+  fighter.hiddenPlaces += outcome.hasConquered && row.stage_kind == ConquestScript::HIDDEN;
+  if (!won) enrage(conquest::furyOfADefeat);
+  if (outcome.hasConquered) {
+    enrage(conquest::furyOfAConquest);
+    stage.signal = ConquestGameData::None;
+    unlock();
+  }
+  ++changes_;
+  records_.push_back({stage.id, won, fighter.nickname, engine::Date::utcNow()});
+  if (records_.size() > recordsKept) records_.erase(records_.begin());
+  return outcome;
+}
+
+// Each member has one signal, and a stage the first that was given there.
+void RunningConquest::giveSignal(const std::string& nickname, int id, ConquestGameData::SignalKind kind) {
+  member(nickname);
+  Stage& stage = named(id);
+  require(kind == ConquestGameData::Battle || kind == ConquestGameData::Help, Error::BadRequest);
+  if (stage.signal != ConquestGameData::None || isConquered(stage)) return;
+  for (std::size_t i = 0; i < stages_.size(); ++i)
+    if (stages_[i].signal != ConquestGameData::None && signalGivers_[i] == nickname)
+      stages_[i].signal = ConquestGameData::None;
+  stage.signal = kind;
+  signalGivers_[std::size_t(&stage - stages_.data())] = nickname;
+}
+
+// Action points.
+
+int RunningConquest::priceOfPoints(const std::string& nickname) const {
+  const Member* const buyer = find(nickname);
+  require(buyer, Error::NoParty);
+  return conquest::actionPointPrice.at(std::size_t(grade_)) * (conquest::mostActionPoints - int(buyer->points));
+}
+
+void RunningConquest::fillPoints(const std::string& nickname) { member(nickname).points = conquest::mostActionPoints; }
+
+// Time.
+
+void RunningConquest::passTime(double seconds) {
+  while (seconds > 0 && !isOver()) {
+    const double step = std::min(seconds, 1.0);
+    seconds -= step;
+    played_ += step;
+    if (played_ < conquest::gameTime) enrage(conquest::furyOfAMinute * step / 60);
+    for (Member& one : members_) {
+      const int before = int(one.points);
+      one.points = std::min<double>(one.points + step / conquest::actionPointTime, conquest::mostActionPoints);
+      changes_ += int(one.points) != before;
+      if (one.isRival && played_ >= one.until) lead(one);
+    }
+  }
+}
+
+// Rivals. Their battles are drawn, with the chances of a party as strong as its grade asks.
+
+void RunningConquest::lead(Member& rival) {
+  if (rival.stage != 0) return fightFor(rival);
+  Stage* const stage = played_ < conquest::gameTime && rival.points >= 1 ? choice() : nullptr;
+  if (!stage) return;
+  rival.points -= 1;
+  rival.stage = stage->id;
+  ++changes_;
+  rival.since = played_;
+  const ConquestScript::StageKind kind = rowOf(*stage).stage_kind;
+  const auto [least, most] = kind == ConquestScript::CONTROL ? std::pair(220, 330)
+                             : kind == ConquestScript::NAMED ? std::pair(90, 210)
+                                                             : std::pair(55, 120);
+  rival.until = played_ + dice_.between(least, most);
+}
+
+// A marked one comes first; else any that nobody fights for yet, the nearer to the throne the likelier.
+Stage* RunningConquest::choice() {
+  std::vector<Stage*> open;
+  for (Stage& stage : stages_) {
+    if (stage.stage_lock || isConquered(stage)) continue;
+    if (stage.signal != ConquestGameData::None || &stage == &stages_.back()) return &stage;
+    const auto isThere = [&](const Member& one) { return one.stage == stage.id; };
+    if (std::ranges::none_of(members_, isThere)) open.push_back(&stage);
+  }
+  if (open.empty()) return nullptr;
+  const int last = int(open.size()) - 1;
+  return open[std::size_t(std::max(dice_.between(0, last), dice_.between(0, last)))];
+}
+
+void RunningConquest::fightFor(Member& rival) {
+  Stage& stage = named(rival.stage);
+  const ConquestScript& row = rowOf(stage);
+  const double chance = firstChance - chanceLostAStage * (stage.id - 1) + chanceWonAConquest * conquered();
+  const bool won = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
+  int progress = won ? row.goal() : 0;
+  if (row.goal() == lastRoundOfStronghold) progress = won ? dice_.between(3, 5) : 0;
+  if (row.stage_kind == ConquestScript::CONTROL && !won) progress = pointsOfARound * dice_.between(1, 3);
+  if (isBoss(row) && !won) {
+    BattleReport report;
+    report.damage[stage.named_id] =
+        std::int64_t(splitPlaces(stage.named_hp).front()) * dice_.between(15, 50) / wholeBoss;
+    progress = wound(report, stage, false);
+  }
+  const Outcome outcome = settle(rival, stage, won, progress, won);
+  rival.until = played_ + shortestRest + (longestRest - shortestRest) * dice_.fraction();
+  if (onRivalsBattle) onRivalsBattle(rival.nickname, outcome);
+}
+
+// What the party is told.
+
+ConquestGameData RunningConquest::describe() const {
+  ConquestGameData told{.time = float(std::max(0.0, conquest::gameTime - played_)),
+                        .fury = int(fury_),
+                        .stages = stages_,
+                        .members = {members_.begin(), members_.end()},
+                        .records = records_};
+  for (std::size_t i = 0; i < stages_.size(); ++i) {
+    Stage& stage = told.stages[i];
+    const auto isThere = [&](const Member& one) { return one.stage == stage.id; };
+    stage.play_count = int(std::ranges::count_if(members_, isThere));
+    const auto giver = std::ranges::find(members_, signalGivers_[i], &Member::nickname);
+    if (stage.signal != ConquestGameData::None && giver != members_.end())
+      stage.signal_number = 1 + int(giver - members_.begin());
+  }
+  for (std::size_t i = 0; i < members_.size(); ++i) {
+    const double points = members_[i].points, growing = points - std::floor(points);
+    told.members[i].action_point = int(points);
+    told.members[i].next_point =
+        points >= conquest::mostActionPoints ? 0 : int(std::ceil((1 - growing) * conquest::actionPointTime));
+  }
+  return told;
+}

@@ -1,0 +1,85 @@
+// A conquest under way: what the party's battles do to its stages, by the rules of rules/conquest.h. It knows neither
+// sockets nor accounts, and its time is what passTime brings. Rivals fight along: those whom a signal calls go there.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "net/requests/conquest_game_data.h"
+#include "server/dice.h"
+
+class ConquestScript;
+struct BattleReport;
+struct GameTables;
+
+class RunningConquest {
+ public:
+  // What a battle has brought.
+  struct Outcome {
+    int stage = 0;
+    bool won = false;
+    int progress = 0;    // of the stage's goal
+    int contribute = 0;  // to the fighter's sum
+    bool hasDoneMission = false, hasConquered = false;
+  };
+  struct Member : ConquestGameData::Member {
+    bool isRival = false;
+    double points = 0;  // to act, with what has grown of the next one
+    double since = 0;   // the second in which the present battle began, or a rival's rest
+    double until = 0;   // a rival's battle or rest ends
+    int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
+  };
+
+  RunningConquest(const GameTables& tables, Dice& dice, int grade);
+
+  void enter(const std::string& nickname, bool isRival);
+  void leave(const std::string& nickname);
+  const Member* find(const std::string& nickname) const;
+
+  // Each refuses what the rules don't allow.
+  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
+  Outcome end(const std::string& nickname, const BattleReport& report);
+  void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
+  int priceOfPoints(const std::string& nickname) const;
+  void fillPoints(const std::string& nickname);
+
+  void passTime(double seconds);
+  std::function<void(const std::string& rival, const Outcome&)> onRivalsBattle;
+
+  int changes() const { return changes_; }  // so many times the party has had something new to hear
+  bool isWon() const;                       // the king has fallen
+  bool isOver() const;                      // that, or the time is up and no player fights any more
+  int conquered() const;
+  double played() const { return played_; }  // seconds
+  ConquestGameData describe() const;
+
+ private:
+  using Stage = ConquestGameData::Stage;
+
+  const ConquestScript& rowOf(const Stage& stage) const;
+  Stage& named(int id);
+  Member& member(const std::string& nickname);
+  bool isConquered(const Stage& stage) const;
+  bool isOpen(const Stage& stage) const;
+  void unlock();
+  void enrage(double percent);
+
+  int progressBy(const BattleReport& report, Stage& stage, bool won);
+  int wound(const BattleReport& report, Stage& stage, bool won);
+  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, bool hasDoneMission);
+
+  void lead(Member& rival);
+  Stage* choice();
+  void fightFor(Member& rival);
+
+  const GameTables& tables_;
+  Dice& dice_;
+  const int grade_;
+  double played_ = 0, fury_;
+  int changes_ = 1;
+  std::vector<Stage> stages_;
+  std::vector<Member> members_;
+  std::vector<std::string> signalGivers_;  // by stage
+  std::vector<ConquestGameData::Record> records_;
+};

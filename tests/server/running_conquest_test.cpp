@@ -1,0 +1,123 @@
+// The rules of a conquest, without sockets and screens.
+#include "server/community/running_conquest.h"
+
+#include "core/base/id_list.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "play_test.h"
+#include "rules/conquest.h"
+#include "server/battle_report.h"
+
+namespace {
+
+constexpr int king = conquest::king;
+
+struct RunningConquestTest : PlayTest {
+  RunningConquestTest() {
+    conquest.enter("Ann", false);
+    conquest.enter("Bob", false);
+  }
+
+  BattleReport read(const Log& battle) const { return *BattleReport::read(battle.text, game->tables); }
+  RunningConquest::Outcome fight(const std::string& who, int stage, const Log& battle) {
+    conquest.fillPoints(who);
+    conquest.begin(who, stage);
+    conquest.passTime(60);
+    return conquest.end(who, read(battle));
+  }
+  // Of any kind.
+  void conquer(int stage) {
+    const bool isArena = game->tables.conquest.named(stage).goal() == 10 || stage == 6 || stage == 13 || stage == 17;
+    EXPECT_TRUE(fight("Ann", stage, Log::ofFiveHeroes().end(isArena ? 1 : 0)).hasConquered) << stage;
+  }
+  ConquestGameData::Stage stage(int id) const { return conquest.describe().stages.at(std::size_t(id - 1)); }
+  Error refusal(const std::function<void()>& deed) const {
+    try {
+      deed();
+    } catch (const Refusal& refusal) {
+      return refusal.error;
+    }
+    return Error();
+  }
+
+  Dice dice{5};
+  RunningConquest conquest{game->tables, dice, 0};
+};
+
+}  // namespace
+
+TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
+  EXPECT_EQ(fight("Ann", 1, Log::ofFiveHeroes().beat(101, 3).fall(0).fall(1).end(0)).progress, 3) << "those who stand";
+  EXPECT_EQ(fight("Bob", 1, Log::ofFiveHeroes()).progress, 0) << "left before the end";
+  const RunningConquest::Outcome rest = fight("Bob", 1, Log::ofFiveHeroes().end(0));
+  EXPECT_EQ(std::pair(rest.progress, rest.hasConquered), std::pair(2, true));
+  EXPECT_EQ(refusal([&] { fight("Ann", 1, {}); }), Error::StageConquered);
+
+  Log twoRounds = Log::ofFiveHeroes();
+  for (int round = 0; round < 2; ++round) twoRounds.line(99, 35, "0,0");
+  EXPECT_EQ(fight("Ann", 4, twoRounds.end(0)).progress, 4) << "two rounds held";
+  EXPECT_EQ(fight("Ann", 4, Log::ofFiveHeroes().end(1)).progress, 6) << "all five";
+}
+
+TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
+  conquer(3);
+  const int whole = std::stoi(stage(6).named_hp);
+  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(whole / 4).beat(9411).end(0)).progress, 25);
+  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - whole / 4);
+  EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "the part has fallen for good";
+  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(10 * whole).end(0)).progress, 74) << "it isn't beaten";
+  EXPECT_TRUE(fight("Bob", 6, Log::ofFiveHeroes().end(1)).hasConquered);
+}
+
+TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {
+  EXPECT_EQ(refusal([&] { fight("Ann", 4, {}); }), Error::Locked);
+  for (const int id : {3, 6, 9, 12, 14}) conquer(id);
+  EXPECT_EQ(refusal([&] { fight("Ann", 16, {}); }), Error::Locked) << "one neighbour is missing";
+  conquer(15);
+  EXPECT_TRUE(stage(17).stage_lock);
+  conquer(16);
+  EXPECT_FALSE(conquest.isOver());
+  conquer(17);
+  EXPECT_TRUE(conquest.isWon());
+  EXPECT_TRUE(conquest.isOver());
+}
+
+TEST_F(RunningConquestTest, PointsFuryAndTimeRunTheirCourse) {
+  const auto lose = [&](const std::string& who) {
+    conquest.begin(who, 1);
+    conquest.end(who, read(Log::ofFiveHeroes()));
+  };
+  for (int i = 0; i < conquest::firstActionPoints; ++i) lose("Ann");
+  EXPECT_EQ(conquest.describe().fury, conquest::firstFury + 3 * conquest::furyOfADefeat);
+  EXPECT_EQ(refusal([&] { lose("Ann"); }), Error::NoActionPoint);
+  EXPECT_EQ(conquest.describe().members[0].next_point, conquest::actionPointTime);
+  EXPECT_EQ(conquest.priceOfPoints("Ann"), 5 * 10000);
+  conquest.passTime(conquest::actionPointTime);
+  lose("Ann");
+
+  conquest.passTime(conquest::gameTime - conquest::actionPointTime - 10);
+  conquest.begin("Bob", 1);
+  conquest.passTime(60);
+  EXPECT_EQ(refusal([&] { lose("Ann"); }), Error::ConquestOver);
+  EXPECT_FALSE(conquest.isOver()) << "Bob still fights";
+  EXPECT_TRUE(conquest.end("Bob", read(Log::ofFiveHeroes().end(0))).hasConquered);
+  EXPECT_TRUE(conquest.isOver());
+  EXPECT_FALSE(conquest.isWon());
+}
+
+TEST_F(RunningConquestTest, RivalsFightAlongAndFollowASignal) {
+  conquest.enter("Folio", true);
+  std::vector<int> fought;
+  conquest.onRivalsBattle = [&](const std::string& who, const RunningConquest::Outcome& outcome) {
+    EXPECT_EQ(who, "Folio");
+    fought.push_back(outcome.stage);
+  };
+  conquest.giveSignal("Bob", 2, ConquestGameData::Help);
+  conquest.giveSignal("Ann", 2, ConquestGameData::Battle);
+  EXPECT_EQ(std::pair(stage(2).signal, stage(2).signal_number), std::pair(ConquestGameData::Help, 2)) << "the first";
+  conquest.passTime(40);
+  EXPECT_EQ(stage(2).play_count, 1);
+  conquest.passTime(conquest::gameTime);
+  EXPECT_EQ(fought.front(), 2);
+  EXPECT_THAT(fought.size(), testing::AllOf(testing::Ge(5u), testing::Le(12u)));
+  EXPECT_EQ(conquest.describe().records.size(), fought.size());
+}
