@@ -1,0 +1,161 @@
+// Whole conquests at a grade's recommended rank: the rules of the server, real battles for the players, and rivals as
+// the server lets them fight. bench_conquest [CONQUESTS [FIRST_SEED]]: so many by one player with a rival, and by three
+// players. With DIARY set, each battle is told.
+#include <filesystem>
+
+#include "bench.h"
+#include "fighter.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "rules/conquest.h"
+#include "server/battle_report.h"
+#include "server/community/running_conquest.h"
+#include "server/rewards.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr double betweenBattles = 25;  // seconds, for the result, the map and the loading
+constexpr double patience = 700;
+
+bool isDiary() { return std::getenv("DIARY"); }
+
+struct Player {
+  std::string nickname;
+  double next = 10;                         // the second in which something is due
+  std::optional<BattleReport> battle = {};  // it ends then
+};
+
+struct Summary {
+  int played = 0, won = 0;
+  double earliestEnd = conquest::gameTime, gold = 0, seconds = 0, stages = 0, battles = 0;
+};
+
+class Conquests {
+ public:
+  explicit Conquests(const Path& folder) : arena_(RunMode::Headless, folder) {}
+
+  void play(int grade, int players, int seed, Summary& summary) {
+    seedRandom(std::uint64_t(seed));
+    Dice dice{std::uint64_t(seed)};
+    RunningConquest game(arena_.tables(), dice, grade);
+    ConquestPartyManager::Instance()->rank = grade;
+    const int level = conquest::levelByGrade.at(std::size_t(grade));
+    std::vector<Player> party;
+    for (int i = 0; i < players; ++i) {
+      const std::string name = format("P{0}x{1}", seed, ++accounts_);
+      (prepared::rich() + bench::drawnParty(level, level)).applyAt(arena_.server(), name);
+      party.push_back({name, 10.0 + 5 * i});
+      game.enter(name, false);
+    }
+    if (players == 1) game.enter("Rival", true);
+    game.onRivalsBattle = [&](const std::string& who, const RunningConquest::Outcome& outcome) {
+      tell(game, who, outcome);
+    };
+
+    while (!game.isOver()) {
+      Player& player = *std::ranges::min_element(party, {}, &Player::next);
+      if (player.next > game.played()) {
+        game.passTime(player.next - game.played());
+        if (game.isOver()) break;
+      }
+      if (player.battle) {
+        tell(game, player.nickname, game.end(player.nickname, *player.battle));
+        player.battle.reset();
+        player.next += betweenBattles;
+      } else {
+        begin(game, player);
+      }
+    }
+    ++summary.played;
+    summary.won += game.isWon();
+    summary.earliestEnd = std::min(summary.earliestEnd, game.played());
+    summary.seconds += game.played();
+    summary.stages += game.conquered();
+    const RunningConquest::Member& first = *game.find(party.front().nickname);
+    summary.battles += first.battles;
+    Dice luck{1};
+    summary.gold +=
+        rewards::conquest({arena_.tables(), luck}, {grade, first.contribute, game.conquered(), game.isWon()}).gold;
+    if (isDiary())
+      std::fprintf(stderr, "== grade %d, %d players, seed %d: %s after %.0f s, %d conquered, fury %d\n", grade, players,
+                   seed, game.isWon() ? "WON" : "lost", game.played(), game.conquered(), game.describe().fury);
+  }
+
+ private:
+  static void tell(const RunningConquest& game, const std::string& who, const RunningConquest::Outcome& outcome) {
+    if (isDiary())
+      std::fprintf(stderr, "%5.0f %s at %d: %s, progress +%d, contribute +%d%s%s\n", game.played(), who.c_str(),
+                   outcome.stage, outcome.won ? "won" : "lost", outcome.progress, outcome.contribute,
+                   outcome.hasDoneMission ? ", mission" : "", outcome.hasConquered ? ", CONQUERED" : "");
+  }
+
+  // As far towards the throne as the party is strong enough for; strongholds take long.
+  static int choose(const ConquestGameData& game) {
+    std::vector<const ConquestGameData::Stage*> open;
+    int conquered = 0;
+    for (const ConquestGameData::Stage& stage : game.stages) {
+      const ConquestScript& row = *ConquestScript::GET(stage.id);
+      conquered += stage.progress >= row.goal();
+      if (stage.stage_lock || stage.progress >= row.goal() || row.stage_kind == ConquestScript::CONTROL) continue;
+      if (stage.play_count == 0 || row.goal() == 100) open.push_back(&stage);
+    }
+    if (open.empty()) return 0;
+    if (open.back()->id == int(game.stages.size())) return open.back()->id;
+    const auto isHard = [&](const ConquestGameData::Stage* stage) { return stage->id > 5 + 3 * conquered / 2; };
+    while (open.size() > 1 && isHard(open.back())) open.pop_back();
+    return open.back()->id;
+  }
+
+  void begin(RunningConquest& game, Player& player) {
+    const ConquestGameData state = game.describe();
+    const int stage = choose(state);
+    const auto own = std::ranges::find(state.members, player.nickname, &ConquestGameData::Member::nickname);
+    if (stage == 0 || own->action_point == 0 || game.played() >= conquest::gameTime) {
+      player.next = game.played() + 5;
+      return;
+    }
+    game.begin(player.nickname, stage);
+    arena_.logIn(player.nickname);
+    ConquestGameManager& client = *ConquestGameManager::Instance();
+    client.ConquestStart();
+    client.Update(state);
+    client.SelectStageId = stage;
+    GameMaster::Instance()->SceneToConquest();
+    arena_.awaitBattle();
+    const double start = gameClock().realTime;
+    if (ConquestScript::GET(stage)->stage_kind == ConquestScript::CONTROL)
+      while (!bench::showsResult() && arena_.playRound()) continue;
+    else if (!arena_.app().runUntil(bench::showsResult, patience))
+      throw std::runtime_error("a battle without end");
+    player.next = game.played() + gameClock().realTime - start;
+    player.battle = BattleReport::read(UIDataManager::Instance()->battleLog, arena_.tables());
+  }
+
+  bench::Fighter arena_;
+  int accounts_ = 0;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const int each = count > 1 ? std::atoi(arguments[1]) : 12, first = count > 2 ? std::atoi(arguments[2]) : 1;
+  const Path folder = std::filesystem::temp_directory_path() / ("bench-conquest-" + std::to_string(getpid()));
+  folders().data = folder;
+  {
+    Conquests conquests(folder);
+    for (const int players : {1, 3}) {
+      Summary all;
+      for (int i = 0; i < each; ++i) conquests.play(i % int(conquestGrades.size()), players, first + i, all);
+      const std::string name = players == 1 ? "battle.conquest_alone_" : "battle.conquest_of_three_";
+      bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=33 <=67");
+      bench::figure((name + "earliest_end").c_str(), all.earliestEnd, "s", ">=300");
+      bench::figure((name + "gold").c_str(), all.gold / all.seconds * 60, "a minute", ">=1");
+      if (isDiary())
+        std::fprintf(stderr, "%.1f stages, %.1f battles a player\n", all.stages / all.played, all.battles / all.played);
+    }
+  }
+  std::filesystem::remove_all(folder);
+}
