@@ -74,7 +74,7 @@ bool ConquestPartyManager::isAllReady() const {
 }
 
 int ConquestPartyManager::GetSameClanCount() const {
-  const std::string& clan = ClanData::Instance()->clan_name;
+  const std::string clan = ClanData::Instance()->GetJoinedClanName();
   return clan.empty() ? 0 : int(std::ranges::count(UserList, clan, &PartyUserData::clanname));
 }
 
