@@ -80,12 +80,12 @@ TEST_F(ResultRulesTest, TheTimeOfADefenceLeavesOutOnlyLeadingZeros) {
     EXPECT_EQ(GetDefenceTime(time), "Time: " + text);
 }
 
-TEST_F(ResultRulesTest, ATieForABadgeGoesToTheEarlierHero) {
+TEST_F(ResultRulesTest, ATieForABadgeGoesToTheEarlierHeroAndNobodyIsBestAtNothing) {
   const Deeds heroes[] = {{.dealt = 5, .accuracy = 90}, {.dealt = 9, .taken = 1}, {.dealt = 9, .evasion = 0.5f}};
   std::map<std::string, std::size_t> winners;
   for (const Badge& badge : badgesOf(heroes)) winners[badge.key] = badge.hero;
   const decltype(winners) expected{
-      {"BEST_ATTACK", 1}, {"BEST_DEFENCE", 1}, {"BEST_SKILL_USE", 0}, {"BEST_ACCURACY", 0}, {"BEST_EVADE", 2}};
+      {"BEST_ATTACK", 1}, {"BEST_DEFENCE", 1}, {"BEST_SKILL_USE", 3}, {"BEST_ACCURACY", 0}, {"BEST_EVADE", 2}};
   EXPECT_EQ(winners, expected);
 }
 

@@ -13,6 +13,8 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "heroes/hero/hero_book_view.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "rewards/result/result_ui_data.h"
 #include "rules/grades.h"
@@ -46,9 +48,16 @@ std::string defenceTitle() {
   return format("{0} {1}\n{2}", Lang::MSG("DEFENCE"), round, GetDefenceTime(seconds));
 }
 
+std::string conquestStage() {
+  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
+  return stage ? stage->name : "";
+}
+
 template <class Measure>
 std::size_t best(std::span<const Deeds> heroes, Measure Deeds::*measure) {
-  return std::size_t(std::ranges::max_element(heroes, {}, measure) - heroes.begin());
+  const auto found = std::ranges::max_element(heroes, {}, measure);
+  const bool isAnything = found != heroes.end() && (*found).*measure > 0;
+  return isAnything ? std::size_t(found - heroes.begin()) : heroes.size();
 }
 
 LineupManager::KIND lineupOf(GameMaster::SceneType kind) {
@@ -78,7 +87,7 @@ Header headerOf(const ResultUIData& record) {
     case GameMaster::WARISLAND_SUMMON: return {verdict, summonTitle()};
     case GameMaster::WARISLAND_DEFENCE: return {record.isWin ? Verdict::won : Verdict::ended, defenceTitle()};
     case GameMaster::FRIENDLY: return {verdict, Lang::MSG("FRIENDLY") + "\n"};
-    default: return {Verdict::ended, Lang::MSG("CONQUEST") + "\n"};
+    default: return {verdict, Lang::MSG("CONQUEST") + "\n" + conquestStage(), "CONQUEST_TO_MAP"};
   }
 }
 

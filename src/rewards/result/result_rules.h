@@ -33,7 +33,7 @@ struct Deeds {
 std::string deedCaptions();  // a line each, as in deedValues
 std::string deedValues(const Deeds& deeds);
 
-// Who did best at each. A tie goes to the earlier hero, also one at 0.
+// Who did best at each. A tie goes to the earlier hero; where all are at 0 the place is that after the last.
 struct Badge {
   const char* key;
   std::size_t hero;

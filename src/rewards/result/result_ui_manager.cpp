@@ -70,6 +70,9 @@ bool isDefenceScene() { return GameMaster::Instance()->LoadedScene == GameMaster
 void ResultUIManager::ResultOn(const Record& record, int) {
   resultUiData = record;
   open(*record);
+  const bool isConquest = record->kind == GameMaster::CONQUEST;
+  PartyGain->setActive(isConquest);
+  exitButton->object().setActive(!isConquest);  // both ways lead to the map
   if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
     revealRewards();
   } else {
@@ -78,7 +81,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
     consolationGold->setText(toText(record->gold, "n0"));
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
-    DefeatPanel->setActive(true);
+    DefeatPanel->setActive(!isConquest);
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));
@@ -230,6 +233,7 @@ void ResultUIManager::OnClickRewardDetail() {
 
 void ResultUIManager::GoAdvicePanel() {
   OnClickRewardDetail();
+  PartyGain->setActive(false);
   if (isDefenceScene()) {
     DefeatPanel->setActive(true);
     RewardsPanel->setActive(false);

@@ -104,7 +104,7 @@ class ResultUIManager : public engine::Component {
   // What takes their place, or lies above them.
   engine::Ref<ResultUIRewardDetail> DetailPanel;
   engine::Ref<ResultUILuluAdvice> LuluAdvice;
-  GameObject DefeatPanel, toGuideButton, GradePanel, TutorialMask;
+  GameObject DefeatPanel, PartyGain, toGuideButton, GradePanel, TutorialMask;
   engine::Ref<engine::Animator> GradePanelAnimator, GradeAnimator;
   engine::Ref<engine::Image> Grade, BeforeGrade;
 
@@ -118,7 +118,7 @@ class ResultUIManager : public engine::Component {
          BestPrefeb, units, bestContainers, unitImages, StatusTitle, StatusValue, grayscale, RewardsPanel, RewardSync,
          RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank,
          RewardBoxPoint, RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects,
-         RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, toGuideButton, GradePanel, TutorialMask,
+         RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, PartyGain, toGuideButton, GradePanel, TutorialMask,
          GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton, occupyButton,
          batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
 

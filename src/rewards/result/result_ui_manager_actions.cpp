@@ -20,6 +20,7 @@
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_rules.h"
+#include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -69,6 +70,7 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
+  if (lastRecord()->kind == GameMaster::CONQUEST) return Exit();
   TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
 }
 

@@ -19,8 +19,10 @@
 #include "heroes/inventory/spray_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/world/world_stage.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/login/ui_data_manager.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 
@@ -113,6 +115,10 @@ void DropItemPopupManager::SetDefenceDropPopup() {
 
 void DropItemPopupManager::SetSummonDropPopup() {
   show(Lang::MSG("SUMMON"), summonDrops(UserRecord::Instance()->SummonID, UserRecord::Instance()->SummonRank));
+}
+
+void DropItemPopupManager::SetConquestDropPopup() {
+  show(Lang::MSG("CONQUEST"), summonDrops(conquest::king, ConquestPartyManager::Instance()->rank + 1));
 }
 
 void DropItemPopupManager::SetBallSuperDropPopup() {

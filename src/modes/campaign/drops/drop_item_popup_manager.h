@@ -37,7 +37,7 @@ class DropItemPopupManager : public engine::Component {
   static void SetLeagueDropPopup();
   static void SetDefenceDropPopup();
   static void SetSummonDropPopup();
-  static void SetConquestDropPopup() { SetSummonDropPopup(); }
+  static void SetConquestDropPopup();  // what the king guards
   static void SetBallSuperDropPopup();
 
   engine::Ref<engine::Text> Subject, PieceDesc, PieceGaugeText;

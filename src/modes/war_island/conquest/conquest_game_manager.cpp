@@ -72,6 +72,7 @@ void ConquestGameManager::OnConquestStop() {
 void ConquestGameManager::Update(const ConquestGameData& news) {
   const std::vector<Stage> before = std::exchange(StageData, news.stages);
   Members = news.members;
+  for (const ConquestGameData::Member& one : Members) party().OnContribute(one.nickname, one.contribute);
   limitTime = news.time;
   fury = float(news.fury) / 100;
   const auto own = std::ranges::find(Members, UserData::Instance()->Nickname, &ConquestGameData::Member::nickname);
@@ -145,6 +146,7 @@ void ConquestGameManager::AskForBattle() {
 void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
   isFighting = true;
+  gain.reset();
   GameMaster::Instance()->SceneToConquest();
 }
 
@@ -158,9 +160,10 @@ void ConquestGameManager::ReportAgain() {
   if (!unheardReport.empty()) ConquestBattleEnd::REQ(unheardReport);
 }
 
-void ConquestGameManager::OnReported(const Gain& gain) {
+void ConquestGameManager::OnReported(const Gain& news) {
   unheardReport.clear();
-  OnGain(gain);
+  gain = news;
+  OnGain(news);
 }
 
 void ConquestGameManager::OnRefused() { unheardReport.clear(); }

@@ -40,6 +40,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   std::vector<ConquestGameData::Member> Members;  // in the order of the party
   std::vector<Record> Records;                    // the earliest first
   int SelectStageId = 0;                          // 0: none
+  std::optional<Gain> gain;                       // of the last battle, once the server has read its report
   std::optional<Result> result;                   // once the game is over, until the party is left
 
   static inline engine::Event<int> OnChangeStage;
@@ -72,7 +73,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void BeginBattle(int stage);
   void ReportBattle();
   void ReportAgain();  // when the connection was lost meanwhile
-  void OnReported(const Gain& gain);
+  void OnReported(const Gain& news);
   void OnRefused();
 
   // What the selected stage's battle must know.

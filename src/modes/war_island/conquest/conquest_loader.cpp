@@ -54,8 +54,7 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  const auto again = [] { conquest().LimitTime() > 0 ? conquest().AskForBattle() : master().SceneToConquestMain(); };
-  bindMenu(battleMenu, pveQuestion, again, {});
+  bindMenu(battleMenu, pveQuestion, [] { master().SceneToConquestMain(); }, {});  // the map has moved on
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {

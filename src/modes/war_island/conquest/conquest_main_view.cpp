@@ -12,6 +12,7 @@
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
+#include "modes/war_island/conquest/conquest_end_page.h"
 #include "modes/war_island/conquest/conquest_game_user.h"
 #include "modes/war_island/conquest/conquest_member_info.h"
 #include "modes/war_island/conquest/conquest_right_panel.h"
@@ -50,6 +51,7 @@ void ConquestMainView::onCreated() {
   listen(Party::onGameStart, &ConquestMainView::OnGameStart);
   listen(ConquestGameManager::OnChangeStage, &ConquestMainView::OnchangeStage);
   listen(ConquestGameManager::OnChangeGameData, &ConquestMainView::OnChangeGameData);
+  listen(ConquestGameManager::OnFinish, &ConquestMainView::OnFinish);
 }
 
 void ConquestMainView::onEnabled() {
@@ -66,6 +68,7 @@ void ConquestMainView::onEnabled() {
 
   if (party().isGameStartCounting) OnGameStart();  // all were ready before the room was in sight
   if (!party().isInRoom()) party().OutParty();     // sent away during a battle
+  OnFinish();                                      // over during a battle
 }
 
 void ConquestMainView::onDisabled() {
@@ -76,7 +79,8 @@ void ConquestMainView::onDisabled() {
 void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(ConquestRightPanel::Macro, false); }
 
 void ConquestMainView::onClickBack() {
-  preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
+  const char* const question = party().NowState == Party::Game ? "CONQUEST_EXIT_GAME" : "CONQUEST_EXIT_QUESTION";
+  preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(question), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));
 }
@@ -91,6 +95,7 @@ void ConquestMainView::OnChangePartyState(Party::State state) {
     after(0, &ConquestMainView::OnchangeStageAll);  // the stages are made right after the change
   else
     StageDetail->object().setActive(false);
+  if (!isGame) EndPage->object().setActive(false);
   OnChangeUserData();
 }
 
@@ -98,7 +103,7 @@ void ConquestMainView::OnChangeUserData() {
   std::vector<std::string> models = conquest::standInsOf(party().UserList);
   models.resize(Members.size());
   for (std::size_t i = 0; i < Members.size(); ++i) {
-    Members[i]->SetData(memberAt(i), i == party().UserList.size());
+    Members[i]->SetData(memberAt(i), i == party().UserList.size() && party().NowState != Party::Game);
     Figures.at(i)->object().setActive(!models[i].empty());
     if (!models[i].empty()) Figures[i]->setSprite(Resources::Load<Sprite>("hero/" + models[i]));
   }
@@ -154,6 +159,8 @@ void ConquestMainView::OnChangeGameData() {
   LimitTimeText->setText(conquest::clockText(int(game().LimitTime())));
   SkeletonKingFuryText->setText(format("{0}%", int(game().SkeletonKingFury() * 100)));
   ActionPointText->setText(format("{0}/5", game().ActionPoint()));
+  const int next = game().nextActionPoint();
+  NextPointText->setText(next > 0 ? format(Lang::MSG("CONQUEST_NEXT_POINT"), conquest::clockText(next)) : "");
   showHint();
 }
 
@@ -175,8 +182,9 @@ void ConquestMainView::chooseSignal(ConquestGameManager::SignalKind kind) {
 
 void ConquestMainView::showHint() {
   const char* const whatToDo = game().LimitTime() <= 0                     ? "CONQUEST_TIME_UP"
-                               : selectSignal == ConquestGameManager::None ? "CONQUEST_CHOOSE_STAGE"
-                                                                           : "CONQUEST_MARK_STAGE";
+                               : selectSignal != ConquestGameManager::None ? "CONQUEST_MARK_STAGE"
+                               : game().ActionPoint() == 0                 ? "CONQUEST_NO_POINT"
+                                                                           : "CONQUEST_CHOOSE_STAGE";
   SignalHint->setText(Lang::MSG(whatToDo));
 }
 
@@ -188,6 +196,14 @@ void ConquestMainView::OnClickStage(int id) {
   }
   game().SendSignal(id, selectSignal);
   chooseSignal(ConquestGameManager::None);
+}
+
+void ConquestMainView::OnFinish() {
+  if (!game().result || party().NowState != Party::Game) return;
+  StageDetail->object().setActive(false);
+  MemberInfoPanel->object().setActive(false);
+  EndPage->SetData(*game().result);
+  EndPage->object().setActive(true);
 }
 
 void ConquestMainView::OnClickActionPointPlus() {

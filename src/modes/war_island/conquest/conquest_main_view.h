@@ -7,6 +7,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 
+class ConquestEndPage;
 class ConquestGameUser;
 class ConquestMemberInfo;
 class ConquestRightPanel;
@@ -22,22 +23,25 @@ class ConquestMainView : public engine::Component {
   void OnClickBattleSignal() { chooseSignal(ConquestGameManager::Battle); }
   void OnClickHelpSignal() { chooseSignal(ConquestGameManager::Help); }
   void OnClickStage(int id);
-  void OnClickActionPointPlus();  // its button is hidden as long as no battle takes a point
+  void OnClickActionPointPlus();
   OPERATIONS(OnClickMember, OnClickSecret, OnClickBattleSignal, OnClickHelpSignal, OnClickStage, OnClickActionPointPlus)
 
   engine::Ref<engine::Text> LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText;
+  engine::Ref<engine::Text> NextPointText;  // when an action point returns
   engine::Ref<engine::Text> RoomHint, SignalHint;
   GameObject Mask, SecretPanel, Secret, StartCountingPanel;  // of the room
   GameObject stagePanel, battleSignalPanel, GameStatus, BattleChosen, HelpChosen;
   engine::Ref<ConquestRightPanel> RightPanel;
   engine::Ref<ConquestMemberInfo> MemberInfoPanel;
   engine::Ref<ConquestStageDetail> StageDetail;
+  engine::Ref<ConquestEndPage> EndPage;
   std::vector<engine::Ref<ConquestGameUser>> Members;
   std::vector<engine::Ref<engine::Image>> Figures;  // a hero of each member, in the room
   std::vector<engine::Ref<ConquestStage>> stage;
-  FIELDS(LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText, RoomHint, SignalHint, Mask,
-         SecretPanel, Secret, StartCountingPanel, (stagePanel, "StagePanel"), (battleSignalPanel, "BattleSignalPanel"),
-         GameStatus, BattleChosen, HelpChosen, RightPanel, MemberInfoPanel, StageDetail, Members, Figures, stage)
+  FIELDS(LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText, NextPointText, RoomHint,
+         SignalHint, Mask, SecretPanel, Secret, StartCountingPanel, (stagePanel, "StagePanel"),
+         (battleSignalPanel, "BattleSignalPanel"), GameStatus, BattleChosen, HelpChosen, RightPanel, MemberInfoPanel,
+         StageDetail, EndPage, Members, Figures, stage)
 
   void onCreated() override;
   void onEnabled() override;
@@ -53,6 +57,7 @@ class ConquestMainView : public engine::Component {
   void OnchangeStageAll();
   void OnchangeStage(int id);
   void OnGameStart();
+  void OnFinish();
   engine::Sequence countDown();
   void setRightPanel();
   void chooseSignal(ConquestGameManager::SignalKind kind);

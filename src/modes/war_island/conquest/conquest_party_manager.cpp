@@ -219,6 +219,13 @@ void ConquestPartyManager::OnReady(const std::string& nickname, bool is_ready) {
   OnChangeUserData();
 }
 
+void ConquestPartyManager::OnContribute(const std::string& nickname, int points) {
+  const auto found = std::ranges::find(UserList, nickname, &PartyUserData::nickname);
+  if (found == UserList.end() || found->contribute == points) return;
+  found->contribute = points;
+  OnChangeUserData();
+}
+
 void ConquestPartyManager::ChangeSecret(bool is_secret) {
   isSecret = is_secret;
   OnChangePartyData();

@@ -78,6 +78,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void SearchComplete();
   void Invite(int roomRank, const std::string& nickname);
   void OnReady(const std::string& nickname, bool is_ready);
+  void OnContribute(const std::string& nickname, int points);  // all that they have by now
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
   void BanishUser();   // it is the player who must go

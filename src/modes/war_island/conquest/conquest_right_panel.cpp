@@ -7,13 +7,16 @@
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/macro_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "rules/conquest.h"
 #include "rules/grades.h"
 
 using namespace engine;
@@ -45,6 +48,7 @@ void ConquestRightPanel::onCreated() {
 
 void ConquestRightPanel::onEnabled() {
   const ClanData& clan = *ClanData::Instance();
+  BoxLock->setActive(true);
   setUserData();
   while (RecordScrollContent->childCount() > 0) destroy(RecordScrollContent->child(0));
   for (const ConquestGameManager::Record& record : ConquestGameManager::Instance()->Records) OnAddRecordData(record);
@@ -74,6 +78,11 @@ void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isSh
 
 // The divisions.
 
+void ConquestRightPanel::OnClickBox() {
+  BoxLock->setActive(false);
+  DropItemPopupManager::SetConquestDropPopup();
+}
+
 void ConquestRightPanel::setUserData() {
   Title->setText(Lang::MSG("CONQUEST") + " " +
                  format(Lang::MSG("Grade"), conquestGrades.at(std::size_t(party().rank))));
@@ -82,8 +91,14 @@ void ConquestRightPanel::setUserData() {
     BoxImage->setSprite(BoxSprite[std::size_t(own->reward - 1)]);
 
   const int together = party().GetSameClanCount();
-  for (const auto& [buff, needed] : {std::pair{PartyBuff3, 3}, {PartyBuff4, 4}, {PartyBuff5, 5}})
-    buff->setColor(ZQColor::GetColor(together >= needed ? ZQColor::YELLOW : ZQColor::NORMAL_DARK));
+  int needed = conquest::leastBond;
+  for (const Ref<Text>& bond : {PartyBuff3, PartyBuff4, PartyBuff5}) {
+    const TableRow<BuffScript> buff =
+        BuffScript::GET(conquest::bondBuffs.at(std::size_t(needed - conquest::leastBond)));
+    const std::string name = Lang::MSG(format("CONQUEST_PARTY_BUFF{0}", needed));
+    bond->setText(buff ? name + "\n" + buff->BuffToString() : name);
+    bond->setColor(ZQColor::GetColor(together >= needed++ ? ZQColor::YELLOW : ZQColor::NORMAL_DARK));
+  }
 }
 
 void ConquestRightPanel::setMacro() {

@@ -22,7 +22,7 @@ class ConquestRightPanel : public engine::Component {
   void OnClickRight();
   void OnClickTab(int division) { OnClickDivisionButton(PanelDivision(division), true); }
   void OnClickDivisionButton(PanelDivision division, bool isShow);
-  void OnClickBox() { BoxLock->setActive(false); }
+  void OnClickBox();  // a look inside, before it is won
   OPERATIONS(Hide, OnClickRight, OnClickTab, OnClickBox)
 
   engine::Ref<AnimatedPanel> Sheet;

@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 using Stage = ConquestGameManager::Stage;
@@ -18,8 +19,6 @@ REGISTER(ConquestStage)
 REGISTER(ConquestStageDetail)
 
 namespace {
-
-constexpr int completed = 5;
 
 // The progress from which a stage is yellow, and blue.
 std::pair<int, int> stepsOf(ConquestScript::StageKind kind) {
@@ -30,8 +29,13 @@ std::pair<int, int> stepsOf(ConquestScript::StageKind kind) {
 
 std::string kindText(const ConquestScript& row) { return format("- {0} -", conquest::kindName(row.stage_kind)); }
 
-std::string stateText(const Stage& state) {
-  return Lang::MSG(state.progress == completed ? "CONQUEST_STAGE_COMPLETE" : "CONQUEST_STAGE_POSSIBLE");
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
+
+// What keeps the player from fighting there, as the key of a text; none when nothing does.
+const char* obstacle(const Stage& state) {
+  if (state.stage_lock) return state.named_id == conquest::king ? "CONQUEST_LOCKED_KING" : "CONQUEST_LOCKED";
+  if (game().LimitTime() <= 0) return "CONQUEST_TIME_UP";
+  return game().ActionPoint() == 0 ? "CONQUEST_NO_POINT" : nullptr;
 }
 
 std::string buffText(const Stage& state) {
@@ -58,6 +62,7 @@ void ConquestStage::OnChangeStage() {
   AttackSignal->setActive(state.signal == ConquestGameManager::Battle);
   HelpSignal->setActive(state.signal == ConquestGameManager::Help);
   Lock->setActive(state.stage_lock);
+  Won->setActive(ConquestGameManager::isConquered(state));
   for (const Ref<Text>& number : {AttackSignalNumber, HelpSignalNumber})
     number->setText(state.signal_number > 0 ? std::to_string(state.signal_number) : "");
 }
@@ -72,15 +77,34 @@ void ConquestStage::setProgress(ConquestScript::StageKind kind, int progress) co
 
 // The panel.
 
+void ConquestStageDetail::onCreated() { listen(ConquestGameManager::OnChangeGameData, &ConquestStageDetail::follow); }
+
+// The others fight on while the player reads.
+void ConquestStageDetail::follow() {
+  const TableRow<ConquestScript> row = ConquestScript::GET(game().SelectStageId);
+  if (!row || !activeAndEnabled()) return;
+  stage->OnChangeStage();
+  initInfo(*row, game().GetSelectStageData());
+}
+
 void ConquestStageDetail::init(int id) {
-  ConquestGameManager& game = *ConquestGameManager::Instance();
-  game.SelectStageId = id;
+  game().SelectStageId = id;
   stage->init(id);
   lineupController->SetData(LineupManager::CONQUEST);
   for (const GameObject& part :
        {StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, lineupController->EnemyLineupButton})
     part->setActive(false);
-  if (const TableRow<ConquestScript> row = ConquestScript::GET(id)) initInfo(*row, game.GetSelectStageData());
+  BossImage->object().setActive(false);
+  stage->object().setActive(true);
+  if (const TableRow<ConquestScript> row = ConquestScript::GET(id)) initInfo(*row, game().GetSelectStageData());
+}
+
+void ConquestStageDetail::showState(const Ref<Text>& line, const Stage& state) const {
+  const bool isConquered = ConquestGameManager::isConquered(state);
+  const char* const reason = isConquered ? "CONQUEST_STAGE_COMPLETE" : obstacle(state);
+  line->setText(Lang::MSG(reason ? reason : "CONQUEST_STAGE_POSSIBLE"));
+  line->setColor(ZQColor::GetColor(reason && !isConquered ? ZQColor::YELLOW : ZQColor::GREEN));
+  lineupController->startButton->setInteractable(!reason);
 }
 
 void ConquestStageDetail::initInfo(const ConquestScript& row, const Stage& state) {
@@ -101,7 +125,7 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
   StageName->setText(row.name);
   StageMissionName->setText(format("[{0}]", Lang::MSG(format("CONQUEST_MISSION_NAME{0}", state.mission))));
   StageMissionDesc->setText(Lang::MSG(format("CONQUEST_MISSION_CONDITION{0}", state.mission)));
-  StageState->setText(stateText(state));
+  showState(StageState, state);
   StageBuff->setText(buffText(state));
   lineupController->SetEnemyForConquest(row.map_face);
 }
@@ -110,15 +134,20 @@ void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& st
   ControlStageInfoPanel->setActive(true);
   ControlKind->setText(kindText(row));
   ControlName->setText(row.name);
-  ControlState->setText(stateText(state));
+  showState(ControlState, state);
   ControlBuff->setText(buffText(state));
 }
 
 void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state) {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(state.named_id);
   BossInfoPanel->setActive(true);
+  stage->object().setActive(!boss);  // the boss stands there in person
+  BossImage->object().setActive(bool(boss));
   BossKind->setText(kindText(row));
   BossName->setText(boss ? boss->name : "");
   BossImage->setSprite(boss ? Resources::Load<Sprite>("hero/" + boss->prefab) : nullptr);
   BossHp->setText(format("{0}%", 100 - state.progress));
+  BossFury->object().setActive(state.named_id == conquest::king);
+  BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), int(game().SkeletonKingFury() * 100)));
+  showState(BossState, state);
 }

@@ -20,8 +20,8 @@ class ConquestStage : public engine::Component {
   engine::Ref<engine::Image> Icon, Progress;
   engine::Ref<engine::Text> Name, AttackSignalNumber, HelpSignalNumber;
   std::vector<GameObject> Player;  // a mark for each who is there
-  GameObject AttackSignal, HelpSignal, Lock;
-  FIELDS(id, Icon, Progress, Name, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal, Lock)
+  GameObject AttackSignal, HelpSignal, Lock, Won;
+  FIELDS(id, Icon, Progress, Name, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal, Lock, Won)
 
   void onCreated() override { OnChangeStage(); }
 };
@@ -37,14 +37,18 @@ class ConquestStageDetail : public engine::Component {
   GameObject StageInfoPanel, ControlStageInfoPanel, BossInfoPanel;
   engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff;
   engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
-  engine::Ref<engine::Text> BossKind, BossName, BossHp;
+  engine::Ref<engine::Text> BossKind, BossName, BossHp, BossFury, BossState;
   engine::Ref<engine::Image> BossImage;
   engine::Ref<HeroLineupController> lineupController;
   FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,
          StageMissionDesc, StageState, StageBuff, ControlKind, ControlName, ControlState, ControlBuff, BossKind,
-         BossName, BossHp, BossImage, lineupController)
+         BossName, BossHp, BossFury, BossState, BossImage, lineupController)
+
+  void onCreated() override;
 
  private:
+  void follow();
+  void showState(const engine::Ref<engine::Text>& line, const ConquestGameManager::Stage& state) const;
   void initInfo(const ConquestScript& row, const ConquestGameManager::Stage& state);
   void showStage(const ConquestScript& row, const ConquestGameManager::Stage& state);
   void showControl(const ConquestScript& row, const ConquestGameManager::Stage& state);

@@ -41,6 +41,12 @@ std::string kindName(ConquestScript::StageKind kind) {
   return Lang::MSG(std::string("CONQUEST_STAGE_KIND_") + names[kind]);
 }
 
+std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage) {
+  constexpr int heroes = 5;
+  if (row.goal() == heroes) return format("{0}/{1}", stage.progress, heroes);
+  return format("{0}%", stage.progress * 100 / row.goal());
+}
+
 Ref<Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked) {
   return Resources::Load<Sprite>(iconPath(kind, isLocked));
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/base/game_object.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 
@@ -11,6 +12,8 @@ namespace conquest {
 
 std::string clockText(int seconds);  // "01:15"
 std::string kindName(ConquestScript::StageKind kind);
+// "3/5" of a stage, "60%" of what holds rounds or hit points.
+std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage);
 engine::Ref<engine::Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked = true);  // a locked BOSS sleeps
 
 // Of a member's hero in that place; empty when there is none, or none that the tables know.

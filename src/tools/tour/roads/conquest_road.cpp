@@ -1,9 +1,10 @@
-// Alone into the conquest: a search, the room, the map and its three kinds of battle; then a private room with the
-// clan.
+// Alone into the conquest: a search, the room, the map and its three kinds of battle, and how it ends; then a private
+// room with the clan.
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "rules/conquest.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -26,7 +27,7 @@ void gather(Traveller& player) {
 
 void lookAround(Traveller& player) {
   player.go("BattleSignal").go("Stage2").go("HelpSignal").look("signal").go("Stage8").look("map");
-  player.go("Handle").go("BoxTab").look("box").go("RecordTab").look("records").go("BuffTab").look("bonds").back();
+  player.go("Handle").go("BoxTab").look("box").go("BuffTab").look("bonds").back();
 }
 
 void begin(Traveller& player, const std::string& stage, const std::string& subject) {
@@ -35,7 +36,8 @@ void begin(Traveller& player, const std::string& stage, const std::string& subje
 }
 
 void comeBack(Traveller& player, const std::string& subject) {
-  player.untilShown("exitButton", 5).look(subject + "-result").go("exitButton", 0).throughLoading();
+  player.hear([] { return bool(ConquestGameManager::Instance()->gain); }, 5).look(subject + "-result");
+  player.go("startButton", 0).throughLoading();
 }
 
 void fight(Traveller& player) {
@@ -44,15 +46,25 @@ void fight(Traveller& player) {
   begin(player, "Stage4", "stronghold");
   for (int round = 1; round < 5; ++round) player.goWhenPossible("Card4/Take", 2);
   comeBack(player, "stronghold");
-  begin(player, "Stage17", "monster");
+  player.look("map-again").go("Stage17").look("king").go("CloseStage");
+  begin(player, "Stage6", "monster");
   comeBack(player, "monster");
-  player.look("map-again").back().go("YesButton", 1.5f).back(1);
+  player.go("ActionPointPlus").look("points").go("YesButton");
+  player.go("Handle").go("RecordTab").look("battle-records").back();
+}
+
+void end(Traveller& player) {
+  player.passTime(std::chrono::seconds(conquest::gameTime));
+  player.hear([] { return bool(ConquestGameManager::Instance()->result); }, 1.5f)
+      .look("end")
+      .go("LeaveButton", 1.5f)
+      .back(1);
 }
 
 void inviteTheClan(Traveller& player) {
   player.go("Clan/Button").go("Clan 0/Crest").go("Clan 0/Action/Join").go("YesButton").go("OkButton", 1);
   player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).back(1);
-  player.go("WarIsland/Button").go("ToConquest").go("RankUp").go("CreateButton").go("SecretSwitch").look("create");
+  player.go("WarIsland/Button").go("ToConquest").go("CreateButton").go("SecretSwitch").look("create");
   player.go("YesButton", 0).hear([] { return party().isInRoom(); });
   for (std::size_t members = 2; members <= 5; ++members) {
     const std::string guest = ClanData::Instance()->connect_member_list.at(members - 2);
@@ -70,6 +82,7 @@ void travel(Traveller& player) {
   gather(player);
   lookAround(player);
   fight(player);
+  end(player);
   inviteTheClan(player);
 }
 

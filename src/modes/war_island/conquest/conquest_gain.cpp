@@ -1,0 +1,72 @@
+#include "modes/war_island/conquest/conquest_gain.h"
+
+#include "core/tables/lang.h"
+#include "data/tables/buff_script.h"
+#include "engine/base/format.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/conquest_texts.h"
+
+using namespace engine;
+using Stage = ConquestGameManager::Stage;
+
+REGISTER(ConquestGain)
+
+namespace {
+
+constexpr float patience = 4;  // seconds
+
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
+
+std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& row, const Stage& stage) {
+  if (gain.hasConquered) {
+    const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
+    return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
+  }
+  if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
+  return Lang::MSG(row.goal() == 100 ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
+}
+
+}  // namespace
+
+void ConquestGain::onCreated() {
+  listen(ConquestGameManager::OnGain, &ConquestGain::OnGain);
+  listen(ConquestGameManager::OnChangeStage, &ConquestGain::OnChangeStage);
+}
+
+void ConquestGain::onEnabled() {
+  Contribute->setText("");
+  OnChangeStage(game().SelectStageId);
+  show(Lang::MSG("CONQUEST_GAIN_WAIT"), "");
+  if (game().gain) return OnGain(*game().gain);
+  after(patience, &ConquestGain::tellOfLateNews);
+}
+
+// The report is sent again as soon as the line is back.
+void ConquestGain::tellOfLateNews() { show(Lang::MSG("CONQUEST_GAIN_WAIT"), Lang::MSG("CONQUEST_GAIN_LATE")); }
+
+void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
+  const TableRow<ConquestScript> row = ConquestScript::GET(gain.stage);
+  const Stage* const stage = game().GetStageData(gain.stage);
+  if (!activeAndEnabled() || !row || !stage) return;
+  cancel(&ConquestGain::tellOfLateNews);
+  Contribute->setText(format("+{0}", gain.contribute));
+  const std::string what = gainOf(gain, *row, *stage);
+  show(Lang::MSG(gain.hasConquered ? "CONQUEST_GAIN_CONQUERED" : "CONQUEST_GAIN_TITLE"),
+       gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
+}
+
+// The party's news come on their own, before the answer to the report or after it.
+void ConquestGain::OnChangeStage(int id) {
+  const TableRow<ConquestScript> row = ConquestScript::GET(id);
+  const Stage* const stage = game().GetStageData(id);
+  if (!activeAndEnabled() || !row || !stage || id != game().SelectStageId) return;
+  StageIcon->setSprite(conquest::iconOf(row->stage_kind, false));
+  Progress->setText(conquest::progressText(*row, *stage));
+}
+
+void ConquestGain::show(const std::string& title, const std::string& desc) const {
+  Title->setText(title);
+  Desc->setText(desc);
+}

@@ -1,0 +1,24 @@
+// What a battle of the conquest has brought the party, on the result screen. The server tells it a moment later.
+#pragma once
+
+#include <string>
+
+#include "core/base/game_object.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+
+class ConquestGain : public engine::Component {
+  COMPONENT(ConquestGain, engine::Component)
+
+  engine::Ref<engine::Image> StageIcon;
+  engine::Ref<engine::Text> Contribute, Progress, Title, Desc;
+  FIELDS(StageIcon, Contribute, Progress, Title, Desc)
+
+  void onCreated() override;
+  void onEnabled() override;
+
+ private:
+  void OnGain(const ConquestGameManager::Gain& gain);
+  void OnChangeStage(int id);
+  void tellOfLateNews();
+  void show(const std::string& title, const std::string& desc) const;
+};
