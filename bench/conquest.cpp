@@ -19,7 +19,9 @@ namespace {
 
 constexpr double betweenBattles = 25;  // seconds, for the result, the map and the loading
 constexpr double patience = 700;
+constexpr int usualMembers = 3;  // rivals fill the party up to there
 
+bool isFives() { return std::getenv("FIVES"); }
 bool isDiary() { return std::getenv("DIARY"); }
 
 struct Player {
@@ -50,7 +52,7 @@ class Conquests {
       party.push_back({name, 10.0 + 5 * i});
       game.enter(name, false);
     }
-    if (players == 1) game.enter("Rival", true);
+    for (int i = players; i < usualMembers; ++i) game.enter(format("Rival {0}", i), true);
     game.onRivalsBattle = [&](const std::string& who, const RunningConquest::Outcome& outcome) {
       tell(game, who, outcome);
     };
@@ -146,7 +148,7 @@ int main(int count, char** arguments) {
   folders().data = folder;
   {
     Conquests conquests(folder);
-    for (const int players : {1, 3}) {
+    for (const int players : isFives() ? std::vector{2, 5} : std::vector{1, 3}) {
       Summary all;
       for (int i = 0; i < each; ++i) conquests.play(i % int(conquestGrades.size()), players, first + i, all);
       const std::string name = players == 1 ? "battle.conquest_alone_" : "battle.conquest_of_three_";

@@ -105,7 +105,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   forfeitLeagueBattle(account);
   RecordInfo& record = account.record_info;
   if (record.SummonRank == 0) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
-  account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
+  if (!game.sockets->playsConquest(nickname))
+    account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
   account.gain(Goods().AddGold(std::exchange(account.conquestGold, 0)).AddMod(std::exchange(account.conquestMod, 0)),
                game.tables);
 

@@ -1,7 +1,8 @@
 // The rooms in which parties gather for the conquest, and in which they play it. So that a single player has company, a
-// rival of the house comes into an open room where somebody has waited alone for a while, follows every invitation,
-// gets ready a little later, and answers phrases. The price of entering is a stake, which the room gives back until its
-// game begins. No client tells of that beginning: the room knows it by their own rule.
+// rival of the house comes into an open room where somebody has waited for a while, follows every invitation, gets
+// ready a little later, and answers phrases. The price of entering is a stake until the game is over: who leaves before
+// its beginning has it back, and so has everybody when the server forgets the game. No client tells of that beginning:
+// the room knows it by their own rule.
 #include <cmath>
 
 #include "engine/base/bytes.h"
@@ -23,10 +24,12 @@ using Said = SocketServer::Said;
 namespace {
 
 constexpr auto channel = SocketServer::Channel::Conquest;
+constexpr std::size_t usualMembers = 3;      // up to which rivals fill an open room
 constexpr std::size_t longestLog = 2 << 20;  // bytes, once unpacked; a stronghold's five rounds take 300 KB
 // Seconds.
 constexpr int searchTime = 2;          // who finds no room asks once more, and then gets a new one
 constexpr double loneliness = 10;      // until a rival comes
+constexpr double nextRival = 5;        // until a second one follows
 constexpr double rivalsDressing = 15;  // until one is ready
 constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
@@ -73,7 +76,8 @@ struct Room {
     const auto keep = [now](Due& due, bool isWanted, double delay) {
       due = isWanted ? Due(due.value_or(now + delay)) : std::nullopt;
     };
-    keep(companionComes, !game && !secret && members.size() == 1, loneliness);
+    keep(companionComes, !game && !secret && members.size() < usualMembers,
+         members.size() == 1 ? loneliness : nextRival);
     keep(gameBegins, !game && isAllReady(), countdown);
   }
 };
@@ -117,14 +121,15 @@ class Lobby {
   void logIn(const Peer& peer, const Said&) {
     disconnect(peer.nickname);
     ConquestLogin welcome;
-    welcome.r_gold = returnStake(peer.nickname);
-    welcome.standing = standingOf(peer.nickname);
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);
+    } else {
+      welcome.r_gold = returnStake(peer.nickname);
     }
+    welcome.standing = standingOf(peer.nickname);
     peer.send(welcome);
     deliver(peer.nickname);
   }
@@ -167,6 +172,10 @@ class Lobby {
     requireRoom(room);
     enter<ConquestInviteJoin>(peer, room);
     room.invited.erase(peer.nickname);
+  }
+
+  bool plays(const std::string& nickname) const {
+    return std::ranges::any_of(rooms_, [&](const Room& one) { return one.game && one.has(nickname); });
   }
 
   // In the room.
@@ -247,7 +256,7 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     room.banished.insert(said.nickname);
-    verdict.r_gold = returnStake(said.nickname) + payLeaver(room, said.nickname);
+    verdict.r_gold = room.game ? payLeaver(room, said.nickname) : returnStake(said.nickname);
     release<ConquestExile>(room, said.nickname);
     verdict.standing = standingOf(said.nickname);
     sockets_.tell(channel, only(said.nickname), verdict);
@@ -256,11 +265,9 @@ class Lobby {
   // After the end of a game there is no room left.
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
-    farewell.r_gold = returnStake(peer.nickname);
-    if (Room* const room = find(peer.nickname)) {
-      farewell.r_gold += payLeaver(*room, peer.nickname);
-      release<ConquestExit>(*room, peer.nickname);
-    }
+    Room* const room = find(peer.nickname);
+    farewell.r_gold = room && room->game ? payLeaver(*room, peer.nickname) : returnStake(peer.nickname);
+    if (room) release<ConquestExit>(*room, peer.nickname);
     farewell.standing = standingOf(peer.nickname);
     peer.send(farewell);
   }
@@ -346,10 +353,12 @@ class Lobby {
 
   // The first who is fit for the grade and hasn't been sent away. When there is none, nobody comes any more.
   void sendCompanion(Room& room) const {
+    room.companionComes.reset();
     const int limit = conquest::levelByGrade.at(std::size_t(room.rank));
     const auto isFit = [limit](const HeroInfo& hero) { return hero.r >= limit && hero.t >= limit; };
     const auto companion = std::ranges::find_if(game_.rivals, [&](const Account& rival) {
-      return !room.banished.contains(rival.nickname) && std::ranges::all_of(rival.hero_info, isFit);
+      return !room.has(rival.nickname) && !room.banished.contains(rival.nickname) &&
+             std::ranges::all_of(rival.hero_info, isFit);
     });
     if (companion != game_.rivals.end()) addRival(room, companion->nickname);
   }
@@ -398,13 +407,7 @@ class Lobby {
   void beginGame(Room& room) {
     room.game = std::make_unique<RunningConquest>(game_.tables, dice_, room.rank);
     room.plan(clock_.now());
-    for (const std::string& nickname : room.members) {
-      room.game->enter(nickname, isRival(nickname));
-      if (!game_.accounts.find(nickname)) continue;
-      Account account = *game_.accounts.find(nickname);
-      account.conquestStake = 0;
-      game_.accounts.save(nickname, account);
-    }
+    for (const std::string& nickname : room.members) room.game->enter(nickname, isRival(nickname));
     tellGame(room);
   }
 
@@ -428,6 +431,7 @@ class Lobby {
       const Goods goods = rewards::conquest({game_.tables, dice_}, game);
       Account account = *game_.accounts.find(nickname);
       countGame(account.record_info, deeds, game);
+      account.conquestStake = 0;
       account.conquestGold += goods.gold;
       account.conquestMod = goods.mod.empty() ? 0 : goods.mod.front();
       game_.accounts.save(nickname, account);
@@ -462,6 +466,7 @@ class Lobby {
     const Goods goods = rewards::conquest({game_.tables, dice_}, game);
     Account account = *game_.accounts.find(nickname);
     countGame(account.record_info, deeds, game);
+    account.conquestStake = 0;
     account.gain(goods, game_.tables);
     game_.accounts.save(nickname, account);
     return goods.gold;
@@ -571,6 +576,7 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestActionPoint>(channel, bind_front(&Lobby::buyPoints, lobby));
   sockets.on<ConquestExile>(channel, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(channel, bind_front(&Lobby::exit, lobby));
+  sockets.playsConquest = bind_front(&Lobby::plays, lobby);
   sockets.clocks.push_back(bind_front(&Lobby::passTime, lobby));
   sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
 }

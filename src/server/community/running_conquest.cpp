@@ -247,7 +247,7 @@ void RunningConquest::passTime(double seconds) {
     const double step = std::min(seconds, 1.0);
     seconds -= step;
     played_ += step;
-    if (played_ < conquest::gameTime) enrage(conquest::furyOfAMinute * step / 60);
+    if (played_ < conquest::gameTime) enrage(conquest::furyOfAMinute * double(members_.size()) * step / 60);
     for (Member& one : members_) {
       const int before = int(one.points);
       one.points = std::min<double>(one.points + step / conquest::actionPointTime, conquest::mostActionPoints);
@@ -274,14 +274,16 @@ void RunningConquest::lead(Member& rival) {
   rival.until = played_ + dice_.between(least, most);
 }
 
-// A marked one comes first; else any that nobody fights for yet, the nearer to the throne the likelier.
+// A marked one comes first; else any that nobody fights for yet, the nearer to the throne the likelier. Strongholds
+// take long, and wait for a signal.
 Stage* RunningConquest::choice() {
   std::vector<Stage*> open;
   for (Stage& stage : stages_) {
     if (stage.stage_lock || isConquered(stage)) continue;
     if (stage.signal != ConquestGameData::None || &stage == &stages_.back()) return &stage;
     const auto isThere = [&](const Member& one) { return one.stage == stage.id; };
-    if (std::ranges::none_of(members_, isThere)) open.push_back(&stage);
+    if (rowOf(stage).stage_kind != ConquestScript::CONTROL && std::ranges::none_of(members_, isThere))
+      open.push_back(&stage);
   }
   if (open.empty()) return nullptr;
   const int last = int(open.size()) - 1;

@@ -81,6 +81,8 @@ class SocketServer {
 
   // In the world chat; no client may say this.
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
+  // Whose conquest runs, so that a room still holds the stake.
+  std::function<bool(const std::string& nickname)> playsConquest;
   // Does what has become due in the channels.
   void passTime() const {
     for (const std::function<void()>& clock : clocks) clock();
