@@ -18,6 +18,19 @@ TEST(Input, ShortTapIsSeenInTwoFrames) {
   EXPECT_FALSE(input.pointerWentUp());
 }
 
+TEST(Input, TypedFastEachLetterStandsWhereItBelongs) {
+  Input input;
+  input.feedText("a");
+  for (const Key key : {Key::Home, Key::Delete, Key::Delete}) input.feedKeyDown(key);
+  input.feedText("b");
+  std::string course;
+  for (int frame = 0; frame < 5; ++frame) {
+    input.nextFrame();
+    course += input.typed() + (input.pressed(Key::Home) ? "<" : "") + (input.pressed(Key::Delete) ? "x" : "") + "|";
+  }
+  EXPECT_EQ(course, "a<|x|x|b||");
+}
+
 TEST(Input, KeysTextAndWheelBelongToTheirFrame) {
   Input input;
   input.feedKeyDown(Key::Control);

@@ -8,6 +8,9 @@ namespace {
 
 bool contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
 
+// Whatever is typed after one of these stands elsewhere, so only one of them comes in a frame, and as its last.
+bool actsOnText(Key key) { return key <= Key::Escape || (key >= Key::Delete && key <= Key::End); }
+
 }  // namespace
 
 bool Input::held(Key key) const { return contains(now.heldKeys, key); }
@@ -31,8 +34,10 @@ bool Input::mustWait(const Event& event) const {
     case Event::Move:
     case Event::Down:
     case Event::Up: return now.wentDown || now.wentUp;
-    case Event::KeyDown: return released(event.key);
+    case Event::KeyDown:
+      return released(event.key) || (actsOnText(event.key) && std::ranges::any_of(now.pressedKeys, actsOnText));
     case Event::KeyUp: return pressed(event.key);
+    case Event::Text: return std::ranges::any_of(now.pressedKeys, actsOnText);
     default: return false;
   }
 }
