@@ -1,12 +1,12 @@
 #include "events/popup_attendance.h"
 
 #include "app/game_master.h"
+#include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "engine/device/services.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -55,10 +55,7 @@ void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
   const Ref<PackagePopup> offers = PackagePopup::find();
   if (!offers) return;
   const auto showEvents = [] { EventPopupManager::find()->ShowWithCloseAction(SHOW); };
-  if (services().hasStore)
-    offers->ShowWithCloseAction(showEvents);
-  else
-    showEvents();
+  deployment().storePage.empty() ? showEvents() : offers->ShowWithCloseAction(showEvents);
 }
 
 void PopupAttendance::init() {

@@ -1,9 +1,9 @@
+#include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/device/device.h"
-#include "engine/device/services.h"
 #include "events/event_board.h"
 #include "events/event_popup_manager.h"
 #include "events/event_record.h"
@@ -23,7 +23,7 @@ struct EventsTest : ScreenTest {
   EventsTest() {
     setWallClock([this] { return now; });
   }
-  ~EventsTest() override { services() = {}; }
+  ~EventsTest() override { deployment().storePage.clear(); }
 
   // The change is made to the account as today's login finds it.
   void enterWith(std::function<void(Account&)> change) {
@@ -55,7 +55,7 @@ struct Browser : Device {
 }  // namespace
 
 TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
-  services().hasStore = true;
+  deployment().storePage = "https://store.example/app?id=spilled-ink";
   logIn("Rowan", [this](Account& account) {
     account.school_record_info.TotalAttendance = 2;
     account.superPassEnd = now + days(10);

@@ -93,7 +93,6 @@ struct Services {
   std::unique_ptr<SocialLogin> social = std::make_unique<SocialLogin>();
   std::unique_ptr<Analytics> analytics = std::make_unique<Analytics>();
   std::unique_ptr<PushMessages> push = std::make_unique<PushMessages>();
-  bool hasStore = false;  // that takes real money
 };
 Services& services();
 
