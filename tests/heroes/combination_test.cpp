@@ -64,6 +64,8 @@ TEST_F(CombinationTest, ASplitPaysWhatThePreviewSaysAndSparesWhatIsLocked) {
   go("Tile 0");
   go("Tile 0");
   go("ToChipsButton");
+  EXPECT_EQ(picked().division(), Picking::ModSplit) << "what the view holds";
+  go("SpraySplit");
   EXPECT_EQ(textAt("SourceNone"), Lang::MSG("SPLIT_NONE_SPRAY"));
   go("ModSplit");
   holdGauge();
@@ -119,13 +121,15 @@ TEST_F(CombinationTest, FourSuperModsNeedGoldAndARefusalLocksNothing) {
 }
 
 TEST_F(CombinationTest, ClosingUnderTheFingerLeavesTheGaugeUsable) {
-  open(prepared::owning(Goods().AddSpray(9, 3).AddSpray(1, 2)), "Source 0/All");
+  open(prepared::owning(Goods().AddSpray(9, 3).AddSpray(1, 2)), "SpraySplit");
+  go("Source 0/All");
   EXPECT_EQ(hold("GaugeBack"), "");
   wait(0.5f);
   back();
   letGo();
   const int chips = stored().chip;
   go("ToChipsButton");
+  go("SpraySplit");
   go("AllNormal");
   go("AllRare");
   holdGauge();

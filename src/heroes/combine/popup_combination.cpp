@@ -60,11 +60,12 @@ int madeBy(const Reply& reply) {
 
 }  // namespace
 
-void PopupCombination::SHOW() {
+void PopupCombination::SHOW(DivisionKind division) {
   const Ref<PopupCombination> popup = findFirst<PopupCombination>(SceneObject::Search::All);
   if (!popup) return;
   if (popup->isPending(&PopupCombination::deactive)) popup->deactive();
   popup->object().setActive(true);
+  popup->OnClickDivisionButton(division);
 }
 
 void PopupCombination::onCreated() {

@@ -18,9 +18,9 @@ class PopupCombination : public engine::Component {
   COMPONENT(PopupCombination, engine::Component)
 
   using DivisionKind = Picking::DivisionKind;
+  using SourceData = Picking::SourceData;
 
-  // The lobby's; it begins with the sprays.
-  static void SHOW();
+  static void SHOW(DivisionKind division = DivisionKind::SpraySplit);  // the lobby's
   // Mods, items or heroes were split or combined.
   static inline engine::Event<> ResultActionMod, ResultActionItem, ResultActionHero;
 

@@ -86,4 +86,7 @@ void InventoryView::showDetail(int id) {
   });
 }
 
-void InventoryView::OnClickToChips() { PopupCombination::SHOW(); }
+void InventoryView::OnClickToChips() {
+  PopupCombination::SHOW(kind() == Piece::Kind::Mod ? PopupCombination::DivisionKind::ModSplit
+                                                    : PopupCombination::DivisionKind::ItemSplit);
+}

@@ -19,7 +19,7 @@ void browse(Traveller& player) {
 }
 
 void split(Traveller& player) {
-  player.go("ToChipsButton").look("sprays-to-split");
+  player.go("ToChipsButton").go("SpraySplit").look("sprays-to-split");
   player.go("ModSplit").go("AllNormal").go("Source 0/Plus").hold("GaugeBack", 0.6f).look("basket");
   player.wait(0.7f).look("split").letGo(1.5f);
   player.go("ItemSplit").go("Source 0/Plus").hold("GaugeBack", 1.2f).letGo(1.5f).look("item-split");
