@@ -74,6 +74,18 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
 }
 
+TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
+  open([](Account& account) { account.gold = 2000; });
+  go("MenusPanel/Upgrade");
+  EXPECT_EQ(hold("RankUp"), "");
+  wait(3);
+  letGo();
+  const auto price = [] { return std::stoi(textAt("Price/GoldText")); };
+  EXPECT_LE(price(), 2000);
+  go("RankUp");
+  EXPECT_GT(price(), 2000);
+}
+
 TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {
   open();
   const GameObject model = view().HeroViewer->HeroPlace->child(0);

@@ -2,6 +2,7 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -37,6 +38,11 @@ void showPrice(Text& label, int price, int purse) {
   label.setColor(price > purse ? tooDear : affordable);
 }
 
+// A held button stops at the last level that can be paid; another press goes on.
+void restAtLimit(const Button& button, int price, int nextPrice, int owned) {
+  if (price <= owned && nextPrice > owned) button.object().get<HoldToRepeat>()->stop();
+}
+
 }  // namespace
 
 bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) { return level::isHighest(hero.Rank, hero.Tech); }
@@ -54,13 +60,19 @@ void HeroUpgradePanel::reset() {
 // The plan.
 
 void HeroUpgradePanel::OnClickRankUp() {
-  if (heroData && newRank < level::highest) planRank(newRank + 1, newTech);
+  if (!heroData || newRank >= level::highest) return;
+  planRank(newRank + 1, newTech);
+  const int now = gold(), next = HeroUpgradeScript::GOODS_FOR_RANK(heroData->Rank, newRank + 1);
+  restAtLimit(*RankUp, now, next, UserData::Instance()->Gold);
 }
 void HeroUpgradePanel::OnClickRankDown() {
   if (newRank > heroData->Rank) planRank(newRank - 1, newTech);
 }
 void HeroUpgradePanel::OnClickTechUp() {
-  if (heroData && newTech < level::highest) planTech(newRank, newTech + 1);
+  if (!heroData || newTech >= level::highest) return;
+  planTech(newRank, newTech + 1);
+  const int now = chips(), next = HeroUpgradeScript::GOODS_FOR_TECH(heroData->Tech, newTech + 1);
+  restAtLimit(*TechUp, now, next, UserData::Instance()->Chip);
 }
 void HeroUpgradePanel::OnClickTechDown() {
   if (newTech > heroData->Tech) planTech(newRank, newTech - 1);
