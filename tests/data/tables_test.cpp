@@ -73,10 +73,10 @@ TEST_F(TablesTest, TheInventoryShowsTheHighestRanksFirst) {
 TEST_F(TablesTest, FaultyItemsLoseTheirTable) {
   const std::pair<std::string, const char*> cases[] = {
       {item(5, 0, "0,1"), "an item without a kind"},
-      {item(5, 1, "0,1", "0,3;99,0,0,0,0,0"), "stage 99, which is missing"},
-      {item(5, 1, "0,1", "0,0,0,0,77777,0,0"), "boss 77777, which is missing"},
+      {item(5, 1, "0,1", "0,3;99,0,0,0,0,0"), "DropData, not found stage: 99"},
+      {item(5, 1, "0,1", "0,0,0,0,77777,0,0"), "DropData, not found unit: 77777"},
       {item(5, 1, "0,1", "0,0,0,0,x;E,0,0"), "\"x\" is no whole number"},
-      {item(5, 1, "0,1", "1,2,1,10,9999;E,0,1"), "too many places: 6"},
+      {item(5, 1, "0,1", "1,2,1,10,9999;E,0,1"), "DropData, Too many dropCount: 6"},
   };
   for (const auto& [row, fault] : cases) {
     EXPECT_FALSE(loadItems(row)) << fault;

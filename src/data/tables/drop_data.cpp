@@ -40,10 +40,10 @@ void DropData::read(Cells& row) {
 void DropData::check() const {
   for (const int stage : StageID)
     if (stage != 0 && stage != TOTAL && !StageDataScript::GET(stage))
-      throw TableError("it drops in stage " + std::to_string(stage) + ", which is missing");
+      throw TableError("DropData, not found stage: " + std::to_string(stage));
   if (SummonID >= 1 && SummonID != TOTAL && !StageUnitScript::GET(SummonID))
-    throw TableError("it is won from boss " + std::to_string(SummonID) + ", which is missing");
-  if (placeCount() > placesMax) throw TableError("it drops in too many places: " + std::to_string(placeCount()));
+    throw TableError("DropData, not found unit: " + std::to_string(SummonID));
+  if (placeCount() > placesMax) throw TableError("DropData, Too many dropCount: " + std::to_string(placeCount()));
 }
 
 // Screens have room for five.
