@@ -119,7 +119,8 @@ void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
     joinResult(reply.visible, reply.name, master);
     show();
   };
-  PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"), Lang::MSG("ClanJoinRequire"), true,
+  PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"),
+                         clan.visible ? "" : Lang::MSG("CLAN_APPROVAL"), true,
                          [=] { ClanJoin::Request(clan.seq, joined); });
 }
 

@@ -142,6 +142,7 @@ void ClanInfoView::showProfile(const MemberData& person) {
   UserBannerPanel->object().setActive(true);
   UserBannerPanel->SetDataByNickName(person.nickname);
   JoinDateText->setText(plainText(person.join_date));
+  JoinDateText->object().parent()->setActive(!findIn(applicants, person.nickname));
   LastLoginText->setText(plainText(person.last_login));
 
   const ClanIntroduce::HeroInfo& best = person.hero_info;
