@@ -167,7 +167,8 @@ void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
 // What he was about to say is out of date.
 void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::string& textKey) {
   speaking.stop();
-  DefeatHelpTitle->setText(Lang::MSG(titleKey));
+  const bool hasWounded = resultData->kind == GameMaster::WARISLAND_SUMMON && titleKey == "BATTLE_RESULT_DEFEAT_TITLE";
+  DefeatHelpTitle->setText(Lang::MSG(hasWounded ? "BATTLE_RESULT_RAID_DEFEAT_TITLE" : titleKey));
   DefeatHelpDesc->setText(Lang::MSG(textKey));
 }
 
