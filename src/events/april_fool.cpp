@@ -1,5 +1,4 @@
-#include "events/april_fool.h"
-
+// The April fool's page of the event popup, and its box, a button of the lobby that only the lobby's template knows.
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
@@ -9,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "events/event_popup_manager.h"
 #include "events/event_record.h"
 #include "net/requests/shop_requests.h"
 #include "rewards/popup_reward.h"
@@ -74,7 +74,7 @@ struct AprilFoolButton : Component {
 
 }  // namespace
 
-void OnInitActionAprilFool(const CommonEventManager::Targets& list) {
+void EventPopupManager::OnInitActionAprilFool(const CommonEventManager::Targets& list) {
   const EventRecord& record = *EventRecord::Instance();
   list.at(progressText)
       ->get<Text>()
@@ -87,7 +87,7 @@ void OnInitActionAprilFool(const CommonEventManager::Targets& list) {
       mode < modeNames.size() ? format(Lang::MSG("OPEN_EVENT_APRIL_FOOL_MODE"), Lang::MSG(modeNames[mode])) : "");
 }
 
-void OnClickActionAprilFool(const CommonEventManager::Targets& list) {
+void EventPopupManager::OnClickActionAprilFool(const CommonEventManager::Targets& list) {
   if (!isGiftEarned() || EventRecord::Instance()->GetEventFoolLulu()) return;
   PopupMessage::QUESTION({}, "", Lang::MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true, [list] {
     EventFoolsDayLulu::Request(whileHere([list](const EventFoolsDayLulu& reply) {

@@ -5,8 +5,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
-#include "events/april_fool.h"
-#include "events/event_pages.h"
 #include "events/event_record.h"
 #include "lobby/top_panel.h"
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/player/event_info.h"
+#include "events/event_pages.h"
 #include "lobby/paged_popup.h"
 
 class EventPopupManager : public PagedPopup {
@@ -17,6 +18,10 @@ class EventPopupManager : public PagedPopup {
   void ShowWithCloseAction(Action action);
   void SetEventPage(int no);
   void RefreshUI();
+  // Of the April fool's page (april_fool.cpp). Its targets are the count of battles, the button for the gift, and the
+  // text that names the day's mode.
+  static void OnInitActionAprilFool(const CommonEventManager::Targets& list);
+  static void OnClickActionAprilFool(const CommonEventManager::Targets& list);
   OPERATIONS(SetEventPage)
 
   std::vector<engine::Ref<engine::CanvasGroup>> eventBannerButtons;

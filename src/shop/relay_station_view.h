@@ -20,6 +20,7 @@ struct BallOpen;
 
 class RelayStationView : public engine::Component {
   COMPONENT(RelayStationView, engine::Component)
+  using ProductInfo = ::ProductInfo;
   enum class BallKind { None = -1, Normal = 0, Super = 1 };
   static constexpr int AUTO_OPEN_COUNT_MAX = 99;
 

@@ -71,8 +71,9 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   int clearSummonID = 0;  // the boss
   std::vector<std::string> clearSummonRank;
   std::vector<std::string> clearConquest;
-  int clearDefence = 0;         // the round
-  std::vector<int> getHeroID;   // heroes that the player once had
+  int clearDefence = 0;        // the round
+  std::vector<int> getHeroID;  // heroes that the player once had
+  const std::vector<int>& GetHeroIDs() const { return getHeroIDs; }
   std::vector<int> getHeroIDs;  // those of them that can be shown
 
   // Owned at present

@@ -14,7 +14,7 @@ REGISTER(TextTyper)
 
 namespace {
 
-constexpr float letterPause = 0.02f;  // seconds
+constexpr float usualPause = 0.02f;  // seconds after a letter
 constexpr float leastSize = 17;
 
 // The size at which the whole line fits, so that it doesn't shrink while it is written.
@@ -60,6 +60,7 @@ Sequence TextTyper::play(std::string line, bool isSystemMessage) {
   fit(*textComp, line, fullSize);
   message = convert(line);
   textComp->setText("");
+  letterPause = usualPause;
   co_await TypeText();
   stop();
 }

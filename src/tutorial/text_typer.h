@@ -19,6 +19,7 @@ class TextTyper : public engine::Component {
   void begin();
   engine::Sequence play(std::string line, bool isSystemMessage);
   void SetFullText() { isSetFullText = isTyping; }  // the rest of the line at once
+  void end() { letterPause = 0; }                   // a character each frame
   void stop();                                      // for a line that is broken off
 
  private:
@@ -34,6 +35,7 @@ class TextTyper : public engine::Component {
 
   std::vector<CharTag> message;
   bool isSetFullText = false;
+  float letterPause = 0;                  // seconds
   float fullSize = 0;                     // of the text as its template has it
   engine::Ref<TutorialManager> tutorial;  // its overlay asks for the rest by clearing isTextTyping
 };

@@ -113,7 +113,7 @@ Sequence ChainAttackManager::CheckChainAttack() {
   while (true) {
     co_await nextFrame();
     if (blue.isArmed) CheckEnableBlueChainAttack();
-    CheckAutoChainAttack(false);
+    CheckEnableRedChainAttack();
   }
 }
 

@@ -53,6 +53,7 @@ class ChainAttackManager : public engine::Component {
   void buildCinema();
   engine::Sequence CheckChainAttack();
   void CheckEnableBlueChainAttack();
+  void CheckEnableRedChainAttack() { CheckAutoChainAttack(false); }
   void CheckAutoChainAttack(bool isBlue);
   void SetChainAttackButton();
   GameObject readyTarget(bool isBlue) const;  // none while the side can't attack

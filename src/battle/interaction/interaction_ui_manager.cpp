@@ -106,7 +106,7 @@ void InteractionUIManager::AddWorkingHero(const std::shared_ptr<HeroData>& hero)
     StageAIHandler* const ai = StageAIHandler::of(unit);
     if (!ai || ai->status->GetHeroData() != hero || ai->status->isEnd()) continue;
     crystalAt(selectedIndex)->AddInteractionAttackers(ai);
-    return shownAt(selectedIndex)->RefreshHeroes();
+    return RefreshUI(selectedIndex);
   }
 }
 
@@ -116,7 +116,7 @@ void InteractionUIManager::RemoveWorkingHero(const std::shared_ptr<HeroData>& he
 
 void InteractionUIManager::RemoveWorkingHero(int portrait, int slot) {
   if (!shownAt(slot) || portrait < 0 || portrait >= workersAt(slot)) return;
-  shownAt(slot)->letLeave(portrait);
+  RefreshRemoveHero(slot, portrait);
   crystalAt(slot)->RemoveInteractionAttacker(crystalAt(slot)->GetAttackers()[std::size_t(portrait)]);
 }
 

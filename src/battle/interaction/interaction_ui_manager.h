@@ -55,6 +55,8 @@ class InteractionUIManager : public engine::Component {
   void RemoveWorkingHero(const std::shared_ptr<HeroData>& hero, int slot);
   void RemoveWorkingHero(int portrait, int slot);
   void SetInteractionObjectEffect(int slot, int index);
+  void RefreshUI(int slot) { shownAt(slot)->RefreshHeroes(); }
+  void RefreshRemoveHero(int slot, int portrait) { shownAt(slot)->letLeave(portrait); }
 
   int selectedIndex = -1;
 

@@ -15,12 +15,15 @@
 class AddResourceData;
 class ChattingPopupPanel;
 
+struct LootingData;
+
 class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   COMPONENT(ChattingPopupManager, Singleton<ChattingPopupManager>)
 
   using Kind = chat::Kind;
   using enum chat::Kind;
 
+  using LootingData = ::LootingData;
   struct ChatData {
     Kind kind = Normal;
     std::string nickname;

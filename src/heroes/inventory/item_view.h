@@ -10,6 +10,8 @@ class ItemView : public InventoryView {
   void InitAction(const std::string& data) override;
   void resetItemView() { InitAction(""); }
   void SelectFirstItemForTutorial();
+  void OnClickNewItems() { OnClickTab(newTab); }
+  OPERATIONS(OnClickNewItems)
 
   void onCreated() override;
 

@@ -58,6 +58,8 @@ void ModView::showDivision(int division) {
 void ModView::sort(std::vector<int>& ids) const { sortByRank<ModScript>(ids); }
 void ModView::afterEquip() { Cells->drop(isUsedUp); }
 
+void ModView::OnClickSuperMods() { OnClickDivisionButton(superDivision); }
+
 void ModView::OnClickRecommendView() {
   modRecommendPopup->OpenPopup(heroIDForEquip, detail().GetEquipIndex(),
                                [this](const ModScript& mod) { detail().EquipMod(mod); });

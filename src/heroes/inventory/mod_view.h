@@ -15,8 +15,10 @@ class ModView : public InventoryView {
   void InitAction(const std::string& data) override;
   void resetModView() { InitAction(""); }
 
+  void OnClickNewMods() { OnClickTab(newTab); }
+  void OnClickSuperMods();
   void OnClickRecommendView();
-  OPERATIONS(OnClickRecommendView)
+  OPERATIONS(OnClickNewMods, OnClickSuperMods, OnClickRecommendView)
 
   GameObject modRecommendButton;
   engine::Ref<ModRecommendPopup> modRecommendPopup;

@@ -32,13 +32,21 @@ void WeeklyRewardKindUIData::SetData(const WeeklyRewardScript& script, bool isSe
 
 void WeeklyRewardKindUIManager::SetKind(int kind, int id) {
   selectedKind = kind;
-  SelectedContentKindText->setText(Lang::MSG(kindTitles[kind - 1]));
-  SelectedContentKindImage->setSprite(ContentKindIcons.at(std::size_t(kind - 1)));
-  loopScrollRect->setRows(WeeklyRewardScript::GET_LIST(kind),
+  InitList(id);
+}
+
+void WeeklyRewardKindUIManager::InitList(int id) {
+  SelectedContentKindText->setText(Lang::MSG(kindTitles[selectedKind - 1]));
+  SelectedContentKindImage->setSprite(ContentKindIcons.at(std::size_t(selectedKind - 1)));
+  loopScrollRect->setRows(WeeklyRewardScript::GET_LIST(selectedKind),
                           [this](WeeklyRewardKindUIData& row, const TableRow<WeeklyRewardScript>& script) {
                             row.SetData(*script, script->id == selectedID);
                           });
-  InitKindAction(id != 0 ? id : WeeklyRewardScript::GET_FIRST_ID(kind));
+  InitKind(id);
+}
+
+void WeeklyRewardKindUIManager::InitKind(int id) {
+  InitKindAction(id != 0 ? id : WeeklyRewardScript::GET_FIRST_ID(selectedKind));
 }
 
 void WeeklyRewardKindUIManager::SetSelected(int id) {

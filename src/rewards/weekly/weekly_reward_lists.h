@@ -30,7 +30,10 @@ class WeeklyRewardKindUIManager : public engine::Component {
   COMPONENT(WeeklyRewardKindUIManager, engine::Component)
 
   engine::Event<int> InitKindAction;  // the ranking to begin with, whenever a kind is shown
-  void SetKind(int kind, int id);     // id 0: its first ranking
+  // With id 0 its first ranking is chosen.
+  void SetKind(int kind, int id);
+  void InitList(int id);
+  void InitKind(int id);
   void SetSelected(int id);
 
   void OnClickPrevKind();

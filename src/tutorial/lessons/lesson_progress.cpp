@@ -63,7 +63,7 @@ std::string heroText(const std::vector<Progress>& goals) {
 
 std::string progressText(const ClickSchoolScript& lesson) {
   const std::vector<Progress> goals = lesson.progress(UserRecord::Instance()->feats());
-  if (!lesson.getHeroIDs.empty()) return heroText(goals);
+  if (!lesson.GetHeroIDs().empty()) return heroText(goals);
   const auto first = std::ranges::find_if(goals, isCounted);
   if (first == goals.end()) return "";
   std::vector<Progress> ranks;  // of each the first goal, so what is split only where none is to be owned

@@ -13,8 +13,9 @@ class SprayPanel;
 
 class DropItem : public engine::Component {
   COMPONENT(DropItem, engine::Component)
+  using Item = DropRow;
 
-  void SetData(const DropRow& row);
+  void SetData(const Item& row);
 
   engine::Ref<SprayPanel> sprayPanel;
   engine::Ref<ModPanel> modPanel;
@@ -30,6 +31,7 @@ class DropItem : public engine::Component {
 
 class DropItemPopupManager : public engine::Component {
   COMPONENT(DropItemPopupManager, engine::Component)
+  using DROP_TYPE = DropRow::DROP_TYPE;
 
   static bool isShown();
   static void hide();
