@@ -152,6 +152,27 @@ TEST_F(NavigationTest, ThoseWhoStopOnOneSpotMakeRoomAndLoseNoGround) {
   EXPECT_EQ(first->object().position(), place);
 }
 
+TEST_F(NavigationTest, WhoIsHemmedInAtTheEdgeSqueezesThrough) {
+  floor({0, 0, 0}, {24, 15});
+  struct Jam {
+    Vec3 from, to;
+    std::vector<Vec3> standing;
+  };
+  for (const Jam& jam : {Jam{{0.35f, 0, 7}, {4.47f, 0, 6.65f}, {{1.53f, 0, 6.17f}, {-1.65f, 0, 7}, {2.83f, 0, 6.87f}}},
+                         Jam{{1.16f, 0, 7}, {5.13f, 0, 6.26f}, {{3.47f, 0, 7}, {-1.49f, 0, 6.74f}, {2.25f, 0, 6.17f}}},
+                         Jam{{-0.27f, 0, 7}, {5.21f, 0, 6.37f}, {{2.34f, 0, 6.21f}, {0.88f, 0, 6.43f}}}}) {
+    std::vector<Ref<NavAgent>> crowd{agent(jam.from)};
+    for (const Vec3& place : jam.standing) crowd.push_back(agent(place));
+    for (const Ref<NavAgent>& each : crowd) {
+      each->radius = 0.8f;
+      each->setDestination(jam.to);
+      each->stopped = each != crowd.front();
+    }
+    EXPECT_TRUE(app.runUntil([&] { return distance(crowd.front()->object().position(), jam.to) < 1.5f; }, 5));
+    for (const Ref<NavAgent>& each : crowd) destroy(&each->object());
+  }
+}
+
 TEST_F(NavigationTest, ACrowdPushesNobodyThroughAWall) {
   floor({0, 0, 0}, {40, 15});
   create("room")->add<BoxCollider>()->setHollow(true);

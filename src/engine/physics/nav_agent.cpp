@@ -205,14 +205,30 @@ void NavAgent::walk(float seconds) {
   const Vec2 straight = normalized(corner - here);
   const Walker walker{&object(), here, goal, radius, priority};
   const Hurdles near = hurdlesAround(here, std::min(sight, distance(here, goal)) + 2 * radius + widest);
-  const Vec2 way = keepApart(walker, detour(walker, straight, near, side_), near);
-  accelerate(way * speed, seconds);
-  Vec2 step = fromAbove(velocity) * seconds;
-  if (way == straight && length(step) >= distance(corner, here)) step = corner - here;  // not past the corner
+  const bool isPressed = keepApart(walker, straight, near) != straight;
+  squeezes_ = squeezes_ && isPressed;
 
-  const Vec2 reached = corridor_->move(mesh, here + step);
-  // Against the edge of the floor: the other way round may lead on.
-  if (side_ != 0 && distance(reached, here) < length(step) / 2) side_ = -side_;
+  bool isStuck = false;
+  const auto go = [&](Vec2 way) {
+    accelerate(way * speed, seconds);
+    Vec2 step = fromAbove(velocity) * seconds;
+    if (way == straight && length(step) >= distance(corner, here)) step = corner - here;  // not past the corner
+    const Vec2 reached = corridor_->move(mesh, here + step);
+    isStuck = distance(reached, here) < length(step) / 2;
+    return reached;
+  };
+  const auto goRound = [&] { return go(keepApart(walker, detour(walker, straight, near, side_), near)); };
+
+  Vec2 reached = squeezes_ ? go(straight) : goRound();
+  // Against the edge of the floor: the other way round may lead on, else only the one through the crowd.
+  if (isStuck && side_ != 0) {
+    side_ = -side_;
+    reached = goRound();
+  }
+  if (isStuck && isPressed) {
+    squeezes_ = true;
+    reached = go(straight);
+  }
   turn(velocity, seconds);
   stand(reached);
   if (distance(reached, goal) > 0.01f) return;

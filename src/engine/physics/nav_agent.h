@@ -57,6 +57,7 @@ class NavAgent : public Component {
   Vec3 stands_{0};         // where the corridor begins
   bool isPlaced_ = false;  // on the ground there, by this agent itself
   float side_ = 0;         // on which it walks round what is in its way: 1 is left
+  bool squeezes_ = false;  // straight through a crowd that has hemmed it in at the edge
 };
 
 }  // namespace engine
