@@ -2,9 +2,9 @@
 
 A token is a note's name and its length in steps of the piece ('a5:2'); '.' is a rest; '+' joins notes.
 
-A piece has themes, and a form: which theme is played when, by whom, over what. So a tune comes back in other clothes,
-and a minute and a half passes before anything is heard twice. A battle may begin with any part, so their levels make
-them about equally loud.
+A piece has themes, and a form: which theme is played when, by whom, over what, and at which pace. So a tune comes back
+in other clothes, and a minute and a half passes before anything is heard twice. A battle may begin with any part, so
+their levels make them about equally loud.
 """
 import random
 
@@ -14,6 +14,11 @@ from synth import comb, count, loop, pitch, reed, room, rubber, string, swish, t
 LOBBY = {
     "step": 0.52, "bar": 3,
     "themes": {
+        # Somebody opens the door, looks about, and hums the beginning.
+        "opening": ("""
+        c5:3            | f5 a5:2         | c6:3            | a5:3
+        bb5 a5 g5       | d6:2 c6         | a5 g5 e5        | f5:2 .""",
+                    "f f f dm gm bb c7 f"),
         "a": ("""
         c5 f5 a5        | c6:2 a5         | bb5 d6 bb5      | g5:3
         a5 f5 d5        | bb5:2 a5        | g5 e5 c5        | f5:3
@@ -31,6 +36,7 @@ LOBBY = {
               "bb bb f f gm gm c7 f bb bb am dm gm c7 f c7"),
     },
     "form": [
+        {"theme": "opening", "tune": "box", "comping": "b . .", "pace": 1.35, "level": 1.1},
         {"theme": "a", "tune": "box", "comping": "b c c", "level": 0.98},
         {"theme": "b", "tune": "whistle", "under": "box", "comping": "b . c", "pad": 0.8, "level": 0.84},
         {"theme": "a", "tune": "box", "under": "reed", "comping": "b c c", "taps": ". s s", "pad": 0.5, "level": 1.07},
@@ -249,15 +255,22 @@ def ground(part, chords, bar):
                 yield start + step, 1, mark, None, 0.7 + 0.3 * accent(step, bar)
 
 
+def seconds_of(piece, part):
+    """For a step, and for the whole part."""
+    step = piece["step"] * part.get("pace", 1)
+    return step, len(piece["themes"][part["theme"]][1].split()) * piece["bar"] * step
+
+
 def events(piece):
-    """All notes, each as (its step in the piece, its length in steps, player, pitch, level)."""
+    """All notes, each as (when it begins, its length, player, pitch, level), in seconds."""
     begin, bar = 0, piece["bar"]
     for part in piece["form"]:
+        step, length = seconds_of(piece, part)
         melody, chords = piece["themes"][part["theme"]]
         chords = chords.split()
         for at, steps, player, note, level in (*tune(part, melody, chords, bar), *ground(part, chords, bar)):
-            yield begin + at, steps, player, note, level * part.get("level", 1)
-        begin += len(chords) * bar
+            yield begin + at * step, steps * step, player, note, level * part.get("level", 1)
+        begin += length
 
 
 def play(piece):
@@ -265,20 +278,19 @@ def play(piece):
     dice = random.Random(7)
     waves = {}
     ears = [], []
-    for at, steps, player, note, level in events(piece):
+    for at, seconds, player, note, level in events(piece):
         instrument, loud, place = PLAYERS[player]
-        length = (steps * piece["step"],) if instrument in HELD else ()
+        length = (seconds,) if instrument in HELD else ()
         wave = instrument, note, length
         if wave not in waves:
             waves[wave] = instrument(note, *length)
-        start = at * piece["step"] + dice.uniform(0, 0.012)  # nobody's fingers are exact
+        start = at + dice.uniform(0, 0.012)  # nobody's fingers are exact
         level *= loud * dice.uniform(0.85, 1)
         for ear, side in zip(ears, (-1, 1)):
             ear.append((start, level * (1 + 0.6 * side * place), waves[wave]))
-    bars = sum(len(piece["themes"][part["theme"]][1].split()) for part in piece["form"])
-    seconds = bars * piece["bar"] * piece["step"]
+    whole = sum(seconds_of(piece, part)[1] for part in piece["form"])
     # The room is a little larger on the right. It already rings with the end when the piece goes round.
-    return [echoing(loop(seconds, *ear), size) for ear, size in zip(ears, (1, 1.13))]
+    return [echoing(loop(whole, *ear), size) for ear, size in zip(ears, (1, 1.13))]
 
 
 def echoing(wave, size):
