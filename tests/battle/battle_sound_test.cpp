@@ -128,6 +128,19 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
   for (const Ref<AudioSource>& each : hub().object().getAllInChildren<AudioSource>()) EXPECT_FALSE(each->isPlaying());
 }
 
+TEST_F(BattleSoundTest, UnitsAreHeardWhereTheyAreSeen) {
+  const GameObject left = place(marenId, BLUE, {2, 0, 7}, NO_AI), right = place(CORVIN, RED, {22, 0, 7}, NO_AI);
+  app->runFor(2);
+  const auto sideOf = [](const GameObject& unit) {
+    unit->get<SoundHandler>()->Death(*unit->get<StageUnitStatus>()->herodata);
+    for (const Ref<AudioSource>& source : unit->getAllInChildren<AudioSource>())
+      if (source->isPlaying()) return source->side;
+    return 0.f;
+  };
+  EXPECT_LT(sideOf(left), -0.2f);
+  EXPECT_GT(sideOf(right), 0.2f);
+}
+
 TEST_F(BattleSoundTest, AUnitsSoundsGiveWayToTheirKind) {
   const GameObject maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;

@@ -199,6 +199,18 @@ TEST(Mixer, LouderSoundsStayLouder) {
   }
 }
 
+TEST(Mixer, WhatIsOnOneSideIsLouderThereAndAsLoudInAll) {
+  Mixer mixer;
+  const auto voice = voiceOf(std::vector<std::int16_t>(1000, 1000));
+  voice->side = -1;
+  mixer.add(voice);
+  const std::vector<std::int16_t> heard = mixed(mixer, 400);
+  const double left = heard[798], right = heard[799];
+  EXPECT_GT(left, 2 * right);
+  EXPECT_GT(right, 0);
+  EXPECT_NEAR(std::hypot(left, right), std::hypot(1000, 1000), 5);
+}
+
 TEST(Mixer, EqualSoundsAtOnceAreHeardOnce) {
   Mixer mixer;
   const auto knock = voiceOf(std::vector<std::int16_t>(8000, 1000));

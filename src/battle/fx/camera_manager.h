@@ -47,7 +47,8 @@ class CameraManager : public engine::Component {
   // Where on the interface a point of the world shows.
   Vec3 getUICameraPos(Vec3 world) const;
   Vec3 getPopupCameraPos(Vec3 world) const { return getUICameraPos(world); }  // all canvases share one plane
-  static Vec3 getUnitPos(const GameObject& unit);                             // of those at the back: the head
+  float sideOf(Vec3 world) const;                  // from -1 at the left edge of the picture to 1 at the right
+  static Vec3 getUnitPos(const GameObject& unit);  // of those at the back: the head
 
   // Points to be kept in sight beside the units.
   void AddSpecialCameraInPoints(Vec3 point) { SpecialCameraInPoints.push_back(point); }

@@ -2,6 +2,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/fx/actor_fx_event.h"
+#include "battle/fx/camera_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/sound/sound_manager.h"
@@ -45,23 +46,36 @@ Ref<SoundManager> SoundHandler::soundManager() const {
 
 float SoundHandler::play(const Source& source, Voice voice, const HeroData& data) const {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(source, (*sounds.*voice)(data), false) : 0;
+  return sounds ? play(source, (*sounds.*voice)(data), false) : 0;
+}
+
+// Heard from where the unit is seen. In a chain attack all stand in the middle.
+float SoundHandler::play(const Source& source, const Ref<SoundClip>& clip, bool stopPlay) const {
+  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  const bool isOnField = camera && !(aihandler && aihandler->isChainAttackDirection);
+  source->side = isOnField ? camera->sideOf(object().position()) : 0;
+  return SoundManager::PlayAudioClip(source, clip, stopPlay);
 }
 
 float SoundHandler::Come(const HeroData& data) { return play(comeAudio, &SoundManager::GetComeSound, data); }
 float SoundHandler::Cheer(const HeroData& data) { return play(cheerAudio, &SoundManager::GetCheerSound, data); }
+float SoundHandler::cheerLength(const HeroData& data) const {
+  const Ref<SoundManager> sounds = soundManager();
+  const Ref<SoundClip> cheer = sounds ? sounds->GetCheerSound(data) : nullptr;
+  return cheer ? cheer->length : 0;
+}
 float SoundHandler::Death(const HeroData& data) { return play(deathAudio, &SoundManager::GetDeathSound, data); }
 float SoundHandler::Shout(const HeroData& data) { return play(nextSkillAudio(), &SoundManager::GetShoutSound, data); }
 
 float SoundHandler::GetHit(const HeroData& data) {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(deathAudio, restedTake(sounds->GetGetHitSound(data)), false) : 0;
+  return sounds ? play(deathAudio, restedTake(sounds->GetGetHitSound(data)), false) : 0;
 }
 
 float SoundHandler::Skill(const HeroData& data, int skillNum) {
   const Source& source = nextSkillAudio();
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(source, sounds->GetSkillSound(data, skillNum), true) : 0;
+  return sounds ? play(source, sounds->GetSkillSound(data, skillNum), true) : 0;
 }
 
 void SoundHandler::CheerLooping(const HeroData& data) {
@@ -84,12 +98,12 @@ void SoundHandler::playHit(int atkType, int defenceKind) {
   const Ref<SoundClip> blow = sounds ? restedTake(sounds->GetHitSound(atkType, defenceKind)) : nullptr;
   if (!blow) return;
   std::swap(hitAudio, hitAudio1);
-  SoundManager::PlayAudioClip(hitAudio, blow, true);
+  play(hitAudio, blow, true);
 }
 
 void SoundHandler::PlayHitCriticalSound() {
   if (const Ref<SoundManager> sounds = soundManager())
-    SoundManager::PlayAudioClip(hitCriticalAudio, restedTake(sounds->GetUISound(SoundManager::hit_critical)), true);
+    play(hitCriticalAudio, restedTake(sounds->GetUISound(SoundManager::hit_critical)), true);
 }
 
 void SoundHandler::Attack(int atkType) {

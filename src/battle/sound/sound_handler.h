@@ -20,6 +20,7 @@ class SoundHandler : public engine::Component {
   // These give the seconds that it takes; 0 without a sound.
   float Come(const HeroData& data);
   float Cheer(const HeroData& data);
+  float cheerLength(const HeroData& data) const;  // without a sound
   float Death(const HeroData& data);
   float GetHit(const HeroData& data);
   float Skill(const HeroData& data, int skillNum);  // casting
@@ -43,6 +44,7 @@ class SoundHandler : public engine::Component {
 
   engine::Ref<SoundManager> soundManager() const;
   float play(const Source& source, Voice voice, const HeroData& data) const;
+  float play(const Source& source, const engine::Ref<engine::SoundClip>& clip, bool stopPlay) const;
   void playHit(int atkType, int defenceKind);
   void GetTargets(std::vector<GameObject>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }

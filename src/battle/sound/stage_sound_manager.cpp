@@ -5,6 +5,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/running_battle.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -117,6 +118,8 @@ Sequence StageSoundManager::speak(GameObject speaker) {
   beforeSpeechUnit = speaker;
   if (!speaker || !speaker->activeInTree() || speaker->get<StageUnitStatus>()->isDie()) co_return;
 
+  if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager)
+    heroAudioSource->side = camera->sideOf(speaker->position());
   float time = StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
   if (time > 0) {
     start(showBubble(speaker, time));

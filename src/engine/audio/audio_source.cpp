@@ -47,7 +47,8 @@ void AudioSource::play(float from) {
   startedAt_ = gameClock().realTime - double(from);
   length_ = clip_->length;
   if (SoundDevice* const device = SoundDevice::current())
-    voice_ = device->play(clip_->sound, heardVolume(), loop_, 1 + anyWithin(pitchSpread), from);
+    voice_ = device->play(clip_->sound, heardVolume(), loop_,
+                          {.speed = 1 + anyWithin(pitchSpread), .side = std::clamp(side, -1.f, 1.f), .from = from});
 }
 
 void AudioSource::stop() {

@@ -17,7 +17,9 @@ class AudioSource : public Component {
   COMPONENT(AudioSource, Component)
 
   bool playOnCreation = false;
-  float pitchSpread = 0;  // each play is up to this share higher or lower, so that repeats don't rattle
+  // For the next play.
+  float pitchSpread = 0;  // up to this share higher or lower, so that repeats don't rattle
+  float side = 0;         // where it is heard, from -1 on the left to 1 on the right
 
   // What plays goes on until the next play.
   void setClip(const Ref<SoundClip>& clip) { clip_ = clip; }

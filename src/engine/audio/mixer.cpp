@@ -22,6 +22,9 @@ bool covers(const Voice& playing, const Voice& added) {
          playing.volume >= added.volume;
 }
 
+// Even what is at the very edge of the picture is heard by both ears. Together they hear it as loud everywhere.
+constexpr float separation = 0.7f;
+
 // Between two samples lies a mixture of both. After the last one comes the first.
 float sampleAt(double place, std::size_t ear, const std::vector<std::int16_t>& samples) {
   const std::size_t before = 2 * std::size_t(place), after = before + 2 < samples.size() ? before + 2 : 0;
@@ -34,13 +37,15 @@ bool addTo(std::span<float> sum, Voice& voice, float volume) {
   const std::vector<std::int16_t>& samples = voice.sound->samples;
   const double length = double(samples.size() / 2);
   const float aim = voice.stopped ? 0 : voice.volume * volume;
+  const float ears[] = {std::sqrt(1 - separation * voice.side), std::sqrt(1 + separation * voice.side)};
   for (std::size_t i = 0; i + 1 < sum.size(); i += 2) {
     if (voice.next >= length) {
       if (!voice.loop || samples.empty()) return false;
       voice.next = std::fmod(voice.next, length);
     }
     voice.gain += std::clamp(aim - voice.gain, -glide, glide);
-    for (std::size_t ear = 0; ear < 2; ++ear) sum[i + ear] += voice.gain * sampleAt(voice.next, ear, samples);
+    for (std::size_t ear = 0; ear < 2; ++ear)
+      sum[i + ear] += voice.gain * ears[ear] * sampleAt(voice.next, ear, samples);
     voice.next += double(voice.speed);
   }
   return !voice.stopped || voice.gain > 0;

@@ -26,7 +26,10 @@ struct Sound {
 // One sound under way. The game may change it at any time, and the mixer glides there.
 struct Voice {
   std::shared_ptr<const Sound> sound;
-  float speed = 1;  // 1.06 is half a tone higher, and that much shorter; set before it plays
+  // Set before it plays.
+  float speed = 1;  // 1.06 is half a tone higher, and that much shorter
+  float side = 0;   // where it is heard, from -1 on the left to 1 on the right
+
   std::atomic<float> volume = 1;
   std::atomic<bool> loop = false;
   std::atomic<bool> stopped = false;

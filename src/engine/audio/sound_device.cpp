@@ -52,14 +52,15 @@ SoundDevice::SoundDevice() { device = this; }
 SoundDevice::~SoundDevice() { device = nullptr; }
 SoundDevice* SoundDevice::current() { return device; }
 
-std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop, float speed,
-                                         float from) {
+std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop,
+                                         const Manner& manner) {
   const auto voice = std::make_shared<Voice>();
   voice->sound = sound;
   voice->volume = volume;
   voice->loop = loop;
-  voice->speed = speed;
-  voice->next = double(from) * samplesPerSecond;
+  voice->speed = manner.speed;
+  voice->side = manner.side;
+  voice->next = double(manner.from) * samplesPerSecond;
   return begin(voice) ? voice : nullptr;
 }
 

@@ -20,9 +20,11 @@ class SoundDevice {
   // None in a run that isn't heard.
   static SoundDevice* current();
 
-  // `from` is in seconds.
-  std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop, float speed = 1,
-                              float from = 0);
+  struct Manner {
+    float speed = 1, side = 0;
+    float from = 0;  // seconds
+  };
+  std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop, const Manner& manner);
   // Of everything, 0 to 1.
   void setVolume(float volume) { mixer_.volume = volume; }
 
