@@ -1,4 +1,5 @@
 #include "app/script_manager.h"
+#include "battle/ai/stage_ai_handler.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/chain_attack_result_ui.h"
 #include "battle/chain/cinema_play.h"
@@ -12,6 +13,7 @@
 #include "battle/hud/bubble_talk_handler.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/event_scene_handler.h"
+#include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
 #include "data/player/user_data.h"
@@ -129,6 +131,24 @@ TEST_F(StoryTest, ABossesFallIsToldBeforeTheEndAndTheVictoryWaitsForBoth) {
   startStage(2, 2);
   EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), (std::vector{103, 201, 101}));
   EXPECT_GT(findObject("101")->position().x, 8) << "it comes to where the boss fell";
+}
+
+TEST_F(StoryTest, ABossesFallIsToldWhenItsGuardsHaveFallenToo) {
+  writeStory({{.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
+    { "ID": 100, "S": 1, "PX": 14, "PZ": 7, "DD": 0, "RY": 270 }, { "ID": 101, "S": 1, "PX": 21, "PZ": 7, "DD": 0 } ] })");
+  startStage(2, 2);
+  StageAIHandler::pauseHeroAI();
+  const auto kill = [](const GameObject& unit) {
+    StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = unit, .damage = 9999999, .secondary = true});
+  };
+  const GameObject boss = hub().unitController->findUnit(100), guard = hub().unitController->findUnit(101);
+  ASSERT_TRUE(playUntil([&] { return StageAIHandler::of(boss)->isStart() && StageAIHandler::of(guard)->isStart(); }));
+  kill(boss);
+  app->runFor(1);
+  EXPECT_FALSE(stories().IsEventPlaying());
+  kill(guard);
+  EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), std::vector{103});
 }
 
 TEST_F(StoryTest, EveryRowLeadsOnAlsoOneThatShowsNothing) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/buff_text_manager.h"
@@ -199,9 +200,22 @@ void StagePlayController::StartHeroInBattleEvent() {
     stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE, false);
 }
 
+void StagePlayController::tellBossFall(Vec3 place) {
+  bossDiePos = place;  // the story may bring somebody there
+  untoldFall_ = wave();
+  if (isMobDefeat()) tellPostponedFall();
+}
+
+void StagePlayController::tellPostponedFall() {
+  const std::optional<int> fall = std::exchange(untoldFall_, std::nullopt);
+  if (fall && hub().stageEvent && hub().stageEvent->isEventExist(*fall, SECTION_KIND::DIE_BOSS))
+    hub().stageEvent->PlayEvent(*fall, SECTION_KIND::DIE_BOSS);
+}
+
 // The story of a boss's fall begins just after the check that leads here, and must not be cut off.
 Sequence StagePlayController::waitForStories() {
   co_await nextFrame();
+  tellPostponedFall();
   co_await until([] { return !hub().stageEvent->IsEventPlaying(); });
 }
 

@@ -2,6 +2,7 @@
 // it as it is; the other modes derive from it.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -72,6 +73,8 @@ class StagePlayController : public engine::Component {
   virtual void SetEventState(bool isStarting);
   virtual void PlayEvent(int wave, StageEventScript::SECTION_KIND kind);
   void StartHeroInBattleEvent();
+  // Its story holds the camera: while others fight on, it waits for the end of the section.
+  void tellBossFall(engine::Vec3 place);
 
   void OpenSupplyBox(const GameObject& supplybox);
   void commandOpenSupplyBox(const commands::SupplyBox& opened);
@@ -144,6 +147,7 @@ class StagePlayController : public engine::Component {
 
   engine::Sequence startArrivingHeroes();
   engine::Sequence waitForStories();
+  void tellPostponedFall();
   bool hasEndStory() const;
   engine::Sequence playEndStory();
 
@@ -173,5 +177,6 @@ class StagePlayController : public engine::Component {
   std::vector<SectionMoveHero> moveHeros;
   int arriveCount = 0;  // how many still walk
   bool isFirstArrive = false;
-  bool defeatPostponed_ = false;  // it came during a move
+  bool defeatPostponed_ = false;   // it came during a move
+  std::optional<int> untoldFall_;  // of a boss, in that wave
 };

@@ -154,7 +154,9 @@ Sequence StagePlayController::keepToTheLog(Sequence step, int moment) {
 Sequence StagePlayController::getReady() {
   co_await haltParty();
   isCameraDefault = true;
-  if (!hasEndStory() || defeatPostponed_) co_return;
+  if (defeatPostponed_) co_return;
+  tellPostponedFall();
+  if (!hasEndStory()) co_return;
   co_await waitForStories();
   co_await playEndStory();
 }

@@ -18,7 +18,6 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
-#include "battle/story/event_scene_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -76,13 +75,8 @@ void reportDeath(StageAnimationHandler& unit) {
 }
 
 void tellBossStory(const StageAnimationHandler& unit) {
-  if (unit.script->kind != Unit::KIND::BOSS) return;
-  const Ref<EventSceneHandler> stories = unit.resourcemanager->stageEvent;
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
-  constexpr auto occasion = StageEventScript::SECTION_KIND::DIE_BOSS;
-  if (battle) battle->bossDiePos = unit.object().position();  // the story may bring somebody to that place
-  if (stories && battle && stories->isEventExist(battle->getWave(), occasion))
-    stories->PlayEvent(battle->getWave(), occasion);
+  if (unit.script->kind == Unit::KIND::BOSS && battle) battle->tellBossFall(unit.object().position());
 }
 
 void creditKill(const Actor& killer) {
