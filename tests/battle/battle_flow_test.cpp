@@ -9,6 +9,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
+#include "core/heard_sounds.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
@@ -164,6 +165,30 @@ TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast)
   EXPECT_TRUE(hub().soundMananger->object().get<AudioSource>()->clip()->name.ends_with("BGM_Boss"));
   ASSERT_TRUE(playUntil([&boss] { return StageAIHandler::of(boss)->isStart(); }, 20));
   EXPECT_EQ(hub().unitController->boss, boss);
+}
+
+TEST_F(BattleFlowTest, TheWinnersCheerInTurnAndStayForTheirTitle) {
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 } ] })");
+  startStage(2, 2);
+  const HeardSounds heard;
+  kill(hub().unitController->findUnit(101));
+  const Units& party = heroes().heros;
+  std::vector<double> cheers(party.size());
+  ASSERT_TRUE(playUntil([&] {
+    for (std::size_t i = 0; i < party.size(); ++i)
+      if (cheers[i] == 0 && StageAIHandler::of(party[i])->aniHandler->GetNowState() == ActorState::CHEER)
+        cheers[i] = gameClock().gameTime;
+    return std::ranges::count(cheers, 0) == 0;
+  }));
+  EXPECT_TRUE(hub().ResultWin->active());
+  picture("victory");
+  for (std::size_t i = 1; i < cheers.size(); ++i) EXPECT_NEAR(cheers[i] - cheers[i - 1], 0.1, 0.04);
+
+  ASSERT_TRUE(playUntil([&] { return std::ranges::none_of(party, [](const auto& hero) { return hero->active(); }); }));
+  EXPECT_TRUE(playUntil([] { return !hub().ResultWin->active(); }, 0.4f));
+  EXPECT_EQ(std::ranges::count_if(heard.all, [](const auto& each) { return each.name.starts_with("cheer_"); }),
+            int(party.size()));
 }
 
 TEST_F(BattleFlowTest, GunboatsStandStillWhileNobodyIsInReachAndSailAwayInTheEnd) {

@@ -32,6 +32,7 @@ constexpr float longestTalkWait = 3;  // for a tutorial, and again for a story
 constexpr float resultEffectTime = 3;
 constexpr float defeatPause = 1;  // in place of the winners' exit
 constexpr float resultDelay = 0.5f;
+constexpr float cheerTerm = 0.1f;  // from one winner's cheer to the next one's
 
 void closeWhatIsOpen() {
   if (const Ref<SettingPanel> options = FactoryManager::Instance()->SettingManager->settingPanel) options->Close();
@@ -62,12 +63,21 @@ Sequence waitForTalk() {
   co_await waitWhile([] { return hub().stageEvent && hub().stageEvent->IsEventPlaying(); });
 }
 
+bool hasExit(const GameObject& winner) {
+  return winner && winner->activeInTree() && Unit::isHeroDirectionKind(kindOf(winner));
+}
+
 Sequence sendOff(Ref<StageHeroManager> heroes, Units winners) {
   for (const GameObject& winner : winners) {
-    if (!winner || !winner->activeInTree() || !Unit::isHeroDirectionKind(kindOf(winner))) continue;
+    if (!hasExit(winner)) continue;
     heroes->PlayHeroExit(winner);
     co_await seconds(StageHeroManager::HeroAppearExitTerm);
   }
+}
+
+Sequence cheerIn(Ref<StageAnimationHandler> winner, float delay) {
+  if (delay > 0) co_await seconds(delay);
+  if (winner) winner->SetState(ActorState::CHEER);
 }
 
 }  // namespace
@@ -153,16 +163,22 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
   coPlayWave.stop();
   SetHeroEnd(winners, losers);
   co_await until([] { return hub().gameTimeManager->IsDefaultTimeScale(); });
-  co_await seconds(PlayHeroEndAnimation(winners, losers));
-
-  hub().soundMananger->EndBGM();
-  hub().HeroHPUICanvas->setActive(false);
   if (battleMode().isWorldStage) co_await waitForTalk();
+
+  hub().HeroHPUICanvas->setActive(false);
   start(SetResultEff(isBlueWin));
-  if (isBlueWin)
+  const float cheering = PlayHeroEndAnimation(winners, losers);
+  if (isBlueWin) {
+    // They stay for their title, and the last of them leaves with it.
+    const float exits = float(std::ranges::count_if(winners, hasExit)) * StageHeroManager::HeroAppearExitTerm;
+    co_await seconds(std::max(cheering, resultEffectTime - exits));
+    hub().soundMananger->EndBGM();
     co_await sendOff(hmanager, winners);
-  else
+  } else {
+    co_await seconds(cheering);
+    hub().soundMananger->EndBGM();
     co_await seconds(defeatPause);
+  }
 
   CommandManager::Instance()->close();
   co_await seconds(resultDelay);
@@ -180,13 +196,14 @@ void StagePlayController::SetHeroEnd(const Units& winner, const Units& loser) {
 }
 
 float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units& loser) {
-  float longest = 0;
+  float longest = 0, delay = 0;
   for (const GameObject& unit : winner) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions || !actions->aniCheer) continue;
-    actions->SetState(ActorState::CHEER);
-    if (actions->GetNowState() != ActorState::CHEER) continue;  // it has just fallen, or is rising again
-    longest = std::max(longest, actions->GetCheerTime());
+    if (!mayFollow(actions->GetNowState(), ActorState::CHEER)) continue;  // it has just fallen, or is rising again
+    actions->start(cheerIn(actions, delay));
+    longest = std::max(longest, delay + actions->GetCheerTime());
+    delay += cheerTerm;
   }
   for (const GameObject& unit : loser) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;

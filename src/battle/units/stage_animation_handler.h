@@ -145,7 +145,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   float playCome(float time);
   float playComeScale(float time);  // unseen until the clip has taken over its pose
   void playComeLoop();
-  float GetCheerTime();  // and raises its voice
+  float GetCheerTime() const;  // with its voice
 
   bool CanUpateAIInState() const;
   bool CheckPlayingAttackAndSkill() const;

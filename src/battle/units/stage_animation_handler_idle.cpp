@@ -71,8 +71,8 @@ void StageAnimationHandler::playComeLoop() {
   if (aniCome) SetState(COME, {1.f, true});
 }
 
-float StageAnimationHandler::GetCheerTime() {
-  const float voice = soundHandler ? soundHandler->Cheer(*herodata) : 0;  // in real time
+float StageAnimationHandler::GetCheerTime() const {
+  const float voice = soundHandler ? soundHandler->cheerLength(*herodata) : 0;  // in real time
   return std::max(aniCheer ? aniCheer->length() : 0, voice * gameClock().timeScale);
 }
 
@@ -119,6 +119,7 @@ void ActorStateCOME::Enter(const CommandParameters& list) {
 void ActorStateCHEER::Enter(const CommandParameters&) {
   if (unit().aniCheer) unit().aniCheer->speed = 1;
   unit().PlayAnimation(unit().aniCheer, PlayMode::All);
+  if (unit().soundHandler) unit().soundHandler->Cheer(*unit().herodata);
 }
 
 Sequence ActorStateCHEER::OnEnter(const CommandParameters&) {
