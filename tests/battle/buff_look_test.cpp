@@ -36,10 +36,10 @@ TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
   put(blot, {BUFF_RATE_ATK, 10});
   EXPECT_EQ(floating(), (Texts{"Attack up", "Silence"}));
   kill(blot);
-  app->runFor(0.6f);
-  EXPECT_EQ(floating(), (Texts{"Attack up", "Silence", "Defence down"}));
-  app->runFor(0.4f);
-  EXPECT_EQ(floating().back(), "Damage taken down");
+  app->runFor(1);
+  EXPECT_EQ(floating(), (Texts{"Silence", "Defence down"}));
+  app->runFor(0.9f);
+  EXPECT_EQ(floating().back(), "Takes less damage");
 
   put(maren, {BUFF_HERO_OUT, 0, 0, 1});
   destroy(blot);
@@ -63,7 +63,7 @@ TEST_F(BuffLookTest, WhatIsResistedBesideAnotherBuffIsToldOnceItIsItsTurn) {
   put(maren, {BUFF_RATE_ATK, -10, 0, 60, debuff});
   for (const int id : {stun, fear, stun}) buffs(maren).addActiveBuff(id, blot);
   app->runFor(1);
-  EXPECT_EQ(floating(), (std::vector<std::string>{"Attack down", "Resisted"}));
+  EXPECT_EQ(floating(), std::vector<std::string>{"Resisted"});
 }
 
 TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
@@ -73,14 +73,20 @@ TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
   put(huddle[1], {BUFF_RATE_DEF, -10, 0, 60, debuff});
   put(huddle[2], {BUFF_RATE_GET_DAMAGE, -10});
   put(blot, {BUFF_RATE_ATK, 10});
-  app->runFor(0.8f);
+  const auto seen = [] {
+    std::multiset<std::string> texts;
+    for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>())
+      if (text->isEnabled()) texts.insert(text->text());
+    return texts;
+  };
+  EXPECT_EQ(seen(), (std::multiset<std::string>{"Attack up", "Attack up"}));
+  app->runFor(1);
   picture("buff_huddle");
+  EXPECT_EQ(seen(), (std::multiset<std::string>{"Attack up", "Silence", "Defence down", "Takes less damage"}));
 
-  std::multiset<std::string> seen;
   std::vector<Rect> places;
   for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) {
     if (!text->isEnabled()) continue;
-    seen.insert(text->text());
     const Vec3 centre = text->object().position();
     const Rect own{centre.x - text->preferredWidth() / 2, centre.y, text->preferredWidth(), text->fontSize()};
     for (const Rect& other : places) {
@@ -89,8 +95,6 @@ TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
     }
     places.push_back(own);
   }
-  EXPECT_EQ(seen,
-            (std::multiset<std::string>{"Attack up", "Attack up", "Silence", "Defence down", "Damage taken down"}));
 }
 
 TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {

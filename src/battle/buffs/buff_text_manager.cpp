@@ -23,6 +23,7 @@ namespace {
 // Seconds.
 constexpr float lifetime = 2;
 constexpr float faded = 1.3f;  // the template's motion has faded the words out, and they need no more room
+constexpr float longestWait = 2.5f;
 
 // Units of the interface.
 constexpr float bigSize = 27, usualSize = 18;
@@ -47,10 +48,9 @@ void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, co
                                     bool isNeedCheckKind, Unit::BUFF_KIND kind) {
   if (!isOnField(target)) return;
   if (!isTurnTaken(target)) return show(target, type, text, isBigSize, true);
-  // Under a hail of blows somebody resists faster than it can be told.
-  const bool isToldAnyway = type == TEXT_TYPE::RESISTANCE && std::ranges::any_of(waiting, [&](const Waiting& other) {
-                              return other.unit == target && other.type == type;
-                            });
+  // Under a hail of blows the same happens faster than it can be told.
+  const bool isToldAnyway = std::ranges::any_of(
+      waiting, [&](const Waiting& other) { return other.unit == target && other.type == type && other.text == text; });
   if (!isToldAnyway) waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
 }
 
@@ -81,7 +81,10 @@ void BuffTextManager::moveOn() {
 }
 
 void BuffTextManager::showWaiting() {
-  std::erase_if(waiting, [](const Waiting& text) { return !text.isStillTrue(); });
+  std::erase_if(waiting, [](Waiting& text) {
+    text.age += gameClock().frameTime;
+    return text.age > longestWait || !text.isStillTrue();
+  });
   for (auto text = waiting.begin(); text != waiting.end();) {
     if (isTurnTaken(text->unit)) {
       ++text;
@@ -93,12 +96,15 @@ void BuffTextManager::showWaiting() {
 }
 
 bool BuffTextManager::isTurnTaken(const GameObject& unit) const {
-  return std::ranges::any_of(
-      shown, [&unit](const Shown& text) { return text.follows && text.unit == unit && text.age <= TEXT_DELAY; });
+  return std::ranges::any_of(shown,
+                             [&](const Shown& text) { return text.follows && text.unit == unit && text.age <= delay; });
 }
 
 void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, const std::string& text, bool isBigSize,
                            bool follows) {
+  if (follows)
+    for (Shown& last : shown)
+      if (last.follows && last.unit == unit) last.age = lifetime;
   const GameObject card = GetBuffText();
   if (!card) return;
   const Ref<Text> words = card->getInChildren<Text>();
@@ -118,8 +124,8 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, const std::st
 
 // One skill often gives a whole huddle the same buff.
 bool BuffTextManager::isEcho(const Shown& text) const {
-  return std::ranges::any_of(shown, [&text](const Shown& other) {
-    return other.age <= TEXT_DELAY && other.isSeen() && other.unit != text.unit && other.sharesColumnWith(text) &&
+  return std::ranges::any_of(shown, [&](const Shown& other) {
+    return other.age <= delay && other.isSeen() && other.unit != text.unit && other.sharesColumnWith(text) &&
            std::abs(other.home.y - text.home.y) < earshot && other.words->text() == text.words->text();
   });
 }

@@ -1,6 +1,6 @@
-// The words that float over a unit when a buff takes hold or is withstood. A unit shows one new text at a time; the
-// others wait their turn. Texts end with their unit. In a crowd a text steps up or down from those that were there
-// first, and what a neighbour has just said isn't seen twice.
+// The words that float over a unit when a buff takes hold or is withstood. A unit shows one text at a time; the others
+// wait their turn, and those that have waited too long are no news any more. Texts end with their unit. In a crowd a
+// text steps up or down from those that were there first, and what a neighbour has just said isn't seen twice.
 #pragma once
 
 #include <string>
@@ -15,7 +15,8 @@ class BuffTextManager : public engine::Component {
   COMPONENT(BuffTextManager, engine::Component)
 
   enum class TEXT_TYPE { BUFF = 0, DEBUFF = 1, RESISTANCE = 2 };
-  static constexpr float TEXT_DELAY = 0.4f;  // seconds between two texts of a unit
+  static constexpr float TEXT_DELAY = 0.4f;
+  float delay = TEXT_DELAY;  // seconds between two texts of a unit
 
   // Follows the unit. While it waits it is dropped when the unit dies or, with isNeedCheckKind, loses that kind of
   // buff.
@@ -26,7 +27,7 @@ class BuffTextManager : public engine::Component {
 
   void onFrame() override;
 
-  FIELDS(buffColor, debuffColor, resistColor)
+  FIELDS(buffColor, debuffColor, resistColor, delay)
 
  private:
   struct Waiting {
@@ -36,6 +37,7 @@ class BuffTextManager : public engine::Component {
     bool isBigSize;
     bool isNeedCheckKind;
     Unit::BUFF_KIND kind;
+    float age = 0;
     bool isStillTrue() const;
   };
   struct Shown : LabelSpot {

@@ -20,6 +20,20 @@ namespace {
 
 constexpr std::string_view noEffect = "0";
 
+// With these kinds "up" and "down" make no plain words: "Damage taken down". They have a text for each way.
+using enum Unit::BUFF_KIND;
+constexpr Unit::BUFF_KIND toldPlainly[] = {
+    BUFF_RATE_ATK_SPEED,    BUFF_RATE_MOVE_SPEED, BUFF_KNOCK_DOWN_RESIST,      BUFF_STUN_RESIST,
+    BUFF_KNOCK_BACK_RESIST, BUFF_SLEEP_RESIST,    BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_GET_DAMAGE,
+    BUFF_RATE_HP_DRAIN,     BUFF_REGEN_HP_RATE};
+
+std::string plainWords(const BuffString& wording, bool isMore) {
+  const std::string way = isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF";
+  if (std::ranges::count(toldPlainly, Unit::BUFF_KIND(wording.id)) > 0)
+    return Lang::MSG(way + "_" + std::to_string(wording.id));
+  return twoWords(wording.parameter, Lang::MSG(way));
+}
+
 // Gives the seconds that it then takes.
 float playOnlyOnce(const FxEffect& effect) {
   float longest = 0;
@@ -89,16 +103,14 @@ void StageBuffHandler::SetEffectsParent() {
   }
 }
 
-// "Attack up", "Damage taken down", "Stun".
+// "Attack up", "Takes less damage", "Stun".
 void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const {
   const TableRow<BuffString> wording = BuffString::GET(int(script.Kind));
   if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // that one speaks only when it works
 
-  std::string text = wording->parameter;
-  if (wording->output != 0) {
-    const bool isMoreBetter = wording->output == 1;
-    text = twoWords(text, Lang::MSG(script.IsDebuff() == isMoreBetter ? "BUFF_STRING_DEBUFF" : "BUFF_STRING_BUFF"));
-  }
+  const bool isMoreBetter = wording->output == 1;
+  const std::string text =
+      wording->output == 0 ? wording->parameter : plainWords(*wording, script.IsDebuff() != isMoreBetter);
   using enum BuffTextManager::TEXT_TYPE;
   anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
 }
