@@ -3,6 +3,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/death_directing.h"
 #include "battle/fx/floating_number.h"
+#include "battle/fx/shadow_script.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/battle_hero_info.h"
@@ -282,6 +283,24 @@ TEST_F(BattleScreenTest, AGaugeShowsWithItsUnitAndGoesWithIt) {
   EXPECT_TRUE(gauge->active());
   destroy(unit);
   EXPECT_FALSE(gauge);
+}
+
+TEST_F(BattleScreenTest, WhoStandOneBehindTheOtherAreSeenSideBySide) {
+  openField();
+  const Vec3 front(8, 0, 6), back(8, 0, 6.8f);
+  const GameObject one = place(1, BLUE, front, NO_AI), other = place(2, BLUE, back, NO_AI);
+  app->runFor(2);
+  picture("side_by_side");
+  const auto shownAt = [](const GameObject& unit) { return unit->position() + unit->get<ShadowScript>()->aside(); };
+  EXPECT_GT(std::abs(shownAt(one).x - shownAt(other).x), 0.3f);
+  EXPECT_EQ(one->position(), front) << "the fight goes on as it would";
+  EXPECT_EQ(other->position(), back);
+  const auto gaugeOf = [](const GameObject& unit) { return unit->get<HeroStateManager>()->hpGauge->position(); };
+  EXPECT_GE(gaugeOf(other).y - gaugeOf(one).y, 11);
+
+  other->setPosition({8, 0, 12});
+  app->runFor(1);
+  EXPECT_EQ(shownAt(one), front);
 }
 
 TEST_F(BattleScreenTest, ANumberIsAsNewWhenItComesFromThePoolAgain) {

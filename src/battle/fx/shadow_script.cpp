@@ -65,8 +65,12 @@ void ShadowScript::draw() {
     if (!figure) continue;
     figure->shadow = strength;
     figure->shadowSize = share;
+    figure->aside = aside_;
   }
-  if (teamFloorEff) teamFloorEff->setActive(shownSince.has_value());
+  if (!teamFloorEff) return;
+  teamFloorEff->setActive(shownSince.has_value());
+  const Vec3 place = object().position() + aside_;
+  teamFloorEff->setPosition({place.x, teamFloorEff->position().y, place.z});
 }
 
 void SkillEffect::onStarted() {

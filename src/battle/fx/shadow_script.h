@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "engine/base/math.h"
 
 class ShadowScript : public engine::Component {
   COMPONENT(ShadowScript, engine::Component)
@@ -13,6 +14,9 @@ class ShadowScript : public engine::Component {
   void SetFloor(bool isNPC, bool isInitShadow);
   void TurnOnShadow();
   void TurnOffShadow();  // the ring too
+  // The unit's figure is shown beside its place, with its shadow and its ring.
+  void standAside(engine::Vec3 by) { aside_ = by; }
+  engine::Vec3 aside() const { return aside_; }
 
   void onCreated() override { InitShadow(); }
   void onFrame() override { draw(); }
@@ -23,6 +27,7 @@ class ShadowScript : public engine::Component {
 
   std::vector<engine::Ref<engine::FigureRenderer>> figures;  // each casts its own
   GameObject centerBone, teamFloorEff;
+  engine::Vec3 aside_{0};
   float restingHeight = 1;  // of its chest
   bool hasBlob = true;
   std::optional<double> shownSince;  // game time; none while it is off

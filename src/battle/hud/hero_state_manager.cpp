@@ -1,14 +1,19 @@
 #include "battle/hud/hero_state_manager.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/fx/shadow_script.h"
 #include "battle/hud/hp_gauge_handler.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 
@@ -21,6 +26,19 @@ namespace {
 // Above the floor, however high the unit is thrown; unless its figure is taller.
 constexpr float gaugeHeight = 1.8f, bossGaugeHeight = 2.5f;
 constexpr Color lesserBoss = Color::rgb(0xFFAF00);
+
+// Units of the interface.
+constexpr Vec2 room{70, 12};     // that a gauge needs
+constexpr float liftSpeed = 90;  // a second
+constexpr float nearlyLevel = 6;
+constexpr float rounding = 0.01f;
+
+// Those that show, from the front of the picture to the back.
+std::vector<Ref<HeroStateManager>> gauges;
+
+void forget(const HeroStateManager* gauge) {
+  std::erase_if(gauges, [gauge](const Ref<HeroStateManager>& each) { return !each || each.get() == gauge; });
+}
 
 bool isBlue(const SceneObject& unit) { return unit.get<StageAIHandler>()->IsBlueTeam(); }
 
@@ -69,14 +87,36 @@ void HeroStateManager::SetHPGauge() {
 void HeroStateManager::show() {
   if (!hpGauge) return;
   hpGauge->setActive(isOn && activeAndEnabled());
+  forget(this);
+  if (hpGauge->active()) gauges.push_back(this);
   SetPosition();
 }
 
 void HeroStateManager::SetPosition() {
   if (!hpGauge || !hpGauge->active()) return;
-  const Vec3 feet = object().position();
-  const Vec3 anchor(feet.x, height, feet.z);
-  hpGauge->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor));
+  const Ref<ShadowScript> figure = object().get<ShadowScript>();
+  const Vec3 feet = object().position() + (figure ? figure->aside() : Vec3(0));
+  home = Vec2(FactoryManager::Instance()->CameraManager->getUICameraPos({feet.x, height, feet.z}));
+  const float step = liftSpeed * gameClock().frameTime;
+  lift += std::clamp(freeLift() - lift, -step, step);
+  hpGauge->setPosition({home.x, home.y + lift, 0});
+}
+
+// The lowest place that the gauges in front of it leave. Two that are about level keep their order.
+float HeroStateManager::freeLift() {
+  auto own = std::ranges::find(gauges, Ref<HeroStateManager>(this));
+  for (; own != gauges.begin() && (*(own - 1))->home.y > home.y + nearlyLevel; --own) std::iter_swap(own, own - 1);
+  for (; own + 1 != gauges.end() && (*(own + 1))->home.y < home.y - nearlyLevel; ++own) std::iter_swap(own, own + 1);
+
+  float free = 0;
+  const auto isInTheWay = [&](const Ref<HeroStateManager>& other) {
+    return other && std::abs(other->home.x - home.x) < room.x &&
+           std::abs(other->home.y + other->lift - home.y - free) < room.y - rounding;
+  };
+  for (auto other = std::find_if(gauges.begin(), own, isInTheWay); other != own;
+       other = std::find_if(gauges.begin(), own, isInTheWay))
+    free = (*other)->home.y + (*other)->lift + room.y - home.y;
+  return free;
 }
 
 void HeroStateManager::UpdateHP(int curhp, int basehp) {
@@ -99,4 +139,9 @@ void HeroStateManager::TurnOffHP() {
   show();
 }
 
-void HeroStateManager::RemoveHP() { destroy(hpGauge); }
+void HeroStateManager::RemoveHP() {
+  forget(this);
+  destroy(hpGauge);
+}
+
+void HeroStateManager::onDestroyed() { RemoveHP(); }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/base/game_object.h"
+#include "engine/base/math.h"
 
 class HPGaugeHandler;
 class StageUnitStatus;
@@ -25,13 +26,14 @@ class HeroStateManager : public engine::Component {
   void onEnabled() override { show(); }
   void onDisabled() override { show(); }
   void onFrame() override { SetPosition(); }
-  void onDestroyed() override { RemoveHP(); }
+  void onDestroyed() override;
 
  private:
   void Init();
   void SetHPGauge();
   void show();
   void SetPosition();
+  float freeLift();
 
   HP_GAUGE_TYPE type = NONE;
   engine::Ref<StageUnitStatus> status;
@@ -39,4 +41,8 @@ class HeroStateManager : public engine::Component {
   engine::Ref<engine::Text> timerText;
   float height = 0;
   bool isOn = false;
+
+  // On the screen, in units of the interface.
+  engine::Vec2 home{0};  // over the head
+  float lift = 0;        // above that, where the gauges in front leave room
 };

@@ -103,7 +103,7 @@ Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& vi
   const bool looksLeft = dot(object().forward(), view.rotation * axis::right) < -0.01f;
   Figure figure;
   figure.picture = &picture;
-  figure.position = object().position();
+  figure.position = object().position() + aside;
   figure.height = worldSize(picture, *sprite).y * scale.y;
   figure.stretch.x = scale.y != 0 ? scale.x / scale.y : 1;
   figure.flipped = looksLeft != facesLeft;

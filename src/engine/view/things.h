@@ -18,6 +18,7 @@ class FigureRenderer : public Renderer {
   Ref<Sprite> sprite;
   float shadow = 1, shadowSize = 1;
   bool shadowOnFloor = false;  // it stays at height 0 when the figure rises
+  Vec3 aside{0};               // from its object's place, with its shadow and all that it holds
   bool facesLeft = false;      // in the picture itself
   // A piece that is glued on the picture of the sibling of that name, by its left and top edge there. It stands and
   // moves with that figure.

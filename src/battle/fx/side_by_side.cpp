@@ -1,0 +1,88 @@
+#include "battle/fx/side_by_side.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/fx/camera_manager.h"
+#include "battle/fx/shadow_script.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_unit_controller.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/scene/clock.h"
+#include "engine/view/camera.h"
+
+using namespace engine;
+
+REGISTER(SideBySide)
+
+namespace {
+
+// Units of the world.
+constexpr float hiddenBehind = 2;  // so far apart, the one behind is seen over the other's head
+constexpr float farthest = 0.45f;  // else its blows would miss
+constexpr float pace = 0.8f;       // a second
+constexpr float level = 0.15f;     // so close, it doesn't matter who is on which side
+
+constexpr float neededWidth = 0.7f;  // share of a figure that must be seen
+constexpr int rounds = 4;            // in a crowd one step aside asks for the next
+constexpr float largeScale = 1.5f;   // others stand in front of those, and not beside them
+
+bool takesPart(const GameObject& unit) {
+  const StageAIHandler* ai = StageAIHandler::of(unit);
+  return ai && ai->unit && !Unit::isObject(ai->unit->kind) && !ai->isChainAttackDirection && !ai->status->isDie() &&
+         unit->localScale().x < largeScale;
+}
+
+}  // namespace
+
+void SideBySide::onFrame() {
+  const Ref<CameraManager> rig = FactoryManager::Instance()->CameraManager;
+  const Ref<Camera> camera = rig ? rig->getMainCamera() : nullptr;
+  if (!camera) return;
+  findFigures(*camera);
+  for (int round = 0; round < rounds; ++round)
+    for (auto one = figures.begin(); one != figures.end(); ++one)
+      for (auto other = one + 1; other != figures.end(); ++other) part(*one, *other);
+
+  const Vec3 right = camera->object().rotation() * axis::right;
+  const float step = pace * gameClock().frameTime;
+  for (const Figure& figure : figures) {
+    const float wish = std::clamp(figure.wish, -farthest, farthest);
+    figure.shown->standAside(right * (figure.aside + std::clamp(wish - figure.aside, -step, step)));
+  }
+}
+
+void SideBySide::findFigures(const Camera& camera) {
+  const Vec3 eye = camera.object().position(), sight = camera.object().rotation() * axis::forward;
+  const Vec3 right = camera.object().rotation() * axis::right;
+  units.clear();
+  figures.clear();
+  for (const GameObject& unit : object().get<StageUnitController>()->getAll(true, units)) {
+    const Ref<ShadowScript> shown = unit->get<ShadowScript>();
+    if (!shown) continue;
+    if (!takesPart(unit)) {
+      shown->standAside(Vec3(0));
+      continue;
+    }
+    const Vec3 place = unit->position() - eye;
+    const float distance = std::max(dot(place, sight), 0.1f);
+    figures.push_back(
+        {shown.get(), distance, dot(place, right) / distance, unit->localScale().x, dot(shown->aside(), right)});
+  }
+}
+
+// One goes to the left and one to the right, as far as they hide each other.
+void SideBySide::part(Figure& one, Figure& other) {
+  const float share = 1 - std::abs(other.distance - one.distance) / hiddenBehind;
+  if (share <= 0) return;
+  const float gap = (other.across - one.across) * (one.distance + other.distance) / 2;
+  const float shownGap = gap + other.aside - one.aside;
+  const float side = (std::abs(gap) < level ? shownGap : gap) < 0 ? -1.f : 1.f;
+  const float apart = side * (gap + other.wish - one.wish);
+  const float missing = share * neededWidth * (one.width + other.width) / 2 - apart;
+  if (missing <= 0) return;
+  one.wish -= side * missing / 2;
+  other.wish += side * missing / 2;
+}
