@@ -270,7 +270,7 @@ TEST(SoundDevice, DecodesWhatIsPlayed) {
   SoundDevice device;
   for (const auto& [file, lines] : {std::pair(wavFile(500), 0), std::pair(damaged, 1)}) {
     const std::unique_ptr<SoundClip> clip = SoundClip::read(file, "half");
-    device.play(clip->sound, 1, false);
+    device.play(clip->sound, 1, false, {});
     clip->sound->decoded.wait(false);
     EXPECT_EQ(clip->sound->samples.empty(), lines == 1);
     tellOtherThreadsLines();
@@ -291,7 +291,7 @@ TEST(Content, Sounds) {
     ASSERT_TRUE(clip);
     EXPECT_LT(clip->length, 120);
 
-    device.play(clip->sound, 1, false);
+    device.play(clip->sound, 1, false, {});
     clip->sound->decoded.wait(false);
     const std::vector<std::int16_t>& samples = clip->sound->samples;
     EXPECT_NEAR(double(samples.size()) / 2 / samplesPerSecond, clip->length, 1e-4) << "another rate?";
