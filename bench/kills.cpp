@@ -105,7 +105,7 @@ int serve(const Path& folder, int port) {
 
 // What it says of a server that has just been killed.
 bool isOfTheKill(std::string_view text) {
-  constexpr std::string_view signs[] = {"connect",      "End of file",     "Empty reply",
+  constexpr std::string_view signs[] = {"connect",      "End of file",     "end of stream", "Empty reply",
                                         "Recv failure", "transfer closed", "Connection"};
   return std::ranges::any_of(signs, [&](std::string_view sign) { return text.find(sign) != text.npos; });
 }

@@ -112,9 +112,10 @@ std::int64_t BattleReport::damageInAll() const {
   return sum;
 }
 
-int BattleReport::score(int difficulty) const {
+int BattleReport::score(int difficulty, const Foes& foes) const {
   std::int64_t points = 10'000LL * survivors() + 100LL * kills;
   if (survivors() > 0) points += 100 * std::max(battleTimeLimit - seconds, 0);
-  for (const auto& [unit, amount] : damage) points += amount / 10;
+  const std::int64_t struck = damageInAll();
+  points += (foes.hitPoints > 0 ? std::min(struck, 3 * foes.hitPoints) : struck) / 10;
   return capped(points * difficulty);
 }

@@ -33,5 +33,5 @@ struct BattleReport {
   int survivors() const;
   bool beats(const Foes& foes) const;
   std::int64_t damageInAll() const;
-  int score(int difficulty) const;
+  int score(int difficulty, const Foes& foes) const;  // whoever heals is worth no more than three times as much
 };

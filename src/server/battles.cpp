@@ -98,7 +98,8 @@ EndedBattle endBattle(const Call& call, lineup::Kind kind) {
           Error::ForgedPacket);
 
   call.session.packetCount = *earlier + 1;
-  account.school_record_info.SupplyBreak += kind == lineup::SUMMON || kind == lineup::DEFENCE ? report->supplyBoxes : 0;
+  account.school_record_info.SupplyBreak +=
+      kind == lineup::SUMMON || kind == lineup::DEFENCE ? std::min(report->supplyBoxes, rewards::mostSupplies) : 0;
   return {*std::exchange(account.battle, {}), *report, won};
 }
 

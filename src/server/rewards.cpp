@@ -243,7 +243,7 @@ int fellowshipOfConquest(const Conquest& game) {
 }
 
 int summonLoot(int rank, int parts) { return 900 * rank * parts; }
-int supplies(int boxes) { return 500 * std::min(boxes, 5); }
+int supplies(int boxes) { return 500 * std::min(boxes, mostSupplies); }
 int fellowshipOfDefenceRound() { return 10; }
 int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }
 

@@ -37,8 +37,9 @@ struct Conquest {
 };
 Goods conquest(const Luck& luck, const Conquest& game);
 int fellowshipOfConquest(const Conquest& game);
-int summonLoot(int rank, int parts);  // gold, for those that hold loot
-int supplies(int boxes);              // gold; a lost stage of the world pays none
+int summonLoot(int rank, int parts);    // gold, for those that hold loot
+inline constexpr int mostSupplies = 5;  // boxes that a battle has
+int supplies(int boxes);                // gold; a lost stage of the world pays none
 int fellowshipOfDefenceRound();
 int fellowshipOfSummon(int rank, bool won);
 

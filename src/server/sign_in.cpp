@@ -183,6 +183,7 @@ void answerLogins(GameServer& game, const std::shared_ptr<Passwords>& passwords)
 std::string digestOf(const std::string& secret) { return toHex(sha256(secret)); }
 
 const Account* findAccount(const GameServer& game, Proof proof, const std::string& secret) {
+  if (secret.empty()) return nullptr;
   const std::string digest = digestOf(secret);
   for (const auto& [nickname, account] : game.accounts.all())
     if (account.proofs.*proof == digest) return &account;

@@ -1,6 +1,7 @@
 // Whatever the bytes of a package say, loading them gives an asset or none. The sanitizers watch.
 #include <random>
 
+#include "app/script_manager.h"
 #include "core/tables/missing_text.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/files.h"
@@ -21,7 +22,7 @@ constexpr std::size_t filesOfAKind = 8;
 constexpr int damagesOfAFile = 12;
 
 struct DamagedAssetsTest : GameTest {
-  std::mt19937 random{7};
+  std::mt19937 random{std::getenv("FUZZ") ? unsigned(std::atoi(std::getenv("FUZZ"))) : 7};
   const TextsMayBeMissing keysAreDamaged;
 
   DamagedAssetsTest() { addContentFolders(); }
@@ -94,6 +95,15 @@ TEST_F(DamagedAssetsTest, ClipsSoundsAndArchives) {
       if (const auto files = archiveSource(bytes))
         for (const std::string& name : files->names()) files->read(name);
     });
+}
+
+TEST_F(DamagedAssetsTest, Tables) {
+  const auto tables = folderSource((folders().content / "packages" / "tables").string());
+  for (const std::string& name : tables->names()) {
+    SCOPED_TRACE(name);
+    content->add(name.substr(0, name.find('.')), damaged(*tables->read(name)));
+    EXPECT_NO_THROW(ScriptManager::LoadAllScripts());
+  }
 }
 
 TEST_F(DamagedAssetsTest, ParticlesWithoutNumberStillEndTheFrame) {

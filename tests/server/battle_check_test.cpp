@@ -75,7 +75,9 @@ TEST_F(BattleCheckTest, EveryOtherModeAsksForItsFoesToo) {
   ask<SummonStart>(record.SummonID, 0);
   seconds += 70;
   expectBelieved<SummonEnd>(false, "raid", Log::ofFiveHeroes().end(1));
-  expectBelieved<SummonEnd>(true, "raid", victory().end(1));
+  const std::int64_t core = foes().hitPoints;
+  expectBelieved<SummonEnd>(true, "raid", victory().hit(5000).end(1));
+  EXPECT_EQ(stored().summonDamage, core) << "nobody harms a boss more than that";
 }
 
 TEST_F(BattleCheckTest, ARoundIsHeldWhenItsWavesHaveFallen) {

@@ -153,7 +153,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const Goods goods = rewards::leagueBattle(luckOf(call), league.points, won);
   payOut(call, goods, reply);
   reply.r_item_id = firstOf(goods.item);
-  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + leagueGrade(enemyPoints)));
+  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + leagueGrade(enemyPoints), battle.foes));
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   const LeagueTable top = tableOf(call, topLength);
   reply.rank_list = {top.rank, top.wp, top.nickname};

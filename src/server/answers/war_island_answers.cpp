@@ -78,7 +78,8 @@ void startSummon(const Call& call, SummonStart& reply) {
 }
 
 // What didn't fall keeps at least a point. Returns how many of the parts that fell hold loot.
-int wound(RecordInfo& record, const SummonScript& boss, const BattleReport& report, bool won) {
+int wound(Account& account, const SummonScript& boss, const BattleReport& report, bool won) {
+  RecordInfo& record = account.record_info;
   const std::vector<int> units = unitsOf(boss);
   std::vector<int> hitPoints = hitPointsOf(record);
   hitPoints.resize(units.size());
@@ -87,6 +88,7 @@ int wound(RecordInfo& record, const SummonScript& boss, const BattleReport& repo
     if (hitPoints[i] == 0) continue;
     const bool isPart = i > 0, fell = won || (isPart && report.fallen.contains(units[i]));
     const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
+    account.summonDamage += std::min<std::int64_t>(damage, hitPoints[i]);
     hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damage, 1));
     loot += isPart && fell && boss.partsInfos[i - 1].deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
   }
@@ -106,7 +108,6 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   int& best = record.SummondRankList[record.SummonID];
   reply.t_s_r = best = std::max(best, won ? record.SummonRank : 0);
   reply.w = account.summonWins[joinIds({record.SummonID, record.SummonRank})] += won;
-  for (const auto& [unit, damage] : report.damage) account.summonDamage += std::clamp<std::int64_t>(damage, 0, INT_MAX);
   countBattle(account, lineup::SUMMON, won, record.SummonID, record.SummonRank);
 }
 
@@ -119,7 +120,7 @@ int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& r
   }
   report.damage = harm;
   if (!won) report.heroes.clear();
-  return report.score(record.SummonRank);
+  return report.score(record.SummonRank, {});
 }
 
 void endSummon(const Call& call, SummonEnd& reply) {
@@ -128,7 +129,7 @@ void endSummon(const Call& call, SummonEnd& reply) {
   const EndedBattle battle = endBattle(call, lineup::SUMMON);
   const BattleReport& report = battle.report;
   const bool won = battle.isWon;
-  const int loot = wound(record, call.game.tables.summons.named(record.SummonID), report, won);
+  const int loot = wound(account, call.game.tables.summons.named(record.SummonID), report, won);
   countSummon(account, report, won, reply);
   if (won) rewards::earnExperience(account, rewards::Deed::Summon);
 
@@ -179,7 +180,8 @@ void endDefence(const Call& call, DefenceEnd& reply) {
   Account& account = call.account();
   const EndedBattle round = endBattle(call, lineup::DEFENCE);
   const bool held = round.isWon;
-  const int score = std::max(round.score, round.report.score(round.progress));  // the lost round keeps the run's
+  const int score =
+      std::max(round.score, round.report.score(round.progress, round.foes));  // the lost round keeps the run's
   if (held && round.progress < lastRound(call.game.tables))
     account.battle = {.kind = round.kind,
                       .progress = round.progress + 1,

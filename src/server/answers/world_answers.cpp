@@ -125,7 +125,7 @@ void end(const Call& call, StageEnd& reply) {
   reply.r_spray_id = firstOf(goods.spray);
   reply.stage_id = stage.ID;
   reply.stage_now = account.stage(stage.ID).stage_now;
-  const int score = won ? battle.report.score(1 + challenge) : 0;
+  const int score = won ? battle.report.score(1 + challenge, battle.foes) : 0;
   reply.c_s_r = enterRanking(call, challenge > 0 ? rankingOf(stage.ID) : "stage " + std::to_string(stage.ID), score);
   tellTotals(account.record_info, reply);
   reply.setMissions(account.worldMissions);

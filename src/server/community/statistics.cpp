@@ -35,8 +35,14 @@ std::int64_t levelAskedFor(const StatisticsQuery& query) {
   }
 }
 
+// An account whose file was damaged or written by hand may lack it.
+std::string chainAttackOf(const Account& account, lineup::Kind kind) {
+  const std::vector<std::string>& all = account.l_chain_attack;
+  return std::size_t(kind) < all.size() ? all[std::size_t(kind)] : lineup::noChainAttack;
+}
+
 Record recordOfAccount(const Account& account, const StatisticsQuery& query) {
-  Record record{{}, account.lineup(query.kind), account.l_chain_attack.at(query.kind)};
+  Record record{{}, account.lineup(query.kind), chainAttackOf(account, query.kind)};
   for (const Account::Tally& tally : account.tallies) {
     if (tally.kind != query.kind || tally.v1 != query.v1 || tally.v2 != query.v2) continue;
     const auto hero = std::ranges::find(account.hero_info, tally.hero, &HeroInfo::id);

@@ -4,6 +4,7 @@
 
 #include "core/base/deployment.h"
 #include "engine/base/random.h"
+#include "engine/net/passage.h"
 #include "engine/scene/clock.h"
 #include "server/game_server.h"
 
@@ -25,9 +26,14 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
   app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
   seedRandom(seed);
   traveller_.emplace(*app_, game_.get(), language, pictures);
+  http::setPassage([this](const std::string&) {
+    traveller_->keepPace();
+    return http::Passage();
+  });
 }
 
 Outing::~Outing() {
+  http::setPassage({});
   server_.reset();  // it reads the traveller's calendar
   traveller_.reset();
   app_.reset();

@@ -157,11 +157,16 @@ bool Traveller::run(const Condition& condition, float atMostSeconds) {
   const bool hasCome = app_.runUntil(
       [&] {
         passed_ = skipped_ + fromSeconds(gameClock().realTime);
+        keepPace();
         return condition();
       },
       atMostSeconds);
   HttpAgent::INIT_TIME_CHECK();  // a traveller is quicker than the throttles of requests allow
   return hasCome;
+}
+
+void Traveller::keepPace() const {
+  if (!ownServer_) std::this_thread::sleep_until(began_ + fromSeconds(gameClock().realTime));
 }
 
 Traveller& Traveller::wait(float seconds) {

@@ -80,6 +80,9 @@ class Traveller {
 
   engine::App& app() { return app_; }
 
+  // Another's server goes by the true time, which the player's seconds must not outrun.
+  void keepPace() const;
+
  private:
   Traveller& did(const std::string& problem, float seconds);
   bool run(const Condition& condition, float atMostSeconds);
@@ -92,5 +95,6 @@ class Traveller {
   const engine::Path pictures_;
   int taken_ = 0;
   engine::TimeSpan skipped_{0};
+  const std::chrono::steady_clock::time_point began_ = std::chrono::steady_clock::now();
   std::atomic<engine::TimeSpan> passed_{};  // since the calendar began; the server's thread reads it too
 };
