@@ -15,12 +15,6 @@ namespace {
 constexpr float toRadians = pi / 180;
 constexpr float toDegrees = 180 / pi;
 
-template <class V>
-V normalizedOrZero(V v) {
-  const float l = length(v);
-  return l > 1e-20f ? v / l : V(0);
-}
-
 float withinCircle(float degrees) {
   const float rest = std::fmod(degrees, 360.f);
   return rest < 0 ? rest + 360 : rest;
@@ -59,13 +53,6 @@ std::string hexOf(Color c, bool alpha) {
 
 }  // namespace
 
-float length(Vec2 v) { return std::sqrt(lengthSquared(v)); }
-float length(Vec3 v) { return std::sqrt(lengthSquared(v)); }
-Vec2 normalized(Vec2 v) { return normalizedOrZero(v); }
-Vec3 normalized(Vec3 v) { return normalizedOrZero(v); }
-float dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
-
 float angleBetween(Vec3 a, Vec3 b) {
   const float lengths = std::sqrt(lengthSquared(a) * lengthSquared(b));
   if (lengths < 1e-15f) return 0;
@@ -74,19 +61,12 @@ float angleBetween(Vec3 a, Vec3 b) {
 
 bool nearlyEqual(Vec3 a, Vec3 b) { return lengthSquared(a - b) < 1e-10f; }
 
-float clamp01(float t) { return t > 0 ? (t < 1 ? t : 1) : 0; }
-float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
-Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * clamp01(t); }
-Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * clamp01(t); }
-
 int truncated(float value) {
   if (std::isnan(value)) return 0;
   if (value >= 2147483648.f) return std::numeric_limits<int>::max();
   if (value <= -2147483648.f) return std::numeric_limits<int>::min();
   return int(value);
 }
-
-Quat inverse(Quat rotation) { return {rotation.w, -rotation.x, -rotation.y, -rotation.z}; }
 
 Quat fromEuler(Vec3 degrees) {
   return aboutAxis(axis::up, degrees.y) * aboutAxis(axis::right, degrees.x) * aboutAxis(axis::forward, degrees.z);

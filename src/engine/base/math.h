@@ -8,6 +8,7 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
+#include <cmath>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -32,13 +33,16 @@ inline constexpr Vec3 forward{0, 0, 1};
 
 inline float lengthSquared(Vec2 v) { return v.x * v.x + v.y * v.y; }
 inline float lengthSquared(Vec3 v) { return v.x * v.x + v.y * v.y + v.z * v.z; }
-float length(Vec2 v);
-float length(Vec3 v);
+inline float length(Vec2 v) { return std::sqrt(lengthSquared(v)); }
+inline float length(Vec3 v) { return std::sqrt(lengthSquared(v)); }
 // The zero vector stays zero.
-Vec2 normalized(Vec2 v);
-Vec3 normalized(Vec3 v);
-float dot(Vec3 a, Vec3 b);
-Vec3 cross(Vec3 a, Vec3 b);
+template <class Vector>
+Vector normalized(Vector v) {
+  const float l = length(v);
+  return l > 1e-20f ? v / l : Vector(0);
+}
+inline float dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float distance(Vec3 a, Vec3 b) { return length(a - b); }
 inline float distance(Vec2 a, Vec2 b) { return length(a - b); }
 // Unsigned, in degrees; 0 when either vector is zero.
@@ -46,16 +50,16 @@ float angleBetween(Vec3 a, Vec3 b);
 // Equal within a distance of 1e-5.
 bool nearlyEqual(Vec3 a, Vec3 b);
 
-float clamp01(float t);
+inline float clamp01(float t) { return t > 0 ? (t < 1 ? t : 1) : 0; }
 // All blends hold t within 0..1.
-float lerp(float a, float b, float t);
-Vec2 lerp(Vec2 a, Vec2 b, float t);
-Vec3 lerp(Vec3 a, Vec3 b, float t);
+inline float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
+inline Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * clamp01(t); }
+inline Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * clamp01(t); }
 // Toward zero, and held within the range of int; not-a-number gives 0.
 int truncated(float value);
 
 // Of a rotation, that is, of unit length.
-Quat inverse(Quat rotation);
+inline Quat inverse(Quat rotation) { return {rotation.w, -rotation.x, -rotation.y, -rotation.z}; }
 // Degrees. Turns about z first, then x, then y (yaw).
 Quat fromEuler(Vec3 degrees);
 inline Quat fromEuler(float x, float y, float z) { return fromEuler(Vec3(x, y, z)); }

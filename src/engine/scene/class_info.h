@@ -167,12 +167,11 @@ struct Registration {
 
 // First line of every component class; REGISTER(Name) in its .cpp belongs to it. What follows is public until the class
 // says otherwise.
-#define COMPONENT(Name, Base)                     \
- public:                                          \
-  using Self = Name;                              \
-  using Super = Base;                             \
-  static const engine::ClassInfo& classInfo();    \
-  const engine::ClassInfo& info() const override; \
+#define COMPONENT(Name, Base)                  \
+ public:                                       \
+  using Self = Name;                           \
+  using Super = Base;                          \
+  static const engine::ClassInfo& classInfo(); \
   void* self() override;
 
 #define REGISTER(Name)                                                                           \
@@ -180,7 +179,6 @@ struct Registration {
     static const engine::ClassInfo info = engine::detail::describe<Name>(ENGINE_HANDLERS(Name)); \
     return info;                                                                                 \
   }                                                                                              \
-  const engine::ClassInfo& Name::info() const { return classInfo(); }                            \
   void* Name::self() { return this; }                                                            \
   static const engine::detail::Registration ENGINE_JOIN(registration, __COUNTER__)(&Name::classInfo);
 
@@ -193,7 +191,6 @@ struct Registration {
     static const engine::ClassInfo info = engine::detail::describe<Name>(ENGINE_HANDLERS(Name)); \
     return info;                                                                                 \
   }                                                                                              \
-  const engine::ClassInfo& info() const override { return classInfo(); }                         \
   void* self() override { return this; }                                                         \
   inline static const engine::detail::Registration registration_{&classInfo};
 

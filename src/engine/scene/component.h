@@ -17,7 +17,7 @@ class Component : public Object {
  public:
   using Super = Component;
   static const ClassInfo& classInfo();
-  virtual const ClassInfo& info() const { return classInfo(); }
+  const ClassInfo& info() const { return *info_; }
   virtual void* self() { return this; }
 
   SceneObject& object() const { return *object_; }
@@ -130,6 +130,7 @@ class Component : public Object {
     co_await make();
   }
 
+  const ClassInfo* info_ = nullptr;
   SceneObject* object_ = nullptr;
   bool enabled_ = true;
   bool created_ = false;

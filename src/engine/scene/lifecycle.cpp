@@ -243,6 +243,7 @@ Component& Lifecycle::add(SceneObject& object, const ClassInfo& type) {
   if (!type.make) throw std::logic_error(type.name + " is abstract and can't be added");
   object.components_.emplace_back(type.make());
   Component& component = *object.components_.back();
+  component.info_ = &type;
   component.object_ = &object;
   component.onAdded();
   return component;

@@ -164,7 +164,7 @@ std::uint32_t SceneObject::moves() const {
   return moves_;
 }
 
-const SceneObject::Pose& SceneObject::world() const {
+const SceneObject::Pose& SceneObject::workedOut() const {
   if (rectangle_) rectangle_->settle();
   if (!stale_) return world_;
   stale_ = false;

@@ -139,7 +139,8 @@ class SceneObject final : public Object {
     Vec3 scale{1};
   };
 
-  const Pose& world() const;
+  const Pose& world() const { return stale_ || rectangle_ ? workedOut() : world_; }
+  const Pose& workedOut() const;
   void moved();  // its place in the world is to be worked out anew, and that of all below it
   Vec3 fromParent(Vec3 worldPoint) const;
 
