@@ -1,5 +1,7 @@
 #include "engine/draw/diorama_painter.h"
 
+#include "engine/draw/lane_form.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -200,6 +202,44 @@ TEST_F(DioramaTest, ALaterCameraDrawsOverAnEarlierOne) {
   paint();
   EXPECT_EQ(at({0, 0, 8}), green);
   EXPECT_EQ(at({0.8f, 0, 2}), red);
+}
+
+// Speckled, with plain parts in between.
+CardPicture speckledPicture(int size) {
+  Bitmap sheet(size, size);
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x) {
+      const std::uint32_t noise = std::uint32_t(x * 7919 + y * 104729) * 2654435761u;
+      const bool isPlain = (x / 24 + y / 24) % 2 == 0;
+      sheet.set(x, y, isPlain ? Color::rgb(0x3A7B2C, x < size / 2 ? 1 : 0) : toColor(noise | 0xFF000000));
+    }
+  return CardPicture(sheet);
+}
+
+TEST_F(DioramaTest, EveryKindOfProcessorPaintsTheSamePixels) {
+  const CardPicture large = speckledPicture(300), small = speckledPicture(50);
+  diorama.pages = {{.center = {0, -3, 0}}};
+  diorama.fog = {.start = 5, .end = 60};
+  diorama.cards = {{.picture = &large, .position = {-4, -2.9f, 3}, .rotation = fromEuler(90, 0, 0), .size = {9, 9}},
+                   {.picture = &large, .position = {3, -2, 30}, .rotation = fromEuler(0, 30, 8), .size = {30, 30}},
+                   {.picture = &small, .position = {-4, -3, 9}, .size = {7, 9}, .fold = 25}};
+  diorama.figures = {{.picture = &small, .position = {0, -3, 5}, .height = 4, .flipped = true, .tilt = 20},
+                     {.picture = &large, .position = {3, -3, 6}, .height = 5, .colors = {.eaten = 0.4f}},
+                     {.picture = &small, .position = {4, -3, 5}, .height = 3, .colors = {.tint = {1, 0.5f, 1, 0.6f}}}};
+  diorama.marks = {{.position = {-2, 0, 4}, .size = {3, 3}, .angle = 30, .colors = {.additive = true}}};
+  diorama.rings = {{.center = {0, -2.9f, 6}, .radius = 3, .width = 0.5f, .color = Color::rgb(0x3366FF, 0.5f)}};
+  diorama.shapes = {{.mesh = &Mesh::sphere(), .position = {5, 2, 9}, .scale = {3, 3, 3}}};
+  view.viewport = {0, 0, 333, 200};
+  screen = Bitmap(333, 200);
+  const LaneForm widest = laneForm;
+  laneForm = LaneForm::plain;
+  paint();
+  const Bitmap expected = screen;
+  for (laneForm = widest; laneForm != LaneForm::plain; laneForm = LaneForm(int(laneForm) - 1)) {
+    paint();
+    EXPECT_TRUE(std::ranges::equal(screen.pixels(), expected.pixels())) << int(laneForm);
+  }
+  laneForm = widest;
 }
 
 TEST(Mesh, BuiltInSolidsAreClosedAndFaceOutward) {

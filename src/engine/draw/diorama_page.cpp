@@ -69,15 +69,14 @@ void fillSheet(const DioramaFrame& frame, const Sheet& sheet, Color color) {
                                  corner(sheet.high.x, sheet.high.y), corner(sheet.low.x, sheet.high.y)};
   // Without fog, and along the rows of a level view, a row has one colour.
   const bool even = frame.diorama.fog.end <= 0 || std::abs(slopes->whole.dx) < 1e-7f;
-  frame.raster.forEachRow(corners, [&](int y, int begin, int end) {
-    Pixel* pixels = frame.raster.pixels(y);
-    float* depths = frame.raster.depths(y);
-    for (int x = begin; x < end;) {
-      const int stop = even ? end : std::min(x + exactEvery, end);
-      const Vec2 middle(float(x + stop) / 2, float(y) + 0.5f);
-      const Pixel pixel = toPixel(lerp(color, frame.diorama.fog.color, frame.fogAt(frame.distance(*slopes, middle))));
-      const float depth = slopes->depth.at({float(x) + 0.5f, float(y) + 0.5f});
-      fillRow(pixels + x, depths + x, stop - x, pixel, depth, slopes->depth.dx);
+  frame.raster.fillRows(corners, [&frame, slopes = *slopes, color, even](const Raster::Row& row) {
+    const Fog& fog = frame.diorama.fog;
+    for (int x = row.columns.begin; x < row.columns.end;) {
+      const int stop = even ? row.columns.end : std::min(x + exactEvery, row.columns.end), done = x - row.columns.begin;
+      const Vec2 middle(float(x + stop) / 2, float(row.y) + 0.5f);
+      const Pixel pixel = toPixel(lerp(color, fog.color, frame.fogAt(frame.distance(slopes, middle))));
+      const float depth = slopes.depth.at({float(x) + 0.5f, float(row.y) + 0.5f});
+      fillRow(row.pixels + done, row.depths + done, stop - x, pixel, depth, slopes.depth.dx);
       x = stop;
     }
   });
@@ -134,32 +133,30 @@ void drawEdges(const DioramaFrame& frame, const Sheet& sheet, const Page& page) 
         drawLine(frame, sheet, along, place, {sheet.low[along], sheet.high[along]}, page.edgeWidth, nullptr, page.edge);
 }
 
+float slopeOf(Vec3 ahead) { return ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f); }
+
+Color backgroundAt(const DioramaFrame& frame, int y, float foot) {
+  const Background& background = frame.diorama.background;
+  if (background.kind == Background::Kind::plain) return background.top;
+  const Fog& fog = frame.diorama.fog;
+  const Vec2 middle{frame.view.viewport.center().x, frame.pictureHeight - float(y) - 0.5f};
+  const float height = (slopeOf(frame.view.rayThrough(middle).direction) - foot) / skyHeight;
+  const Color sky = lerp(background.horizon, background.top, height);
+  return fog.end > fog.start ? lerp(fog.color, sky, height / hazeShare) : sky;
+}
+
 }  // namespace
 
 void paintBackground(const DioramaFrame& frame) {
   const Background& background = frame.diorama.background;
   if (background.kind == Background::Kind::none) return;
-  const Fog& fog = frame.diorama.fog;
-  const CameraView& view = frame.view;
-  const auto slopeOf = [](Vec3 ahead) { return ahead.y / std::max(length(Vec2(ahead.x, ahead.z)), 1e-3f); };
-
   // Behind a page that ends, the sky begins at its far edge.
   float foot = 0;
   if (const std::vector<Page>& pages = frame.diorama.pages; !pages.empty() && pages.front().size.y > 0) {
-    const Vec3 edge = pages.front().center + axis::forward * (pages.front().size.y / 2) - view.position;
+    const Vec3 edge = pages.front().center + axis::forward * (pages.front().size.y / 2) - frame.view.position;
     foot = slopeOf({0, edge.y, edge.z});
   }
-
-  const auto colorAt = [&](int y) {
-    if (background.kind == Background::Kind::plain) return background.top;
-    const Vec3 ahead = view.rayThrough({view.viewport.center().x, frame.pictureHeight - float(y) - 0.5f}).direction;
-    const float height = (slopeOf(ahead) - foot) / skyHeight;
-    const Color sky = lerp(background.horizon, background.top, height);
-    return fog.end > fog.start ? lerp(fog.color, sky, height / hazeShare) : sky;
-  };
-  const auto [begin, end] = frame.raster.columns();
-  for (int y = frame.raster.rows().begin; y < frame.raster.rows().end; ++y)
-    std::fill(frame.raster.pixels(y) + begin, frame.raster.pixels(y) + end, toPixel(colorAt(y)));
+  frame.raster.fillBackground([&frame, foot](int y) { return toPixel(backgroundAt(frame, y, foot)); });
 }
 
 void paintPage(const DioramaFrame& frame, const Page& page) {

@@ -1,7 +1,5 @@
 #include "engine/draw/diorama_painter.h"
 
-#include "engine/base/parallel.h"
-
 #include <algorithm>
 #include <cmath>
 #include <tuple>
@@ -12,8 +10,6 @@ namespace {
 
 // What lies on the ground is drawn after everything it may lie on, and before all that stands or flies.
 enum Step { solids, prints, shadows, groundLines, others };
-
-constexpr float pixelsAStrip = 1e5f;
 
 bool liesFlat(const Card& card) { return std::abs((card.rotation * axis::forward).y) > 0.999f; }
 
@@ -29,37 +25,22 @@ void Diorama::clear() {
   rings.clear();
 }
 
-std::vector<DioramaPainter::Strip> DioramaPainter::strips_;
+Raster DioramaPainter::raster_;
+ShapeScratch DioramaPainter::scratch_;
 std::vector<DioramaPainter::Entry> DioramaPainter::entries_;
 
 void DioramaPainter::paint(const Diorama& diorama, const CameraView& view, Bitmap& target) {
   const Rect& seen = view.viewport;
-  const int count = divide({seen.x, float(target.height()) - seen.top(), seen.width, seen.height}, target);
-  const auto frameOf = [&](Strip& strip) {
-    return DioramaFrame(strip.raster, strip.scratch, view, diorama, target.height());
-  };
-  collect(frameOf(strips_[0]));
+  raster_.begin(target, {seen.x, float(target.height()) - seen.top(), seen.width, seen.height});
+  const DioramaFrame frame(raster_, scratch_, view, diorama, target.height());
+  paintBackground(frame);
+  for (const Page& page : diorama.pages) paintPage(frame, page);
+  collect(frame);
   std::sort(entries_.begin(), entries_.end(), [](const Entry& a, const Entry& b) {
     return std::tie(a.step, b.distance, a.number) < std::tie(b.step, a.distance, b.number);
   });
-  inParallel(count, [&](int i) {
-    const DioramaFrame frame = frameOf(strips_[std::size_t(i)]);
-    paintBackground(frame);
-    for (const Page& page : diorama.pages) paintPage(frame, page);
-    for (const Entry& entry : entries_) entry.paint(frame, entry.item);
-  });
-}
-
-// More strips than processors, since some have more to paint than others.
-int DioramaPainter::divide(Rect area, Bitmap& target) {
-  const int count = std::clamp(int(area.width * area.height / pixelsAStrip), 1, 2 * workers());
-  if (int(strips_.size()) < count) strips_.resize(std::size_t(count));
-  const auto edge = [&](int i) { return i == count ? area.top() : std::floor(area.y + area.height * i / count); };
-  for (int i = 0; i < count; ++i) {
-    const float from = i == 0 ? area.y : edge(i);
-    strips_[std::size_t(i)].raster.begin(target, {area.x, from, area.width, edge(i + 1) - from});
-  }
-  return count;
+  for (const Entry& entry : entries_) entry.paint(frame, entry.item);
+  raster_.paint();
 }
 
 template <auto paintItem, class Item>

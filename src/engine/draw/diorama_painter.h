@@ -25,17 +25,12 @@ class DioramaPainter {
     const void* item;
   };
 
-  int divide(Rect area, Bitmap& target);
   template <auto paintItem, class Item>
   void add(const Item& item, int step, float distance);
   void collect(const DioramaFrame& frame);
 
-  // Some rows of the picture. Each strip is painted as if it were alone, so their number changes no pixel.
-  struct Strip {
-    Raster raster;
-    ShapeScratch scratch;
-  };
-  static std::vector<Strip> strips_;
+  static Raster raster_;
+  static ShapeScratch scratch_;
   static std::vector<Entry> entries_;
 };
 

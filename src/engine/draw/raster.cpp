@@ -1,6 +1,8 @@
 #include "engine/draw/raster.h"
 
+#include "engine/base/parallel.h"
 #include "engine/draw/lanes.h"
+#include "engine/draw/raster_strip.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,14 +15,9 @@ namespace {
 // Polygons are cut this far outside the picture, in pixels, so that screen positions stay exact.
 constexpr float margin = 1024;
 
-using Ints = std::int32_t __attribute__((vector_size(16)));
+constexpr int pixelsAStrip = 1 << 16;
 
-// The first pixel whose centre lies at or beyond an edge.
-int firstBeyond(float edge) {
-  const float position = edge - 0.5f;
-  const int whole = int(position);
-  return whole + (float(whole) < position);
-}
+using Ints = std::int32_t __attribute__((vector_size(16)));
 
 // Channels as the pixels hold them, 0..255 with 16 binary places.
 Ints fixed(Ink ink, float offset) {
@@ -29,23 +26,35 @@ Ints fixed(Ink ink, float offset) {
   return Ints{std::int32_t(value.b), std::int32_t(value.g), std::int32_t(value.r), std::int32_t(value.a)};
 }
 
-[[gnu::always_inline]] inline void shadeStretch(lanes::Stretch stretch, Ints ink, Ints inkStep) {
-  using lanes::Pixels;
-  for (int at = 0; at < stretch.length; at += lanes::count) {
-    const lanes::Ints shown = stretch.inSight(at);
-    if (!lanes::any(shown)) continue;
-    Pixels laid{};
-#pragma GCC unroll 4
-    for (int channel = 0; channel < 4; ++channel)
-      laid |= ((Pixel(ink[channel]) + Pixels(lanes::numbers + at) * Pixel(inkStep[channel])) >> 16 & 255)
-              << 8 * channel;
-    stretch.put(at, laid, shown);
-  }
-}
+template <int number, bool canPick>
+struct FaceLanes : Lanes<number, canPick> {
+  using Base = Lanes<number, canPick>;
+  using Base::count;
+  using typename Base::Pixels;
 
-[[gnu::target_clones("default", "avx2")]] void shade(const lanes::Stretch& stretch, Ints ink, Ints inkStep) {
-  shadeStretch(stretch, ink, inkStep);
+  [[gnu::always_inline]] static void shade(const Stretch& stretch, Ints ink, Ints inkStep) {
+    for (int at = 0; at < stretch.length; at += count) {
+      const auto shown = Base::inSight(stretch, at);
+      if (!Base::any(shown)) continue;
+      Pixels laid{};
+#pragma GCC unroll 4
+      for (int channel = 0; channel < 4; ++channel)
+        laid |= ((Pixel(ink[channel]) + Pixels(Base::numbersFrom(at)) * Pixel(inkStep[channel])) >> 16 & 255)
+                << 8 * channel;
+      Base::put(stretch, at, laid, shown);
+    }
+  }
+};
+
+using Shade = void(const Stretch& stretch, Ints ink, Ints inkStep);
+void shadePlainly(const Stretch& stretch, Ints ink, Ints inkStep) { FaceLanes<8, false>::shade(stretch, ink, inkStep); }
+[[gnu::target("avx2")]] void shadeWithAvx2(const Stretch& stretch, Ints ink, Ints inkStep) {
+  FaceLanes<8, true>::shade(stretch, ink, inkStep);
 }
+[[gnu::target("avx512bw,avx512vl")]] void shadeWithAvx512(const Stretch& stretch, Ints ink, Ints inkStep) {
+  FaceLanes<16, true>::shade(stretch, ink, inkStep);
+}
+constexpr std::array<Shade*, 3> shades{shadePlainly, shadeWithAvx2, shadeWithAvx512};
 
 }  // namespace
 
@@ -56,19 +65,11 @@ void Raster::begin(Bitmap& target, Rect area) {
   const auto within = [](float edge, int size) { return std::clamp(firstBeyond(edge), 0, size); };
   columns_ = {within(area.x, width_), within(area.right(), width_)};
   rows_ = {within(area.y, height_), within(area.top(), height_)};
-  const auto count = std::size_t(std::max(rows_.end - rows_.begin, 0));
-  depths_.resize(std::max(depths_.size(), count * std::size_t(width_)));
-  isDepthClear_.assign(count, false);
-  spans_.assign(std::size_t(height_), {});
-}
-
-// A row is cleared when it is first asked for: a camera that lays a little over another's picture needs few.
-float* Raster::depths(int y) {
-  const int number = y - rows_.begin;
-  float* const row = depths_.data() + std::ptrdiff_t(number) * width_;
-  if (!std::exchange(isDepthClear_[std::size_t(number)], true))
-    std::fill(row + columns_.begin, row + columns_.end, 0.f);
-  return row;
+  things_.clear();
+  corners_.clear();
+  faces_.clear();
+  pictures_.clear();
+  rowPainters_.clear();
 }
 
 std::span<const InkedPoint> Raster::clip(Outline& outline) const {
@@ -107,66 +108,139 @@ std::span<const InkedPoint> Raster::clip(Outline& outline) const {
   return {outline.points.data(), outline.count};
 }
 
-Raster::Range Raster::trace(std::span<const InkedPoint> outline) {
-  const auto corner = [&](std::size_t i) -> const ScreenPoint& { return outline[i % outline.size()].at; };
-  float area = 0, top = 1e9f, bottom = -1e9f;
+int Raster::rowBeyond(float y) const { return std::clamp(firstBeyond(y), rows_.begin, rows_.end); }
+
+void Raster::put(Thing::Kind kind, std::size_t number, std::span<const InkedPoint> outline) {
+  float top = 1e9f, bottom = -1e9f, area = 0;
   for (std::size_t i = 0; i < outline.size(); ++i) {
-    area += corner(i).x * corner(i + 1).y - corner(i + 1).x * corner(i).y;
-    top = std::min(top, corner(i).y);
-    bottom = std::max(bottom, corner(i).y);
+    const ScreenPoint &at = outline[i].at, &next = outline[(i + 1) % outline.size()].at;
+    area += at.x * next.y - next.x * at.y;
+    top = std::min(top, at.y);
+    bottom = std::max(bottom, at.y);
   }
-  if (area == 0) return {};
-  const auto rowBeyond = [&](float y) { return std::clamp(firstBeyond(y), rows_.begin, rows_.end); };
-  for (std::size_t i = 0; i < outline.size(); ++i) {
-    const bool falling = corner(i).y < corner(i + 1).y;
-    const ScreenPoint &upper = corner(falling ? i : i + 1), &lower = corner(falling ? i + 1 : i);
-    const int end = rowBeyond(lower.y);
-    const float slope = (lower.x - upper.x) / (lower.y - upper.y);
-    // Where corners run clockwise on the screen, the falling edges are the right ones.
-    auto side = falling == (area > 0) ? &Range::end : &Range::begin;
-    for (int y = rowBeyond(upper.y); y < end; ++y) {
-      const int column = firstBeyond(upper.x + (float(y) + 0.5f - upper.y) * slope);
-      spans_[std::size_t(y)].*side = std::clamp(column, columns_.begin, columns_.end);
-    }
-  }
-  return {rowBeyond(top), rowBeyond(bottom)};
+  const PixelRange reach{rowBeyond(top), rowBeyond(bottom)};
+  if (area == 0 || reach.size() <= 0) return;
+  things_.push_back(
+      {kind, std::uint32_t(number), std::uint32_t(corners_.size()), std::uint32_t(outline.size()), reach});
+  for (const InkedPoint& point : outline) corners_.push_back(Vec2(point.at));
+  if (area < 0) std::reverse(corners_.end() - std::ptrdiff_t(outline.size()), corners_.end());
 }
 
 void Raster::fill(std::span<const InkedPoint> polygon, Depth depth) {
   Outline outline;
   for (const InkedPoint& point : polygon) outline.add(point);
   const std::span<const InkedPoint> inSight = clip(outline);
-  for (std::size_t i = 2; i < inSight.size(); ++i) fillTriangle({inSight[0], inSight[i - 1], inSight[i]}, depth);
+  for (std::size_t i = 2; i < inSight.size(); ++i) placeFace({inSight[0], inSight[i - 1], inSight[i]}, depth);
 }
 
-void Raster::fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth) {
-  const Range rows = trace(corners);
-  if (rows.begin >= rows.end) return;
-
+void Raster::placeFace(const std::array<InkedPoint, 3>& corners, Depth depth) {
   const auto& [a, b, c] = corners;
   const Vec2 toB = Vec2(b.at) - Vec2(a.at), toC = Vec2(c.at) - Vec2(a.at);
   const float area = toB.x * toC.y - toC.x * toB.y;
   if (std::abs(area) < 1e-6f) return;  // a line has no slopes
   const auto across = [&](auto atA, auto atB, auto atC) { return ((atB - atA) * toC.y - (atC - atA) * toB.y) / area; };
   const auto down = [&](auto atA, auto atB, auto atC) { return ((atC - atA) * toB.x - (atB - atA) * toC.x) / area; };
-  const float nearerAcross = across(a.at.z, b.at.z, c.at.z), nearerDown = down(a.at.z, b.at.z, c.at.z);
-  const Ink inkAcross = across(a.ink, b.ink, c.ink), inkDown = down(a.ink, b.ink, c.ink);
-  const Ints inkStep = fixed(inkAcross, 0);
-  const Ints fullInk = fixed(Ink(1), 0);
   const auto [farthest, nearest] = std::minmax({a.at.z, b.at.z, c.at.z});
+  put(Thing::face, faces_.size(), corners);
+  faces_.push_back({Vec2(a.at), a.ink, across(a.ink, b.ink, c.ink), down(a.ink, b.ink, c.ink), a.at.z,
+                    across(a.at.z, b.at.z, c.at.z), down(a.at.z, b.at.z, c.at.z), farthest, nearest, depth});
+}
 
-  for (int y = rows.begin; y < rows.end; ++y) {
-    const auto [begin, end] = spans_[std::size_t(y)];
+void Raster::fillRows(std::span<const ScreenPoint> polygon, PaintRow paint) {
+  Outline outline;
+  for (ScreenPoint point : polygon) outline.add({point, Ink(0)});
+  put(Thing::rows, rowPainters_.size(), clip(outline));
+  rowPainters_.push_back(std::move(paint));
+}
+
+void Raster::fillBackground(std::function<Pixel(int y)> colorAt) {
+  background_ = std::move(colorAt);
+  things_.push_back({Thing::background, 0, 0, 0, rows_});
+}
+
+void Raster::paint() {
+  if (things_.empty() || columns_.size() <= 0) return;
+  const int height = std::max(pixelsAStrip / columns_.size(), 1);
+  inParallel((rows_.size() + height - 1) / height, [&](int i) {
+    static thread_local Strip::Room room;
+    const int first = rows_.begin + i * height;
+    Strip(*this, {first, std::min(first + height, rows_.end)}, room).paint();
+  });
+}
+
+Raster::Strip::Strip(const Raster& whole, PixelRange part, Room& own) : raster(whole), rows(part), room(own) {
+  const auto count = std::size_t(rows.size());
+  room.depths.resize(std::max(room.depths.size(), count * std::size_t(raster.width_)));
+  room.isDepthClear.assign(count, false);
+  room.spans.resize(std::max(room.spans.size(), count));
+}
+
+// A row is cleared when it is first asked for: a camera that lays a little over another's picture needs few.
+float* Raster::Strip::depths(int y) {
+  const int number = y - rows.begin;
+  float* const row = room.depths.data() + std::ptrdiff_t(number) * raster.width_;
+  if (!std::exchange(room.isDepthClear[std::size_t(number)], true))
+    std::fill(row + raster.columns_.begin, row + raster.columns_.end, 0.f);
+  return row;
+}
+
+void Raster::Strip::paint() {
+  for (const Thing& thing : raster.things_)
+    if (thing.reach.begin < rows.end && thing.reach.end > rows.begin) paint(thing);
+}
+
+void Raster::Strip::paint(const Thing& thing) {
+  const PixelRange reach{std::max(thing.reach.begin, rows.begin), std::min(thing.reach.end, rows.end)};
+  if (thing.corners > 0) trace({raster.corners_.data() + thing.firstCorner, thing.corners}, reach);
+  switch (thing.kind) {
+    case Thing::face: return paint(raster.faces_[thing.number], reach);
+    case Thing::picture: return paint(raster.pictures_[thing.number], reach);
+    case Thing::rows:
+      for (int y = reach.begin; y < reach.end; ++y)
+        if (const PixelRange columns = span(y); columns.size() > 0)
+          raster.rowPainters_[thing.number]({y, columns, pixels(y) + columns.begin, depths(y) + columns.begin});
+      return;
+    case Thing::background:
+      for (int y = reach.begin; y < reach.end; ++y)
+        std::fill_n(pixels(y) + raster.columns_.begin, raster.columns_.size(), raster.background_(y));
+      return;
+  }
+}
+
+void Raster::Strip::trace(std::span<const Vec2> outline, PixelRange reach) {
+  const auto rowBeyond = [&](float y) { return std::clamp(firstBeyond(y), reach.begin, reach.end); };
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    const Vec2 one = outline[i], other = outline[i + 1 < outline.size() ? i + 1 : 0];
+    const bool falling = one.y < other.y;
+    const Vec2 upper = falling ? one : other, lower = falling ? other : one;
+    const int end = rowBeyond(lower.y);
+    const float slope = (lower.x - upper.x) / (lower.y - upper.y);
+    // As corners run clockwise on the screen, the falling edges are the right ones.
+    const auto side = falling ? &PixelRange::end : &PixelRange::begin;
+    for (int y = rowBeyond(upper.y); y < end; ++y) {
+      const int column = firstBeyond(upper.x + (float(y) + 0.5f - upper.y) * slope);
+      span(y).*side = std::clamp(column, raster.columns_.begin, raster.columns_.end);
+    }
+  }
+}
+
+void Raster::Strip::paint(const Face& face, PixelRange reach) {
+  const Ints inkStep = fixed(face.inkAcross, 0);
+  const Ints fullInk = fixed(Ink(1), 0);
+  const auto& shade = shades[std::size_t(laneForm)];
+  for (int y = reach.begin; y < reach.end; ++y) {
+    const auto [begin, end] = span(y);
     if (begin >= end) continue;
-    const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - Vec2(a.at);
+    const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - face.from;
     // Within a sliver the slopes are too steep to be exact.
-    const float near = std::clamp(a.at.z + offset.x * nearerAcross + offset.y * nearerDown, farthest, nearest);
-    Ints ink = fixed(a.ink + inkAcross * offset.x + inkDown * offset.y, 32768);
+    const float near =
+        std::clamp(face.near + offset.x * face.nearAcross + offset.y * face.nearDown, face.farthest, face.nearest);
+    Ints ink = fixed(face.ink + face.inkAcross * offset.x + face.inkDown * offset.y, 32768);
     ink = ink > 0 ? ink : 0;
     ink = ink < fullInk ? ink : fullInk;
-    shade(
-        {pixels(y) + begin, depths(y) + begin, end - begin, width_ - begin, near, nearerAcross, depth == Depth::write},
-        ink, inkStep);
+    shade({pixels(y) + begin, depths(y) + begin, end - begin, raster.width_ - begin, near, face.nearAcross,
+           face.depth == Depth::write},
+          ink, inkStep);
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/draw/screen_plane.h"
 
 #include <array>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -34,14 +35,18 @@ enum class Depth {
   test,   // only hidden itself
 };
 
+// Rows or columns of pixels.
+struct PixelRange {
+  int begin = 0, end = 0;
+
+  int size() const { return end - begin; }
+};
+
+// First everything is placed, once, and then painted in strips, which the processors share and which are so low that
+// their pixels stay in a processor's own memory.
 class Raster {
  public:
-  // Rows or columns of pixels.
-  struct Range {
-    int begin = 0, end = 0;
-  };
-
-  // Draws into the pixels whose centres lie within `area`, from the upper left. Nothing hides anything there yet.
+  // Into the pixels whose centres lie within `area`, from the upper left. Nothing hides anything there yet.
   void begin(Bitmap& target, Rect area);
 
   // Convex; a colour runs evenly from corner to corner.
@@ -49,24 +54,23 @@ class Raster {
   // Spreads the picture over the plane from its corner. `part` tells which part is shown, from its lower left, in 0..1.
   void lay(const CardPicture& picture, const ScreenPlane& plane, Rect part, const PictureInk& ink, Depth depth);
 
-  // For surfaces that colour themselves: calls row(y, begin, end) for the pixels within a convex polygon.
-  template <class Row>
-  void forEachRow(std::span<const ScreenPoint> polygon, Row row) {
-    Outline outline;
-    for (ScreenPoint point : polygon) outline.add({point, Ink(0)});
-    const Range traced = trace(clip(outline));
-    for (int y = traced.begin; y < traced.end; ++y) {
-      const auto [begin, end] = spans_[std::size_t(y)];
-      if (begin < end) row(y, begin, end);
-    }
-  }
-  // What begin() was given, in whole pixels.
-  Range rows() const { return rows_; }
-  Range columns() const { return columns_; }
-  Pixel* pixels(int y) const { return pixels_ + std::ptrdiff_t(y) * width_; }
-  float* depths(int y);
+  // For surfaces that colour themselves.
+  struct Row {
+    int y;
+    PixelRange columns;
+    Pixel* pixels;  // of the first column
+    float* depths;
+  };
+  using PaintRow = std::function<void(const Row& row)>;
+  void fillRows(std::span<const ScreenPoint> convex, PaintRow paint);
+  // Behind everything.
+  void fillBackground(std::function<Pixel(int y)> colorAt);
+
+  void paint();
 
  private:
+  struct Strip;
+
   // Clipping adds at most one corner for each of its five planes.
   struct Outline {
     std::array<InkedPoint, 10> points;
@@ -75,18 +79,43 @@ class Raster {
     void add(const InkedPoint& point) { points[count++] = point; }
   };
 
+  // What was placed, as it is painted: a clockwise outline of `corners` from `firstCorner` on, and what is in it.
+  struct Thing {
+    enum Kind { face, picture, rows, background } kind;
+    std::uint32_t number;  // in the list of its kind
+    std::uint32_t firstCorner, corners;
+    PixelRange reach;  // the rows that it touches
+  };
+  struct Face {
+    Vec2 from;  // where the values are those given; they change evenly from there
+    Ink ink, inkAcross, inkDown;
+    float near, nearAcross, nearDown, farthest, nearest;
+    Depth depth;
+  };
+  struct Picture {
+    PlaneSlopes slopes;
+    const CardPicture::Level* level;
+    PictureInk ink;
+    int straight;  // over so many pixels of a row the picture runs straight
+    Depth depth;
+  };
+
   // Leaves the part in sight, divided by w; often nothing.
   std::span<const InkedPoint> clip(Outline& outline) const;
-  // Leaves the columns of each row in `spans_`; polygons that share an edge neither overlap nor leave a gap.
-  Range trace(std::span<const InkedPoint> outline);
-  void fillTriangle(const std::array<InkedPoint, 3>& corners, Depth depth);
+  void placeFace(const std::array<InkedPoint, 3>& corners, Depth depth);
+  void put(Thing::Kind kind, std::size_t number, std::span<const InkedPoint> outline);
+  int rowBeyond(float y) const;
 
   Pixel* pixels_ = nullptr;
   int width_ = 0, height_ = 0;
-  Range rows_, columns_;            // of the area
-  std::vector<float> depths_;       // of the area's rows
-  std::vector<char> isDepthClear_;  // of each of them
-  std::vector<Range> spans_;
+  PixelRange rows_, columns_;  // of the area
+
+  std::vector<Thing> things_;
+  std::vector<Vec2> corners_;
+  std::vector<Face> faces_;
+  std::vector<Picture> pictures_;
+  std::vector<PaintRow> rowPainters_;
+  std::function<Pixel(int y)> background_;
 };
 
 }  // namespace engine

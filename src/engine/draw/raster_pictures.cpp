@@ -1,7 +1,7 @@
 // Pictures laid on planes.
 #include "engine/draw/blend.h"
 #include "engine/draw/lanes.h"
-#include "engine/draw/raster.h"
+#include "engine/draw/raster_strip.h"
 
 #include <algorithm>
 #include <array>
@@ -13,8 +13,6 @@
 namespace engine {
 
 namespace {
-
-using namespace lanes;
 
 // Within perspective, picture positions are exact every so many pixels and run straight between: never more often than
 // this, and else often enough to stray by no more than so many pixels.
@@ -42,57 +40,13 @@ struct LaneInk {
 struct Run {
   Stretch stretch;
   Place place, step;
+
+  Place placeAt(int pixel) const { return {place.column + pixel * step.column, place.row + pixel * step.row}; }
 };
 
 LaneInk::Factors factors(Vec4 ink) {
   const glm::uvec4 value(glm::clamp(ink, 0.f, 1.f) * 256.f + 0.5f);
   return {value.b | value.r << 16, value.g | value.a << 16};
-}
-
-[[gnu::always_inline]] inline Channels mixed(const Channels& one, const Channels& other, Pairs share) {
-  const Pairs rest = 256 - share;
-  return {(one.blueRed * rest + other.blueRed * share + 128) >> 8,
-          (one.greenAlpha * rest + other.greenAlpha * share + 128) >> 8};
-}
-
-struct Neighbours {
-  Pixels left, right;
-};
-
-[[gnu::always_inline]] inline Neighbours gathered(const Pixel* pixels, const std::array<std::uint32_t, count>& at) {
-  const auto two = [&](std::size_t lane) __attribute__((always_inline)) {
-    std::uint64_t both;
-    std::memcpy(&both, pixels + at[lane], sizeof both);
-    return both;
-  };
-  // In the order in which the processor sorts them quickest.
-  const Pixels one = Pixels(Words{two(0), two(1), two(4), two(5)}),
-               other = Pixels(Words{two(2), two(3), two(6), two(7)});
-  return {__builtin_shufflevector(one, other, 0, 2, 8, 10, 4, 6, 12, 14),
-          __builtin_shufflevector(one, other, 1, 3, 9, 11, 5, 7, 13, 15)};
-}
-
-// For each place the mix of the four pixels around it.
-[[gnu::always_inline]] inline Pixels mixedAt(const CardPicture::Level& level, Ints columns, Ints rows) {
-  const Ints offsets = (rows >> 16) * level.stride + (columns >> 16);
-  std::array<std::uint32_t, count> at;
-  std::memcpy(at.data(), &offsets, sizeof at);
-  const Neighbours upper = gathered(level.pixels.data(), at), lower = gathered(level.pixels.data() + level.stride, at);
-  const Pairs down = paired(Pixels(rows >> 8 & 255)), right = paired(Pixels(columns >> 8 & 255));
-  return joined(mixed(mixed(split(upper.left), split(lower.left), down),
-                      mixed(split(upper.right), split(lower.right), down), right));
-}
-
-[[gnu::always_inline]] inline Pairs inked(Pairs channels, Pairs alpha, std::uint32_t multiply, std::uint32_t add) {
-  return atMost255(scaled(channels, Pairs(Pixels{} + multiply)) + scaled(alpha, Pairs(Pixels{} + add)));
-}
-
-[[gnu::always_inline]] inline Pixels inked(Pixels pixels, const LaneInk& ink) {
-  if (ink.isNone) return pixels;
-  const Channels own = split(pixels);
-  const Pairs alpha = paired(pixels >> 24);
-  return joined({inked(own.blueRed, alpha, ink.multiply.blueRed, ink.add.blueRed),
-                 inked(own.greenAlpha, alpha, ink.multiply.greenAlpha, ink.add.greenAlpha)});
 }
 
 // Goes along one axis of the picture.
@@ -140,58 +94,158 @@ Pixel eaten(Pixel laid, Place place, const CardPicture::Level& level, const Lane
             row = int(float(place.row) * toHoles) % Holes::size;
   const int beyond = ink.holes->values[std::size_t(row * Holes::size + column)] - ink.eaten;
   if (beyond < 0) return 0;
-  if (beyond < rimWidth) laid = faded(ink.rim, factorOf(laid >> 24));
+  if (beyond < rimWidth) laid = faded(ink.rim, (laid >> 24) + (laid >> 31));
   return faded(laid, std::uint32_t(std::min(beyond * 32, 256)));  // the edge of a hole is smooth
 }
 
-[[gnu::always_inline]] inline void layMixed(const Run& run, int at, const CardPicture::Level& level,
-                                            const LaneInk& ink) {
-  const Ints shown = run.stretch.inSight(at);
-  if (!any(shown)) return;
-  const Ints steps = (numbers + at) & shown;  // beyond the run there may be no picture
-  const Ints columns = run.place.column + steps * run.step.column, rows = run.place.row + steps * run.step.row;
-  Pixels laid = inked(mixedAt(level, columns, rows), ink);
-  if (ink.eaten > 0)
-    for (int i = 0; i < count; ++i) laid[i] = eaten(laid[i], {columns[i], rows[i]}, level, ink);
-  if (any(laid)) run.stretch.put(at, laid, shown);
-}
+template <int number, bool canPick>
+struct PictureLanes : Lanes<number, canPick> {
+  using Base = Lanes<number, canPick>;
+  using Base::count;
+  using typename Base::Channels, typename Base::Ints, typename Base::Pairs, typename Base::Pixels, typename Base::Words;
 
-[[gnu::always_inline]] inline void layPlain(const Stretch& stretch, int at, int end, Pixel color, const LaneInk& ink) {
-  if (color == 0) return;
-  const Pixels laid = inked(Pixels{} + color, ink);
-  for (; at < end; at += count) stretch.put(at, laid, stretch.inSight(at));
-}
-
-// Most of a paper figure is plain colour, which is inked once and needs no mixing.
-[[gnu::always_inline]] inline void layStretches(Run run, const CardPicture::Level& level, const LaneInk& ink) {
-  const Walk across = Walk::by(run.step.column), down = Walk::by(run.step.row);
-  for (int at = 0; at < run.stretch.length;) {
-    const Place place{run.place.column + at * run.step.column, run.place.row + at * run.step.row};
-    const int column = place.column >> 16, row = place.row >> 16, rest = run.stretch.length - at;
-    const auto offset = std::size_t(row * level.stride + column);
-    const CardPicture::Level::Plain plain = level.plain[offset];
-    // The leaps along a row hide from the processor that the next rows will go the same way.
-    const std::size_t below = std::min(offset + 3 * std::size_t(level.stride), level.plain.size() - 1);
-    __builtin_prefetch(level.plain.data() + below);
-    __builtin_prefetch(level.pixels.data() + below);
-    int alike = 0;
-    if (plain.right > 0 && ink.eaten == 0) {
-      const float steps = std::min(across.stepsWithin(place.column, column + 1 - plain.left, column + plain.right),
-                                   down.stepsWithin(place.row, row, row + 1));
-      alike = steps >= float(rest) ? rest : int(steps) / count * count;
+  // Most of a paper figure is plain colour, which is inked once and needs no mixing.
+  [[gnu::always_inline]] static void lay(Run run, const CardPicture::Level& level, const LaneInk& ink) {
+    const Walk across = Walk::by(run.step.column), down = Walk::by(run.step.row);
+    for (int at = 0; at < run.stretch.length;) {
+      const Place place = run.placeAt(at);
+      const int column = place.column >> 16, row = place.row >> 16, rest = run.stretch.length - at;
+      const auto offset = std::size_t(row * level.stride + column);
+      const CardPicture::Level::Plain plain = level.plain[offset];
+      // The leaps along a row hide from the processor that the next rows will go the same way.
+      const std::size_t below = std::min(offset + 3 * std::size_t(level.stride), level.plain.size() - 1);
+      __builtin_prefetch(level.plain.data() + below);
+      __builtin_prefetch(level.pixels.data() + below);
+      int alike = 0;
+      if (plain.right > 0 && ink.eaten == 0) {
+        const float steps = std::min(across.stepsWithin(place.column, column + 1 - plain.left, column + plain.right),
+                                     down.stepsWithin(place.row, row, row + 1));
+        alike = steps >= float(rest) ? rest : int(steps) / count * count;
+      }
+      if (alike > 0)
+        layPlain(run.stretch, at, at + alike, level.pixels[offset], ink);
+      else
+        layMixed(run, at, level, ink);
+      at += std::max(alike, count);
     }
-    if (alike > 0)
-      layPlain(run.stretch, at, at + alike, level.pixels[offset], ink);
-    else
-      layMixed(run, at, level, ink);
-    at += std::max(alike, count);
   }
-}
 
-[[gnu::target_clones("default", "avx2")]] void layRun(const Run& run, const CardPicture::Level& level,
-                                                      const LaneInk& ink) {
-  layStretches(run, level, ink);
+ private:
+  [[gnu::always_inline]] static void layPlain(const Stretch& stretch, int at, int end, Pixel color,
+                                              const LaneInk& ink) {
+    if (color == 0) return;
+    const Pixels laid = inked(Pixels{} + color, ink);
+    for (; at < end; at += count) Base::put(stretch, at, laid, Base::inSight(stretch, at));
+  }
+
+  [[gnu::always_inline]] static void layMixed(const Run& run, int at, const CardPicture::Level& level,
+                                              const LaneInk& ink) {
+    const Ints shown = Base::inSight(run.stretch, at);
+    if (!Base::any(shown)) return;
+    const int last = run.stretch.length - 1;  // beyond the run there may be no picture
+    const Ints all = Base::numbersFrom(at), steps = all < last ? all : last;
+    const Ints columns = run.place.column + steps * run.step.column, rows = run.place.row + steps * run.step.row;
+    const Neighbours found = neighbours(run, at, level, columns, rows);
+    Pixels laid = inked(mixed(found, columns, rows), ink);
+    if (ink.eaten > 0)
+      for (int i = 0; i < count; ++i) laid[i] = eaten(laid[i], {columns[i], rows[i]}, level, ink);
+    if (Base::any(laid)) Base::put(run.stretch, at, laid, shown);
+  }
+
+  // The four pixels around each place.
+  struct Neighbours {
+    Pixels upperLeft, upperRight, lowerLeft, lowerRight;
+  };
+
+  [[gnu::always_inline]] static Neighbours neighbours(const Run& run, int at, const CardPicture::Level& level,
+                                                      Ints columns, Ints rows) {
+    const Ints offsets = (rows >> 16) * level.stride + (columns >> 16);
+    const Pixel* const pixels = level.pixels.data();
+    if constexpr (canPick) {
+      // Mostly they lie in one row, near each other.
+      const Place first = run.placeAt(at), last = run.placeAt(std::min(at + count, run.stretch.length) - 1);
+      const auto [left, right] = std::minmax(first.column >> 16, last.column >> 16);
+      const int row = first.row >> 16, begin = row * level.stride + left;
+      const std::size_t end = std::size_t(begin + level.stride + 2 * count + 1);
+      if (row == last.row >> 16 && right - left < 2 * count && end <= level.pixels.size()) {
+        const Ints places = offsets - begin;
+        const Pixel *const upper = pixels + begin, *const lower = upper + level.stride;
+        return {picked(upper, places), picked(upper + 1, places), picked(lower, places), picked(lower + 1, places)};
+      }
+    }
+    std::array<std::uint32_t, count> each;
+    std::memcpy(each.data(), &offsets, sizeof each);
+    Neighbours found;
+    gather(pixels, each, found.upperLeft, found.upperRight);
+    gather(pixels + level.stride, each, found.lowerLeft, found.lowerRight);
+    return found;
+  }
+
+  // Out of twice as many pixels in a row.
+  [[gnu::always_inline]] static Pixels picked(const Pixel* from, Ints places) {
+    const Pixels near = Base::template loaded<Pixels>(from), far = Base::template loaded<Pixels>(from + count);
+    return places < count ? __builtin_shufflevector(near, places) : __builtin_shufflevector(far, places);
+  }
+
+  [[gnu::always_inline]] static void gather(const Pixel* pixels, const std::array<std::uint32_t, count>& at,
+                                            Pixels& left, Pixels& right) {
+    const auto two = [&](std::size_t lane) __attribute__((always_inline)) {
+      std::uint64_t both;
+      std::memcpy(&both, pixels + at[lane], sizeof both);
+      return both;
+    };
+    // In the order in which the processor sorts them quickest.
+    if constexpr (count == 8) {
+      const Pixels one = Pixels(Words{two(0), two(1), two(4), two(5)}),
+                   other = Pixels(Words{two(2), two(3), two(6), two(7)});
+      left = __builtin_shufflevector(one, other, 0, 2, 8, 10, 4, 6, 12, 14);
+      right = __builtin_shufflevector(one, other, 1, 3, 9, 11, 5, 7, 13, 15);
+    } else {
+      const Pixels one = Pixels(Words{two(0), two(1), two(2), two(3), two(4), two(5), two(6), two(7)}),
+                   other = Pixels(Words{two(8), two(9), two(10), two(11), two(12), two(13), two(14), two(15)});
+      left = __builtin_shufflevector(one, other, 0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 30);
+      right = __builtin_shufflevector(one, other, 1, 3, 5, 7, 9, 11, 13, 15, 17, 19, 21, 23, 25, 27, 29, 31);
+    }
+  }
+
+  [[gnu::always_inline]] static Pixels mixed(const Neighbours& all, Ints columns, Ints rows) {
+    const Pairs down = Base::paired(Pixels(rows >> 8 & 255)), right = Base::paired(Pixels(columns >> 8 & 255));
+    return Base::joined(mixed(mixed(Base::split(all.upperLeft), Base::split(all.lowerLeft), down),
+                              mixed(Base::split(all.upperRight), Base::split(all.lowerRight), down), right));
+  }
+
+  [[gnu::always_inline]] static Channels mixed(const Channels& one, const Channels& other, Pairs share) {
+    const Pairs rest = 256 - share;
+    return {(one.blueRed * rest + other.blueRed * share + 128) >> 8,
+            (one.greenAlpha * rest + other.greenAlpha * share + 128) >> 8};
+  }
+
+  [[gnu::always_inline]] static Pairs inked(Pairs channels, Pairs alpha, std::uint32_t multiply, std::uint32_t add) {
+    return Base::atMost255(Base::scaled(channels, Pairs(Pixels{} + multiply)) +
+                           Base::scaled(alpha, Pairs(Pixels{} + add)));
+  }
+
+  [[gnu::always_inline]] static Pixels inked(Pixels pixels, const LaneInk& ink) {
+    if (ink.isNone) return pixels;
+    const Channels own = Base::split(pixels);
+    const Pairs alpha = Base::paired(pixels >> 24);
+    return Base::joined({inked(own.blueRed, alpha, ink.multiply.blueRed, ink.add.blueRed),
+                         inked(own.greenAlpha, alpha, ink.multiply.greenAlpha, ink.add.greenAlpha)});
+  }
+};
+
+using LayRun = void(const Run& run, const CardPicture::Level& level, const LaneInk& ink);
+void layPlainly(const Run& run, const CardPicture::Level& level, const LaneInk& ink) {
+  PictureLanes<8, false>::lay(run, level, ink);
 }
+[[gnu::target("avx2")]] void layWithAvx2(const Run& run, const CardPicture::Level& level, const LaneInk& ink) {
+  PictureLanes<8, true>::lay(run, level, ink);
+}
+[[gnu::target("avx512bw,avx512vl")]] void layWithAvx512(const Run& run, const CardPicture::Level& level,
+                                                        const LaneInk& ink) {
+  PictureLanes<16, true>::lay(run, level, ink);
+}
+constexpr std::array<LayRun*, 3> layRuns{layPlainly, layWithAvx2, layWithAvx512};
 
 }  // namespace
 
@@ -228,8 +282,15 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
     if (low[side] <= 0) low[side] = -edge[side];
     if (high[side] >= 1) high[side] = 1 + edge[side];
   }
-  const Range rows = trace(partInSight(low, high));
+  // Along a row of an upright card w hardly changes.
+  const float straight = std::sqrt(4 * mostAstray * farthest / std::max(std::abs(whole.dx), farthest * 1e-9f + 1e-30f));
+  put(Thing::picture, pictures_.size(), partInSight(low, high));
+  pictures_.push_back({*slopes, &level, ink, int(std::max(straight, shortestRun)) / 8 * 8, depth});
+}
 
+void Raster::Strip::paint(const Picture& picture, PixelRange reach) {
+  const auto& [across, up, whole, near] = picture.slopes;
+  const CardPicture::Level& level = *picture.level;
   const auto placeAt = [&](int x, int y) {
     const Vec2 pixel{float(x) + 0.5f, float(y) + 0.5f};
     const float there = 1 / whole.at(pixel);
@@ -238,20 +299,23 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
     return Place{std::int32_t(std::clamp(columnThere, 0.f, float(level.columns) + 0.99f) * 65536),
                  std::int32_t(std::clamp(rowThere, 0.f, float(level.rows) + 0.99f) * 65536)};
   };
+  const PictureInk& ink = picture.ink;
   const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), ink.isNone(),
                         int(ink.eaten * 256),  toPixel(ink.rim),          ink.eaten > 0 ? &holes() : nullptr};
-  // Along a row of an upright card w hardly changes.
-  const float straight = std::sqrt(4 * mostAstray * farthest / std::max(std::abs(whole.dx), farthest * 1e-9f + 1e-30f));
-  const int most = int(std::max(straight, shortestRun)) / count * count;
-  for (int y = rows.begin; y < rows.end; ++y) {
-    const auto [begin, end] = spans_[std::size_t(y)];
-    for (int x = begin; x < end; x += most) {
-      const int length = std::min(most, end - x), steps = std::max(length - 1, 1);
+  const auto& layRun = layRuns[std::size_t(laneForm)];
+  for (int y = reach.begin; y < reach.end; ++y) {
+    const auto [begin, end] = span(y);
+    for (int x = begin; x < end; x += picture.straight) {
+      const int length = std::min(picture.straight, end - x), steps = std::max(length - 1, 1);
       const Place first = placeAt(x, y), last = placeAt(x + length - 1, y);
       const Place step{(last.column - first.column) / steps, (last.row - first.row) / steps};
-      const Stretch stretch{
-          pixels(y) + x, depths(y) + x,        length, width_ - x, near.at({float(x) + 0.5f, float(y) + 0.5f}),
-          near.dx,       depth == Depth::write};
+      const Stretch stretch{pixels(y) + x,
+                            depths(y) + x,
+                            length,
+                            raster.width_ - x,
+                            near.at({float(x) + 0.5f, float(y) + 0.5f}),
+                            near.dx,
+                            picture.depth == Depth::write};
       layRun({stretch, first, step}, level, laneInk);
     }
   }

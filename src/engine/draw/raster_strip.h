@@ -1,0 +1,42 @@
+// Within the raster: some rows of the picture, which one processor paints.
+#pragma once
+
+#include "engine/draw/raster.h"
+
+namespace engine {
+
+struct Raster::Strip {
+  // Each processor has some memory of its own to work in.
+  struct Room {
+    std::vector<float> depths;
+    std::vector<char> isDepthClear;  // of each row
+    std::vector<PixelRange> spans;   // the columns of a polygon in each row
+  };
+
+  Strip(const Raster& whole, PixelRange part, Room& own);
+
+  void paint();
+
+ private:
+  void paint(const Thing& thing);
+  void paint(const Face& face, PixelRange reach);
+  void paint(const Picture& picture, PixelRange reach);
+  // Leaves the columns of each row in `spans`; polygons that share an edge neither overlap nor leave a gap.
+  void trace(std::span<const Vec2> outline, PixelRange reach);
+  PixelRange& span(int y) { return room.spans[std::size_t(y - rows.begin)]; }
+  Pixel* pixels(int y) const { return raster.pixels_ + std::ptrdiff_t(y) * raster.width_; }
+  float* depths(int y);
+
+  const Raster& raster;
+  const PixelRange rows;
+  Room& room;
+};
+
+// The first pixel whose centre lies at or beyond an edge.
+inline int firstBeyond(float edge) {
+  const float position = edge - 0.5f;
+  const int whole = int(position);
+  return whole + (float(whole) < position);
+}
+
+}  // namespace engine
