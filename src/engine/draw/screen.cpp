@@ -203,12 +203,12 @@ void Screen::setClipboard(const std::string& text) {
     copied = text;
 }
 
-Painter& Screen::begin(Color background) {
+Painter& Screen::begin(std::optional<Color> background) {
   undrawn = nullptr;
   if (way != ScreenSettings::Headless) {
     if (bitmap.width() != int(pixels.x) || bitmap.height() != int(pixels.y))
-      bitmap = Bitmap(int(pixels.x), int(pixels.y));
-    std::ranges::fill(bitmap.edit(), toPixel(background.withAlpha(1)));
+      bitmap = Bitmap(int(pixels.x), int(pixels.y), darkness);
+    if (background) std::ranges::fill(bitmap.edit(), toPixel(background->withAlpha(1)));
   }
   painter.begin(bitmap);
   return painter;
@@ -223,7 +223,7 @@ void Screen::show(Drawing draw) {
 }
 
 const Bitmap& Screen::picture() {
-  if (const Drawing draw = undrawn; draw && way != ScreenSettings::Headless) draw(begin());
+  if (const Drawing draw = undrawn; draw && way != ScreenSettings::Headless) draw(begin({}));
   return bitmap;
 }
 

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <memory>
+#include <optional>
 #include <string>
 
 struct SDL_Window;
@@ -13,6 +14,8 @@ struct SDL_Window;
 namespace engine {
 
 class Input;
+
+inline constexpr Color darkness = Color::rgb(0x10151F);  // where nothing is drawn
 
 struct ScreenSettings {
   enum Way {
@@ -49,11 +52,13 @@ class Screen {
   // The system's when there is a window; else one of its own.
   std::string clipboard() const;
   void setClipboard(const std::string& text);
-  // A new picture, to be drawn on until it is shown.
-  Painter& begin(Color background = Color::rgb(0x10151F));
+  // A new picture, to be drawn on until it is shown. Without a background it begins as the last one, for whoever draws
+  // over all of it.
+  Painter& begin(std::optional<Color> background = darkness);
   void show();
   // The same with `draw` to draw it: at once in a window, in memory only when somebody asks for the picture. Most go by
-  // without being looked at. A window that is hidden or minimised draws none, and keeps its pace.
+  // without being looked at. `draw` must cover all of it. A window that is hidden or minimised draws none, and keeps
+  // its pace.
   using Drawing = void (*)(Painter& painter);
   void show(Drawing draw);
   // Empty in headless runs.

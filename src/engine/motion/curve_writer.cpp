@@ -37,34 +37,43 @@ Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
   return valueOf(last) + (valueOf(*next) - valueOf(last)) * t;
 }
 
-// Of an interface element with all that it holds.
-float* alphaOf(SceneObject& object) { return object.rectangle() ? &object.getOrAdd<CanvasGroup>()->alpha : nullptr; }
+// What a curve changes. The alpha is that of an interface element with all that it holds.
+class Target {
+ public:
+  Target(SceneObject& object, Property property) : object_(object), property_(property) {
+    if (property == Property::alpha && object.rectangle()) alpha_ = &object.getOrAdd<CanvasGroup>()->alpha;
+  }
 
-Vec4 read(SceneObject& object, Property property) {
-  const Rectangle* const element = object.rectangle();
-  switch (property) {
-    case Property::position: return element ? Vec4(element->shift(), 0, 0) : Vec4(object.localPosition(), 0);
-    case Property::scale: return Vec4(object.localScale(), 0);
-    case Property::rotation: {
-      const Quat q = object.localRotation();
-      return {q.x, q.y, q.z, q.w};
+  Vec4 read() const {
+    const Rectangle* const element = object_.rectangle();
+    switch (property_) {
+      case Property::position: return element ? Vec4(element->shift(), 0, 0) : Vec4(object_.localPosition(), 0);
+      case Property::scale: return Vec4(object_.localScale(), 0);
+      case Property::rotation: {
+        const Quat q = object_.localRotation();
+        return {q.x, q.y, q.z, q.w};
+      }
+      case Property::alpha: break;
     }
-    case Property::alpha: break;
+    return Vec4(alpha_ ? *alpha_ : 1, 0, 0, 0);
   }
-  const float* const alpha = alphaOf(object);
-  return Vec4(alpha ? *alpha : 1, 0, 0, 0);
-}
 
-void put(SceneObject& object, Property property, Vec4 value) {
-  switch (property) {
-    case Property::position:
-      return object.rectangle() ? object.rectangle()->setShift(Vec2(value)) : object.setLocalPosition(Vec3(value));
-    case Property::scale: return object.setLocalScale(Vec3(value));
-    case Property::rotation: return object.setLocalRotation(Quat(value.w, value.x, value.y, value.z));
-    case Property::alpha: break;
+  void put(Vec4 value) const {
+    Rectangle* const element = object_.rectangle();
+    switch (property_) {
+      case Property::position: return element ? element->setShift(Vec2(value)) : object_.setLocalPosition(Vec3(value));
+      case Property::scale: return object_.setLocalScale(Vec3(value));
+      case Property::rotation: return object_.setLocalRotation(Quat(value.w, value.x, value.y, value.z));
+      case Property::alpha: break;
+    }
+    if (alpha_) *alpha_ = value.x;
   }
-  if (float* const alpha = alphaOf(object)) *alpha = value.x;
-}
+
+ private:
+  SceneObject& object_;
+  Property property_;
+  float* alpha_ = nullptr;
+};
 
 // What a curve's value makes of the place where the object rests.
 Vec4 moved(Property property, Vec4 rest, Vec3 by) {
@@ -91,21 +100,23 @@ void CurveWriter::write(SceneObject& animated, const Motion& motion, float time)
   for (const Curve& curve : motion.curves) {
     const Ref<SceneObject> object = animated.find(curve.path);
     if (!object || curve.keys.empty()) continue;
-    Rest& rest = restOf(*object, curve.property);
-    put(*object, curve.property, moved(curve.property, rest.value, valueAt(curve.keys, time)));
-    rest.written = read(*object, curve.property);
+    const Target target(*object, curve.property);
+    Rest& rest = restOf(*object, curve.property, target.read());
+    target.put(moved(curve.property, rest.value, valueAt(curve.keys, time)));
+    rest.written = target.read();
   }
 }
 
 void CurveWriter::putBack() {
-  for (const Rest& rest : rests_)
-    if (rest.object && nearly(read(*rest.object, rest.property), rest.written))
-      put(*rest.object, rest.property, rest.value);
+  for (const Rest& rest : rests_) {
+    if (!rest.object) continue;
+    const Target target(*rest.object, rest.property);
+    if (nearly(target.read(), rest.written)) target.put(rest.value);
+  }
   rests_.clear();
 }
 
-CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property) {
-  const Vec4 now = read(object, property);
+CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property, Vec4 now) {
   for (Rest& rest : rests_)
     if (rest.object == Ref<SceneObject>(&object) && rest.property == property) {
       if (!nearly(now, rest.written)) rest.value = now;

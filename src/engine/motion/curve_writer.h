@@ -23,7 +23,7 @@ class CurveWriter {
     Vec4 written;
   };
 
-  Rest& restOf(SceneObject& object, Curve::Property property);
+  Rest& restOf(SceneObject& object, Curve::Property property, Vec4 now);
 
   std::vector<Rest> rests_;
 };

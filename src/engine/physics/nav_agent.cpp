@@ -58,26 +58,36 @@ void moveHurdle(std::size_t index, Vec2 center) {
   row.y[index % inRow] = center.y;
 }
 
-// Those that come within reach of a circle there; valid until the next call.
-Hurdles hurdlesAround(Vec2 here, float reach) {
-  static std::vector<const Hurdle*> near;
-  near.resize(rows.size() * inRow);
-  const float farthest = (reach + widest) * (reach + widest);
-  const Hurdle* first = hurdles.data();
-  std::size_t count = 0;
-  for (const Row& row : rows) {
+// Notes the numbers of those whose centers are nearer than the root of `farthest`, and tells how many.
+[[gnu::target_clones("default", "avx2")]] std::size_t findNear(const Row* row, std::size_t count, Vec2 here,
+                                                               float farthest, int* near) {
+  std::size_t found = 0;
+  for (int number = 0; count > 0; --count, ++row, number += inRow) {
     std::array<int, inRow> isNear;
     int any = 0;
-    for (std::size_t i = 0; i < inRow; ++i)
-      any |= isNear[i] = lengthSquared(Vec2(row.x[i], row.y[i]) - here) < farthest;
+    for (std::size_t i = 0; i < inRow; ++i) {
+      const float x = row->x[i] - here.x, y = row->y[i] - here.y;
+      any |= isNear[i] = x * x + y * y < farthest;
+    }
     // Without a branch for each, which the processor couldn't foresee.
     for (std::size_t i = 0; any != 0 && i < inRow; ++i) {
-      near[count] = first + i;
-      count += std::size_t(isNear[i]);
+      near[found] = number + int(i);
+      found += std::size_t(isNear[i]);
     }
-    first += inRow;
   }
-  return {near.data(), count};
+  return found;
+}
+
+// Those that come within reach of a circle there; valid until the next call.
+Hurdles hurdlesAround(Vec2 here, float reach) {
+  static std::vector<int> numbers;
+  static std::vector<const Hurdle*> near;
+  numbers.resize(rows.size() * inRow);
+  const float farthest = (reach + widest) * (reach + widest);
+  near.clear();
+  for (std::size_t i = 0, count = findNear(rows.data(), rows.size(), here, farthest, numbers.data()); i < count; ++i)
+    near.push_back(&hurdles[std::size_t(numbers[i])]);
+  return near;
 }
 
 }  // namespace

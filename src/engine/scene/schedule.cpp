@@ -230,11 +230,15 @@ SequenceHandle start(Component& owner, Sequence sequence) {
 
 void stopAll(Component& owner) {
   const Ref<Component> ref(&owner);
-  int left = SequenceRun::countOf(owner);
-  for (std::size_t i = 0; left > 0 && i < waits.size(); ++i) {
-    if (waits[i].kind == WaitKind::Over || waits[i].run->owner != ref) continue;
+  const auto isOwned = [&ref](const Waiting& wait) { return wait.kind != WaitKind::Over && wait.run->owner == ref; };
+  const int count = SequenceRun::countOf(owner);
+  // Among many others, the last to come are often the first to go.
+  std::size_t first = waits.size();
+  for (int left = count; left > 0 && first > 0;) left -= isOwned(waits[--first]);
+  for (int left = count; left > 0 && first < waits.size(); ++first) {
+    if (!isOwned(waits[first])) continue;
     --left;
-    end(*waits[i].run);
+    end(*waits[first].run);
   }
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/painter.h"
+#include "engine/draw/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
 
@@ -75,14 +75,17 @@ void drawOverlays(Painter& painter) { drawCanvases(painter, nullptr); }
 
 void drawPicture(Painter& painter) {
   Bitmap& picture = painter.picture();
-  std::vector<Ref<Camera>> ofInterface;
+  std::vector<Ref<Camera>> ofWorld, ofInterface;
   const std::vector<Ref<Canvas>> canvases = canvasesInOrder();
   for (const Ref<Camera>& camera : Camera::inOrder()) {
-    if (std::any_of(canvases.begin(), canvases.end(), [&](const auto& canvas) { return canvas->camera() == camera; }))
-      ofInterface.push_back(camera);
-    else
-      camera->paint(picture);
+    const auto shows = [&](const auto& canvas) { return canvas->camera() == camera; };
+    (std::ranges::any_of(canvases, shows) ? ofInterface : ofWorld).push_back(camera);
   }
+  // A camera's own background covers the whole picture.
+  const std::vector<Ref<Camera>>& lowest = ofWorld.empty() ? ofInterface : ofWorld;
+  if (lowest.empty() || lowest.front()->background == Background::Kind::none)
+    std::ranges::fill(picture.edit(), toPixel(darkness));
+  for (const Ref<Camera>& camera : ofWorld) camera->paint(picture);
   ScreenEffect::applyAll(picture);
   for (const Ref<Camera>& camera : ofInterface) {
     camera->paint(picture, Camera::Part::Background);

@@ -60,7 +60,8 @@ void ParticleSystem::onFrame() {
 }
 
 void ParticleSystem::send() {
-  const Quat turned = fromEuler(0, randomFloat(0, 360), 0) * fromEuler(0, 0, randomFloat(0, spread));
+  const float toward = randomFloat(0, 360), aslant = randomFloat(0, spread);
+  const Quat turned = aboutAxis(axis::up, toward) * aboutAxis(axis::forward, aslant);
   const Vec3 start = area * Vec3(randomFloat(-0.5f, 0.5f), randomFloat(-0.5f, 0.5f), randomFloat(-0.5f, 0.5f));
   Particle p{start, turned * axis::up * speed, 0, lifetime * randomFloat(0.8f, 1.2f), randomFloat(0, 360)};
   if (inWorld) {
