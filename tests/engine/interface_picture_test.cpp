@@ -141,6 +141,29 @@ TEST_F(InterfacePictureTest, CamerasDrawTheirCanvasesBelowAllOverlays) {
   EXPECT_FALSE(elementAt({75, 75}));
 }
 
+TEST_F(InterfacePictureTest, MarkedWordsThatCouldNotBeReadAreCutOutOfCardOrInk) {
+  const Ref<SceneObject> whole = Ref<SceneObject>(canvas("Canvas")->object());
+  const auto hasRim = [&](const std::string& box, const std::string& words, Color rim) {
+    const Ref<SceneObject> panel = create("Panel", whole);
+    panel->add<Panel>()->setStyle(box);
+    panel->rectangle()->setSize({400, 100});
+    panel->add<Text>()->setText(words);
+    app.frame();
+    int found = 0;
+    for (int y = 320; y < 400; ++y)
+      for (int x = 450; x < 830; ++x) found += screen().picture().at(x, y) == rim;
+    destroy(panel);
+    app.frame();
+    return found > 20;
+  };
+  const Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
+  EXPECT_TRUE(hasRim("panel", "<color=#CA1818FF>Red</color>", card));
+  EXPECT_TRUE(hasRim("panel", "<color=#813DFFFF>Violet</color>", card));
+  EXPECT_FALSE(hasRim("panel", "<color=#7DC325FF>Green</color>", card));
+  EXPECT_TRUE(hasRim("page", "<color=#7DC325FF>Green</color>", ink));
+  EXPECT_FALSE(hasRim("page", "<color=#CA1818FF>Red</color>", ink));
+}
+
 TEST_F(InterfacePictureTest, AFigureInAShowcaseIsCoveredClippedAndFadedAsItsElement) {
   const Ref<SceneObject> view = &canvas("view")->object();
   const Ref<Image> back = square(view, {100, -100, 400, 300}, blue);

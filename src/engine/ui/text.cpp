@@ -95,32 +95,6 @@ bool Text::isCut() const {
 
 namespace {
 
-bool isRedOrViolet(const PlacedCharacter& letter) {
-  if (!letter.color) return false;
-  const Color& c = *letter.color;
-  return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f);
-}
-
-// These can't be read on ink, so words that are marked red or violet stand on a strip of card.
-void backDarkWords(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, Color card) {
-  const auto end = layout.characters.end();
-  for (auto first = layout.characters.begin(); (first = std::find_if(first, end, isRedOrViolet)) != end;) {
-    const auto behind = std::find_if(first, end, [first](const PlacedCharacter& letter) {
-      return !isRedOrViolet(letter) || letter.position.y != first->position.y;
-    });
-    const auto isSeen = [](const PlacedCharacter& letter) { return letter.character != ' '; };
-    auto last = behind - 1;
-    while (last != first && !isSeen(*last)) --last;
-    const float size = first->size, margin = size / 12;
-    const float right = last->position.x + characterAdvance(last->character, last->size, layout.bold).value_or(0);
-    const Vec2 corner = lowerLeft + first->position - Vec2(margin, size / 5);
-    if (isSeen(*last))
-      painter.panel({corner.x, corner.y, right - first->position.x + 2 * margin, 1.15f * size},
-                    {.fill = card, .radius = size / 4});
-    first = behind;
-  }
-}
-
 // As WCAG counts it: 1 for the same colour, 21 for black on white.
 float contrast(Color a, Color b) {
   const auto light = [](Color color) {
@@ -132,9 +106,27 @@ float contrast(Color a, Color b) {
   return std::max(light(a), light(b)) / std::min(light(a), light(b));
 }
 
+constexpr float readable = 4.5f;  // contrast
+constexpr Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
+
+bool isRedOrViolet(Color c) {
+  return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f);
+}
+
+// Marked words that can't be read where they stand are cut out, as the figures are: red and violet ones of card, and
+// pale ones of ink where the other words are printed in it.
+void cutOut(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, bool isOnPaper, Color rim) {
+  const auto isReadable = [isOnPaper](const PlacedCharacter& letter) {
+    return !letter.color || !(isOnPaper ? contrast(*letter.color, card) < 2.5f : isRedOrViolet(*letter.color));
+  };
+  if (std::ranges::all_of(layout.characters, isReadable)) return;
+  TextLayout words = layout;
+  std::erase_if(words.characters, isReadable);
+  painter.text(words, lowerLeft, {.color = rim, .outline = rim, .outlineWidth = isOnPaper ? 1.75f : 3.25f});
+}
+
 // Letters too pale for the face of their button are rimmed in the colour of its lower edge, if that helps.
 bool needsRim(Color letters, const BoxLook& box) {
-  constexpr float readable = 4.5f;
   return letters == box.text.value && box.edge.value.a > 0 && contrast(letters, box.fill) < readable &&
          contrast(letters, box.edge) >= readable;
 }
@@ -166,7 +158,8 @@ void Text::draw(Painter& painter) const {
   const Rect area = rectangle().inner();
   const TextLayout& layout = letters_.layout(text_, layoutStyle(), area);
   clipToWholeLines(painter, layout, area);
-  backDarkWords(painter, layout, {area.x, area.y}, shown(Color::rgb(0xFBF4E2)));
+  const bool isOnPaper = contrast(surroundings().text.value, card) > readable;
+  cutOut(painter, layout, {area.x, area.y}, isOnPaper, shown(isOnPaper ? ink : card));
   TextPaint paint{.color = shown(color()), .outline = shown(outline())};
   if (!outline_ && needsRim(color(), surroundings())) {
     paint.outline = shown(surroundings().edge);
