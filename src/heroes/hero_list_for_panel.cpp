@@ -14,7 +14,7 @@ namespace {
 
 constexpr float faceStep = 90;  // units from one face to the next
 constexpr int gridColumns = 5;
-constexpr Color plain{1, 1, 1, 1}, highlighted{1, 1, 0, 1};
+constexpr Color plain{1, 1, 1, 1}, highlighted = Color::rgb(0xFFC838);
 
 bool compareForRank(const Face& a, const Face& b) {
   const HeroData &first = *a->heroData(), &second = *b->heroData();
