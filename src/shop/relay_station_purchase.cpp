@@ -87,8 +87,10 @@ int RelayStationView::calculrationTodayHeroPrice() const {
 void RelayStationView::showTotal() {
   const int total = calculrationTodayHeroPrice();
   TodayHeroAllPrice->setText(priceText(total));
-  TodayHeroDetailPanel->findByName("TooDear")->setActive(total > UserData::Instance()->BallSuper);
+  const bool isTooDear = total > UserData::Instance()->BallSuper;
+  TodayHeroDetailPanel->findByName("TooDear")->setActive(isTooDear);
   TodayHeroBuyButton->setInteractable(total > 0);
+  TodayHeroBuyButton->setStyle(isTooDear ? "button" : "next");
 }
 
 void RelayStationView::OnClickBuyTodayHero() {
