@@ -8,6 +8,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
@@ -77,6 +78,7 @@ void RelayStationTodayHero::showTexts() {
   TodayHeroPrice->setText(UIDefine::TEXT_WITH_COUNT("", shown.price));
   TodayHeroPrice->object().parent()->setActive(TodayHeroId != 0 && !shown.isOwn);
   TodayHeroOwn->object().setActive(shown.isOwn);
+  TodayHeroOwn->object().parent()->get<Panel>()->setStyle(shown.isOwn ? "button" : "reward");
 }
 
 void RelayStationTodayHero::place(std::size_t slot, std::size_t toward, float share) {
