@@ -80,6 +80,7 @@ void SubViewSummon::updateSuperMonster() {
   if (!isGradeOpen()) LockText->setText(lockText());
   for (const GameObject& control : {RankDown, RankUp}) control->setActive(!isSummoned);
   SummonButton->object().setActive(!isSummoned);
+  SummonButton->setStyle(isGradeOpen() ? "next" : "button");
   GiveUpButton->object().setActive(isSummoned);
   showBoss(isSummoned);
   showStartPanel(isSummoned);
