@@ -9,6 +9,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "rules/conquest.h"
+#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/running_conquest.h"
 #include "server/rewards.h"
@@ -68,7 +69,7 @@ class Conquests {
         player.battle.reset();
         player.next += betweenBattles;
       } else {
-        begin(game, player);
+        begin(game, grade, player);
       }
     }
     ++summary.played;
@@ -111,7 +112,7 @@ class Conquests {
     return open.back()->id;
   }
 
-  void begin(RunningConquest& game, Player& player) {
+  void begin(RunningConquest& game, int grade, Player& player) {
     const ConquestGameData state = game.describe();
     const int stage = choose(state);
     const auto own = std::ranges::find(state.members, player.nickname, &ConquestGameData::Member::nickname);
@@ -133,7 +134,11 @@ class Conquests {
     else if (!arena_.app().runUntil(bench::showsResult, patience))
       throw std::runtime_error("a battle without end");
     player.next = game.played() + gameClock().realTime - start;
-    player.battle = BattleReport::read(UIDataManager::Instance()->battleLog, arena_.tables());
+    player.battle = BattleReport::read(UIDataManager::Instance()->battleLog, arena_.tables(), {});
+    if (!isPossible(*player.battle, conquestBattle(arena_.server(), game.stage(stage), grade),
+                    game.isVictory(*player.battle, stage), player.next - game.played(),
+                    *arena_.server().accounts.find(player.nickname), arena_.tables()))
+      throw std::runtime_error("a server would refuse this battle");
   }
 
   bench::Fighter arena_;

@@ -27,6 +27,9 @@ inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
 
+// A stronghold is held for rounds as the defence has them, these first ones left out.
+inline constexpr int strongholdRounds = 5, skippedRounds = 5;
+
 inline constexpr int king = 9400;  // the unit that sits on the last stage
 
 // The fury of the king on the last stage, in percent. It is what he adds to his attacks.

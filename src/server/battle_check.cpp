@@ -3,8 +3,11 @@
 #include <numeric>
 
 #include "battle/loading/map_json_manager.h"
+#include "core/base/id_list.h"
 #include "engine/base/log.h"
 #include "engine/data/assets.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "rules/conquest.h"
 #include "rules/defence.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
@@ -71,6 +74,25 @@ Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team) {
   for (const HeroInfo& hero : team)
     if (const StageUnitScript* const unit = tables.units.find(hero.id)) foes.add(*unit, hero.r);
   return foes;
+}
+
+RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Stage& stage, int grade) {
+  constexpr std::int64_t wholeBoss = 100;
+  const ConquestScript& row = game.tables.conquest.named(stage.id);
+  if (row.stage_kind == ConquestScript::NAMED)
+    return {.kind = lineup::SUMMON, .foes = {{{stage.named_id, 1}}, splitPlaces(stage.named_hp).front()}};
+
+  Foes foes;
+  if (row.stage_kind != ConquestScript::CONTROL) {
+    foes = foesOn(game, row.map_name + "-challenge_1", row.enemyRank(grade));
+    if (row.goal() == wholeBoss) foes.hitPoints = foes.hitPoints * (wholeBoss - stage.progress) / wholeBoss;
+  }
+  for (int round = 1; row.stage_kind == ConquestScript::CONTROL && round <= conquest::strongholdRounds; ++round) {
+    const Foes wave = foesInRound(game.tables, conquest::skippedRounds + round);
+    for (const auto& [unit, count] : wave.units) foes.units[unit] += count;
+    foes.hitPoints += wave.hitPoints;
+  }
+  return {.kind = lineup::CONQUEST, .foes = foes};
 }
 
 bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,

@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 
+#include "net/requests/conquest_game_data.h"
 #include "server/account.h"
 
 class GameServer;
@@ -19,6 +20,9 @@ struct BattleReport;
 Foes foesOn(const GameServer& game, const std::string& map, std::optional<int> rank = {});
 Foes foesInRound(const GameTables& tables, int round);  // of the defence
 Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team);
+
+// On a stage of a conquest as it is now. What a party has taken from a boss needn't be struck again.
+RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Stage& stage, int grade);
 
 // The seconds are those since the battle was started.
 bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,

@@ -9,15 +9,13 @@
 
 namespace {
 
-constexpr int king = conquest::king;
-
 struct RunningConquestTest : PlayTest {
   RunningConquestTest() {
     conquest.enter("Ann", false);
     conquest.enter("Bob", false);
   }
 
-  BattleReport read(const Log& battle) const { return *BattleReport::read(battle.text, game->tables); }
+  BattleReport read(const Log& battle) const { return *BattleReport::read(battle.text, game->tables, {}); }
   RunningConquest::Outcome fight(const std::string& who, int stage, const Log& battle) {
     conquest.fillPoints(who);
     conquest.begin(who, stage);

@@ -8,6 +8,7 @@
 #include "engine/base/bytes.h"
 #include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
+#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/clans.h"
 #include "server/community/running_conquest.h"
@@ -220,14 +221,22 @@ class Lobby {
     Room& room = playedBy(peer);
     const std::optional<std::string> packed = engine::fromBase64(said.battle_log);
     const std::optional<std::string> log = packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
-    const auto report = log ? BattleReport::read(*log, game_.tables) : std::nullopt;
-    require(report.has_value(), Error::ForgedPacket);
+    const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
+    require(report && (game_.believesReports || canHaveBeen(*report, room, peer.nickname)), Error::ForgedPacket);
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
     ConquestBattleEnd told;
     std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
         outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
     peer.send(told);
     tellGame(room);
+  }
+
+  bool canHaveBeen(const BattleReport& report, const Room& room, const std::string& nickname) const {
+    const RunningConquest& game = *room.game;
+    const int stage = game.find(nickname)->stage;
+    require(stage != 0, Error::NoBattle);
+    return isPossible(report, conquestBattle(game_, game.stage(stage), room.rank), game.isVictory(report, stage),
+                      game.played() - game.find(nickname)->since, *game_.accounts.find(nickname), game_.tables);
   }
 
   void signal(const Peer& peer, const Said& said) {

@@ -8,6 +8,7 @@
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "rules/battles.h"
 #include "rules/conquest.h"
+#include "rules/lineups.h"
 #include "server/battle_report.h"
 #include "server/game_tables.h"
 
@@ -18,8 +19,7 @@ namespace {
 
 constexpr int wholeBoss = 100;     // percent
 constexpr int pointsOfARound = 2;  // five rounds make the ten of a stronghold
-constexpr int lastRoundOfStronghold = 5;
-constexpr int reach = 4;  // stages that a conquered one opens
+constexpr int reach = 4;           // stages that a conquered one opens
 constexpr std::size_t recordsKept = 50;
 
 // Contribution.
@@ -31,11 +31,6 @@ constexpr double shortestRest = 10, longestRest = 25;                           
 constexpr double firstChance = 90, chanceLostAStage = 5, chanceWonAConquest = 4;  // percent
 
 bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
-
-bool hasWon(const ConquestScript& row, const BattleReport& report) {
-  const bool isArena = row.stage_kind == ConquestScript::CONTROL || row.stage_kind == ConquestScript::NAMED;
-  return report.ending && (!isArena || *report.ending == 1);
-}
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number.
 bool hasDoneMission(int mission, const BattleReport& report, bool won) {
@@ -88,10 +83,18 @@ RunningConquest::Member& RunningConquest::member(const std::string& nickname) {
 
 const ConquestScript& RunningConquest::rowOf(const Stage& stage) const { return *tables_.conquest.find(stage.id); }
 
-Stage& RunningConquest::named(int id) {
+const Stage& RunningConquest::stage(int id) const {
   const auto found = std::ranges::find(stages_, id, &Stage::id);
   require(found != stages_.end() && rowOf(*found).stage_kind != ConquestScript::None, Error::BadRequest);
   return *found;
+}
+
+Stage& RunningConquest::named(int id) { return const_cast<Stage&>(stage(id)); }
+
+bool RunningConquest::isVictory(const BattleReport& report, int id) const {
+  const ConquestScript::StageKind kind = rowOf(stage(id)).stage_kind;
+  const bool isArena = kind == ConquestScript::CONTROL || kind == ConquestScript::NAMED;
+  return report.ending && (!isArena || *report.ending == 1);
 }
 
 bool RunningConquest::isConquered(const Stage& stage) const { return stage.progress >= rowOf(stage).goal(); }
@@ -152,7 +155,7 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
-  const bool won = hasWon(rowOf(stage), report);
+  const bool won = isVictory(report, stage.id);
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   return settle(fighter, stage, won, progressBy(report, stage, won), hasDoneMission(stage.mission, report, won));
@@ -162,7 +165,8 @@ int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool w
   const ConquestScript& row = rowOf(stage);
   if (isBoss(row)) return wound(report, stage, won);
   if (row.stage_kind != ConquestScript::CONTROL) return won ? std::max(1, report.survivors()) : 0;
-  return pointsOfARound * (won ? lastRoundOfStronghold : std::min(report.roundsClosed, lastRoundOfStronghold - 1));
+  return pointsOfARound *
+         (won ? conquest::strongholdRounds : std::min(report.roundsClosed, conquest::strongholdRounds - 1));
 }
 
 // What didn't fall keeps at least a point. Returns the percent that the boss has lost.
@@ -296,7 +300,7 @@ void RunningConquest::fightFor(Member& rival) {
   const double chance = firstChance - chanceLostAStage * (stage.id - 1) + chanceWonAConquest * conquered();
   const bool won = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
   int progress = won ? row.goal() : 0;
-  if (row.goal() == lastRoundOfStronghold) progress = won ? dice_.between(3, 5) : 0;
+  if (row.goal() == lineup::members) progress = won ? dice_.between(3, 5) : 0;
   if (row.stage_kind == ConquestScript::CONTROL && !won) progress = pointsOfARound * dice_.between(1, 3);
   if (isBoss(row) && !won) {
     BattleReport report;

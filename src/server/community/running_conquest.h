@@ -36,6 +36,8 @@ class RunningConquest {
   void enter(const std::string& nickname, bool isRival);
   void leave(const std::string& nickname);
   const Member* find(const std::string& nickname) const;
+  const ConquestGameData::Stage& stage(int id) const;
+  bool isVictory(const BattleReport& report, int stage) const;
 
   // Each refuses what the rules don't allow.
   void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten

@@ -3,6 +3,7 @@
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "modes/war_island/conquest/conquest_battle.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 
@@ -10,7 +11,6 @@ REGISTER(ConquestDefencePlayController)
 
 namespace {
 
-constexpr int skippedRounds = 5;
 constexpr float controlRadius = 14;
 
 }  // namespace
@@ -28,7 +28,7 @@ void ConquestDefenceSettingManager::AddPlayController(const GameObject& parent) 
 }
 
 int ConquestDefenceSettingManager::tableRound(int wave) const {
-  return DefenceSettingManager::tableRound(wave) + skippedRounds;
+  return DefenceSettingManager::tableRound(wave) + conquest::skippedRounds;
 }
 
 int ConquestDefenceSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }

@@ -43,12 +43,12 @@ void comeBack(Traveller& player, const std::string& subject) {
 void fight(Traveller& player) {
   begin(player, "Stage2", "stage");
   comeBack(player, "stage");
-  begin(player, "Stage4", "stronghold");
+  begin(player, "Stage6", "monster");  // before the rivals have been there
+  comeBack(player, "monster");
+  player.look("map-again").go("Stage17").look("king").go("CloseStage");
+  begin(player, "Stage4", "stronghold");  // which they leave to the player
   for (int round = 1; round < 5; ++round) player.goWhenPossible("Card4/Take", 2);
   comeBack(player, "stronghold");
-  player.look("map-again").go("Stage17").look("king").go("CloseStage");
-  begin(player, "Stage6", "monster");
-  comeBack(player, "monster");
   player.go("ActionPointPlus").look("points").go("YesButton");
   player.go("Handle").go("RecordTab").look("battle-records").back();
 }
