@@ -73,6 +73,14 @@ void ShadowScript::draw() {
   teamFloorEff->setPosition({place.x, teamFloorEff->position().y, place.z});
 }
 
+Vec2 ShadowScript::figureSize() const {
+  Vec2 largest{0};
+  for (const Ref<FigureRenderer>& figure : figures)
+    if (figure && figure->sprite)
+      largest = max(largest, figure->sprite->cutoutSize() * Vec2(figure->object().scale()) / pictureUnits);
+  return largest;
+}
+
 void SkillEffect::onStarted() {
   centerBone = object().findByName("Bip001 Spine1");
   if (!centerBone) return;

@@ -17,6 +17,7 @@ class ShadowScript : public engine::Component {
   // The unit's figure is shown beside its place, with its shadow and its ring.
   void standAside(engine::Vec3 by) { aside_ = by; }
   engine::Vec3 aside() const { return aside_; }
+  engine::Vec2 figureSize() const;  // of the largest
 
   void onCreated() override { InitShadow(); }
   void onFrame() override { draw(); }

@@ -20,14 +20,14 @@ REGISTER(SideBySide)
 namespace {
 
 // Units of the world.
-constexpr float hiddenBehind = 2;  // so far apart, the one behind is seen over the other's head
 constexpr float farthest = 0.45f;  // else its blows would miss
 constexpr float pace = 0.8f;       // a second
 constexpr float level = 0.15f;     // so close, it doesn't matter who is on which side
 
-constexpr float neededWidth = 0.7f;  // share of a figure that must be seen
-constexpr int rounds = 4;            // in a crowd one step aside asks for the next
-constexpr float largeScale = 1.5f;   // others stand in front of those, and not beside them
+// Shares of a figure that must be seen, beside the one in front or over its head.
+constexpr float neededWidth = 0.7f, neededHeight = 0.7f;
+constexpr int rounds = 4;           // in a crowd one step aside asks for the next
+constexpr float largeScale = 1.5f;  // others stand in front of those, and not beside them
 
 bool takesPart(const GameObject& unit) {
   const StageAIHandler* ai = StageAIHandler::of(unit);
@@ -42,9 +42,11 @@ void SideBySide::onFrame() {
   const Ref<Camera> camera = rig ? rig->getMainCamera() : nullptr;
   if (!camera) return;
   findFigures(*camera);
+  const Vec3 sight = camera->object().rotation() * axis::forward;
+  const float tilt = std::max(-sight.y, 0.f) / std::max(std::hypot(sight.x, sight.z), 0.1f);
   for (int round = 0; round < rounds; ++round)
     for (auto one = figures.begin(); one != figures.end(); ++one)
-      for (auto other = one + 1; other != figures.end(); ++other) part(*one, *other);
+      for (auto other = one + 1; other != figures.end(); ++other) part(*one, *other, tilt);
 
   const Vec3 right = camera->object().rotation() * axis::right;
   const float step = pace * gameClock().frameTime;
@@ -62,26 +64,28 @@ void SideBySide::findFigures(const Camera& camera) {
   for (const GameObject& unit : object().get<StageUnitController>()->getAll(true, units)) {
     const Ref<ShadowScript> shown = unit->get<ShadowScript>();
     if (!shown) continue;
-    if (!takesPart(unit)) {
+    const Vec2 size = shown->figureSize();
+    if (!takesPart(unit) || size.y <= 0) {
       shown->standAside(Vec3(0));
       continue;
     }
     const Vec3 place = unit->position() - eye;
     const float distance = std::max(dot(place, sight), 0.1f);
-    figures.push_back(
-        {shown.get(), distance, dot(place, right) / distance, unit->localScale().x, dot(shown->aside(), right)});
+    figures.push_back({shown.get(), distance, dot(place, right) / distance, size, dot(shown->aside(), right)});
   }
 }
 
-// One goes to the left and one to the right, as far as they hide each other.
-void SideBySide::part(Figure& one, Figure& other) {
-  const float share = 1 - std::abs(other.distance - one.distance) / hiddenBehind;
+// One goes to the left and one to the right, as far as they hide each other. The steeper the camera looks down, the
+// sooner the one behind stands above the other's head.
+void SideBySide::part(Figure& one, Figure& other, float tilt) {
+  const Figure& front = one.distance < other.distance ? one : other;
+  const float share = 1 - std::abs(other.distance - one.distance) * tilt / (front.size.y * neededHeight);
   if (share <= 0) return;
   const float gap = (other.across - one.across) * (one.distance + other.distance) / 2;
   const float shownGap = gap + other.aside - one.aside;
   const float side = (std::abs(gap) < level ? shownGap : gap) < 0 ? -1.f : 1.f;
   const float apart = side * (gap + other.wish - one.wish);
-  const float missing = share * neededWidth * (one.width + other.width) / 2 - apart;
+  const float missing = share * neededWidth * (one.size.x + other.size.x) / 2 - apart;
   if (missing <= 0) return;
   one.wish -= side * missing / 2;
   other.wish += side * missing / 2;

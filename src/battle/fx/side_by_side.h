@@ -19,12 +19,12 @@ class SideBySide : public engine::Component {
     ShadowScript* shown;
     float distance;  // along the line of sight
     float across;    // from the middle of the picture, for each unit of distance
-    float width;
+    engine::Vec2 size;
     float aside;  // as it is shown, to the right
     float wish = 0;
   };
   void findFigures(const engine::Camera& camera);
-  static void part(Figure& one, Figure& other);
+  static void part(Figure& one, Figure& other, float tilt);
 
   Units units;
   std::vector<Figure> figures;
