@@ -105,12 +105,16 @@ void StageBuffHandler::SetEffectsParent() {
 
 // "Attack up", "Takes less damage", "Stun".
 void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const {
+  using enum BuffTextManager::TEXT_TYPE;
+  if (script.IsPassiveDelBuff()) {  // whoever is of another race loses nothing
+    if (CheckPassiveResist()) anihandler->SetBuffText(DEBUFF, Lang::MSG("BUFF_PASSIVES_LOST"), isBig);
+    return;
+  }
   const TableRow<BuffString> wording = BuffString::GET(int(script.Kind));
   if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // that one speaks only when it works
 
   const bool isMoreBetter = wording->output == 1;
   const std::string text =
       wording->output == 0 ? wording->parameter : plainWords(*wording, script.IsDebuff() != isMoreBetter);
-  using enum BuffTextManager::TEXT_TYPE;
   anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
 }
