@@ -7,6 +7,7 @@
 //   }
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -55,6 +56,7 @@ struct OnlineTest : GameTest {
                                         engine::folderSource((packages / "battle").string()), folder.path / "server");
     game->allowsDeveloperLogin = game->believesReports = true;
     game->dice = Dice(1);
+    game->stopwatch = [this] { return seconds.load(); };
     server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_);
     port_ = server->port();
     UIDefine::GAME_SERVER_URL = server->address() + "/";
@@ -122,6 +124,7 @@ struct OnlineTest : GameTest {
 
   std::shared_ptr<GameServer> game;
   std::unique_ptr<LocalServer> server;
+  std::atomic<double> seconds = 0;  // on the server's stopwatch
 
  private:
   int port_ = 0;

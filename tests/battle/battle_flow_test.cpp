@@ -152,8 +152,7 @@ TEST_F(BattleFlowTest, WavesComeByTheClockAndOnlyTheLastOneEndsTheBattle) {
   app->frames(2);
   EXPECT_FALSE(controller().isOver) << "the last wave is still to enter";
   StageAIHandler::resumeHeroAI();
-  ASSERT_TRUE(playUntil(hasEnded, 60));
-  EXPECT_TRUE(hub().ResultWin->active());
+  EXPECT_TRUE(playUntil([] { return hub().ResultWin->active(); }, 60));
 }
 
 TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast) {

@@ -65,7 +65,7 @@ struct ConquestBattlesTest : ScreenTest {
   }
   void expectADefeatThatIsOnlyShown() {
     const std::string before = toJson(stored());
-    ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 400));
+    ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 400));
     settle();
     const ResultUIData& result = *BatterySavingManager::Instance()->GetResultData().back();
     EXPECT_EQ(std::tuple(result.isWin, result.exp, result.gold, result.ball), std::tuple(false, 1, 2, 3));

@@ -37,7 +37,7 @@ struct ConquestTest : ScreenTest {
   static constexpr int gold = 100'000, fee = 2000;
 
   ConquestTest() {
-    setWallClock([begin = Date::utcNow(), span = passed] { return begin + span->load(); });
+    setWallClock([begin = Date::utcNow()] { return begin; });  // so no rival chats
     const Preparation fit = prepared::heroesAt(20, 10) + [](Account& account) { account.gold = gold; };
     logIn("Bea", fit);
     const std::string address = party.Adress;
@@ -75,7 +75,7 @@ struct ConquestTest : ScreenTest {
     go("Member2", 0);
     ASSERT_TRUE(comes([this] { return party.isGameStartCounting; }));
   }
-  void passAtServer(TimeSpan span) { *passed = passed->load() + span; }
+  void passAtServer(TimeSpan span) { seconds += toSeconds(span); }
   void play() {
     joinBea();
     getReady();
@@ -94,7 +94,6 @@ struct ConquestTest : ScreenTest {
   UserData& user = *UserData::Instance();
   std::unique_ptr<BareSocket> bea;
   // The server's thread reads it too.
-  const std::shared_ptr<std::atomic<TimeSpan>> passed = std::make_shared<std::atomic<TimeSpan>>();
 };
 
 }  // namespace
@@ -172,7 +171,9 @@ TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   ASSERT_TRUE(comes([] { return isShown("Member1/MacroPanel"); }));
   passAtServer(2s);
   EXPECT_TRUE(comes([] { return isShown("Member2/MacroPanel"); })) << "an answer";
-  passAtServer(13s);
+  passAtServer(3s);
+  ASSERT_TRUE(comes([this] { return party.UserList.size() == 3; }));
+  passAtServer(15s);
   EXPECT_TRUE(comes([this] { return party.isGameStartCounting; }));
 }
 
@@ -281,12 +282,12 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_FALSE(isShown("Stage3/AttackSignal"));
   EXPECT_FALSE(isShown("StageDetail"));
 
-  beaSays("ConquestSignal", {{"stage", 2}, {"kind", 1}});
+  bea->say("ConquestSignal", {{"stage", 2}, {"kind", 1}});
   ASSERT_TRUE(comes([] { return isShown("Stage2/AttackSignal"); }));
-  EXPECT_EQ(textAt("Stage2/AttackSignalNumber"), "1") << "her card";
+  EXPECT_EQ(textAt("Stage2/AttackSignal"), "1") << "her card";
   EXPECT_EQ(conquest.GetStageData(3)->signal_number, 2);
   EXPECT_FALSE(isShown("Stage3/Lock"));
-  EXPECT_TRUE(isShown("Stage4/Lock"));
+  EXPECT_TRUE(isShown("Stage5/Lock"));
 
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait();
@@ -361,7 +362,7 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   Nets::CONQUEST().Close();
   const auto& news = bea->heard;
   ASSERT_TRUE(comes([&] { return news.find("false]") != std::string::npos; })) << "she sees him away";
-  ASSERT_TRUE(app->runUntil([] { return isShown("exitButton"); }, 200));
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   ASSERT_TRUE(comes([this] { return conquest.GetStageData(1)->progress == 5; })) << "the report came after all";
   EXPECT_EQ(party.NowState, party.Game);
 

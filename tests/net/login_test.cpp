@@ -32,7 +32,10 @@ using testing::Not;
 namespace {
 
 struct LoginTest : OnlineTest {
-  LoginTest() { game->allowsDeveloperLogin = false; }
+  LoginTest() {
+    game->allowsDeveloperLogin = false;
+    device().facts.id = "this one";
+  }
 
   static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
   static bool shows(const std::string& name) { return bool(findObject(name)); }

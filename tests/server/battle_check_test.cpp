@@ -8,11 +8,8 @@ using namespace engine;
 namespace {
 
 struct BattleCheckTest : PlayTest {
-  double seconds = 0;
-
   BattleCheckTest() {
     game->believesReports = false;
-    game->stopwatch = [this] { return seconds; };
     logIn();
   }
 

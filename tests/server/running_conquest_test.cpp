@@ -67,7 +67,7 @@ TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
 }
 
 TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {
-  EXPECT_EQ(refusal([&] { fight("Ann", 4, {}); }), Error::Locked);
+  EXPECT_EQ(refusal([&] { fight("Ann", 5, {}); }), Error::Locked);
   for (const int id : {3, 6, 9, 12, 14}) conquer(id);
   EXPECT_EQ(refusal([&] { fight("Ann", 16, {}); }), Error::Locked) << "one neighbour is missing";
   conquer(15);

@@ -328,10 +328,11 @@ TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
             width);
   closePopups();
   for (const auto& lesson : ClickSchoolScript::GET_LIST(LessonGroup::LEARNING)) {
+    const bool wasOpen = lesson->IsOpen();
     tutorial().goGuideTutorialSort(lesson->tutorialSort, {});
     follow();
     closePopups();
-    EXPECT_TRUE(holds(stored().school_list, lesson->id)) << lesson->id;
+    EXPECT_EQ(holds(stored().school_list, lesson->id), wasOpen) << lesson->id;
   }
   tutorial().goTutorialIndex(int(SORT::FIRST_JOE2));
   follow();

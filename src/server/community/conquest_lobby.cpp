@@ -35,22 +35,6 @@ constexpr double rivalsDressing = 15;  // until one is ready
 constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
 
-// Seconds since the server began. It never runs backwards, whatever somebody does to the machine's clock.
-class Clock {
- public:
-  double now() const { return now_; }
-  double pass() {
-    const Date time = Date::utcNow();
-    const double step = std::max(0.0, engine::toSeconds(time - last_));
-    last_ = time;
-    now_ += step;
-    return step;
-  }
-
- private:
-  double now_ = 0;
-  Date last_ = Date::utcNow();
-};
 using Due = std::optional<double>;
 
 struct Room {
@@ -77,7 +61,7 @@ struct Room {
     const auto keep = [now](Due& due, bool isWanted, double delay) {
       due = isWanted ? Due(due.value_or(now + delay)) : std::nullopt;
     };
-    keep(companionComes, !game && !secret && members.size() < usualMembers,
+    keep(companionComes, !game && !secret && !isAllReady() && members.size() < usualMembers,
          members.size() == 1 ? loneliness : nextRival);
     keep(gameBegins, !game && isAllReady(), countdown);
   }
@@ -102,12 +86,12 @@ class Lobby {
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
 
   void passTime() {
-    const double step = clock_.pass();
+    const double time = now(), step = time - std::exchange(lastTime_, time).value_or(time);
     for (Room& room : rooms_) {
       if (room.game) room.game->passTime(step);
       if (isDue(room.companionComes)) sendCompanion(room);
-      for (const auto& [rival, time] : std::map(room.rivalsGetReady))
-        if (isDue(time)) getReady(room, rival, true);
+      for (const auto& [rival, due] : std::map(room.rivalsGetReady))
+        if (isDue(due)) getReady(room, rival, true);
       if (isDue(room.answerDue)) answer(room);
       if (isDue(room.gameBegins)) beginGame(room);
       if (room.game && room.told != room.game->changes()) tellGame(room);
@@ -187,7 +171,7 @@ class Lobby {
     Room& room = ledBy(peer);
     ConquestSecret change;
     change.secret = room.secret = said.secret;
-    room.plan(clock_.now());
+    room.plan(now());
     tell(room, change);
   }
 
@@ -196,13 +180,13 @@ class Lobby {
     require(room.has(said.nickname), Error::UnknownPlayer);
     ConquestMandate change;
     change.nickname = room.master = said.nickname;
-    room.plan(clock_.now());
+    room.plan(now());
     tell(room, change);
   }
 
   void sayPhrase(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
-    if (!room.answerDue) room.answerDue = clock_.now() + thinkingTime;
+    if (!room.answerDue) room.answerDue = now() + thinkingTime;
     passPhrase(room, peer.nickname, said.msg);
   }
 
@@ -300,7 +284,8 @@ class Lobby {
     require(!room.game, Error::PartyPlaying);
     require(!room.isFull(), Error::PartyFull);
   }
-  bool isDue(const Due& time) const { return time && *time <= clock_.now(); }
+  double now() const { return game_.stopwatch(); }
+  bool isDue(const Due& time) const { return time && *time <= now(); }
   bool isRival(const std::string& nickname) const {
     return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
   }
@@ -344,7 +329,7 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, rank);
     Room& room = rooms_.emplace_back(Room{rank, secret, peer.nickname, {peer.nickname}});
-    room.plan(clock_.now());
+    room.plan(now());
     answer.info = describe(room);
     peer.send(answer);
   }
@@ -354,7 +339,7 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
     room.members.push_back(peer.nickname);
-    room.plan(clock_.now());
+    room.plan(now());
     answer.info = describe(room);
     peer.send(answer);
     tellArrival(room, peer.nickname);
@@ -374,8 +359,8 @@ class Lobby {
 
   void addRival(Room& room, const std::string& nickname) const {
     room.members.push_back(nickname);
-    room.rivalsGetReady[nickname] = clock_.now() + rivalsDressing;
-    room.plan(clock_.now());
+    room.rivalsGetReady[nickname] = now() + rivalsDressing;
+    room.plan(now());
     tellArrival(room, nickname);
   }
 
@@ -392,7 +377,7 @@ class Lobby {
     else
       room.ready.erase(nickname);
     room.rivalsGetReady.erase(nickname);
-    room.plan(clock_.now());
+    room.plan(now());
     ConquestReady change;
     change.nickname = nickname;
     change.ready = isReady;
@@ -415,7 +400,7 @@ class Lobby {
 
   void beginGame(Room& room) {
     room.game = std::make_unique<RunningConquest>(game_.tables, dice_, room.rank);
-    room.plan(clock_.now());
+    room.plan(now());
     for (const std::string& nickname : room.members) room.game->enter(nickname, isRival(nickname));
     tellGame(room);
   }
@@ -504,7 +489,7 @@ class Lobby {
       return;
     }
     if (room.master == nickname) room.master = *player;
-    room.plan(clock_.now());
+    room.plan(now());
     Notice notice;
     notice.info = describe(room);
     tell(room, notice);
@@ -561,7 +546,7 @@ class Lobby {
   std::list<Room> rooms_;
   std::set<std::string> searching_;
   std::map<std::string, ConquestResult> results_;  // of those who were away at the end
-  Clock clock_;
+  std::optional<double> lastTime_;
   mutable Dice dice_;
 };
 
