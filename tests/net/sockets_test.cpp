@@ -26,7 +26,10 @@ struct SocketsTest : OnlineTest {
 
   SocketsTest() {
     setWallClock([now = Date::utcNow()] { return now; });  // so no rival says a word
-    const auto rich = [](Account& account) { account.gold = 10'000; };
+    const Preparation rich = prepared::heroesAt(70, 70) + [](Account& account) {
+      account.gold = 10'000;
+      account.record_info.TotalConquestRank = 5;
+    };
     logIn("Bea", rich);
     beasChat = chat.chatAddress;
     beasConquest = party.Adress;

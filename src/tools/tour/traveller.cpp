@@ -63,7 +63,7 @@ Traveller::Traveller(App& app, GameServer* ownServer, std::string language, Path
       language_(std::move(language)),
       nickname_(ownServer ? "Rowan" : "Rowan" + newSecret().substr(0, 5)),
       pictures_(std::move(pictures)) {
-  if (ownServer) setWallClock([this] { return firstNoon() + passed_.load(); });
+  if (ownServer) setWallClock([this] { return firstNoon() + skipped_.load() + fromSeconds(gameClock().realTime); });
   SettingManager::Instance()->setGraphic(2);  // all effects, whatever the machine
 }
 
@@ -156,7 +156,6 @@ Traveller& Traveller::did(const std::string& problem, float seconds) {
 bool Traveller::run(const Condition& condition, float atMostSeconds) {
   const bool hasCome = app_.runUntil(
       [&] {
-        passed_ = skipped_ + fromSeconds(gameClock().realTime);
         keepPace();
         return condition();
       },
@@ -187,7 +186,6 @@ Traveller& Traveller::hear(const Condition& condition, float thenSeconds) {
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) throw Stuck("what it listens for never comes");
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    passed_ = skipped_ + fromSeconds(gameClock().realTime);
     app_.frame();
   }
   return wait(thenSeconds);
@@ -230,7 +228,7 @@ GameServer& Traveller::ownServer() const {
 
 Traveller& Traveller::passTime(TimeSpan span) {
   ownServer();
-  skipped_ += span;
+  skipped_ = skipped_.load() + span;
   return wait(0);
 }
 

@@ -94,7 +94,6 @@ class Traveller {
   const std::string language_, nickname_;
   const engine::Path pictures_;
   int taken_ = 0;
-  engine::TimeSpan skipped_{0};
+  std::atomic<engine::TimeSpan> skipped_{engine::TimeSpan(0)};  // the server's thread reads it too
   const std::chrono::steady_clock::time_point began_ = std::chrono::steady_clock::now();
-  std::atomic<engine::TimeSpan> passed_{};  // since the calendar began; the server's thread reads it too
 };

@@ -36,7 +36,7 @@ void begin(Traveller& player, const std::string& stage, const std::string& subje
 }
 
 void comeBack(Traveller& player, const std::string& subject) {
-  player.hear([] { return bool(ConquestGameManager::Instance()->gain); }, 5).look(subject + "-result");
+  player.awaitResult(0).hear([] { return bool(ConquestGameManager::Instance()->gain); }, 5).look(subject + "-result");
   player.go("startButton", 0).throughLoading();
 }
 
