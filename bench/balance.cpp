@@ -6,7 +6,6 @@
 #include "data/player/chain_attack.h"
 #include "data/player/user_record.h"
 #include "fighter.h"
-#include "heroes/hero/hero_book_view.h"
 
 using namespace engine;
 
@@ -19,31 +18,12 @@ constexpr int repeatedStage = 8, raidGrade = 2;     // for who has come further
 constexpr int repeatersLead = 6;                    // over the recommended rank
 constexpr double chipWorth = 100, ballWorth = 600;  // in gold
 
-// One of each pair that a newcomer chooses from.
 Preparation firstFive() {
-  constexpr int pairs[][2] = {{1, 10}, {7, 9}, {3, 6}, {2, 8}, {5, 16}};
-  std::vector<int> ids;
-  for (const auto& pair : pairs) ids.push_back(pair[randomInt(0, 2)]);
+  const std::vector<int> ids = bench::newcomersChoice();
   return prepared::heroes(ids) + prepared::lineup(ids) + prepared::heroesAt(0, 0);
 }
 
-int legendOf(int hero) { return 200 + hero; }  // the finest item of its kind
-
-// Rank and tech alike, with a mod in each slot that is open. After the chapter come finer mods, and items of legend.
-Preparation grownTo(int level) {
-  constexpr int rareFrom = 35, legendaryFrom = 70;
-  constexpr int plain[] = {102, 104, 106, 103, 108}, rare[] = {202, 204, 206, 203, 208},
-                legendary[] = {301, 302, 303, 304, 305};
-  const auto& mods = level < rareFrom ? plain : level < legendaryFrom ? rare : legendary;
-  return firstFive() + prepared::heroesAt(level, level) + [=](Account& account) {
-    constexpr int HeroInfo::*slots[] = {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4};
-    for (HeroInfo& hero : account.hero_info) {
-      for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, level); ++slot)
-        hero.*slots[slot] = mods[slot];
-      if (level >= rareFrom) hero.i = legendOf(hero.id);
-    }
-  };
-}
+Preparation grownTo(int level) { return firstFive() + bench::outfitFor(level); }
 int recommended(const StageDataScript& stage, int challenge = 0) {
   return std::stoi(stage.ChallengeValue[std::size_t(challenge)]);
 }

@@ -1,8 +1,10 @@
 // The game as a sensible person plays it, from a new account to the chapter's last boss: an hour or so on each of some
-// evenings, by the client's own requests and real battles. bench_career [PLAYERS [FIRST_SEED]]; with DIARY set, each
-// player tells what it does.
+// evenings, by the client's own requests and real battles. Who loses to a boss tries another formation, and then other
+// heroes. bench_career [PLAYERS [FIRST_SEED [HOURS]]]: with HOURS they play on, challenges first, and tell each evening
+// how far they are. With DIARY set, each player tells what it does.
 #include <atomic>
 #include <filesystem>
+#include <map>
 #include <set>
 #include <thread>
 
@@ -31,6 +33,7 @@
 #include "research/research_script.h"
 #include "rules/combining.h"
 #include "rules/conquest.h"
+#include "rules/levels.h"
 #include "rules/missions.h"
 #include "server/calendar.h"
 #include "tutorial/click_school_script.h"
@@ -50,6 +53,11 @@ constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
 constexpr int feeReserve = 2000;   // gold, for battles that cost some
 constexpr int explorersShare = 3;  // one of so many pieces of gold may go into it
 constexpr int lossesInARow = 2;    // before it earns something first
+constexpr int lossesForAnotherHero = 3;
+constexpr int mostForNewcomer = 60'000;  // gold; otherwise the others grow
+constexpr int usualGap = 3;              // ranks that somebody new in the team may lack
+constexpr int formations = 6;
+constexpr int stubbornChallenges = 3, ranksBetweenTries = 10;  // the latter of all five, with tech
 
 UserData& user() { return *UserData::Instance(); }
 UserRecord& record() { return *UserRecord::Instance(); }
@@ -58,6 +66,8 @@ const Rows<StageDataScript>* stages;
 struct Life {
   double hours = 0, longestStretch = 0;  // the latter in minutes
   int days = 1, fights = 0, wins = 0, differences = 0;
+  int stageFights = 0, stageLosses = 0, firstLoss = 0;  // of the chapter; the last is a stage
+  int duels = 0, duelsWon = 0, challenges = 0, repeats = 0;
   bool isThrough = false;
   std::set<std::string> done;
 };
@@ -72,13 +82,11 @@ class Player {
   }
   ~Player() { setWallClock({}); }
 
-  Life live() {
+  Life live(double hours) {
     goThroughTheTutorial();
     beginTheDay();
     while (!user().IsCompletedStage() && played() < patience) {
-      if (played() - eveningBegan > evening) sleep();
-      collect();
-      grow();
+      prepare();
       if (lossesSinceGrown >= lossesInARow)
         earn();
       else if (lossesOnPart > 0 || !playOtherModes())
@@ -87,10 +95,22 @@ class Player {
     life.isThrough = user().IsCompletedStage();
     life.hours = played() / 3600;
     say(life.isThrough ? "the chapter is won" : "gives up");
+    lossesOnPart = lossesSinceGrown = 0;
+    while (life.isThrough && played() < hours * 3600) {
+      prepare();
+      if (!playOtherModes()) challenge();
+    }
     return life;
   }
 
  private:
+  void prepare() {
+    if (played() - eveningBegan > evening) sleep();
+    collect();
+    if (lossesOnPart > 0) regroup();
+    grow();
+  }
+
   // Time.
 
   double played() const { return gameClock().realTime - begun + pauses; }
@@ -103,6 +123,7 @@ class Player {
     sendExplorers();
     nights += 24 * 3600 - (played() - eveningBegan);
     eveningBegan = played();
+    if (life.isThrough) tellEvening();
     ++life.days;
     tick();
     beginTheDay();
@@ -117,6 +138,17 @@ class Player {
     std::fprintf(stderr, "%d:%02d day %d, stage %d-%d, rank %.1f, tech %.1f, %d gold, %d chips: %s\n",
                  int(played() / 3600), int(played() / 60) % 60, life.days, nextStage(), user().GetStageNow(nextStage()),
                  ranks / 5.0, techs / 5.0, user().Gold, user().Chip, format(text, values...).c_str());
+  }
+
+  void tellEvening() const {
+    int ranks = 0, techs = 0;
+    for (const auto& hero : team()) ranks += hero->Rank, techs += hero->Tech;
+    std::string mastered;
+    for (int level = 1; level <= StageDataScript::CHALLENGE_MAX; ++level)
+      mastered += (level > 1 ? "/" : "") + std::to_string(user().GetCompleteChallengeLevelCount(level));
+    std::fprintf(stderr, "%s, hour %.0f: rank %.0f, tech %.0f, challenges %s, %d repeats, %d chips, duels %d of %d\n",
+                 nickname.c_str(), played() / 3600, ranks / 5.0, techs / 5.0, mastered.c_str(), life.repeats,
+                 user().Chip, life.duelsWon, life.duels);
   }
 
   // Requests. After each, both ends must agree.
@@ -237,15 +269,10 @@ class Player {
     EventRecord& events = *EventRecord::Instance();
     if (!events.CheckEventTime(EventList::WORD)) return;
     while (events.GetTotalPoint() > 0)
-      ask(opening, [&] {
-        EventWordExchange::Request(0, heard<EventWordExchange>([&](const auto&) { events.UseWordEventPoint(1); }));
-      });
+      ask(opening, [this] { EventWordExchange::Request(0, heard<EventWordExchange>()); });
     for (int word = 0; word < int(EventWordCompletionInfo::WORD_LETTER_COUNTS.size()); ++word)
       if (events.IsEnableWordReward(word))
-        ask(opening, [&] {
-          EventWordCompletion::Request(
-              word, heard<EventWordCompletion>([&, word](const auto&) { events.UpdateRewardWord(word); }));
-        });
+        ask(opening, [this, word] { EventWordCompletion::Request(word, heard<EventWordCompletion>()); });
   }
 
   void openBalls() {
@@ -288,6 +315,19 @@ class Player {
     std::erase(heroes, nullptr);
     return heroes;
   }
+  // Items and mods by their ranks, from plain to super.
+  static std::string outfitOf(const LineupManager::Heroes& heroes) {
+    std::array<int, 4> items{}, mods{};
+    for (const auto& hero : heroes) {
+      ++items.at(std::size_t(hero->Item->Rank));
+      for (const int mod : hero->ModID)
+        if (mod != 0) ++mods.at(std::size_t(ModScript::GET(mod)->Rank));
+    }
+    const auto listed = [](const std::array<int, 4>& all) {
+      return format("{0}/{1}/{2}/{3}", all[0], all[1], all[2], all[3]);
+    };
+    return format("items {0}, mods {1}", listed(items), listed(mods));
+  }
   static std::string namesOf(const LineupManager::Heroes& heroes) {
     std::string names;
     for (const auto& hero : heroes) names += (names.empty() ? "" : ", ") + hero->GetName();
@@ -297,6 +337,7 @@ class Player {
   void grow() {
     lastDeed = "growing";
     equip();
+    if (wanted != 0) return;
     const int purse = user().Gold - (savesToCombine() ? combinationGold : feeReserve);
     const int ranks = affordable(&HeroData::Rank, HeroUpgradeScript::GOODS_FOR_RANK, purse);
     const int techs = affordable(&HeroData::Tech, HeroUpgradeScript::GOODS_FOR_TECH, user().Chip);
@@ -309,10 +350,97 @@ class Player {
         const bool canPay = HeroUpgradeScript::GOODS_FOR_RANK(hero->Rank, hero->Rank + 1) <= user().Gold - feeReserve;
         hasGrown |= upgrade(*hero, hero->Rank + canPay, hero->Tech);
       }
+    for (const auto& hero : team()) hasGrown |= overclock(*hero);
     if (!hasGrown) return;
     lossesSinceGrown = 0;
     equip();
     say("has grown");
+  }
+
+  // Beyond the highest level, a step at a time: of the two the one that is behind, as long as there is gold or chips.
+  bool overclock(HeroData& hero) {
+    const int highest = int(HeroUpgradeScript::GET_LIST().size());
+    bool hasGrown = false;
+    while (level::isHighest(hero.Rank, hero.Tech)) {
+      const bool paysRank = hero.Rank < highest && HeroUpgradeScript::GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <=
+                                                       (user().Gold - feeReserve) / lineup::members;
+      const bool paysTech = hero.Tech < highest && HeroUpgradeScript::GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <=
+                                                       user().Chip / lineup::members;
+      if (!paysRank && !paysTech) break;
+      const bool isRank = paysRank && (!paysTech || hero.Rank <= hero.Tech);
+      ask(changingAHero, [&] { hero.RequestOverclock(hero.Rank + isRank, hero.Tech + !isRank, [](bool) {}); });
+      hasGrown = true;
+    }
+    return hasGrown;
+  }
+
+  // A boss has won. The next try is with another formation; after some more, somebody else is wanted, and all gold is
+  // kept until that hero can be brought near to the others.
+  void regroup() {
+    lastDeed = "regrouping";
+    if (std::exchange(lossesAnswered, lossesOnPart) != lossesOnPart) {
+      changeFormation();
+      if (lossesOnPart % lossesForAnotherHero == 0 && wanted == 0) wanted = chooseNewcomer();
+    }
+    if (wanted == 0) return;
+    HeroData& newcomer = *HeroData::GET(wanted);
+    const int rank = rankForNewcomer(newcomer);
+    if (newcomer.IsWork()) return;
+    if (HeroUpgradeScript::GOODS_FOR_RANK(newcomer.Rank, rank) > user().Gold - feeReserve) return;
+    const auto leaver = chooseLeaver();
+    triedOnPart.insert({wanted, leaver->ID()});
+    say("takes {0} for {1}", newcomer.GetName(), leaver->GetName());
+    upgrade(newcomer, rank, std::min(leaver->Tech, newcomer.Tech + affordableTech(newcomer)));
+    replace(leaver->ID(), std::exchange(wanted, 0));
+    lossesSinceGrown = 0;
+  }
+  static int rankForNewcomer(const HeroData& hero) {
+    return std::max(hero.Rank, std::ranges::max(team(), {}, &HeroData::Rank)->Rank - usualGap);
+  }
+  static int affordableTech(const HeroData& hero) {
+    int steps = 0;
+    while (hero.Tech + steps < level::highest &&
+           HeroUpgradeScript::GOODS_FOR_TECH(hero.Tech, hero.Tech + steps + 1) <= user().Chip)
+      ++steps;
+    return steps;
+  }
+  void changeFormation() {
+    LineupManager& lineups = *LineupManager::Instance();
+    const int next = (lineups.GetFormation(LineupManager::WORLD) + 1) % std::min(formations, user().GetSyncIndex() + 1);
+    if (next != lineups.GetFormation(LineupManager::WORLD))
+      ask(opening, [&] { lineups.SetFormation(LineupManager::WORLD, next, [](bool) {}); });
+  }
+  static int countInTeam(Unit::FEATURE role) {
+    return int(std::ranges::count(team(), role, [](const auto& hero) { return hero->UNIT_SCRIPT->feature; }));
+  }
+  static bool isMissed(Unit::FEATURE role) { return role == Unit::FEATURE::DEFENCE || role == Unit::FEATURE::RECOVERY; }
+  // Of the role that the team has least of, and above all a defender or a healer where there is none.
+  int chooseNewcomer() const {
+    const auto need = [](const auto& hero) {
+      const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
+      return countInTeam(role) - (isMissed(role) && countInTeam(role) == 0);
+    };
+    std::shared_ptr<HeroData> best;
+    for (const auto& hero : HeroData::GET_HERO_DATAS()) {
+      if (!hero->IsOwn || hero->IsWork() || triedOnPart.contains(hero->ID())) continue;
+      if (LineupManager::Instance()->GetLineupIndex(LineupManager::WORLD, hero->ID()) >= 0) continue;
+      if (HeroUpgradeScript::GOODS_FOR_RANK(hero->Rank, rankForNewcomer(*hero)) > mostForNewcomer) continue;
+      if (!best || need(hero) < need(best)) best = hero;
+    }
+    return best ? best->ID() : 0;
+  }
+  std::shared_ptr<HeroData> chooseLeaver() const {
+    return std::ranges::max(team(), {}, [&](const auto& hero) {
+      const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
+      const int count = countInTeam(role);
+      return isMissed(role) && count == 1 ? -1 : 2 * count - int(triedOnPart.contains(hero->ID()));
+    });
+  }
+  void replace(int leaver, int newcomer) {
+    LineupManager& lineups = *LineupManager::Instance();
+    for (const auto kind : {LineupManager::WORLD, LineupManager::LEAGUE, LineupManager::SUMMON, LineupManager::DEFENCE})
+      if (const int slot = lineups.GetLineupIndex(kind, leaver); slot >= 0)
+        ask(opening, [&] { lineups.SetLineup(kind, slot, leaver, newcomer, [] {}); });
   }
 
   bool upgrade(HeroData& hero, int rank, int tech) {
@@ -332,7 +460,7 @@ class Player {
       return sum;
     };
     int reached = 0;
-    while (reached < 50 && costOf(reached + 1) <= purse) ++reached;
+    while (reached < level::highest && costOf(reached + 1) <= purse) ++reached;
     return reached;
   }
 
@@ -387,7 +515,7 @@ class Player {
     ++life.fights, life.wins += won;
     life.done.insert(mode);
     if (bench::hasChained()) life.done.insert("a chain attack");
-    say("{0}: {1} in {2} s", mode, won ? "won" : "lost", int(seconds));
+    say("{0}: {1} in {2} s, {3}", mode, won ? "won" : "lost", int(seconds), outfitOf(team()));
     return won;
   }
   bool fightStage(int stage) {
@@ -398,7 +526,10 @@ class Player {
   void goOn() {
     const double began = lossesOnPart == 0 ? played() : partBegan;
     partBegan = began;
-    if (!fightStage(nextStage())) {
+    const int stage = nextStage();
+    ++life.stageFights;
+    if (!fightStage(stage)) {
+      if (life.stageLosses++ == 0) life.firstLoss = stage;
       ++lossesOnPart, ++lossesSinceGrown;
       return;
     }
@@ -407,7 +538,51 @@ class Player {
       life.longestStretch = stretch;
       say("the longest stretch so far: {0} minutes", int(stretch));
     }
-    lossesOnPart = lossesSinceGrown = 0;
+    forgetPart();
+  }
+  void forgetPart() {
+    lossesOnPart = lossesSinceGrown = lossesAnswered = 0;
+    triedOnPart.clear();
+    wanted = 0;
+  }
+
+  // After the chapter: the lowest challenge that is left. Two tries, then the next; when three have withstood, the best
+  // that is won already is repeated for gold.
+  void challenge() {
+    int withstood = 0;
+    for (int level = 1; level <= StageDataScript::CHALLENGE_MAX && withstood < stubbornChallenges; ++level)
+      for (const StageDataScript& stage : *stages) {
+        if (user().IsCompleteChallenge(stage.ID, level)) continue;
+        auto& [losses, rank] = defeats[{stage.ID, level}];
+        if (losses >= lossesInARow && ranksOfTeam() < rank + ranksBetweenTries) {
+          if (++withstood >= stubbornChallenges) break;
+          continue;
+        }
+        if (losses >= lossesInARow) losses = 0;
+        if (fightChallenge(stage.ID, level)) {
+          ++life.challenges;
+          return forgetPart();
+        }
+        ++losses, rank = ranksOfTeam();
+        ++lossesOnPart, ++lossesSinceGrown;
+        return;
+      }
+    ++life.repeats;
+    int best = 0;
+    for (int level = 1; level <= StageDataScript::CHALLENGE_MAX; ++level)
+      if (user().IsCompleteChallenge(stages->back().ID, level)) best = level;
+    fightChallenge(stages->back().ID, best);
+  }
+  bool fightChallenge(int stage, int level) {
+    const int progress = StageDataScript::GET(stage)->SubStageCount + 1 + level;
+    while (user().GetStageNow(stage) < progress) ask(opening / 4, [&] { StageUpgrade::Request(stage, {}); });
+    while (user().GetStageNow(stage) > progress) ask(opening / 4, [&] { StageDowngrade::Request(stage, {}); });
+    return fightStage(stage);
+  }
+  static int ranksOfTeam() {
+    int sum = 0;
+    for (const auto& hero : team()) sum += hero->Rank + hero->Tech;
+    return sum;
   }
 
   // The island pays best, as long as it is open; then repeats of the last stage that is no risk.
@@ -424,7 +599,8 @@ class Player {
     if (won >= 1 && leagueBattles < leagueBattlesADay) {
       ++leagueBattles;
       ask(visitingAScreen, [this] { LeagueMain::Request(heard<LeagueMain>()); });
-      fight("the league", [] { GameMaster::Instance()->SceneToLeague(true); });
+      ++life.duels;
+      life.duelsWon += fight("the league", [] { GameMaster::Instance()->SceneToLeague(true); });
     } else if (won >= islandOpensAfter && raids < raidsADay) {
       raid();
     } else if (won >= islandOpensAfter && defences < defencesADay) {
@@ -545,6 +721,10 @@ class Player {
   std::string lastDeed;
   int leagueBattles = 0, raids = 0, defences = 0;
   int lossesOnPart = 0, lossesSinceGrown = 0, stepsBack = 0, stageOfSteps = 0;
+  int lossesAnswered = 0;
+  int wanted = 0;                                              // the hero for whom it saves
+  std::set<int> triedOnPart;                                   // heroes
+  std::map<std::pair<int, int>, std::pair<int, int>> defeats;  // by stage and level: how many, and at which ranks
   double partBegan = 0;
 };
 
@@ -552,19 +732,28 @@ class Player {
 
 int main(int count, char** arguments) {
   const int players = count > 1 ? std::atoi(arguments[1]) : 3, firstSeed = count > 2 ? std::atoi(arguments[2]) : 1;
+  const double hours = count > 3 ? std::atof(arguments[3]) : 0;
   const Path folder = std::filesystem::temp_directory_path() / ("bench-career-" + std::to_string(getpid()));
   folders().data = folder;
   {
     bench::Fighter game(RunMode::Headless, folder);
     stages = &game.tables().stages;
     std::vector<Life> lives;
-    for (int seed = firstSeed; seed < firstSeed + players; ++seed) lives.push_back(Player(game, seed).live());
+    for (int seed = firstSeed; seed < firstSeed + players; ++seed) lives.push_back(Player(game, seed).live(hours));
     const auto most = [&](auto value) { return double(std::ranges::max(lives, {}, value).*value); };
     const auto least = [&](auto value) { return double(std::ranges::min(lives, {}, value).*value); };
     bench::figure("career.finished", 100 * least(&Life::isThrough), "%", ">=100");
     bench::figure("career.least_hours", least(&Life::hours), "hours", ">=3");
     bench::figure("career.most_hours", most(&Life::hours), "hours", "<=6");
     bench::figure("career.longest_stretch", most(&Life::longestStretch), "minutes", "<=20");
+    const auto sum = [&](auto value) {
+      double all = 0;
+      for (const Life& life : lives) all += life.*value;
+      return all;
+    };
+    bench::figure("career.latest_first_defeat", most(&Life::firstLoss), "stage", "<=4");
+    bench::figure("career.stages_lost", 100 * sum(&Life::stageLosses) / sum(&Life::stageFights), "%", "8..20");
+    bench::figure("career.duels_won", 100 * sum(&Life::duelsWon) / sum(&Life::duels), "%", "50..67");
     std::set<std::string> untried{"the league",     "a raid",   "the defence",    "the conquest",
                                   "a chain attack", "research", "an exploration", "a combination"};
     const std::size_t modes = untried.size();

@@ -6,6 +6,7 @@
 #include "core/base/mathfx.h"
 #include "crowd.h"
 #include "engine/scene/clock.h"
+#include "heroes/hero/hero_book_view.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "net/login/test_login.h"
@@ -30,14 +31,48 @@ inline bool hasChained() {
   });
 }
 
-// Any five, the toughest in front.
+// One of each pair that a newcomer chooses from.
+inline std::vector<int> newcomersChoice() {
+  constexpr int pairs[][2] = {{1, 10}, {7, 9}, {3, 6}, {2, 8}, {5, 16}};
+  std::vector<int> ids;
+  for (const auto& pair : pairs) ids.push_back(pair[randomInt(0, 2)]);
+  return ids;
+}
+
+// The toughest in front, behind them who fights from afar.
+inline void lineUp(std::vector<int>& heroes) {
+  std::ranges::sort(heroes, std::greater(), [](int id) {
+    const TableRow<StageUnitScript> hero = StageUnitScript::GET(id);
+    return std::pair(hero->IsMelee(), hero->hero_hp);
+  });
+}
+inline Preparation partyOf(std::vector<int> ids) {
+  lineUp(ids);
+  return prepared::heroes(ids) + prepared::lineup(ids);
+}
+
+// Any five.
 inline Preparation drawnParty(int rank, int tech) {
   return prepared::allHeroes() + prepared::heroesAt(rank, tech) + [](Account& account, const GameTables& tables) {
     std::vector<int> ids = tables.heroes;
     Mathfx::Shuffle(ids);
     ids.resize(LineupManager::MEMBEM_MAX);
-    std::ranges::sort(ids, std::greater(), [&](int id) { return tables.units.named(id).hero_hp; });
-    prepared::lineup(ids).applyTo(account, tables);
+    partyOf(ids).applyTo(account, tables);
+  };
+}
+
+// What careers wear at that rank and tech, with a mod in each slot that is open.
+inline Preparation outfitFor(int level) {
+  constexpr int rareItemsFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 70;
+  constexpr int rare[] = {202, 204, 206, 203, 208}, legendary[] = {301, 302, 303, 304, 305};
+  const auto& mods = level < legendaryModsFrom ? rare : legendary;
+  return prepared::heroesAt(level, level) + [=](Account& account) {
+    constexpr int HeroInfo::*slots[] = {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4};
+    for (HeroInfo& hero : account.hero_info) {
+      for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, level); ++slot)
+        hero.*slots[slot] = mods[slot];
+      if (level >= rareItemsFrom) hero.i = hero.id + (level < legendaryItemsFrom ? 100 : 200);
+    }
   };
 }
 
@@ -77,6 +112,7 @@ class Fighter {
     const std::string nickname = format("Player{0}", ++players);
     (prepared::rich() + preparation).applyAt(*game, nickname);
     logIn(nickname);
+    LineupManager::Instance()->CheckAllChainAttack();
   }
   // Until the loading that has just begun is through.
   void awaitBattle() const {
@@ -89,14 +125,17 @@ class Fighter {
     double seconds;  // as the player sits through it
   };
   // A battle of any mode but the defence, from the request on. In the world a win is known before the result shows.
-  Outcome fight(const std::function<void()>& begin) const {
+  Outcome fight(const std::function<void()>& begin, const std::function<void()>& eachFrame = {}) const {
     HttpAgent::INIT_TIME_CHECK();
     begin();
     awaitBattle();
     const double start = gameClock().realTime;
     const auto hasWon = [] { return Crowd::hub().ResultWin->active(); };
-    if (!app().runUntil([&] { return hasWon() || showsResult(); }, patience))
-      throw std::runtime_error("a battle without end");
+    const auto isOver = [&] {
+      if (eachFrame) eachFrame();
+      return hasWon() || showsResult();
+    };
+    if (!app().runUntil(isOver, patience)) throw std::runtime_error("a battle without end");
     Outcome outcome{hasWon(), gameClock().realTime - start};
     app().runUntil(showsResult);
     if (const auto& record = Crowd::hub().ResultUIManager->resultUiData) outcome.won = record->isWin;
@@ -106,17 +145,19 @@ class Fighter {
   // These four are fought by an account of their own.
 
   // `progress` counts the parts from 1; the completed stage and its challenges follow.
-  Outcome stage(int id, int progress, const Preparation& party) {
+  Outcome stage(int id, int progress, const Preparation& party, const std::function<void()>& eachFrame = {}) {
     enterAnew(party + prepared::stagesCompleted(id - 1) +
               [=](Account& account) { account.stage(id).stage_now = progress; });
-    return fight([id] {
-      GameMaster::Instance()->SelectedStageID = id;
-      GameMaster::Instance()->SceneToWorld(true);
-    });
+    return fight(
+        [id] {
+          GameMaster::Instance()->SelectedStageID = id;
+          GameMaster::Instance()->SceneToWorld(true);
+        },
+        eachFrame);
   }
 
   // Whether it came to an end.
-  bool raid(int boss, int grade, const Preparation& party) {
+  bool raid(int boss, int grade, const Preparation& party, const std::function<void()>& eachFrame = {}) {
     enterAnew(party + [=](Account& account) {
       account.record_info.SummonID = boss;
       account.record_info.SummonRank = grade;  // or the login would bring the day's boss
@@ -124,7 +165,12 @@ class Fighter {
     });
     SummonInit::Request(grade, [](const SummonInit&) { GameMaster::Instance()->SceneToSummon(true); });
     awaitBattle();
-    return app().runUntil(showsResult, patience);
+    return app().runUntil(
+        [&] {
+          if (eachFrame) eachFrame();
+          return showsResult();
+        },
+        patience);
   }
 
   void beginDefence(int bestRound, const Preparation& party) {

@@ -1,0 +1,341 @@
+// What the choice of a team decides, from drawn battles: duels among equals, the chapter's bosses at the recommended
+// rank, and how long those and the raid bosses are kept from acting. bench_choices [BATTLES [FIRST_SEED [PROCESSES
+// [KIND]]]]: the kind is "duels", "stages", "newcomers", "throwers" or "raids", otherwise all are drawn. The tables
+// behind the figures go to stderr, and with DIARY set each battle, too. A thousand battles take some three minutes on
+// four cores.
+#include <sys/wait.h>
+
+#include <filesystem>
+#include <iostream>
+#include <map>
+#include <sstream>
+
+#include "battle/chain/chain_attack_controller.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/commands/command_manager.h"
+#include "battle/units/stage_animation_handler.h"
+#include "bench.h"
+#include "data/player/user_record.h"
+#include "fighter.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int formations = 6, firstRealStage = 3;
+constexpr int duelLevels[] = {10, 30, 50, 70}, lead = 10;  // ranks and techs of the stronger side
+constexpr int raidLevel = 40, raidGrade = 3;
+// They bring others to the ground, and may be chosen in the first minute.
+constexpr int throwers[] = {10, 7, 6, 1, 4, 13};
+
+enum class Kind { Duel, UnequalDuel, Stage, NewcomersStage, ThrowersStage, Raid };
+
+struct Side {
+  int formation = 0;
+  std::vector<int> heroes;
+};
+
+// A line of text, on the way from the process that has fought it.
+struct Battle {
+  int kind = 0, place = 0;  // the stage, the raid's boss, or the duel's level
+  bool won = false;
+  double seconds = 0, helpless = 0;  // the latter as a share of the boss's fight
+  Side own, other;                   // the other of duels alone
+};
+void write(std::ostream& out, const Battle& battle) {
+  out << battle.kind << ' ' << battle.place << ' ' << battle.won << ' ' << battle.seconds << ' ' << battle.helpless;
+  for (const Side* side : {&battle.own, &battle.other}) {
+    out << ' ' << side->formation << ' ' << side->heroes.size();
+    for (const int hero : side->heroes) out << ' ' << hero;
+  }
+  out << std::endl;
+}
+bool read(std::istream& in, Battle& battle) {
+  in >> battle.kind >> battle.place >> battle.won >> battle.seconds >> battle.helpless;
+  for (Side* side : {&battle.own, &battle.other}) {
+    std::size_t count = 0;
+    in >> side->formation >> count;
+    side->heroes.resize(in ? count : 0);
+    for (int& hero : side->heroes) in >> hero;
+  }
+  return bool(in);
+}
+
+// How long a boss lies, sleeps, runs or is stunned, from the first blow that it takes.
+class BossWatch {
+ public:
+  void look() {
+    const double now = gameClock().gameTime, passed = now - std::exchange(last, now);
+    const auto& hub = bench::Crowd::hub();
+    if (hub.chainAttackManager && hub.chainAttackManager->isPlayingChainAttack) return;
+    for (const BattleUnit& red : hub.unitController->redTeam) {
+      if (!isBoss(red.Kind) || !red.IsActive() || red.IsDie()) continue;
+      if (red.status->GetCurrentHP() >= red.status->GetBaseHP()) continue;
+      const StageAnimationHandler& unit = *red.anihandler;
+      fought += passed;
+      if (unit.isKnocked() || unit.isDebuffAttack()) helpless += passed;
+    }
+  }
+  double share() const { return fought > 0 ? helpless / fought : 0; }
+
+ private:
+  static bool isBoss(Unit::KIND kind) { return Unit::isMobKind(kind) && Unit::hasSkill3And4(kind); }
+
+  double last = 0, fought = 0, helpless = 0;
+};
+
+class Arena {
+ public:
+  explicit Arena(const Path& folder) : fighter(RunMode::Headless, folder) {}
+
+  Battle fight(int seed, std::string_view kind) {
+    seedRandom(std::uint64_t(seed));
+    fighter.server().dice = Dice(std::uint64_t(seed));
+    constexpr std::string_view all[] = {"duels", "duels", "stages", "stages", "raids"};
+    if (kind.empty()) kind = all[seed % 5];
+    const int draw = randomInt(0, 10);
+    if (kind == "duels") return duel(draw == 0);
+    if (kind == "stages") return stage(draw < 2 ? Kind::ThrowersStage : draw < 4 ? Kind::NewcomersStage : Kind::Stage);
+    if (kind == "newcomers") return stage(Kind::NewcomersStage);
+    if (kind == "throwers") return draw < 7 ? stage(Kind::ThrowersStage) : raid();
+    return raid();
+  }
+
+ private:
+  Side drawSide() const {
+    Side side{randomInt(0, formations), fighter.tables().heroes};
+    Mathfx::Shuffle(side.heroes);
+    side.heroes.resize(LineupManager::MEMBEM_MAX);
+    bench::lineUp(side.heroes);
+    return side;
+  }
+  static std::vector<HeroInfo> infos(const Side& side, int level) {
+    std::vector<HeroInfo> heroes;
+    for (const int id : side.heroes)
+      heroes.push_back(
+          {.id = id, .r = level, .t = level, .s = randomInt(0, 2), .i = StageUnitScript::GET(id)->default_item});
+    return heroes;
+  }
+
+  // Left just before it would be reported.
+  Battle duel(bool isUnequal) {
+    const int level = duelLevels[randomInt(0, int(std::size(duelLevels)))];
+    Battle battle{.kind = int(isUnequal ? Kind::UnequalDuel : Kind::Duel), .place = level};
+    battle.own = drawSide(), battle.other = drawSide();
+    const std::vector<HeroInfo> blue = infos(battle.own, level + isUnequal * lead);
+    const std::vector<int>& ids = battle.own.heroes;
+    HeroData::INIT(blue, {});
+    LineupManager::Heroes team;
+    for (const int id : ids) team.push_back(HeroData::GET(id));
+    LineupManager& lineups = *LineupManager::Instance();
+    const std::vector<std::string> chains(LineupManager::MAX, ChainAttackController::GetFirstChainAttackSet(team));
+    lineups.Init(std::vector<int>(LineupManager::MAX, battle.own.formation), chains, ids, ids, ids, ids, ids, ids, ids,
+                 ids);
+    lineups.SetEnemyLineup(LineupManager::ENEMY::LEAGUE, "Ada", infos(battle.other, level), battle.other.formation,
+                           "0,0,0");
+    GameMaster::Instance()->Seed = std::to_string(randomInt(1, 1'000'000));
+    GameMaster::Instance()->LoadScene(GameMaster::LEAGUE);
+    fighter.awaitBattle();
+    const double start = gameClock().gameTime;
+    const auto hasEnded = [] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; };
+    if (!fighter.app().runUntil(hasEnded, 2 * battleTimeLimit)) throw std::runtime_error("a duel without end");
+    battle.seconds = gameClock().gameTime - start;
+    battle.won = bench::Crowd::hub().unitController->IsRedTeamAllDeath();
+    return battle;
+  }
+
+  Preparation drawnTeam(const Side& side, int level) const {
+    return bench::partyOf(side.heroes) + bench::outfitFor(level) + [formation = side.formation](Account& account) {
+      account.l_formation.assign(LineupManager::MAX, formation);
+      for (HeroInfo& hero : account.hero_info) hero.s = randomInt(0, 2);
+    };
+  }
+  // A healer, and four who leave no boss on its feet.
+  Side drawThrowers() const {
+    Side side{randomInt(0, formations), {std::begin(throwers), std::end(throwers)}};
+    Mathfx::Shuffle(side.heroes);
+    side.heroes.resize(LineupManager::MEMBEM_MAX - 1);
+    side.heroes.push_back(randomInt(0, 2) ? 5 : 16);
+    return side;
+  }
+
+  Battle stage(Kind kind) {
+    const auto& stages = fighter.tables().stages;
+    const StageDataScript& stage = stages[std::size_t(randomInt(firstRealStage - 1, int(stages.size())))];
+    Battle battle{.kind = int(kind), .place = stage.ID};
+    battle.own = kind == Kind::ThrowersStage ? drawThrowers() : drawSide();
+    if (kind == Kind::NewcomersStage) battle.own.heroes = bench::newcomersChoice();
+    BossWatch watch;
+    const auto outcome =
+        fighter.stage(stage.ID, stage.SubStageCount, drawnTeam(battle.own, std::stoi(stage.ChallengeValue.front())),
+                      [&] { watch.look(); });
+    battle.won = outcome.won, battle.seconds = outcome.seconds, battle.helpless = watch.share();
+    return battle;
+  }
+
+  Battle raid() {
+    const auto& bosses = fighter.tables().summons;
+    Battle battle{.kind = int(Kind::Raid), .place = bosses[std::size_t(randomInt(0, int(bosses.size())))].id};
+    battle.own = drawThrowers();
+    BossWatch watch;
+    fighter.raid(battle.place, raidGrade, drawnTeam(battle.own, raidLevel), [&] { watch.look(); });
+    battle.won = UserRecord::Instance()->GetSummonCoreHP() == 0;
+    battle.helpless = watch.share();
+    return battle;
+  }
+
+  bench::Fighter fighter;
+};
+
+// One process for each, as a program can hold but one battle.
+std::vector<Battle> fightAll(const Path& folder, int battles, int first, int processes, std::string_view kind) {
+  std::filesystem::create_directories(folder);
+  for (int worker = 0; worker < processes; ++worker) {
+    if (fork() != 0) continue;
+    const Path own = folder / std::to_string(worker);
+    folders().data = own;
+    std::ofstream out(own.string() + ".txt");
+    Arena arena(own);
+    for (int seed = first + worker; seed < first + battles; seed += processes) write(out, arena.fight(seed, kind));
+    std::_Exit(0);
+  }
+  while (wait(nullptr) > 0) continue;
+  std::vector<Battle> all;
+  for (int worker = 0; worker < processes; ++worker) {
+    std::ifstream in(folder / (std::to_string(worker) + ".txt"));
+    for (Battle battle; read(in, battle);) all.push_back(battle);
+  }
+  return all;
+}
+
+struct Share {
+  double sum = 0;
+  int count = 0;
+  void add(double value) { sum += value, ++count; }
+  double percent() const { return count ? 100 * sum / count : 0; }
+};
+// Told on one line; the figures are the ends.
+struct Shares {
+  std::map<std::string, Share> all;
+  void tell(const char* title) const {
+    std::fprintf(stderr, "%s:", title);
+    for (const auto& [name, share] : all)
+      std::fprintf(stderr, " %s %.0f (%d)", name.c_str(), share.percent(), share.count);
+    std::fprintf(stderr, "\n");
+  }
+  double least() const {
+    double least = 100;
+    for (const auto& [name, share] : all) least = std::min(least, share.percent());
+    return least;
+  }
+  double most() const {
+    double most = 0;
+    for (const auto& [name, share] : all) most = std::max(most, share.percent());
+    return most;
+  }
+};
+
+double total(const Shares& shares) {
+  Share all;
+  for (const auto& [name, share] : shares.all) all.sum += share.sum, all.count += share.count;
+  return all.percent();
+}
+
+constexpr std::pair<Unit::FEATURE, const char*> roles[] = {
+    {Unit::FEATURE::ATTACK, "attack"},     {Unit::FEATURE::DEFENCE, "defence"}, {Unit::FEATURE::BALANCE, "balance"},
+    {Unit::FEATURE::RECOVERY, "recovery"}, {Unit::FEATURE::BUFF, "buff"},       {Unit::FEATURE::DEBUFF, "debuff"},
+    {Unit::FEATURE::DISPEL, "dispel"}};
+
+int countOf(const Side& side, Unit::FEATURE role) {
+  return int(std::ranges::count_if(side.heroes, [&](int id) { return StageUnitScript::GET(id)->feature == role; }));
+}
+int shootersOf(const Side& side) {
+  return int(std::ranges::count_if(side.heroes, [](int id) { return !StageUnitScript::GET(id)->IsMelee(); }));
+}
+std::string nameOf(int hero) { return StageUnitScript::GET(hero)->prefab; }
+
+void addSide(Shares& heroes, Shares& withRole, Shares& formationsWon, const Side& side, bool won) {
+  for (const int hero : side.heroes) heroes.all[nameOf(hero)].add(won);
+  for (const auto& [role, name] : roles)
+    withRole.all[std::string(countOf(side, role) ? "with " : "without ") + name].add(won);
+  formationsWon.all[std::to_string(side.formation)].add(won);
+}
+
+void tellDuels(const std::vector<Battle>& battles) {
+  Shares heroes, withRole, formationsWon, shooters, unequal;
+  Share twoMoreShooters;
+  for (const Battle& battle : battles) {
+    if (battle.kind == int(Kind::UnequalDuel)) unequal.all[std::to_string(battle.place)].add(battle.won);
+    if (battle.kind != int(Kind::Duel)) continue;
+    for (const auto& [side, won] : {std::pair(battle.own, battle.won), std::pair(battle.other, !battle.won)}) {
+      addSide(heroes, withRole, formationsWon, side, won);
+      shooters.all[std::to_string(shootersOf(side))].add(won);
+    }
+    const int more = shootersOf(battle.own) - shootersOf(battle.other);
+    if (std::abs(more) == 2) twoMoreShooters.add(battle.won == (more > 0));
+  }
+  heroes.tell("duels won by hero, %");
+  withRole.tell("duels won by role");
+  formationsWon.tell("duels won by formation");
+  shooters.tell("duels won by shooters in the team");
+  unequal.tell("duels won with ten ranks more, by rank");
+  bench::figure("choices.duel_weakest_hero", heroes.least(), "%", ">=40");
+  bench::figure("choices.duel_strongest_hero", heroes.most(), "%", "<=60");
+  bench::figure("choices.duel_weakest_role", withRole.least(), "%", ">=40");
+  bench::figure("choices.duel_strongest_role", withRole.most(), "%", "<=60");
+  bench::figure("choices.duel_weakest_formation", formationsWon.least(), "%", ">=40");
+  bench::figure("choices.duel_strongest_formation", formationsWon.most(), "%", "<=60");
+  bench::figure("choices.duel_two_more_shooters", twoMoreShooters.percent(), "%", "<=65");
+  bench::figure("choices.duel_ten_ranks_more", total(unequal), "%", ">=70");
+}
+
+void tellStages(const std::vector<Battle>& battles) {
+  Shares heroes, withRole, formationsWon, stages, newcomers, helpless, thrown, raids;
+  for (const Battle& battle : battles) {
+    const std::string place = std::to_string(battle.place);
+    if (battle.kind == int(Kind::Raid)) raids.all[place].add(battle.helpless);
+    if (battle.kind == int(Kind::ThrowersStage)) thrown.all[place].add(battle.helpless);
+    if (battle.kind == int(Kind::NewcomersStage)) newcomers.all[place].add(battle.won);
+    if (battle.kind != int(Kind::Stage)) continue;
+    addSide(heroes, withRole, formationsWon, battle.own, battle.won);
+    stages.all[place].add(battle.won);
+    helpless.all[place].add(battle.helpless);
+  }
+  heroes.tell("stage bosses beaten by hero, %");
+  withRole.tell("stage bosses beaten by role");
+  formationsWon.tell("stage bosses beaten by formation");
+  stages.tell("stage bosses beaten by stage");
+  newcomers.tell("the same, by a newcomer's choice");
+  helpless.tell("helpless before any five, % of the fight");
+  thrown.tell("helpless before four who throw them down");
+  raids.tell("helpless raid bosses before the same");
+  const auto added = [&](const char* role) {
+    return withRole.all[std::string("with ") + role].percent() - withRole.all[std::string("without ") + role].percent();
+  };
+  bench::figure("choices.bosses_beaten_by_any_five", total(stages), "%", ">=35");
+  bench::figure("choices.bosses_beaten_by_newcomers", total(newcomers), "%", "50..80");
+  bench::figure("choices.boss_weakest_hero", heroes.least(), "%", ">=25");
+  bench::figure("choices.boss_strongest_hero", heroes.most(), "%", "<=70");
+  bench::figure("choices.boss_healer_adds", added("recovery"), "points", "5..25");
+  bench::figure("choices.boss_defender_adds", added("defence"), "points", "5..25");
+  bench::figure("choices.boss_helpless_at_most", thrown.most(), "%", "<=33");
+  bench::figure("choices.raid_boss_helpless_at_most", raids.most(), "%", "<=33");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const auto argument = [&](int place, int usual) { return count > place ? std::atoi(arguments[place]) : usual; };
+  const Path folder = std::filesystem::temp_directory_path() / ("bench-choices-" + std::to_string(getpid()));
+  const std::vector<Battle> battles =
+      fightAll(folder, argument(1, 1000), argument(2, 1), argument(3, 4), count > 4 ? arguments[4] : "");
+  if (std::getenv("DIARY"))
+    for (const Battle& battle : battles) write(std::cerr, battle);
+  {
+    folders().data = folder;
+    const bench::Fighter tables(RunMode::Headless, folder);
+    tellDuels(battles);
+    tellStages(battles);
+  }
+  std::filesystem::remove_all(folder);
+}
