@@ -2,6 +2,7 @@
 
 #include "engine/base/bytes.h"
 #include "rules/grades.h"
+#include "rules/levels.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/league.h"
@@ -18,7 +19,7 @@ struct Rival {
 const Rival house[rivalsOfTheHouseClan] = {
     {"Doodle", 0, 1, 4},         {"Scribble", 10, 2, 12},      {"Dogear", 25, 4, 20},       {"Margin", 45, 7, 35},
     {"Footnote", 70, 11, 60},    {"Pilcrow", 100, 16, 120},    {"Ampersand", 140, 22, 260}, {"Vellum", 200, 30, 520},
-    {"Ligature", 300, 40, 1100}, {"Watermark", 480, 50, 2400}, {"Colophon", 720, 62, 3800}, {"Folio", 1050, 75, 6400},
+    {"Ligature", 300, 40, 1100}, {"Watermark", 480, 55, 2400}, {"Colophon", 720, 75, 3800}, {"Folio", 1050, 100, 6400},
 };
 
 // The crowd behind them is named by one word of each list.
@@ -26,7 +27,8 @@ constexpr const char* traits[] = {"Inky", "Sleepy", "Brave", "Dusty", "Paper", "
 constexpr const char* beasts[] = {"Owl",   "Fox",   "Moth", "Crane",  "Otter", "Hare",
                                   "Raven", "Mouse", "Lynx", "Badger", "Wren",  "Newt"};
 constexpr int crowd = int(std::size(traits) * std::size(beasts));
-constexpr int levelsForAMod = 15;
+constexpr int levelsForAFormation = 15;
+constexpr int rareFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 70;  // levels, as players find them
 constexpr int usualScore = 62'000;  // of a battle that is won, at the least difficulty
 
 // From the weakest on, spread evenly between the rivals of the house.
@@ -49,10 +51,12 @@ void giveScores(Account& account, int level, const GameTables& tables) {
   };
   const int round = account.record_info.TotalDefenceRound = std::min(1 + level / 4, 20);
   enter("defence", round);
-  enter("summon", 1 + level / 15);
+  enter("summon", std::min(1 + level / 15, highestSummonGrade));
   enter("league", 1 + leagueGrade(account.league.points));
   for (const StageDataScript& stage : tables.stages)
-    if (level > 2 * stage.ID) enter("challenge " + std::to_string(stage.ID), 2 + (level - 2 * stage.ID) / 10);
+    if (level > 2 * stage.ID)
+      enter("challenge " + std::to_string(stage.ID),
+            std::min(2 + (level - 2 * stage.ID) / 10, 1 + StageDataScript::CHALLENGE_MAX));
 }
 
 // The seasoned ones show what they have done.
@@ -73,33 +77,45 @@ void giveVisits(Account& account) {
   account.created = account.created - std::chrono::days(365);
 }
 
-// Every fifth hero, from another one on for each rival.
+// Every fifth hero, from another one on for each rival; the toughest stands in front.
 void giveTeam(Account& account, std::size_t first, int level, const GameTables& tables) {
   Goods team;
   for (std::size_t i = 0; i < lineup::members; ++i)
     team.hero.push_back(tables.heroes.at((first + 5 * i) % tables.heroes.size()));
+  std::ranges::sort(team.hero, std::greater(), [&](int id) {
+    const StageUnitScript& hero = tables.units.named(id);
+    return std::pair(hero.IsMelee(), hero.hero_hp);
+  });
   account.hero_info.clear();
   account.gain(team, tables);
   for (HeroInfo& hero : account.hero_info) hero.r = hero.t = level;
   for (int kind = 0; kind < lineup::MAX; ++kind) account.lineup(lineup::Kind(kind)) = team.hero;
 }
 
-// The further they are, the more mods they wear, all of them plain; and some like a skin or a colour of their own.
+thing::Rank usualRank(int level, int legendaryFrom) {
+  return level < rareFrom ? thing::NONE : level < legendaryFrom ? thing::RARE : thing::LEGENDARY;
+}
+
+// They wear what players have found by then, with a mod in each slot that is open; and some like a skin or a colour of
+// their own.
 void giveOutfit(Account& account, int level, const GameTables& tables) {
   Dice dice(engine::crc32(account.nickname));
-  std::vector<int> plainMods;
+  std::vector<int> mods;
   for (const ModScript& mod : tables.mods)
-    if (mod.Rank == thing::NONE) plainMods.push_back(mod.ID);
+    if (mod.Rank == usualRank(level, legendaryModsFrom)) mods.push_back(mod.ID);
   for (HeroInfo& hero : account.hero_info) {
     int* const slots[] = {&hero.m0, &hero.m1, &hero.m2, &hero.m3, &hero.m4};
-    const int first = dice.between(0, int(plainMods.size()) - 1), worn = level / levelsForAMod;
-    for (int slot = 0; slot < std::min(worn, int(std::size(slots))); ++slot)
-      *slots[slot] = plainMods[std::size_t(first + slot) % plainMods.size()];
+    const int first = dice.between(0, int(mods.size()) - 1);
+    for (int slot = 0; slot < level::modSlots && level::isModSlotOpen(slot, level); ++slot)
+      *slots[slot] = mods[std::size_t(first + slot) % mods.size()];
+    const int kind = tables.items.named(hero.i).KindID;
+    for (const ItemScript& item : tables.items)
+      if (item.KindID == kind && item.Rank == usualRank(level, legendaryItemsFrom)) hero.i = item.ID;
     for (const SkinScript& skin : tables.skins)
       if (skin.HeroID == hero.id && dice.chance(level)) hero.skin = skin.ID;
     if (dice.chance(level / 2)) hero.spray = tables.sprays[std::size_t(hero.id) % tables.sprays.size()].ID;
   }
-  std::ranges::fill(account.l_formation, dice.between(0, level / levelsForAMod));
+  std::ranges::fill(account.l_formation, dice.between(0, std::min(level / levelsForAFormation, 5)));
 }
 
 }  // namespace

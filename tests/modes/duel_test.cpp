@@ -80,7 +80,7 @@ struct DuelTest : ScreenTest {
 }  // namespace
 
 TEST_F(DuelTest, ALeagueBattleIsWonReportedAndReplayed) {
-  enter(60);
+  enter(60, 10);
   master().SceneToLeague(true);
   awaitFight();
   EXPECT_EQ(master().enemyLeagueGrade, 1);

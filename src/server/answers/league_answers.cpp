@@ -18,9 +18,16 @@ using league::listLength, league::mostBoxes, league::topLength;
 
 namespace {
 
-constexpr std::size_t opponentsToChooseFrom = 3;  // the nearest in points
+constexpr std::size_t opponentsToChooseFrom = 5;  // the nearest in strength
 
 int pointsOf(const Account* player) { return player->league.points; }
+
+// All levels of the team together. Points alone would tell little: they fade each week, and levels stay.
+int strengthOf(const Account& player) {
+  int levels = 0;
+  for (const HeroInfo& hero : player.team(lineup::LEAGUE)) levels += hero.r + hero.t;
+  return levels;
+}
 
 bool canFight(const Account& player, lineup::Kind kind) { return player.team(kind).size() == lineup::members; }
 
@@ -70,8 +77,8 @@ const Account& chooseOpponent(const Call& call) {
   std::vector<const Account*> others = playersFor(call);
   std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, lineup::LEAGUE); });
   require(!others.empty(), Error::UnknownPlayer);
-  std::ranges::stable_sort(others, {},
-                           [&](const Account* other) { return std::abs(pointsOf(other) - pointsOf(&account)); });
+  std::ranges::stable_sort(
+      others, {}, [own = strengthOf(account)](const Account* other) { return std::abs(strengthOf(*other) - own); });
   return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
 }
 
