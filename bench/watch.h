@@ -107,7 +107,8 @@ class Watch {
   }
 
   void meet(const GameObject& unit) {
-    Seen seen{.unit = unit, .owner = units.size(), .place = unit->position(), .lastMove = engine::gameClock().gameTime};
+    const double now = engine::gameClock().gameTime;
+    Seen seen{.unit = unit, .owner = units.size(), .place = unit->position(), .lastMove = now, .lastSeen = now};
     if (const StageAIHandler* ai = StageAIHandler::of(unit); ai && ai->unit) {
       seen.name = engine::format("{0} {1} ({2})", ai->IsBlueTeam() ? "blue" : "red", units.size(), ai->unit->prefab);
       seen.isObject = Unit::isObject(ai->unit->kind);

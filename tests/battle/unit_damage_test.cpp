@@ -219,6 +219,16 @@ TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd
   EXPECT_EQ(supporter->GetNowState(), DEATH);
 }
 
+TEST_F(UnitDeathTest, WhoIsAboutToRiseStaysDownWhenTheBattleIsLost) {
+  give(hero, BUFF_REVIVAL, 50, 100, {}, 1);
+  kill(hero, monster);
+  ASSERT_EQ(hero->GetNowState(), REVIVAL);
+  controller().isOver = true;
+  hero->checkDie(nullptr);
+  EXPECT_TRUE(playUntil([&] { return !hero->object().active(); }, 10));
+  EXPECT_TRUE(hero->status->isDie());
+}
+
 TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
   setMode(GameMaster::WARISLAND_DEFENCE);
   kill(hero, monster);

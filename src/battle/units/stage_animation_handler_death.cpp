@@ -166,6 +166,7 @@ void StageAnimationHandler::checkDie(const Actor& killer) {
 
 void StageAnimationHandler::commandCheckDie(const commands::Death& death) {
   endForcedMoves(*this);
+  if (GetNowState() == ActorState::REVIVAL) SetState(ActorState::INIT);  // its side has lost, so it stays down
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
   if (const int slot = slotOf(*this); slot >= 0) heromanager->frameOfLastFall[slot < blueSlots] = gameClock().frame;
