@@ -93,8 +93,8 @@ class Watch {
 
     // By the log.
     Life life = Alive;
-    int lastBlow = -1, roseAt = -1;  // frames
-    double given = 0, taken = 0;     // damage
+    int lastBlow = -1;            // frame
+    double given = 0, taken = 0;  // damage
   };
 
   void tell(Kind kind, const Seen& who, const std::string& what, int frame) {
@@ -220,7 +220,7 @@ class Watch {
       case Command::commandUpdateStat:
         if (!unit || packet.as<commands::Stat>().which != StageUnitStatus::HEAL_POINT) return;
         if (unit->life == Fallen) doubt(unit, "is healed");
-        if (std::exchange(unit->life, Alive) == Rising) unit->roseAt = packet.frameCount;
+        unit->life = Alive;
         return;
       default: return;
     }
@@ -228,8 +228,6 @@ class Watch {
 
   void count(int damage, Seen& attacker, Seen& victim, int frame) {
     attacker.lastBlow = frame;
-    // Nothing hurts one who rises, nor in the frame in which it gets its hit points back.
-    if (victim.life == Rising || victim.roseAt == frame) return;
     units[attacker.owner].given += damage;
     victim.taken += damage;
   }

@@ -59,7 +59,8 @@ bool wardsOff(StageAnimationHandler& unit) {
 }
 
 bool canBeHurt(const StageAnimationHandler& unit) {
-  return unit.alive() && unit.object().activeInTree() && !(unit.status && unit.status->isDie());
+  const bool isOut = (unit.status && unit.status->isDie()) || unit.GetNowState() == ActorState::REVIVAL;
+  return unit.alive() && unit.object().activeInTree() && !isOut;
 }
 
 void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
