@@ -42,8 +42,16 @@ void showLine(const Ref<Text>& label, const std::string& line) {
 void showFaces(const std::vector<Ref<Image>>& images, const Names& faces) {
   for (std::size_t i = 0; i < images.size(); ++i) {
     const bool there = i < faces.size() && !faces[i].empty();
+    images[i]->object().setActive(there);
     images[i]->setSprite(there ? Resources::Load<Sprite>("face/f_" + faces[i]) : nullptr);
   }
+}
+
+// The first of them stands there in full.
+void showLeader(const Ref<Image>& image, const Names& names) {
+  const bool there = !names.empty() && !names.front().empty();
+  image->object().setActive(there);
+  if (there) image->setSprite(Resources::Load<Sprite>("hero/" + names.front()));
 }
 
 }  // namespace
@@ -95,6 +103,7 @@ void BattleLoadingScenePrefab::Init() {
   const bool duel = battle.kind == GameMaster::LEAGUE || battle.kind == GameMaster::FRIENDLY;
   const bool summon = battle.kind == GameMaster::WARISLAND_SUMMON,
              defence = battle.kind == GameMaster::WARISLAND_DEFENCE;
+  Title->setActive(!duel);
   showLine(FirstLineLabel, battle.firstLine);
   showLine(SecondLineLabel, battle.secondLine);
 
@@ -104,6 +113,9 @@ void BattleLoadingScenePrefab::Init() {
 
   WorldBoss->setActive(battle.kind == GameMaster::STAGE);
   showFaces(WorldBosses, battle.enemies);
+  showLeader(Leader, battle.enemies);
+  showLeader(LeftLeader, battle.left.faces);
+  showLeader(RightLeader, battle.right.faces);
   showDuel(duel);
   SummonImage->setActive(summon);
   for (const GameObject& boss : SummonImages) boss->setActive(boss->name == battle.boss);

@@ -30,15 +30,18 @@ class BattleLoadingScenePrefab : public engine::Component {
   engine::Ref<engine::Text> SavingModeDesc;
   engine::Ref<engine::Text> FirstLineLabel, SecondLineLabel;
   GameObject VSGameObject;
+  GameObject Title;  // not of a duel
   GameObject IconWorld, IconLeague, IconWarIsLand, IconConquest;
   engine::Ref<engine::Image> EnvironmentImage;
+  engine::Ref<engine::Image> Leader, LeftLeader, RightLeader;  // of a stage's enemies, and of a duel's sides
   GameObject WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
   std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
   engine::Ref<UserBanner> LeftBanner, RightBanner;
   std::vector<GameObject> SummonImages;  // named after the bosses' models
-  FIELDS(LoadingScene, LoadingSceneSavingMode, SavingModeDesc, FirstLineLabel, SecondLineLabel, VSGameObject, IconWorld,
-         IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, WorldBoss, LeftUserInfo, RightUserInfo, SummonImage,
-         DefenceBosses, WorldBosses, LeftHeroes, RightHeroes, LeftBanner, RightBanner, SummonImages)
+  FIELDS(LoadingScene, LoadingSceneSavingMode, SavingModeDesc, FirstLineLabel, SecondLineLabel, VSGameObject, Title,
+         IconWorld, IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, Leader, LeftLeader, RightLeader,
+         WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses, WorldBosses, LeftHeroes, RightHeroes,
+         LeftBanner, RightBanner, SummonImages)
 
   void onStarted() override { Init(); }
 

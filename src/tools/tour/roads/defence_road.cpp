@@ -30,7 +30,8 @@ void fall(Traveller& player) {
 void travel(Traveller& player) {
   player.arrive(prepared::rich() + prepared::heroesAt(25, 10));
   player.go("WarIsland/Button").go("ToDefence").look("page");
-  player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading().awaitFight(2.5f).look("opening");
+  player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading(0.6f).look("loading");
+  player.awaitFight(2.5f).look("opening");
   player.until([] { return !run().isRoundTimePause; }, 1).look("portals").wait(3).look("first-wave");
   player.until([] { return run().isRoundSetting; }, 1.5f).look("cards-explained");
   player.until(areCardsDealt, 1.2f).look("cards").go("Card4/Take", 2);

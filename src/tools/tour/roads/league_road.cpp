@@ -13,7 +13,7 @@ void lookAround(Traveller& player) {
 }
 
 void winABox(Traveller& player) {
-  player.go("BattleButton", 0).throughLoading(0.6f).look("entrance");
+  player.go("BattleButton", 0).untilLoading(0.6f).look("loading").throughLoading(0.6f).look("entrance");
   player.awaitFight(1).look("line-ups").wait(4).look("duel");
   player.awaitResult().look("result").go("exitButton", 0).throughLoading();
   player.go("Boxs/Box", 5).look("box").back(1).back(1);
