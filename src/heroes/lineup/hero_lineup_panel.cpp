@@ -16,8 +16,8 @@ REGISTER(HeroLineupPanel)
 
 namespace {
 
-constexpr Vec2 firstCard{-288, -24};
-constexpr float cardStep = 146;
+constexpr Vec2 firstCard{-304, -27};
+constexpr float cardStep = 152, cardScale = 1.25f;
 constexpr Color plainDot{1, 1, 1, 1}, selectedDot{1, 0.5f, 0, 1};
 constexpr float lockedFormationAlpha = 0.4f;
 
@@ -30,6 +30,7 @@ void HeroLineupPanel::onCreated() {
     card->name = "Slot" + std::to_string(slot);
     card->rectangle()->setAnchor(Anchor{});
     card->rectangle()->setAnchoredPosition(firstCard + Vec2(cardStep * float(slot), 0));
+    card->setLocalScale(Vec3(cardScale));
     heroPRT[slot] = card->get<HeroPRT>();
   }
 }
