@@ -31,6 +31,7 @@ ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 // A conquest's battles start from its map. Here the panel only leads to the line-up.
 void offerStart(HeroLineupController& panel, bool isOn) {
   panel.SetStartButtonEnabled(isOn);
+  panel.startButton->object().setActive(isOn);
   for (const GameObject& button : {panel.BattleMinusButton, panel.BattlePlusButton}) button->setActive(isOn);
 }
 
@@ -68,7 +69,9 @@ void SubViewConquest::updateConquest() {
   ConquestText->setText(
       format("<color=orange>{0} </color>\n{1}", Lang::MSG("CONQUEST"), format(Lang::MSG("Grade"), RANK_STR[grade])));
   for (const Ref<Text>& limit : {Rank, Tech}) limit->setText(std::to_string(RANK_LIMIT[grade]));
-  Advice->setText(obstacle().empty() ? Lang::MSG("CONQUEST_MAY_ENTER") : obstacle());
+  const std::string reason = obstacle();
+  Advice->setText(reason.empty() ? Lang::MSG("CONQUEST_MAY_ENTER") : reason);
+  SearchButton->setStyle(reason.empty() ? "next" : "button");
 }
 
 void SubViewConquest::setRankColor() {

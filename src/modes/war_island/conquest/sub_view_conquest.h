@@ -17,10 +17,10 @@ class SubViewConquest : public WarIslandPage {
   void OnClickReturn();  // of a member who has stepped out of the room
   OPERATIONS(OnClickRankDown, OnClickRankUp, OnClickCreate, OnClickSearch, OnClickReturn)
 
-  engine::Ref<engine::Button> RankDown, RankUp;
+  engine::Ref<engine::Button> RankDown, RankUp, SearchButton;
   engine::Ref<engine::Text> ConquestText, Rank, Tech, Advice;
   GameObject WaysIn, WayBack;
-  FIELDS(RankDown, RankUp, ConquestText, Rank, Tech, Advice, WaysIn, WayBack)
+  FIELDS(RankDown, RankUp, SearchButton, ConquestText, Rank, Tech, Advice, WaysIn, WayBack)
 
   void onEnabled() override;
   void onDisabled() override;
