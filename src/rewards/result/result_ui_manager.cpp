@@ -72,6 +72,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
   open(*record);
   const bool isConquest = record->kind == GameMaster::CONQUEST;
   PartyGain->setActive(isConquest);
+  FriendlyWord->setActive(record->kind == GameMaster::FRIENDLY);
   exitButton->object().setActive(!isConquest);  // both ways lead to the map
   if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
     revealRewards();

@@ -104,7 +104,7 @@ class ResultUIManager : public engine::Component {
   // What takes their place, or lies above them.
   engine::Ref<ResultUIRewardDetail> DetailPanel;
   engine::Ref<ResultUILuluAdvice> LuluAdvice;
-  GameObject DefeatPanel, PartyGain, toGuideButton, GradePanel, TutorialMask;
+  GameObject DefeatPanel, PartyGain, FriendlyWord, toGuideButton, GradePanel, TutorialMask;
   engine::Ref<engine::Animator> GradePanelAnimator, GradeAnimator;
   engine::Ref<engine::Image> Grade, BeforeGrade;
 
@@ -118,9 +118,9 @@ class ResultUIManager : public engine::Component {
          BestPrefeb, units, bestContainers, unitImages, StatusTitle, StatusValue, grayscale, RewardsPanel, RewardSync,
          RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank,
          RewardBoxPoint, RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects,
-         RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, PartyGain, toGuideButton, GradePanel, TutorialMask,
-         GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton, occupyButton,
-         batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
+         RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, PartyGain, FriendlyWord, toGuideButton, GradePanel,
+         TutorialMask, GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton,
+         occupyButton, batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
 
   void onFrame() override;
 
