@@ -122,7 +122,8 @@ void cutOut(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, bool isO
   if (std::ranges::all_of(layout.characters, isReadable)) return;
   TextLayout words = layout;
   std::erase_if(words.characters, isReadable);
-  painter.text(words, lowerLeft, {.color = rim, .outline = rim, .outlineWidth = isOnPaper ? 1.75f : 3.25f});
+  const float width = isOnPaper ? 1.75f : words.characters.front().size / 9;
+  painter.text(words, lowerLeft, {.color = rim, .outline = rim, .outlineWidth = width});
 }
 
 // Letters too pale for the face of their button are rimmed in the colour of its lower edge, if that helps.
