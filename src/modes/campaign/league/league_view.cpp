@@ -237,6 +237,10 @@ void LeagueView::updateAnalysis(const std::string& nickname, const std::vector<H
                                 const std::string& date) {
   showPage(Analysis);
   showFromTheTop(*AnalysisText, analysisText(nickname, heroes, date));
+  std::vector<int> ids, skins;
+  for (const HeroInfo& hero : heroes) ids.push_back(hero.id), skins.push_back(hero.skin);
+  analysed->showLineup(ids, skins, "");
+  analysed->Banner->SetDataByNickName(nickname);
 }
 
 // The boxes.

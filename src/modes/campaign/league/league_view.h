@@ -60,11 +60,11 @@ class LeagueView : public engine::Component {
   engine::Ref<engine::Text> BoxText, MyRankText, RulesText, AnalysisText;
   engine::Ref<engine::Image> MyGrade;
   engine::Ref<UserBanner> TargetUserBanner;
-  engine::Ref<Podium> podium;
+  engine::Ref<Podium> podium, analysed;
   engine::Ref<HeroLineupController> heroLineupController;
   FIELDS(RankTextForTop, Boxs, Platform, RankList, Rules, Analysis, BoxNormal, BoxOpened, BoxOpenEffect, OpenBoxText,
          NoBoxText, AprilFoolLuluImage, BoxText, MyRankText, RulesText, AnalysisText, MyGrade, TargetUserBanner,
-         (podium, "Podium"), (heroLineupController, "HeroLineupController"))
+         (podium, "Podium"), (analysed, "Analysed"), (heroLineupController, "HeroLineupController"))
 
   void onCreated() override;
   void onEnabled() override;
