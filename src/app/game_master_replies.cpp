@@ -60,6 +60,15 @@ std::string conquestLine(const ConquestScript& stage) {
   }
 }
 
+// Whom one meets there, except in the rounds of a control point.
+Loading::Names conquestFoes(const ConquestScript& stage) {
+  Loading::Names models;
+  const int named = ConquestGameManager::Instance()->GetSelectStageData().named_id;
+  for (const int id : stage.stage_kind == ConquestScript::NAMED ? std::vector{named} : stage.map_face)
+    if (const TableRow<StageUnitScript> unit = StageUnitScript::GET(id)) models.push_back(unit->prefab);
+  return models;
+}
+
 }  // namespace
 
 // A reply with an error changes nothing; the request has told the player.
@@ -163,7 +172,7 @@ void GameMaster::SceneToConquest() {
   if (!stage || stage->stage_kind == ConquestScript::None) return;
   isAutoPlaying = false;  // also after a run of repeated battles
   if (stage->stage_kind == ConquestScript::CONTROL) DefenceManager::Instance()->SetStartRound(1);
-  Loading::SetInfo(CONQUEST, {"", "", conquestLine(*stage)});
+  Loading::SetInfo(CONQUEST, {"", "", conquestLine(*stage), conquestFoes(*stage)});
   EventRecord::Instance()->UpdateReviewQuestionEnable();
   LoadScene(CONQUEST);
 }

@@ -88,6 +88,7 @@ void BattleLoadingScenePrefab::SetInfo(GameMaster::SceneType sceneType, const st
     case GameMaster::CONQUEST:
       next.firstLine = text(0);
       next.secondLine = info.size() > 2 ? text(2) : text(1);
+      if (info.size() > 3) next.enemies = names(3);
       break;
     default: break;
   }
@@ -111,7 +112,7 @@ void BattleLoadingScenePrefab::Init() {
   if (battle.environment > 0)
     EnvironmentImage->setSprite(Resources::Load<Sprite>("stage/stage_env_" + std::to_string(battle.environment)));
 
-  WorldBoss->setActive(battle.kind == GameMaster::STAGE);
+  WorldBoss->setActive(battle.enemies.size() > 1);
   showFaces(WorldBosses, battle.enemies);
   showLeader(Leader, battle.enemies);
   showLeader(LeftLeader, battle.left.faces);
@@ -119,12 +120,13 @@ void BattleLoadingScenePrefab::Init() {
   showDuel(duel);
   SummonImage->setActive(summon);
   for (const GameObject& boss : SummonImages) boss->setActive(boss->name == battle.boss);
-  DefenceBosses->setActive(defence);
+  const bool isConquest = battle.kind == GameMaster::CONQUEST;
+  DefenceBosses->setActive(defence || (isConquest && battle.enemies.empty()));
 
   IconWorld->setActive(battle.kind == GameMaster::STAGE);
   IconLeague->setActive(duel);
   IconWarIsLand->setActive(summon || defence);
-  IconConquest->setActive(battle.kind == GameMaster::CONQUEST);
+  IconConquest->setActive(isConquest);
 }
 
 void BattleLoadingScenePrefab::showDuel(bool isDuel) {

@@ -21,7 +21,7 @@ class BattleLoadingScenePrefab : public engine::Component {
   //   league, friendly banner and faces of the left side, and of the right
   //   summon           first line, second line, environment, the boss's model
   //   defence          round, environment
-  //   conquest         first line, second line; or nothing in both, and one text for them
+  //   conquest         first line, second line; or nothing in both, one text for them, and the enemies' models
   static void SetInfo(SceneTypes::SceneType sceneType, const std::vector<Value>& info);
   // Shows it. Runs by itself for a new panel.
   void Init();
@@ -33,7 +33,7 @@ class BattleLoadingScenePrefab : public engine::Component {
   GameObject Title;  // not of a duel
   GameObject IconWorld, IconLeague, IconWarIsLand, IconConquest;
   engine::Ref<engine::Image> EnvironmentImage;
-  engine::Ref<engine::Image> Leader, LeftLeader, RightLeader;  // of a stage's enemies, and of a duel's sides
+  engine::Ref<engine::Image> Leader, LeftLeader, RightLeader;  // of the enemies, and of a duel's sides
   GameObject WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
   std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
   engine::Ref<UserBanner> LeftBanner, RightBanner;
