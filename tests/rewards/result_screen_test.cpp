@@ -82,8 +82,9 @@ struct ResultScreenTest : BattleTest {
   static Lines slots() {
     Lines shown;
     for (const auto& slot : screen().RewardsPanel->children()) {
+      if (!slot->activeInTree()) continue;
       const std::string& text = slot->find("Text")->get<Text>()->text();
-      if (slot->activeInTree()) shown.push_back(slot->name + (text.empty() ? "" : " " + text));
+      shown.push_back(slot->name + (text.empty() ? "" : " " + text));
     }
     return shown;
   }
