@@ -1,6 +1,10 @@
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
+#include "engine/base/format.h"
 #include "engine/ui/canvas.h"
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm.h"
@@ -8,6 +12,7 @@
 #include "lobby/main_board.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
+#include "modes/war_island/defence/defence_wave_script.h"
 #include "research/research_script.h"
 #include "screen_test.h"
 #include "server/calendar.h"
@@ -49,8 +54,44 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroThroughTheResearch) {
 
   for (int id = 503; id <= 510; ++id) UserRecord::Instance()->AddResearch(id);
   goals.updateGoals();
+  EXPECT_FALSE(goals.Complete);
+}
+
+TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
+  enterLobby(prepared::heroesAt(10, 10) + prepared::stagesCompleted(2) + [](Account& account) {
+    for (int id = 501; id <= 510; ++id) account.research_list.push_back(id);
+  });
+  GoalsBoard& goals = *findFirst<GoalsBoard>();
+  UserRecord& record = *UserRecord::Instance();
+  const auto shown = [&] {
+    goals.updateGoals();
+    std::string all;
+    for (int row = 0; row < 4; ++row)
+      if (const std::string status = format("GoalStatus{0}", row); isShown(status))
+        all += textAt(status + "/Desc") + "\n";
+    return all;
+  };
+  record.TotalDefenceRound = 20;
+  record.SummondRankList = {{9400, 3}, {9410, 2}, {9420, 3}, {9430, 6}, {9440, 6}};
+  EXPECT_EQ(shown(),
+            "Next story: Margin Road\nBeat Rubout at grade C\nHold the bookshelf to round 30\n"
+            "Reach grade D in the league\n");
+
+  const int challenges = StageDataScript::CHALLENGE_MAX;
+  for (const auto& stage : StageDataScript::GET_LIST()) {
+    UserData::Instance()->SetStageNow(stage->ID, stage->SubStageCount + 1);
+    for (int level = 1; level <= challenges; ++level)
+      if (stage->ID != 7 || level != 4) UserData::Instance()->SetCompleteChallenge(stage->ID, level);
+  }
+  record.TotalDefenceRound = DefenceWaveScript::GET_LAST_ROUND();
+  for (auto& [boss, grade] : record.SummondRankList) grade = 6;
+  EXPECT_EQ(shown(), "Win challenge 4 of every story (14/15)\nReach grade D in the league\n");
+  EXPECT_FALSE(goals.Complete);
+
+  UserData::Instance()->SetCompleteChallenge(7, 4);
+  record.LeagueWP = 1000;
+  EXPECT_EQ(shown(), Lang::MSG("GOALS_NONE") + "\n");
   EXPECT_TRUE(goals.Complete);
-  EXPECT_FALSE(isShown("GoalStatus1"));
 }
 
 TEST_F(BoardsTest, HoldingTheSyncGradeCountsTodaysWinsUpToTheirCap) {

@@ -5,12 +5,16 @@
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "data/player/hero_data.h"
+#include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
+#include "modes/war_island/defence/defence_wave_script.h"
 #include "research/research_script.h"
+#include "rules/grades.h"
 
 using namespace engine;
 
@@ -27,6 +31,7 @@ struct Goal {
   std::string text;
 };
 using Goals = std::array<Goal, 4>;
+constexpr int roundsOfAGoal = 10;  // of the defence
 
 bool areResearched(int first, int last) {
   for (int id = first; id <= last; ++id)
@@ -57,8 +62,54 @@ Goals researchGoals() {
   if (!areResearched(firstHeroResearch, laterHeroResearch - 1))
     return {battles("RECORD_WORLD", record.TotalWorld), battles("RECORD_LEAGUE", record.TotalLeague),
             researchPair(firstHeroResearch), researchPair(firstHeroResearch + 2)};
-  if (areResearched(laterHeroResearch, lastHeroResearch)) return {Goal{false, Lang::MSG("GOALS_NONE")}};
   return {researchPair(laterHeroResearch), researchPair(laterHeroResearch + 2), researchPair(laterHeroResearch + 4)};
+}
+
+// What each mode still holds; empty when that is nothing.
+
+// The chapter's next stage, then the lowest challenge that isn't won in all of them.
+std::string nextInTheWorld() {
+  const UserData& user = *UserData::Instance();
+  const auto& stages = StageDataScript::GET_LIST();
+  for (const TableRow<StageDataScript>& stage : stages)
+    if (!user.IsCompletedStage(stage->ID)) return format(Lang::MSG("GOALS_STAGE"), stage->Name);
+  for (int level = 1; level <= StageDataScript::CHALLENGE_MAX; ++level) {
+    const int won = user.GetCompleteChallengeLevelCount(level);
+    if (won < int(stages.size())) return format(Lang::MSG("GOALS_CHALLENGE"), level, won, stages.size());
+  }
+  return "";
+}
+
+std::string nextRaid() {
+  const auto& bosses = UserRecord::Instance()->SummondRankList;
+  const auto& [boss, grade] = *std::ranges::min_element(bosses, {}, [](const auto& each) { return each.second; });
+  const TableRow<StageUnitScript> unit = StageUnitScript::GET(boss);
+  if (!unit || grade >= highestSummonGrade) return "";
+  return format(Lang::MSG("GOALS_RAID"), unit->name, summonGrades[std::size_t(grade) + 1]);
+}
+
+std::string nextRound() {
+  const int held = UserRecord::Instance()->TotalDefenceRound, last = DefenceWaveScript::GET_LAST_ROUND();
+  if (held >= last) return "";
+  return format(Lang::MSG("GOALS_DEFENCE"), std::min((held / roundsOfAGoal + 1) * roundsOfAGoal, last));
+}
+
+std::string nextLeagueGrade() {
+  const auto next = std::size_t(UserRecord::LEAGUE_GRADE_TO_INT(UserRecord::Instance()->LeagueWP)) + 1;
+  return next < leagueGrades.size() ? format(Lang::MSG("GOALS_LEAGUE"), leagueGrades[next]) : "";
+}
+
+Goals modeGoals() {
+  Goals goals;
+  std::size_t row = 0;
+  for (const std::string& next : {nextInTheWorld(), nextRaid(), nextRound(), nextLeagueGrade()})
+    if (!next.empty()) goals[row++].text = next;
+  return goals;
+}
+
+Goals nextGoals(int rank, int tech) {
+  if (rank < grownLevel || tech < grownLevel) return heroGoals(rank, tech);
+  return areResearched(firstHeroResearch, lastHeroResearch) ? modeGoals() : researchGoals();
 }
 
 }  // namespace
@@ -80,9 +131,9 @@ void GoalsBoard::updateGoals() {
     heroRankHigh = std::max<int>(heroRankHigh, hero->Rank);
     heroTechHigh = std::max<int>(heroTechHigh, hero->Tech);
   }
-  const bool hasGrown = heroRankHigh >= grownLevel && heroTechHigh >= grownLevel;
-  Complete = hasGrown && areResearched(firstHeroResearch, lastHeroResearch);
-  const Goals goals = hasGrown ? researchGoals() : heroGoals(heroRankHigh, heroTechHigh);
+  Goals goals = nextGoals(heroRankHigh, heroTechHigh);
+  Complete = goals.front().text.empty();
+  if (Complete) goals.front().text = Lang::MSG("GOALS_NONE");
   const std::array rows{GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3};
   for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->SetData(goals[i].done, goals[i].text);
 }

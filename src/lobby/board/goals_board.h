@@ -1,4 +1,5 @@
-// What a player may aim at next: a grown hero, then the first heroes of the research, then the later ones.
+// What a player may aim at next: a grown hero, the first heroes of the research, the later ones, and then whatever each
+// mode still holds.
 #pragma once
 
 #include <string>
