@@ -38,13 +38,14 @@ struct RunningBattle {
   lineup::Kind kind = lineup::WORLD;
   int stage = 0;     // of the world map
   int progress = 0;  // the part of that stage, or the round of the defence
+  int price = 0;     // that was paid
   std::string opponent = {};
   std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
   std::vector<int> party = {};              // their rows, since the first round
   int seconds = 0;                          // that those rounds took
   int score = 0;                            // of the best of them
   Foes foes = {};                           // none: the server doesn't know them
-  FIELDS(kind, stage, progress, opponent, heroes, party, seconds, score, foes)
+  FIELDS(kind, stage, progress, price, opponent, heroes, party, seconds, score, foes)
 };
 
 // Days or weeks that have counted, the earliest first. Each does so once, however the clock was set in between: one

@@ -77,9 +77,11 @@ std::vector<TopRanking> everybodyIn(const Call& call, const std::string& ranking
 std::string startBattle(const Call& call, const RunningBattle& battle, int price) {
   Account& account = call.account();
   require(hasEnoughHeroes(account, battle.kind), Error::IncompleteLineup);
-  if (engine::Date::utcNow() > account.superPassEnd) account.pay(Goods().AddGold(price));
+  const int due = engine::Date::utcNow() > account.superPassEnd ? price : 0;
+  account.pay(Goods().AddGold(due));
   forfeitLeagueBattle(account);
   account.battle = battle;
+  account.battle->price = due;
   call.session.battleBegan = call.game.stopwatch();
   return std::to_string(call.game.dice.between(100'000, 999'999'999));
 }

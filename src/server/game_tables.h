@@ -64,7 +64,8 @@ struct ServerWords {
   std::vector<std::vector<std::string>> heroReviews, lineupReviews;
   std::vector<std::vector<std::string>> clanGreetings;  // of the clans of the house; a silent one has none
   std::vector<std::string> answerToInquiry;
-  FIELDS(heroReviews, lineupReviews, clanGreetings, answerToInquiry)
+  ServerNotice heroesLeft;  // with what was spent on those who were combined
+  FIELDS(heroReviews, lineupReviews, clanGreetings, answerToInquiry, heroesLeft)
 };
 
 struct GameTables {

@@ -155,6 +155,9 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
     if (hero.IsOwn) returned.push_back(hero.GetName());
   }
   EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
+  const MessageData& letter = stored().mail.back();
+  EXPECT_EQ(letter.gold, 4 * HeroUpgradeScript::GOODS_FOR_RANK(0, 20));
+  EXPECT_EQ(letter.chip, 4 * HeroUpgradeScript::GOODS_FOR_TECH(0, 20));
   EXPECT_FALSE(isShown("modRecommendButton")) << "its hero was given away";
 }
 
@@ -184,4 +187,16 @@ TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
     EXPECT_FALSE(ask<HeroMix>(ids).IsSucceed()) << ids;
   EXPECT_EQ(toJson(stored()), before);
   EXPECT_TRUE(ask<HeroMix>("13,14,15,16").IsSucceed());
+}
+
+TEST_F(CombinationTest, CombinedHeroesBringWhomNoResearchDoes) {
+  logIn(
+      "Rowan", prepared::rich() + prepared::allHeroes() + [](Account& account) {
+        std::erase_if(account.hero_info,
+                      [](const HeroInfo& hero) { return hero.id == 9 || hero.id == 2 || hero.id == 3; });
+        for (auto& lineup : {&account.l_world, &account.l_league}) lineup->assign(lineup::members, 0);
+      });
+  const std::size_t letters = stored().mail.size();
+  EXPECT_EQ(ask<HeroMix>("13,14,15,16").made, 9);
+  EXPECT_EQ(stored().mail.size(), letters) << "nothing was spent on them";
 }

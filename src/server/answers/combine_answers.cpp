@@ -4,6 +4,7 @@
 #include "rules/combining.h"
 #include "server/answers.h"
 #include "server/game_server.h"
+#include "server/letters.h"
 
 using Call = GameServer::Call;
 
@@ -106,26 +107,50 @@ void mixItems(const Call& call, ItemMix& reply) {
   ++call.account().school_record_info.ItemCombineCount;
 }
 
+bool isResearched(const GameTables& tables, int hero) {
+  return std::ranges::any_of(tables.research, [hero](const ResearchScript& goal) {
+    return goal.Kind == ResearchScript::HERO && goal.Reward == hero;
+  });
+}
+
+// What its levels have cost, without the overclocks that failed.
+Goods spentOn(const HeroInfo& hero, const Rows<HeroUpgradeScript>& steps) {
+  Goods spent;
+  for (int level = 0; level < hero.r; ++level) spent.AddGold(steps[std::size_t(level)].Gold);
+  for (int level = 0; level < hero.t; ++level) spent.AddChip(steps[std::size_t(level)].Chip);
+  return spent;
+}
+
 void dismiss(Account& account, const GameTables& tables, int hero) {
   require(account.findHero(hero), Error::HeroNotOwned);
   require(!account.isExploring(hero), Error::HeroBusy);
   for (int kind = 0; kind < lineup::MAX; ++kind)
     require(!holds(account.lineup(lineup::Kind(kind)), hero), Error::HeroBusy);
-  for (const ResearchScript& goal : tables.research)
-    require(goal.Kind != ResearchScript::HERO || goal.Reward != hero, Error::BadRequest);
+  require(!isResearched(tables, hero), Error::BadRequest);
   std::erase_if(account.hero_info, [hero](const HeroInfo& info) { return info.id == hero; });
 }
 
-// A hero that the player lacks. Whoever has them all gets one of the four back, as new.
+// A hero that the player lacks, if possible one that no research brings. Whoever has them all gets one of the four
+// back, as new. What was spent on their levels comes by mail.
 void mixHeroes(const Call& call, HeroMix& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;
   Ids missing = tables.heroes;
   std::erase_if(missing, [&account](int id) { return account.findHero(id); });
+  Ids wished = missing;
+  std::erase_if(wished, [&tables](int id) { return isResearched(tables, id); });
   reply.list = fourPieces(call, reply);
-  for (const int hero : reply.list) dismiss(account, tables, hero);
-  reply.made = call.game.dice.oneOf(missing.empty() ? reply.list : missing);
+  Goods spent;
+  for (const int id : reply.list) {
+    const Goods each = spentOn(account.hero(id), tables.upgrades);
+    spent.AddGold(each.gold).AddChip(each.chip);
+    dismiss(account, tables, id);
+  }
+  reply.made = call.game.dice.oneOf(!wished.empty() ? wished : !missing.empty() ? missing : reply.list);
   account.gain(heroAsGoods(reply.made), tables);
+  if (spent.gold + spent.chip > 0)
+    sendLetter(account, tables, inLanguageOf(account, tables.words.heroesLeft.title),
+               inLanguageOf(account, tables.words.heroesLeft.content), spent);
   ++account.school_record_info.HeroCombineCount;
 }
 

@@ -135,6 +135,7 @@ void endSummon(const Call& call, SummonEnd& reply) {
 
   Goods goods = rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won);
   goods.AddGold(rewards::supplies(report.supplyBoxes));
+  goods.gold = std::max(goods.gold, battle.price);  // who fights to the end never pays for it
   payOut(call, goods, reply);
   reply.loot_gold = rewards::summonLoot(record.SummonRank, loot);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
