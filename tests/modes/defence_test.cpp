@@ -101,7 +101,7 @@ TEST_F(DefenceTest, SpotsAreTakenAgainWhenThereAreTooFew) {
 
 TEST_F(DefenceTest, ThePageNamesTheNextRunsFirstAndBossRound) {
   enterIsland();
-  const std::tuple<int, int, int> cases[] = {{0, 1, 10}, {7, 6, 10}, {10, 11, 20}, {20, 16, 20}};
+  const std::tuple<int, int, int> cases[] = {{0, 1, 10}, {7, 6, 10}, {10, 11, 20}, {100, 96, 100}};
   for (const auto& [best, firstRound, bossRound] : cases) {
     record().TotalDefenceRound = best;
     go("ToDefence");
@@ -219,8 +219,9 @@ TEST_F(DefenceTest, APauseIsNoCutScene) {
 }
 
 TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
-  startRun(bestRound(15) + prepared::heroesAt(90, 60));
-  for (int round = 16; round < 19; ++round) {
+  const int last = DefenceWaveScript::GET_LAST_ROUND();
+  startRun(bestRound(last - 5) + prepared::heroesAt(900, 60));  // far stronger than any hero gets
+  for (int round = last - 4; round < last - 1; ++round) {
     awaitCards();
     take(DefenceManager::BUFF_NONE_INDEX);
   }
@@ -231,7 +232,7 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
   awaitResult();
   EXPECT_EQ(results().size(), 5u);
   EXPECT_TRUE(results().back()->isWin);
-  EXPECT_EQ(stored().record_info.TotalDefenceRound, 20);
+  EXPECT_EQ(stored().record_info.TotalDefenceRound, last);
 }
 
 TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {
