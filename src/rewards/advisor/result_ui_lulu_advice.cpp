@@ -7,7 +7,9 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/boss_trait.h"
 #include "data/tables/item_script.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
@@ -51,6 +53,14 @@ bool IsLowRankTechForWorld(const Heroes& heroes) {
   const std::string& levels =
       stage->ChallengeValue[std::min(std::size_t(challengeIndex()), stage->ChallengeValue.size() - 1)];
   return IsLowRankTech(heroes, parseInt(levels.substr(0, levels.find(';'))).value_or(0) - 1);
+}
+
+// Once the player has come as far as the boss.
+std::string traitOfTheBoss() {
+  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
+  if (!stage || UserData::Instance()->GetStageNow(stage->ID) < stage->SubStageCount) return "";
+  const TableRow<StageUnitScript> boss = StageUnitScript::GET(stage->BossName);
+  return boss ? "\n" + traitOf(*boss) : "";
 }
 
 // Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
@@ -167,9 +177,11 @@ void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
 // What he was about to say is out of date.
 void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::string& textKey) {
   speaking.stop();
-  const bool hasWounded = resultData->kind == GameMaster::WARISLAND_SUMMON && titleKey == "BATTLE_RESULT_DEFEAT_TITLE";
+  const bool isFirstWord = titleKey == "BATTLE_RESULT_DEFEAT_TITLE";
+  const bool hasWounded = isFirstWord && resultData->kind == GameMaster::WARISLAND_SUMMON;
   DefeatHelpTitle->setText(Lang::MSG(hasWounded ? "BATTLE_RESULT_RAID_DEFEAT_TITLE" : titleKey));
-  DefeatHelpDesc->setText(Lang::MSG(textKey));
+  const bool wasInTheWorld = isFirstWord && resultData->kind == GameMaster::STAGE;
+  DefeatHelpDesc->setText(Lang::MSG(textKey) + (wasInTheWorld ? traitOfTheBoss() : ""));
 }
 
 void ResultUILuluAdvice::SetDefeatRewardRank() {

@@ -9,6 +9,7 @@
 #include "core/ui/zq_color.h"
 #include "data/player/ranking_info.h"
 #include "data/player/user_data.h"
+#include "data/tables/boss_trait.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
@@ -119,7 +120,8 @@ void WorldStageInfo::showRace() {
 void WorldStageInfo::showStory() {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(script->BossName);
   BossImage->setSprite(boss ? boss->GetHeroImage(0) : nullptr);
-  BossInfo->setText(format("{0} : {1}\n{2}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc));
+  BossInfo->setText(format("{0} : {1}\n{2}\n{3}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc,
+                           boss ? traitOf(*boss) : ""));
   LuluHint->setText(format("{0}\n{1}", heading("LULU_HINT"), script->Tip));
   RecommendHero->setText(nameOfUnit(script->Hero));
 }
