@@ -43,9 +43,9 @@ TEST_F(DropsTest, TheListsShareTheirChances) {
       {leagueDrops(), DropRow::ITEM, "0.15% 0.15%"},
       {summonDrops(9400, 6), DropRow::MOD, "5% 5%"},
       {summonDrops(9400, 0), DropRow::MOD, "? ?"},
-      {defenceDrops(56), DropRow::MOD, "0.067% 0.067% 0.067%"},
-      {defenceDrops(11), DropRow::MOD, "0.02% 0.02% ?"},
-      {defenceDrops(101), DropRow::MOD, "? ? ?"},
+      {defenceDrops(56), DropRow::MOD, "0.05% 0.05% 0.05% 0.05% ? ?"},
+      {defenceDrops(11), DropRow::MOD, "0.02% 0.02% ? ? ? ?"},
+      {defenceDrops(101), DropRow::MOD, "? ? ? ? ? ?"},
       {superBallDrops({.legendarySkin = false}), DropRow::SKIN, "3%"},
       {superBallDrops({}), DropRow::RANK_ITEM, "0.52% 2.964% 1.325% 0.26% 0.104% 0.026% 0.001% 0.001% 0.001%"},
   };

@@ -4,6 +4,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/boss_trait.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "engine/scene/clock.h"
@@ -176,6 +177,19 @@ TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
     lost->kind = kind;
     screen().LuluAdvice->InitUI(lost, {hero});
     EXPECT_EQ(screen().LuluAdvice->adviceKind, advice) << kind << " " << level;
+  }
+}
+
+TEST_F(ResultPagesTest, TheAdviceNamesTheTraitOfABossThatThePlayerHasReached) {
+  endABattle({});
+  const TableRow<StageDataScript> stage = StageDataScript::GET(2);
+  const std::string trait = traitOf(*StageUnitScript::GET(stage->BossName));
+  GameMaster::Instance()->SelectedStageID = stage->ID;
+  open(record(false));
+  for (const int part : {1, stage->SubStageCount}) {
+    UserData::Instance()->SetStageNow(stage->ID, part);
+    screen().LuluAdvice->SetAdvicePageLuluDesc();
+    EXPECT_EQ(textAt("DefeatHelpDesc").find(trait) != std::string::npos, part > 1);
   }
 }
 

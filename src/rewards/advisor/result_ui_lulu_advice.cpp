@@ -10,6 +10,7 @@
 #include "data/tables/boss_trait.h"
 #include "data/tables/item_script.h"
 #include "data/tables/stage_data_script.h"
+#include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
@@ -60,7 +61,7 @@ std::string traitOfTheBoss() {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
   if (!stage || UserData::Instance()->GetStageNow(stage->ID) < stage->SubStageCount) return "";
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(stage->BossName);
-  return boss ? "\n" + traitOf(*boss) : "";
+  return boss ? format("\n{0}: {1}", boss->name, traitOf(*boss)) : "";
 }
 
 // Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.

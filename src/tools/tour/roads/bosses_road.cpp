@@ -61,10 +61,10 @@ void meetOthers(Traveller& player) {
   player.until(isHelperStriking, 2).look("helper-strikes");
   enter(player, 6, 1).until(isFriendHere, 1).look("friend").wait(2).look("friend-told");
   enter(player, 4, 1).wait(5).look("gunboat").until(isNextSection, 1).look("gunboat-left");
-  enter(player, 9, 1).until([] { return play().isScroll; }, 2.2f).look("seen-early");
+  enter(player, 9, 1).wait(5).look("thundercloud").until([] { return play().isScroll; }, 2.2f).look("seen-early");
   enter(player, 10, 1).wait(4).look("black-bars").wait(8).look("bars-down");
   enter(player, 7, 1).wait(4).look("parrot");
-  load(player, 13, 1).until(isSpoken).look("smoke").until(isNextSection, 4).look("fire");
+  load(player, 13, 1).until(isSpoken).look("smoke").wait(5).look("embers").until(isNextSection, 4).look("fire");
   load(player, 14, 1).until(isSpoken).look("spark").until([] { return play().isScroll; }, 1.5f).look("light");
 }
 

@@ -23,9 +23,11 @@ void runOutOfTime(Traveller& player) {
   player.awaitResult(3);
 }
 
+void atTheBoss(Account& account) { account.stage(2).stage_now = 3; }
+
 void takeAdvice(Traveller& player) {
   player.arrive(prepared::heroesAt(20, 20) + prepared::stagesCompleted(1) +
-                prepared::owning(Goods().AddMod({201, 204, 302}).AddItem(101)));
+                prepared::owning(Goods().AddMod({201, 204, 302}).AddItem(101)) + atTheBoss);
   player.go("Battles/World", 1).go("Stages/Stage2", 1).go("BattleButton", 0);
   runOutOfTime(player);
   player.look("advice").go("AutoEquipButton").look("who").go("Improve0").look("comparison");
