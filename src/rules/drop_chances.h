@@ -29,7 +29,8 @@ constexpr float summonSuperModDropRate(int rank) {
   return rank >= 1 && rank <= int(rates.size()) ? rates[std::size_t(rank - 1)] : 0;
 }
 
-// A round of the defence.
+// A round of the defence. No run begins with the hundredth, so no list tells its chance.
+constexpr float hundredthRoundSuperModDropRate = 0.011f;
 constexpr float defenceSuperModDropRate(int round) {
   constexpr std::array defenceStartRound{0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96, 100};
   constexpr std::array rates{0.f, 0.0004f, 0.0008f, 0.0012f, 0.0016f, 0.002f, 0.0028f, 0.004f, 0.006f, 0.008f, 0.01f};

@@ -7,6 +7,6 @@ inline constexpr int mostHeroes = 9;
 inline constexpr int mostOfARace = 3;
 inline constexpr int nearHours = 1, farHours = 8;
 inline constexpr int price = 5000;  // gold for an hour
-inline constexpr int chips = 60;  // found in an hour, more or less; at any level they are worth the price
+inline constexpr int chips = 60;    // found in an hour, more or less; worth its price
 
 }  // namespace exploration

@@ -209,7 +209,8 @@ Goods defenceRound(const Luck& luck, int round) {
   Goods goods = Goods().AddGold(about(luck.dice, 3000 + 600 * round)).AddBall(1 + round / 10);
   const auto here = [round](const DropData& drop) { return dropsInRound(drop, round); };
   Lot lot(luck.dice);
-  if (lot.fallsOn(defenceSuperModDropRate(round))) goods.AddMod(draw(luck.dice, luck.tables.mods, superMod(here)));
+  const float superModRate = round < 100 ? defenceSuperModDropRate(round) : hundredthRoundSuperModDropRate;
+  if (lot.fallsOn(superModRate)) goods.AddMod(draw(luck.dice, luck.tables.mods, superMod(here)));
   if (lot.fallsOn(0.15)) goods.AddMod(draw(luck.dice, luck.tables.mods, upTo(thing::LEGENDARY, here)));
   return goods;
 }
