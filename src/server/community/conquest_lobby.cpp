@@ -208,11 +208,11 @@ class Lobby {
     const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
     require(report && (game_.believesReports || canHaveBeen(*report, room, peer.nickname)), Error::ForgedPacket);
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
+    tellGame(room);  // the result shows the stage as it now is
     ConquestBattleEnd told;
     std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
         outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
     peer.send(told);
-    tellGame(room);
   }
 
   bool canHaveBeen(const BattleReport& report, const Room& room, const std::string& nickname) const {
