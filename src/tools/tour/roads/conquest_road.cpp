@@ -1,5 +1,5 @@
-// Alone into the conquest: a search, the room, the map and its three kinds of battle, and how it ends; then a private
-// room with the clan.
+// Alone into the conquest: a search, the room, the map and its three kinds of battle, and an early farewell; then one
+// with the clan, to its end.
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -53,12 +53,11 @@ void fight(Traveller& player) {
   player.go("Handle").go("RecordTab").look("battle-records").back();
 }
 
+void leaveEarly(Traveller& player) { player.back().look("leave").go("YesButton", 1.5f).back(1); }
+
 void end(Traveller& player) {
   player.passTime(std::chrono::seconds(conquest::gameTime));
-  player.hear([] { return bool(ConquestGameManager::Instance()->result); }, 1.5f)
-      .look("end")
-      .go("LeaveButton", 1.5f)
-      .back(1);
+  player.hear([] { return bool(ConquestGameManager::Instance()->result); }, 1.5f).look("end").go("LeaveButton");
 }
 
 void inviteTheClan(Traveller& player) {
@@ -82,8 +81,11 @@ void travel(Traveller& player) {
   gather(player);
   lookAround(player);
   fight(player);
-  end(player);
+  leaveEarly(player);
   inviteTheClan(player);
+  begin(player, "Stage1", "with-the-clan");
+  comeBack(player, "with-the-clan");
+  end(player);
 }
 
 const Road road(Road::WarIsland, "conquest", travel);
