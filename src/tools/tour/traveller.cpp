@@ -186,6 +186,7 @@ Traveller& Traveller::hear(const Condition& condition, float thenSeconds) {
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) throw Stuck("what it listens for never comes");
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    keepPace();
     app_.frame();
   }
   return wait(thenSeconds);
