@@ -7,6 +7,7 @@
 #include "battle/hud/setting_panel.h"
 #include "core/base/setting_manager.h"
 #include "engine/scene/clock.h"
+#include "rewards/result/result_ui_manager.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -51,7 +52,14 @@ void underOpenOptions(Traveller& player) {
   settings.chainSkill = 1;
   player.go("Battles/World", 1).go("Stages/Stage5", 1).go("BattleButton", 0);
   player.untilLoading().awaitFight().go("BattleMenu/Right/Setup").look("options");
-  player.until([] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); }, 2).look("cut-scene");
+  const auto isChaining = [] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); };
+  const auto isChained = [&] {
+    player.until([&] { return isChaining() || battle_links::hub().ResultUIManager->resultUiData; });
+    return isChaining();
+  };
+  while (!isChained())  // nobody was brought down
+    player.wait(4).go("startButton", 0).untilLoading().awaitFight().go("BattleMenu/Right/Setup");
+  player.wait(2).look("cut-scene");
   player.until([] { return engine::gameClock().timeScale == 1; }, 0.8f).look("options-again");
 }
 
