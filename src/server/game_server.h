@@ -67,7 +67,7 @@ class GameServer {
   const std::unique_ptr<const engine::FileSource> battleFiles;
   Store<Account> accounts;  // by nickname
   Dice dice;
-  const std::vector<Account> rivals;
+  std::vector<Account> rivals;
   const std::unique_ptr<Clans> clans;
   const std::unique_ptr<SocketServer> sockets;
 

@@ -1,5 +1,6 @@
 // The league's pages, a battle that is won and its box; then a friendly battle in a clan. And its other arenas.
 #include "community/clan/clan_data.h"
+#include "server/game_server.h"
 #include "tools/tour/road.h"
 
 namespace {
@@ -12,7 +13,18 @@ void lookAround(Traveller& player) {
   player.go("DropItemButton").look("drops").back();
 }
 
+// The league looks for opponents who are as strong as the player. Here the outcome is to be known, so all are alike.
+void meetOnly(int level, int points, Traveller& player) {
+  player.atServer([=](GameServer& game) {
+    for (Account& rival : game.rivals) {
+      prepared::heroesAt(level, level).applyTo(rival, game.tables);
+      rival.league.points = points;
+    }
+  });
+}
+
 void winABox(Traveller& player) {
+  meetOnly(5, 50, player);
   player.go("BattleButton", 0).untilLoading(0.6f).look("loading").throughLoading(0.6f).look("entrance");
   player.awaitFight(1).look("line-ups").wait(4).look("duel");
   player.awaitResult().look("result").go("exitButton", 0).throughLoading();
@@ -41,9 +53,11 @@ void travel(Traveller& player) {
 void climbTooFast(Traveller& player) {
   const auto havingPoints = [](int points) { return [points](Account& account) { account.league.points = points; }; };
   player.arrive(prepared::rich() + havingPoints(85));
+  meetOnly(40, 85, player);
   player.go("Against others/League", 1.5f).go("BattleButton", 0).untilLoading().awaitResult().look("first-advice");
   for (const auto& [points, arena] : {std::pair(200, "arena-b"), {500, "arena-a"}, {1100, "arena-s"}}) {
-    player.prepareAccount("Folio", havingPoints(1100)).prepareAccount(player.nickname(), havingPoints(points));
+    meetOnly(40, points, player);
+    player.prepareAccount(player.nickname(), havingPoints(points));
     player.go("startButton", 0).goWhenPossible("YesButton", 0).untilLoading().awaitFight(0.5f).look(arena);
     player.awaitResult();
   }
