@@ -30,6 +30,9 @@ constexpr int worthOfAMission = 3;
 constexpr double shortestRest = 10, longestRest = 25;                             // seconds
 constexpr double firstChance = 90, chanceLostAStage = 5, chanceWonAConquest = 4;  // percent
 
+// Of an action point; a hair more, so that many small steps don't miss the whole one.
+double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }
+
 bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number.
@@ -254,7 +257,7 @@ void RunningConquest::passTime(double seconds) {
     if (played_ < conquest::gameTime) enrage(conquest::furyOfAMinute * double(members_.size()) * step / 60);
     for (Member& one : members_) {
       const int before = int(one.points);
-      one.points = std::min<double>(one.points + step / conquest::actionPointTime, conquest::mostActionPoints);
+      one.points = std::min<double>(one.points + growth(step), conquest::mostActionPoints);
       changes_ += int(one.points) != before;
       if (one.isRival && played_ >= one.until) lead(one);
     }
