@@ -137,7 +137,7 @@ class Conquests {
     player.battle = BattleReport::read(UIDataManager::Instance()->battleLog, arena_.tables(), {});
     if (!isPossible(*player.battle, conquestBattle(arena_.server(), game.stage(stage), grade),
                     game.isVictory(*player.battle, stage), player.next - game.played(),
-                    *arena_.server().accounts.find(player.nickname), arena_.tables()))
+                    arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables()))
       throw std::runtime_error("a server would refuse this battle");
   }
 

@@ -1,7 +1,7 @@
 // Drawn battles of every mode against the real server, one after the other in one program: each must end, hold to what
 // watch.h looks for, be believed by the server, and replay from its log to the same end with other dice. The arguments
-// are how many, and the first seed. With DIARY set, each battle tells its end and a sum over its log: a change that
-// isn't meant to be felt leaves all of them as they were.
+// are how many, and the first seed. With EXTREMES set, the strongest and the weakest heroes fight. With DIARY set, each
+// battle tells its end and a sum over its log: a change that isn't meant to be felt leaves all of them as they were.
 #include <filesystem>
 #include <map>
 
@@ -13,6 +13,7 @@
 #include "battle/hud/setting_panel.h"
 #include "bench.h"
 #include "data/player/user_record.h"
+#include "data/tables/item_kind_script.h"
 #include "data/tables/summon_script.h"
 #include "fighter.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -27,7 +28,8 @@ using namespace battle_links;
 namespace {
 
 constexpr float patience = 900;  // seconds; beyond the time limit, for all slow motion and cut-scenes
-constexpr int highestRank = 40, challenges = 6, formations = 6, lastRankOfRaids = 6, bestDefence = 20;
+constexpr int highestRank = 40, farthestRank = 80, challenges = 6, formations = 6, lastRankOfRaids = 6,
+              bestDefence = 20;
 constexpr int mostRounds = 4;  // of a defence, before it is given up
 constexpr int leaguePoints = 3000;
 constexpr int casesTold = 20;  // of each kind that the watch finds
@@ -37,7 +39,24 @@ const auto& anyOf(const List& list) {
   return list[std::size_t(randomInt(0, int(std::size(list))))];
 }
 
+// As strong as heroes can be, or as weak.
+Preparation extremeTeam() {
+  if (randomInt(0, 2) == 0) return bench::drawnParty(1, 1);
+  return bench::drawnParty(farthestRank, farthestRank) + [](Account& account, const GameTables& tables) {
+    std::vector<int> mods;
+    for (const ModScript& mod : tables.mods)
+      if (mod.Rank >= thing::LEGENDARY) mods.push_back(mod.ID);
+    for (HeroInfo& hero : account.hero_info) {
+      for (auto slot : {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4})
+        hero.*slot = anyOf(mods);
+      for (const ItemScript& item : tables.items)
+        if (item.Rank == thing::LEGENDARY && ItemKindScript::GET(item.KindID)->IsLinkedUnit(hero.id)) hero.i = item.ID;
+    }
+  };
+}
+
 Preparation drawnTeam(int rank) {
+  if (std::getenv("EXTREMES")) return extremeTeam();
   return bench::drawnParty(rank, randomInt(0, rank + 1)) + [](Account& account, const GameTables& tables) {
     account.l_formation.assign(LineupManager::MAX, randomInt(0, formations));
     for (HeroInfo& hero : account.hero_info) {

@@ -15,7 +15,7 @@
 namespace {
 
 // What our battles stay far away from, with the strongest heroes and the luckiest blows; bench/replays.cpp plays them.
-constexpr int shortestVictory = 5;          // seconds
+constexpr int shortestVictory = 5;          // seconds since its start: even a boss with one point left takes eight
 constexpr float mostDamageASecond = 12;     // for each point of the heroes' plain attack
 constexpr float raidFactor = 3;             // on that: blows find weak spots there, and meet several parts
 constexpr float leastShareToStrike = 0.4f;  // of the foes' hit points: some are tired, some fall by themselves
@@ -26,14 +26,15 @@ bool mustFall(const StageUnitScript& unit, const PlacementUnitData& placement) {
          EntranceKind(placement.DK) != EntranceKind::MOB_ITEM;
 }
 
-// Without what they wear and are given on the way. None when one isn't the player's.
-std::optional<float> attackOf(const std::vector<int>& party, const Account& account, const GameTables& tables) {
+// Without what they wear and are given on the way. None when one isn't of the team, or fights twice.
+std::optional<float> attackOf(const std::vector<int>& party, std::vector<HeroInfo> team, const GameTables& tables) {
   float sum = 0;
   for (const int id : party) {
-    const HeroInfo* const hero = account.findHero(id);
+    const auto hero = std::ranges::find(team, id, &HeroInfo::id);
     const StageUnitScript* const unit = tables.units.find(id);
-    if (!hero || !unit) return std::nullopt;
+    if (hero == team.end() || !unit) return std::nullopt;
     sum += unit->hero_atk + float(hero->r) * unit->hero_atk_value;
+    team.erase(hero);
   }
   return sum;
 }
@@ -96,8 +97,8 @@ RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Sta
 }
 
 bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,
-                const Account& account, const GameTables& tables) {
-  const std::optional<float> attack = attackOf(report.party, account, tables);
+                const std::vector<HeroInfo>& team, const GameTables& tables) {
+  const std::optional<float> attack = attackOf(report.party, team, tables);
   if (!attack || report.party.empty() || report.seconds > seconds) return false;
 
   const Foes& foes = battle.foes;
@@ -109,5 +110,6 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
   const float pace = mostDamageASecond * (battle.kind == lineup::SUMMON ? raidFactor : 1);
   if (damage > *attack * pace * float(fought)) return false;
   if (!isWon) return true;
-  return fought > shortestVictory && report.beats(foes) && damage >= leastShareToStrike * float(foes.hitPoints);
+  return seconds - battle.seconds >= shortestVictory && report.beats(foes) &&
+         damage >= leastShareToStrike * float(foes.hitPoints);
 }

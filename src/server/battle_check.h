@@ -24,6 +24,6 @@ Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team);
 // On a stage of a conquest as it is now. What a party has taken from a boss needn't be struck again.
 RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Stage& stage, int grade);
 
-// The seconds are those since the battle was started.
+// The seconds are those since the battle was started; the team is the line-up for it.
 bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,
-                const Account& account, const GameTables& tables);
+                const std::vector<HeroInfo>& team, const GameTables& tables);

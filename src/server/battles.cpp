@@ -96,7 +96,8 @@ EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   require(report.has_value(), Error::ForgedPacket);
   const bool won = isWon(*account.battle, *report);
   const double seconds = call.game.stopwatch() - *call.session.battleBegan;
-  require(call.game.believesReports || isPossible(*report, *account.battle, won, seconds, account, call.game.tables),
+  require(call.game.believesReports ||
+              isPossible(*report, *account.battle, won, seconds, account.team(kind), call.game.tables),
           Error::ForgedPacket);
 
   call.session.packetCount = *earlier + 1;

@@ -10,7 +10,7 @@ namespace {
 struct BattleCheckTest : PlayTest {
   BattleCheckTest() {
     game->believesReports = false;
-    logIn();
+    logIn("Rowan", prepared::lineup({1, 2, 3, 5, 7}));
   }
 
   // As the battle that has just begun can be won.
@@ -35,6 +35,8 @@ TEST_F(BattleCheckTest, AStageIsWonAsItCanBe) {
   seconds = 70;
   expectBelieved<StageEnd>(false, "nobody fights", Log().end(0));
   expectBelieved<StageEnd>(false, "another's hero", Log().introduce(16).beat(foes()).end(0));
+  expectBelieved<StageEnd>(false, "one hero twice", Log().introduce(1).introduce(1).beat(foes()).end(0));
+  expectBelieved<StageEnd>(false, "one who stays at home", Log().introduce(8).beat(foes()).end(0));
   expectBelieved<StageEnd>(false, "the foes stand", Log::ofFiveHeroes().end(0));
   Log unhurt = Log::ofFiveHeroes();
   for (const auto& [unit, count] : foes().units)
@@ -43,13 +45,20 @@ TEST_F(BattleCheckTest, AStageIsWonAsItCanBe) {
   expectBelieved<StageEnd>(false, "a blow of giants", victory().hit(3'000'000).end(0));
   expectBelieved<StageEnd>(false, "a crowd that the stage hasn't", victory().beat(101, 300).end(0));
 
-  Log quick = victory().end(0);
-  for (std::size_t at; (at = quick.text.find(",6000,")) != std::string::npos;) quick.text.replace(at, 6, ",200,");
-  expectBelieved<StageEnd>(false, "two seconds", quick);
+  const auto inTwoSeconds = [](Log log) {
+    for (std::size_t at; (at = log.text.find(",6000,")) != std::string::npos;) log.text.replace(at, 6, ",200,");
+    return log;
+  };
+  seconds = 4;
+  expectBelieved<StageEnd>(false, "won while it was loading", inTwoSeconds(victory().end(0)));
   seconds = 50;
   expectBelieved<StageEnd>(false, "longer than since its start", victory().end(0));
   seconds = 70;
   expectBelieved<StageEnd>(true, "all that is well", victory().end(0));
+
+  ask<StageStart>(1);
+  seconds += 12;
+  expectBelieved<StageEnd>(true, "the strongest need two seconds", inTwoSeconds(victory().end(0)));
 
   ask<StageStart>(1);
   logIn();

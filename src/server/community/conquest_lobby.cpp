@@ -220,7 +220,8 @@ class Lobby {
     const int stage = game.find(nickname)->stage;
     require(stage != 0, Error::NoBattle);
     return isPossible(report, conquestBattle(game_, game.stage(stage), room.rank), game.isVictory(report, stage),
-                      game.played() - game.find(nickname)->since, *game_.accounts.find(nickname), game_.tables);
+                      game.played() - game.find(nickname)->since, game_.accounts.find(nickname)->team(lineup::CONQUEST),
+                      game_.tables);
   }
 
   void signal(const Peer& peer, const Said& said) {
