@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::string_view lineEnd = "\r\n";
 constexpr std::string_view headersEnd = "\r\n\r\n";
+constexpr std::size_t mostParts = 1000, longestPartHead = 8192;  // bytes; of a multipart form
 
 // Takes the text up to the next `separator` off the front of `rest`; all of it when there is none.
 std::string_view takeUntil(std::string_view& rest, std::string_view separator) {
@@ -130,7 +131,8 @@ std::optional<MultipartForm> readMultipart(std::string_view body, std::string_vi
   MultipartForm form;
   while (!body.starts_with("--")) {  // which closes the last part
     const auto headerEnd = body.find(headersEnd);
-    if (!body.starts_with(lineEnd) || headerEnd == body.npos) return std::nullopt;
+    if (!body.starts_with(lineEnd) || headerEnd == body.npos || headerEnd > longestPartHead) return std::nullopt;
+    if (form.fields.size() + form.files.size() == mostParts) return std::nullopt;
     const auto start = headerEnd + headersEnd.size();
     const auto end = body.find(nextMark, start);
     if (end == body.npos) return std::nullopt;
