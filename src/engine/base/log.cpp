@@ -25,6 +25,7 @@ struct Line {
 std::mutex mutex;  // for the next two
 bool output = true;
 std::vector<Line> fromOtherThreads;
+constexpr std::size_t mostKept = 1000;  // a program without frames never fetches them
 
 std::vector<Listener> listeners;
 int lastId = 0;
@@ -70,7 +71,11 @@ void log(LogLevel level, std::string_view text, std::string_view where) {
     if (output)
       std::fprintf(stderr, "%s: %.*s [%.*s]\n", nameOf(level), int(text.size()), text.data(), int(where.size()),
                    where.data());
-    if (!onMainThread()) return void(fromOtherThreads.push_back({level, std::string(text), std::string(where)}));
+    if (!onMainThread()) {
+      if (fromOtherThreads.size() < mostKept)
+        fromOtherThreads.push_back({level, std::string(text), std::string(where)});
+      return;
+    }
   }
   tell(level, text, where);
 }

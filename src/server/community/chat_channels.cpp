@@ -20,7 +20,9 @@ using Said = SocketServer::Said;
 namespace {
 
 constexpr std::size_t longestData = 256;                // bytes of what an announcement is about
+constexpr std::size_t longestCommand = 1024;            // bytes, of a relayed battle
 constexpr int mostLines = 20, mostAnnouncements = 100;  // of a player, in that time
+constexpr int mostCommands = 2000;                      // the wildest battles have half as many
 constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
@@ -99,6 +101,7 @@ class WorldChat {
       return kept.nickname == said.nickname && kept.time == said.time;
     });
     require(line != ofPlayers_.end(), Error::NotFound);
+    require(lines_.allows(peer.nickname), Error::LineRefused);
     engine::logInfo(peer.nickname + " reports a line of " + line->nickname + ": " + engine::toJson(line->msg));
     NormalChatReport receipt;
     receipt.nickname = line->nickname;
@@ -109,6 +112,7 @@ class WorldChat {
 
   // The host has played the command already.
   void relay(const Peer& peer, const Said& said) {
+    if (said.battle_log.size() > longestCommand || !commands_.allows(peer.nickname)) return;
     BattleLog command;
     command.battle_log = said.battle_log;
     sockets_.tell(
@@ -151,6 +155,7 @@ class WorldChat {
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   std::optional<engine::Date> answerDue_;
   Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
+  Throttle commands_{mostCommands, timeOfLines};
   Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
 };
 

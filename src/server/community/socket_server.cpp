@@ -25,18 +25,26 @@ SocketServer::SocketServer(GameServer& game) : game_(game) {
 
 void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
   const std::string* const ticket = http::find(query, ticketName);
-  // Clients enter a channel at once. Whoever hasn't makes room.
-  if (peers_.size() >= mostPeers) {
-    const auto idler = std::ranges::find_if(
-        peers_, [](const Peer& other) { return other.channel == Channel::None && other.socket->isOpen(); });
-    (idler == peers_.end() ? socket : *idler->socket).close();
-  }
+  if (peers_.size() >= mostPeers) makeRoom();
   const auto peer = peers_.insert(peers_.end(), Peer{&socket, ticket ? *ticket : ""});
-  socket.onText = [this, peer](std::string_view text) { hear(*peer, text); };
+  socket.onText = [this, peer](std::string_view text) {
+    peers_.splice(peers_.end(), peers_, peer);
+    hear(*peer, text);
+  };
   socket.onClosed = [this, peer](int, const std::string&) {
     guarded("leaving a channel", [&] { leave(*peer); });
     peers_.erase(peer);
   };
+}
+
+// Clients enter a channel at once. Whoever hasn't goes first, then who has been silent for longest: a client comes
+// back.
+void SocketServer::makeRoom() const {
+  const auto isOpen = [](const Peer& peer) { return peer.socket->isOpen(); };
+  auto idler =
+      std::ranges::find_if(peers_, [&](const Peer& peer) { return peer.channel == Channel::None && isOpen(peer); });
+  if (idler == peers_.end()) idler = std::ranges::find_if(peers_, isOpen);
+  if (idler != peers_.end()) idler->socket->close();
 }
 
 void SocketServer::dismiss(const std::string& nickname) {
@@ -57,7 +65,10 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
   const bool isReadable =
       text.size() <= (peer.channel == Channel::Conquest ? longestReport : longestFrame) && !fromJson(text, frame);
   const auto found = isReadable ? rules_.find(frame.H) : rules_.end();
-  if (found == rules_.end()) return logWarning("the server drops a socket frame that it can't use");
+  if (found == rules_.end()) {
+    if (!std::exchange(peer.hasBabbled, true)) logWarning("the server drops socket frames that it can't use");
+    return;
+  }
   const Rule& rule = found->second;
   try {
     if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);

@@ -35,6 +35,7 @@ class SocketServer {
     std::string ticket;
     Channel channel = Channel::None;
     std::string nickname = {};
+    bool hasBabbled = false;  // has said what the server can't use
 
     template <class Message>
     void send(const Message& message) const {
@@ -103,12 +104,13 @@ class SocketServer {
     return engine::toJson(WebSocketHandler{Message::Name(), engine::toJson(message), std::nullopt});
   }
 
+  void makeRoom() const;
   void hear(Peer& peer, std::string_view text);
   void enter(Peer& peer, Channel channel, const std::string& nickname);
   void leave(Peer& peer);
 
   GameServer& game_;
-  std::list<Peer> peers_;
+  std::list<Peer> peers_;                        // who has been silent for longest stands first
   std::unordered_map<std::string, Rule> rules_;  // by the message's name
   std::unordered_map<Channel, std::function<void(const std::string&)>> exits_;
 };
