@@ -1,6 +1,7 @@
 #include "server/calendar.h"
 
 #include "engine/base/format.h"
+#include "engine/base/number.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/game_tables.h"
@@ -106,6 +107,19 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.school_record_info.TotalAttendance == attendanceDays) thankForFirstWeek(account, tables);
 }
 
+// What was begun while the clock was ahead ends no later than if it were begun now.
+void takeBack(Account& account) {
+  const Date now = Date::utcNow();
+  account.created = std::min(account.created, now);
+  account.foolsBoxOpens = std::min(account.foolsBoxOpens, now + foolsBoxPause);
+  HeroWorkInfo& work = account.hero_work_info;
+  for (std::size_t slot = 0; slot < std::min(work.exploration_hour.size(), work.exploration_time.size()); ++slot) {
+    const auto latest = std::int64_t((now + std::chrono::hours(work.exploration_hour[slot])).toUnix());
+    if (std::string& end = work.exploration_time[slot]; parseLong(end).value_or(0) > latest)
+      end = std::to_string(latest);
+  }
+}
+
 }  // namespace
 
 int weekOf(int day) { return (day + 3) / 7; }  // the first of all days was a Thursday
@@ -114,6 +128,7 @@ Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
 void keepUp(Account& account, const GameTables& tables) {
+  takeBack(account);
   if (account.day > 0) account.days.add(account.day);
   if (!account.days.has(today())) beginDay(account, tables);
   sendNews(account);

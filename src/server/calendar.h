@@ -20,6 +20,8 @@ void sendNews(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until it is deleted
 
+constexpr std::chrono::hours foolsBoxPause(4);
+
 constexpr int attendanceDays = 7;
 int attendanceDay(const Account& account);                        // from 1
 void beginSuperPass(Account& account, std::chrono::days length);  // doubles the gift of this day already

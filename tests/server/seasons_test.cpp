@@ -1,3 +1,5 @@
+#include "net/requests/clan_requests.h"
+#include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
@@ -85,6 +87,22 @@ TEST_F(SeasonsTest, AClockThatWasAheadCostsNoDayAndPaysNoneTwice) {
   for (const int day : {2, 8}) attendancesOn(day);
   EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
   EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
+}
+
+TEST_F(SeasonsTest, WhatBeganWhileTheClockWasAheadEndsAsIfItBeganNow) {
+  const engine::Date right = now;
+  now = right + days(1000);
+  logIn("Sorrel", [](Account& account) { account.gold = 100'000; });
+  ask<HeroExplorationStart>(8, HeroExplorationStart::near);
+  ask<ClanJoin>(2);
+  now = right;
+  logIn("Sorrel");
+  now = right + days(1);
+  logIn("Sorrel");
+  EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed());
+  EXPECT_TRUE(ask<ClanInfo>().my_clan) << "the master has answered";
+  EXPECT_TRUE(std::ranges::count(stored().event_list, int(EventList::WORD), &EventList::id))
+      << "of an account's first weeks";
 }
 
 TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {

@@ -55,7 +55,7 @@ void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
   strike(from, call.text("nickname"));
   if (call.game.accounts.find(call.text("nickname"))) return;
   clan.turnedAway.push_back(call.text("nickname"));
-  clan.nextRival = Date::utcNow() + std::chrono::days(1);
+  clan.nextRival = Date::utcNow() + restAfterTurningAway;
 }
 
 // Looking at clans.

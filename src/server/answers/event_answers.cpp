@@ -13,8 +13,6 @@ using Words = EventWordCompletionInfo;
 
 namespace {
 
-constexpr std::chrono::seconds foolsBoxPause = std::chrono::hours(4);
-
 template <class State>
 State& running(const Account& account, int event, std::optional<State>& state) {
   require(state && isRunning(account, event), Error::OfferOver);
@@ -50,7 +48,7 @@ void completeWord(const Call& call, EventWordCompletion&) {
 
 void openFoolsBox(const Call& call, EventFoolsDayBox& reply) {
   Account& account = call.account();
-  foolsDayOf(account).p_t = int(reply.time = foolsBoxPause.count());
+  foolsDayOf(account).p_t = int(reply.time = std::chrono::seconds(foolsBoxPause).count());
   require(Date::utcNow() >= account.foolsBoxOpens, Error::NotReached);
   account.foolsBoxOpens = Date::utcNow() + foolsBoxPause;
   const Goods goods = rewards::foolsBox(luckOf(call));

@@ -31,6 +31,20 @@ bool lists(const std::vector<Clan::Member>& members, const std::string& nickname
   return std::ranges::find(members, nickname, &Clan::Member::nickname) != members.end();
 }
 
+// Who came while the clock was ahead has come now. Says whether there was anybody.
+bool takeBack(Clan& clan) {
+  const Date now = Date::utcNow();
+  bool wasAhead = false;
+  const auto limit = [&wasAhead](Date& date, Date latest) {
+    wasAhead |= date > latest;
+    date = std::min(date, latest);
+  };
+  for (std::vector<Clan::Member>* const people : {&clan.members, &clan.waiting})
+    for (Clan::Member& one : *people) limit(one.since, now);
+  limit(clan.nextRival, now + restAfterTurningAway);
+  return wasAhead;
+}
+
 bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
 bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
@@ -71,12 +85,13 @@ std::optional<Clan> Clans::of(const std::string& nickname) {
   for (const auto& [key, stored] : store_.all()) {
     if (!stored.hasMember(nickname) && !stored.isAskedBy(nickname)) continue;
     Clan clan = stored;
+    const bool wasAhead = takeBack(clan);
     const bool isNewWeek = clan.week != weekOf(today());
     if (isNewWeek) beginWeek(clan);
     const bool isLedByRival = isRival(clan.master);
     const bool isAnswered = (isLedByRival || clan.isOpen) && answerApplicants(clan);
     const bool hasRivalCome = !isLedByRival && sendRivals(clan);
-    if (isNewWeek || isAnswered || hasRivalCome) save(clan);
+    if (wasAhead || isNewWeek || isAnswered || hasRivalCome) save(clan);
     return clan;
   }
   return std::nullopt;

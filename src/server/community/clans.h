@@ -16,6 +16,8 @@
 class GameServer;
 struct Account;
 
+constexpr std::chrono::days restAfterTurningAway(1);  // of the rivals who might come
+
 struct Clan {
   struct Member {
     std::string nickname;
