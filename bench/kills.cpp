@@ -127,6 +127,7 @@ int playAsClient(const Path& folder, int port, std::uint64_t seed) {
   deployment().patchServer = format("http://127.0.0.1:{0}", port);
   App app({.mode = RunMode::Offscreen});
   Traveller player(app, nullptr, "eng", folder);
+  player.mayOutrunServer = true;
   // The stakes of a conquest travel over a socket, outside the journal.
   Hand hand(player, seed, {"Conquest", "ResetButton"});
   if (fileExists(folder / "known")) {

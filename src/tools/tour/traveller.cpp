@@ -165,7 +165,7 @@ bool Traveller::run(const Condition& condition, float atMostSeconds) {
 }
 
 void Traveller::keepPace() const {
-  if (!ownServer_) std::this_thread::sleep_until(began_ + fromSeconds(gameClock().realTime));
+  if (!ownServer_ && !mayOutrunServer) std::this_thread::sleep_until(began_ + fromSeconds(gameClock().realTime));
 }
 
 Traveller& Traveller::wait(float seconds) {

@@ -80,8 +80,9 @@ class Traveller {
 
   engine::App& app() { return app_; }
 
-  // Another's server goes by the true time, which the player's seconds must not outrun.
+  // Another's server goes by the true time, which the player's seconds must not outrun, unless it has nothing to time.
   void keepPace() const;
+  bool mayOutrunServer = false;
 
  private:
   Traveller& did(const std::string& problem, float seconds);
