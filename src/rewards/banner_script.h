@@ -10,7 +10,7 @@
 class BannerScript : public Table<BannerScript> {
  public:
   // The server works it out; see ConvertInfo.
-  enum INFO {
+  enum INFO : int {
     NO_INFO = 0,
     DATE = 1,
     SYNC = 2,

@@ -5,7 +5,7 @@
 
 namespace ranking {
 
-enum Kind { Normal = 1, WORLD = 2, LEAGUE = 3, DEFENCE = 4, SUMMON = 5 };
+enum Kind : int { Normal = 1, WORLD = 2, LEAGUE = 3, DEFENCE = 4, SUMMON = 5 };
 
 // The line-up in which a player of such a ranking is shown.
 constexpr lineup::Kind lineupOf(Kind kind) {

@@ -8,8 +8,8 @@
 
 class ReviewMacroScript : public Table<ReviewMacroScript> {
  public:
-  enum Kind { Hero = 1, Lineup = 2 };  // what is reviewed
-  enum MacroKind { Good = 1, Bad = 2 };
+  enum Kind : int { Hero = 1, Lineup = 2 };  // what is reviewed
+  enum MacroKind : int { Good = 1, Bad = 2 };
 
   int id = 0;
   Kind kind = Hero;

@@ -9,9 +9,9 @@
 class DefenceBuffScript : public Table<DefenceBuffScript> {
  public:
   // The place on the table where a card can lie.
-  enum Sort { RECOVERY = 0, ATTACK = 1, DEFENCE = 2, SPECIAL = 3, NONE = 9 };
+  enum Sort : int { RECOVERY = 0, ATTACK = 1, DEFENCE = 2, SPECIAL = 3, NONE = 9 };
   // Who gets its buffs: all heroes, or the one with the most or least of something.
-  enum Target {
+  enum Target : int {
     ALL = 0,
     HP_LOW = 1,
     HP_HIGH = 2,
@@ -28,7 +28,7 @@ class DefenceBuffScript : public Table<DefenceBuffScript> {
     LAST_DEATH = 13,  // whoever fell last stands up again
     CRITICAL_RATE_HIGH = 14,
   };
-  enum Type { ONCE = 0, UNTIL_NEXT_ROUND = 1 };
+  enum Type : int { ONCE = 0, UNTIL_NEXT_ROUND = 1 };
 
   int id = 0;
   std::string name;

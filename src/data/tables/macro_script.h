@@ -8,7 +8,7 @@
 
 class MacroScript : public Table<MacroScript> {
  public:
-  enum Kind { Public = 1, Clan = 2, Conquest = 3, Competition = 4 };
+  enum Kind : int { Public = 1, Clan = 2, Conquest = 3, Competition = 4 };
 
   int id = 0;
   Kind kind = Public;

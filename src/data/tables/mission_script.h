@@ -10,7 +10,7 @@ struct Progress;
 
 class MissionScript : public Table<MissionScript> {
  public:
-  enum KIND {
+  enum KIND : int {
     TRADE = 0,  // the balls that the player holds
     WORLD = 10,
     WORLD_WIN = 11,

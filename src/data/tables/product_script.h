@@ -7,7 +7,7 @@
 
 class ProductScript : public Table<ProductScript, std::string> {
  public:
-  enum Kind {
+  enum Kind : int {
     SuperPass = 0,
     SuperBallPack1 = 1,
     SuperBallPack2 = 2,

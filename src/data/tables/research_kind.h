@@ -3,5 +3,5 @@
 
 // The base of ResearchScript, so that the kinds keep its name.
 struct ResearchKinds {
-  enum KIND { MOD = 0, ITEM = 1, HERO = 2, SKIN = 3, BANNER = 4, ETC = 5 };
+  enum KIND : int { MOD = 0, ITEM = 1, HERO = 2, SKIN = 3, BANNER = 4, ETC = 5 };
 };

@@ -27,11 +27,11 @@ class SummonPartInfo {
 
 class SummonScript : public Table<SummonScript> {
  public:
-  enum DAY_WEEK { RANDOM = 0, MONDAY = 1, TUESDAY = 2, WEDNESDAY = 3, THURSDAY = 4, FRYDAY = 5 };
-  enum BATTLE_TYPE { MANUAL_TYPE = 0, COMMON_TYPE = 1, STATUE_TYPE = 2 };
-  enum LIGHT { NONE = 0, DARK = 1 };
+  enum DAY_WEEK : int { RANDOM = 0, MONDAY = 1, TUESDAY = 2, WEDNESDAY = 3, THURSDAY = 4, FRYDAY = 5 };
+  enum BATTLE_TYPE : int { MANUAL_TYPE = 0, COMMON_TYPE = 1, STATUE_TYPE = 2 };
+  enum LIGHT : int { NONE = 0, DARK = 1 };
   // What a boss does next.
-  enum PATTERN {
+  enum PATTERN : int {
     ERROR = -1,
     SKILL_0 = 0,
     SKILL_1 = 1,

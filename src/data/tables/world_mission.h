@@ -9,9 +9,9 @@
 class WorldMissionScript : public Table<WorldMissionScript> {
  public:
   // Their names are keys of texts: "SPARK_NAME".
-  enum Npc { NONE = 0, SPARK = 1, ANN = 2, LULU = 3, JOE = 4, KAREN = 5, KIM = 6 };
+  enum Npc : int { NONE = 0, SPARK = 1, ANN = 2, LULU = 3, JOE = 4, KAREN = 5, KIM = 6 };
   // What counts. The server judges it; here only the description speaks of it.
-  enum Type {
+  enum Type : int {
     HeroLineupFeature = 1,
     HeroLineupSex = 2,
     HeroLineupRace = 3,

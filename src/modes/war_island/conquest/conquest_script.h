@@ -11,7 +11,7 @@
 class ConquestScript : public Table<ConquestScript> {
  public:
   // CONTROL is fought like a defence, NAMED like a summoning, the others like a stage of the world map.
-  enum StageKind { None = 0, NORMAL = 1, RANDOM = 2, CONTROL = 3, NAMED = 4, BOSS = 5, HIDDEN = 6 };
+  enum StageKind : int { None = 0, NORMAL = 1, RANDOM = 2, CONTROL = 3, NAMED = 4, BOSS = 5, HIDDEN = 6 };
 
   // The rank of the enemies by that of the party, from E to S.
   static constexpr std::array STAGE_RANK{10, 20, 30, 40, 50, 70};

@@ -10,7 +10,7 @@ class DefenceWaveScript : public Table<DefenceWaveScript> {
  public:
   // The waves of a round, and the moments for stories: before a run that begins with the round, before the round and
   // after it.
-  enum WaveKind { WAVE1 = 1, WAVE2 = 2, WAVE3 = 3, DEFENCE_BEFORE = 8, WAVE_BEFORE = 9, WAVE_AFTER = 99 };
+  enum WaveKind : int { WAVE1 = 1, WAVE2 = 2, WAVE3 = 3, DEFENCE_BEFORE = 8, WAVE_BEFORE = 9, WAVE_AFTER = 99 };
 
   int id = 0;
   int round = 0;
