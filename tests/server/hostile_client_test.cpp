@@ -78,7 +78,8 @@ TEST_F(HostileClientTest, ALogHasItsBounds) {
   ask<StageStart>(1);
   Log endless = Log::ofFiveHeroes();
   endless.line(0, 1, std::string(5 << 20, '0'));
-  for (const Log& forged : {endless, Log::ofFiveHeroes().beat(101, 5001)}) {
+  const Log commas = Log::ofFiveHeroes().line(0, 3, std::string(2000, ','));
+  for (const Log& forged : {endless, commas, Log::ofFiveHeroes().beat(101, 5001)}) {
     UIDataManager::Instance()->battleLog = forged.text;
     EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
   }
