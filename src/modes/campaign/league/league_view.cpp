@@ -3,6 +3,7 @@
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -273,7 +274,7 @@ Sequence LeagueView::openBox(int boxCount) {
 }
 
 void LeagueView::askForBox(int boxCount) {
-  LeagueReward::Request(boxCount, whileAlive([this, boxCount](const LeagueReward& reply) {
+  LeagueReward::Request(boxCount, whileAlive(whileHere([this, boxCount](const LeagueReward& reply) {
                           if (!reply.IsSucceed()) return PopupReward::ClosePopup();
                           updateLeagueBox();
                           TargetUserBanner->CheckSelf();
@@ -281,7 +282,7 @@ void LeagueView::askForBox(int boxCount) {
                           if (reply.l_box > 0) again = whileAlive([this, boxCount] { boxReopen(boxCount); });
                           PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, std::to_string(reply.l_box),
                                             getRewardList(reply), {}, std::move(again));
-                        }));
+                        })));
 }
 
 void LeagueView::boxReopen(int boxCount) {

@@ -2,6 +2,7 @@
 
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/image.h"
 #include "modes/campaign/world/mission_givers.h"
 #include "net/requests/world_requests.h"
-#include "rewards/popup_reward.h"
 #include "tutorial/guides.h"
 
 using namespace engine;
@@ -21,19 +21,6 @@ REGISTER(EventStage)
 namespace {
 
 constexpr int giversWithAGuide = 5;
-
-PopupReward::Rewards getRewardItem(const StageReward& reply) {
-  using Kind = PopupReward::ResourceType;
-  constexpr std::pair<std::string_view, Kind> kinds[] = {{"r_hero_id", Kind::Hero}, {"r_gold", Kind::Gold},
-                                                         {"r_chip", Kind::Chip},    {"r_spray_id", Kind::Spray},
-                                                         {"r_mod_id", Kind::Mod},   {"r_item_id", Kind::Item}};
-  PopupReward::Rewards cards;
-  for (std::size_t i = 0; i < reply.kind.size(); ++i)
-    for (const auto& [name, kind] : kinds)
-      if (reply.kind[i] == name) cards.push_back(PopupRewardItem::GET_REWARD(kind, reply.value[i]));
-  Mathfx::Shuffle(cards);
-  return cards;
-}
 
 }  // namespace
 
@@ -87,6 +74,19 @@ void EventStage::OnClick() {
   }
 }
 
+PopupReward::Rewards EventStage::getRewardItem(const StageReward& reply) {
+  using Kind = PopupReward::ResourceType;
+  constexpr std::pair<std::string_view, Kind> kinds[] = {{"r_hero_id", Kind::Hero}, {"r_gold", Kind::Gold},
+                                                         {"r_chip", Kind::Chip},    {"r_spray_id", Kind::Spray},
+                                                         {"r_mod_id", Kind::Mod},   {"r_item_id", Kind::Item}};
+  PopupReward::Rewards cards;
+  for (std::size_t i = 0; i < reply.kind.size(); ++i)
+    for (const auto& [name, kind] : kinds)
+      if (reply.kind[i] == name) cards.push_back(PopupRewardItem::GET_REWARD(kind, reply.value[i]));
+  Mathfx::Shuffle(cards);
+  return cards;
+}
+
 void EventStage::takeBall() {
   const auto seen = whileAlive([this] {
     RecordManager::Instance()->SaveData(RecordData::New);
@@ -94,7 +94,7 @@ void EventStage::takeBall() {
     UpdateData();
     OnChangeMission();
   });
-  StageReward::Request(stageId(), whileAlive([seen](const StageReward& reply) {
+  StageReward::Request(stageId(), whileHere([seen](const StageReward& reply) {
                          if (reply.IsSucceed())
                            PopupReward::OPEN({}, PopupReward::OpenType::world_event_ball, false, "",
                                              getRewardItem(reply), seen);

@@ -4,7 +4,10 @@
 
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
+#include "rewards/popup_reward.h"
 #include "rules/missions.h"
+
+struct StageReward;
 
 class EventStage : public engine::Component {
   COMPONENT(EventStage, engine::Component)
@@ -15,6 +18,7 @@ class EventStage : public engine::Component {
 
   void UpdateData();
   void onEffect(bool on);
+  static std::vector<PopupRewardItem::Reward> getRewardItem(const StageReward& reply);  // a card each
   void OnClick();
   OPERATIONS(OnClick)
 
