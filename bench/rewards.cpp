@@ -12,7 +12,7 @@
 #include "engine/ui/list.h"
 #include "frames.h"
 #include "large_tables.h"
-#include "rewards/advisor/recommendation.h"
+#include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/history/reward_history.h"
 
 using namespace engine;
@@ -28,8 +28,8 @@ void measureRecommendation(const AddResourceData& things) {
   for (int id = 1; id <= 5; ++id) heroes.emplace_back(id, 50, 50);
   const auto recommend = [&] {
     for (const HeroData& hero : heroes) {
-      recommendation::GetRecommendItem(hero);
-      recommendation::GetRecommendMods(hero);
+      ResultUIAutoEquip::GetRecommendItem(hero);
+      ResultUIAutoEquip::GetRecommendMods(hero);
     }
   };
   bench::figure("rewards.recommendation_for_five", bench::nanoseconds(recommend) / 1e6, "ms", "<=5");

@@ -9,7 +9,6 @@
 #include "data/tables/mod_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
-#include "rewards/advisor/recommendation.h"
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_ui_data.h"
@@ -206,7 +205,7 @@ TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
     HeroData hero((*attacker)->ID(), 1, tech);
     hero.ModID = worn;
     Slots slots;
-    for (const Equipping& mod : recommendation::GetRecommendMods(hero)) slots[mod.slot] = mod.id;
+    for (const Equipping& mod : ResultUIAutoEquip::GetRecommendMods(hero)) slots[mod.slot] = mod.id;
     return slots;
   };
   EXPECT_EQ(modsFor(10, {101}), (Slots{{1, attack}, {0, speed}}));
@@ -214,9 +213,9 @@ TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   EXPECT_EQ(modsFor(25, {legendaryMod, rareMod, 0}), (Slots{{2, attack}}));
 
   HeroData hero(maren, 1, 1);
-  EXPECT_EQ(recommendation::GetRecommendItem(hero)->ID, marensLegendaryItem);
+  EXPECT_EQ(ResultUIAutoEquip::GetRecommendItem(hero)->ID, marensLegendaryItem);
   hero.Item = ItemScript::GET(marensLegendaryItem);
-  EXPECT_FALSE(recommendation::GetRecommendItem(hero));
+  EXPECT_FALSE(ResultUIAutoEquip::GetRecommendItem(hero));
 }
 
 TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {

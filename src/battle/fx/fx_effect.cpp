@@ -26,6 +26,8 @@ void FxEffect::onEnabled() {
   }
 }
 
+Vec3 FxEffect::GetBaseScale() const { return object().localScale(); }
+
 void FxEffect::renew() {
   for (std::size_t i = 0; i < particles_.size(); ++i)
     if (particles_[i]) particles_[i]->loop = loops_[i];

@@ -18,6 +18,7 @@ class FxEffect : public Reusable {
   bool IsTrail = false;      // it draws a trail, and so can't be used again elsewhere
   FIELDS(_node, _totalTime, SetAsDummy, getYPos, isNotFollow, IsTrail)
 
+  engine::Vec3 GetBaseScale() const;  // asked of a template: how large its effects begin
   const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
   void setSpeed(float speed);  // of all its particles and animators
   void renew();                // takes back what its last user has changed

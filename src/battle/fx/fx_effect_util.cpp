@@ -49,7 +49,7 @@ struct Spawn {
   }
 
   void attach(float scale) const {
-    const Vec3 size = settings->object().localScale() * scale;
+    const Vec3 size = settings->GetBaseScale() * scale;
     if (settings->isNotFollow) return effect->setLocalScale(size);
     if (!settings->SetAsDummy) return hangOnNode();
     effect->setParent(node, Keep::World);
@@ -91,7 +91,7 @@ Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, 
   const bool hasOwnAxis = spawn.settings->_node >= ActorNode::Type::kerberosHeadR;
   const Ref<FxThrowNTarget> projectile = spawn.effect->get<FxThrowNTarget>();
   projectile->SetData(actor, spawn.node->position(), buffs);
-  spawn.effect->setLocalScale(prefab->localScale() * Vec3(widening(actor), 1, 1));
+  spawn.effect->setLocalScale(spawn.settings->GetBaseScale() * Vec3(widening(actor), 1, 1));
   projectile->SetDirection(hasOwnAxis ? -spawn.node->right() : actor->forward());
   joinBattle(spawn.effect, actor);
   return projectile;

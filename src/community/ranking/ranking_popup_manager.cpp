@@ -22,13 +22,13 @@ constexpr std::size_t mostRows = 30;
 }  // namespace
 
 void RankingPopupManager::SetRankingList(RANKING_KIND kind, const std::vector<TopRanking>& list) {
-  std::vector<RankingDescText::Entry> entries;
+  std::vector<DescText::Entry> entries;
   for (std::size_t i = 0; i < std::min(list.size(), mostRows); ++i)
     entries.push_back({int(i) + 1, list[i], kind == DEFENCE});
   const Ref<RankingPopupManager> popup = findPath("/UI/PopCanvas/RankingPopup")->get<RankingPopupManager>();
   popup->object().setActive(true);
   popup->NoRanking->setActive(entries.empty());
-  popup->Rows->setRows<RankingDescText>(std::move(entries));
+  popup->Rows->setRows<DescText>(std::move(entries));
   popup->Rows->setVertical(1);
 }
 

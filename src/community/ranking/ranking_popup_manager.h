@@ -6,18 +6,6 @@
 #include "core/base/game_object.h"
 #include "data/player/ranking_info.h"
 
-class RankingPopupManager : public engine::Component {
-  COMPONENT(RankingPopupManager, engine::Component)
-
-  enum RANKING_KIND { DEFAULT, DEFENCE };  // the second tells the round that each has reached
-  // Fills and shows the lobby's. A player's rank is the place in the list.
-  static void SetRankingList(RANKING_KIND kind, const std::vector<TopRanking>& list);
-
-  engine::Ref<engine::List> Rows;
-  GameObject NoRanking;
-  FIELDS(Rows, NoRanking)
-};
-
 class RankingDescText : public engine::Component {
   COMPONENT(RankingDescText, engine::Component)
 
@@ -33,4 +21,17 @@ class RankingDescText : public engine::Component {
   std::vector<engine::Ref<engine::Sprite>> medals;  // of the first places
   GameObject Own;
   FIELDS(Rank, Nickname, Desc, MaxRound, Medal, medals, Own)
+};
+
+class RankingPopupManager : public engine::Component {
+  COMPONENT(RankingPopupManager, engine::Component)
+  using DescText = RankingDescText;
+
+  enum RANKING_KIND { DEFAULT, DEFENCE };  // the second tells the round that each has reached
+  // Fills and shows the lobby's. A player's rank is the place in the list.
+  static void SetRankingList(RANKING_KIND kind, const std::vector<TopRanking>& list);
+
+  engine::Ref<engine::List> Rows;
+  GameObject NoRanking;
+  FIELDS(Rows, NoRanking)
 };

@@ -13,7 +13,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "rewards/advisor/recommendation.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/resource_cell.h"
 #include "rewards/result/result_ui_manager.h"
@@ -67,11 +66,11 @@ void beginList(SceneObject& list, SceneObject& noChange, bool isEmpty) {
 }  // namespace
 
 bool ResultUIAutoEquip::IsUnitF(int index) const {
-  return std::size_t(index) < heroDatas.size() && recommendation::canImprove(*heroDatas[std::size_t(index)]);
+  return std::size_t(index) < heroDatas.size() && canImprove(*heroDatas[std::size_t(index)]);
 }
 
 bool ResultUIAutoEquip::IsEnableAutoEquip() const {
-  return std::ranges::any_of(heroDatas, [](const auto& hero) { return recommendation::canImprove(*hero); });
+  return std::ranges::any_of(heroDatas, [](const auto& hero) { return canImprove(*hero); });
 }
 
 // The pages.
@@ -148,8 +147,8 @@ void ResultUIAutoEquip::SetRecommendPage() {
   HeroImage->setSprite(hero.UNIT_SCRIPT->GetHeroImage(0));
   HeroName->setText(hero.GetName());
 
-  const TableRow<ItemScript> item = recommendation::GetRecommendItem(hero);
-  recommended = recommendation::GetRecommendMods(hero);
+  const TableRow<ItemScript> item = GetRecommendItem(hero);
+  recommended = GetRecommendMods(hero);
   SetRecommendItemInfo(item.get());
   SetRecommendModsInfo(recommended);
   if (item) recommended.insert(recommended.begin(), Equipping::item(item->ID));

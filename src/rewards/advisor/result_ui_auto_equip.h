@@ -6,6 +6,9 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "core/tables/table.h"
+#include "data/tables/buff_script.h"
+#include "data/tables/unit.h"
 #include "rewards/equip_in_turn.h"
 
 class ItemScript;
@@ -20,6 +23,12 @@ class ResultUIAutoEquip : public engine::Component {
   bool IsUnitF(int index) const;  // whether that hero can be improved
   bool IsEnableAutoEquip() const;
   bool isEquipping() const { return equipping.running(); }
+
+  // result_ui_auto_equip_recommendation.cpp
+  static TableRow<ItemScript> GetRecommendItem(const HeroData& hero);  // none when it has the best
+  static std::vector<Equipping> GetRecommendMods(const HeroData& hero);
+  static int GetModFeaturePriority(BuffScript::DIVISION division, Unit::FEATURE feature);  // the smaller, the better
+  static bool canImprove(const HeroData& hero);
 
   void InitUI();
   void SetSelectUnitPage();

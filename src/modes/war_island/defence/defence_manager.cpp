@@ -16,7 +16,6 @@
 #include "data/records/record_manager.h"
 #include "engine/base/random.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
-#include "modes/war_island/defence/defence_party.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "net/requests/war_island_requests.h"
 #include "rewards/result/result_ui_data.h"
@@ -102,14 +101,14 @@ Sequence DefenceManager::roundStart() {
   hub().battleManager->setBottomBarActive(false);
   if (!isReplay()) hub().StartDefenceBuffSelectUI();
 
-  co_await defence_party::PlayHeroOwnPlace();
+  co_await PlayHeroOwnPlace();
   co_await seconds(pauseAfterReturn);
-  defence_party::setHeroAnimation(false);
+  setHeroAnimation(false);
   co_await waitForStory();
   co_await createNextRound();
   if (!isReplay()) co_await waitForChoice();
 
-  defence_party::setHeroAnimation(true);
+  setHeroAnimation(true);
   hub().battleManager->UpdateWaveUI(calculationRound(wave + 1));
   hub().battleManager->setBottomBarActive(true);
   if ((round + 1) % UIDefine::DEFENCE_SUPPLY_BOX_REGEN_ROUND == 0)

@@ -56,6 +56,14 @@ class DefenceManager : public Singleton<DefenceManager> {
   engine::Sequence RoundEnd(bool isWin, std::string point);
   bool isRefused = false;  // a report was not taken, and the run can't go on
 
+  // The heroes between two rounds: defence_manager_heroes.cpp.
+  static Units standing();  // without what they have summoned
+  // They walk back to where they began, and wait there for the next wave.
+  static engine::Sequence PlayHeroOwnPlace();
+  // With false they stand still as a picture, their effects and the timers of their buffs too.
+  static void setHeroAnimation(bool isPlay);
+  static void setEffect(const engine::SceneObject& unit, bool isPlay);
+
   // Stories.
   static void StageEvent(StageEventScript::DEFENCE_KIND kind, int id);
   static void StageEvent(const std::vector<int>& eventIdList);

@@ -14,7 +14,6 @@
 #include "engine/scene/world.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "modes/war_island/defence/defence_party.h"
 
 using namespace engine;
 using enum DefenceBuffScript::Target;
@@ -60,7 +59,7 @@ void endBuff(const GameObject& hero, int id) {
 }  // namespace
 
 GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) {
-  return useBuffTarget(card.target, running::units() ? defence_party::standing() : Units());
+  return useBuffTarget(card.target, running::units() ? standing() : Units());
 }
 
 // Of equals, the first in the line-up.
@@ -95,7 +94,7 @@ void DefenceManager::useBuffCard(const DefenceBuffScript& buff) {
   const bool wasShown = buff.target != LAST_DEATH && selectedIndex >= 0 && selectedIndex < BUFF_NONE_INDEX;
   const GameObject chosen = wasShown ? buffTargets[std::size_t(selectedIndex)] : getBuffTarget(buff);
   if (buff.target == ALL)
-    for (const GameObject& hero : defence_party::standing()) addBuff(hero, buff);
+    for (const GameObject& hero : standing()) addBuff(hero, buff);
   else if (chosen && buff.target == LAST_DEATH)
     revive(chosen, buff);
   else if (chosen)
@@ -119,5 +118,5 @@ void DefenceManager::removeBuff() {
 }
 
 void DefenceManager::setHeroDefenceBuff() {
-  for (const GameObject& hero : defence_party::standing()) hero->get<StageBuffHandler>()->checkExistDefenceBuff();
+  for (const GameObject& hero : standing()) hero->get<StageBuffHandler>()->checkExistDefenceBuff();
 }

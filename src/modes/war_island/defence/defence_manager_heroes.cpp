@@ -1,5 +1,4 @@
-#include "modes/war_island/defence/defence_party.h"
-
+// The heroes between two rounds.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/battle_links.h"
@@ -12,11 +11,10 @@
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/view/particles.h"
+#include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
 using namespace battle_links;
-
-namespace defence_party {
 
 namespace {
 
@@ -56,28 +54,16 @@ void switchAll(const SceneObject& object, bool isOn) {
   for (const Ref<Motion>& motion : object.getAllInChildren<Motion>()) motion->setEnabled(isOn);
 }
 
-void setEffect(const SceneObject& unit, bool isPlay) {
-  for (const StageBuffHandler::Effect& effect : unit.get<StageBuffHandler>()->effectList) {
-    if (!effect.isShown()) continue;
-    for (const Ref<ParticleSystem>& particles : effect.object->getAllInChildren<ParticleSystem>())
-      isPlay ? particles->play() : particles->pause();
-    switchAll<ClipPlayer>(*effect.object, isPlay);
-    switchAll<Animator>(*effect.object, isPlay);
-    switchAll<TexturePanner>(*effect.object, isPlay);
-  }
-  switchAll<TexturePanner>(unit, isPlay);
-}
-
 }  // namespace
 
-Units standing() {
+Units DefenceManager::standing() {
   Units heroes;
   hub().unitController->GetBlueTeam(false, heroes);
   std::erase_if(heroes, [](const GameObject& hero) { return hero->get<StageUnitStatus>()->isDie(); });
   return heroes;
 }
 
-Sequence PlayHeroOwnPlace() {
+Sequence DefenceManager::PlayHeroOwnPlace() {
   camera().playDefaultCamera();
   std::vector<Walker> walkers;
   for (const GameObject& hero : standing()) {
@@ -95,7 +81,7 @@ Sequence PlayHeroOwnPlace() {
   play().isAllArrive = true;
 }
 
-void setHeroAnimation(bool isPlay) {
+void DefenceManager::setHeroAnimation(bool isPlay) {
   Units team;
   hub().unitController->GetBlueTeam(true, team);
   for (const GameObject& unit : team) {
@@ -107,4 +93,14 @@ void setHeroAnimation(bool isPlay) {
   isPlay ? play().resumeBuffTimer() : play().pauseBuffTimer();
 }
 
-}  // namespace defence_party
+void DefenceManager::setEffect(const SceneObject& unit, bool isPlay) {
+  for (const StageBuffHandler::Effect& effect : unit.get<StageBuffHandler>()->effectList) {
+    if (!effect.isShown()) continue;
+    for (const Ref<ParticleSystem>& particles : effect.object->getAllInChildren<ParticleSystem>())
+      isPlay ? particles->play() : particles->pause();
+    switchAll<ClipPlayer>(*effect.object, isPlay);
+    switchAll<Animator>(*effect.object, isPlay);
+    switchAll<TexturePanner>(*effect.object, isPlay);
+  }
+  switchAll<TexturePanner>(unit, isPlay);
+}

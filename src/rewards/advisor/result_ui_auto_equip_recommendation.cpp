@@ -1,5 +1,4 @@
-#include "rewards/advisor/recommendation.h"
-
+// What the player's own inventory could do for a hero. Nothing is kept: every call looks at both as they are now.
 #include <algorithm>
 
 #include "data/player/hero_data.h"
@@ -8,8 +7,8 @@
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "heroes/hero/hero_book_view.h"
+#include "rewards/advisor/result_ui_auto_equip.h"
 
-namespace recommendation {
 namespace {
 
 constexpr int nothing = -1;  // ranks below every mod and item
@@ -49,7 +48,7 @@ std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature, std::siz
   const UserData& user = *UserData::Instance();
   for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
     if (int count = 0; mod->Rank != UIDefine::SUPER && user.GetModCount(mod->ID, count) && count > 0)
-      candidates.push_back({GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank, mod->ID});
+      candidates.push_back({ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank, mod->ID});
   const auto end = candidates.begin() + std::ptrdiff_t(std::min(most, candidates.size()));
   std::ranges::partial_sort(candidates, end, {},
                             [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.id); });
@@ -64,12 +63,12 @@ bool fits(const ItemScript& item, const HeroData& hero) {
 
 }  // namespace
 
-int GetModFeaturePriority(BuffScript::DIVISION division, Unit::FEATURE feature) {
+int ResultUIAutoEquip::GetModFeaturePriority(BuffScript::DIVISION division, Unit::FEATURE feature) {
   const auto row = std::size_t(feature) - 1, column = std::size_t(division);
   return row < priorities.size() && column < BuffScript::MAX ? priorities[row][column] : -1;
 }
 
-TableRow<ItemScript> GetRecommendItem(const HeroData& hero) {
+TableRow<ItemScript> ResultUIAutoEquip::GetRecommendItem(const HeroData& hero) {
   const int worn = hero.Item ? int(hero.Item->Rank) : nothing;
   if (worn > UIDefine::RARE) return nullptr;
   TableRow<ItemScript> best;
@@ -83,7 +82,7 @@ TableRow<ItemScript> GetRecommendItem(const HeroData& hero) {
 }
 
 // A candidate that doesn't beat what is in its slot isn't tried on another.
-std::vector<Equipping> GetRecommendMods(const HeroData& hero) {
+std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero) {
   const std::vector<int> slots = GetRecommendModSlots(hero);
   const std::vector<Candidate> candidates = GetRecommendModSortedList(hero.UNIT_SCRIPT->feature, slots.size());
   std::vector<Equipping> mods;
@@ -92,6 +91,6 @@ std::vector<Equipping> GetRecommendMods(const HeroData& hero) {
   return mods;
 }
 
-bool canImprove(const HeroData& hero) { return GetRecommendItem(hero) || !GetRecommendMods(hero).empty(); }
-
-}  // namespace recommendation
+bool ResultUIAutoEquip::canImprove(const HeroData& hero) {
+  return GetRecommendItem(hero) || !GetRecommendMods(hero).empty();
+}
