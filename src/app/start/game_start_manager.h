@@ -52,7 +52,7 @@ class GameStartManager : public engine::Component {
   void OnClickRetry();  // after an error: everything from the beginning
   void ClickPatch();
   void ClickPatchNo();
-  // Whether the player wants to stay when the download is over, as a quiz may still be going on.
+  // Whether the player wants to stay when the download is over. Nobody is torn out of the quiz.
   void ClickToggle(bool stay) { IsPatchContinueHero = stay; }
   void NextScene();
   OPERATIONS(ClickLangOk, clickLeft, clickRight, OpenPopup, OnClickGoPlayStore, OnClickRetry, ClickPatch, ClickPatchNo,

@@ -109,7 +109,7 @@ Sequence GameStartManager::Verify() {
   // On a full disk the next start looks through everything again, but nobody has to stay here for it.
   guarded("index of the packages", [] { Resources::assetManager->saveAssetsData(); });
 
-  if (!IsPatchContinueHero) co_return NextScene();
+  if (!IsPatchContinueHero && !patchScenePrefab->quizView->active()) co_return NextScene();
   PatchAndStartButton->setActive(true);
   loadingUI->SetMsgPatchStart();
 }
