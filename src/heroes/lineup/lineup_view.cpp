@@ -2,9 +2,11 @@
 
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
+#include "engine/ui/text.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero_face.h"
@@ -56,7 +58,9 @@ void LineupView::InitAction(const std::string& data) {
   fillPanel();
   LineupPanel->CloseFormationList();
   showSelectedSlot();
-  BattleStartButton->setInteractable(mayStart(lineupKind));
+  const bool isReady = mayStart(lineupKind);
+  BattleStartButton->setInteractable(isReady);
+  BattleStartButton->object().get<Text>()->setText(Lang::MSG(isReady ? "START" : "WORLD_CHOOSE_STAGE"));
 }
 
 // The viewer's last hero may have been combined since.
