@@ -190,6 +190,13 @@ TEST_F(ControlsTest, TabLeadsThroughTheFieldsInSight) {
   EXPECT_TRUE(fields[0]->isFocused());
   keyWith(Key::Shift, Key::Tab);
   EXPECT_TRUE(fields[3]->isFocused());
+
+  input().feedText("fast");
+  input().feedKeyDown(Key::Tab);
+  input().feedText("fingers");
+  input().feedKeyUp(Key::Tab);
+  app.frames(3);
+  EXPECT_EQ(fields[3]->text() + " " + fields[0]->text(), "fast fingers");
 }
 
 TEST_F(ControlsTest, TheMouseSelectsInATextField) {

@@ -117,7 +117,7 @@ void TextInput::confirm() {
 void TextInput::onFrame() {
   // The keys of this frame belong to whatever made it appear.
   if (std::exchange(wantsFocus_, false) && isUsable()) return focus();
-  if (!isFocused()) return;
+  if (!isFocused() || reachedTime_ == gameClock().realTime) return;
   if (!isUsable()) return selectControl({});
   const Input& keys = input();
   if (!keys.typed().empty()) type(keys.typed());
@@ -132,8 +132,7 @@ void TextInput::onFrame() {
     after(0, [this] {
       if (isFocused()) selectControl({});
     });
-  // The next field doesn't hear this key, too.
-  if (keys.pressed(Key::Tab)) after(0, [this, step = keys.held(Key::Shift) ? -1 : 1] { leaveFor(step); });
+  if (keys.pressed(Key::Tab)) return leaveFor(keys.held(Key::Shift) ? -1 : 1);
   if (!keys.pressed(Key::Enter)) return;
   if (lines_ > 1 && !keys.held(Key::Control)) return type("\n");
   confirm();
@@ -153,7 +152,9 @@ void TextInput::leaveFor(int step) {
   });
   const int own = int(std::ranges::find(fields, this, &Ref<TextInput>::get) - fields.begin());
   const int count = int(fields.size());
-  fields[std::size_t((own + step + count) % count)]->focus();
+  TextInput& reached = *fields[std::size_t((own + step + count) % count)];
+  reached.reachedTime_ = gameClock().realTime;
+  reached.focus();
 }
 
 void TextInput::followArrows() {

@@ -71,6 +71,7 @@ class TextInput : public Control {
   bool wantsFocus_ = false;
   std::size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between them is selected
   double pressedTime_ = -1;             // real time of the last press
+  double reachedTime_ = -1;             // by the Tab key: that frame's keys belong to the field before
   mutable Vec2 scroll_{0};
   Lettering letters_;
 };
