@@ -66,7 +66,6 @@ TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   open();
   go("ToForm");
   EXPECT_NE(press("AddPicture"), "");
-  EXPECT_TRUE(isShown("NoGallery"));
   back();
   auto gallery = std::make_unique<DeviceWithGallery>();
   gallery->picture = (folder.path / "blot.png").string();

@@ -74,8 +74,7 @@ void QuestionSendView::onEnabled() {
   for (const Ref<TextInput>& field : {Day, Hour, Minute, Subject, Contents}) field->setText("");
   Agree->setOn(false);
   Submit->setInteractable(false);
-  AddPicture->setInteractable(device().hasGallery());
-  NoGallery->setActive(!device().hasGallery());
+  AddPicture->object().setActive(device().hasGallery());
 }
 
 // When the trouble came.

@@ -29,9 +29,9 @@ class QuestionSendView : public engine::Component {
   engine::Ref<engine::TextInput> Day, Hour, Minute, Subject, Contents;
   engine::Ref<engine::Toggle> Agree;
   engine::Ref<engine::Button> Submit, AddPicture;
-  GameObject SelectImagePanel, SelectImagePrototype, NoGallery;
+  GameObject SelectImagePanel, SelectImagePrototype;
   FIELDS(Sort, Nickname, Model, OS, (Day, "Date"), Hour, Minute, Subject, Contents, Agree, Submit, SelectImagePanel,
-         SelectImagePrototype, AddPicture, NoGallery)
+         SelectImagePrototype, AddPicture)
 
   void onCreated() override;
   void onEnabled() override;

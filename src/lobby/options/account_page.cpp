@@ -13,6 +13,7 @@
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
+#include "engine/device/services.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
 #include "lobby/options/setting_option.h"
@@ -37,6 +38,8 @@ std::string endOf(const std::string& guestId) {
   constexpr std::size_t letters = 4;
   return "…" + guestId.substr(guestId.size() - std::min(letters, guestId.size()));
 }
+
+bool canLink() { return services().games->isOffered() || services().social->isOffered(); }
 
 void forget(LoginType type) {
   SettingManager::SettingData& data = SettingManager::Instance()->settingData;
@@ -73,7 +76,7 @@ void AccountPage::onStarted() {
   accountImageFacebook->setActive(loginType == LogInHandler::FACEBOOK);
   GooglePlayAchievement->setActive(loginType == LogInHandler::GOOGLE);
   ResetButton->setActive(loginType != LogInHandler::NONE);
-  ChangePaenl->setActive(loginType == LogInHandler::GUEST);
+  ChangePaenl->setActive(loginType == LogInHandler::GUEST && canLink());
   LogoutPanel->setActive(loginType == LogInHandler::GOOGLE || loginType == LogInHandler::FACEBOOK);
 }
 
@@ -163,7 +166,10 @@ void AccountPage::clickLogout() {
   leave(loginType);
 }
 
+// Clans must not lose a member that way.
 void AccountPage::clickReset() {
+  if (ClanData::Instance()->state != ClanData::None)
+    return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL")));
   const std::string text = format(Lang::MSG("ACCOUNT_RESET_QUESTION"), nameOfLogin(loginType));
   preferNo(PopupMessage::QUESTION({}, Lang::MSG("Reset"), text, "", true, [this] {
     PopupMessage::MSG_INPUT({}, Lang::MSG("Reset"), Lang::MSG("ACCOUNT_RESET_QUESTION2"), "", true,
@@ -171,19 +177,14 @@ void AccountPage::clickReset() {
   }));
 }
 
-// Whoever means it writes the word on the button. Clans must not lose a member that way.
+// Whoever means it writes the word on the button.
 void AccountPage::reset(const std::string& typed) const {
-  if (typed != Lang::MSG("Reset")) {
-    PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
-  } else if (ClanData::Instance()->state != ClanData::None) {
-    PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL"));
-  } else {
-    IgnoreClicks::ON(*this, 2);
-    InitAccount::Request([type = loginType](const InitAccount& reply) {
-      if (!reply.IsSucceed() || type == LogInHandler::NONE) return;
-      guarded("deleting the account's files", RecordData::deleteFilesOfAccount);
-      forget(type);
-      leave(type);
-    });
-  }
+  if (typed != Lang::MSG("Reset")) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL")));
+  IgnoreClicks::ON(*this, 2);
+  InitAccount::Request([type = loginType](const InitAccount& reply) {
+    if (!reply.IsSucceed() || type == LogInHandler::NONE) return;
+    guarded("deleting the account's files", RecordData::deleteFilesOfAccount);
+    forget(type);
+    leave(type);
+  });
 }
