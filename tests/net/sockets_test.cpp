@@ -201,6 +201,19 @@ TEST_F(SocketsTest, ANewClanOfAnOldNameHearsNothingOfTheOldOne) {
   EXPECT_THAT(bea->heard, testing::AllOf(HasSubstr("c_h"), testing::Not(HasSubstr("Between us"))));
 }
 
+TEST_F(SocketsTest, AClanRemembersItsTalkWhenTheServerBeginsAnew) {
+  game->clans->save(game->clans->found("Readers", "Bea"));
+  auto bea = connect(beasChat, "Connect");
+  bea->say("ClanChat", {{"msg", "Good night"}});
+  ASSERT_TRUE(hears(*bea, "Good night"));
+  bea.reset();
+  stopServer();
+  startServer();
+  HttpAgent::SESSION.clear();
+  logIn("Bea");
+  EXPECT_THAT(connect(chat.chatAddress, "Connect")->heard, HasSubstr("Good night"));
+}
+
 TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
   enterConquest();
   ConquestJoin::REQ(5);

@@ -10,6 +10,7 @@
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
+#include "server/store.h"
 #include "server/throttle.h"
 
 using namespace Net::WebSocket;
@@ -42,10 +43,10 @@ std::vector<int> rareMods(const GameTables& tables) {
   return rare;
 }
 
-template <class Line>
-void keep(std::deque<Line>& history, const Line& line) {
+template <class Lines>
+void keep(Lines& history, const typename Lines::value_type& line) {
   history.push_back(line);
-  if (history.size() > chat::linesKept) history.pop_front();
+  if (history.size() > chat::linesKept) history.erase(history.begin());
 }
 
 class WorldChat {
@@ -165,12 +166,12 @@ class ClanChats {
   static constexpr int findsPerAnswers = 15;           // percent
 
   ClanChats(const SocketServer& sockets, GameServer& game)
-      : sockets_(sockets), game_(game), finds_(rareMods(game.tables)) {}
+      : sockets_(sockets), game_(game), finds_(rareMods(game.tables)), history_(game.data / "clan-chats") {}
 
   void enter(const Peer& peer, const Said&) {
     const Clan clan = clanOf(peer);
     Connect welcome = peopleOf(clan, peer.nickname);
-    welcome.c_h.assign(history_[clan.name].begin(), history_[clan.name].end());
+    welcome.c_h = linesOf(clan).lines;
     peer.send(welcome);
 
     Connect arrival;
@@ -220,6 +221,22 @@ class ClanChats {
 
  private:
   using Old = Connect::OldChatData;
+  struct History {
+    std::vector<Old> lines;
+    FIELDS(lines)
+  };
+
+  History linesOf(const Clan& clan) const {
+    const History* const history = history_.find(clan.name);
+    return history ? *history : History();
+  }
+
+  // A full disk silences nobody.
+  void remember(const Clan& clan, const Old& line) {
+    History history = linesOf(clan);
+    keep(history.lines, line);
+    engine::guarded("keeping what a clan said", [&] { history_.save(clan.name, history); });
+  }
 
   // Asked for each line: the player may have been sent away meanwhile.
   Clan clanOf(const Peer& peer) const {
@@ -269,7 +286,7 @@ class ClanChats {
     Message line;
     line.nickname = nickname;
     line.msg = msg;
-    keep(history_[clan.name], {kind, nickname, msg, 0, 0, 0, ""});
+    remember(clan, {kind, nickname, msg, 0, 0, 0, ""});
     tell(clan, line);
   }
 
@@ -280,7 +297,7 @@ class ClanChats {
     find.mod_id = said.mod_id;
     find.item_id = said.item_id;
     find.data = said.data;
-    keep(history_[clan.name], {Old::looting, nickname, "", said.place, said.mod_id, said.item_id, said.data});
+    remember(clan, {Old::looting, nickname, "", said.place, said.mod_id, said.item_id, said.data});
     tell(clan, find);
   }
 
@@ -293,7 +310,7 @@ class ClanChats {
   const SocketServer& sockets_;
   GameServer& game_;
   const std::vector<int> finds_;                    // mods
-  std::map<std::string, std::deque<Old>> history_;  // by the clan's name
+  Store<History> history_;                          // by the clan's name
   std::map<std::string, engine::Date> answersDue_;  // by who has spoken
   Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
   Dice dice_{0};
