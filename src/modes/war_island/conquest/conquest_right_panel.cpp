@@ -42,6 +42,7 @@ Ref<Text> addButton(const GameObject& prototype, const GameObject& list, const s
 void ConquestRightPanel::onCreated() {
   listen(ConquestGameManager::OnAddRecordData, &ConquestRightPanel::OnAddRecordData);
   listen(ConquestPartyManager::OnChangeUserData, &ConquestRightPanel::setUserData);
+  listen(ConquestPartyManager::OnChangeUserData, &ConquestRightPanel::showGuests);
   listen(ClanData::OnChangeClanMember, &ConquestRightPanel::OnChangeClanMember);
   setMacro();
 }
@@ -120,13 +121,14 @@ void ConquestRightPanel::showGuests() {
   guests.erase(UserData::Instance()->Nickname);
   while (InviteScrollContent->childCount() > 0) destroy(InviteScrollContent->child(0));
   for (const std::string& nickname : guests) {
+    if (party().member(nickname)) continue;
     const Ref<Text> label =
         addButton(InvitePrototype, InviteScrollContent, nickname, [nickname] { party().InviteUser(nickname); });
     const bool leadsClan = nickname == ClanData::Instance()->master_nickname;
     label->setText(plainText(nickname));
     label->setColor(ZQColor::GetColor(leadsClan ? ZQColor::YELLOW : ZQColor::NORMAL));
   }
-  InviteNobody->setActive(guests.empty() && !InviteNoClan->active());
+  InviteNobody->setActive(InviteScrollContent->childCount() == 0 && !InviteNoClan->active());
 }
 
 void ConquestRightPanel::OnAddRecordData(const ConquestGameManager::Record& record) {
