@@ -11,7 +11,6 @@
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
 #include "engine/device/input.h"
-#include "engine/draw/screen.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
 #include "net/login/ui_data_manager.h"
@@ -25,8 +24,6 @@ using namespace engine;
 REGISTER(MapToolManager)
 
 namespace {
-
-constexpr int windowWidth = 1560, windowHeight = 720;
 
 struct Shortcut {
   char key;
@@ -43,7 +40,6 @@ constexpr Shortcut gridShortcuts[] = {{'z', &MapToolManager::Undo},
 }  // namespace
 
 void MapToolManager::onStarted() {
-  screen().resize(windowWidth, windowHeight, false);
   InitMapFile();
   if (!UIDataManager::Instance()->CheckInitSuccess()) UIDataManager::Instance()->Init();
   stageSort->setOptions({"전 맵 공통"});

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/base/number.h"
+#include "engine/draw/screen.h"
 #include "engine/scene/world.h"
 #include "engine/view/things.h"
 #include "tools/layout/map_tool_manager.h"
@@ -16,6 +17,7 @@ REGISTER(MapToolTileManager)
 
 namespace {
 
+constexpr int windowWidth = 1560, windowHeight = 720;
 constexpr int worldWidth = 24, worldHeight = 15, leagueWidth = 24, leagueHeight = 29;
 constexpr int summonDiameter = 40, defenceDiameter = 40, formationWidth = 5, formationheight = 9;
 constexpr int edgeWidth = 20;  // cells round the playable area
@@ -70,6 +72,11 @@ void GridPose::turnTo(float degrees) {
 }
 
 // ---- Screens and scenes
+
+void MapToolTileManager::onStarted() {
+  screen().resize(windowWidth, windowHeight, false);
+  showScreen(beginsWithCamera ? cameraCanvas : selectCanvas);
+}
 
 void MapToolTileManager::showScreen(const GameObject& screen) {
   for (const GameObject& each : {selectCanvas, cameraCanvas, mapCanvas}) each->setActive(each == screen);

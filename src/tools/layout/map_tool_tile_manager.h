@@ -102,7 +102,7 @@ class MapToolTileManager : public engine::Component {
   void LoadFormationMap(const std::vector<int>& ids);
   std::vector<int> GetFormationData() const;
 
-  void onStarted() override { showScreen(beginsWithCamera ? cameraCanvas : selectCanvas); }
+  void onStarted() override;
 
  private:
   int margin() const;
