@@ -35,6 +35,12 @@ struct Battle : bench::Crowd {
       bench::drawnFrame(*app);
     return watch.milliseconds() / stretch;
   }
+  // What all processors together do for a frame of that size; half of the frames take less.
+  double processorTime(int width, int height) {
+    screen().resize(width, height, false);
+    bench::drawnFrames(*app, 30);  // fits the pictures to the size
+    return bench::FrameTimes(bench::processorTimes(*app, 301)).median();
+  }
   // From the twirl until the battle has its pace again.
   bench::FrameTimes framesOfCutScene() {
     beginChain();
@@ -56,6 +62,10 @@ int main() {
     Battle battle(RunMode::Offscreen);
     bench::drawnFrame(*battle.app);  // makes the pictures
     bench::figure("battle.field_median", bench::drawnFrames(*battle.app, 301).median(), "ms", "<=5");
+    bench::figure("battle.processor_1280x720", battle.processorTime(1280, 720), "ms a frame", "<=4.5");
+    bench::figure("battle.processor_1920x1080", battle.processorTime(1920, 1080), "ms a frame", "<=8");
+    bench::figure("battle.processor_3840x2160", battle.processorTime(3840, 2160), "ms a frame", "<=17");
+    screen().resize(1280, 720, false);
     const double shown = battle.millisecondsASecond(2);
     const bench::FrameTimes frames = battle.framesOfCutScene();
     bench::figure("battle.cut_scene_median", frames.median(), "ms", "<=5");

@@ -41,6 +41,17 @@ inline FrameTimes drawnFrames(engine::App& app, int count, const std::function<v
   return FrameTimes(std::move(times));
 }
 
+// What all threads together do for each, so that other programs hardly count.
+inline std::vector<double> processorTimes(engine::App& app, int count) {
+  std::vector<double> times;
+  for (int frame = 0; frame < count; ++frame) {
+    const ThreadWatch watch(CLOCK_PROCESS_CPUTIME_ID);
+    drawnFrame(app);
+    times.push_back(watch.milliseconds());
+  }
+  return times;
+}
+
 inline FrameTimes drawnWhile(engine::App& app, const std::function<bool()>& goesOn) {
   std::vector<double> times;
   while (goesOn()) times.push_back(drawnFrame(app));
