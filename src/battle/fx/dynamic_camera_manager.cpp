@@ -147,9 +147,11 @@ void DynamicCameraManager::updateMainCameraGame() {
 
 void DynamicCameraManager::follow(Vec3 wanted, float fov) {
   outlines.clear();
-  const auto add = [this](Vec3 foot, float height) {
-    foot.x -= object().position().x;
-    const Vec3 crown = axis::up * height, side = defaultCameraRot * axis::right * (height * figureBreadth / 2);
+  const float start = object().position().x;
+  const Vec3 right = defaultCameraRot * axis::right;
+  const auto add = [this, start, right](Vec3 foot, float height) {
+    foot.x -= start;
+    const Vec3 crown = axis::up * height, side = right * (height * figureBreadth / 2);
     outlines.insert(outlines.end(), {foot - side, foot + side, foot + crown - side, foot + crown + side});
   };
   for (const Vec3& point : SpecialCameraInPoints) add(point, headHeight);

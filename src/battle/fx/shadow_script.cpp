@@ -18,9 +18,20 @@ constexpr float aboveFloor = 0.05f;  // where marks lie
 
 Vec3 onFloor(Vec3 point) { return {point.x, aboveFloor, point.z}; }
 
+std::vector<Ref<ShadowScript>> all;  // by the unit's slot
+
 GameObject prefab(const char* name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
 }  // namespace
+
+ShadowScript* ShadowScript::of(const SceneObject& unit) {
+  return unit.slot() < all.size() ? all[unit.slot()].get() : nullptr;
+}
+
+void ShadowScript::onAdded() {
+  if (all.size() <= object().slot()) all.resize(object().slot() + 1);
+  all[object().slot()] = this;
+}
 
 void ShadowScript::InitShadow() {
   if (centerBone) return;

@@ -19,6 +19,10 @@ class ShadowScript : public engine::Component {
   engine::Vec3 aside() const { return aside_; }
   engine::Vec2 figureSize() const;  // of the largest
 
+  // The unit's own, found without a search; null when it has none.
+  static ShadowScript* of(const engine::SceneObject& unit);
+
+  void onAdded() override;
   void onCreated() override { InitShadow(); }
   void onFrame() override { draw(); }
 

@@ -44,9 +44,13 @@ void SideBySide::onFrame() {
   findFigures(*camera);
   const Vec3 sight = camera->object().rotation() * axis::forward;
   const float tilt = std::max(-sight.y, 0.f) / std::max(std::hypot(sight.x, sight.z), 0.1f);
+  findPairs(tilt);
   for (int round = 0; round < rounds; ++round)
-    for (auto one = figures.begin(); one != figures.end(); ++one)
-      for (auto other = one + 1; other != figures.end(); ++other) part(*one, *other, tilt);
+    for (const auto& [left, right, missing] : pairs) {
+      const float step = std::max(missing + left.wish - right.wish, 0.f) / 2;
+      left.wish -= step;
+      right.wish += step;
+    }
 
   const Vec3 right = camera->object().rotation() * axis::right;
   const float step = pace * gameClock().frameTime;
@@ -62,7 +66,7 @@ void SideBySide::findFigures(const Camera& camera) {
   units.clear();
   figures.clear();
   for (const GameObject& unit : object().get<StageUnitController>()->getAll(true, units)) {
-    const Ref<ShadowScript> shown = unit->get<ShadowScript>();
+    ShadowScript* const shown = ShadowScript::of(*unit);
     if (!shown) continue;
     const Vec2 size = shown->figureSize();
     if (!takesPart(unit) || size.y <= 0) {
@@ -71,22 +75,41 @@ void SideBySide::findFigures(const Camera& camera) {
     }
     const Vec3 place = unit->position() - eye;
     const float distance = std::max(dot(place, sight), 0.1f);
-    figures.push_back({shown.get(), distance, dot(place, right) / distance, size, dot(shown->aside(), right)});
+    figures.push_back({shown, distance, dot(place, right) / distance, size, dot(shown->aside(), right)});
   }
 }
 
-// One goes to the left and one to the right, as far as they hide each other. The steeper the camera looks down, the
-// sooner the one behind stands above the other's head.
-void SideBySide::part(Figure& one, Figure& other, float tilt) {
-  const Figure& front = one.distance < other.distance ? one : other;
-  const float share = 1 - std::abs(other.distance - one.distance) * tilt / (front.size.y * neededHeight);
-  if (share <= 0) return;
-  const float gap = (other.across - one.across) * (one.distance + other.distance) / 2;
-  const float shownGap = gap + other.aside - one.aside;
-  const float side = (std::abs(gap) < level ? shownGap : gap) < 0 ? -1.f : 1.f;
-  const float apart = side * (gap + other.wish - one.wish);
-  const float missing = share * neededWidth * (one.size.x + other.size.x) / 2 - apart;
-  if (missing <= 0) return;
-  one.wish -= side * missing / 2;
-  other.wish += side * missing / 2;
+// In a crowd of hundreds nearly all of them are too far apart. They are sorted out without a branch for each, which the
+// processor couldn't foresee.
+void SideBySide::findPairs(float tilt) {
+  pairs.clear();
+  near.resize(figures.size());
+  for (auto one = figures.begin(); one != figures.end(); ++one) {
+    auto end = near.begin();
+    for (auto other = one + 1; other != figures.end(); ++other) {
+      const float reach = neededWidth * (one->size.x + other->size.x) / 2 + 2 * farthest;
+      *end = &*other;
+      end += int(shareHidden(*one, *other, tilt) > 0) & int(std::abs(gapBetween(*one, *other)) < reach);
+    }
+    for (auto other = near.begin(); other != end; ++other) addPair(*one, **other, tilt);
+  }
+}
+
+float SideBySide::gapBetween(const Figure& one, const Figure& other) {
+  return (other.across - one.across) * (one.distance + other.distance) / 2;
+}
+
+// The steeper the camera looks down, the sooner the one behind stands above the other's head.
+float SideBySide::shareHidden(const Figure& one, const Figure& other, float tilt) {
+  const float height = one.distance < other.distance ? one.size.y : other.size.y;
+  return 1 - std::abs(other.distance - one.distance) * tilt / (height * neededHeight);
+}
+
+// One goes to the left and one to the right, as far as they hide each other.
+void SideBySide::addPair(Figure& one, Figure& other, float tilt) {
+  const float gap = gapBetween(one, other), shownGap = gap + other.aside - one.aside;
+  const bool isLeft = (std::abs(gap) < level ? shownGap : gap) >= 0;
+  const float needed = shareHidden(one, other, tilt) * neededWidth * (one.size.x + other.size.x) / 2;
+  const float missing = needed - (isLeft ? gap : -gap);
+  if (missing > -2 * farthest) pairs.push_back({isLeft ? one : other, isLeft ? other : one, missing});
 }

@@ -23,9 +23,19 @@ class SideBySide : public engine::Component {
     float aside;  // as it is shown, to the right
     float wish = 0;
   };
+  // Two that hide each other, or would after steps of others.
+  struct Pair {
+    Figure &left, &right;
+    float missing;  // how much farther apart they should be
+  };
   void findFigures(const engine::Camera& camera);
-  static void part(Figure& one, Figure& other, float tilt);
+  void findPairs(float tilt);
+  void addPair(Figure& one, Figure& other, float tilt);
+  static float gapBetween(const Figure& one, const Figure& other);
+  static float shareHidden(const Figure& one, const Figure& other, float tilt);
 
   Units units;
   std::vector<Figure> figures;
+  std::vector<Figure*> near;
+  std::vector<Pair> pairs;
 };

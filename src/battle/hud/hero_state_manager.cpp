@@ -94,7 +94,7 @@ void HeroStateManager::show() {
 
 void HeroStateManager::SetPosition() {
   if (!hpGauge || !hpGauge->active()) return;
-  const Ref<ShadowScript> figure = object().get<ShadowScript>();
+  const ShadowScript* const figure = ShadowScript::of(object());
   const Vec3 feet = object().position() + (figure ? figure->aside() : Vec3(0));
   home = Vec2(FactoryManager::Instance()->CameraManager->getUICameraPos({feet.x, height, feet.z}));
   const float step = liftSpeed * gameClock().frameTime;

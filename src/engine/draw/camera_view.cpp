@@ -4,9 +4,22 @@
 
 namespace engine {
 
+namespace {
+
+// Asked for many times a frame, and nearly always the same.
+float tangentOfHalf(float degrees) {
+  thread_local float known = 0, tangent = 0;
+  if (degrees != known) {
+    known = degrees;
+    tangent = std::tan(degrees * pi / 360);
+  }
+  return tangent;
+}
+
+}  // namespace
+
 float CameraView::pixelsPerUnit(float distance) const {
-  const float halfHeight =
-      orthographicSize > 0 ? orthographicSize : std::tan(fieldOfView * pi / 360) * std::abs(distance);
+  const float halfHeight = orthographicSize > 0 ? orthographicSize : tangentOfHalf(fieldOfView) * std::abs(distance);
   return viewport.height / 2 / std::max(halfHeight, 1e-6f);
 }
 

@@ -169,7 +169,8 @@ Rect Rectangle::anchorRoom() const {
 Vec2 Rectangle::reference() const {
   const Rectangle* const parent = above();
   if (!parent) return Vec2(0);
-  const Anchor held = anchor().value_or(isHeld() ? upperLeft : Anchor());
+  const std::optional<Anchor> own = anchor();
+  const Anchor held = own ? *own : isHeld() ? upperLeft : Anchor();
   const Rect room = anchorRoom();
   const Vec2 share = held.low + (held.high - held.low) * pivot();
   return Vec2(room.x, room.y) + share * Vec2(room.width, room.height) - parent->pivot() * parent->size_;
