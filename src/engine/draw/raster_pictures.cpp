@@ -121,6 +121,7 @@ struct PictureLanes : Lanes<number, canPick> {
         const float steps = std::min(across.stepsWithin(place.column, column + 1 - plain.left, column + plain.right),
                                      down.stepsWithin(place.row, row, row + 1));
         alike = steps >= float(rest) ? rest : int(steps) / count * count;
+        if (alike == 0 && isPlain(run, at, level)) alike = std::min(count, rest);
       }
       if (alike > 0)
         layPlain(run.stretch, at, at + alike, level.pixels[offset], ink);
@@ -131,6 +132,20 @@ struct PictureLanes : Lanes<number, canPick> {
   }
 
  private:
+  static int lastOf(const Run& run, int at) { return std::min(at + count, run.stretch.length) - 1; }
+
+  // Whether the next pixels lie within one colour, though aslant over several rows of the picture.
+  [[gnu::always_inline]] static bool isPlain(const Run& run, int at, const CardPicture::Level& level) {
+    const Place first = run.placeAt(at), last = run.placeAt(lastOf(run, at));
+    const int column = first.column >> 16, end = last.column >> 16;
+    const auto [upper, lower] = std::minmax(first.row >> 16, last.row >> 16);
+    for (int row = upper; row <= lower; ++row) {
+      const CardPicture::Level::Plain plain = level.plain[std::size_t(row * level.stride + column)];
+      if (end >= column + plain.right || end <= column - plain.left) return false;
+    }
+    return true;
+  }
+
   [[gnu::always_inline]] static void layPlain(const Stretch& stretch, int at, int end, Pixel color,
                                               const LaneInk& ink) {
     if (color == 0) return;
@@ -145,40 +160,42 @@ struct PictureLanes : Lanes<number, canPick> {
     const int last = run.stretch.length - 1;  // beyond the run there may be no picture
     const Ints all = Base::numbersFrom(at), steps = all < last ? all : last;
     const Ints columns = run.place.column + steps * run.step.column, rows = run.place.row + steps * run.step.row;
-    const Neighbours found = neighbours(run, at, level, columns, rows);
-    Pixels laid = inked(mixed(found, columns, rows), ink);
+    Pixels laid = inked(sampled(run, at, level, columns, rows), ink);
     if (ink.eaten > 0)
       for (int i = 0; i < count; ++i) laid[i] = eaten(laid[i], {columns[i], rows[i]}, level, ink);
     if (Base::any(laid)) Base::put(run.stretch, at, laid, shown);
   }
 
-  // The four pixels around each place.
-  struct Neighbours {
-    Pixels upperLeft, upperRight, lowerLeft, lowerRight;
-  };
-
-  [[gnu::always_inline]] static Neighbours neighbours(const Run& run, int at, const CardPicture::Level& level,
-                                                      Ints columns, Ints rows) {
+  // Each between the four pixels around its place.
+  [[gnu::always_inline]] static Pixels sampled(const Run& run, int at, const CardPicture::Level& level, Ints columns,
+                                               Ints rows) {
+    const Pairs down = Base::paired(Pixels(rows >> 8 & 255)), right = Base::paired(Pixels(columns >> 8 & 255));
     const Ints offsets = (rows >> 16) * level.stride + (columns >> 16);
     const Pixel* const pixels = level.pixels.data();
     if constexpr (canPick) {
       // Mostly they lie in one row, near each other.
-      const Place first = run.placeAt(at), last = run.placeAt(std::min(at + count, run.stretch.length) - 1);
-      const auto [left, right] = std::minmax(first.column >> 16, last.column >> 16);
-      const int row = first.row >> 16, begin = row * level.stride + left;
-      const std::size_t end = std::size_t(begin + level.stride + 2 * count + 1);
-      if (row == last.row >> 16 && right - left < 2 * count && end <= level.pixels.size()) {
-        const Ints places = offsets - begin;
-        const Pixel *const upper = pixels + begin, *const lower = upper + level.stride;
-        return {picked(upper, places), picked(upper + 1, places), picked(lower, places), picked(lower + 1, places)};
+      const Place first = run.placeAt(at), last = run.placeAt(lastOf(run, at));
+      const auto [begin, end] = std::minmax(first.column >> 16, last.column >> 16);
+      const int row = first.row >> 16, offset = row * level.stride + begin;
+      const std::size_t beyond = std::size_t(offset + level.stride + 2 * count + 1);
+      if (row == last.row >> 16 && end - begin < 2 * count && beyond <= level.pixels.size()) {
+        const Ints places = offsets - offset;
+        const Pixel *const upper = pixels + offset, *const lower = upper + level.stride;
+        // An enlarged picture has fewer pixels to mix than there are places.
+        if (run.step.row == 0 && end - begin < count - 1) {
+          const Pixels both = mixed(Base::template loaded<Pixels>(upper), Base::template loaded<Pixels>(lower), down);
+          return mixed(__builtin_shufflevector(both, places), __builtin_shufflevector(both, places + 1), right);
+        }
+        return mixed(mixed(picked(upper, places), picked(lower, places), down),
+                     mixed(picked(upper + 1, places), picked(lower + 1, places), down), right);
       }
     }
     std::array<std::uint32_t, count> each;
     std::memcpy(each.data(), &offsets, sizeof each);
-    Neighbours found;
-    gather(pixels, each, found.upperLeft, found.upperRight);
-    gather(pixels + level.stride, each, found.lowerLeft, found.lowerRight);
-    return found;
+    Pixels upperLeft, upperRight, lowerLeft, lowerRight;
+    gather(pixels, each, upperLeft, upperRight);
+    gather(pixels + level.stride, each, lowerLeft, lowerRight);
+    return mixed(mixed(upperLeft, lowerLeft, down), mixed(upperRight, lowerRight, down), right);
   }
 
   // Out of twice as many pixels in a row.
@@ -208,16 +225,11 @@ struct PictureLanes : Lanes<number, canPick> {
     }
   }
 
-  [[gnu::always_inline]] static Pixels mixed(const Neighbours& all, Ints columns, Ints rows) {
-    const Pairs down = Base::paired(Pixels(rows >> 8 & 255)), right = Base::paired(Pixels(columns >> 8 & 255));
-    return Base::joined(mixed(mixed(Base::split(all.upperLeft), Base::split(all.lowerLeft), down),
-                              mixed(Base::split(all.upperRight), Base::split(all.lowerRight), down), right));
-  }
-
-  [[gnu::always_inline]] static Channels mixed(const Channels& one, const Channels& other, Pairs share) {
+  [[gnu::always_inline]] static Pixels mixed(Pixels one, Pixels other, Pairs share) {
+    const Channels a = Base::split(one), b = Base::split(other);
     const Pairs rest = 256 - share;
-    return {(one.blueRed * rest + other.blueRed * share + 128) >> 8,
-            (one.greenAlpha * rest + other.greenAlpha * share + 128) >> 8};
+    return Base::joined(
+        {(a.blueRed * rest + b.blueRed * share + 128) >> 8, (a.greenAlpha * rest + b.greenAlpha * share + 128) >> 8});
   }
 
   [[gnu::always_inline]] static Pairs inked(Pairs channels, Pairs alpha, std::uint32_t multiply, std::uint32_t add) {
