@@ -121,7 +121,7 @@ struct PictureLanes : Lanes<number, canPick> {
         const float steps = std::min(across.stepsWithin(place.column, column + 1 - plain.left, column + plain.right),
                                      down.stepsWithin(place.row, row, row + 1));
         alike = steps >= float(rest) ? rest : int(steps) / count * count;
-        if (alike == 0 && isPlain(run, at, level)) alike = std::min(count, rest);
+        if (alike == 0 && run.step.row != 0 && isPlain(run, at, level)) alike = std::min(count, rest);
       }
       if (alike > 0)
         layPlain(run.stretch, at, at + alike, level.pixels[offset], ink);
