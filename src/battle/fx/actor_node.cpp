@@ -12,7 +12,11 @@ GameObject ActorNode::GetNode(Type type) const {
   return object();
 }
 
+// The camera asks for it in every frame, so those found are kept, by the unit's slot.
 float ActorNode::crownOf(const SceneObject& unit) {
-  const Ref<ActorNode> nodes = unit.getInChildren<ActorNode>();
+  static std::vector<Ref<ActorNode>> known;
+  if (known.size() <= unit.slot()) known.resize(unit.slot() + 1);
+  Ref<ActorNode>& nodes = known[unit.slot()];
+  if (!nodes || !nodes->object().isWithin(unit)) nodes = unit.getInChildren<ActorNode>();
   return nodes ? nodes->GetNode(Type::TagHead)->position().y - unit.position().y : 0;
 }

@@ -29,7 +29,8 @@ Vec3 valueOf(const Curve::Key& key) {
 }
 
 Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
-  const auto next = std::find_if(keys.begin(), keys.end(), [time](const Curve::Key& key) { return key.time > time; });
+  auto next = keys.begin();
+  while (next != keys.end() && !(next->time > time)) ++next;
   if (next == keys.begin()) return valueOf(*next);
   const Curve::Key& last = *std::prev(next);
   if (next == keys.end()) return valueOf(last);
@@ -118,7 +119,7 @@ void CurveWriter::putBack() {
 
 CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property, Vec4 now) {
   for (Rest& rest : rests_)
-    if (rest.object == Ref<SceneObject>(&object) && rest.property == property) {
+    if (rest.object.get() == &object && rest.property == property) {
       if (!nearly(now, rest.written)) rest.value = now;
       return rest;
     }

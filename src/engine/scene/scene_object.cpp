@@ -123,11 +123,13 @@ void SceneObject::setLocalPosition(Vec3 position) {
 }
 
 void SceneObject::setLocalRotation(Quat rotation) {
+  if (localRotation_ == rotation) return;
   localRotation_ = rotation;
   moved();
 }
 
 void SceneObject::setLocalScale(Vec3 scale) {
+  if (localScale_ == scale) return;
   localScale_ = scale;
   moved();
 }

@@ -172,7 +172,7 @@ Vec2 Rectangle::reference() const {
   const std::optional<Anchor> own = anchor();
   const Anchor held = own ? *own : isHeld() ? upperLeft : Anchor();
   const Rect room = anchorRoom();
-  const Vec2 share = held.low + (held.high - held.low) * pivot();
+  const Vec2 share = held.low + (held.high - held.low) * (pivot_ ? pivot_->low : own.value_or(Anchor()).middle());
   return Vec2(room.x, room.y) + share * Vec2(room.width, room.height) - parent->pivot() * parent->size_;
 }
 
