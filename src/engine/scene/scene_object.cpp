@@ -155,6 +155,7 @@ Vec3 SceneObject::toLocal(Vec3 point) const {
   const Pose& pose = world();
   const Vec3 apart = point - pose.position;
   const Vec3 turned = pose.rotation == noRotation ? apart : inverse(pose.rotation) * apart;
+  if (pose.scale == Vec3(1)) return turned;
   const auto share = [](float length, float scale) { return scale != 0 ? length / scale : 0; };
   return {share(turned.x, pose.scale.x), share(turned.y, pose.scale.y), share(turned.z, pose.scale.z)};
 }

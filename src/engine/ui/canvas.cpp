@@ -32,7 +32,10 @@ void fitCanvases(Vec2 pixels) {
 }
 
 Vec2 canvasSize() { return Camera::pictureSize() * unitsPerPixel(); }
-Vec2 canvasPoint(Vec2 pixel) { return (pixel - Camera::pictureSize() / 2.f) * unitsPerPixel(); }
+Vec2 canvasPoint(Vec2 pixel) {
+  const Vec2 size = Camera::pictureSize();
+  return (pixel - size / 2.f) * (unitsHigh / size.y);
+}
 Vec2 canvasPixel(Vec2 point) { return (point + canvasSize() / 2.f) / unitsPerPixel(); }
 
 void Canvas::onEnabled() {
