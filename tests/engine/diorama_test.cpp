@@ -222,7 +222,8 @@ TEST_F(DioramaTest, EveryKindOfProcessorPaintsTheSamePixels) {
   diorama.fog = {.start = 5, .end = 60};
   diorama.cards = {{.picture = &large, .position = {-4, -2.9f, 3}, .rotation = fromEuler(90, 0, 0), .size = {9, 9}},
                    {.picture = &large, .position = {3, -2, 30}, .rotation = fromEuler(0, 30, 8), .size = {30, 30}},
-                   {.picture = &small, .position = {-4, -3, 9}, .size = {7, 9}, .fold = 25}};
+                   {.picture = &small, .position = {-4, -3, 9}, .size = {7, 9}, .fold = 25},
+                   {.picture = &small, .position = {2, 1, 8}, .size = {9, 4}}};
   diorama.figures = {{.picture = &small, .position = {0, -3, 5}, .height = 4, .flipped = true, .tilt = 20},
                      {.picture = &large, .position = {3, -3, 6}, .height = 5, .colors = {.eaten = 0.4f}},
                      {.picture = &small, .position = {4, -3, 5}, .height = 3, .colors = {.tint = {1, 0.5f, 1, 0.6f}}}};
