@@ -74,6 +74,7 @@ class Watch {
  private:
   static constexpr double longestRest = 5;     // seconds
   static constexpr double longestAbsence = 1;  // seconds: whoever comes in from outside is followed
+  static constexpr int longestFlight = CommandManager::COMMAND_FRAMERATE;  // of a projectile, in frames of the log
   static constexpr float leastStep = 0.1f;
   static constexpr double floatError = 1e-6;  // of a large sum
 
@@ -93,8 +94,12 @@ class Watch {
 
     // By the log.
     Life life = Alive;
-    int lastBlow = -1;            // frame
+    int fellAt = 0;               // frame
     double given = 0, taken = 0;  // damage
+
+    void fall(Life next, int frame) {
+      if (std::exchange(life, next) == Alive) fellAt = frame;
+    }
   };
 
   void tell(Kind kind, const Seen& who, const std::string& what, int frame) {
@@ -205,17 +210,18 @@ class Watch {
         return;
       case Command::commandAddActiveBuff:
         // What it threw before it fell still arrives, with all that it brings.
-        if (other && other->lastBlow != packet.frameCount) doubt(other, "gives the buff " + packet.parameter.at(1));
+        if (other && packet.frameCount - other->fellAt > longestFlight)
+          doubt(other, "gives the buff " + packet.parameter.at(1));
         return;
       case Command::commandDoDamageEvent:
-        if (other && unit) count(packet.as<HitEvent>().damage, *other, *unit, packet.frameCount);
+        if (other && unit) count(packet.as<HitEvent>().damage, *other, *unit);
         return;
       case Command::commandCheckDie:
-        if (unit) unit->life = Fallen;
+        if (unit) unit->fall(Fallen, packet.frameCount);
         return;
       case Command::commandRevival:
         if (other != unit) doubt(other, "raises a mate");
-        if (unit) unit->life = Rising;
+        if (unit) unit->fall(Rising, packet.frameCount);
         return;
       case Command::commandUpdateStat:
         if (!unit || packet.as<commands::Stat>().which != StageUnitStatus::HEAL_POINT) return;
@@ -226,8 +232,7 @@ class Watch {
     }
   }
 
-  void count(int damage, Seen& attacker, Seen& victim, int frame) {
-    attacker.lastBlow = frame;
+  void count(int damage, const Seen& attacker, Seen& victim) {
     units[attacker.owner].given += damage;
     victim.taken += damage;
   }
