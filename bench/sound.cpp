@@ -1,4 +1,4 @@
-// What a lobby and four battles sound like, played into memory: levels, repetitions, and how long the music lasts.
+// What a lobby and six battles sound like, played into memory: levels, repetitions, and how long the music lasts.
 // With DIARY set, it tells what was heard how often.
 #include <cstdlib>
 #include <filesystem>
@@ -168,8 +168,8 @@ Tape::Recording crowd(Tape& tape) {
   return record(tape, *battle.app, 100, [] { return false; });
 }
 
-Tape::Recording stage(Tape& tape, const bench::Fighter& game) {
-  GameMaster::Instance()->SelectedStageID = 1;
+Tape::Recording stage(Tape& tape, const bench::Fighter& game, int id) {
+  GameMaster::Instance()->SelectedStageID = id;
   GameMaster::Instance()->SceneToWorld(true);
   game.awaitBattle();
   return record(tape, game.app(), 100, bench::showsResult);
@@ -210,14 +210,16 @@ int main() {
   const Tape::Recording ofCrowd = crowd(tape);
   {
     bench::Fighter game(RunMode::Headless, folder);
-    game.enterAnew(bench::drawnParty(30, 15));
+    game.enterAnew(bench::drawnParty(30, 15) + prepared::stagesCompleted(10));
     const Tape::Recording ofLobby = lobby(tape, game);
     const double level = ofLobby.whole.whole();
     tell("lobby", ofLobby);
     bench::figure("sound.lobby", level, "dB", "-20..-14");
     bench::figure("sound.lobby_music_returns", ofLobby.untilMusicRepeats, "s", ">=90");
     measureBattle("crowd", ofCrowd, level);
-    measureBattle("stage", stage(tape, game), level);
+    measureBattle("stage", stage(tape, game, 1), level);
+    measureBattle("middle_stage", stage(tape, game, 6), level);
+    measureBattle("late_stage", stage(tape, game, 11), level);
     measureBattle("duel", duel(tape, game), level);
     measureBattle("raid", raid(tape, game), level);
   }

@@ -167,9 +167,15 @@ TEST_F(SoundManagerTest, MusicGoesOnWhereItWasLeft) {
   }
 }
 
-TEST_F(SoundManagerTest, AConquestsBattlesBringTheirOwnMusic) {
-  GameMaster::Instance()->LoadedScene = GameMaster::CONQUEST;
+TEST_F(SoundManagerTest, ConquestsAndLaterStagesBringTheirOwnMusic) {
+  GameMaster& master = *GameMaster::Instance();
+  master.LoadedScene = GameMaster::CONQUEST;
   EXPECT_EQ(playing(makeManager()->object().get<AudioSource>()), "BGM_Conquest");
+  master.LoadedScene = GameMaster::STAGE;
+  for (const auto& [stage, piece] : {std::pair(5, "BGM_War"), {6, "BGM_Market"}, {11, "BGM_Lamp"}}) {
+    master.SelectedStageID = stage;
+    EXPECT_EQ(playing(makeManager()->object().get<AudioSource>()), piece) << stage;
+  }
 }
 
 TEST_F(SoundManagerTest, EachBattleBeginsWithAnotherThirdOfItsMusic) {

@@ -70,6 +70,66 @@ STAGE = {
     ],
 }
 
+# The stages from the sixth on: a market between the shelves.
+MARKET = {
+    "step": 0.235, "bar": 8,
+    "themes": {
+        "a": ("""
+        g5:2 e5 g5 . c6:3          | b5 c6 g5:2 e5:4          | a5:2 f5 a5 . c6:3        | g5:6 .:2
+        a5:2 e5 a5 . c6:3          | c6 d6 c6:2 a5:4          | f5:2 a5:2 d6:2 c6 a5     | b5:4 g5:2 a5 b5
+        c6:2 g5 c6 . e6:3          | d6 e6 c6:2 g5:4          | a5:2 c6:2 f5:2 a5:2      | g5:2 e5:2 c5:4
+        e5:2 a5 c6 . e6:3          | d6 c6 a5:2 f5:4          | g5:2 b5:2 d6:2 b5:2      | c6:4 .:4""",
+              "c c f c am f dm g c c f c am f g c"),
+        # Somebody sings what is for sale.
+        "b": ("""
+        e6:3 c6 a5:4               | c6:2 b5:2 a5:4           | a5:3 c6 f5:4             | a5:2 c6:2 f6:4
+        e6:3 c6 g5:4               | e5:2 g5:2 c6:4           | d6:3 b5 g5:4             | b5:4 d6:4
+        e6:3 c6 a5:4               | a5:2 c6:2 e6:4           | f6:3 c6 a5:4             | c6:2 a5:2 f5:4
+        d5:2 f5:2 a5:4             | d6:2 c6:2 a5:2 f5:2      | g5:2 b5:2 d6:2 b5:2      | g5:2 a5:2 b5:4""",
+              "am am f f c c g g am am f f dm dm g g"),
+    },
+    "form": [
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . b c .", "taps": "k . s o k . s .",
+         "level": 1.2},
+        {"theme": "b", "tune": "whistle", "under": "box", "comping": "b . c . b . c c", "taps": "x . o . x . o o",
+         "pad": 0.8, "level": 0.9},
+        {"theme": "a", "tune": "reed", "under": "box", "comping": "b c . c b c . c", "taps": "k s o s x s o o",
+         "pad": 0.5, "level": 0.96},
+    ],
+}
+
+# The last five stages: far from the window, with one lamp.
+LAMP = {
+    "step": 0.2, "bar": 6,
+    "themes": {
+        "a": ("""
+        g5:2 d5 bb5:2 a5           | g5:3 d5:3                | g5:2 eb5 bb5:2 c6        | bb5:5 .
+        d6:2 bb5 f5:2 bb5          | a5:2 f5 c6:3             | bb5 a5 g5 d5:2 g5        | fs5:3 a5:3
+        g5:2 d5 bb5:2 a5           | g5:2 bb5 d6:3            | eb6:2 bb5 g5:2 bb5       | c6:2 a5 f5:3
+        d6:2 f6 d6 bb5 f5          | e6:2 c6 g5:3             | fs5:2 a5 d6 c6 a5        | g5:5 .""",
+              "gm gm eb eb bb f gm d gm gm eb f bb c d gm"),
+        # The lamp is turned up.
+        "b": ("""
+        g5:3 bb5:3                 | eb6:3 d6:2 bb5           | d6:3 bb5:3               | f5:5 .
+        a5:3 c6:3                  | f6:3 eb6:2 c6            | d6:3 bb5:3               | g5:5 .
+        g5:2 bb5 eb6:3             | g6:3 eb6:3               | f6:2 d6 bb5:3            | d6:2 c6 bb5:3
+        e5:2 g5 c6:3               | e6:2 c6 g5:3             | fs5:2 a5 d6:3            | c6:2 a5 fs5:3""",
+              "eb eb bb bb f f gm gm eb eb bb bb c c d d"),
+    },
+    "form": [
+        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . c", "taps": "k . s o . s",
+         "level": 1.07},
+        {"theme": "a", "tune": "reed", "under": "box", "comping": "b . c b c c", "taps": "k . s x . s",
+         "pad": 0.6, "level": 0.98},
+        {"theme": "b", "tune": "whistle", "under": "string", "comping": "b . c b . c", "taps": "k . o x . o",
+         "pad": 0.8, "level": 0.97},
+        {"theme": "a", "tune": "whistle", "under": "reed", "comping": "b c c b c c", "taps": "k o s x o s",
+         "pad": 0.5, "level": 0.97},
+        {"theme": "b", "tune": "box", "under": "reed", "comping": "b . c b c c", "taps": "k . s x s s",
+         "pad": 0.7, "level": 1.03},
+    ],
+}
+
 # League: two sides march in.
 LEAGUE = {
     "step": 0.25, "bar": 8,
@@ -181,7 +241,7 @@ CONQUEST = {
 }
 
 PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN, "BGM_Boss": BOSS,
-          "BGM_Conquest": CONQUEST}
+          "BGM_Conquest": CONQUEST, "BGM_Market": MARKET, "BGM_Lamp": LAMP}
 
 # Bass note first, then the notes above it.
 CHORDS = {

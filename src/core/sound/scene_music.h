@@ -2,5 +2,5 @@
 
 #include "core/sound/sound_manager.h"
 
-// What begins with the present scene: the piece of its kind, but a conquest's battles bring their own.
+// What begins with the present scene: the piece of its kind, but conquests and the later stages have their own.
 SoundManager::Clip musicOfScene(SoundManager& sounds);

@@ -53,8 +53,8 @@ void begin(const Source& source, float from = 0) {
 constexpr const char* lobbyPiece = "BGM_UI_Stereo";
 
 // A battle is shorter than its music. So it begins with the next of its parts each time, which are of one length.
-constexpr std::pair<const char*, int> parts[] = {
-    {"BGM_War", 3}, {"BGM_League", 3}, {"BGM_Conquest", 5}, {"BGM_Chain", 2}};
+constexpr std::pair<const char*, int> parts[] = {{"BGM_War", 3},    {"BGM_Market", 3},   {"BGM_Lamp", 5},
+                                                 {"BGM_League", 3}, {"BGM_Conquest", 5}, {"BGM_Chain", 2}};
 
 float beginningOf(const Clip& music) {
   static std::map<std::string_view, int> beginnings;

@@ -38,8 +38,12 @@ SoundManager::Clip SoundManager::GetBackGroundSound() {
 }
 
 SoundManager::Clip musicOfScene(SoundManager& sounds) {
-  const bool isConquest = GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST;
-  return isConquest ? sounds.GetSound("BGM_Conquest", "BackGroundSound/") : sounds.GetBackGroundSound();
+  const GameMaster& master = *GameMaster::Instance();
+  const auto piece = [&sounds](const char* name) { return sounds.GetSound(name, "BackGroundSound/"); };
+  if (master.LoadedScene == GameMaster::CONQUEST) return piece("BGM_Conquest");
+  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 10) return piece("BGM_Lamp");
+  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 5) return piece("BGM_Market");
+  return sounds.GetBackGroundSound();
 }
 
 SoundManager::Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {
