@@ -1,5 +1,6 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/commands/movement_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/base/mathfx.h"
@@ -145,6 +146,12 @@ TEST_F(UnitMovementTest, AKnockbackSlidesBesideTheStateAndNeedsRoom) {
   EXPECT_LT(atWall, hub().ActiveWall->bounds().max().x);
   monster->SendKnockBack(hero->object(), 0);
   expectAtRest(monster);
+
+  const float room = monster->aihandler->checkCollision(axis::right, 2);
+  EXPECT_LT(room, 0.5f) << "also for one who faces the field";
+  Command::send(monster->object(), commands::Push{.direction = axis::right, .distance = 0.05f});
+  app->runFor(0.2f);
+  EXPECT_LT(placeOf(monster).x, atWall + 0.06f) << "however far a frame would carry it";
 }
 
 TEST_F(UnitMovementTest, OneWhoIsThrownBackFliesTheWholeWayBeforeItWalksOn) {

@@ -104,7 +104,7 @@ void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
 float StageAIHandler::checkCollision(Vec3 direction, float distance) const {
   const Ref<StageResourceManager> hub = running::hub();
   const float halfWidth = aniHandler->colliderXSize / 2;
-  const Vec3 back = object().position() - object().forward() * halfWidth;
+  const Vec3 back = object().position() - normalized(direction) * halfWidth;  // from its facing it might begin outside
   for (const Hit& hit : sphereCast(back, halfWidth, direction, std::max(distance, 0.f)))
     if (hub && hub->CheckWall(hit.collider)) distance = std::min(distance, hit.distance - halfWidth);
   return std::max(distance, 0.f);

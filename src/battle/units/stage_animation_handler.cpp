@@ -239,6 +239,13 @@ void StageAnimationHandler::SetVelocityZero() {
   rigid->velocity = Vec3(0);
 }
 
+void StageAnimationHandler::land(Vec3 from, Vec3 way) {
+  constexpr float farthestInAFrame = 3;  // whoever is farther off was taken elsewhere meanwhile
+  SetVelocityZero();
+  const Vec3 here = object().position(), aim = from + way;
+  if (distance(from, here) > length(way) && distance(aim, here) < farthestInAFrame) object().setPosition(aim);
+}
+
 // Speed and reach
 
 float StageAnimationHandler::getMovingDistance() const {

@@ -116,6 +116,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void setColliderSize();
   void SetVelocity(engine::Vec3 velocity);  // a unit that can't walk stays where it is
   void SetVelocityZero();
+  void land(engine::Vec3 from, engine::Vec3 way);  // ends a flight, which a long frame may have carried too far
 
   // A distance is what it covers in a second, a speed the factor around 1 that gives it.
   float getMovingDistance() const;

@@ -140,11 +140,12 @@ Sequence playChargeAttack(StageAnimationHandler& unit, float time, Vec3 directio
 }
 
 Sequence playPush(StageAnimationHandler& unit, Vec3 direction, float dist) {
+  const Vec3 from = unit.object().position();
   unit.isPushing = true;
   unit.aihandler->stopMoveToTarget();
   unit.SetVelocity(direction * chargeSpeed);
   co_await seconds(dist / chargeSpeed);
-  unit.SetVelocityZero();
+  unit.land(from, direction * dist);
   unit.isPushing = false;
   if (!unit.isDebuffMove()) unit.aihandler->startMoveToTarget();
 }

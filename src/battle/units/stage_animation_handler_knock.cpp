@@ -87,10 +87,11 @@ void startSliding(StageAnimationHandler& unit, Vec3 push) {
 
 // A push like any other: until it lands nothing but another one, a fall or its death stops it.
 Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
+  const Vec3 from = unit.object().position();
   unit.isPushing = true;
   startSliding(unit, push);
   co_await seconds(time);
-  unit.SetVelocityZero();
+  unit.land(from, push * (time / knockbackTime));
   unit.isPushing = false;
   unit.updateDebuff();
   if (!unit.isDebuffMove()) unit.aihandler->startMoveToTarget();
@@ -100,11 +101,13 @@ Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
 Sequence slideDown(StageAnimationHandler& unit, DownClip down, Vec3 direction, float dist) {
   const float fast = dist * fastShare / fallSpeed;
   const float slow = dist * (1 - fastShare) / (fallSpeed / 2);
+  const Vec3 from = unit.object().position();
   down.setSpeed(down.fallTime() / (fast + slow));
   unit.SetVelocity(direction * fallSpeed);
   co_await seconds(fast);
   unit.SetVelocity(direction * (fallSpeed / 2));
   co_await seconds(slow);
+  unit.land(from, direction * dist);
 }
 
 void setOpenToChainAttack(const StageAnimationHandler& unit, bool isOpen) {
