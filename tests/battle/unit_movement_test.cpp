@@ -114,7 +114,7 @@ TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
   }
   EXPECT_EQ(std::pair(archer->GetNowState(), hero->GetNowState()), std::pair(ESCAPE, IDLE));
   ASSERT_TRUE(reaches(archer, IDLE_BATTLE, 3.1f));
-  EXPECT_NEAR(10 - placeOf(archer).x, 3 * archer->getMovingDistance(), 0.1f);  // its range is longer than that
+  EXPECT_NEAR(distance(placeOf(archer), placeOf(monster)), archer->script->GetAttackRange(), 0.1f);
   EXPECT_GT(archer->object().forward().x, 0.99f);
   EXPECT_EQ(archer->attackCount, 0);
   expectAtRest(archer);
@@ -122,7 +122,7 @@ TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
 
 TEST_F(UnitMovementTest, OneWhoIsThrownWhileBackingAwayFliesTheWholeWayAndDecidesAnew) {
   const Fighter archer = put(tobinId, BLUE, {12, 0, 7});
-  monster->object().setPosition({15, 0, 7});
+  monster->object().setPosition({13, 0, 7});
   archer->aihandler->target = monster->object();
   archer->attackCount = 3;
   archer->SetState(ESCAPE);

@@ -177,8 +177,8 @@ VOICES = {
 HEROES = list(VOICES)[:12] + list(VOICES)[-4:]
 # A legendary skin says some things in a voice of its own.
 SKINS = {"maren_4": (215, "aoa", 0.1, 0.3)}
-# They only cry out: the bosses of the raids, those of the stages, the Dangler, the gunboats, Joe
-# and the Dust Bunny's little ones.
+# They only cry out: the bosses of the raids, those of the stages, the Dangler, the gunboats, Joe,
+# the Dust Bunny's little ones, the storm's cloud and the embers.
 CRIERS = {"overdue": (90, "oae", 0.07, 0.2), "rubout": (175, "iui", 0.2, 0.5), "mildew": (62, "uou", 0.22, 0.8),
           "dogear": (115, "aua", 0.2, 0.4), "bookworm": (145, "eie", 0.08, 1.0),
           "firstblot": (118, "ouo", 0.06, 0.9), "foldhound": (135, "aua", 0.24, 0.3),
@@ -188,7 +188,7 @@ CRIERS = {"overdue": (90, "oae", 0.07, 0.2), "rubout": (175, "iui", 0.2, 0.5), "
           "dustbunny": (290, "uiu", 0.28, 0.4), "misprinter": (100, "oeo", 0.04, 0.05),
           "bakedblot": (88, "oao", 0.16, 0.5), "pageripper": (72, "aoa", 0.26, 0.4), "amazonh": (225, "aio", 0.08, 1.0),
           "gunboat": (185, "uo", 0.1, 0.8), "joe": (92, "oau", 0.06, 0.1),
-          "dustfluff": (440, "uiu", 0.3, 0.4)}
+          "dustfluff": (440, "uiu", 0.3, 0.4), "thundercloud": (74, "ouo", 0.3, 0.5), "ember": (330, "iai", 0.34, 0.7)}
 
 # What they say: syllables as (start, length, pitch in half tones, bend in half tones).
 PHRASES = {
