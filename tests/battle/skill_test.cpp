@@ -27,7 +27,7 @@ using BUFF_KIND = Unit::BUFF_KIND;
 
 namespace {
 
-constexpr int blotId = 101, marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, vixId = 6, lumenId = 8, quillId = 9,
+constexpr int emberId = 9125, marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, vixId = 6, lumenId = 8, quillId = 9,
               bastionId = 10;
 constexpr int stopper = 307, barrelId = 9301;  // a monster that outlasts every test
 
@@ -108,7 +108,7 @@ TEST_F(SkillTest, SomeTakeTheirAttacksInTurn) {
 
 TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
   StageAnimationHandler &young = actions(hero(marenId, 9)), &grown = actions(hero(quillId, 10, {6, 0, 3}));
-  StageAnimationHandler& monster = actions(place(blotId, RED, {15, 0, 7}, NO_AI));
+  StageAnimationHandler& monster = actions(place(emberId, RED, {15, 0, 7}, NO_AI));
   for (int attacks = 1; attacks <= 6; ++attacks) {
     for (StageAnimationHandler* unit : {&young, &grown, &monster}) unit->endAttack();
     EXPECT_EQ(young.isSkillOK(true), attacks >= 5);
