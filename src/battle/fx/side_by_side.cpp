@@ -38,7 +38,8 @@ bool takesPart(const GameObject& unit) {
 }  // namespace
 
 void SideBySide::onFrame() {
-  const Ref<CameraManager> rig = FactoryManager::Instance()->CameraManager;
+  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<CameraManager> rig = battle ? battle->CameraManager : nullptr;
   const Ref<Camera> camera = rig ? rig->getMainCamera() : nullptr;
   if (!camera) return;
   findFigures(*camera);
