@@ -206,7 +206,7 @@ int leaguePoints(int own, int opponents, bool won) {
 Goods leagueWeek(int points) { return Goods().AddGold(100 * points).AddBallSuper(leagueGrade(points)); }
 
 Goods defenceRound(const Luck& luck, int round) {
-  Goods goods = Goods().AddGold(about(luck.dice, 3000 + 600 * round)).AddBall(1 + round / 10);
+  Goods goods = Goods().AddGold(about(luck.dice, 3500 + 500 * round)).AddBall(1 + round / 10);
   const auto here = [round](const DropData& drop) { return dropsInRound(drop, round); };
   Lot lot(luck.dice);
   const float superModRate = round < 100 ? defenceSuperModDropRate(round) : hundredthRoundSuperModDropRate;

@@ -49,7 +49,7 @@ void giveScores(Account& account, int level, const GameTables& tables) {
   const auto enter = [&](const std::string& ranking, int difficulty) {
     account.bestScores[ranking] = difficulty * (usualScore + 100 * level + dice.between(-6000, 6000));
   };
-  const int round = account.record_info.TotalDefenceRound = 1 + 4 * level / 5;
+  const int round = account.record_info.TotalDefenceRound = 1 + 2 * level / 3;
   enter("defence", round);
   enter("summon", std::min(1 + level / 15, highestSummonGrade));
   enter("league", 1 + leagueGrade(account.league.points));
