@@ -50,10 +50,11 @@ constexpr double evening = 75 * 60, patience = 15 * 3600;
 
 constexpr int islandOpensAfter = 2;  // stages
 constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
-constexpr int feeReserve = 2000;   // gold, for battles that cost some
-constexpr int explorersShare = 3;  // one of so many pieces of gold may go into it
-constexpr int lossesInARow = 2;    // before it earns something first
-constexpr int lossesForAnotherHero = 3;
+constexpr int feeReserve = 2000;    // gold, for battles that cost some
+constexpr int explorersShare = 3;   // one of so many pieces of gold may go into it
+constexpr int lossesInARow = 2;     // before it earns something first
+constexpr int growthAfterThem = 5;  // ranks and techs of all five together
+constexpr int lossesForAnotherHero = 5;
 constexpr int mostForNewcomer = 60'000;  // gold; otherwise the others grow
 constexpr int usualGap = 3;              // ranks that somebody new in the team may lack
 constexpr int formations = 6;
@@ -63,10 +64,11 @@ UserData& user() { return *UserData::Instance(); }
 UserRecord& record() { return *UserRecord::Instance(); }
 const Rows<StageDataScript>* stages;
 
+constexpr int earlyStage = 4, never = 99;
 struct Life {
   double hours = 0, longestStretch = 0;  // the latter in minutes
   int days = 1, fights = 0, wins = 0, differences = 0;
-  int stageFights = 0, stageLosses = 0, firstLoss = 0;  // of the chapter; the last is a stage
+  int stageFights = 0, stageLosses = 0, firstLoss = never;  // of the chapter; the last is a stage
   int duels = 0, duelsWon = 0, challenges = 0, repeats = 0;
   bool isThrough = false;
   std::set<std::string> done;
@@ -352,7 +354,7 @@ class Player {
       }
     for (const auto& hero : team()) hasGrown |= overclock(*hero);
     if (!hasGrown) return;
-    lossesSinceGrown = 0;
+    if (ranksOfTeam() >= ranksAtDefeat + growthAfterThem) lossesSinceGrown = 0;
     equip();
     say("has grown");
   }
@@ -531,6 +533,7 @@ class Player {
     if (!fightStage(stage)) {
       if (life.stageLosses++ == 0) life.firstLoss = stage;
       ++lossesOnPart, ++lossesSinceGrown;
+      ranksAtDefeat = ranksOfTeam();
       return;
     }
     const double stretch = (played() - partBegan) / 60;
@@ -563,7 +566,7 @@ class Player {
           ++life.challenges;
           return forgetPart();
         }
-        ++losses, rank = ranksOfTeam();
+        ++losses, rank = ranksAtDefeat = ranksOfTeam();
         ++lossesOnPart, ++lossesSinceGrown;
         return;
       }
@@ -721,7 +724,7 @@ class Player {
   std::string lastDeed;
   int leagueBattles = 0, raids = 0, defences = 0;
   int lossesOnPart = 0, lossesSinceGrown = 0, stepsBack = 0, stageOfSteps = 0;
-  int lossesAnswered = 0;
+  int lossesAnswered = 0, ranksAtDefeat = 0;
   int wanted = 0;                                              // the hero for whom it saves
   std::set<int> triedOnPart;                                   // heroes
   std::map<std::pair<int, int>, std::pair<int, int>> defeats;  // by stage and level: how many, and at which ranks
@@ -751,7 +754,8 @@ int main(int count, char** arguments) {
       for (const Life& life : lives) all += life.*value;
       return all;
     };
-    bench::figure("career.latest_first_defeat", most(&Life::firstLoss), "stage", "<=4");
+    const auto early = std::ranges::count_if(lives, [](const Life& life) { return life.firstLoss <= earlyStage; });
+    bench::figure("career.defeated_by_stage_4", 100 * double(early) / players, "%", ">=75");
     bench::figure("career.stages_lost", 100 * sum(&Life::stageLosses) / sum(&Life::stageFights), "%", "8..20");
     bench::figure("career.duels_won", 100 * sum(&Life::duelsWon) / sum(&Life::duels), "%", "50..67");
     std::set<std::string> untried{"the league",     "a raid",   "the defence",    "the conquest",

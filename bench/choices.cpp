@@ -1,6 +1,7 @@
 // What the choice of a team decides, from drawn battles: duels among equals, the chapter's bosses at the recommended
-// rank, and how long those and the raid bosses are kept from acting. bench_choices [BATTLES [FIRST_SEED [PROCESSES
-// [KIND]]]]: the kind is "duels", "stages", "newcomers", "throwers" or "raids", otherwise all are drawn. The tables
+// rank, and how long those and the raid bosses are kept from acting. Also at which rank half of a level's challenges
+// are won. bench_choices [BATTLES [FIRST_SEED [PROCESSES [KIND]]]]: the kind is "duels", "stages", "newcomers",
+// "throwers", "raids" or "challenges", or a stage's number for newcomers there, otherwise all are drawn. The tables
 // behind the figures go to stderr, and with DIARY set each battle, too. A thousand battles take some three minutes on
 // four cores.
 #include <sys/wait.h>
@@ -8,6 +9,7 @@
 #include <filesystem>
 #include <iostream>
 #include <map>
+#include <numeric>
 #include <sstream>
 
 #include "battle/chain/chain_attack_controller.h"
@@ -25,10 +27,11 @@ namespace {
 constexpr int formations = 6, firstRealStage = 3;
 constexpr int duelLevels[] = {10, 30, 50, 70}, lead = 10;  // ranks and techs of the stronger side
 constexpr int raidLevel = 40, raidGrade = 3;
+constexpr int firstChallenger = 35, stepOfChallengers = 4;  // ranks and techs
 // They bring others to the ground, and may be chosen in the first minute.
 constexpr int throwers[] = {10, 7, 6, 1, 4, 13};
 
-enum class Kind { Duel, UnequalDuel, Stage, NewcomersStage, ThrowersStage, Raid };
+enum class Kind { Duel, UnequalDuel, Stage, NewcomersStage, ThrowersStage, Raid, Challenge };
 
 struct Side {
   int formation = 0;
@@ -37,13 +40,15 @@ struct Side {
 
 // A line of text, on the way from the process that has fought it.
 struct Battle {
-  int kind = 0, place = 0;  // the stage, the raid's boss, or the duel's level
-  bool won = false;
-  double seconds = 0, helpless = 0;  // the latter as a share of the boss's fight
-  Side own, other;                   // the other of duels alone
+  int kind = 0, place = 0;            // the stage, the raid's boss, or the heroes' level in a duel
+  int level = 0, rank = 0;            // of a challenge, and of who takes it up
+  bool won = false, chained = false;  // the latter: a boss was open to a chain attack
+  double seconds = 0, helpless = 0;   // the latter as a share of the boss's fight
+  Side own, other;                    // the other of duels alone
 };
 void write(std::ostream& out, const Battle& battle) {
-  out << battle.kind << ' ' << battle.place << ' ' << battle.won << ' ' << battle.seconds << ' ' << battle.helpless;
+  out << battle.kind << ' ' << battle.place << ' ' << battle.level << ' ' << battle.rank << ' ' << battle.won << ' '
+      << battle.chained << ' ' << battle.seconds << ' ' << battle.helpless;
   for (const Side* side : {&battle.own, &battle.other}) {
     out << ' ' << side->formation << ' ' << side->heroes.size();
     for (const int hero : side->heroes) out << ' ' << hero;
@@ -51,7 +56,8 @@ void write(std::ostream& out, const Battle& battle) {
   out << std::endl;
 }
 bool read(std::istream& in, Battle& battle) {
-  in >> battle.kind >> battle.place >> battle.won >> battle.seconds >> battle.helpless;
+  in >> battle.kind >> battle.place >> battle.level >> battle.rank >> battle.won >> battle.chained >> battle.seconds >>
+      battle.helpless;
   for (Side* side : {&battle.own, &battle.other}) {
     std::size_t count = 0;
     in >> side->formation >> count;
@@ -91,12 +97,14 @@ class Arena {
   Battle fight(int seed, std::string_view kind) {
     seedRandom(std::uint64_t(seed));
     fighter.server().dice = Dice(std::uint64_t(seed));
-    constexpr std::string_view all[] = {"duels", "duels", "stages", "stages", "raids"};
-    if (kind.empty()) kind = all[seed % 5];
+    constexpr std::string_view all[] = {"duels", "duels", "stages", "stages", "raids", "challenges"};
+    if (kind.empty()) kind = all[std::size_t(seed) % std::size(all)];
     const int draw = randomInt(0, 10);
     if (kind == "duels") return duel(draw == 0);
     if (kind == "stages") return stage(draw < 2 ? Kind::ThrowersStage : draw < 4 ? Kind::NewcomersStage : Kind::Stage);
     if (kind == "newcomers") return stage(Kind::NewcomersStage);
+    if (const auto id = parseInt(kind)) return stage(Kind::NewcomersStage, *id);
+    if (kind == "challenges") return challenge();
     if (kind == "throwers") return draw < 7 ? stage(Kind::ThrowersStage) : raid();
     return raid();
   }
@@ -159,9 +167,10 @@ class Arena {
     return side;
   }
 
-  Battle stage(Kind kind) {
+  Battle stage(Kind kind, int id = 0) {
     const auto& stages = fighter.tables().stages;
-    const StageDataScript& stage = stages[std::size_t(randomInt(firstRealStage - 1, int(stages.size())))];
+    const StageDataScript& stage =
+        id != 0 ? stages.named(id) : stages[std::size_t(randomInt(firstRealStage - 1, int(stages.size())))];
     Battle battle{.kind = int(kind), .place = stage.ID};
     battle.own = kind == Kind::ThrowersStage ? drawThrowers() : drawSide();
     if (kind == Kind::NewcomersStage) battle.own.heroes = bench::newcomersChoice();
@@ -173,18 +182,33 @@ class Arena {
     return battle;
   }
 
+  // The next who take it up have some ranks less after a victory, and more after a defeat.
+  Battle challenge() {
+    const auto& stages = fighter.tables().stages;
+    const StageDataScript& stage = stages[std::size_t(randomInt(0, int(stages.size())))];
+    const int level = randomInt(1, StageDataScript::CHALLENGE_MAX + 1);
+    int& rank = challengers.try_emplace(level, firstChallenger).first->second;
+    Battle battle{.kind = int(Kind::Challenge), .place = stage.ID, .level = level, .rank = rank};
+    battle.own = {randomInt(0, formations), bench::newcomersChoice()};
+    const auto outcome = fighter.stage(stage.ID, stage.SubStageCount + 1 + level, drawnTeam(battle.own, rank));
+    battle.won = outcome.won, battle.seconds = outcome.seconds;
+    rank = std::clamp(rank + (outcome.won ? -stepOfChallengers : stepOfChallengers), 1, 100);
+    return battle;
+  }
+
   Battle raid() {
     const auto& bosses = fighter.tables().summons;
     Battle battle{.kind = int(Kind::Raid), .place = bosses[std::size_t(randomInt(0, int(bosses.size())))].id};
     battle.own = drawThrowers();
     BossWatch watch;
     fighter.raid(battle.place, raidGrade, drawnTeam(battle.own, raidLevel), [&] { watch.look(); });
-    battle.won = UserRecord::Instance()->GetSummonCoreHP() == 0;
+    battle.won = UserRecord::Instance()->GetSummonCoreHP() == 0, battle.chained = bench::hasChained();
     battle.helpless = watch.share();
     return battle;
   }
 
   bench::Fighter fighter;
+  std::map<int, int> challengers;  // their rank, by the challenge's level
 };
 
 // One process for each, as a program can hold but one battle.
@@ -290,10 +314,10 @@ void tellDuels(const std::vector<Battle>& battles) {
 }
 
 void tellStages(const std::vector<Battle>& battles) {
-  Shares heroes, withRole, formationsWon, stages, newcomers, helpless, thrown, raids;
+  Shares heroes, withRole, formationsWon, stages, newcomers, helpless, thrown, raids, chained;
   for (const Battle& battle : battles) {
     const std::string place = std::to_string(battle.place);
-    if (battle.kind == int(Kind::Raid)) raids.all[place].add(battle.helpless);
+    if (battle.kind == int(Kind::Raid)) raids.all[place].add(battle.helpless), chained.all[place].add(battle.chained);
     if (battle.kind == int(Kind::ThrowersStage)) thrown.all[place].add(battle.helpless);
     if (battle.kind == int(Kind::NewcomersStage)) newcomers.all[place].add(battle.won);
     if (battle.kind != int(Kind::Stage)) continue;
@@ -309,6 +333,7 @@ void tellStages(const std::vector<Battle>& battles) {
   helpless.tell("helpless before any five, % of the fight");
   thrown.tell("helpless before four who throw them down");
   raids.tell("helpless raid bosses before the same");
+  chained.tell("raids with a chain attack");
   const auto added = [&](const char* role) {
     return withRole.all[std::string("with ") + role].percent() - withRole.all[std::string("without ") + role].percent();
   };
@@ -320,6 +345,28 @@ void tellStages(const std::vector<Battle>& battles) {
   bench::figure("choices.boss_defender_adds", added("defence"), "points", "5..25");
   bench::figure("choices.boss_helpless_at_most", thrown.most(), "%", "<=33");
   bench::figure("choices.raid_boss_helpless_at_most", raids.most(), "%", "<=33");
+  bench::figure("choices.raids_with_a_chain_at_least", chained.least(), "%", ">=50");
+}
+
+// The mean of the ranks around which victories and defeats balance, without the way there.
+void tellChallenges(const std::vector<Battle>& battles) {
+  constexpr int onTheWay = 8;
+  std::map<int, std::vector<int>> ranks;
+  for (const Battle& battle : battles)
+    if (battle.kind == int(Kind::Challenge)) ranks[battle.level].push_back(battle.rank);
+  double before = 0, leastStep = 100, first = 0;
+  std::fprintf(stderr, "rank that a level of challenges asks:");
+  for (const auto& [level, all] : ranks) {
+    const std::size_t from = std::min<std::size_t>(onTheWay, all.size() - 1);
+    const double mean = std::accumulate(all.begin() + std::ptrdiff_t(from), all.end(), 0.0) / double(all.size() - from);
+    std::fprintf(stderr, " %d: %.0f (%zu)", level, mean, all.size() - from);
+    if (level > 1) leastStep = std::min(leastStep, mean - before);
+    if (level == 1) first = mean;
+    before = mean;
+  }
+  std::fprintf(stderr, "\n");
+  bench::figure("choices.first_challenges_ask", first, "rank", ">=20");
+  bench::figure("choices.next_challenges_ask_more", leastStep, "ranks", ">=2");
 }
 
 }  // namespace
@@ -336,6 +383,7 @@ int main(int count, char** arguments) {
     const bench::Fighter tables(RunMode::Headless, folder);
     tellDuels(battles);
     tellStages(battles);
+    tellChallenges(battles);
   }
   std::filesystem::remove_all(folder);
 }

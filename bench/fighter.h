@@ -63,7 +63,7 @@ inline Preparation drawnParty(int rank, int tech) {
 
 // What careers wear at that rank and tech, with a mod in each slot that is open.
 inline Preparation outfitFor(int level) {
-  constexpr int rareItemsFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 70;
+  constexpr int rareItemsFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 45;
   constexpr int rare[] = {202, 204, 206, 203, 208}, legendary[] = {301, 302, 303, 304, 305};
   const auto& mods = level < legendaryModsFrom ? rare : legendary;
   return prepared::heroesAt(level, level) + [=](Account& account) {
