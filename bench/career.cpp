@@ -58,7 +58,7 @@ constexpr int lossesForAnotherHero = 5;
 constexpr int mostForNewcomer = 60'000;  // gold; otherwise the others grow
 constexpr int usualGap = 3;              // ranks that somebody new in the team may lack
 constexpr int formations = 6;
-constexpr int stubbornChallenges = 3, ranksBetweenTries = 10;  // the latter of all five, with tech
+constexpr int stubbornChallenges = 6, ranksBetweenTries = 10;  // the latter of all five, with tech
 
 UserData& user() { return *UserData::Instance(); }
 UserRecord& record() { return *UserRecord::Instance(); }

@@ -28,7 +28,7 @@ constexpr const char* beasts[] = {"Owl",   "Fox",   "Moth", "Crane",  "Otter", "
                                   "Raven", "Mouse", "Lynx", "Badger", "Wren",  "Newt"};
 constexpr int crowd = int(std::size(traits) * std::size(beasts));
 constexpr int levelsForAFormation = 15;
-constexpr int rareFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 70;  // levels, as players find them
+constexpr int rareFrom = 14, legendaryItemsFrom = 60, legendaryModsFrom = 50;  // levels, as players find them
 constexpr int usualScore = 62'000;  // of a battle that is won, at the least difficulty
 
 // From the weakest on, spread evenly between the rivals of the house.

@@ -67,7 +67,8 @@ TEST_F(BattleSetupTest, AChallengeRaisesAllRanksAndARepeatInheritsNothing) {
   startStage(3, 2, {.isChallenge = true});
   picture("setup-rain");
   EXPECT_EQ(dataOf(placed().back()).Rank, StageUnitScript::CHALLENGE_RANK[2]);
-  EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(1), StageDataScript::RAIN), 0.94f);
+  EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(1), StageDataScript::RAIN),
+            StageDataScript::GET(3)->EnvValue[1]);
   EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(1), StageDataScript::SNOW), 1);
   EXPECT_EQ(hub().enviromentmanager->GetEnvValue(*StageUnitScript::GET(101), StageDataScript::RAIN), 1);
 

@@ -147,6 +147,9 @@ TEST_F(ReplayTest, ADefeatByTime) {
 TEST_F(ReplayTest, ChainAttacksInBothForms) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 9131, "S": 1, "PX": 15, "PZ": 7.5, "DD": 0, "RY": 270 } ] })");
+  std::string buffs = readFile(folders().content / "packages/tables/buff.csv").value();
+  content->add("buff", buffs.replace(buffs.find("\n178,0,102,6,85"), 15, "\n178,0,102,6,0"));  // each throw succeeds
+  ASSERT_TRUE(BuffScript::INIT());
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
   settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
   for (const auto& [opener, form] : {std::pair(1, 1), {4, 0}, {6, 1}, {10, 0}}) {

@@ -270,6 +270,8 @@ TEST_F(HeroDataTest, RecordsTellTheBestMode) {
 
 TEST_F(HeroDataTest, TheTextOfTheNumbersLeavesTheItemOut) {
   HeroData maren(1, 0, 0);
-  EXPECT_EQ(maren.GetAbilityText(false), "HP 2700\nAttack 118\nDefence 55\nAttack speed 36\nMovement speed 22");
-  EXPECT_EQ(maren.GetAbilityText(true).substr(0, 22), "- HP 2700\n- Attack 118");
+  const int health = int(maren.UNIT_SCRIPT->hero_hp), attack = int(maren.UNIT_SCRIPT->hero_atk);
+  EXPECT_EQ(maren.GetAbilityText(false),
+            format("HP {0}\nAttack {1}\nDefence 55\nAttack speed 36\nMovement speed 22", health, attack));
+  EXPECT_TRUE(maren.GetAbilityText(true).starts_with(format("- HP {0}\n- Attack {1}", health, attack)));
 }
