@@ -96,10 +96,31 @@ TEST_F(RunningConquestTest, PointsFuryAndTimeRunTheirCourse) {
   conquest.begin("Bob", 1);
   conquest.passTime(60);
   EXPECT_EQ(refusal([&] { lose("Ann"); }), Error::ConquestOver);
+  EXPECT_EQ(refusal([&] { conquest.priceOfPoints("Ann"); }), Error::ConquestOver);
   EXPECT_FALSE(conquest.isOver()) << "Bob still fights";
+  conquest.setAway("Bob", true);
+  conquest.passTime(59);
+  EXPECT_FALSE(conquest.isOver()) << "he may come back";
+  conquest.setAway("Bob", false);
+  conquest.passTime(59);
+  EXPECT_FALSE(conquest.isOver());
   EXPECT_TRUE(conquest.end("Bob", read(Log::ofFiveHeroes().end(0))).hasConquered);
   EXPECT_TRUE(conquest.isOver());
   EXPECT_FALSE(conquest.isWon());
+}
+
+TEST_F(RunningConquestTest, NobodyWaitsForWhoIsGone) {
+  conquest.giveSignal("Ann", 1, ConquestGameData::Help);
+  conquest.passTime(conquest::gameTime - 10);
+  conquest.begin("Bob", 1);
+  conquest.setAway("Bob", true);
+  conquest.passTime(30);
+  EXPECT_EQ(stage(1).play_count, 1);
+  conquest.leave("Ann");
+  EXPECT_EQ(stage(1).signal, ConquestGameData::None);
+  conquest.passTime(30);
+  EXPECT_EQ(stage(1).play_count, 0);
+  EXPECT_TRUE(conquest.isOver());
 }
 
 TEST_F(RunningConquestTest, RivalsFightAlongAndFollowASignal) {

@@ -108,6 +108,7 @@ class Lobby {
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
+      room->game->setAway(peer.nickname, false);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);
@@ -274,6 +275,7 @@ class Lobby {
     if (!room) return;
     if (!room->game) return release<ConquestExit>(*room, nickname);
     room->away.insert(nickname);
+    room->game->setAway(nickname, true);
     tellArrival(*room, nickname);
   }
 

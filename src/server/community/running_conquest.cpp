@@ -21,19 +21,22 @@ constexpr int wholeBoss = 100;     // percent
 constexpr int pointsOfARound = 2;  // five rounds make the ten of a stronghold
 constexpr int reach = 4;           // stages that a conquered one opens
 constexpr std::size_t recordsKept = 50;
+constexpr double patience = 60;  // seconds that a party waits for the battle of one who is away
 
 // Contribution.
 constexpr int worthOfAStage = 10, worthOfAStronghold = 20, worthOfABoss = 20, worthOfTheKing = 40;
 constexpr int worthOfAMission = 3;
 
 // Rivals.
-constexpr double shortestRest = 10, longestRest = 25;                             // seconds
+constexpr double shortestRest = 10, longestRest = 25;                                 // seconds
 constexpr double firstChance = 80, chanceLostAStage = 5.5, chanceWonAConquest = 3.5;  // percent
 
 // Of an action point; a hair more, so that many small steps don't miss the whole one.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }
 
 bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
+
+bool hasMission(const ConquestScript& row) { return row.goal() == lineup::members; }
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number.
 bool hasDoneMission(int mission, const BattleReport& report, bool won) {
@@ -68,8 +71,16 @@ void RunningConquest::enter(const std::string& nickname, bool isRival) {
   members_.push_back(member);
 }
 
+// Nobody could take back the signal of one who has gone.
 void RunningConquest::leave(const std::string& nickname) {
+  for (std::size_t i = 0; i < stages_.size(); ++i)
+    if (signalGivers_[i] == nickname) stages_[i].signal = ConquestGameData::None;
+  ++changes_;
   std::erase_if(members_, [&](const Member& one) { return one.nickname == nickname; });
+}
+
+void RunningConquest::setAway(const std::string& nickname, bool isAway) {
+  member(nickname).away = isAway ? std::optional(played_) : std::nullopt;
 }
 
 const RunningConquest::Member* RunningConquest::find(const std::string& nickname) const {
@@ -130,12 +141,21 @@ void RunningConquest::enrage(double percent) {
   changes_ += int(fury_) != before;
 }
 
+// A battle whose report never came is over all the same.
+bool RunningConquest::isFighting(const Member& one) const {
+  if (one.stage == 0) return false;
+  return played_ < one.since + 2 * battleTimeLimit && (!one.away || played_ < *one.away + patience);
+}
+
+int RunningConquest::fightersOn(const Stage& stage) const {
+  return int(
+      std::ranges::count_if(members_, [&](const Member& one) { return one.stage == stage.id && isFighting(one); }));
+}
+
 bool RunningConquest::isWon() const { return isConquered(stages_.back()); }
 
 bool RunningConquest::isOver() const {
-  const auto fights = [this](const Member& one) {
-    return !one.isRival && one.stage != 0 && played_ < one.since + 2 * battleTimeLimit;
-  };
+  const auto fights = [this](const Member& one) { return !one.isRival && isFighting(one); };
   return isWon() || (played_ >= conquest::gameTime && std::ranges::none_of(members_, fights));
 }
 
@@ -202,15 +222,16 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
                                                                 : worthOfAStage;
   Outcome outcome{.stage = stage.id, .won = won, .progress = std::clamp(progress, 0, row.goal() - stage.progress)};
   stage.progress += outcome.progress;
-  outcome.hasDoneMission = isMissionDone;
+  outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.hasConquered = !wasConquered && isConquered(stage);
-  outcome.contribute = (worth * outcome.progress + row.goal() - 1) / row.goal() + worthOfAMission * isMissionDone;
+  outcome.contribute =
+      (worth * outcome.progress + row.goal() - 1) / row.goal() + worthOfAMission * outcome.hasDoneMission;
 
   fighter.stage = 0;
   fighter.contribute += outcome.contribute;
   ++fighter.battles;
   fighter.victories += won;
-  fighter.missions += isMissionDone;
+  fighter.missions += outcome.hasDoneMission;
   fighter.hiddenPlaces += outcome.hasConquered && row.stage_kind == ConquestScript::HIDDEN;
   if (!won) enrage(conquest::furyOfADefeat);
   if (outcome.hasConquered) {
@@ -242,6 +263,7 @@ void RunningConquest::giveSignal(const std::string& nickname, int id, ConquestGa
 int RunningConquest::priceOfPoints(const std::string& nickname) const {
   const Member* const buyer = find(nickname);
   require(buyer, Error::NoParty);
+  require(played_ < conquest::gameTime, Error::ConquestOver);
   return conquest::actionPointPrice.at(std::size_t(grade_)) * (conquest::mostActionPoints - int(buyer->points));
 }
 
@@ -288,9 +310,7 @@ Stage* RunningConquest::choice() {
   for (Stage& stage : stages_) {
     if (stage.stage_lock || isConquered(stage)) continue;
     if (stage.signal != ConquestGameData::None || &stage == &stages_.back()) return &stage;
-    const auto isThere = [&](const Member& one) { return one.stage == stage.id; };
-    if (rowOf(stage).stage_kind != ConquestScript::CONTROL && std::ranges::none_of(members_, isThere))
-      open.push_back(&stage);
+    if (rowOf(stage).stage_kind != ConquestScript::CONTROL && fightersOn(stage) == 0) open.push_back(&stage);
   }
   if (open.empty()) return nullptr;
   const int last = int(open.size()) - 1;
@@ -326,8 +346,7 @@ ConquestGameData RunningConquest::describe() const {
                         .records = records_};
   for (std::size_t i = 0; i < stages_.size(); ++i) {
     Stage& stage = told.stages[i];
-    const auto isThere = [&](const Member& one) { return one.stage == stage.id; };
-    stage.play_count = int(std::ranges::count_if(members_, isThere));
+    stage.play_count = fightersOn(stage);
     const auto giver = std::ranges::find(members_, signalGivers_[i], &Member::nickname);
     if (stage.signal != ConquestGameData::None && giver != members_.end())
       stage.signal_number = 1 + int(giver - members_.begin());

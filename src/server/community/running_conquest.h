@@ -25,9 +25,10 @@ class RunningConquest {
   };
   struct Member : ConquestGameData::Member {
     bool isRival = false;
-    double points = 0;  // to act, with what has grown of the next one
-    double since = 0;   // the second in which the present battle began, or a rival's rest
-    double until = 0;   // a rival's battle or rest ends
+    double points = 0;                // to act, with what has grown of the next one
+    double since = 0;                 // the second in which the present battle began, or a rival's rest
+    double until = 0;                 // a rival's battle or rest ends
+    std::optional<double> away = {};  // since when the connection is lost
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
   };
 
@@ -35,6 +36,7 @@ class RunningConquest {
 
   void enter(const std::string& nickname, bool isRival);
   void leave(const std::string& nickname);
+  void setAway(const std::string& nickname, bool isAway);
   const Member* find(const std::string& nickname) const;
   const ConquestGameData::Stage& stage(int id) const;
   bool isVictory(const BattleReport& report, int stage) const;
@@ -63,6 +65,8 @@ class RunningConquest {
   Stage& named(int id);
   Member& member(const std::string& nickname);
   bool isConquered(const Stage& stage) const;
+  bool isFighting(const Member& one) const;
+  int fightersOn(const Stage& stage) const;
   bool isOpen(const Stage& stage) const;
   void unlock();
   void enrage(double percent);
