@@ -83,6 +83,25 @@ struct ConquestTest : ScreenTest {
     passAtServer(6s);
     ASSERT_EQ(party.NowState, party.Game);
   }
+  // To the king.
+  void letBeaConquer() {
+    for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17}) {
+      passAtServer(120s);
+      beaSays("ConquestBattle", {{"stage", stage}});
+      const bool isRaid = stage == 6 || stage == 17;
+      beaSays("ConquestBattleEnd",
+              {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
+      EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
+    }
+    ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  }
+  void beginBattle() {
+    const GameMaster& master = *GameMaster::Instance();
+    go("StagePanel/Stage1");
+    go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+    ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+  }
   void leave() {
     back();
     go("YesButton", 1.5f);
@@ -255,6 +274,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   conquest.ConquestStart();
   app->runFor(10.2f);
   EXPECT_EQ(conquest.LimitTime(), 1189.5f) << "one clock";
+  EXPECT_EQ(conquest.nextActionPoint(), 110);
 }
 
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
@@ -353,12 +373,8 @@ TEST_F(ConquestTest, ALostConnectionLeadsOutOfTheRoomWithTheStakeButNotOutOfAGam
 
 // Rowan fights a battle, Bea sends in the reports of hers.
 TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
-  GameMaster& master = *GameMaster::Instance();
   play();
-  go("StagePanel/Stage1");
-  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
-  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
-  ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+  beginBattle();
   Nets::CONQUEST().Close();
   const auto& news = bea->heard;
   ASSERT_TRUE(comes([&] { return news.find("false]") != std::string::npos; })) << "she sees him away";
@@ -366,15 +382,7 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   ASSERT_TRUE(comes([this] { return conquest.GetStageData(1)->progress == 5; })) << "the report came after all";
   EXPECT_EQ(party.NowState, party.Game);
 
-  for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17}) {
-    passAtServer(120s);
-    beaSays("ConquestBattle", {{"stage", stage}});
-    const bool isRaid = stage == 6 || stage == 17;
-    beaSays("ConquestBattleEnd",
-            {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
-    EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
-  }
-  ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  letBeaConquer();
   EXPECT_TRUE(conquest.result->won);
   EXPECT_GT(conquest.result->gold, 0);
   EXPECT_TRUE(ModScript::GET(conquest.result->mod));
@@ -384,6 +392,16 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
   EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
+}
+
+TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
+  play();
+  beginBattle();
+  letBeaConquer();
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+  EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Desc") == Lang::MSG("CONQUEST_GAIN_REFUSED"); }));
+  wait(3);
+  look("too-late");
 }
 
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {

@@ -133,8 +133,8 @@ void ConquestBattle::Succeeded() {
 
 void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered}); }
 
-// The game may have ended meanwhile.
-void ConquestBattleEnd::Failed(const std::string&) { game().OnRefused(); }
+// The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.
+void ConquestBattleEnd::Failed(const std::string& err_msg) { game().OnRefused(err_msg == codeOf(Error::NoBattle)); }
 
 void ConquestActionPoint::Succeeded() {
   expect(c_gold >= 0, "no price");

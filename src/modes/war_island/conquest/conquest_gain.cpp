@@ -24,6 +24,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
     const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
     return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
   }
+  if (gain.progress == 0 && ConquestGameManager::isConquered(stage)) return Lang::MSG("CONQUEST_GAIN_EARLIER");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   return Lang::MSG(row.goal() == 100 ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
 }
@@ -32,6 +33,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
 
 void ConquestGain::onCreated() {
   listen(ConquestGameManager::OnGain, &ConquestGain::OnGain);
+  listen(ConquestGameManager::OnRefuse, &ConquestGain::OnRefuse);
   listen(ConquestGameManager::OnChangeStage, &ConquestGain::OnChangeStage);
 }
 
@@ -40,6 +42,7 @@ void ConquestGain::onEnabled() {
   OnChangeStage(game().SelectStageId);
   show(Lang::MSG("CONQUEST_GAIN_WAIT"), "");
   if (game().gain) return OnGain(*game().gain);
+  if (game().isRefused) return OnRefuse();
   after(patience, &ConquestGain::tellOfLateNews);
 }
 
@@ -55,6 +58,14 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   const std::string what = gainOf(gain, *row, *stage);
   show(Lang::MSG(gain.hasConquered ? "CONQUEST_GAIN_CONQUERED" : "CONQUEST_GAIN_TITLE"),
        gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
+}
+
+// The king may have fallen to another member meanwhile.
+void ConquestGain::OnRefuse() {
+  if (!activeAndEnabled()) return;
+  cancel(&ConquestGain::tellOfLateNews);
+  const bool isWon = game().result && game().result->won;
+  show(Lang::MSG(isWon ? "CONQUEST_END_WON" : "CONQUEST_GAIN_TITLE"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
 }
 
 // The party's news come on their own, before the answer to the report or after it.

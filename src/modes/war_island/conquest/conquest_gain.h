@@ -18,6 +18,7 @@ class ConquestGain : public engine::Component {
 
  private:
   void OnGain(const ConquestGameManager::Gain& gain);
+  void OnRefuse();
   void OnChangeStage(int id);
   void tellOfLateNews();
   void show(const std::string& title, const std::string& desc) const;

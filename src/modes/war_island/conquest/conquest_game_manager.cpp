@@ -1,6 +1,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/game_master.h"
 #include "battle/commands/helper_command.h"
@@ -59,6 +60,7 @@ void ConquestGameManager::ConquestStart() {
 
 void ConquestGameManager::updateTime() {
   limitTime -= clockStep;
+  if (nextPoint > clockStep) nextPoint -= clockStep;  // the server brings the point itself
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
 }
@@ -100,6 +102,8 @@ void ConquestGameManager::AddRecord(const Record& record) {
 }
 
 // Action points.
+
+int ConquestGameManager::nextActionPoint() const { return int(std::ceil(nextPoint)); }
 
 int ConquestGameManager::priceOfActionPoints() const {
   return ACTION_POINT_PRICE.at(std::size_t(party().rank)) * (mostActionPoints - actionPoint);
@@ -147,6 +151,7 @@ void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
   isFighting = true;
   gain.reset();
+  isRefused = false;
   GameMaster::Instance()->SceneToConquest();
 }
 
@@ -166,7 +171,12 @@ void ConquestGameManager::OnReported(const Gain& news) {
   OnGain(news);
 }
 
-void ConquestGameManager::OnRefused() { unheardReport.clear(); }
+void ConquestGameManager::OnRefused(bool isKnown) {
+  unheardReport.clear();
+  if (isKnown) return;
+  isRefused = true;
+  OnRefuse();
+}
 
 std::vector<int> ConquestGameManager::partyBuffs() const {
   std::vector<int> buffs;

@@ -41,12 +41,14 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   std::vector<Record> Records;                    // the earliest first
   int SelectStageId = 0;                          // 0: none
   std::optional<Gain> gain;                       // of the last battle, once the server has read its report
+  bool isRefused = false;                         // that report came too late to count
   std::optional<Result> result;                   // once the game is over, until the party is left
 
   static inline engine::Event<int> OnChangeStage;
   static inline engine::Event<> OnChangeGameData;
   static inline engine::Event<const Record&> OnAddRecordData;
   static inline engine::Event<const Gain&> OnGain;  // the server has read the report of the player's battle
+  static inline engine::Event<> OnRefuse;           // or hasn't let it count
   static inline engine::Event<> OnFinish;           // there is a result
 
   void ConquestStart();
@@ -57,8 +59,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   float LimitTime() const { return limitTime; }    // seconds
   float SkeletonKingFury() const { return fury; }  // of 1
   int ActionPoint() const { return actionPoint; }
-  int nextActionPoint() const { return nextPoint; }  // seconds until one returns; 0 when none is missing
-  int priceOfActionPoints() const;                   // of all that are missing
+  int nextActionPoint() const;      // seconds until one returns; 0 when none is missing
+  int priceOfActionPoints() const;  // of all that are missing
   void BuyActionPoint();
 
   const Stage* GetStageData(int id) const;  // none when there is no such stage
@@ -74,7 +76,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void ReportBattle();
   void ReportAgain();  // when the connection was lost meanwhile
   void OnReported(const Gain& news);
-  void OnRefused();
+  void OnRefused(bool isKnown);
 
   // What the selected stage's battle must know.
   std::vector<int> partyBuffs() const;
@@ -83,8 +85,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
  private:
   void updateTime();
 
-  float limitTime = 0, fury = 0;
-  int actionPoint = 0, nextPoint = 0;
+  float limitTime = 0, fury = 0, nextPoint = 0;
+  int actionPoint = 0;
   bool isFighting = false;
   std::string unheardReport;
 };

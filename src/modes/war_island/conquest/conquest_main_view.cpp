@@ -207,7 +207,9 @@ void ConquestMainView::OnFinish() {
 }
 
 void ConquestMainView::OnClickActionPointPlus() {
-  if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
+  if (game().LimitTime() <= 0)
+    PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_TIME_UP"));
+  else if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACTION_POINT_FULL"));
   else
     PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, Lang::MSG("ACTION_POINT_BUY_QUESTION"), "", true,

@@ -134,6 +134,7 @@ void ConquestRightPanel::showGuests() {
 void ConquestRightPanel::OnAddRecordData(const ConquestGameManager::Record& record) {
   const GameObject row = copy(RecordPrototype, RecordScrollContent);
   row->get<ConquestRecord>()->SetData(record.id, record.result, record.nickname, record.time);
+  row->toFirstSibling();
   row->setActive(true);
 }
 
@@ -142,6 +143,7 @@ void ConquestRecord::SetData(int id, bool isWin, const std::string& nickname, Da
   const ConquestScript::StageKind kind = stage ? stage->stage_kind : ConquestScript::None;
   Icon->setSprite(conquest::iconOf(kind));
   Title->setText(format("[{0}]", conquest::kindName(kind)));
+  Stage->setText(stage ? stage->name : "");
   Result->setText(ZQColor::SetColorHtml(isWin ? ZQColor::YELLOW : ZQColor::RED, Lang::MSG(isWin ? "Win" : "Lose")));
   Nickname->setText(plainText(nickname));
   Time->setText(format("{0:hh:mm}", time.toLocal()));

@@ -55,6 +55,6 @@ class ConquestRecord : public engine::Component {
   void SetData(int id, bool isWin, const std::string& nickname, engine::Date time);
 
   engine::Ref<engine::Image> Icon;
-  engine::Ref<engine::Text> Title, Result, Nickname, Time;
-  FIELDS(Icon, Title, Result, Nickname, Time)
+  engine::Ref<engine::Text> Title, Stage, Result, Nickname, Time;
+  FIELDS(Icon, Title, Stage, Result, Nickname, Time)
 };

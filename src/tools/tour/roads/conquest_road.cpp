@@ -22,7 +22,8 @@ void gather(Traveller& player) {
   player.hear([] { return party().UserList.size() == 2; }).go("Member2").look("member").back();
   player.go("Handle").go("MacroScrollContent/1", 0).hear([] { return bool(engine::findShown("Member2/MacroPanel")); });
   player.look("phrases").go("CloseSheet");
-  player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying, 1);
+  player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying);
+  player.hear([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });  // the server's news
 }
 
 void lookAround(Traveller& player) {
