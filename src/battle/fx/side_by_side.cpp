@@ -1,7 +1,9 @@
 #include "battle/fx/side_by_side.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <tuple>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/fx/camera_manager.h"
@@ -22,7 +24,8 @@ namespace {
 // Units of the world.
 constexpr float farthest = 0.45f;  // else its blows would miss
 constexpr float pace = 0.8f;       // a second
-constexpr float level = 0.15f;     // so close, it doesn't matter who is on which side
+constexpr float rounding = 0.001f;
+constexpr float level = 0.15f;  // so close, it doesn't matter who is on which side
 
 // Shares of a figure that must be seen, beside the one in front or over its head.
 constexpr float neededWidth = 0.7f, neededHeight = 0.7f;
@@ -76,41 +79,78 @@ void SideBySide::findFigures(const Camera& camera) {
     }
     const Vec3 place = unit->position() - eye;
     const float distance = std::max(dot(place, sight), 0.1f);
-    figures.push_back({shown, distance, dot(place, right) / distance, size, dot(shown->aside(), right)});
+    const Outline outline{distance, dot(place, right) / distance, size.x, size.y};
+    figures.push_back({shown, outline, dot(shown->aside(), right)});
   }
 }
 
-// In a crowd of hundreds nearly all of them are too far apart. They are sorted out without a branch for each, which the
-// processor couldn't foresee.
-void SideBySide::findPairs(float tilt) {
-  pairs.clear();
-  near.resize(figures.size());
-  for (auto one = figures.begin(); one != figures.end(); ++one) {
-    auto end = near.begin();
-    for (auto other = one + 1; other != figures.end(); ++other) {
-      const float reach = neededWidth * (one->size.x + other->size.x) / 2 + 2 * farthest;
-      *end = &*other;
-      end += int(shareHidden(*one, *other, tilt) > 0) & int(std::abs(gapBetween(*one, *other)) < reach);
-    }
-    for (auto other = near.begin(); other != end; ++other) addPair(*one, **other, tilt);
-  }
-}
-
-float SideBySide::gapBetween(const Figure& one, const Figure& other) {
+inline float SideBySide::gapBetween(const Outline& one, const Outline& other) {
   return (other.across - one.across) * (one.distance + other.distance) / 2;
 }
 
-// The steeper the camera looks down, the sooner the one behind stands above the other's head.
-float SideBySide::shareHidden(const Figure& one, const Figure& other, float tilt) {
-  const float height = one.distance < other.distance ? one.size.y : other.size.y;
-  return 1 - std::abs(other.distance - one.distance) * tilt / (height * neededHeight);
+// None when the one behind stands above the other's head: the sooner, the steeper the camera looks down.
+inline float SideBySide::neededGap(const Outline& one, const Outline& other, float tilt) {
+  const float height = one.distance < other.distance ? one.height : other.height;
+  const float shareHidden = 1 - std::abs(other.distance - one.distance) * tilt / (height * neededHeight);
+  return shareHidden * neededWidth * (one.width + other.width) / 2;
+}
+
+struct SideBySide::Row {
+  static constexpr std::size_t length = 16;
+
+  std::array<float, length> distance, across, width, height;
+  Row() {
+    distance.fill(1);
+    across.fill(1e9f);  // near nobody
+    width.fill(0);
+    height.fill(1);
+  }
+  void put(std::size_t i, const Outline& outline) {
+    std::tie(distance[i], across[i], width[i], height[i]) =
+        std::tie(outline.distance, outline.across, outline.width, outline.height);
+  }
+
+  // Notes the numbers of those that may hide `one`, or be hidden, and tells how many.
+  [[gnu::target_clones("default", "avx2")]] static std::size_t findNear(const Row* row, const Row* end, int number,
+                                                                        const Outline& one, float tilt, int* near) {
+    std::size_t found = 0;
+    for (; row != end; ++row, number += length) {
+      std::array<int, length> isNear;
+      int any = 0;
+      for (std::size_t i = 0; i < length; ++i) {
+        const Outline other{row->distance[i], row->across[i], row->width[i], row->height[i]};
+        const float needed = neededGap(one, other, tilt), reach = needed + 2 * farthest + rounding;
+        any |= isNear[i] = int(needed > 0) & int(std::abs(gapBetween(one, other)) < reach);
+      }
+      // Without a branch for each, which the processor couldn't foresee.
+      for (std::size_t i = 0; any != 0 && i < length; ++i) {
+        near[found] = number + int(i);
+        found += std::size_t(isNear[i]);
+      }
+    }
+    return found;
+  }
+};
+
+// In a crowd of hundreds nearly all of them are too far apart.
+void SideBySide::findPairs(float tilt) {
+  pairs.clear();
+  rows.assign(figures.size() / Row::length + 1, Row());
+  near.resize(rows.size() * Row::length);
+  for (std::size_t i = 0; i < figures.size(); ++i) rows[i / Row::length].put(i % Row::length, figures[i].outline);
+  for (std::size_t i = 0; i < figures.size(); ++i) {
+    const std::size_t first = i / Row::length;
+    const std::size_t count = Row::findNear(&rows[first], rows.data() + rows.size(), int(first * Row::length),
+                                            figures[i].outline, tilt, near.data());
+    for (std::size_t n = 0; n < count; ++n)
+      if (near[n] > int(i)) addPair(figures[i], figures[std::size_t(near[n])], tilt);
+  }
 }
 
 // One goes to the left and one to the right, as far as they hide each other.
 void SideBySide::addPair(Figure& one, Figure& other, float tilt) {
-  const float gap = gapBetween(one, other), shownGap = gap + other.aside - one.aside;
+  const float gap = gapBetween(one.outline, other.outline), shownGap = gap + other.aside - one.aside;
   const bool isLeft = (std::abs(gap) < level ? shownGap : gap) >= 0;
-  const float needed = shareHidden(one, other, tilt) * neededWidth * (one.size.x + other.size.x) / 2;
-  const float missing = needed - (isLeft ? gap : -gap);
+  const float missing = neededGap(one.outline, other.outline, tilt) - (isLeft ? gap : -gap);
   if (missing > -2 * farthest) pairs.push_back({isLeft ? one : other, isLeft ? other : one, missing});
 }

@@ -15,14 +15,20 @@ class SideBySide : public engine::Component {
   void onFrame() override;
 
  private:
-  struct Figure {
-    ShadowScript* shown;
+  // As the camera sees a figure.
+  struct Outline {
     float distance;  // along the line of sight
     float across;    // from the middle of the picture, for each unit of distance
-    engine::Vec2 size;
+    float width, height;
+  };
+  struct Figure {
+    ShadowScript* shown;
+    Outline outline;
     float aside;  // as it is shown, to the right
     float wish = 0;
   };
+  // The processor compares a whole row of outlines at once.
+  struct Row;
   // Two that hide each other, or would after steps of others.
   struct Pair {
     Figure &left, &right;
@@ -31,11 +37,12 @@ class SideBySide : public engine::Component {
   void findFigures(const engine::Camera& camera);
   void findPairs(float tilt);
   void addPair(Figure& one, Figure& other, float tilt);
-  static float gapBetween(const Figure& one, const Figure& other);
-  static float shareHidden(const Figure& one, const Figure& other, float tilt);
+  static float gapBetween(const Outline& one, const Outline& other);
+  static float neededGap(const Outline& one, const Outline& other, float tilt);
 
   Units units;
   std::vector<Figure> figures;
-  std::vector<Figure*> near;
+  std::vector<Row> rows;
+  std::vector<int> near;
   std::vector<Pair> pairs;
 };

@@ -30,13 +30,14 @@ ActiveList<NavObstacle> obstacles;
 float widest = 0;  // radius of a hurdle
 
 std::vector<Hurdle> hurdles;
-// Their centers once more: the processor compares a whole row at once, and most hurdles are far from an agent.
+// Their circles once more: the processor compares a whole row at once, and most hurdles are far from an agent.
 constexpr std::size_t inRow = 16;
 struct Row {
-  std::array<float, inRow> x, y;
+  std::array<float, inRow> x, y, radius;
   Row() {
     x.fill(1e9f);  // near nobody
     y.fill(0);
+    radius.fill(0);
   }
 };
 std::vector<Row> rows;
@@ -58,16 +59,16 @@ void moveHurdle(std::size_t index, Vec2 center) {
   row.y[index % inRow] = center.y;
 }
 
-// Notes the numbers of those whose centers are nearer than the root of `farthest`, and tells how many.
+// Notes the numbers of those that come within reach, and tells how many.
 [[gnu::target_clones("default", "avx2")]] std::size_t findNear(const Row* row, std::size_t count, Vec2 here,
-                                                               float farthest, int* near) {
+                                                               float reach, int* near) {
   std::size_t found = 0;
   for (int number = 0; count > 0; --count, ++row, number += inRow) {
     std::array<int, inRow> isNear;
     int any = 0;
     for (std::size_t i = 0; i < inRow; ++i) {
-      const float x = row->x[i] - here.x, y = row->y[i] - here.y;
-      any |= isNear[i] = x * x + y * y < farthest;
+      const float x = row->x[i] - here.x, y = row->y[i] - here.y, farthest = reach + row->radius[i];
+      any |= isNear[i] = x * x + y * y < farthest * farthest;
     }
     // Without a branch for each, which the processor couldn't foresee.
     for (std::size_t i = 0; any != 0 && i < inRow; ++i) {
@@ -83,9 +84,8 @@ Hurdles hurdlesAround(Vec2 here, float reach) {
   static std::vector<int> numbers;
   static std::vector<const Hurdle*> near;
   numbers.resize(rows.size() * inRow);
-  const float farthest = (reach + widest) * (reach + widest);
   near.clear();
-  for (std::size_t i = 0, count = findNear(rows.data(), rows.size(), here, farthest, numbers.data()); i < count; ++i)
+  for (std::size_t i = 0, count = findNear(rows.data(), rows.size(), here, reach, numbers.data()); i < count; ++i)
     near.push_back(&hurdles[std::size_t(numbers[i])]);
   return near;
 }
@@ -140,7 +140,10 @@ void NavAgent::walkAll() {
   widest = 0;
   for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
   rows.assign((hurdles.size() + inRow - 1) / inRow, Row());
-  for (std::size_t each = 0; each < hurdles.size(); ++each) moveHurdle(each, hurdles[each].center);
+  for (std::size_t each = 0; each < hurdles.size(); ++each) {
+    moveHurdle(each, hurdles[each].center);
+    rows[each / inRow].radius[each % inRow] = hurdles[each].radius;
+  }
   rooms.clear();
   if (hurdles.size() > first)
     for (const PlacedCollider& p : placedColliders())
@@ -250,13 +253,16 @@ void NavAgent::walk(float seconds) {
 void NavAgent::stepAside(float seconds) {
   const bool rests = object().position() == stands_;
   if (!settle() || !rests || seconds <= 0) return;
-  const Vec2 here = fromAbove(stands_), facing = normalized(fromAbove(object().forward()));
-  const Vec2 way =
-      makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, hurdlesAround(here, radius));
+  const Vec2 here = fromAbove(stands_);
+  const Hurdles near = hurdlesAround(here, radius);
+  if (near.size() == 1 && near.front()->object == &object()) return;
+  const Vec2 facing = normalized(fromAbove(object().forward()));
+  const Vec2 way = makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, near);
+  if (way == Vec2(0)) return;
   NavMesh& mesh = NavMesh::current();
   const float step = speed * sidestep * seconds;
   const bool isLifted = !isPlaced_ && stands_.y > mesh.heightAt(stands_) + 0.01f;
-  if (way == Vec2(0) || isLifted || isWalled(stands_, radius, way, step)) return;
+  if (isLifted || isWalled(stands_, radius, way, step)) return;
   stand(corridor_->move(mesh, here + way * step));
 }
 
