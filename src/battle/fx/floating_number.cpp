@@ -44,6 +44,7 @@ Vec3 clearOf(const SceneObject& unit, Vec3 offset) {
 }  // namespace
 
 void FloatingNumber::onCreated() {
+  place = object().getOrAdd<Rectangle>();
   animator = object().getInChildren<Animator>();
   digits = object().getInChildren<Text>();
   ownColor = digits->color();
@@ -57,24 +58,27 @@ void FloatingNumber::spell(int number, const char* sign, float scale) {
 }
 
 void FloatingNumber::follow(const GameObject& anchor, float height, Vec3 randomPos, bool isChainSkill) {
-  following = {anchor, height, randomPos, isChainSkill};
+  following = {anchor, height, isChainSkill};
   object().setLocalScale(Vec3(1));
   animator->unscaled = isChainSkill;
   animator->setTrigger("On");
-  place();
+  following.start = spot();
+  place->setShift(Vec2(0));
+  object().setPosition(Vec3(following.start, 0) + randomPos);
 }
 
+// Hundreds of them follow their units at a time: a shift costs a small part of what a new place does.
 void FloatingNumber::onFrame() {
   following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
   if (!following.anchor || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
-  place();
+  place->setShift(spot() - following.start);
 }
 
-void FloatingNumber::place() {
+Vec2 FloatingNumber::spot() const {
   const Vec3 point = following.anchor->position() + axis::up * following.height;
   const Ref<CinemaPlay> cinema = following.isChainSkill ? FxEffectUtil::GetCinemaPlay() : nullptr;
   const CameraManager& rig = *FactoryManager::Instance()->CameraManager;
-  object().setPosition((cinema ? cinema->GetUICameraPos(point) : rig.getUICameraPos(point)) + following.randomPos);
+  return Vec2(cinema ? cinema->GetUICameraPos(point) : rig.getUICameraPos(point));
 }
 
 void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {

@@ -20,12 +20,13 @@ class FloatingNumber : public engine::Component {
   struct Following {
     GameObject anchor;
     float height = 0;
-    engine::Vec3 randomPos{0};
     bool isChainSkill = false;
     float age = 0;
+    engine::Vec2 start{0};
   };
-  void place();
+  engine::Vec2 spot() const;  // on the screen, where it follows its unit
 
+  engine::Ref<engine::Rectangle> place;
   engine::Ref<engine::Animator> animator;
   engine::Ref<engine::Text> digits;
   engine::Color ownColor;
