@@ -10,6 +10,7 @@
 #include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -46,6 +47,7 @@ Vec3 clearOf(const SceneObject& unit, Vec3 offset) {
 void FloatingNumber::onCreated() {
   place = object().getOrAdd<Rectangle>();
   animator = object().getInChildren<Animator>();
+  group = animator->object().getOrAdd<CanvasGroup>();
   digits = object().getInChildren<Text>();
   ownColor = digits->color();
 }
@@ -71,7 +73,7 @@ void FloatingNumber::follow(const GameObject& anchor, float height, Vec3 randomP
 void FloatingNumber::onFrame() {
   following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
   if (!following.anchor || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
-  place->setShift(spot() - following.start);
+  if (group->alpha > 0) place->setShift(spot() - following.start);
 }
 
 Vec2 FloatingNumber::spot() const {

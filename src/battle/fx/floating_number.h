@@ -27,6 +27,7 @@ class FloatingNumber : public engine::Component {
   engine::Vec2 spot() const;  // on the screen, where it follows its unit
 
   engine::Ref<engine::Rectangle> place;
+  engine::Ref<engine::CanvasGroup> group;  // that fades it out
   engine::Ref<engine::Animator> animator;
   engine::Ref<engine::Text> digits;
   engine::Color ownColor;

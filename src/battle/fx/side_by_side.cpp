@@ -22,10 +22,10 @@ REGISTER(SideBySide)
 namespace {
 
 // Units of the world.
-constexpr float farthest = 0.45f;  // else its blows would miss
-constexpr float pace = 0.8f;       // a second
-constexpr float rounding = 0.001f;
-constexpr float level = 0.15f;  // so close, it doesn't matter who is on which side
+constexpr float farthest = 0.45f;   // else its blows would miss
+constexpr float pace = 0.8f;        // a second
+constexpr float rounding = 0.001f;  // of what a row is asked and what a pair is
+constexpr float level = 0.15f;      // so close, it doesn't matter who is on which side
 
 // Shares of a figure that must be seen, beside the one in front or over its head.
 constexpr float neededWidth = 0.7f, neededHeight = 0.7f;

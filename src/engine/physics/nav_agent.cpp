@@ -97,8 +97,17 @@ struct NavAgent::Corridor : dtPathCorridor {
   Corridor() { init(longestPath); }
 
   Vec2 goal() const { return {getTarget()[0], getTarget()[2]}; }
+  void begin(dtPolyRef polygon, Vec3 place) {
+    reset(polygon, &place.x);
+    end_.reset();
+  }
+  void lead(Vec3 to, const dtPolyRef* path, int count) {
+    setCorridor(&to.x, path, count);
+    end_.reset();
+  }
   // Where the straight way ends.
   Vec2 nextCorner(NavMesh& mesh) {
+    if (getPathCount() == 1) return endWithin(mesh);
     Vec3 corners[2];
     unsigned char flags[2];
     dtPolyRef polygons[2];
@@ -111,6 +120,21 @@ struct NavAgent::Corridor : dtPathCorridor {
     movePosition(&wanted.x, &mesh.query(), &mesh.filter());
     return {getPos()[0], getPos()[2]};
   }
+
+ private:
+  // Most ways lead over a single polygon. What the search for corners finds there depends on the goal alone.
+  Vec2 endWithin(NavMesh& mesh) {
+    constexpr float there = 0.01f;  // from here on the search finds none
+    if (!end_) {
+      Vec3 end;
+      const dtStatus found = mesh.query().closestPointOnPolyBoundary(getLastPoly(), getTarget(), &end.x);
+      end_ = dtStatusSucceed(found) ? fromAbove(end) : goal();
+    }
+    const float x = end_->x - getPos()[0], z = end_->y - getPos()[2];
+    return x * x + z * z > there * there ? *end_ : goal();
+  }
+
+  std::optional<Vec2> end_;
 };
 
 NavAgent::NavAgent() = default;
@@ -171,7 +195,7 @@ bool NavAgent::settle() {
   onMesh_ = spot.has_value();
   if (!onMesh_) return false;
   if (!corridor_) corridor_ = std::make_unique<Corridor>();
-  corridor_->reset(spot->polygon, &spot->position.x);
+  corridor_->begin(spot->polygon, spot->position);
   if (hasPath_) setDestination(destination_);
   return true;
 }
@@ -191,7 +215,7 @@ bool NavAgent::setDestination(Vec3 point) {
   // Cut off from there, it goes as near as it can.
   if (path[count - 1] != spot->polygon)
     mesh.query().closestPointOnPoly(path[count - 1], &spot->position.x, &goal.x, nullptr);
-  corridor_->setCorridor(&goal.x, path, count);
+  corridor_->lead(goal, path, count);
   destination_ = point;
   hasPath_ = true;
   return true;
