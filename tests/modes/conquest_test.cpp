@@ -371,6 +371,17 @@ TEST_F(ConquestTest, ALostConnectionLeadsOutOfTheRoomWithTheStakeButNotOutOfAGam
   EXPECT_EQ(stored().gold, gold);
 }
 
+TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
+  play();
+  Nets::CONQUEST().Close();
+  party.OutParty();  // as a client that knows of none
+  ASSERT_TRUE(comes([] { return isShown("WayBack"); }));
+  EXPECT_FALSE(isShown("WaysIn"));
+  go("WayBack", 1.5f);
+  EXPECT_EQ(nowView(), View::conquest_main);
+  EXPECT_TRUE(isShown("StagePanel"));
+}
+
 // Rowan fights a battle, Bea sends in the reports of hers.
 TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   play();

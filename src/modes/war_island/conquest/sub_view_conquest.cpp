@@ -14,7 +14,6 @@
 #include "engine/ui/toggle.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/ui_view_manager.h"
-#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -37,12 +36,12 @@ void offerStart(HeroLineupController& panel, bool isOn) {
 
 }  // namespace
 
+void SubViewConquest::onCreated() { listen(ConquestPartyManager::OnChangeState, &SubViewConquest::OnChangePartyState); }
+
 void SubViewConquest::onEnabled() {
   showStartPanel(true);
   offerStart(*island()->LineupController, false);
-  WaysIn->setActive(!party().isInRoom());
-  WayBack->setActive(party().isInRoom());
-  select(0);
+  showWays();
   party().ConnectSocket();
   TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_CONQUEST_VIEW);
   TutorialManager::Instance()->goEventTutorial();
@@ -52,6 +51,17 @@ void SubViewConquest::onDisabled() {
   WarIslandPage::onDisabled();
   if (const Ref<WarIslandView> view = island(); view && view->LineupController)
     offerStart(*view->LineupController, true);
+}
+
+// After a new start, the server tells of a running conquest only when the page is open.
+void SubViewConquest::OnChangePartyState(ConquestPartyManager::State state) {
+  if (state == ConquestPartyManager::Game && activeAndEnabled()) showWays();
+}
+
+void SubViewConquest::showWays() {
+  WaysIn->setActive(!party().isInRoom());
+  WayBack->setActive(party().isInRoom());
+  select(0);
 }
 
 // The grade. A party keeps its own.

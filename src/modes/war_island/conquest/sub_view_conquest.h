@@ -1,6 +1,7 @@
 // The island's page of the conquest: the player chooses a grade, and opens a room or looks for one.
 #pragma once
 
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/hub/war_island_view.h"
 #include "rules/conquest.h"
 
@@ -22,10 +23,13 @@ class SubViewConquest : public WarIslandPage {
   GameObject WaysIn, WayBack;
   FIELDS(RankDown, RankUp, SearchButton, ConquestText, Rank, Tech, Advice, WaysIn, WayBack)
 
+  void onCreated() override;
   void onEnabled() override;
   void onDisabled() override;
 
  private:
+  void OnChangePartyState(ConquestPartyManager::State state);
+  void showWays();
   void select(int grade);
   void updateConquest();
   void setRankColor();

@@ -77,7 +77,7 @@ void inviteTheClan(Traveller& player) {
 }
 
 void travel(Traveller& player) {
-  player.arrive(prepared::rich() + prepared::heroesAt(60, 40) +
+  player.arrive(prepared::rich() + prepared::heroesAt(100, 70) +
                 prepared::tutorialsUnseen({TutorialScript::SORT::FIRST_CONQUEST_VIEW}));
   gather(player);
   lookAround(player);
