@@ -45,9 +45,10 @@ struct Room {
   std::set<std::string> ready = {}, invited = {}, banished = {};
   Due companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, double> rivalsGetReady = {};
-  std::unique_ptr<RunningConquest> game = {};  // once they have set out
-  std::set<std::string> away = {};             // whose connection is lost, while it runs
-  int told = 0;                                // the game's changes that the party knows
+  std::unique_ptr<RunningConquest> game = {};       // once they have set out
+  std::set<std::string> away = {};                  // whose connection is lost, while it runs
+  std::map<std::string, std::string> tickets = {};  // with which each player began the last battle
+  int told = 0;                                     // the game's changes that the party knows
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }
@@ -109,6 +110,7 @@ class Lobby {
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
       room->game->setAway(peer.nickname, false);
+      if (room->tickets[peer.nickname] != peer.ticket) room->game->forgetBattle(peer.nickname);  // a new start
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);
@@ -196,6 +198,7 @@ class Lobby {
   void beginBattle(const Peer& peer, const Said& said) {
     Room& room = playedBy(peer);
     room.game->begin(peer.nickname, said.stage);
+    room.tickets[peer.nickname] = peer.ticket;
     ConquestBattle start;
     start.stage = said.stage;
     peer.send(start);

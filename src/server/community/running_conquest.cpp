@@ -184,6 +184,10 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   return settle(fighter, stage, won, progressBy(report, stage, won), hasDoneMission(stage.mission, report, won));
 }
 
+void RunningConquest::forgetBattle(const std::string& nickname) {
+  changes_ += std::exchange(member(nickname).stage, 0) != 0;
+}
+
 int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool won) {
   const ConquestScript& row = rowOf(stage);
   if (isBoss(row)) return wound(report, stage, won);
