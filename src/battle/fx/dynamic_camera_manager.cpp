@@ -152,7 +152,8 @@ void DynamicCameraManager::follow(Vec3 wanted, float fov) {
   const auto add = [this, start, right](Vec3 foot, float height) {
     foot.x -= start;
     const Vec3 crown = axis::up * height, side = right * (height * figureBreadth / 2);
-    outlines.insert(outlines.end(), {foot - side, foot + side, foot + crown - side, foot + crown + side});
+    for (const Vec3& corner : {foot - side, foot + side, foot + crown - side, foot + crown + side})
+      outlines.push_back(corner);
   };
   for (const Vec3& point : SpecialCameraInPoints) add(point, headHeight);
   for (const Vec3& actor : eventUnitPositions) add(actor, headHeight);

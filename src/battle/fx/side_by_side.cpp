@@ -138,7 +138,7 @@ void SideBySide::findPairs(float tilt) {
   rows.assign(figures.size() / Row::length + 1, Row());
   near.resize(rows.size() * Row::length);
   for (std::size_t i = 0; i < figures.size(); ++i) rows[i / Row::length].put(i % Row::length, figures[i].outline);
-  for (std::size_t i = 0; i < figures.size(); ++i) {
+  for (std::size_t i = 0; i + 1 < figures.size(); ++i) {
     const std::size_t first = i / Row::length;
     const std::size_t count = Row::findNear(&rows[first], rows.data() + rows.size(), int(first * Row::length),
                                             figures[i].outline, tilt, near.data());

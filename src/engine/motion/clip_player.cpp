@@ -110,12 +110,16 @@ void ClipPlayer::onEnabled() {
 void ClipPlayer::animate() {
   removed_.clear();
   // Handlers of events may add and remove clips, or destroy this.
-  for (std::size_t i = 0; i < states_.size() && alive(); ++i)
-    if (states_[i]->enabled)
-      advance(*states_[i]);
-    else
-      states_[i]->fade_ = 0;
-  if (alive() && !queue_.empty()) playQueued();
+  for (std::size_t i = 0; i < states_.size(); ++i) {
+    ClipState& s = *states_[i];
+    if (!s.enabled) {
+      s.fade_ = 0;
+      continue;
+    }
+    advance(s);
+    if (!alive()) return;
+  }
+  if (!queue_.empty()) playQueued();
 }
 
 void ClipPlayer::advance(ClipState& s) {

@@ -99,12 +99,14 @@ bool nearly(Vec4 a, Vec4 b) {
 
 void CurveWriter::write(SceneObject& animated, const Motion& motion, float time) {
   for (const Curve& curve : motion.curves) {
-    const Ref<SceneObject> object = animated.find(curve.path);
+    SceneObject* const object = curve.path.empty() ? &animated : animated.find(curve.path).get();
     if (!object || curve.keys.empty()) continue;
     const Target target(*object, curve.property);
-    Rest& rest = restOf(*object, curve.property, target.read());
-    target.put(moved(curve.property, rest.value, valueAt(curve.keys, time)));
-    rest.written = target.read();
+    const Vec4 now = target.read();
+    Rest& rest = restOf(*object, curve.property, now);
+    const Vec4 next = moved(curve.property, rest.value, valueAt(curve.keys, time));
+    if (next != now) target.put(next);
+    rest.written = next != now ? target.read() : now;
   }
 }
 
