@@ -33,8 +33,10 @@ const Body* bodyOf(const SceneObject& object) {
 struct Surroundings {
   std::span<const PlacedCollider> colliders;
   std::vector<const Body*> carriers;
+  bool isPresent = false;  // of this step; most bodies stand, and ask for nothing
 
   void update() {
+    isPresent = true;
     colliders = placedColliders();
     carriers.clear();
     for (const PlacedCollider& p : colliders) carriers.push_back(bodyOf(*p.object));
@@ -108,7 +110,7 @@ void Body::onDisabled() {
 }
 
 void Simulation::moveBodies() {
-  around.update();
+  around.isPresent = false;
   bodies.walk([](Body& body) { move(body); });
 }
 
@@ -122,6 +124,7 @@ void Simulation::move(Body& body) {
   Vec3 motion = body.velocity * step;
   if (motion == Vec3(0)) return;
 
+  if (!around.isPresent) around.update();
   if (std::optional<Mover> mover = moverOf(body)) {
     const Vec3 start = mover->center;
     for (int walls = 0; walls < 4; ++walls) {  // along one into the next

@@ -199,6 +199,10 @@ void Rectangle::setShift(Vec2 by) {
 // other position is, except where a layout holds its children; there it lasts until the next arrangement.
 Vec3 Rectangle::moveTo(Vec3 position) {
   settle();
+  if (anchor_) {
+    at_ = Vec2(position) - shift_ - reference();
+    return position;
+  }
   const bool arranged = isArranged();
   const bool untouched = Vec2(position) == Vec2(0) && !at_ && !anchor();
   if (untouched) return arranged ? Vec3(Vec2(object().localPosition_), position.z) : position;
