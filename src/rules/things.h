@@ -18,7 +18,7 @@ enum class Kind {
   Banner = 9,
 };
 
-enum Rank { NONE = 0, RARE = 1, LEGENDARY = 2, SUPER = 3, MAX = 4 };
+enum Rank : int { NONE = 0, RARE = 1, LEGENDARY = 2, SUPER = 3, MAX = 4 };
 
 inline constexpr int mostCopies = 99;  // of a mod, an item or a spray; what comes on top is lost
 

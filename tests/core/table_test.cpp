@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-enum Colour { RED = 0, BLUE = 7 };
+enum Colour : int { RED = 0, BLUE = 7 };
 
 struct PaintScript : Table<PaintScript> {
   int id = 0;

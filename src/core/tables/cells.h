@@ -25,6 +25,12 @@ struct TableError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// An enumeration that names its type, as in `enum KIND : int`: no other can hold what a damaged table may say.
+template <class Enum>
+concept HoldsAnyNumber = std::is_enum_v<Enum> && requires {
+  Enum{0};
+};
+
 class Cells {
  public:
   static constexpr int anyLength = INT_MAX;
@@ -41,15 +47,13 @@ class Cells {
   void read(std::string& field, int mostLetters = anyLength);
   void read(std::vector<int>& list);
   void read(std::vector<std::string>& list, int mostLetters = anyLength);
-  template <class Enum>
-  requires std::is_enum_v<Enum>
+  template <HoldsAnyNumber Enum>
   void read(Enum& field) {
     int number;
     read(number);
     field = Enum(number);
   }
-  template <class Enum>
-  requires std::is_enum_v<Enum>
+  template <HoldsAnyNumber Enum>
   void read(std::vector<Enum>& list) {
     std::vector<int> numbers;
     read(numbers);

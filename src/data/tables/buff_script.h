@@ -10,7 +10,7 @@
 class BuffScript : public Table<BuffScript> {
  public:
   // Where lists put it.
-  enum DIVISION { NONE = 0, ATTACK = 1, DEFENCE = 2, RECOVERY = 3, SPEED = 4, HIT = 5, CONDITION = 6, MAX = 7 };
+  enum DIVISION : int { NONE = 0, ATTACK = 1, DEFENCE = 2, RECOVERY = 3, SPEED = 4, HIT = 5, CONDITION = 6, MAX = 7 };
 
   int ID = 0;
   Unit::BUFF_SORT Sort = Unit::BUFF_SORT::BUFF;

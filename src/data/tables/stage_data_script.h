@@ -17,8 +17,8 @@ class StageUnitScript;
 
 class StageDataScript : public Table<StageDataScript> {
  public:
-  enum KIND { ADVENTURE = 0, SURVIVAL = 1 };
-  enum ENV { NONE = 0, HOT = 1, RAIN = 2, SNOW = 3, FOG = 4, DUST = 5, MAGNETIC = 6, ALL = 7 };
+  enum KIND : int { ADVENTURE = 0, SURVIVAL = 1 };
+  enum ENV : int { NONE = 0, HOT = 1, RAIN = 2, SNOW = 3, FOG = 4, DUST = 5, MAGNETIC = 6, ALL = 7 };
   static constexpr int CHALLENGE_MAX = 9;
 
   int ID = 0;

@@ -7,6 +7,7 @@
 #include "battle/hud/setting_panel.h"
 #include "core/base/setting_manager.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/press.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tools/tour/road.h"
 
@@ -17,13 +18,26 @@ Preparation veterans(int stages) {
          prepared::stagesCompleted(stages);
 }
 
+// Not in every battle is somebody brought down.
+void fightUntil(
+    const Traveller::Condition& hasCome, Traveller& player, const std::function<void()>& begin = [] {}) {
+  const auto isOver = [] { return bool(battle_links::hub().ResultUIManager->resultUiData); };
+  for (;; player.wait(4).go("startButton", 0)) {
+    player.untilLoading().awaitFight();
+    begin();
+    player.until([&] { return hasCome() || isOver(); });
+    if (hasCome()) return;
+  }
+}
+
 void chainAttack(Traveller& player) {
   player.arrive(veterans(5));
   SettingManager::Instance()->settingData.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = false;
   player.go("Battles/World", 1).go("Stages/Stage5", 1).go("LineupButton", 1);
   player.go("ChainAttack").look("chooser").go("ChainAttack");
-  player.go("BattleStartButton", 0).untilLoading().awaitFight();
-  player.untilShown("chainButton", 0.4f).look("button").go("chainButton", 1.3f).look("chains");
+  player.go("BattleStartButton", 0);
+  fightUntil([] { return bool(engine::findShown("chainButton")); }, player);
+  player.wait(0.4f).look("button").go("chainButton", 1.3f).look("chains");
   player.wait(1.3f).look("first").wait(2).look("first-blow").wait(3.5f).look("second-blow");
   player.wait(3.5f).look("last-blow").wait(2.2f).look("cards");
   player.until([] { return engine::gameClock().timeScale == 1; }, 0.6f).look("back-on-the-field");
@@ -51,14 +65,8 @@ void underOpenOptions(Traveller& player) {
   settings.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
   settings.chainSkill = 1;
   player.go("Battles/World", 1).go("Stages/Stage5", 1).go("BattleButton", 0);
-  player.untilLoading().awaitFight().go("BattleMenu/Right/Setup").look("options");
-  const auto isChaining = [] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); };
-  const auto isChained = [&] {
-    player.until([&] { return isChaining() || battle_links::hub().ResultUIManager->resultUiData; });
-    return isChaining();
-  };
-  while (!isChained())  // nobody was brought down
-    player.wait(4).go("startButton", 0).untilLoading().awaitFight().go("BattleMenu/Right/Setup");
+  const auto openOptions = [&] { player.go("BattleMenu/Right/Setup").look("options"); };
+  fightUntil([] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); }, player, openOptions);
   player.wait(2).look("cut-scene");
   player.until([] { return engine::gameClock().timeScale == 1; }, 0.8f).look("options-again");
 }
