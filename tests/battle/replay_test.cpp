@@ -50,10 +50,12 @@ struct ReplayTest : BattleTest {
   // Until the log is closed. The last line is the result.
   std::vector<std::string> play(int stage, int part, Battle battle) {
     startStage(stage, part, battle);
+    isWin = false;
     Course course;
     const Ref<CommandManager> bus = CommandManager::Instance();
     const auto isClosed = [&] {
       course.note();
+      isWin |= hub().ResultWin->active();  // which goes with the last winner
       if (hub().gameTimeManager->GetChainTimeScaleOn()) ++slowFrames;
       if (battle.mode == pausedMode) pauseNowAndThen();
       return bus->commandMode == CommandManager::CLIENT;
@@ -61,7 +63,6 @@ struct ReplayTest : BattleTest {
     EXPECT_TRUE(playUntil(isClosed)) << "it never ends";
     endFrame = bus->getNowFrameCount();
     EXPECT_EQ(hub().gameTimeManager->GetRemainTime() <= 0, endsByTime) << "a fight that stalls replays well, too";
-    isWin = hub().ResultWin->active();
     std::vector<std::string> lines = course.lines();
     lines.push_back(format("{0}: {1}", endFrame, isWin ? "won" : "lost"));
     destroy(master->battleResource);  // before it reports to a server that isn't there

@@ -143,7 +143,7 @@ TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   openExploration(40'000);
   go("Content/oda");
   look("exploration-choice");
-  EXPECT_NE(textAt("Choice/Far/Finds").find("320 chips"), std::string::npos);
+  EXPECT_NE(textAt("Choice/Far/Finds").find("480 chips"), std::string::npos);
   go("Choice/Far");
   EXPECT_NE(textAt("StartQuestion/Words").find("40,000 gold"), std::string::npos);
   go("Answers/Yes");

@@ -156,16 +156,19 @@ TEST_F(ResultPagesTest, TheModsOfADefenceAreLeafedThroughByRank) {
 TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
   using enum ResultUILuluAdvice::ADVICE_KIND;
   endABattle({});
+  const int recommended = std::stoi(GameMaster::Instance()->GetSelectedStageData()->ChallengeValue[0]);
   const struct {
     GameMaster::SceneType kind;
     int level, leaguePoints;
     bool isLegendary;
     ResultUILuluAdvice::ADVICE_KIND advice;
-  } cases[] = {
-      {GameMaster::STAGE, 3, 0, true, RANK_TECH_UPGRADE}, {GameMaster::STAGE, 4, 0, false, MOD_ITEM_EQUIP},
-      {GameMaster::STAGE, 4, 0, true, GO_BOOK_VIEW},      {GameMaster::LEAGUE, 20, 0, false, RANK_TECH_UPGRADE},
-      {GameMaster::LEAGUE, 21, 0, true, MOD_ITEM_EQUIP},  {GameMaster::LEAGUE, 1, 900, false, MOD_ITEM_EQUIP},
-      {GameMaster::FRIENDLY, 1, 0, false, GO_BOOK_VIEW}};
+  } cases[] = {{GameMaster::STAGE, recommended - 1, 0, true, RANK_TECH_UPGRADE},
+               {GameMaster::STAGE, recommended, 0, false, MOD_ITEM_EQUIP},
+               {GameMaster::STAGE, recommended, 0, true, GO_BOOK_VIEW},
+               {GameMaster::LEAGUE, 20, 0, false, RANK_TECH_UPGRADE},
+               {GameMaster::LEAGUE, 21, 0, true, MOD_ITEM_EQUIP},
+               {GameMaster::LEAGUE, 1, 900, false, MOD_ITEM_EQUIP},
+               {GameMaster::FRIENDLY, 1, 0, false, GO_BOOK_VIEW}};
   for (const auto& [kind, level, leaguePoints, isLegendary, advice] : cases) {
     const auto hero = std::make_shared<HeroData>(maren, 60, level);
     hero->Item = ItemScript::GET(marensLegendaryItem);

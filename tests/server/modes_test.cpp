@@ -175,7 +175,7 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   report<DefenceEnd>(Log::ofFiveHeroes().fall(0).fall(1).fall(2).fall(3).fall(4), "0");
   EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{0, 0}));
 
-  logIn("Rowan", [](Account& account) { account.record_info.TotalDefenceRound = 20; });
-  EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 16) << "the last round was held";
+  logIn("Rowan", [](Account& account) { account.record_info.TotalDefenceRound = 100; });
+  EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 96) << "the last round was held";
   EXPECT_EQ(user.Gold, stored().gold);
 }

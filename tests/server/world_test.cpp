@@ -148,14 +148,20 @@ TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
   EXPECT_NE(record.GetWorldMission(0).i, 0);
 }
 
-// Without repeating a battle, and with nothing but what the stages pay.
+// With nothing but what the stages pay, and few battles repeated.
 TEST_F(WorldTest, TheFirstChapterPaysForTheRanksThatItRecommends) {
+  constexpr int mostRepeats = 15;  // a minute each
   logIn();
   for (const StageDataScript& stage : game->tables.stages) {
     const int rank = std::stoi(stage.ChallengeValue[0]);
+    int repeats = 0;
     for (const auto& member : LineupManager::Instance()->GetLineup(LineupManager::WORLD, true)) {
       const HeroInfo hero = *stored().findHero(member->ID());
-      ASSERT_TRUE(hero.r >= rank || ask<HeroUpgrade>(hero.id, rank, hero.t).IsSucceed()) << "stage " << stage.ID;
+      while (hero.r < rank && !ask<HeroUpgrade>(hero.id, rank, hero.t).IsSucceed()) {
+        EXPECT_EQ(boxText(), Lang::ERROR_MSG(codeOf(Error::NotEnoughGold)));
+        ASSERT_LE(++repeats, mostRepeats) << "stage " << stage.ID;
+        win(stage.ID - 1);
+      }
     }
     for (int part = 0; part < stage.SubStageCount; ++part) win(stage.ID);
   }

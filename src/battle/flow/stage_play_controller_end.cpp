@@ -77,7 +77,7 @@ Sequence sendOff(Ref<StageHeroManager> heroes, Units winners) {
 
 Sequence cheerIn(Ref<StageAnimationHandler> winner, float delay) {
   if (delay > 0) co_await seconds(delay);
-  if (winner) winner->SetState(ActorState::CHEER);
+  if (winner && mayFollow(winner->GetNowState(), ActorState::CHEER)) winner->SetState(ActorState::CHEER);
 }
 
 }  // namespace
