@@ -34,7 +34,7 @@ inline constexpr int king = 9400;  // the unit that sits on the last stage
 
 // The fury of the king on the last stage, in percent. It is what he adds to his attacks.
 inline constexpr int firstFury = 20, mostFury = 100;
-inline constexpr float furyOfAMinute = 0.7f;  // for each member
+inline constexpr float furyOfAMinute = 0.55f;  // for each member
 inline constexpr int furyOfADefeat = 3, furyOfAConquest = -5;
 
 // Rows of "buff".

@@ -232,11 +232,13 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
   return Goods().AddGold(gold).AddBall(5 * rank).AddMod(summonPrize(luck, boss, rank));
 }
 
-// Everybody's own deeds pay, and what the party has reached. The king guards at each grade what he does in a raid.
+// Everybody's own deeds pay, and what the party has reached, as far as one has had a share in it. The king guards at
+// each grade what he does in a raid.
 Goods conquest(const Luck& luck, const Conquest& game) {
   constexpr std::array goldOfAPoint{500, 750, 1000, 1300, 1600, 2200};
-  constexpr int pointsOfAStage = 4, pointsOfTheKing = 40;
-  const int points = game.contribute + pointsOfAStage * game.stages + pointsOfTheKing * game.won;
+  constexpr int pointsOfAStage = 4, pointsOfTheKing = 40, mostShares = 3;
+  const int ofTheParty = pointsOfAStage * game.stages + pointsOfTheKing * game.won;
+  const int points = game.contribute + std::min(ofTheParty, mostShares * game.contribute);
   Goods goods = Goods().AddGold(points * goldOfAPoint.at(std::size_t(game.grade)));
   if (game.won) goods.AddMod(summonPrize(luck, conquest::king, game.grade + 1));
   return goods;

@@ -29,7 +29,7 @@ constexpr int worthOfAMission = 3;
 
 // Rivals.
 constexpr double shortestRest = 10, longestRest = 25;                                 // seconds
-constexpr double firstChance = 80, chanceLostAStage = 5.5, chanceWonAConquest = 3.5;  // percent
+constexpr double firstChance = 84, chanceLostAStage = 5.5, chanceWonAConquest = 3.5;  // percent
 
 // Of an action point; a hair more, so that many small steps don't miss the whole one.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }
