@@ -28,7 +28,7 @@ void fall(Traveller& player) {
 }
 
 void travel(Traveller& player) {
-  player.arrive(prepared::rich() + prepared::heroesAt(25, 10));
+  player.arrive(prepared::rich() + prepared::heroesAt(45, 30));
   player.go("WarIsland/Button").go("ToDefence").look("page");
   player.go("BattleButton", 2.2f).go("YesButton", 0).untilLoading(0.6f).look("loading");
   player.awaitFight(2.5f).look("opening");
