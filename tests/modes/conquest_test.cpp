@@ -377,6 +377,7 @@ TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
   party.OutParty();  // as a client that knows of none
   ASSERT_TRUE(comes([] { return isShown("WayBack"); }));
   EXPECT_FALSE(isShown("WaysIn"));
+  wait(2);  // until its page has turned
   go("WayBack", 1.5f);
   EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_TRUE(isShown("StagePanel"));
