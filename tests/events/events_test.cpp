@@ -21,7 +21,7 @@ namespace {
 
 struct EventsTest : ScreenTest {
   EventsTest() {
-    setWallClock([this] { return now; });
+    setWallClock([calendar = calendar] { return *calendar; });
   }
   ~EventsTest() override { deployment().storePage.clear(); }
 
@@ -43,7 +43,8 @@ struct EventsTest : ScreenTest {
   }
   static EventRecord& record() { return *EventRecord::Instance(); }
 
-  Date now = Date(2027, 4, 1) + std::chrono::hours(12);
+  const std::shared_ptr<Date> calendar = std::make_shared<Date>(2027, 4, 1, 12);
+  Date& now = *calendar;
 };
 
 struct Browser : Device {

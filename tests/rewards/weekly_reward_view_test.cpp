@@ -19,9 +19,10 @@ namespace {
 constexpr int worldWins = 201, leagueWins = 301;
 
 struct WeeklyRewardViewTest : ScreenTest {
-  Date now{2026, 6, 10, 12};
+  const std::shared_ptr<Date> calendar = std::make_shared<Date>(2026, 6, 10, 12);
+  Date& now = *calendar;
   WeeklyRewardViewTest() {
-    setWallClock([this] { return now; });
+    setWallClock([calendar = calendar] { return *calendar; });
   }
 
   void enterWithWins(int wins) {

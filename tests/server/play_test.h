@@ -45,12 +45,13 @@ struct Log {
 
 struct PlayTest : OnlineTest {
   // A Wednesday.
-  engine::Date now{2026, 6, 10, 12};
+  const std::shared_ptr<engine::Date> calendar = std::make_shared<engine::Date>(2026, 6, 10, 12);
+  engine::Date& now = *calendar;
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
 
   PlayTest() {
-    engine::setWallClock([this] { return now; });
+    engine::setWallClock([calendar = calendar] { return *calendar; });  // the server reads it to its end
     game->dice = Dice(7);
   }
 
