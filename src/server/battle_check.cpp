@@ -84,14 +84,15 @@ RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Sta
     return {.kind = lineup::SUMMON, .foes = {{{stage.named_id, 1}}, splitPlaces(stage.named_hp).front()}};
 
   Foes foes;
-  if (row.stage_kind != ConquestScript::CONTROL) {
+  if (row.stage_kind == ConquestScript::CONTROL) {
+    for (int round = 1; round <= conquest::strongholdRounds; ++round) {
+      const Foes wave = foesInRound(game.tables, conquest::skippedRounds + round);
+      for (const auto& [unit, count] : wave.units) foes.units[unit] += count;
+      foes.hitPoints += wave.hitPoints;
+    }
+  } else {
     foes = foesOn(game, row.map_name + "-challenge_1", row.enemyRank(grade));
     if (row.goal() == wholeBoss) foes.hitPoints = foes.hitPoints * (wholeBoss - stage.progress) / wholeBoss;
-  }
-  for (int round = 1; row.stage_kind == ConquestScript::CONTROL && round <= conquest::strongholdRounds; ++round) {
-    const Foes wave = foesInRound(game.tables, conquest::skippedRounds + round);
-    for (const auto& [unit, count] : wave.units) foes.units[unit] += count;
-    foes.hitPoints += wave.hitPoints;
   }
   return {.kind = lineup::CONQUEST, .foes = foes};
 }

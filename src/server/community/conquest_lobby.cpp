@@ -3,7 +3,6 @@
 // ready a little later, and answers phrases. The price of entering is a stake until the game is over: who leaves before
 // its beginning has it back, and so has everybody when the server forgets the game. No client tells of that beginning:
 // the room knows it by their own rule.
-#include <cmath>
 
 #include "engine/base/bytes.h"
 #include "net/requests/conquest_messages.h"
@@ -97,7 +96,11 @@ class Lobby {
       if (isDue(room.gameBegins)) beginGame(room);
       if (room.game && room.told != room.game->changes()) tellGame(room);
     }
-    rooms_.remove_if([this](Room& room) { return room.game && room.game->isOver() && finish(room); });
+    rooms_.remove_if([this](const Room& room) {
+      const bool isOver = room.game && room.game->isOver();
+      if (isOver) finish(room);
+      return isOver;
+    });
   }
 
   // Finding a room.
@@ -418,8 +421,8 @@ class Lobby {
     tell(room, news);
   }
 
-  // What each has earned waits in the account until the client can hear of it. True when the room can go.
-  bool finish(const Room& room) {
+  // What each has earned waits in the account until the client can hear of it.
+  void finish(const Room& room) {
     const ConquestGameData last = room.game->describe();
     for (const std::string& nickname : room.members) {
       if (!game_.accounts.find(nickname)) continue;
@@ -442,7 +445,6 @@ class Lobby {
       result.game = last;
       deliver(nickname);
     }
-    return true;
   }
 
   void deliver(const std::string& nickname) {
