@@ -119,10 +119,15 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
 
 TEST_F(ResultScreenTest, ANoticeStaysOffTheHeroes) {
   open(battle(GameMaster::LEAGUE, won(allTheLeagueGives)));
-  const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Mission done: A Good Exchange of Things", "Collect", true, {});
-  app->runFor(0.5f);
-  const auto corners = [](const GameObject& element) { return element->rectangle()->corners(); };
-  EXPECT_GT(corners(notice->object())[0].y, corners(screen().unitPanel)[1].y);
+  const auto notify = [this] {
+    const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Mission done: A Good Exchange of Things", "Collect", true, {});
+    app->runFor(0.5f);
+    return notice->object().rectangle();
+  };
+  const auto above = notify();
+  EXPECT_GT(above->corners()[0].y, screen().unitPanel->rectangle()->corners()[1].y);
+  controller().object().setActive(false);  // as behind the lobby, whose way back stands there
+  EXPECT_LT(notify()->anchoredPosition().y, above->anchoredPosition().y);
 }
 
 TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {

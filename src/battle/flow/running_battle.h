@@ -18,6 +18,8 @@ inline engine::Ref<BattleTargetManager> targets() { return hub() ? hub()->target
 
 // Whether the waves come at a place that is held: bosses enter with them, and each is won by itself.
 bool isDefence();
+// The player reads its result. Behind the lobby the last battle is kept, switched off.
+bool isOver();
 
 }  // namespace running
 

@@ -10,6 +10,7 @@
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
+#include "battle/flow/running_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_start_scene.h"
 #include "battle/fx/camera_manager.h"
@@ -32,12 +33,7 @@ REGISTER(StagePlayController)
 
 namespace {
 
-// Behind the lobby the last one is kept, switched off.
-[[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, [] {
-  const FactoryManager* const battle = FactoryManager::Instance();
-  const Ref<StagePlayController> controller = battle ? battle->PlayController : nullptr;
-  return controller && controller->activeAndEnabled() && controller->isOver;
-});
+[[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, &running::isOver);
 
 // Seconds.
 constexpr float openingStoryDelay = 1;

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "battle/flow/running_battle.h"
-#include "battle/flow/stage_play_controller.h"
 #include "core/assets/resources.h"
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
@@ -26,8 +25,6 @@ constexpr float height = -120;  // from its anchor: below the buttons along the 
 // A battle's result has none there, but its heroes right below and its title beside them.
 constexpr float resultHeight = -62, resultWidth = 372;
 constexpr float outside = -3000;  // far enough for any width
-
-bool isOverResult() { return running::play() && running::play()->isOver; }
 
 }  // namespace
 
@@ -52,7 +49,7 @@ Ref<PopupAlarm> PopupAlarm::SHOW_TOP_PARENT(const std::string& title, const std:
 
 void PopupAlarm::onEnabled() {
   isDone = false;
-  if (isOverResult()) object().rectangle()->setWidth(resultWidth);
+  if (running::isOver()) object().rectangle()->setWidth(resultWidth);
   show();
 }
 
@@ -87,7 +84,7 @@ void PopupAlarm::onFrame() {
 }
 
 void PopupAlarm::moveTo(float x) {
-  object().rectangle()->setAnchoredPosition({x, isOverResult() ? resultHeight : height});
+  object().rectangle()->setAnchoredPosition({x, running::isOver() ? resultHeight : height});
 }
 
 void PopupAlarm::ClickOk() {
