@@ -5,10 +5,12 @@
 #include "battle/fx/camera_effect_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle_test.h"
 #include "core/assets/edited_content.h"
+#include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/layer_canvas.h"
 #include "data/tables/stage_unit_script.h"
@@ -248,12 +250,18 @@ TEST_F(BattleCameraTest, LooksAreTriedOutAndSaved) {
 }
 
 TEST_F(BattleCameraTest, ShakesThatOverlapLeaveItWhereItWas) {
+  SettingManager::Instance()->setGraphic(2);
   rig->shakeCameraForSuperMonster();
   app->runFor(0.1f);
   EXPECT_NE(rig->object().position(), Vec3(0));
   rig->shakeCameraForSuperMonster();
   app->runFor(1);
   EXPECT_EQ(rig->object().position(), Vec3(0));
+
+  SettingManager::Instance()->settingData.battleSettings[SettingPanel::SKILL_CAMERA_EFFECT] = false;
+  rig->shakeCameraForSuperMonster();
+  app->runFor(0.1f);
+  EXPECT_EQ(rig->object().position(), Vec3(0)) << "the player wants it still";
 }
 
 TEST_F(BattleCameraTest, OfTwoDeathsTheLaterOneShows) {

@@ -9,6 +9,7 @@
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
@@ -447,6 +448,12 @@ TEST_F(SkillTest, BlastsThatShakeTheCameraTogetherLeaveItWhereItWas) {
   }
   app->runFor(1.1f);
   EXPECT_LT(distance(camera->localPosition(), rest), 1e-4f);
+
+  SettingManager::Instance()->settingData.battleSettings[SettingPanel::SKILL_CAMERA_EFFECT] = false;
+  const Vec3 still = camera->localPosition();
+  copy(blast);
+  app->runFor(0.1f);
+  EXPECT_EQ(camera->localPosition(), still) << "the player wants it so";
 }
 
 TEST_F(SkillTest, AChainSkillLandsItsHitsWhileTheBattleAllButStandsStill) {

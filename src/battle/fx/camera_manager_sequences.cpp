@@ -5,6 +5,7 @@
 
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
@@ -200,10 +201,12 @@ void CameraManager::shakeCameraForSuperMonster() {
   if (!shaking.running()) shaking = start(shake());
 }
 
+// The numbers are drawn in any case, or the battle's other dice would fall differently.
 Sequence CameraManager::shake() {
   const Vec3 rest = object().position();
+  const float radius = FxEffectUtil::IsCameraShaken() ? shakeRadius : 0;
   for (int i = 0; i < shakes; ++i) {
-    object().setPosition(rest + randomInSphere() * shakeRadius);
+    object().setPosition(rest + randomInSphere() * radius);
     co_await seconds(shakeStep);
   }
   co_await nextFrame();

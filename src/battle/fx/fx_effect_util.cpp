@@ -192,3 +192,7 @@ Ref<CinemaPlay> FxEffectUtil::GetCinemaPlay() {
 bool FxEffectUtil::AreEffectsShown() {
   return SettingManager::Instance()->GetBattleSettings(SettingPanel::EFFECT_EFFECT);
 }
+
+bool FxEffectUtil::IsCameraShaken() {
+  return SettingManager::Instance()->GetBattleSettings(SettingPanel::SKILL_CAMERA_EFFECT);
+}

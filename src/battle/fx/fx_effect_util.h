@@ -34,5 +34,7 @@ class FxEffectUtil {
   // The slow motion that the actor's effects must make up for: that of its chain skill or of a boss's entrance, else 1.
   static float GetTimeScale(const GameObject& actor);
   static engine::Ref<CinemaPlay> GetCinemaPlay();  // none outside a battle
-  static bool AreEffectsShown();                   // the player's choice, for those of attacks and skills
+  // The player's choices, for attacks and skills.
+  static bool AreEffectsShown();
+  static bool IsCameraShaken();
 };

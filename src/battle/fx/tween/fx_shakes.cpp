@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "battle/fx/camera_manager.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/fx/tween/fx_extensions.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
@@ -75,7 +76,7 @@ void FxShakeCamera::shift(Vec3 offset) {
 
 Sequence FxDampingShakeCamera::OnExecute() {
   const Ref<CameraManager> rig = FactoryManager::Instance() ? FactoryManager::Instance()->CameraManager : nullptr;
-  if (!rig) return {};
+  if (!rig || !FxEffectUtil::IsCameraShaken()) return {};
   shakeCamera = rig->mainCameraObject;
   return over(_endTime, [this](float share) {
     const float angle = share * _endTime * float(_freqPerSec);
