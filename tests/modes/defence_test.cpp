@@ -229,10 +229,20 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
   battle_links::play().CheckGameEnd(false, false);  // as a box does that breaks now
   awaitCards();
   take(DefenceManager::BUFF_NONE_INDEX);
+  Units foes;
+  hub().unitController->GetRedTeam(false, foes);
+  const auto boss =
+      std::ranges::find(foes, Unit::KIND::BOSS, [](const auto& foe) { return status(foe).getUnit()->kind; });
+  ASSERT_NE(boss, foes.end());
+  const int bossHP = status(*boss).GetBaseHP();
   awaitResult();
   EXPECT_EQ(results().size(), 5u);
   EXPECT_TRUE(results().back()->isWin);
   EXPECT_EQ(stored().record_info.TotalDefenceRound, last);
+
+  returnToIsland();
+  go("ToDefence");
+  EXPECT_EQ(textAt("BossDesc"), format("?\n{0} {1}", Lang::MSG("Hp"), bossHP)) << "as it was in the battle";
 }
 
 TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {

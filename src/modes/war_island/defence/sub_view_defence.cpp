@@ -12,6 +12,7 @@
 #include "modes/campaign/drops/environment_popup_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
+#include "rules/defence.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -56,7 +57,7 @@ void SubViewDefence::initBossInfo(int bossRound) const {
   BossTitle->setText(format(Lang::MSG("DEFENCE_BOSS_TITLE"), bossRound));
   for (const int id : ids)
     if (const TableRow<StageUnitScript> unit = StageUnitScript::GET(id); unit && unit->kind == Unit::KIND::BOSS)
-      return showBoss(*unit, bossRound - 1);
+      return showBoss(*unit, defence::rankOfRound(bossRound));
 }
 
 void SubViewDefence::showBoss(const StageUnitScript& boss, int rank) const {
