@@ -27,7 +27,7 @@ std::string nameOf(const HeroInfo& hero) {
   return unit ? unit->name : "?";
 }
 
-std::string heroText(int number, const HeroInfo& hero) {
+std::string updateAnalysisHeroText(int number, const HeroInfo& hero) {
   std::string text = format("#{0} {1} [{2} {3}] [{4} {5}]\n", number, nameOf(hero), Lang::MSG("HERO_RANK"), hero.r,
                             Lang::MSG("HERO_TECH"), hero.t);
   text += lineOf<ItemScript>(hero.i);
@@ -52,7 +52,7 @@ std::string analysisText(const std::string& nickname, const std::vector<HeroInfo
       ZQColor::SetColorHtml(ZQColor::YELLOW, format(Lang::MSG("LEAGUE_ANALYSIS_TITLE"), plainText(nickname)));
   text += date.empty() ? "\n\n" : "<color=grey>(" + date + ")</color>\n\n";
   int number = 0;
-  for (const HeroInfo& hero : heroes) text += heroText(++number, hero) + "\n";
+  for (const HeroInfo& hero : heroes) text += updateAnalysisHeroText(++number, hero) + "\n";
   const std::string foes = whoFocusOn(heroes);
   return foes.empty() ? text : text + Lang::MSG("LEAGUE_ANALYSIS_DESC") + "\n- " + foes + "\n";
 }
