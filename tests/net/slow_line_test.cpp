@@ -1,9 +1,11 @@
 // What the player does while the server still thinks.
+#include "core/ui/popup_message_gm.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "lobby/mail/notice_view.h"
 #include "lobby/ui_view_manager.h"
 #include "net/requests/hero_requests.h"
 #include "screen_test.h"
@@ -103,5 +105,12 @@ TEST_F(SlowLineTest, AReplyOpensNothingOverAnotherScreen) {
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::relayStation);
   wait(2);
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::relayStation);
+
+  UIViewManager::Instance()->GoView(View::message, "notice");
+  app->runFor(3);
+  findFirst<Notice>()->OnClickNotice();
+  UIViewManager::Instance()->GoMain();
+  app->runFor(3);
+  EXPECT_FALSE(findFirst<PopupMessageGM>()) << "the letter stays in the mailbox";
   setWallClock({});
 }

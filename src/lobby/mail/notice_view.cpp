@@ -2,6 +2,7 @@
 
 #include "core/base/time_util.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
@@ -49,7 +50,7 @@ void NoticeView::showRows() {
 }
 
 void NoticeView::open(int number) {
-  NoticeContent::Request(number, whileAlive([this, number](const NoticeContent& reply) {
+  NoticeContent::Request(number, whileAlive(whileHere([this, number](const NoticeContent& reply) {
                            if (reply.IsSucceed()) {
                              tell(TimeUtil::ConverterUTCToTime(reply.content));
                              RecordManager::Instance()->SetNoticeRead(number);
@@ -60,7 +61,7 @@ void NoticeView::open(int number) {
                              RecordManager::Instance()->RemoveNoticeData(number);
                              showRows();
                            }
-                         }));
+                         })));
 }
 
 void Notice::SetData(const RecordTypes::NoticeData& notice) {
