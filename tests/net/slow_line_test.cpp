@@ -1,10 +1,13 @@
 // What the player does while the server still thinks.
+#include "battle/chain/chain_attack_controller.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "heroes/lineup/lineup_view.h"
 #include "lobby/mail/notice_view.h"
 #include "lobby/ui_view_manager.h"
 #include "net/requests/hero_requests.h"
@@ -113,4 +116,25 @@ TEST_F(SlowLineTest, AReplyOpensNothingOverAnotherScreen) {
   app->runFor(3);
   EXPECT_FALSE(findFirst<PopupMessageGM>()) << "the letter stays in the mailbox";
   setWallClock({});
+}
+
+TEST_F(SlowLineTest, AChosenChainAttackIsToldOnlyBesideItsLineup) {
+  enterLobby(prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 2, 5}));
+  const auto showLineup = [this](LineupManager::KIND kind) {
+    UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(kind));
+    app->runFor(1);
+  };
+  showLineup(LineupManager::WORLD);
+  go("ChainAttack");
+  const ChainAttackController& chooser = *findFirst<ChainAttackController>();
+  const auto rows =
+      chooser.object().getAllInChildren<ChainAttackController::ChainAttackSet>(SceneObject::Search::ActiveOnly);
+  const std::string before = chooser.notice->text();
+  const SlowLine line(4);
+  EXPECT_EQ(press(rows.at(1)->object().find("Apply")), "");
+  tap("BackButton", 1);
+  showLineup(LineupManager::LEAGUE);
+  wait(4);
+  EXPECT_EQ(LineupManager::Instance()->GetChainAttack(LineupManager::WORLD), "1,5,9");
+  EXPECT_EQ(chooser.notice->text(), before);
 }

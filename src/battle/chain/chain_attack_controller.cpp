@@ -4,6 +4,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/word_joins.h"
 #include "core/ui/face_sprite.h"
+#include "core/ui/here.h"
 #include "core/ui/zq_color.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
@@ -49,10 +50,11 @@ void ChainAttackController::SetChainAttackSet(LineupManager::KIND kind, std::fun
 
 void ChainAttackController::ApplySetting(int index, bool isUsed) {
   if (isUsed) return;
-  const auto replied = whileAlive([this](const HeroSetChainAttack& reply) {
+  // The player may have gone to another line-up meanwhile, which has the same panel.
+  const auto replied = whileAlive(whileHere([this](const HeroSetChainAttack& reply) {
     if (!reply.chain_attack.empty()) SetNoticeText(reply.chain_attack);
     TurnOff();
-  });
+  }));
   HeroSetChainAttack::Request(lineupkind, joinIds(idsOf(chainAttackSets.at(std::size_t(index)))), replied);
 }
 
