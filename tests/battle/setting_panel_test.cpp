@@ -123,6 +123,16 @@ TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
   EXPECT_FALSE(isOpen());
 }
 
+TEST_F(SettingPanelTest, APanelThatFadesAwayPausesNothing) {
+  open();
+  panel->Close();
+  app->frames(3);
+  EXPECT_EQ(press("Buttons/StopButton"), "");
+  app->frames(60);
+  EXPECT_FALSE(isOpen());
+  EXPECT_EQ(gameClock().timeScale, 1);
+}
+
 TEST_F(SettingPanelTest, ABattleThatHasEndedIsNotPaused) {
   controller().isOver = true;
   open();

@@ -147,10 +147,10 @@ void SettingPanel::Close() {
 
 void SettingPanel::OnClickEndButton() { found(&StageResourceManager::battleManager)->ClickQuestionExitButton(); }
 
-// The pause comes a moment later.
+// The pause comes a moment later, and must find the panel there to go on with.
 void SettingPanel::OnClickStopButton() {
   const Ref<BattleManager> battle = found(&StageResourceManager::battleManager);
-  if (battle->IsLockPauseButton()) return;
+  if (battle->IsLockPauseButton() || object().get<VariableScreen>()->isLeaving()) return;
   battle->ClickPauseButton();
   labelStopButton(battle->IsLockPauseButton());
 }

@@ -17,6 +17,7 @@ class VariableScreen : public engine::Component {
   void FadeIn() { fade(startAlpha, 1); }
   void FadeOut() { fade(1, startAlpha); }
   void SetOff();
+  bool isLeaving() const { return isDone; }
   OPERATIONS(Done, FadeIn, FadeOut, SetOff)
 
   void onCreated() override;
