@@ -6,6 +6,7 @@
 #include "battle/commands/helper_command.h"
 #include "battle/units/hit_event.h"
 #include "core/base/capped_sum.h"
+#include "engine/base/bytes.h"
 #include "rules/battles.h"
 #include "rules/lineups.h"
 #include "server/account.h"
@@ -98,6 +99,11 @@ std::optional<BattleReport> BattleReport::read(std::string_view log, const GameT
   return report;
 }
 
+std::optional<std::string> BattleReport::unpack(std::string_view packed, std::size_t longest) {
+  const std::optional<std::string> bytes = engine::fromBase64(packed);
+  return bytes ? engine::unpackBzip2(*bytes, longest) : std::nullopt;
+}
+
 int BattleReport::survivors() const {
   return int(std::ranges::count_if(heroes, [](const auto& hero) { return hero.second; }));
 }
@@ -107,6 +113,17 @@ bool BattleReport::beats(const Foes& foes) const {
     const auto found = fallen.find(kind.first);
     return found != fallen.end() && found->second >= kind.second;
   });
+}
+
+std::vector<int> BattleReport::hitPointsLeft(const std::vector<int>& units, std::vector<int> hitPoints,
+                                             bool won) const {
+  for (std::size_t i = 0; i < std::min(units.size(), hitPoints.size()); ++i) {
+    if (hitPoints[i] == 0) continue;
+    const bool fell = won || (i > 0 && fallen.contains(units[i]));
+    const std::int64_t struck = damage.contains(units[i]) ? damage.at(units[i]) : 0;
+    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - struck, 1));
+  }
+  return hitPoints;
 }
 
 std::int64_t BattleReport::damageInAll() const {

@@ -17,6 +17,8 @@ struct BattleReport {
   // None when a line can't be read. A later round of the defence doesn't introduce the heroes again: the battle knows
   // them.
   static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const RunningBattle& battle);
+  // As it travels. None for one that would be longer.
+  static std::optional<std::string> unpack(std::string_view packed, std::size_t longest);
 
   std::optional<int> ending;  // of the closing scene, when there is one: 1 won, 0 lost. The world's is always 0, won
   Heroes heroes;
@@ -32,6 +34,8 @@ struct BattleReport {
 
   int survivors() const;
   bool beats(const Foes& foes) const;
+  // Of a boss and its parts. What didn't fall keeps at least a point.
+  std::vector<int> hitPointsLeft(const std::vector<int>& units, std::vector<int> hitPoints, bool won) const;
   std::int64_t damageInAll() const;
   int score(int difficulty, const Foes& foes) const;  // whoever heals is worth no more than three times as much
 };

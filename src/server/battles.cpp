@@ -24,11 +24,6 @@ std::optional<int> earlierReports(const GameServer::Session& session, int number
   return {};
 }
 
-std::optional<std::string> logOf(const Call& call) {
-  const std::optional<std::string> packed = engine::fromBase64(call.text("result"));
-  return packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
-}
-
 // Only the world's defeats have no closing scene. A round of the defence has none at all, and may also end by the
 // clock.
 bool isWon(const RunningBattle& battle, const BattleReport& report) {
@@ -91,7 +86,7 @@ EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   const std::optional<int> earlier = earlierReports(call.session, parametersOf<BattleEnd>(call).value);
   require(earlier.has_value(), Error::ForgedPacket);
   require(account.battle && account.battle->kind == kind && call.session.battleBegan, Error::NoBattle);
-  const std::optional<std::string> log = logOf(call);
+  const std::optional<std::string> log = BattleReport::unpack(call.text("result"), longestLog);
   const auto report = log ? BattleReport::read(*log, call.game.tables, *account.battle) : std::nullopt;
   require(report.has_value(), Error::ForgedPacket);
   const bool won = isWon(*account.battle, *report);

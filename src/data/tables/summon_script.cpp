@@ -49,6 +49,13 @@ void SummonScript::read(Cells& row) {
   row.read(light);
 }
 
+std::vector<int> SummonScript::units() const {
+  std::vector<int> ids{id};
+  for (const SummonPartInfo& part : partsInfos)
+    if (part.partId != 0) ids.push_back(part.partId);
+  return ids;
+}
+
 std::vector<int> SummonScript::GET_KEY_ALL() {
   std::vector<int> ids;
   for (const TableRow<SummonScript>& boss : GET_LIST()) ids.push_back(boss->id);

@@ -59,6 +59,8 @@ class SummonScript : public Table<SummonScript> {
   float envValue = 0;  // a factor on what the weather spoils
   LIGHT light = NONE;
 
+  std::vector<int> units() const;  // its core's, then its parts'
+
   static std::vector<int> GET_KEY_ALL();
   static bool IsPartID(int id);
   static std::vector<PATTERN> SetPattern(const std::vector<std::string>& words);

@@ -22,14 +22,6 @@ void requirePlayLeft(const RecordInfo& record, int playsToday) {
 
 // Summon raids. A boss keeps its wounds from one try to the next.
 
-// The core, then the parts.
-std::vector<int> unitsOf(const SummonScript& boss) {
-  std::vector<int> units{boss.id};
-  for (const SummonPartInfo& part : boss.partsInfos)
-    if (part.partId != 0) units.push_back(part.partId);
-  return units;
-}
-
 std::vector<int> hitPointsOf(const RecordInfo& record) {
   return splitIds(record.SummonHP).value_or(std::vector<int>());
 }
@@ -44,7 +36,7 @@ void summonBoss(RecordInfo& record, const GameTables& tables, int rank) {
   require(!isBossAlive(record), Error::BadRequest);
   require(rank <= record.SummondRankList[record.SummonID] + 1, Error::Locked);
   std::vector<int> hitPoints;
-  for (const int unit : unitsOf(tables.summons.named(record.SummonID)))
+  for (const int unit : tables.summons.named(record.SummonID).units())
     hitPoints.push_back(int(tables.units.named(unit).GetSuperMonsterHP(rank)));
   record.SummonHP = joinIds(hitPoints);
 }
@@ -77,22 +69,21 @@ void startSummon(const Call& call, SummonStart& reply) {
   ++record.DailySummon;  // also when the player leaves it
 }
 
-// What didn't fall keeps at least a point. Returns how many of the parts that fell hold loot.
+// Returns how many of the parts that fell hold loot.
 int wound(Account& account, const SummonScript& boss, const BattleReport& report, bool won) {
   RecordInfo& record = account.record_info;
-  const std::vector<int> units = unitsOf(boss);
-  std::vector<int> hitPoints = hitPointsOf(record);
-  hitPoints.resize(units.size());
+  const std::vector<int> units = boss.units();
+  std::vector<int> before = hitPointsOf(record);
+  before.resize(units.size());
+  const std::vector<int> left = report.hitPointsLeft(units, before, won);
   int loot = 0;
   for (std::size_t i = 0; i < units.size(); ++i) {
-    if (hitPoints[i] == 0) continue;
-    const bool isPart = i > 0, fell = won || (isPart && report.fallen.contains(units[i]));
+    if (before[i] == 0) continue;
     const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
-    account.summonDamage += std::min<std::int64_t>(damage, hitPoints[i]);
-    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damage, 1));
-    loot += isPart && fell && boss.partsInfos[i - 1].deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
+    account.summonDamage += std::min<std::int64_t>(damage, before[i]);
+    if (i > 0 && left[i] == 0) loot += boss.partsInfos[i - 1].deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
   }
-  record.SummonHP = joinIds(hitPoints);
+  record.SummonHP = joinIds(left);
   return loot;
 }
 
@@ -114,7 +105,7 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
 // A win counts the whole boss, whatever was left of it; a defeat only the harm done. So none outscores a win.
 int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& record, bool won) {
   std::map<int, std::int64_t> harm;
-  for (const int unit : unitsOf(tables.summons.named(record.SummonID))) {
+  for (const int unit : tables.summons.named(record.SummonID).units()) {
     const auto whole = std::int64_t(tables.units.named(unit).GetSuperMonsterHP(record.SummonRank));
     harm[unit] = won ? whole : std::min(report.damage[unit], whole);
   }

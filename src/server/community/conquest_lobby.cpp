@@ -210,8 +210,7 @@ class Lobby {
 
   void endBattle(const Peer& peer, const Said& said) {
     Room& room = playedBy(peer);
-    const std::optional<std::string> packed = engine::fromBase64(said.battle_log);
-    const std::optional<std::string> log = packed ? engine::unpackBzip2(*packed, longestLog) : std::nullopt;
+    const std::optional<std::string> log = BattleReport::unpack(said.battle_log, longestLog);
     const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
     require(report && (game_.believesReports || canHaveBeen(*report, room, peer.nickname)), Error::ForgedPacket);
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);

@@ -53,9 +53,7 @@ bool hasDoneMission(int mission, const BattleReport& report, bool won) {
 
 RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade)
     : tables_(tables), dice_(dice), grade_(grade), fury_(conquest::firstFury) {
-  const conquest::BossTables bosses{[&tables](int id) { return tables.summons.find(id); },
-                                    [&tables](int id) { return tables.units.find(id); }};
-  for (const ConquestScript& row : tables.conquest) stages_.push_back(conquest::untouchedStage(row, grade, bosses));
+  for (const ConquestScript& row : tables.conquest) stages_.push_back(untouched(row));
   signalGivers_.resize(stages_.size());
   unlock();
 }
@@ -96,6 +94,12 @@ RunningConquest::Member& RunningConquest::member(const std::string& nickname) {
 // The stages.
 
 const ConquestScript& RunningConquest::rowOf(const Stage& stage) const { return *tables_.conquest.find(stage.id); }
+
+Stage RunningConquest::untouched(const ConquestScript& row) const {
+  return conquest::untouchedStage(row, grade_,
+                                  {.boss = [this](int id) { return tables_.summons.find(id); },
+                                   .unit = [this](int id) { return tables_.units.find(id); }});
+}
 
 const Stage& RunningConquest::stage(int id) const {
   const auto found = std::ranges::find(stages_, id, &Stage::id);
@@ -196,24 +200,13 @@ int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool w
          (won ? conquest::strongholdRounds : std::min(report.roundsClosed, conquest::strongholdRounds - 1));
 }
 
-// What didn't fall keeps at least a point. Returns the percent that the boss has lost.
+// Returns the percent that the boss has lost.
 int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
-  std::vector<int> hitPoints = splitPlaces(stage.named_hp), units{stage.named_id};
-  if (const SummonScript* const boss = tables_.summons.find(stage.named_id))
-    for (const SummonPartInfo& part : boss->partsInfos)
-      if (part.partId >= 1) units.push_back(part.partId);
-  for (std::size_t i = 0; i < std::min(units.size(), hitPoints.size()); ++i) {
-    if (hitPoints[i] == 0) continue;
-    const bool fell = won || (i > 0 && report.fallen.contains(units[i]));
-    const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
-    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damage, 1));
-  }
+  const SummonScript* const boss = tables_.summons.find(stage.named_id);
+  const std::vector<int> hitPoints =
+      report.hitPointsLeft(boss ? boss->units() : std::vector{stage.named_id}, splitPlaces(stage.named_hp), won);
   stage.named_hp = joinIds(hitPoints);
-
-  const Stage whole = conquest::untouchedStage(
-      rowOf(stage), grade_,
-      {[this](int id) { return tables_.summons.find(id); }, [this](int id) { return tables_.units.find(id); }});
-  const int left = bossShareLeft(hitPoints.front(), splitPlaces(whole.named_hp).front());
+  const int left = bossShareLeft(hitPoints.front(), splitPlaces(untouched(rowOf(stage)).named_hp).front());
   return std::max(0, wholeBoss - left - stage.progress);
 }
 

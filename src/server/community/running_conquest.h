@@ -63,6 +63,7 @@ class RunningConquest {
   using Stage = ConquestGameData::Stage;
 
   const ConquestScript& rowOf(const Stage& stage) const;
+  Stage untouched(const ConquestScript& row) const;
   Stage& named(int id);
   Member& member(const std::string& nickname);
   bool isConquered(const Stage& stage) const;

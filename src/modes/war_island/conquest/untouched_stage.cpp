@@ -15,15 +15,12 @@ constexpr int lastMission = 6;
 constexpr std::size_t hitPointEntries = 9;  // the core and eight parts
 
 std::string fullHitPoints(int boss, int rank, const BossTables& tables) {
+  const SummonScript* const row = tables.boss(boss);
   std::vector<int> all;
-  const auto add = [&](int id) {
+  for (const int id : row ? row->units() : std::vector{boss}) {
     const StageUnitScript* const unit = tables.unit(id);
     all.push_back(unit ? int(unit->GetSuperMonsterHPByRank(rank)) : 0);
-  };
-  add(boss);
-  if (const SummonScript* const row = tables.boss(boss))
-    for (const SummonPartInfo& part : row->partsInfos)
-      if (part.partId >= 1) add(part.partId);
+  }
   all.resize(hitPointEntries);
   return joinIds(all);
 }
