@@ -45,6 +45,7 @@ TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
                      {From::Attendance, "12", "Day 12"},
                      {From::Attendance, "0", "The super pass doubles the day"},
                      {From::Mission, "1", "A Story Regained"},
+                     {From::Mission, "1,2", "Turning Pages"},
                      {From::Mission, "7", "?"},
                      {From::ToChips, "Spray", "Split: Spray"},
                      {From::ToChips, "item", "Split: Item"},

@@ -3,6 +3,7 @@
 #include "net/requests/shop_requests.h"
 #include "net/requests/tutorial_requests.h"
 #include "play_test.h"
+#include "rewards/history/record_view.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -21,7 +22,12 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   EXPECT_EQ(record.DailyWorld, 3);
   EXPECT_TRUE(user.ValidStandardTime());
 
+  const std::string mission = record.GetMission(1)->GetTitle();
+  const auto toldInHistory = [] {
+    return Record::GET_PLACE_DESC(RecordTypes::Place::Mission, RecordManager::Instance()->GetAllList().back().data);
+  };
   EXPECT_TRUE(ask<MissionReward>(1).IsSucceed());
+  EXPECT_EQ(toldInHistory(), mission);
   EXPECT_TRUE(record.IsCompletedMission(1));
   EXPECT_TRUE(refuses<MissionReward>(Error::AlreadyTaken, 1));
   EXPECT_TRUE(refuses<MissionReward>(Error::NotReached, 2));
@@ -32,6 +38,8 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   ask<TimeUpdate>();
   EXPECT_EQ(record.DailyWorld, 0);
   EXPECT_FALSE(record.IsCompletedMission(1));
+  EXPECT_NE(record.GetMission(1)->GetTitle(), mission);
+  EXPECT_EQ(toldInHistory(), mission);
   EXPECT_EQ(record.AttendanceCount, 2);
   expectBothEndsAgree();
 

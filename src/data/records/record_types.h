@@ -26,7 +26,7 @@ struct RecordTypes {
     LeagueBox = 6,  // "1"
     MessageAdmin = 7,
     Attendance = 8,  // mail
-    Mission = 9,     // its slot
+    Mission = 9,     // its slot and the mission
     Research = 10,   // the goal
     RelayStationToday = 11,
     RelayStationGoods = 12,

@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
+#include "engine/base/format.h"
 #include "lobby/mail/attachments.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
@@ -87,9 +88,10 @@ void MissionReward::Succeed() {
   UserRecord& record = *UserRecord::Instance();
   record.UpdateExp(0, 0, 0, 0, 0, user_exp > user.Exp);
   user.UpdateExp(user_exp);
-  user.IncResouce(Place::Mission, AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super), std::to_string(slot));
-  if (const TableRow<MissionScript> mission = record.GetMission(slot); mission && mission->IsTrade())
-    user.DecBall(mission->Goal);
+  const TableRow<MissionScript> mission = record.GetMission(slot);
+  user.IncResouce(Place::Mission, AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
+                  engine::format("{0},{1}", slot, mission ? mission->ID : 0));
+  if (mission && mission->IsTrade()) user.DecBall(mission->Goal);
   record.completeMission(slot);
   noteLessonsAndResearch();
   showNotice(1);

@@ -45,9 +45,10 @@ std::string nameOfRow(const Key& key, std::string Script::*name) {
   return row ? (*row).*name : unknown;
 }
 
-std::string missionTitle(int slot) {
-  const TableRow<MissionScript> mission =
-      slot >= 0 && slot < UserRecord::MISSION_MAX ? UserRecord::Instance()->GetMission(slot) : nullptr;
+// A slot has another mission the next day. Entries of earlier versions tell nothing but the slot.
+std::string missionTitle(int slot, int id) {
+  TableRow<MissionScript> mission = MissionScript::GET(id);
+  if (id == 0 && slot >= 0 && slot < UserRecord::MISSION_MAX) mission = UserRecord::Instance()->GetMission(slot);
   return mission ? mission->GetTitle() : unknown;
 }
 
@@ -79,7 +80,7 @@ std::array<std::string, 2> told(Source place, const Parts& parts) {
     case Source::LeagueBox: return {Lang::MSG("DROP_LEAGUE")};
     case Source::Attendance:
     case Source::LeagueWeekend: return {parts[0]};
-    case Source::Mission: return {missionTitle(parts.number(0))};
+    case Source::Mission: return {missionTitle(parts.number(0), parts.number(1))};
     case Source::Research: return {nameOfRow(parts.number(0), &ResearchScript::Name)};
     case Source::ClanMission: return {nameOfRow(parts.number(0), &ClanMissionScript::name)};
     case Source::ToChips:
