@@ -5,6 +5,8 @@
 
 #include "app/game_master.h"
 #include "bare_socket.h"
+#include "battle/flow/battle_links.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/compress_util.h"
 #include "core/base/id_list.h"
@@ -135,6 +137,29 @@ TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
   ASSERT_TRUE(findFirst<PopupAlarm>());
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest for " + toText(fee, "n0") + " gold?");
   look("invitation");
+}
+
+TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) {
+  GameMaster& master = *GameMaster::Instance();
+  master.SetSelectedStage(1);
+  master.SceneToWorld(true);
+  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+  ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+  ASSERT_TRUE(app->runUntil([] { return battle_links::hub().gameTimeManager->IsBattleStart(); }, 60));
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
+  wait();
+  ASSERT_TRUE(stored().battle);
+  battle_links::play().DefeatBlueTeam();
+  go("PopupAlarm(Clone)/Okbutton", 0);
+  for (int i = 0; i < 200; ++i) {  // without frames: the battle's end takes its time
+    std::this_thread::sleep_for(1ms);
+    WebSocket::pollAll();
+  }
+  EXPECT_FALSE(party.isInRoom());
+  ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+  EXPECT_FALSE(stored().battle);
 }
 
 TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
