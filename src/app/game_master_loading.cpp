@@ -33,6 +33,7 @@
 #include "events/event_record.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
+#include "net/requests/lineup_requests.h"
 #include "net/services/firebase_manager.h"
 #include "net/services/google_play_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -216,6 +217,10 @@ void GameMaster::showPanel() {
 }
 
 Sequence GameMaster::openBattle() {
+  loadingStep = "the line-up's last changes";  // the server judges the battle by them
+  co_await until([] { return !HttpAgent::awaited<HeroSetLineup>(); });
+
+  loadingStep = "the battle screen";
   destroy(battleResource);
   battleResource = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("BattleManager"), object());
   battleResource->setActive(true);

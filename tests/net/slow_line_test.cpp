@@ -1,5 +1,9 @@
 // What the player does while the server still thinks.
+#include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -96,6 +100,22 @@ TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
     LineupManager::Instance()->SetLineup(LineupManager::WORLD, slot, slot + 1, hero, {});
   wait(4);
   EXPECT_EQ(team(), (LineupManager::Ids{11, 10, 3, 4, 5}));
+  expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {
+  enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}));
+  GameMaster& master = *GameMaster::Instance();
+  master.SetSelectedStage(1);
+  const SlowLine line(3);
+  for (const int slot : {0, 1, 2})
+    LineupManager::Instance()->SetLineup(LineupManager::WORLD, slot, slot + 1, slot + 9, {});
+  master.BattleStart(LineupManager::WORLD);
+  ASSERT_TRUE(app->runUntil([&] { return master.LoadedScene == GameMaster::STAGE && master.isLoadingComplete; }));
+  LineupManager::Ids fighters;
+  for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
+    fighters.push_back(hero->get<StageUnitStatus>()->GetHeroData()->ID());
+  EXPECT_EQ(fighters, (LineupManager::Ids{9, 10, 11, 4, 5}));
   expectBothEndsAgree();
 }
 
