@@ -106,6 +106,17 @@ TEST_F(CrystalsTest, WhatLiesOverTheFieldTakesTheTap) {
   EXPECT_TRUE(isOpen());
 }
 
+TEST_F(CrystalsTest, TheBackKeyClosesThePopup) {
+  raise();
+  go("InteractionButton");
+  ASSERT_TRUE(isOpen());
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  app->runUntil([] { return false; }, 1);
+  EXPECT_FALSE(isOpen());
+  EXPECT_EQ(hub().gameTimeManager->GetTimeScale(), 1) << "nobody asks whether to leave";
+}
+
 TEST_F(CrystalsTest, EachGivesItsBuffAndTheLastWeakensTheBoss) {
   const GameObject maren = place(marenId, BLUE, {10, 0, 8}), boss = dummy({21, 0, 8}, RED, raidBossId);
   const Units crystals = raise();
