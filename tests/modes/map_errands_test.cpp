@@ -57,6 +57,18 @@ TEST_F(MapErrandsTest, AMarkerSleepsOffersItsBallAndThenHasAMission) {
   EXPECT_TRUE(marker(1).RestEffect->active());
 }
 
+TEST_F(MapErrandsTest, EachBallShowsItsCards) {
+  open(3);
+  world().InitForTutorial();
+  ASSERT_EQ(press("People/Spark"), "");
+  ASSERT_EQ(press("People/Ann"), "");  // before the first reply
+  wait(6);
+  EXPECT_FALSE(stored().stage_info.at(2).stage_reward);
+  back(1);
+  go("People/Ann", 6);
+  EXPECT_TRUE(stored().stage_info.at(2).stage_reward);
+}
+
 TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
   open(15, [](Account& account) {
     for (int stage = 1; stage <= 10; ++stage) account.stage(stage).s_f = {1, 1};

@@ -32,9 +32,8 @@ struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
   void noteMissions();
 };
 
-// The super ball that lies beside a cleared stage.
+// The super ball that lies beside a cleared stage. One at a time, so that the cards of each are seen.
 struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
-  static constexpr Again again = Again::DroppedForSame;
   int stage_id = 0;
   std::vector<std::optional<std::string>> kind;  // "r_gold", "r_mod_id"
   std::vector<int> value;
