@@ -317,6 +317,16 @@ TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   EXPECT_FALSE(canStart());
 }
 
+TEST_F(ConquestTest, AStageSaysWhoComesAlongAndMustNotFall) {
+  play();
+  go("StagePanel/Stage3");
+  EXPECT_EQ(textAt("StageTip"), StageDataScript::GET(3)->Tip);
+  look("ally");
+  back();
+  go("StagePanel/Stage1");
+  EXPECT_FALSE(isShown("StageTip"));
+}
+
 TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   play();
   for (const char* signal : {"BattleSignalPanel/HelpSignal", "BattleSignal"}) {

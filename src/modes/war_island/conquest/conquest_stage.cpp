@@ -4,8 +4,10 @@
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/buff_script.h"
+#include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
+#include "engine/base/number.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
@@ -41,6 +43,12 @@ const char* obstacle(const Stage& state) {
 std::string buffText(const Stage& state) {
   const TableRow<BuffScript> buff = BuffScript::GET(state.buff);
   return buff ? buff->BuffToString() : "";
+}
+
+// Whoever comes along on the world's stage does so on its map here, where the battle is lost with him too.
+std::string tipOf(const ConquestScript& row) {
+  const TableRow<StageDataScript> map = StageDataScript::GET(parseInt(row.map_name).value_or(0));
+  return map && map->LinkUnit > 0 ? map->Tip : "";
 }
 
 }  // namespace
@@ -127,6 +135,9 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
   StageMissionDesc->setText(Lang::MSG(format("CONQUEST_MISSION_CONDITION{0}", state.mission)));
   showState(StageState, state);
   StageBuff->setText(buffText(state));
+  const std::string tip = tipOf(row);
+  StageTip->object().setActive(!tip.empty());
+  StageTip->setText(tip);
   lineupController->SetEnemyForConquest(row.map_face);
 }
 

@@ -35,14 +35,14 @@ class ConquestStageDetail : public engine::Component {
 
   engine::Ref<ConquestStage> stage;
   GameObject StageInfoPanel, ControlStageInfoPanel, BossInfoPanel;
-  engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff;
+  engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff, StageTip;
   engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
   engine::Ref<engine::Text> BossKind, BossName, BossHp, BossFury, BossState;
   engine::Ref<engine::Image> BossImage;
   engine::Ref<HeroLineupController> lineupController;
   FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,
-         StageMissionDesc, StageState, StageBuff, ControlKind, ControlName, ControlState, ControlBuff, BossKind,
-         BossName, BossHp, BossFury, BossState, BossImage, lineupController)
+         StageMissionDesc, StageState, StageBuff, StageTip, ControlKind, ControlName, ControlState, ControlBuff,
+         BossKind, BossName, BossHp, BossFury, BossState, BossImage, lineupController)
 
   void onCreated() override;
 
