@@ -7,6 +7,7 @@
 #include "bare_socket.h"
 #include "battle/flow/battle_links.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/compress_util.h"
 #include "core/base/id_list.h"
@@ -439,6 +440,19 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
   EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
+}
+
+// The log of the battle before would report its victory again.
+TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
+  play();
+  UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
+  beginBattle();
+  wait(3);
+  battle_links::hub().battleManager->ClickQuestionExitButton();
+  go("YesButton", 0);
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  EXPECT_EQ(std::pair(conquest.gain->won, conquest.GetStageData(1)->progress), std::pair(false, 0));
+  EXPECT_EQ(conquest.Records.size(), 1u);
 }
 
 TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/game_master.h"
+#include "battle/commands/command.h"
 #include "battle/commands/helper_command.h"
 #include "core/base/compress_util.h"
 #include "core/ui/ignore_clicks.h"
@@ -157,6 +158,7 @@ void ConquestGameManager::BeginBattle(int stage) {
 
 void ConquestGameManager::ReportBattle() {
   if (!std::exchange(isFighting, false)) return;
+  Command::close();  // whoever leaves a battle finds its log still open, and that of the one before in its place
   unheardReport = CompressUtil::Compression(HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog));
   ReportAgain();
 }
