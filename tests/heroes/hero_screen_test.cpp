@@ -57,6 +57,8 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "7") << "at once, after half a second, then each tenth";
   EXPECT_TRUE(isGreen(view().AbilityValues));
   EXPECT_NE(press("SkillButton"), "");
+  go("Content/maren");
+  EXPECT_EQ(view().HeroViewer->RankText->text(), "7") << "the hero is shown anew, the plan stands";
   go("TechUp");
   EXPECT_TRUE(isShown("AbilityPanel"));
   look("plan");

@@ -11,6 +11,7 @@
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_upgrade_script.h"
+#include "heroes/hero_list_for_panel.h"
 #include "rules/levels.h"
 
 using namespace engine;
@@ -46,6 +47,12 @@ void restAtLimit(const Button& button, int price, int nextPrice, int owned) {
 }  // namespace
 
 bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) { return level::isHighest(hero.Rank, hero.Tech); }
+
+// When the selected hero is pressed again, the screen shows it as it is.
+void HeroUpgradePanel::onCreated() {
+  HeroSubPanel::onCreated();
+  listen(HeroListForPanel::OnDoubleClickHeroEvent, &HeroUpgradePanel::showPlan);
+}
 
 void HeroUpgradePanel::reset() {
   const bool overclocks = isFullyUpgraded(*heroData);
