@@ -8,6 +8,7 @@
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
@@ -103,8 +104,10 @@ TEST_F(ResultPagesTest, ARunGoesOnWhenTheHeroIsEquipped) {
   GameMaster::Instance()->IncRetry(LineupManager::WORLD);
   screen().ResultOn(record(true, rareMod), 0);
   wait(2.3f);
-  for (const char* button : {"RewardMod", "EquipButton", "Give0"}) go(button, 0.1f);
-  wait(0.8f);
+  for (const char* button : {"RewardMod", "EquipButton"}) go(button, 0.1f);
+  ASSERT_EQ(press("Give0"), "");
+  screen().pauseAutoRetry();  // as when something else is given before the reply
+  wait(0.9f);
   EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
   EXPECT_TRUE(screen().autoRetryText->text().starts_with("Next battle in 3"));
 }
@@ -231,11 +234,12 @@ TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
   loseMod(legendaryMod);
   ASSERT_EQ(press("StartAutoEquipButton"), "");
   screen().GoAdvicePanel();
-  EXPECT_FALSE(screen().LuluAdvice->autoEquipUI->GuidePanel->active()) << "it would hide the comparison";
+  const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;
+  EXPECT_FALSE(page.GuidePanel->active()) << "it would hide the comparison";
+  EXPECT_FALSE(page.ToGuideButton->get<Button>()->interactable()) << "the result would name another hero";
   wait(1.5f);
   EXPECT_NE(boxText(), "");
 
-  const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;
   EXPECT_EQ(page.CurrentItemName->text(), ItemScript::GET(marensRareItem)->GetNameWithColor());
   EXPECT_EQ(page.ModResultContent->childCount(), 1);
   EXPECT_EQ(textAt("ModResultContent"), ModScript::GET(rareMod)->GetNameWithColor());

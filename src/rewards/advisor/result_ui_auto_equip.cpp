@@ -98,11 +98,16 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
 
   ToGuideButton->setActive(kind == RECOMMEND);
   advisor.StartAutoEquipButton->setActive(kind == RECOMMEND);
-  advisor.StartAutoEquipButton->get<Button>()->setInteractable(true);
+  setRecommendButtonsUsable(true);
   advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
   advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
+}
+
+void ResultUIAutoEquip::setRecommendButtonsUsable(bool usable) {
+  for (const GameObject& button : {ToGuideButton, LuluAdvice->StartAutoEquipButton})
+    button->get<Button>()->setInteractable(usable);
 }
 
 void ResultUIAutoEquip::onDisabled() {
@@ -194,7 +199,7 @@ void ResultUIAutoEquip::StartAutoEquip() {
   if (equipping.running()) return;
   IgnoreClicks::ON(*this, shieldTime);
   LuluAdvice->screen().pauseAutoRetry();
-  LuluAdvice->StartAutoEquipButton->get<Button>()->setInteractable(false);
+  setRecommendButtonsUsable(false);
   equipping = start(EquipItemMods());
 }
 

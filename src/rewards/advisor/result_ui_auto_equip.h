@@ -65,6 +65,7 @@ class ResultUIAutoEquip : public engine::Component {
   using Steps = std::vector<Equipping>;
 
   void SetPage(AUTO_EQUIP_PAGE_KIND kind);
+  void setRecommendButtonsUsable(bool usable);  // while the hero is equipped they aren't
   engine::Sequence showStamps();
   void SetRecommendPage();
   void SetRecommendItemInfo(const ItemScript* item);

@@ -147,7 +147,7 @@ void ResultUIManager::StopAutoRetry() {
 }
 
 void ResultUIManager::pauseAutoRetry() {
-  const bool isCounting = coAutoRetry.running();
+  const bool isCounting = isAutoRetryPaused || coAutoRetry.running();
   StopAutoRetry();
   isAutoRetryPaused = isCounting;
 }
