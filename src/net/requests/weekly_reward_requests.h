@@ -18,6 +18,7 @@ struct WeeklyRewardTopUser : ServerRequest<WeeklyRewardTopUser> {
 };
 
 struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
+  static constexpr bool isOfScene = false;  // the lobby doesn't ask again at once
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
   FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip,
