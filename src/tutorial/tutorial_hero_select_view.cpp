@@ -127,6 +127,7 @@ void TutorialHeroSelectView::InitAction(const std::string& data) {
 }
 
 void TutorialHeroSelectView::setHero() {
+  IsSendLock = false;
   setHeroData();
   showTeam();
   play(SoundManager::tutorial_hero_come);
@@ -164,10 +165,8 @@ void TutorialHeroSelectView::showTeam() {
   }
 }
 
-bool TutorialHeroSelectView::isSending() { return bool(HttpAgent::awaited<TutorialPlay>()); }
-
 void TutorialHeroSelectView::choose(Candidate& chosen, Candidate& other) {
-  if (selectHeroId == chosen.id || other.brightening.running() || isSending()) return;
+  if (selectHeroId == chosen.id || other.brightening.running() || IsSendLock) return;
   other.picture->setColor(notChosen);
   chosen.brightening = start(fadeInCharacter(chosen.picture));
   showChoice(chosen.id);
@@ -186,9 +185,16 @@ void TutorialHeroSelectView::showChoice(int hero) {
 }
 
 void TutorialHeroSelectView::clickOk() {
-  if (selectHeroId == 0 || isSending()) return;
+  if (selectHeroId == 0 || IsSendLock) return;
+  IsSendLock = true;
   OkButton->setInteractable(false);
   play(SoundManager::tutorial_keyboard);
+  start(send());
+}
+
+// The server was told that the choice is shown. A reply to that which came later would bring the choice back.
+Sequence TutorialHeroSelectView::send() {
+  co_await until([] { return !HttpAgent::awaited<TutorialPlay>(); });
   TutorialPlay::Request(initData.tutorialId, selectHeroId, whileAlive([hero = selectHeroId](const TutorialPlay& reply) {
                           if (reply.IsSucceed()) welcome(hero);
                         }));

@@ -47,12 +47,13 @@ class TutorialHeroSelectView : public engine::Component {
   void setHero();
   void setHeroData();
   void showTeam();
-  static bool isSending();
   void choose(Candidate& chosen, Candidate& other);
   void showChoice(int hero);
+  engine::Sequence send();
 
   InitData initData;
   GameObject heroImageObject;
   Candidate left, right;
   int selectHeroId = 0;
+  bool IsSendLock = false;  // the choice is made
 };

@@ -16,6 +16,7 @@
 #include "modes/war_island/summon/sub_view_summon.h"
 #include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
+#include "tools/tour/bad_line.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/lessons/lesson_progress.h"
@@ -186,6 +187,17 @@ TEST_F(LedInTest, AChoiceCanBeChangedUntilItIsConfirmedAndSkippingLeavesOutNoGif
   followTutorial(*app, [&](int step) { rest.push_back(step); });
   EXPECT_EQ(rest, (std::vector{119, 120}));
   EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+}
+
+TEST_F(LedInTest, AChoiceNeedNotWaitForASlowLine) {
+  startGame(prepared::newcomer());
+  followUntil(firstChoice - 1);
+  const SlowLine line(2);
+  for (int choice : {firstChoice, firstChoice + 1}) {
+    completeStep(*app);
+    awaitStep(*app);
+    EXPECT_EQ(tutorial().getTutorialID(), choice);
+  }
 }
 
 TEST_F(LedInTest, ABattleThatWasRefusedCanBeTriedAgain) {
