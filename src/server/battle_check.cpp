@@ -70,6 +70,16 @@ Foes foesInRound(const GameTables& tables, int round) {
   return foes;
 }
 
+Foes foesOfStronghold(const GameTables& tables, int rounds) {
+  Foes foes;
+  for (int round = 1; round <= rounds; ++round) {
+    const Foes wave = foesInRound(tables, conquest::skippedRounds + round);
+    for (const auto& [unit, count] : wave.units) foes.units[unit] += count;
+    foes.hitPoints += wave.hitPoints;
+  }
+  return foes;
+}
+
 Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team) {
   Foes foes;
   for (const HeroInfo& hero : team)
@@ -85,11 +95,7 @@ RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Sta
 
   Foes foes;
   if (row.stage_kind == ConquestScript::CONTROL) {
-    for (int round = 1; round <= conquest::strongholdRounds; ++round) {
-      const Foes wave = foesInRound(game.tables, conquest::skippedRounds + round);
-      for (const auto& [unit, count] : wave.units) foes.units[unit] += count;
-      foes.hitPoints += wave.hitPoints;
-    }
+    foes = foesOfStronghold(game.tables, conquest::strongholdRounds);
   } else {
     foes = foesOn(game, row.map_name + "-challenge_1", row.enemyRank(grade));
     if (row.goal() == wholeBoss) foes.hitPoints = foes.hitPoints * (wholeBoss - stage.progress) / wholeBoss;

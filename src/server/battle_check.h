@@ -18,7 +18,8 @@ struct BattleReport;
 // Who has to fall on a map of the content: "3-2", "3-challenge_1". All are of that rank; without one, each is of its
 // row's.
 Foes foesOn(const GameServer& game, const std::string& map, std::optional<int> rank = {});
-Foes foesInRound(const GameTables& tables, int round);  // of the defence
+Foes foesInRound(const GameTables& tables, int round);        // of the defence
+Foes foesOfStronghold(const GameTables& tables, int rounds);  // of the conquest: in its first rounds
 Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team);
 
 // On a stage of a conquest as it is now. What a party has taken from a boss needn't be struck again.

@@ -5,6 +5,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "play_test.h"
 #include "rules/conquest.h"
+#include "server/battle_check.h"
 #include "server/battle_report.h"
 
 namespace {
@@ -50,9 +51,9 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   EXPECT_EQ(std::pair(rest.progress, rest.hasConquered), std::pair(2, true));
   EXPECT_EQ(refusal([&] { fight("Ann", 1, {}); }), Error::StageConquered);
 
-  Log twoRounds = Log::ofFiveHeroes();
-  for (int round = 0; round < 2; ++round) twoRounds.line(99, 35, "0,0");
-  EXPECT_EQ(fight("Ann", 4, twoRounds.end(0)).progress, 4) << "two rounds held";
+  const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
+  EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
+  EXPECT_EQ(fight("Ann", 4, Log(oneRound).line(99, 35, "0,0").beat(101).end(0)).progress, 2) << "the next isn't";
   EXPECT_EQ(fight("Ann", 4, Log::ofFiveHeroes().end(1)).progress, 6) << "all five";
 }
 

@@ -9,6 +9,7 @@
 #include "rules/battles.h"
 #include "rules/conquest.h"
 #include "rules/lineups.h"
+#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/game_tables.h"
 
@@ -196,8 +197,15 @@ int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool w
   const ConquestScript& row = rowOf(stage);
   if (isBoss(row)) return wound(report, stage, won);
   if (row.stage_kind != ConquestScript::CONTROL) return won ? std::max(1, report.survivors()) : 0;
-  return pointsOfARound *
-         (won ? conquest::strongholdRounds : std::min(report.roundsClosed, conquest::strongholdRounds - 1));
+  return pointsOfARound * (won ? conquest::strongholdRounds : roundsHeld(report));
+}
+
+// Whoever stops at the cards has held one more round than cards were chosen.
+int RunningConquest::roundsHeld(const BattleReport& report) const {
+  constexpr int most = conquest::strongholdRounds - 1;
+  const int closed = std::min(report.roundsClosed, most);
+  const bool isNextHeld = report.survivors() > 0 && report.beats(foesOfStronghold(tables_, closed + 1));
+  return std::min(closed + isNextHeld, most);
 }
 
 // Returns the percent that the boss has lost.

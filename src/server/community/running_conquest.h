@@ -74,6 +74,7 @@ class RunningConquest {
   void enrage(double percent);
 
   int progressBy(const BattleReport& report, Stage& stage, bool won);
+  int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, bool hasDoneMission);
 

@@ -26,6 +26,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
   }
   if (gain.progress == 0 && ConquestGameManager::isConquered(stage)) return Lang::MSG("CONQUEST_GAIN_EARLIER");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
+  if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
   return Lang::MSG(row.goal() == 100 ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
 }
 
