@@ -40,7 +40,9 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
     BoxImage->setSprite(BoxSprite[std::size_t(result.box - 1)]);
   mod = result.mod;
   BoxButton->setInteractable(mod > 0);
-  BoxDesc->setText(Lang::MSG(mod > 0 ? "CONQUEST_END_BOX" : "CONQUEST_END_NO_BOX"));
+  BoxDesc->setText(Lang::MSG(mod > 0      ? "CONQUEST_END_BOX"
+                             : result.won ? "CONQUEST_END_NO_SHARE"
+                                          : "CONQUEST_END_NO_BOX"));
 
   // Whoever did the most comes first.
   std::vector<ConquestGameData::Member> members = result.game.members;

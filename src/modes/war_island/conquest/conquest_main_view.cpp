@@ -79,6 +79,7 @@ void ConquestMainView::onDisabled() {
 void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(ConquestRightPanel::Macro, false); }
 
 void ConquestMainView::onClickBack() {
+  if (EndPage->object().active()) return EndPage->OnClickLeave();  // there is nothing left to lose
   const char* const question = party().NowState == Party::Game ? "CONQUEST_EXIT_GAME" : "CONQUEST_EXIT_QUESTION";
   preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(question), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
