@@ -160,6 +160,10 @@ TEST_F(BookTest, LateRepliesAreDroppedAndAFailedOneLeavesAPageToSee) {
   wait();
   EXPECT_EQ(textAt("Board/HeroName"), nameOfHero(16));
   EXPECT_EQ(reviews().rowCount(), 3);
+  EXPECT_EQ(press("UserCommentNewRegister"), "");
+  go("JoinRecordButton");
+  EXPECT_TRUE(isShown("CommentInfoButton")) << "the reply doesn't turn the page back";
+  go("CommentInfoButton");
 
   game->answer<AnalyticsHeroReviewList>([](const auto&, auto&) { throw Refusal{Error::BadRequest}; });
   back();

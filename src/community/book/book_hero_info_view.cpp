@@ -38,17 +38,18 @@ void BookHeroInfoView::begin(bool onRecord, int skin) {
   heroCommentPanel->setShown(false);
 }
 
+// Whoever has turned to the record while reviews were on their way stays there.
 void BookHeroInfoView::OnChangeHeroInfo(const HeroInfo& info) {
   SelectedHeroData = book::heroOf(info);
   heroLineupPanel->SetData(info, BookHeroLineupPanel::alone);
-  std::exchange(isFace, false) ? OnClickJoinRecord() : showTab(false);
+  if (std::exchange(isFace, false) || isBasicData) OnClickJoinRecord();
   if (skinId > 0) heroLineupPanel->SetHeroSkin(std::exchange(skinId, 0));
 }
 
 void BookHeroInfoView::onChangeLineupInfo(const std::vector<HeroInfo>& lineup, int formation) {
   SelectedHeroData = book::heroOf(lineup.at(book::middleSlot));
   heroLineupPanel->SetData(lineup, formation);
-  showTab(false);
+  if (isBasicData) OnClickJoinRecord();
 }
 
 // The reviews follow also while they are hidden, or they would come back with another hero than the board's.
