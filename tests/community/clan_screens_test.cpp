@@ -188,6 +188,21 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
+TEST_F(ClanScreensTest, ANewMasterHearsWhoWaitsAndTheFormerOneNoLonger) {
+  prepareAccount("Cleo");
+  found("Readers", "Rowan", {"Bea"}, {"Cleo"});
+  openClan();
+  awaitChannel();
+  beaEnters("Connect");
+  EXPECT_EQ(clan.joinWaitCount, 1);
+  go("Ways/Info");
+  go(personRow("Bea"));
+  go("Button2");
+  go("YesButton");
+  EXPECT_TRUE(beaHears(R"(c_w\":1)"));
+  EXPECT_TRUE(comes([this] { return clan.joinWaitCount == 0; }));
+}
+
 TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
   found("Readers", "Bea", {}, {"Rowan"});
   enterLobby();

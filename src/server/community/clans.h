@@ -59,7 +59,7 @@ class Clans {
   void save(const Clan& clan);
   void erase(const Clan& clan);
   std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
-  std::function<void(const Clan& clan)> whenJoined;  // it has more members, or other applicants
+  std::function<void(const Clan& clan)> whenJoined;  // it has more members, other applicants or another master
   std::function<void(const Clan& clan, const std::string& nickname)>
       whenLeft;  // the clan is without the member by then
 
