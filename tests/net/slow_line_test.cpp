@@ -7,10 +7,15 @@
 #include "core/ui/popup_message_gm.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/tables/item_script.h"
 #include "engine/base/date.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "heroes/hero/hero_slots.h"
+#include "heroes/hero_face.h"
+#include "heroes/lineup/hero_lineup_controller.h"
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/mail/notice_view.h"
 #include "lobby/ui_view_manager.h"
@@ -101,6 +106,30 @@ TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
   wait(4);
   EXPECT_EQ(team(), (LineupManager::Ids{11, 10, 3, 4, 5}));
   expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
+  enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}) + prepared::owning(Goods().AddItem(101)));
+  go("Menu/Heroes", 2.5f);
+  go("Content/maren");
+  const HeroSlots& slots = *findShown("Slots")->get<HeroSlots>();
+  go("ItemSlot");
+  go("Tile 0");
+  const SlowLine line(3);
+  tap("EquipButton");
+  tap("YesButton");
+  tap("BackButton", 1.5f);
+  EXPECT_EQ(lastProblem, "");
+  EXPECT_NE(slots.ItemName->text(), ItemScript::GET(101)->GetNameWithColor());
+  wait();
+  EXPECT_EQ(slots.ItemName->text(), ItemScript::GET(101)->GetNameWithColor());
+
+  UIViewManager::Instance()->GoView(View::world, "");
+  wait(1);
+  LineupManager::Instance()->SetLineup(LineupManager::WORLD, 0, 1, 9, {});
+  wait();
+  const GameObject team = findFirst<HeroLineupController>()->LineupButton;
+  EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("quill"));
 }
 
 TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {

@@ -1,4 +1,4 @@
-// What happens to the player's account and others tell of: the chat, the clan, the alarms.
+// What happens to the player's account and others tell of or show: the chat, the clan, the alarms, screens.
 #pragma once
 
 #include <string>
@@ -17,5 +17,9 @@ inline engine::Event<RecordTypes::Place, const AddResourceData&, const std::stri
 // The hero is about to have this rank and tech.
 inline engine::Event<const HeroData&, int, int> overclocked;
 inline engine::Event<> overclockFailed;
+
+// For screens that the player has gone back to before the reply came.
+inline engine::Event<const HeroData&> equipped;  // with a mod or an item
+inline engine::Event<> lineupChanged;
 
 }  // namespace AccountEvents

@@ -5,6 +5,7 @@
 
 #include "core/base/id_list.h"
 #include "core/base/logger.h"
+#include "data/player/account_events.h"
 #include "data/player/chain_attack_sets.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -132,6 +133,7 @@ void LineupManager::Replied(KIND kind, const HeroSetLineup& reply, const std::fu
   if (!reply.IsSucceed()) return;
   teams.at(kind).lineup = {reply.member1, reply.member2, reply.member3, reply.member4, reply.member5};
   SetChainAttack(kind, reply.chain_attack);
+  AccountEvents::lineupChanged();
   if (succeed) succeed();
 }
 

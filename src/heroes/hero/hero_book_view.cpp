@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -68,6 +69,7 @@ void HeroBookView::onCreated() {
   listen(HeroListForPanel::OnChangeLineupEvent, &HeroBookView::lineupChanged);
   listen(HeroScanPanel::OnChangeHeroData, &HeroBookView::refreshWithModel);
   listen(Hero3DViewer::OnEndUpgradeEffectEvent, &HeroBookView::upgradeEnded);
+  listen(AccountEvents::equipped, &HeroBookView::equipped);
   AbilityTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
   for (int slot = 0; const GameObject& lock : ModLocks)
     lock->getInChildren<Text>()->setText(format(Lang::MSG("HERO_MOD_CONDITION"), slot++ * REQ_MOD_TECH));
@@ -115,6 +117,10 @@ void HeroBookView::upgradeEnded(const std::shared_ptr<HeroData>& hero, bool succ
   if (!succeed || hero != LastUpdateHeroData) return;
   refresh();
   setScanPanel();
+}
+
+void HeroBookView::equipped(const HeroData& hero) {
+  if (&hero == LastUpdateHeroData.get()) refreshWithModel();
 }
 
 // What is shown of the hero.

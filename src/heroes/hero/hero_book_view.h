@@ -95,6 +95,7 @@ class HeroBookView : public engine::Component {
   void heroSelected(const engine::Ref<HeroFace>& face);
   void lineupChanged(int) { setScanPanel(); }
   void upgradeEnded(const std::shared_ptr<HeroData>& hero, bool succeed);
+  void equipped(const HeroData& hero);
   void openSubPanel(const engine::Ref<HeroSubPanel>& panel);
 
   void refreshWithModel();

@@ -10,6 +10,7 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/widgets/hold_to_repeat.h"
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -74,7 +75,10 @@ void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::RA
 
 }  // namespace
 
-void HeroLineupController::onCreated() { StartButtonText->setText(Lang::MSG("START")); }
+void HeroLineupController::onCreated() {
+  StartButtonText->setText(Lang::MSG("START"));
+  listen(AccountEvents::lineupChanged, &HeroLineupController::showLineup);
+}
 
 void HeroLineupController::onEnabled() {
   showLineup();
