@@ -1,9 +1,7 @@
 #include "battle/fx/side_by_side.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <tuple>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/fx/camera_manager.h"
@@ -12,6 +10,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/base/sixteen.h"
 #include "engine/scene/clock.h"
 #include "engine/view/camera.h"
 
@@ -95,55 +94,46 @@ inline float SideBySide::neededGap(const Outline& one, const Outline& other, flo
   return shareHidden * neededWidth * (one.width + other.width) / 2;
 }
 
-struct SideBySide::Row {
-  static constexpr std::size_t length = 16;
+// Outlines, a row at a time.
+struct SideBySide::Outlines {
+  Sixteen::Numbers distance = 1, across = 1e9f, width = 0, height = 1;  // near nobody
 
-  std::array<float, length> distance, across, width, height;
-  Row() {
-    distance.fill(1);
-    across.fill(1e9f);  // near nobody
-    width.fill(0);
-    height.fill(1);
-  }
   void put(std::size_t i, const Outline& outline) {
-    std::tie(distance[i], across[i], width[i], height[i]) =
-        std::tie(outline.distance, outline.across, outline.width, outline.height);
+    distance[i] = outline.distance;
+    across[i] = outline.across;
+    width[i] = outline.width;
+    height[i] = outline.height;
   }
 
-  // Notes the numbers of those that may hide `one`, or be hidden, and tells how many.
-  [[gnu::target_clones("default", "avx2")]] static std::size_t findNear(const Row* row, const Row* end, int number,
-                                                                        const Outline& one, float tilt, int* near) {
-    std::size_t found = 0;
-    for (; row != end; ++row, number += length) {
-      std::array<int, length> isNear;
-      int any = 0;
-      for (std::size_t i = 0; i < length; ++i) {
-        const Outline other{row->distance[i], row->across[i], row->width[i], row->height[i]};
-        const float needed = neededGap(one, other, tilt), reach = needed + 2 * farthest + rounding;
-        any |= isNear[i] = int(needed > 0) & int(std::abs(gapBetween(one, other)) < reach);
-      }
-      // Without a branch for each, which the processor couldn't foresee.
-      for (std::size_t i = 0; any != 0 && i < length; ++i) {
-        near[found] = number + int(i);
-        found += std::size_t(isNear[i]);
-      }
+  // Notes the numbers of those that may hide `one`, or be hidden, and returns the end of the notes.
+  [[gnu::target_clones("default", "avx2")]] static int* findNear(const Outlines* row, const Outlines* end, int first,
+                                                                 const Outline& one, float tilt, int* near) {
+    for (; row != end; ++row, first += int(Sixteen::count)) {
+      const Sixteen::Numbers apart = __builtin_elementwise_abs(row->distance - one.distance);
+      const Sixteen::Numbers gap =
+          __builtin_elementwise_abs(row->across - one.across) * (row->distance + one.distance) / 2;
+      const Sixteen::Numbers hidden = row->distance > one.distance ? Sixteen::Numbers(one.height) : row->height;
+      const Sixteen::Numbers needed =
+          (1 - apart * tilt / (hidden * neededHeight)) * neededWidth * (row->width + one.width) / 2;
+      near = Sixteen::note((needed > 0) & (gap < needed + 2 * farthest + rounding), first, near);
     }
-    return found;
+    return near;
   }
 };
 
 // In a crowd of hundreds nearly all of them are too far apart.
 void SideBySide::findPairs(float tilt) {
   pairs.clear();
-  rows.assign(figures.size() / Row::length + 1, Row());
-  near.resize(rows.size() * Row::length);
-  for (std::size_t i = 0; i < figures.size(); ++i) rows[i / Row::length].put(i % Row::length, figures[i].outline);
+  outlines.assign(figures.size() / Sixteen::count + 1, Outlines());
+  near.resize(outlines.size() * Sixteen::count);
+  for (std::size_t i = 0; i < figures.size(); ++i)
+    outlines[i / Sixteen::count].put(i % Sixteen::count, figures[i].outline);
   for (std::size_t i = 0; i + 1 < figures.size(); ++i) {
-    const std::size_t first = i / Row::length;
-    const std::size_t count = Row::findNear(&rows[first], rows.data() + rows.size(), int(first * Row::length),
-                                            figures[i].outline, tilt, near.data());
-    for (std::size_t n = 0; n < count; ++n)
-      if (near[n] > int(i)) addPair(figures[i], figures[std::size_t(near[n])], tilt);
+    const std::size_t row = i / Sixteen::count;
+    const int* const end = Outlines::findNear(&outlines[row], outlines.data() + outlines.size(),
+                                              int(row * Sixteen::count), figures[i].outline, tilt, near.data());
+    for (const int* other = near.data(); other != end; ++other)
+      if (*other > int(i)) addPair(figures[i], figures[std::size_t(*other)], tilt);
   }
 }
 

@@ -27,8 +27,7 @@ class SideBySide : public engine::Component {
     float aside;  // as it is shown, to the right
     float wish = 0;
   };
-  // The processor compares a whole row of outlines at once.
-  struct Row;
+  struct Outlines;
   // Two that hide each other, or would after steps of others.
   struct Pair {
     Figure &left, &right;
@@ -42,7 +41,7 @@ class SideBySide : public engine::Component {
 
   Units units;
   std::vector<Figure> figures;
-  std::vector<Row> rows;
+  std::vector<Outlines> outlines;
   std::vector<int> near;
   std::vector<Pair> pairs;
 };

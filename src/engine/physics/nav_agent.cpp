@@ -3,8 +3,8 @@
 #include <DetourPathCorridor.h>
 
 #include <algorithm>
-#include <array>
 
+#include "engine/base/sixteen.h"
 #include "engine/physics/detour.h"
 #include "engine/physics/nav_mesh.h"
 #include "engine/physics/nav_obstacle.h"
@@ -30,17 +30,11 @@ ActiveList<NavObstacle> obstacles;
 float widest = 0;  // radius of a hurdle
 
 std::vector<Hurdle> hurdles;
-// Their circles once more: the processor compares a whole row at once, and most hurdles are far from an agent.
-constexpr std::size_t inRow = 16;
-struct Row {
-  std::array<float, inRow> x, y, radius;
-  Row() {
-    x.fill(1e9f);  // near nobody
-    y.fill(0);
-    radius.fill(0);
-  }
+// Their circles once more, a row at a time.
+struct Circles {
+  Sixteen::Numbers x = 1e9f, y = 0, radius = 0;  // near nobody
 };
-std::vector<Row> rows;
+std::vector<Circles> circles;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
@@ -54,39 +48,29 @@ bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
 
 void moveHurdle(std::size_t index, Vec2 center) {
   hurdles[index].center = center;
-  Row& row = rows[index / inRow];
-  row.x[index % inRow] = center.x;
-  row.y[index % inRow] = center.y;
+  Circles& row = circles[index / Sixteen::count];
+  row.x[index % Sixteen::count] = center.x;
+  row.y[index % Sixteen::count] = center.y;
 }
 
-// Notes the numbers of those that come within reach, and tells how many.
-[[gnu::target_clones("default", "avx2")]] std::size_t findNear(const Row* row, std::size_t count, Vec2 here,
-                                                               float reach, int* near) {
-  std::size_t found = 0;
-  for (int number = 0; count > 0; --count, ++row, number += inRow) {
-    std::array<int, inRow> isNear;
-    int any = 0;
-    for (std::size_t i = 0; i < inRow; ++i) {
-      const float x = row->x[i] - here.x, y = row->y[i] - here.y, farthest = reach + row->radius[i];
-      any |= isNear[i] = x * x + y * y < farthest * farthest;
-    }
-    // Without a branch for each, which the processor couldn't foresee.
-    for (std::size_t i = 0; any != 0 && i < inRow; ++i) {
-      near[found] = number + int(i);
-      found += std::size_t(isNear[i]);
-    }
+// Notes the numbers of those that come within reach, and returns the end of the notes.
+[[gnu::target_clones("default", "avx2")]] int* findNear(const Circles* row, const Circles* end, Vec2 here, float reach,
+                                                        int* near) {
+  for (int first = 0; row != end; ++row, first += int(Sixteen::count)) {
+    const Sixteen::Numbers x = row->x - here.x, y = row->y - here.y, farthest = reach + row->radius;
+    near = Sixteen::note(x * x + y * y < farthest * farthest, first, near);
   }
-  return found;
+  return near;
 }
 
 // Those that come within reach of a circle there; valid until the next call.
 Hurdles hurdlesAround(Vec2 here, float reach) {
   static std::vector<int> numbers;
   static std::vector<const Hurdle*> near;
-  numbers.resize(rows.size() * inRow);
-  near.clear();
-  for (std::size_t i = 0, count = findNear(rows.data(), rows.size(), here, reach, numbers.data()); i < count; ++i)
-    near.push_back(&hurdles[std::size_t(numbers[i])]);
+  numbers.resize(circles.size() * Sixteen::count);
+  int* const end = findNear(circles.data(), circles.data() + circles.size(), here, reach, numbers.data());
+  near.resize(std::size_t(end - numbers.data()));
+  std::transform(numbers.data(), end, near.begin(), [](int number) { return &hurdles[std::size_t(number)]; });
   return near;
 }
 
@@ -163,10 +147,10 @@ void NavAgent::walkAll() {
   });
   widest = 0;
   for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
-  rows.assign((hurdles.size() + inRow - 1) / inRow, Row());
+  circles.assign((hurdles.size() + Sixteen::count - 1) / Sixteen::count, Circles());
   for (std::size_t each = 0; each < hurdles.size(); ++each) {
     moveHurdle(each, hurdles[each].center);
-    rows[each / inRow].radius[each % inRow] = hurdles[each].radius;
+    circles[each / Sixteen::count].radius[each % Sixteen::count] = hurdles[each].radius;
   }
   rooms.clear();
   if (hurdles.size() > first)
