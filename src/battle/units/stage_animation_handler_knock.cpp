@@ -40,7 +40,8 @@ constexpr float leastLying = 0.5f;
 // The clip "down" falls until its first mark, lies between the two, and gets up after the second.
 struct DownClip {
   explicit DownClip(const StageAnimationHandler& unit)
-      : clip(unit.aniDown),
+      : player(unit.anim),
+        clip(unit.aniDown),
         loopStart(unit.GetDownEventTime("DownLoopFrameStart")),
         loopEnd(unit.GetDownEventTime("DownLoopFrameEnd")) {}
 
@@ -55,10 +56,10 @@ struct DownClip {
   // Also when it has run to its end, after a very short slide.
   void keepLying() const {
     if (clip->enabled && clip->time <= loopEnd) return;
-    clip->enabled = true;
-    clip->time = loopStart;
+    player->resume(*clip, loopStart);
   }
 
+  Ref<ClipPlayer> player;
   StageAnimationHandler::Animation clip;
   float loopStart, loopEnd;
 };

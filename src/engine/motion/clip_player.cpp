@@ -30,6 +30,7 @@ void ClipPlayer::add(const Ref<Clip>& added, std::string_view name) {
   const std::string called(name.empty() ? std::string_view(added->name) : name);
   const auto there = std::find_if(states_.begin(), states_.end(), [&](const auto& s) { return s->name == called; });
   ClipState& s = there != states_.end() ? **there : *states_.emplace_back(std::make_unique<ClipState>());
+  awake_.resize(states_.size());
   s.name = called;
   s.clip = added;
   s.stop();
@@ -41,6 +42,7 @@ void ClipPlayer::remove(std::string_view name) {
   gone->stop();
   const auto at = std::find_if(states_.begin(), states_.end(), [&](const auto& s) { return s.get() == gone.get(); });
   removed_.push_back(std::move(*at));
+  awake_.erase(awake_.begin() + (at - states_.begin()));
   states_.erase(at);
   removed_.back()->expire();
 }
@@ -59,6 +61,17 @@ void ClipPlayer::crossFade(std::string_view name, float seconds) {
   if (const Ref<ClipState> next = state(name)) startClip(*next, Stop::SameLayer, seconds);
 }
 
+void ClipPlayer::resume(ClipState& own, float time) {
+  own.enabled = true;
+  own.time = time;
+  wake(own);
+}
+
+void ClipPlayer::wake(const ClipState& own) {
+  for (std::size_t i = 0; i < states_.size(); ++i)
+    if (states_[i].get() == &own) awake_[i] = true;
+}
+
 void ClipPlayer::startClip(ClipState& next, Stop others, float fadeSeconds) {
   queue_.clear();
   const bool fades = fadeSeconds > 0;
@@ -73,6 +86,7 @@ void ClipPlayer::startClip(ClipState& next, Stop others, float fadeSeconds) {
   next.weight = fades ? 0.f : 1.f;
   next.fade_ = fades ? 1 / fadeSeconds : 0.f;
   next.restart();
+  wake(next);
 }
 
 void ClipPlayer::queue(std::string_view name) { queue_.emplace_back(name); }
@@ -111,9 +125,11 @@ void ClipPlayer::animate() {
   removed_.clear();
   // Handlers of events may add and remove clips, or destroy this.
   for (std::size_t i = 0; i < states_.size(); ++i) {
+    if (!awake_[i]) continue;
     ClipState& s = *states_[i];
     if (!s.enabled) {
       s.fade_ = 0;
+      awake_[i] = false;
       continue;
     }
     advance(s);

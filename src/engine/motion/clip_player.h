@@ -14,7 +14,7 @@
 
 namespace engine {
 
-// One clip of a player. It may be set to any time, speed or state directly; `enabled` tells whether it runs.
+// One clip of a player. It may be set to any time or speed directly; `enabled` tells whether it runs.
 class ClipState final : public Object, public Playhead {
  public:
   std::string name;
@@ -60,6 +60,8 @@ class ClipPlayer : public Animated {
   void play(std::string_view name, Stop others = Stop::SameLayer);
   void play(ClipState& own, Stop others) { startClip(own, others, 0); }
   void crossFade(std::string_view name, float seconds = 0.3f);
+  // Runs on from that time, also when it has ended.
+  void resume(ClipState& own, float time);
   // Plays once nothing else runs on its layer.
   void queue(std::string_view name);
   void stop();
@@ -75,10 +77,12 @@ class ClipPlayer : public Animated {
 
  private:
   void startClip(ClipState& next, Stop others, float fadeSeconds);
+  void wake(const ClipState& own);
   void advance(ClipState& running);
   void playQueued();
 
   std::vector<std::unique_ptr<ClipState>> states_;
+  std::vector<char> awake_;  // beside each state, whether it may run: a unit has a dozen that don't
   std::vector<std::unique_ptr<ClipState>> removed_;  // freed in the next animation step: their events may be running
   std::size_t known_ = 0;                            // how many of `clips` have their state
   bool namedKnown_ = false;
