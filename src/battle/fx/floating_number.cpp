@@ -21,7 +21,7 @@ REGISTER(StrengthFontHandler)
 
 namespace {
 
-constexpr float lifetime = 2;  // seconds
+constexpr float lifetime = 2;  // seconds, for one that doesn't fade before
 constexpr int smallDamage = 50;
 constexpr float smallScale = 0.7f;
 constexpr Vec2 scatter{110, 48};     // units of the screen
@@ -72,8 +72,9 @@ void FloatingNumber::follow(const GameObject& anchor, float height, Vec3 randomP
 // Hundreds of them follow their units at a time: a shift costs a small part of what a new place does.
 void FloatingNumber::onFrame() {
   following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
-  if (!following.anchor || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
-  if (group->alpha > 0) place->setShift(spot() - following.start);
+  const bool hasFaded = group->alpha <= 0 && animator->normalizedTime() >= 1;
+  if (!following.anchor || hasFaded || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
+  place->setShift(spot() - following.start);
 }
 
 Vec2 FloatingNumber::spot() const {

@@ -1,5 +1,5 @@
-// The numbers that rise over a unit when it is hit or healed. They come from the pool, follow their unit for two
-// seconds and go back by themselves.
+// The numbers that rise over a unit when it is hit or healed. They come from the pool, follow their unit until they
+// have faded, and go back by themselves.
 #pragma once
 
 #include "core/base/game_object.h"
