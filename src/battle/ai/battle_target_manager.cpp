@@ -83,9 +83,12 @@ bool sweepTouches(const GameObject& other, Vec3 origin, float radius, Vec3 direc
 }  // namespace
 
 GameObject BattleTargetManager::getNormalTarget(const GameObject& unit, Rule rule) const {
+  const Ref<StageUnitController> units = running::units();
+  if (!units) return {};
+  if (rule == Rule::ENEMY_CLOSEST) return units->GetNearestTarget(unit, !isBlue(unit));
   SpareUnits candidates;
   getAllNormalTargets(unit, *candidates);
-  if (rule != Rule::ENEMY_CLOSEST) narrow(unit, rule, *candidates);
+  narrow(unit, rule, *candidates);
   return StageAIPattern::distanceAscending.first(*candidates, unit);
 }
 

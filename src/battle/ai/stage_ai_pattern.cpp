@@ -115,9 +115,15 @@ const Order StageAIPattern::BaseCriticalRateAscending{criticalRate, false};
 const Order StageAIPattern::BaseCriticalRateDescending{criticalRate, true};
 
 GameObject Order::first(const Units& units, const GameObject& chooser) const {
-  SpareUnits best;
-  keepBest(*this, chooser, units, *best);
-  return best->empty() ? nullptr : best->front();
+  const GameObject* found = nullptr;
+  double best = 0;
+  for (const GameObject& unit : units) {
+    const double key = this->key(unit, chooser);
+    if (found && !(key < best)) continue;
+    found = &unit;
+    best = key;
+  }
+  return found ? *found : nullptr;
 }
 
 void StageAIPattern::findTargets(const GameObject& unit, const Units& candidates, PatternScript::TARGET rule,

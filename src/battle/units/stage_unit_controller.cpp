@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -44,11 +45,11 @@ void addLiving(const Team& team, bool isIncludeSummon, Units& found) {
   collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && !each.IsEnd(); });
 }
 
-void addTargets(const Team& team, const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) {
-  collect(team, found, [&, wave = currentWave()](const BattleUnit& each) {
-    return (isIncludeSummon || !each.IsSummon) && each.IsTargetOK(attacker, wave, isIncludeHide) &&
-           !Unit::isObject(each.Kind);
-  });
+auto isTargetOf(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide) {
+  return [=, wave = currentWave()](const BattleUnit& each) {
+    return (isIncludeSummon || !each.IsSummon) && !Unit::isObject(each.Kind) &&
+           each.IsTargetOK(attacker, wave, isIncludeHide);
+  };
 }
 
 // Those that are alive in the present section, and nobody else.
@@ -132,12 +133,27 @@ void StageUnitController::GetRedTeamPassiveTarget(bool isIncludeSummon, Units& f
 
 void StageUnitController::GetBlueTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide,
                                             Units& found) const {
-  addTargets(blueTeam, attacker, isIncludeSummon, isIncludeHide, found);
+  collect(blueTeam, found, isTargetOf(attacker, isIncludeSummon, isIncludeHide));
 }
 
 void StageUnitController::GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide,
                                            Units& found) const {
-  addTargets(redTeam, attacker, isIncludeSummon, isIncludeHide, found);
+  collect(redTeam, found, isTargetOf(attacker, isIncludeSummon, isIncludeHide));
+}
+
+// Whoever stands farther off than one already found needn't be looked at any closer.
+GameObject StageUnitController::GetNearestTarget(const GameObject& attacker, bool isBlue) const {
+  const auto isTarget = isTargetOf(attacker, true, false);
+  const Vec3 here = attacker->position();
+  const BattleUnit* nearest = nullptr;
+  float least = std::numeric_limits<float>::infinity();
+  for (const BattleUnit& each : isBlue ? blueTeam : redTeam) {
+    const float distance = each.unit ? lengthSquared(each.unit->position() - here) : least;
+    if (distance >= least || !isTarget(each)) continue;
+    nearest = &each;
+    least = distance;
+  }
+  return nearest ? nearest->unit : nullptr;
 }
 
 void StageUnitController::GetRedTeamWaveStart(Units& found) const {

@@ -37,6 +37,8 @@ class StageUnitController : public engine::Component {
   void GetRedTeamPassiveTarget(bool isIncludeSummon, Units& found) const;
   void GetBlueTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
   void GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
+  // Of those the one that stands nearest to it.
+  GameObject GetNearestTarget(const GameObject& attacker, bool isBlue) const;
   void GetRedTeamWaveStart(Units& found) const;  // of this wave, dead or alive
   void getNextMobs(Units& found) const;          // of this wave, alive
 
