@@ -38,11 +38,34 @@ Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
   return valueOf(last) + (valueOf(*next) - valueOf(last)) * t;
 }
 
+// What a curve's value makes of the place where the object rests.
+Vec4 moved(Property property, Vec4 rest, Vec3 by) {
+  switch (property) {
+    case Property::position: return rest + Vec4(by, 0);
+    case Property::scale: return rest * Vec4(by, 0);
+    case Property::rotation: {
+      const Quat q = Quat(rest.w, rest.x, rest.y, rest.z) * fromEuler(by);
+      return {q.x, q.y, q.z, q.w};
+    }
+    case Property::alpha: break;
+  }
+  return Vec4(by, 0);
+}
+
+bool nearly(Vec4 a, Vec4 b) {
+  const Vec4 d = a - b;
+  return d.x * d.x + d.y * d.y + d.z * d.z + d.w * d.w < 1e-6f;
+}
+
+}  // namespace
+
 // What a curve changes. The alpha is that of an interface element with all that it holds.
-class Target {
+class CurveWriter::Target {
  public:
-  Target(SceneObject& object, Property property) : object_(object), property_(property) {
-    if (property == Property::alpha && object.rectangle()) alpha_ = &object.getOrAdd<CanvasGroup>()->alpha;
+  Target(SceneObject& object, Rest& rest) : object_(object), property_(rest.property) {
+    if (property_ != Property::alpha || !object.rectangle()) return;
+    if (!rest.group) rest.group = object.getOrAdd<CanvasGroup>();
+    alpha_ = &rest.group->alpha;
   }
 
   Vec4 read() const {
@@ -76,56 +99,35 @@ class Target {
   float* alpha_ = nullptr;
 };
 
-// What a curve's value makes of the place where the object rests.
-Vec4 moved(Property property, Vec4 rest, Vec3 by) {
-  switch (property) {
-    case Property::position: return rest + Vec4(by, 0);
-    case Property::scale: return rest * Vec4(by, 0);
-    case Property::rotation: {
-      const Quat q = Quat(rest.w, rest.x, rest.y, rest.z) * fromEuler(by);
-      return {q.x, q.y, q.z, q.w};
-    }
-    case Property::alpha: break;
-  }
-  return Vec4(by, 0);
-}
-
-bool nearly(Vec4 a, Vec4 b) {
-  const Vec4 d = a - b;
-  return d.x * d.x + d.y * d.y + d.z * d.z + d.w * d.w < 1e-6f;
-}
-
-}  // namespace
-
 void CurveWriter::write(SceneObject& animated, const Motion& motion, float time) {
   for (const Curve& curve : motion.curves) {
     SceneObject* const object = curve.path.empty() ? &animated : animated.find(curve.path).get();
     if (!object || curve.keys.empty()) continue;
-    const Target target(*object, curve.property);
+    Rest& rest = restOf(*object, curve.property);
+    const Target target(*object, rest);
     const Vec4 now = target.read();
-    Rest& rest = restOf(*object, curve.property, now);
-    const Vec4 next = moved(curve.property, rest.value, valueAt(curve.keys, time));
-    if (next != now) target.put(next);
-    rest.written = next != now ? target.read() : now;
+    if (!nearly(now, rest.written)) rest.value = now;
+    target.put(moved(curve.property, rest.value, valueAt(curve.keys, time)));
+    rest.written = target.read();
   }
 }
 
 void CurveWriter::putBack() {
-  for (const Rest& rest : rests_) {
-    if (!rest.object) continue;
-    const Target target(*rest.object, rest.property);
+  for (Rest& rest : rests_) {
+    SceneObject* const object = rest.object.get();
+    if (!object) continue;
+    const Target target(*object, rest);
     if (nearly(target.read(), rest.written)) target.put(rest.value);
   }
   rests_.clear();
 }
 
-CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property, Vec4 now) {
+CurveWriter::Rest& CurveWriter::restOf(SceneObject& object, Property property) {
   for (Rest& rest : rests_)
-    if (rest.object.get() == &object && rest.property == property) {
-      if (!nearly(now, rest.written)) rest.value = now;
-      return rest;
-    }
-  return rests_.emplace_back(Rest{&object, property, now, now});
+    if (rest.property == property && rest.object.get() == &object) return rest;
+  Rest& made = rests_.emplace_back(Rest{&object, property, {}, {}, {}});
+  made.value = made.written = Target(object, made).read();
+  return made;
 }
 
 }  // namespace engine

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class CanvasGroup;
+
 class CurveWriter {
  public:
   void write(SceneObject& animated, const Motion& motion, float time);
@@ -19,11 +21,13 @@ class CurveWriter {
   struct Rest {
     Ref<SceneObject> object;
     Curve::Property property;
+    Ref<CanvasGroup> group;  // that holds the alpha of an element
     Vec4 value;
     Vec4 written;
   };
+  class Target;
 
-  Rest& restOf(SceneObject& object, Curve::Property property, Vec4 now);
+  Rest& restOf(SceneObject& object, Curve::Property property);
 
   std::vector<Rest> rests_;
 };
