@@ -228,10 +228,12 @@ SceneObject& Lifecycle::attach(std::unique_ptr<SceneObject> object, SceneObject&
 std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
   if (!object.parent_) return nullptr;
   auto& siblings = object.parent_->children_;
-  // The last to come are often the first to go.
-  const auto self = std::find_if(siblings.rbegin(), siblings.rend(), [&](const auto& o) { return o.get() == &object; });
-  std::unique_ptr<SceneObject> taken = std::move(*self);
-  siblings.erase(self.base() - 1);
+  // Those at either end are often the first to go.
+  std::size_t first = 0, last = siblings.size() - 1;
+  while (siblings[first].get() != &object && siblings[last].get() != &object) ++first, --last;
+  const std::size_t self = siblings[first].get() == &object ? first : last;
+  std::unique_ptr<SceneObject> taken = std::move(siblings[self]);
+  siblings.erase(siblings.begin() + std::ptrdiff_t(self));
   if (object.parent_->rectangle_) object.parent_->rectangle_->childRemoved(object);
   taken->parent_ = nullptr;
   return taken;

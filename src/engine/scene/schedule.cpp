@@ -229,9 +229,11 @@ SequenceHandle start(Component& owner, Sequence sequence) {
 }
 
 void stopAll(Component& owner) {
-  const Ref<Component> ref(&owner);
-  const auto isOwned = [&ref](const Waiting& wait) { return wait.kind != WaitKind::Over && wait.run->owner == ref; };
   const int count = SequenceRun::countOf(owner);
+  if (count == 0) return;
+  const auto isOwned = [&owner](const Waiting& wait) {
+    return wait.kind != WaitKind::Over && wait.run->owner.get() == &owner;
+  };
   // Among many others, the last to come are often the first to go.
   std::size_t first = waits.size();
   for (int left = count; left > 0 && first > 0;) left -= isOwned(waits[--first]);
