@@ -24,11 +24,11 @@ const Hurdle* firstInWay(const Walker& walker, Vec2 direction, Hurdles hurdles) 
   for (const Hurdle* const each : hurdles) {
     const Hurdle& h = *each;
     const Vec2 to = h.center - walker.position;
-    const float ahead = dot(to, direction);
+    const float ahead = dot(to, direction), aside = dot(to, leftOf(direction));
     const float room = walker.radius + h.radius;
-    if (ahead <= 0.01f || ahead - room >= nearest || h.object == walker.object) continue;
-    const float aside = dot(to, leftOf(direction));
-    if (std::abs(aside) >= room || h.priority > walker.priority) continue;
+    // Most are out of the way, but the processor couldn't foresee for which of these reasons.
+    if (int(ahead <= 0.01f) | int(ahead - room >= nearest) | int(std::abs(aside) >= room)) continue;
+    if (h.object == walker.object || h.priority > walker.priority) continue;
     if (lengthSquared(walker.goal - h.center) < room * room || dot(h.velocity, direction) > 0) continue;
     const float reached = ahead - std::sqrt(room * room - aside * aside);
     if (reached >= nearest) continue;
