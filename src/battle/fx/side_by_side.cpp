@@ -48,17 +48,20 @@ void SideBySide::onFrame() {
   const Vec3 sight = camera->object().rotation() * axis::forward;
   const float tilt = std::max(-sight.y, 0.f) / std::max(std::hypot(sight.x, sight.z), 0.1f);
   findPairs(tilt);
+  wishes.assign(figures.size(), 0);
   for (int round = 0; round < rounds; ++round)
-    for (const auto& [left, right, missing] : pairs) {
-      const float step = std::max(missing + left.wish - right.wish, 0.f) / 2;
-      left.wish -= step;
-      right.wish += step;
+    for (const Pair& pair : pairs) {
+      float &left = wishes[std::size_t(pair.left)], &right = wishes[std::size_t(pair.right)];
+      const float step = std::max(pair.missing + left - right, 0.f) / 2;
+      left -= step;
+      right += step;
     }
 
   const Vec3 right = camera->object().rotation() * axis::right;
   const float step = pace * gameClock().frameTime;
-  for (const Figure& figure : figures) {
-    const float wish = std::clamp(figure.wish, -farthest, farthest);
+  for (std::size_t i = 0; i < figures.size(); ++i) {
+    const Figure& figure = figures[i];
+    const float wish = std::clamp(wishes[i], -farthest, farthest);
     figure.shown->standAside(right * (figure.aside + std::clamp(wish - figure.aside, -step, step)));
   }
 }
@@ -133,14 +136,15 @@ void SideBySide::findPairs(float tilt) {
     const int* const end = Outlines::findNear(&outlines[row], outlines.data() + outlines.size(),
                                               int(row * Sixteen::count), figures[i].outline, tilt, near.data());
     for (const int* other = near.data(); other != end; ++other)
-      if (*other > int(i)) addPair(figures[i], figures[std::size_t(*other)], tilt);
+      if (*other > int(i)) addPair(int(i), *other, tilt);
   }
 }
 
 // One goes to the left and one to the right, as far as they hide each other.
-void SideBySide::addPair(Figure& one, Figure& other, float tilt) {
+void SideBySide::addPair(int first, int second, float tilt) {
+  const Figure &one = figures[std::size_t(first)], &other = figures[std::size_t(second)];
   const float gap = gapBetween(one.outline, other.outline), shownGap = gap + other.aside - one.aside;
   const bool isLeft = (std::abs(gap) < level ? shownGap : gap) >= 0;
   const float missing = neededGap(one.outline, other.outline, tilt) - (isLeft ? gap : -gap);
-  if (missing > -2 * farthest) pairs.push_back({isLeft ? one : other, isLeft ? other : one, missing});
+  if (missing > -2 * farthest) pairs.push_back({isLeft ? first : second, isLeft ? second : first, missing});
 }

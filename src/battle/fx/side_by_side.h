@@ -25,17 +25,16 @@ class SideBySide : public engine::Component {
     ShadowScript* shown;
     Outline outline;
     float aside;  // as it is shown, to the right
-    float wish = 0;
   };
   struct Outlines;
   // Two that hide each other, or would after steps of others.
   struct Pair {
-    Figure &left, &right;
-    float missing;  // how much farther apart they should be
+    int left, right;  // numbers of figures
+    float missing;    // how much farther apart they should be
   };
   void findFigures(const engine::Camera& camera);
   void findPairs(float tilt);
-  void addPair(Figure& one, Figure& other, float tilt);
+  void addPair(int first, int second, float tilt);
   static float gapBetween(const Outline& one, const Outline& other);
   static float neededGap(const Outline& one, const Outline& other, float tilt);
 
@@ -44,4 +43,5 @@ class SideBySide : public engine::Component {
   std::vector<Outlines> outlines;
   std::vector<int> near;
   std::vector<Pair> pairs;
+  std::vector<float> wishes;  // of the figures, where to stand
 };
