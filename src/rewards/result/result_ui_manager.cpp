@@ -249,8 +249,10 @@ void ResultUIManager::GoAdvicePanel() {
 void ResultUIManager::GoUnitPanel() {
   unitPanel->setActive(true);
   LuluAdvice->object().setActive(false);
-  if (!isDefenceScene()) return LuluAdvice->SetAdvicePageLuluDesc();
+  const bool isConquest = lastRecord()->kind == GameMaster::CONQUEST;
+  if (!isConquest && !isDefenceScene()) return LuluAdvice->SetAdvicePageLuluDesc();
   DefeatPanel->setActive(false);
+  if (isConquest) return PartyGain->setActive(true);
   RewardsPanel->setActive(true);
   offerDefenceAdvice();
 }
