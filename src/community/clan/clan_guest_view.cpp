@@ -120,7 +120,7 @@ void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
     show();
   };
   PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"),
-                         clan.visible ? "" : Lang::MSG("CLAN_APPROVAL"), true,
+                         clan.visible ? "" : Lang::MSG("ClanJoinRequire"), true,
                          [=] { ClanJoin::Request(clan.seq, joined); });
 }
 
