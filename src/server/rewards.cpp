@@ -239,7 +239,7 @@ Goods conquest(const Luck& luck, const Conquest& game) {
   constexpr int pointsOfAStage = 4, pointsOfTheKing = 40, mostShares = 3;
   const int ofTheParty = pointsOfAStage * game.stages + pointsOfTheKing * game.won;
   const int points = game.contribute + std::min(ofTheParty, mostShares * game.contribute);
-  Goods goods = Goods().AddGold(points * goldOfAPoint.at(std::size_t(game.grade)));
+  Goods goods = Goods().AddGold(points * goldOfAPoint.at(std::size_t(game.grade)) + game.supplies);
   if (game.won) goods.AddMod(summonPrize(luck, conquest::king, game.grade + 1));
   return goods;
 }

@@ -34,6 +34,7 @@ struct Conquest {
   int contribute = 0;  // the player's own
   int stages = 0;      // that the party has conquered; 0 for who has left
   bool won = false;
+  int supplies = 0;  // gold from boxes
 };
 Goods conquest(const Luck& luck, const Conquest& game);
 int fellowshipOfConquest(const Conquest& game);

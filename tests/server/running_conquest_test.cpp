@@ -7,6 +7,7 @@
 #include "rules/conquest.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
+#include "server/rewards.h"
 
 namespace {
 
@@ -64,7 +65,8 @@ TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
   EXPECT_EQ(std::stoi(stage(6).named_hp), whole - whole / 4);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "the part has fallen for good";
   EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(10 * whole).end(0)).progress, 74) << "it isn't beaten";
-  EXPECT_TRUE(fight("Bob", 6, Log::ofFiveHeroes().end(1)).hasConquered);
+  EXPECT_TRUE(fight("Bob", 6, Log::ofFiveHeroes().line(99, 36, "").end(1)).hasConquered);
+  EXPECT_EQ(conquest.find("Bob")->supplies, rewards::supplies(1));
 }
 
 TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {

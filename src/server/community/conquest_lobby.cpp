@@ -212,7 +212,10 @@ class Lobby {
     Room& room = playedBy(peer);
     const std::optional<std::string> log = BattleReport::unpack(said.battle_log, longestLog);
     const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
-    require(report && (game_.believesReports || canHaveBeen(*report, room, peer.nickname)), Error::ForgedPacket);
+    if (!report || !(game_.believesReports || canHaveBeen(*report, room, peer.nickname))) {
+      room.game->forgetBattle(peer.nickname);
+      throw Refusal(Error::ForgedPacket);
+    }
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
     tellGame(room);  // the result shows the stage as it now is
     ConquestBattleEnd told;
@@ -429,7 +432,8 @@ class Lobby {
       const rewards::Conquest game{.grade = room.rank,
                                    .contribute = deeds.contribute,
                                    .stages = deeds.battles > 0 ? room.game->conquered() : 0,
-                                   .won = deeds.battles > 0 && room.game->isWon()};
+                                   .won = deeds.battles > 0 && room.game->isWon(),
+                                   .supplies = deeds.supplies};
       const Goods goods = rewards::conquest({game_.tables, dice_}, game);
       Account account = *game_.accounts.find(nickname);
       countGame(account.record_info, deeds, game);
@@ -463,7 +467,7 @@ class Lobby {
   int payLeaver(Room& room, const std::string& nickname) {
     if (!room.game || !game_.accounts.find(nickname)) return 0;
     const RunningConquest::Member& deeds = *room.game->find(nickname);
-    const rewards::Conquest game{.grade = room.rank, .contribute = deeds.contribute};
+    const rewards::Conquest game{.grade = room.rank, .contribute = deeds.contribute, .supplies = deeds.supplies};
     const Goods goods = rewards::conquest({game_.tables, dice_}, game);
     Account account = *game_.accounts.find(nickname);
     countGame(account.record_info, deeds, game);

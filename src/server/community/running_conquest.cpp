@@ -12,6 +12,7 @@
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/game_tables.h"
+#include "server/rewards.h"
 
 using Stage = ConquestGameData::Stage;
 using Outcome = RunningConquest::Outcome;
@@ -186,6 +187,7 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   const bool won = isVictory(report, stage.id);
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
+  fighter.supplies += rewards::supplies(report.supplyBoxes);
   return settle(fighter, stage, won, progressBy(report, stage, won), hasDoneMission(stage.mission, report, won));
 }
 

@@ -30,6 +30,7 @@ class RunningConquest {
     double until = 0;                 // a rival's battle or rest ends
     std::optional<double> away = {};  // since when the connection is lost
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
+    int supplies = 0;  // gold from boxes
   };
 
   RunningConquest(const GameTables& tables, Dice& dice, int grade);
