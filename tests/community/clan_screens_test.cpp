@@ -270,7 +270,11 @@ TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
   reopen();
   EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Notice, &ClanData::ChatData::kind), 2) << "once a membership";
 
-  pass(6 * 24h);
+  pass(24h);
+  go("SituationAttendance");
+  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE")) << "what was signed is yesterday's";
+
+  pass(5 * 24h);
   openClan([](Account& account) {
     RecordInfo& record = account.record_info;
     record.TotalWorld = record.TotalLeague = record.TotalDefence = record.TotalSummon = 50;

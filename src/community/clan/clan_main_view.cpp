@@ -18,6 +18,7 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "rewards/popup_reward.h"
 #include "rules/clans.h"
@@ -213,8 +214,9 @@ void ClanMainView::addNotices() const {
     own.AddNoticeChat(format(Lang::MSG("CLAN_NOTICE_MISSION"), mission->name));
 }
 
+// Players stay in the chat for long: by the next day what was told of both is over.
 void ClanMainView::OnclickSituationAttendance() {
-  if (!clan || clan->a_c_r) return;
+  if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
   if (!clan->u_a_c)
     return ClanAttendance::Request(filling.whileCurrent([this](const ClanAttendance& reply) {
       if (!reply.IsSucceed()) return;
@@ -234,7 +236,7 @@ void ClanMainView::OnclickSituationAttendance() {
 }
 
 void ClanMainView::OnClickSituationClanMission() {
-  if (!clan || clan->m_r || !isMissionComplete(*clan)) return;
+  if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->m_r || !isMissionComplete(*clan)) return;
   const auto taken = filling.whileCurrent([this] {
     clan->m_r = true;
     showGoals();
