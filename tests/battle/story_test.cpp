@@ -7,6 +7,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/flow/stage_start_scene.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_hero_info.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_slot.h"
@@ -208,6 +209,15 @@ TEST_F(StoryTest, OneComesFromAheadToTheSectionsEndAndGoesBack) {
       30));
   EXPECT_NEAR(nearest, 23, 0.5f);
   EXPECT_NEAR(last, 47, 0.5f);
+}
+
+TEST_F(StoryTest, WhoEntersBehindAHeroIsSeenBesideThem) {
+  tell({{.direction = 1}});
+  const GameObject actor = findObject("101"), hero = factory().HeroManager->heros[0];
+  hero->setPosition(actor->position() - Vec3(0, 0, 0.5f));
+  app->runFor(1);
+  EXPECT_GT(length(actor->get<ShadowScript>()->aside()), 0.1f);
+  EXPECT_GT(length(hero->get<ShadowScript>()->aside()), 0.1f);
 }
 
 TEST_F(StoryTest, ADefenceTellsItsRowsInTheGivenOrder) {

@@ -8,6 +8,7 @@
 #include "battle/fx/shadow_script.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/sixteen.h"
@@ -32,9 +33,10 @@ constexpr int rounds = 4;           // in a crowd one step aside asks for the ne
 constexpr float largeScale = 1.5f;  // others stand in front of those, and not beside them
 
 bool takesPart(const GameObject& unit) {
+  if (unit->localScale().x >= largeScale) return false;
   const StageAIHandler* ai = StageAIHandler::of(unit);
-  return ai && ai->unit && !Unit::isObject(ai->unit->kind) && !ai->isChainAttackDirection && !ai->status->isDie() &&
-         unit->localScale().x < largeScale;
+  if (!ai) return true;  // an actor of a story
+  return ai->unit && !Unit::isObject(ai->unit->kind) && !ai->isChainAttackDirection && !ai->status->isDie();
 }
 
 }  // namespace
@@ -71,7 +73,9 @@ void SideBySide::findFigures(const Camera& camera) {
   const Vec3 right = camera.object().rotation() * axis::right;
   units.clear();
   figures.clear();
-  for (const GameObject& unit : object().get<StageUnitController>()->getAll(true, units)) {
+  object().get<StageUnitController>()->getAll(true, units);
+  if (const Ref<EventSceneHandler> stories = object().get<EventSceneHandler>()) stories->addActorsOnStage(units);
+  for (const GameObject& unit : units) {
     ShadowScript* const shown = ShadowScript::of(*unit);
     if (!shown) continue;
     const Vec2 size = shown->figureSize();

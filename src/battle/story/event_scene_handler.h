@@ -52,6 +52,7 @@ class EventSceneHandler : public engine::Component {
   Units PreloadingHero(const std::vector<int>& ids);
   void ClearHero();
   void GetInCameraUnitPositions(std::vector<engine::Vec3>& positions) const;
+  void addActorsOnStage(Units& found) const;
 
  private:
   engine::Sequence playWhenFree(int wave, SECTION_KIND kind);

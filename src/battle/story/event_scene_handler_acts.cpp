@@ -227,6 +227,11 @@ void EventSceneHandler::GetInCameraUnitPositions(std::vector<Vec3>& positions) c
     if (actor && play().IsInSectionRange(actor->position())) positions.push_back(actor->position());
 }
 
+void EventSceneHandler::addActorsOnStage(Units& found) const {
+  for (const Actor& actor : directionUnits)
+    if (actor && actor->activeInTree()) found.push_back(actor);
+}
+
 Sequence EventSceneHandler::act(EventSceneHandler::Row row, bool isSameTimeEvent) {
   const std::vector<int> cast = castOf(*row);
   if (laneOf(*row)) {
