@@ -108,6 +108,21 @@ TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
   expectBothEndsAgree();
 }
 
+TEST_F(SlowLineTest, HeroesChosenOneAfterTheOtherFillALineupInOrder) {
+  enterLobby(prepared::allHeroes() +
+             [](Account& account) { account.lineup(LineupManager::FRIENDLY) = LineupManager::Ids(5); });
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::FRIENDLY));
+  wait(1);
+  const SlowLine line(2);
+  for (const char* hero : {"maren", "tobin", "tobin", "quill", "quill"}) {
+    tap(std::string("Content/") + hero, 0.3f);
+    EXPECT_EQ(lastProblem, "");
+  }
+  wait(5);
+  EXPECT_EQ(stored().lineup(LineupManager::FRIENDLY), (LineupManager::Ids{1, 2, 9, 0, 0}));
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
   enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}) + prepared::owning(Goods().AddItem(101)));
   go("Menu/Heroes", 2.5f);

@@ -41,6 +41,7 @@ bool holds(const Slots& slots, int id) {
 struct Wish {
   LineupManager::KIND kind;
   int slot, hero;
+  bool fills;  // a slot that was empty
   std::function<void()> succeed;
 };
 std::deque<Wish> wishes;
@@ -50,9 +51,13 @@ void followWishes() {
   while (!wishes.empty() && !HttpAgent::awaited<HeroSetLineup>()) {
     const Wish next = std::move(wishes.front());
     wishes.pop_front();
-    const std::shared_ptr<HeroData> present = lineups.GetLineup(next.kind, next.slot);
+    // Heroes who are chosen one after the other for an empty slot fill those behind it.
+    const bool isTaken = next.fills && lineups.GetLineup(next.kind, next.slot);
+    const int slot = isTaken ? lineups.GetLineupIndex(next.kind, 0) : next.slot;
+    if (slot < 0) continue;
+    const std::shared_ptr<HeroData> present = lineups.GetLineup(next.kind, slot);
     const int before = present ? present->ID() : 0;
-    if (before != next.hero) lineups.SetLineup(next.kind, next.slot, before, next.hero, next.succeed);
+    if (before != next.hero) lineups.SetLineup(next.kind, slot, before, next.hero, next.succeed);
   }
 }
 
@@ -103,7 +108,8 @@ bool LineupManager::IsLineup(int hero_id) const {
 void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id,
                               std::function<void()> succeed) {
   // Each request names all five heroes, so the next change builds on what the last one has led to.
-  if (HttpAgent::awaited<HeroSetLineup>()) return wishes.push_back({kind, slot_index, new_hero_id, std::move(succeed)});
+  if (HttpAgent::awaited<HeroSetLineup>())
+    return wishes.push_back({kind, slot_index, new_hero_id, old_hero_id == 0, std::move(succeed)});
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
   const std::string chain = ChainAttackSets::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
