@@ -56,6 +56,18 @@ TEST_F(IslandMapTest, TheStartPanelBelongsToThePages) {
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));
 }
 
+TEST_F(IslandMapTest, TheLineupLeadsBackToThePageThatWasLeft) {
+  enterIsland();
+  UIViewManager::Instance()->GoView(View::WarIsland, "summon");  // as a lesson does
+  wait(1);
+  back();
+  go("ToDefence");
+  go("LineupButton");
+  back(1);
+  look();
+  EXPECT_TRUE(isShown("DefencePage"));
+}
+
 TEST_F(IslandMapTest, ConquestsAreForThoseOnTheListIfThereIsOne) {
   enterIsland();
   deployment().conquestPlayers = {"rowan"};

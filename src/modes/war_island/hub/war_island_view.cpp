@@ -19,6 +19,7 @@
 #include "events/event_record.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "net/requests/war_island_requests.h"
@@ -87,6 +88,7 @@ void WarIslandView::onEnabled() {
 }
 
 void WarIslandView::InitAction(const std::string& data) {
+  UIViewManager::Instance()->SaveData("");  // who comes back from another screen finds the page that was left
   if (data == "defence") OnClickDefence();
   if (data == "summon") OnClickSummon();
   if (data == "conquest") OnClickConquest();
@@ -114,7 +116,7 @@ void WarIslandView::showHosts() const {
 
 // The modes. Each page asks for its tutorial as it shows.
 
-// A screen that comes back is opened with its old data again, and finds the page open.
+// The page may still be open from the last visit.
 void WarIslandView::open(View page, LineupManager::KIND kind) const {
   LineupController->SetData(kind);
   if (!uiview->ViewList.at(page)->object().active()) uiview->PushView(page);
