@@ -44,8 +44,9 @@ std::string lightened(std::string text) {
   return text;
 }
 
+// From there the player comes back to the same tab, whichever the screen was opened on.
 void openBook(int hero, int skin) {
-  UIViewManager::Instance()->PushView(View::book, BookView::BuildInitData(hero, true, skin));
+  UIViewManager::Instance()->SaveDataPushView("", View::book, BookView::BuildInitData(hero, true, skin));
 }
 
 // The tutorial may have pressed the button itself: the step that it shows must end first.

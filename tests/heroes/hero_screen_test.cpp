@@ -139,7 +139,7 @@ TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
   EXPECT_NE(press("TechOverclock"), "");
 }
 
-TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromAnInventory) {
+TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromOtherScreens) {
   enterLobby(prepared::allHeroes() + prepared::lineup({4, 2, 3, 1, 5}) + prepared::heroesAt(5, 19));
   findFirst<UIViewManager>()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
   wait();
@@ -151,12 +151,14 @@ TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromAnInventory) {
   go("Content/tobin");
   go("ModSlot2");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::hero) << "it opens at tech 20";
-  go("ModSlot1");
-  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mod);
-  UIViewManager::Instance()->PopView();
-  wait();
-  EXPECT_EQ(view().LastUpdateHeroData->ID(), 2);
-  EXPECT_TRUE(isShown("MenusPanel") && !isShown("UpgradePanel"));
+  for (const auto& [button, other] : {std::pair{"HeroTalk", View::book}, {"ModSlot1", View::mod}}) {
+    go(button);
+    EXPECT_EQ(UIViewManager::Instance()->NowView(), other);
+    UIViewManager::Instance()->PopView();
+    wait(1);
+    EXPECT_EQ(view().LastUpdateHeroData->ID(), 2) << button;
+    EXPECT_TRUE(isShown("MenusPanel") && !isShown("UpgradePanel")) << button;
+  }
 }
 
 TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {

@@ -92,3 +92,12 @@ TEST_F(ResearchViewTest, AWonBannerCanBeUsed) {
   go("Goal402/Reward");
   EXPECT_TRUE(textAt("Goal402/Desc").starts_with("[" + Lang::MSG("BANNER_INFO")));
 }
+
+TEST_F(ResearchViewTest, TheBookLeadsBackToTheTabThatWasLeft) {
+  open("HERO", {});
+  go("SkinTab");
+  go("Goal301/Reward", 1.5f);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::book);
+  back(1.5f);
+  EXPECT_TRUE(isShown("SkinList"));
+}

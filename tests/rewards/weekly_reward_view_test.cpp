@@ -48,7 +48,7 @@ struct WeeklyRewardViewTest : ScreenTest {
 TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
   enterWithWins(1);
   silenceAnn();
-  open();
+  open(WeeklyRewardView::BuildInitData(0, 0, 0));
   EXPECT_TRUE(boardSays("Pathfinder outside the top 100"));
   EXPECT_FALSE(isShown("MyRank") || view().RewardButton->interactable());
   go("NextKind", 1.2f);
@@ -63,6 +63,8 @@ TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
   EXPECT_FALSE(isShown("Desk/Board"));
   go("podium", 1);
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::book);
+  back(1.5f);
+  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(worldWins)) << "of the ranking that was left";
 }
 
 TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {

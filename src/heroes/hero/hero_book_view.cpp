@@ -276,7 +276,7 @@ void HeroBookView::InitForTutorial() {
   InfoButtons->select(mainTab);
 }
 
-// Other screens. From an inventory the player comes back to the same hero, however this screen was opened.
+// Other screens. From these the player comes back to the same hero, however this screen was opened.
 
 void HeroBookView::OnClickModSlot(int index) {
   if (!LastUpdateHeroData || !IsModSlotOpen(index, LastUpdateHeroData->Tech)) return;
@@ -290,5 +290,6 @@ void HeroBookView::OnClickItemSlot() {
 
 void HeroBookView::OnClickHeroTalk() {
   if (!LastUpdateHeroData) return;
-  UIViewManager::Instance()->PushView(View::book, BookView::BuildInitData(LastUpdateHeroData->ID(), false, 0));
+  UIViewManager::Instance()->SaveDataPushView("", View::book,
+                                              BookView::BuildInitData(LastUpdateHeroData->ID(), false, 0));
 }

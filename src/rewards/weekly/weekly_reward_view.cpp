@@ -236,9 +236,11 @@ void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
   podium->showLineup(selectedLineup, skins, score);
 }
 
+// From the book the player comes back to this ranking, whichever the screen was opened on.
 void WeeklyRewardView::OnClickLineUp() {
   const std::vector<int>& ids = selectedLineup;
   const auto isHero = [](int id) { return HeroData::GET(id) != nullptr; };
   if (ids.size() != LineupManager::MEMBEM_MAX || !std::ranges::all_of(ids, isHero)) return;
-  UIViewManager::Instance()->PushView(View::book, BookView::BuildInitData(ids[0], ids[1], ids[2], ids[3], ids[4]));
+  UIViewManager::Instance()->SaveDataPushView("", View::book,
+                                              BookView::BuildInitData(ids[0], ids[1], ids[2], ids[3], ids[4]));
 }
