@@ -12,7 +12,6 @@
 #include "lobby/top_panel.h"
 #include "net/requests/time_update.h"
 #include "net/transport/http_agent.h"
-#include "net/transport/http_wating.h"
 #include "net/transport/nets.h"
 
 using namespace engine;
@@ -42,7 +41,6 @@ void GameEnd::DestorySingletonAndGameStart() {
   HttpAgent::DROP_ALL();
   TimeUpdate::isLoginUpdateComplete = false;
   TopPanel::execNotice = false;
-  HttpWating::Clear();
   Nets::Reset();
   setTimeScale(1);  // a paused battle can lose its session too
   loadScene("GameStart");

@@ -21,6 +21,7 @@
 #include "net/login/sign_in_requests.h"
 #include "net/requests/account_requests.h"
 #include "net/requests/clan_requests.h"
+#include "net/transport/http_wating.h"
 #include "online_test.h"
 #include "phone_services.h"
 #include "tutorial/tutorial_manager.h"
@@ -169,6 +170,41 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "로완");
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(LoginTest, WhileTheServerThinksANameIsSentOnceAndThePlayerCanTurnBack) {
+  const auto answerLate = [] {
+    http::setPassage([](const std::string&) {
+      return http::Passage{.isDue = [due = gameClock().realTime + 3] { return gameClock().realTime >= due; }};
+    });
+  };
+  firstStart();
+  agree();
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+  answerLate();
+  findFirst<LogInHandler>()->inputCreateId->setText("Rowan");
+  for (int presses = 0; presses < 2; ++presses) {
+    input().feedKeyDown(Key::Enter);
+    input().feedKeyUp(Key::Enter);
+    app->runFor(0.5f);
+  }
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(boxText(), "") << "nobody else has the name";
+
+  http::setPassage({});
+  nextStart();
+  app->runFor(1.1f);
+  answerLate();
+  click("TouchButton", 2.5f);
+  EXPECT_TRUE(HttpWating::IsWaiting());
+  click("Choices/Account", 10);
+  http::setPassage({});
+  EXPECT_TRUE(shows("JoinSelect"));
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+  touch();
+  EXPECT_TRUE(reachesLobby());
 }
 
 TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {

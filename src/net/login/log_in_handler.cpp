@@ -49,6 +49,12 @@ void ask(const char* key, std::function<void()> yes, std::function<void()> no) {
   PopupMessage::QUESTION({}, "", Lang::MSG(key), "", true, std::move(yes), std::move(no));
 }
 
+// A name is on its way to the server, or the login that follows.
+bool isRegistering() {
+  return HttpAgent::awaited<GuestRegister>() || HttpAgent::awaited<GoogleRegister>() ||
+         HttpAgent::awaited<FacebookRegister>() || HttpAgent::awaited<TestLogin>();
+}
+
 }  // namespace
 
 // The beginning.
@@ -146,7 +152,10 @@ void LogInHandler::askGuest(const CheckAccount& reply) {
   }
 }
 
+// Also from a login that is under way, which would end in the lobby all the same.
 void LogInHandler::GotoJoinSelect() {
+  HttpAgent::DROP_ALL();
+  otp.clear();
   if (loginHandler) loginHandler->logout();
   login_type = NONE;
   IsConnectClick = IsLoginConnect = false;
@@ -194,7 +203,9 @@ void LogInHandler::askNickname() {
   inputCreateId->focus();
 }
 
+// Enter reaches it even while the button rests.
 void LogInHandler::DoCreateID() {
+  if (isRegistering()) return;
   PlayButtonSound();
   const std::string& nickname = inputCreateId->text();
   CreateError->setActive(!isNickname(nickname));

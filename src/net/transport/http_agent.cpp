@@ -111,6 +111,7 @@ Ref<HttpAgent> HttpAgent::awaited(const std::string& family, const http::Fields*
 
 void HttpAgent::DROP_ALL() {
   for (const Ref<HttpAgent>& agent : findAll<HttpAgent>()) destroy(agent->object());
+  HttpWating::Clear();
 }
 
 void HttpAgent::outliveScene() { keepAcrossLoads(object()); }
