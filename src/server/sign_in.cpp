@@ -125,7 +125,9 @@ template <class T>
 void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, Proof proof,
                  std::string T::BinParameters::*secret) {
   game.answer<T>([=](const Call& call, T& reply) {
-    const Account* const account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
+    const Account* account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
+    // The guest's new id may have been lost on its way to the device.
+    if (!account && proof == &Proofs::guestId) account = findAccount(call.game, &Proofs::device, call.session.device);
     require(account, Error::NotFound);
     if (proof != &Proofs::guestId) {
       Proofs& proofs = call.draft.emplace(*account).proofs;

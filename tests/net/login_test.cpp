@@ -224,6 +224,21 @@ TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
+TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {
+  playAsGuest();
+  nextStart();
+  click("Choices/Account");
+  http::setPassage([](const std::string&) { return http::Passage{.error = "lost"}; });
+  click("JoinSelect/Body/Guest");
+  http::setPassage({});
+  acknowledge(Lang::ERROR_MSG(6));
+  ASSERT_TRUE(restarts());
+  handOver();
+  touch();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
 TEST_F(LoginTest, ANewcomerWithAFullDiskIsToldAndPlays) {
   const Path file = folders().data / SettingManager::fileName;
   deleteFile(file);
