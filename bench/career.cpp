@@ -389,7 +389,7 @@ class Player {
     const int rank = rankForNewcomer(newcomer);
     if (newcomer.IsWork()) return;
     if (HeroUpgradeScript::GOODS_FOR_RANK(newcomer.Rank, rank) > user().Gold - feeReserve) return;
-    const auto leaver = chooseLeaver();
+    const auto leaver = chooseLeaver(newcomer);
     triedOnPart.insert({wanted, leaver->ID()});
     say("takes {0} for {1}", newcomer.GetName(), leaver->GetName());
     upgrade(newcomer, rank, std::min(leaver->Tech, newcomer.Tech + affordableTech(newcomer)));
@@ -416,10 +416,13 @@ class Player {
     return int(std::ranges::count(team(), role, [](const auto& hero) { return hero->UNIT_SCRIPT->feature; }));
   }
   static bool isMissed(Unit::FEATURE role) { return role == Unit::FEATURE::DEFENCE || role == Unit::FEATURE::RECOVERY; }
-  // Of the role that the team has least of, and above all a defender or a healer where there is none.
+  // Whom the stage's page recommends. Otherwise of the role that the team has least of, and above all a defender or a
+  // healer where there is none.
   int chooseNewcomer() const {
-    const auto need = [](const auto& hero) {
+    const int recommended = StageDataScript::GET(nextStage())->Hero;
+    const auto need = [&](const auto& hero) {
       const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
+      if (hero->ID() == recommended) return -2;
       return countInTeam(role) - (isMissed(role) && countInTeam(role) == 0);
     };
     std::shared_ptr<HeroData> best;
@@ -431,11 +434,13 @@ class Player {
     }
     return best ? best->ID() : 0;
   }
-  std::shared_ptr<HeroData> chooseLeaver() const {
+  // Who fights from afar isn't replaced by somebody for the front, nor the other way round.
+  std::shared_ptr<HeroData> chooseLeaver(const HeroData& newcomer) const {
     return std::ranges::max(team(), {}, [&](const auto& hero) {
       const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
-      const int count = countInTeam(role);
-      return isMissed(role) && count == 1 ? -1 : 2 * count - int(triedOnPart.contains(hero->ID()));
+      const int count = countInTeam(role), sameRow = hero->UNIT_SCRIPT->IsMelee() == newcomer.UNIT_SCRIPT->IsMelee();
+      const int worth = isMissed(role) && count == 1 ? -1 : 2 * count - int(triedOnPart.contains(hero->ID()));
+      return 2 * lineup::members * sameRow + worth;
     });
   }
   void replace(int leaver, int newcomer) {
