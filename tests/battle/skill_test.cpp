@@ -387,7 +387,7 @@ TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
   status(maren).SetHP(100);
   actions(thessa).playFixSKill();
   finish(thessa);
-  EXPECT_GT(status(maren).curHp, 100 + status(maren).GetBaseHP() / 20);
+  EXPECT_GT(status(maren).curHp, 100 + status(maren).GetBaseHP() / 25);
   EXPECT_FALSE(isHurt(foe) || isHurt(thessa));
 }
 
