@@ -1,4 +1,5 @@
 // Attacks and skills, from the order to the hit, between units that decide nothing by themselves.
+#include "battle/ai/extension_ai_handler.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command.h"
@@ -334,10 +335,13 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   const GameObject tobin = hero(tobinId), friendly = hero(marenId, 10, {8, 0, 7});
   const GameObject first = enemy(10), second = enemy(16), aside = enemy(12, 10);
   aim(tobin, first);
+  actions(tobin).aihandler->extensionAI->beforeTarget = first;
   actions(tobin).playFixSKill();
   finish(tobin);
   EXPECT_EQ(status(first).dmgStat->commonDamageCount, 1);
   EXPECT_EQ(status(second).dmgStat->commonDamageCount, 1);
+  ASSERT_TRUE(playUntil([] { return !findFirst<FxThrowNTarget>(); }, 5));
+  EXPECT_EQ(status(tobin).GetAccuracyRate(), 100);
   EXPECT_FALSE(isHurt(friendly) || isHurt(aside) || isHurt(tobin));
 
   // One that doesn't pierce ends in the first.

@@ -23,6 +23,7 @@ const std::string tintColor = "_TintColor";
 void FxThrowNTarget::SetData(const GameObject& thrower, Vec3 from, const SkillBuffs& carried) {
   FxThrow::SetData(thrower, nullptr, true, from, carried);
   tartgetCheck.clear();
+  hasHit = false;
   lingerTime = isChainAttack ? maintainTime * gameClock().timeScale : maintainTime;
 }
 
@@ -41,7 +42,7 @@ Sequence FxThrowNTarget::OnExecute() {
     object().setPosition(lerp(startPos, end, share));
   }
   ObjectPool::Instance()->doDestroy(object(), lingerTime);
-  if (StageAIHandler* thrower = StageAIHandler::of(actor)) thrower->AddEvadeCount();
+  if (StageAIHandler* thrower = StageAIHandler::of(actor); thrower && !hasHit) thrower->AddEvadeCount();
 }
 
 void FxThrowNTarget::onContact(const Contact& contact) {
@@ -52,5 +53,6 @@ void FxThrowNTarget::onContact(const Contact& contact) {
 }
 
 void FxThrowNTarget::checkDestroy() {
+  hasHit = true;
   if (!isPenetration) ObjectPool::Instance()->doDestroy(object());
 }

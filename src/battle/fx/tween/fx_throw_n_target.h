@@ -26,5 +26,6 @@ class FxThrowNTarget : public FxThrow {
  private:
   engine::Vec3 dir{0};
   Units tartgetCheck;  // touched in this flight
+  bool hasHit = false;
   float lingerTime = 0;
 };
