@@ -1,4 +1,5 @@
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command_manager.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
@@ -256,6 +257,21 @@ TEST_F(BattleFlowTest, AHeroLeavesTheFieldAndComesBackWhereThereIsRoom) {
   EXPECT_FALSE(controller().IsEmptyPosition(maren->position(), 0.5f));
   EXPECT_TRUE(controller().IsEmptyPosition({3, 0, 3}, 0.5f));
   EXPECT_FALSE(controller().IsEmptyPosition({27, 0, 3}, 0.5f));
+}
+
+TEST_F(BattleFlowTest, AHeroWhoIsSentOffAsItsSectionIsClearedComesBackInTheNext) {
+  constexpr int banishment = 166;  // for 4 seconds
+  content->add("2-2", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 3, "BFPZ": 7.5, "P": [
+    { "ID": 101, "S": 1, "PX": 22, "PZ": 7, "DD": 0 }, { "ID": 307, "S": 2, "PX": 42, "PZ": 7, "DD": 0 } ] })");
+  startStage(2, 2);
+  StageAIHandler::pauseHeroAI();
+  const GameObject blot = hub().unitController->findUnit(101), hero = heroes().heros[1];
+  hero->get<StageBuffHandler>()->addActiveBuff(banishment, blot);
+  app->runFor(3);
+  kill(blot);
+  ASSERT_TRUE(playUntil([&] { return hero->active(); }, 10));
+  EXPECT_EQ(controller().wave(), 1);
+  EXPECT_TRUE(controller().IsInSectionRange(hero->position()));
 }
 
 TEST_F(BattleFlowTest, ThePartysFiguresLeaveOutEmptySlotsAndTheFallen) {

@@ -173,7 +173,14 @@ void StageBuffHandler::PlayHeroOut(float seconds) {
   after(seconds, &StageBuffHandler::PlayHeroIn);
 }
 
-void StageBuffHandler::PlayHeroIn() { FactoryManager::Instance()->HeroManager->ChangeHero(object(), true, false); }
+// While the others walk to the next section there is no place for it yet: the old one would leave it behind.
+void StageBuffHandler::PlayHeroIn() {
+  const Ref<StagePlayController> battle = running::play();
+  if (battle && battle->isScroll)
+    after(IBuff::tick, &StageBuffHandler::PlayHeroIn);
+  else
+    FactoryManager::Instance()->HeroManager->ChangeHero(object(), true, false);
+}
 
 void StageBuffHandler::RemoveTarget() {
   for (const GameObject& enemy : enemiesOf(object()))
