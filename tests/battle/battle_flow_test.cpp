@@ -274,6 +274,20 @@ TEST_F(BattleFlowTest, AHeroWhoIsSentOffAsItsSectionIsClearedComesBackInTheNext)
   EXPECT_TRUE(controller().IsInSectionRange(hero->position()));
 }
 
+TEST_F(BattleFlowTest, WhoFallsAsItComesBackGivesItsFriendsNothingMore) {
+  openField();
+  const GameObject tobin = place(2, BLUE, {6, 0, 7}, NO_AI), oda = place(3, BLUE, {8, 0, 7});
+  const auto gifts = [&] {
+    return std::ranges::count(tobin->get<StageBuffHandler>()->getPassiveBuffs(), oda, &IBuff::Attacker);
+  };
+  heroes().ChangeHero(oda, false, false);
+  heroes().ChangeHero(oda, true, true);
+  EXPECT_GT(gifts(), 0);
+  kill(oda);
+  app->runFor(4);
+  EXPECT_EQ(gifts(), 0);
+}
+
 TEST_F(BattleFlowTest, ThePartysFiguresLeaveOutEmptySlotsAndTheFallen) {
   openField();
   const GameObject maren = place(1, BLUE, {8, 0, 7}, NO_AI);

@@ -179,7 +179,7 @@ Sequence StageHeroManager::PlayChangeHeroIn(GameObject hero, Vec3 position) {
   hero->get<StageAIHandler>()->Warp(position);
   PlayHeroAppear(hero);
   co_await seconds(PlayHeroAppearAndAni(hero));
-  if (!hero || play().isOver) co_return;
+  if (!hero || play().isOver || hero->get<StageUnitStatus>()->isDie()) co_return;
 
   const Ref<StageAIHandler> ai = hero->get<StageAIHandler>();
   ai->initUnitState();
