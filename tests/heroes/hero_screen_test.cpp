@@ -1,5 +1,6 @@
 #include "battle/hud/skill_panel.h"
 #include "core/tables/lang.h"
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -59,6 +60,8 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_NE(press("SkillButton"), "");
   go("Content/maren");
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7") << "the hero is shown anew, the plan stands";
+  AccountEvents::equipped(maren());  // by a reply that comes late
+  EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
   go("TechUp");
   EXPECT_TRUE(isShown("AbilityPanel"));
   look("plan");

@@ -139,6 +139,7 @@ void HeroBookView::refresh() {
   SkillPanel->UpdateData();
   if (InfoButtons->selected() == contentsTab) OnClickContentsPanel();
   SetValues(hero.Rank, hero.Tech);
+  if (activeSubPanel) activeSubPanel->heroShown();
   showSlots();
   const bool overclocks = HeroUpgradePanel::isFullyUpgraded(hero);
   UpgradeImage->setSprite(overclocks ? UpgradeOverclock : UpgradeNormal);

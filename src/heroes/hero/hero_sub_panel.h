@@ -17,6 +17,7 @@ class HeroSubPanel : public AnimatedPanel {
   void Hide() { close(); }
   virtual void OnClickApply() {}
   virtual void OnClickCancel() { Hide(); }
+  virtual void heroShown() {}  // the screen has just shown the hero as it is
   OPERATIONS(OnClickApply, OnClickCancel)
 
   void onCreated() override;

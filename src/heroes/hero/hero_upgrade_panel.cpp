@@ -11,7 +11,6 @@
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_upgrade_script.h"
-#include "heroes/hero_list_for_panel.h"
 #include "rules/levels.h"
 
 using namespace engine;
@@ -47,12 +46,6 @@ void restAtLimit(const Button& button, int price, int nextPrice, int owned) {
 }  // namespace
 
 bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) { return level::isHighest(hero.Rank, hero.Tech); }
-
-// When the selected hero is pressed again, the screen shows it as it is.
-void HeroUpgradePanel::onCreated() {
-  HeroSubPanel::onCreated();
-  listen(HeroListForPanel::OnDoubleClickHeroEvent, &HeroUpgradePanel::showPlan);
-}
 
 void HeroUpgradePanel::reset() {
   const bool overclocks = isFullyUpgraded(*heroData);
@@ -109,6 +102,10 @@ int HeroUpgradePanel::gold() const { return HeroUpgradeScript::GOODS_FOR_RANK(he
 int HeroUpgradePanel::chips() const { return HeroUpgradeScript::GOODS_FOR_TECH(heroData->Tech, newTech); }
 
 bool HeroUpgradePanel::mayApply() const { return heroData && (newRank > heroData->Rank || newTech > heroData->Tech); }
+
+void HeroUpgradePanel::heroShown() {
+  if (shows(HeroBook().LastUpdateHeroData)) showPlan();
+}
 
 void HeroUpgradePanel::showPlan() {
   const HeroData& hero = *heroData;

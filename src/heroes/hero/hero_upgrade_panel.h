@@ -17,7 +17,7 @@ class HeroUpgradePanel : public HeroSubPanel {
   void OnClickTechOverclock();
   OPERATIONS(OnClickRankUp, OnClickRankDown, OnClickTechUp, OnClickTechDown, OnClickRankOverclock, OnClickTechOverclock)
   void OnClickApply() override;
-  void onCreated() override;
+  void heroShown() override;
 
   std::vector<GameObject> UpgradeUI, OverclockUI;
   engine::Ref<engine::Text> Title, RankPlan, TechPlan, GoldText, ChipText, OverclockHint;
