@@ -1,4 +1,5 @@
 #include "app/game_master.h"
+#include "battle/flow/stage_play_controller.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "lobby/main_board.h"
@@ -12,14 +13,6 @@ using namespace engine;
 
 namespace {
 
-// A notice may be answered while the lobby is on its way: then the jump waits for it.
-Sequence inLobby(std::function<void()> jump) {
-  const Ref<GameMaster> master = GameMaster::Instance();
-  const auto isLoading = [master] { return master->LoadingPanel && master->LoadingPanel->active(); };
-  co_await until([&] { return master->LoadedScene != GameMaster::UIFLOW || !isLoading(); });
-  if (UIViewManager::Instance()) jump();
-}
-
 // One that tells of a lost connection takes the lobby with it.
 bool staysWithoutPopup() {
   PopupManager::Instance()->ClosePopup();
@@ -28,23 +21,35 @@ bool staysWithoutPopup() {
 
 }  // namespace
 
-// Within the lobby the topmost popup goes, and the view changes. From a battle the lobby is loaded with that view.
+// From a battle the lobby is loaded with that view; within the lobby `go` turns to it. A battle that is decided reports
+// its result first, or it would bring nothing. A lobby that is on its way, or changes its screens, takes no order yet.
+Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
+  const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
+  co_await until([=] { return isInLobby() || !PlayController() || !PlayController()->isResultPending(); });
+  if (!isInLobby()) co_return SceneToUIFlow(view, initData);
+
+  const auto isBusy = [this] {
+    const Ref<UIViewManager> views = UIViewManager::Instance();
+    return (LoadingPanel && LoadingPanel->active()) || (views && views->IsChangingView());
+  };
+  co_await until([=] { return !isInLobby() || !isBusy(); });
+  if (UIViewManager::Instance()) go();
+}
+
+// Within the lobby the topmost popup goes, too.
 void GameMaster::goOrLoad(View view, const std::string& initData) {
-  if (LoadedScene != UIFLOW) return LoadScene(UIFLOW, view, initData);
-  start(inLobby([view, initData] {
+  start(jump(view, initData, [view, initData] {
     if (staysWithoutPopup()) UIViewManager::Instance()->GoView(view, initData);
   }));
 }
 
 void GameMaster::SceneToStageViewForPopupAlarm(int giver) {
   const std::string initData = std::to_string(giver);
-  if (LoadedScene != UIFLOW) return SceneToUIFlow(View::world, initData);
-  start(inLobby([initData] { UIViewManager::Instance()->GoView(View::world, initData); }));
+  start(jump(View::world, initData, [initData] { UIViewManager::Instance()->GoView(View::world, initData); }));
 }
 
 void GameMaster::SceneToClickSchoolView(int id) {
-  if (LoadedScene != UIFLOW) return SceneToUIFlow(View::main, MainViews::BuildInitData(false, "ClickSchool", id));
-  start(inLobby([id] {
+  start(jump(View::main, MainViews::BuildInitData(false, "ClickSchool", id), [id] {
     if (!staysWithoutPopup()) return;
     UIViewManager::Instance()->GoMain();
     findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
@@ -68,9 +73,7 @@ void GameMaster::ToMission(float delayTime) {
 void GameMaster::ToResearch(ResearchScript::KIND kind) { goOrLoad(View::research, nameOf(kind)); }
 
 void GameMaster::ToConquestPartyRoom() {
-  if (LoadedScene != UIFLOW) return SceneToConquestMain();
-  // The server's word may come while the lobby is still loading.
-  if (const auto views = UIViewManager::Instance()) views->GoView(View::conquest_main);
+  start(jump(View::conquest_main, "", [] { UIViewManager::Instance()->GoView(View::conquest_main); }));
 }
 
 void GameMaster::ToWarIslandSelection() { leaveTo(View::WarIsland); }

@@ -151,15 +151,12 @@ TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) 
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();
-  ASSERT_TRUE(stored().battle);
-  battle_links::play().DefeatBlueTeam();
-  go("PopupAlarm(Clone)/Okbutton", 0);
-  for (int i = 0; i < 200; ++i) {  // without frames: the battle's end takes its time
-    std::this_thread::sleep_for(1ms);
-    WebSocket::pollAll();
-  }
-  EXPECT_FALSE(party.isInRoom());
+  go("PopupAlarm(Clone)/Okbutton");
+  go("YesButton", 0);
+  battle_links::play().DefeatBlueTeam();  // before the server's word
   ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+  EXPECT_TRUE(stored().battle) << "its end takes its time";
+  ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
   EXPECT_FALSE(stored().battle);
 }
 

@@ -4,7 +4,6 @@
 
 #include "app/game_master.h"
 #include "battle/flow/running_battle.h"
-#include "battle/flow/stage_play_controller.h"
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -44,12 +43,15 @@ Ref<ConquestPartySearchPopup> partySearchPopup() {
   return popup ? popup->get<ConquestPartySearchPopup>() : nullptr;
 }
 
-bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }
+bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW && !running::isOver(); }
 
-bool isFighting() { return !isInLobby() && (!running::play() || !running::play()->isOver); }
-
-// Behind the lobby the last battle is kept.
-bool isResultPending() { return !isInLobby() && running::play() && running::play()->isResultPending(); }
+void CheckBattle(const std::string& host) {
+  const auto join = [host] { ConquestInviteJoin::REQ(host); };
+  if (!isFighting()) return join();
+  const bool isLeague = GameMaster::Instance()->LoadedScene == GameMaster::LEAGUE;  // where it counts as a defeat
+  const std::string question = Lang::MSG(isLeague ? "BATTLE_PVP_END_QUESTION" : "BATTLE_PVE_END_QUESTION");
+  preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
+}
 
 }  // namespace
 
@@ -180,22 +182,8 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
                                    ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
   const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : conquest::priceByGrade.at(std::size_t(roomRank));
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
-                                           true, whileAlive([this, nickname] { CheckBattle(nickname); }));
+                                           true, [nickname] { CheckBattle(nickname); });
   popupAlarm->WaitTime = invitationTime;
-}
-
-void ConquestPartyManager::CheckBattle(const std::string& host) {
-  const auto join = whileAlive([this, host] { start(followInvitation(host)); });
-  if (!isFighting()) return join();
-  const bool isLeague = GameMaster::Instance()->LoadedScene == GameMaster::LEAGUE;  // where it counts as a defeat
-  const std::string question = Lang::MSG(isLeague ? "BATTLE_PVP_END_QUESTION" : "BATTLE_PVE_END_QUESTION");
-  preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
-}
-
-// A battle that is decided by now is reported first, or it would bring nothing.
-Sequence ConquestPartyManager::followInvitation(std::string host) {
-  co_await until([] { return !isResultPending(); });
-  ConquestInviteJoin::REQ(host);
 }
 
 // In the room.

@@ -100,8 +100,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::Sequence turnTo(View view);
   engine::Sequence inviteWhenFree(int roomRank, std::string nickname);
   void showInvitation(int roomRank, const std::string& nickname);
-  void CheckBattle(const std::string& host);  // before the player leaves it for the host's room
-  engine::Sequence followInvitation(std::string host);
   void leaveLostGame();
 
   engine::SequenceHandle connecting, coNonActionReady, turning, inviting;
