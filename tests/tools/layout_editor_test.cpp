@@ -192,6 +192,14 @@ TEST_F(LayoutEditorTest, SpotsAndWavesWithAGapSurviveSavingAndLoading) {
   EXPECT_EQ(toJson(saved("war_defence.json")), toJson(map));
 }
 
+TEST_F(LayoutEditorTest, ARaidKeepsItsWaves) {
+  Map raid = *layoutFiles::readMap("war_summon-dogear.json");
+  raid.P.push_back({.ID = 101, .S = 1, .PX = 4.5f, .PZ = 4.5f, .WN = 2});
+  layoutFiles::write("war_summon-dogear.json", raid);
+  ASSERT_TRUE(editor->LoadJsonfile("war_summon-dogear.json")) << status();
+  EXPECT_EQ(saved("war_summon-dogear.json").P.back().WN, 2);
+}
+
 struct CameraEditorTest : ToolTest {
   void SetUp() override {
     open("StageTool");

@@ -97,6 +97,7 @@ bool MapToolManager::LoadJsonfile(std::string name) {
       loadFormation(name);
     else
       loadMapFile(name);
+    mapSelect->setSelected(0);  // or the scene that it names couldn't be chosen again
     tileManager->showScene(kind->scene);
     stageNameText->setText(fileName = name);
     FIOStateTxt->setText("불러오기 :" + name);
@@ -131,7 +132,7 @@ void MapToolManager::loadMapFile(const std::string& name) {
 
   const layoutFiles::Kind kind = *layoutFiles::kindOf(name);
   tileManager->type = kind.type;
-  if (kind.type == DEFENCE) stageKind = StageDataScript::SURVIVAL;
+  if (kind.type == DEFENCE || kind.type == SUMMON) stageKind = StageDataScript::SURVIVAL;  // both come in waves
   if (const auto stage = StageDataScript::GET(kind.stage)) stageKind = stage->Kind;
   loadSaveData(*map);
 }
@@ -166,8 +167,8 @@ void MapToolManager::GetAreaData(const std::vector<MapJsonManager::AreaData>& ar
       if (const GameObject cell = tileManager->GetGridTransform(tileManager->GetGridId(area.PX[i], area.PY[i])))
         cells.push_back(cell);
   }
+  defenceManager->SetAreaData(waves);  // first: the cells of the map before may be gone
   areasToggle->setOn(!areas.empty());
-  defenceManager->SetAreaData(waves);
 }
 
 void MapToolManager::OkCreateNewStage() {
