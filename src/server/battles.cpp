@@ -1,6 +1,5 @@
 #include "server/battles.h"
 
-#include "engine/base/bytes.h"
 #include "server/battle_check.h"
 #include "server/league.h"
 

@@ -4,7 +4,6 @@
 // its beginning has it back, and so has everybody when the server forgets the game. No client tells of that beginning:
 // the room knows it by their own rule.
 
-#include "engine/base/bytes.h"
 #include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
 #include "server/battle_check.h"
