@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/flow/stage_play_controller.h"
+#include "battle/flow/running_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
@@ -38,11 +38,6 @@ constexpr float exitFov = 19, exitFovStep = 0.07f;
 // A story's close-up keeps this distance, along whichever way the stage's camera looks.
 constexpr Vec3 zoomInbaseCameraPos{0, 20, -16.25f};
 constexpr float zoomInCameraFov = 16;
-
-bool isBattleOver() {
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
-  return battle && battle->isOver;
-}
 
 void playAlone(StageAnimationHandler& unit, const Ref<ClipState>& clip, float speed) {
   if (!clip) return;
@@ -171,7 +166,7 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
       if (clip) clip->speed = 1;
     playAlone(*actor, actor->aniMove, 1);
   }
-  cameraNotUpdate = isBattleOver();
+  cameraNotUpdate = running::isOver();
 }
 
 void CameraManager::StartPartsDieCameraAnimation(const GameObject& core) { start(swingToPart(core->position())); }
@@ -191,7 +186,7 @@ Sequence CameraManager::swingToPart(Vec3 part) {
   co_await realSeconds(partHoldTime);
 
   cameraNotUpdate = false;
-  if (!isBattleOver()) co_return;
+  if (!running::isOver()) co_return;
   co_await realSeconds(lastPartPause);
   cameraNotUpdate = true;
 }
@@ -229,7 +224,7 @@ Sequence CameraManager::updateMainCameraZoomOut() {
     blend(pose(), back, time / storyZoomTime);
     co_await nextFrame();
   }
-  cameraNotUpdate = isBattleOver();
+  cameraNotUpdate = running::isOver();
 }
 
 Sequence CameraManager::playExitCamera() {

@@ -1,7 +1,7 @@
 #include "battle/hud/battery_saving_mode.h"
 
 #include "app/game_master.h"
-#include "battle/flow/stage_play_controller.h"
+#include "battle/flow/running_battle.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
@@ -118,9 +118,7 @@ void BatterySavingMode::showStatus() {
   const Date now = Date::localNow();
   TimeText->setText(format(Lang::MSG(now.parts().hour < 12 ? "CLOCK_AM" : "CLOCK_PM"), format("{0:hh:mm}", now)));
   DateText->setText(format("{0:yyyy.MM.dd}", now));
-  const FactoryManager* const battle = FactoryManager::Instance();
-  const bool isOver = battle && battle->PlayController && battle->PlayController->isOver;
-  Why->setText(Lang::MSG(isOver ? "BATTERY_SAVING_OVER" : "BATTERY_SAVING_NO_REPEAT"));
+  Why->setText(Lang::MSG(running::isOver() ? "BATTERY_SAVING_OVER" : "BATTERY_SAVING_NO_REPEAT"));
 
   const float level = device().battery();
   BatteryText->object().parent()->setActive(level >= 0);

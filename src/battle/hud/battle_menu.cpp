@@ -1,7 +1,7 @@
 #include "battle/hud/battle_menu.h"
 
 #include "app/game_master.h"
-#include "battle/flow/stage_play_controller.h"
+#include "battle/flow/running_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
@@ -27,11 +27,6 @@ constexpr float pauseDelay = 0.4f;
 constexpr float hintTime = 3;
 
 GameTimeManager& battleClock() { return *FactoryManager::Instance()->ResourceManager->gameTimeManager; }
-
-bool isBattleOver() {
-  const Ref<StagePlayController> controller = FactoryManager::Instance()->PlayController;
-  return controller && controller->isOver;
-}
 
 }  // namespace
 
@@ -67,7 +62,7 @@ void BattleMenu::ClickInteractionButton() {
 }
 
 void BattleMenu::ClickPauseButton() {
-  if (isBattleOver() || battleClock().GetTimeScale() <= 0)
+  if (running::isOver() || battleClock().GetTimeScale() <= 0)
     return battleClock().SetTimeType(GameTimeManager::PAUSE, false);
   IsLockPauseButton = true;
   after(pauseDelay, &BattleMenu::timeStop);
@@ -76,7 +71,7 @@ void BattleMenu::ClickPauseButton() {
 // The end of a battle waits for the usual pace, and so does the next scene: a pause that comes too late is dropped.
 void BattleMenu::timeStop() {
   IsLockPauseButton = false;
-  if (!isBattleOver() && GameMaster::Instance()->isLoadingComplete)
+  if (!running::isOver() && GameMaster::Instance()->isLoadingComplete)
     battleClock().SetTimeType(GameTimeManager::PAUSE, true);
 }
 
