@@ -192,6 +192,14 @@ TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
+TEST_F(ConquestTest, ASearchThatIsRefusedIsOver) {
+  party.rank = 1;  // which the server knows to be locked
+  party.PartySearchStart(2);
+  EXPECT_TRUE(comes([this] { return party.NowState == party.None; }));
+  EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(codeOf(Error::Locked)));
+}
+
 TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   go("CreateButton");
   go("SecretSwitch");

@@ -86,6 +86,12 @@ void ConquestJoin::Succeeded() {
   party().SearchComplete();
 }
 
+// Nobody asks again, so the player would wait for ever.
+void ConquestJoin::Failed(const std::string& err_msg) {
+  if (party().NowState == ConquestPartyManager::Search) party().searchCancel();
+  WebSocketMessage::Failed(err_msg);
+}
+
 void ConquestInvite::Succeeded() {
   expect(conquest::isGrade(rank), "no such rank");
   if (receiver == UserData::Instance()->Nickname) party().Invite(rank, sender);

@@ -54,6 +54,7 @@ struct ConquestJoin : SocketMessage<ConquestJoin, Nets::CONQUEST> {
 
   static void REQ(int rank) { Send({{"rank", rank}}); }
   void Succeeded() override;
+  void Failed(const std::string& err_msg) override;
 };
 
 struct ConquestInvite : SocketMessage<ConquestInvite, Nets::CONQUEST> {
