@@ -445,7 +445,8 @@ class Player {
   }
   void replace(int leaver, int newcomer) {
     LineupManager& lineups = *LineupManager::Instance();
-    for (const auto kind : {LineupManager::WORLD, LineupManager::LEAGUE, LineupManager::SUMMON, LineupManager::DEFENCE})
+    for (const auto kind : {LineupManager::WORLD, LineupManager::LEAGUE, LineupManager::SUMMON, LineupManager::DEFENCE,
+                            LineupManager::CONQUEST})
       if (const int slot = lineups.GetLineupIndex(kind, leaver); slot >= 0)
         ask(opening, [&] { lineups.SetLineup(kind, slot, leaver, newcomer, [] {}); });
   }
@@ -614,7 +615,7 @@ class Player {
     } else if (won >= islandOpensAfter && defences < defencesADay) {
       ++defences;
       defend();
-    } else if (won >= islandOpensAfter && !life.done.contains("the conquest")) {
+    } else if (won >= islandOpensAfter && !life.done.contains("the conquest") && mayConquer()) {
       conquer();
     } else {
       return false;
@@ -638,6 +639,13 @@ class Player {
     see("the defence", record().TotalDefenceRound > 0, gameClock().realTime - start);
   }
 
+  // As the island's page asks before it searches for a room.
+  static bool mayConquer() {
+    const int level = conquest::levelByGrade.front();
+    const LineupManager::Heroes heroes = LineupManager::Instance()->GetLineup(LineupManager::CONQUEST, false);
+    const auto isFit = [level](const auto& hero) { return hero && hero->Rank >= level && hero->Tech >= level; };
+    return std::ranges::all_of(heroes, isFit) && user().Gold >= conquest::priceByGrade.front();
+  }
   // Once, to see it: into an open room, where a rival soon comes, and to one of the stages.
   void conquer() {
     lastDeed = "the conquest";
