@@ -219,6 +219,20 @@ TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
   EXPECT_EQ(nowView(), View::clan_main);
 }
 
+TEST_F(ClanScreensTest, WhoIsLetInHearsOfItBeforeTheListOfClans) {
+  found("Readers", "Bea", {}, {"Rowan"});
+  openClan();
+  wait(11);
+  EXPECT_EQ(boxText(), "");
+  Clan readers = game->clans->of("Bea").value();
+  readers.waiting.clear();
+  game->clans->admit(readers, "Rowan");
+  game->clans->save(readers);
+  wait(11);
+  go("OkButton", 1);
+  EXPECT_EQ(nowView(), View::clan_main);
+}
+
 TEST_F(ClanScreensTest, WhoIsRefusedHearsOfItOnce) {
   found("Readers", "Bea", {}, {"Rowan"});
   enterLobby();

@@ -29,6 +29,7 @@ namespace {
 
 constexpr int LIST_VIEW_COUNT = 6;           // rows in sight
 constexpr float greetingClosingTime = 0.4f;  // seconds
+constexpr float answerInterval = 10;         // seconds after which who waits asks again
 
 bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREATE_PRICE; }
 
@@ -43,7 +44,10 @@ std::string objectionTo(const std::string& name) {
 
 }  // namespace
 
-void ClanGuestView::onCreated() { ClanListContent->pulledPastEnd.add(this, &ClanGuestView::ListChangeHandler); }
+void ClanGuestView::onCreated() {
+  ClanListContent->pulledPastEnd.add(this, &ClanGuestView::ListChangeHandler);
+  every(answerInterval, answerInterval, &ClanGuestView::askForAnswer);
+}
 
 void ClanGuestView::onDisabled() {
   filling.begin();
@@ -106,6 +110,15 @@ void ClanGuestView::onClickInfo(const ListedClan& clan) {
 }
 
 // Coming and going.
+
+// The master may decide while the player looks on.
+void ClanGuestView::askForAnswer() {
+  if (!activeAndEnabled() || ClanData::Instance()->state != ClanData::JoinWait) return;
+  ClanList::Request(0, filling.whileCurrent([this](const ClanList& reply) {
+    const bool waits = reply.my_clan && reply.my_clan->wait;
+    if (reply.IsSucceed() && !waits) reload();
+  }));
+}
 
 std::function<void()> ClanGuestView::reloading() {
   return whileAlive([this] {

@@ -43,6 +43,7 @@ class ClanGuestView : public engine::Component {
 
  private:
   void reload();
+  void askForAnswer();
   std::function<void()> reloading();
   void ListChangeHandler();
   void requestPage(std::int64_t behind);
