@@ -43,6 +43,10 @@ TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
   EXPECT_EQ(rowsOf("one two three", preferredSize("one two", {}).x), (Rows{"one two ", "three"}));
   EXPECT_EQ(rowsOf("天地人火水", three), (Rows{"天地人", "火水"}));
   EXPECT_EQ(rowsOf("天地人, 火", three), (Rows{"天地", "人, 火"})) << "no row begins with a comma";
+  const float quoted = preferredSize("\"天地人火。", {}).x;
+  EXPECT_EQ(rowsOf("\"天地人火。\"", quoted), (Rows{"\"天地", "人火。\""}))
+      << "nor with the mark that ends a quotation";
+  EXPECT_EQ(rowsOf("天地“人”火", three), (Rows{"天地", "“人”火"})) << "nor does one end with the mark that begins it";
   EXPECT_EQ(rowsOf("天地人火。", three), (Rows{"天地", "人火。"})) << "no ideograph stands alone at the end";
   EXPECT_EQ(rowsOf("가나 다라", three), (Rows{"가나 ", "다라"})) << "Korean words stay whole";
   EXPECT_EQ(rowsOf("가 나 다.", three), (Rows{"가 ", "나 다."})) << "nor does a syllable";

@@ -31,8 +31,9 @@ bool breaksAnywhere(char32_t c) {
 bool isSyllable(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
 
 bool mayBreakBetween(char32_t before, char32_t after) {
-  constexpr std::u32string_view neverFirst = U"、。，．！？：；）〕］｝〉》」』】…⋯,.!?:;)]}%";
-  constexpr std::u32string_view neverLast = U"（〔［｛〈《「『【([{";
+  // Straight quotation marks open as well as close, so they stay with what stands on either side.
+  constexpr std::u32string_view neverFirst = U"、。，．！？：；）〕］｝〉》」』】…⋯,.!?:;)]}%”’\"'";
+  constexpr std::u32string_view neverLast = U"（〔［｛〈《「『【([{“‘\"'";
   if (before == '-' && after >= '0' && after <= '9') return false;  // a minus stays with its number
   if (isSpace(before) || before == '-') return !isSpace(after);
   if (neverFirst.find(after) != neverFirst.npos || neverLast.find(before) != neverLast.npos) return false;
