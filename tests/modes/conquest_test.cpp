@@ -339,6 +339,10 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
     go(signal);
     go("Stage3");
   }
+  for (int press = 0; press < 2; ++press) go("BattleSignal");  // the second one puts it back
+  go("Stage2");
+  EXPECT_TRUE(isShown("StageDetail"));
+  back();
   EXPECT_TRUE(isShown("Stage3/HelpSignal"));
   EXPECT_FALSE(isShown("Stage3/AttackSignal"));
   EXPECT_FALSE(isShown("StageDetail"));

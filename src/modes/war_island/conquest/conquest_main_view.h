@@ -20,8 +20,8 @@ class ConquestMainView : public engine::Component {
 
   void OnClickMember(int index);
   void OnClickSecret();
-  void OnClickBattleSignal() { chooseSignal(ConquestGameManager::Battle); }
-  void OnClickHelpSignal() { chooseSignal(ConquestGameManager::Help); }
+  void OnClickBattleSignal() { chooseOrPutBack(ConquestGameManager::Battle); }
+  void OnClickHelpSignal() { chooseOrPutBack(ConquestGameManager::Help); }
   void OnClickStage(int id);
   void OnClickActionPointPlus();
   OPERATIONS(OnClickMember, OnClickSecret, OnClickBattleSignal, OnClickHelpSignal, OnClickStage, OnClickActionPointPlus)
@@ -61,6 +61,7 @@ class ConquestMainView : public engine::Component {
   engine::Sequence countDown();
   void setRightPanel();
   void chooseSignal(ConquestGameManager::SignalKind kind);
+  void chooseOrPutBack(ConquestGameManager::SignalKind kind);
   void showHint();
   void onClickBack();
 
