@@ -54,7 +54,18 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(battleMenu, pveQuestion, [] { master().SceneToConquestMain(); }, {});  // the map has moved on
+  bindMenu(battleMenu, exitQuestion(), [] { master().SceneToConquestMain(); }, {});  // the map has moved on
+}
+
+// The wounds of a boss and the rounds held in a stronghold count all the same.
+const char* ConquestLoader::exitQuestion() const {
+  switch (kindOf(conquestScript)) {
+    case ConquestScript::CONTROL: return "DEFENCE_END_QUESTION";
+    case ConquestScript::NAMED:
+    case ConquestScript::BOSS:
+    case ConquestScript::HIDDEN: return "CONQUEST_BOSS_END_QUESTION";
+    default: return pveQuestion;
+  }
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {

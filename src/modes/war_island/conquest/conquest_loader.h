@@ -16,6 +16,7 @@ class ConquestLoader : public Loader {
 
  private:
   void leave() override;
+  const char* exitQuestion() const;
 
   const std::shared_ptr<const ConquestScript> conquestScript;
 };
