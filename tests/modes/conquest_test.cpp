@@ -474,6 +474,18 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   look("too-late");
 }
 
+TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
+  play();
+  beginBattle();
+  letBeaConquer();
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  wait();
+  look("called");
+  findFirst<PopupAlarm>()->ClickOk();
+  ASSERT_TRUE(app->runUntil([] { return isShown("LeaveButton"); }, 60));
+  EXPECT_EQ(nowView(), View::conquest_main);
+}
+
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
   joinBea();
   party.ChangeRoomData({0,

@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 using Stage = ConquestGameManager::Stage;
@@ -19,7 +20,10 @@ constexpr float patience = 4;  // seconds
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
+bool isKing(const Stage& stage) { return stage.named_id == conquest::king; }
+
 std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& row, const Stage& stage) {
+  if (isKing(stage) && gain.hasConquered) return Lang::MSG("CONQUEST_GAIN_KING");
   if (gain.hasConquered) {
     const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
     return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
@@ -57,7 +61,8 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   cancel(&ConquestGain::tellOfLateNews);
   Contribute->setText(format("+{0}", gain.contribute));
   const std::string what = gainOf(gain, *row, *stage);
-  show(Lang::MSG(gain.hasConquered ? "CONQUEST_GAIN_CONQUERED" : "CONQUEST_GAIN_TITLE"),
+  const char* const victory = isKing(*stage) ? "CONQUEST_END_WON" : "CONQUEST_GAIN_CONQUERED";
+  show(Lang::MSG(gain.hasConquered ? victory : "CONQUEST_GAIN_TITLE"),
        gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
 }
 

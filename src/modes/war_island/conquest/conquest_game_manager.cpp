@@ -6,12 +6,17 @@
 #include "app/game_master.h"
 #include "battle/commands/command.h"
 #include "battle/commands/helper_command.h"
+#include "battle/flow/running_battle.h"
+#include "battle/hud/battle_manager.h"
 #include "core/base/compress_util.h"
+#include "core/base/interruptions.h"
+#include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
+#include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/untouched_stage.h"
@@ -95,6 +100,17 @@ void ConquestGameManager::Finish(const Result& end) {
   OnConquestStop();
   result = end;
   OnFinish();
+  if (isFighting && end.won) start(callBack());
+}
+
+// Another member has beaten the king: what the player still fights for counts no longer.
+Sequence ConquestGameManager::callBack() {
+  co_await until([] { return mayInterrupt(Interruption::Invitation); });
+  if (!isFighting || !result) co_return;
+  const auto leaveBattle = whileAlive([this] {
+    if (isFighting && running::hub()) running::hub()->battleManager->ClickExitButton();
+  });
+  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true, leaveBattle);
 }
 
 void ConquestGameManager::AddRecord(const Record& record) {

@@ -84,6 +84,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
  private:
   void updateTime();
+  engine::Sequence callBack();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
