@@ -12,6 +12,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/word_joins.h"
 #include "data/tables/buff_string.h"
+#include "engine/base/format.h"
 #include "engine/view/particles.h"
 
 using namespace engine;
@@ -28,9 +29,9 @@ constexpr Unit::BUFF_KIND toldPlainly[] = {
     BUFF_RATE_HP_DRAIN,     BUFF_REGEN_HP_RATE};
 
 std::string plainWords(const BuffString& wording, bool isMore) {
-  const std::string way = isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF";
+  const std::string_view way = isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF";
   if (std::ranges::count(toldPlainly, Unit::BUFF_KIND(wording.id)) > 0)
-    return Lang::MSG(way + "_" + std::to_string(wording.id));
+    return Lang::MSG(format("{0}_{1}", way, wording.id));
   return twoWords(wording.parameter, Lang::MSG(way));
 }
 
@@ -114,7 +115,8 @@ void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const
   if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // that one speaks only when it works
 
   const bool isMoreBetter = wording->output == 1;
-  const std::string text =
-      wording->output == 0 ? wording->parameter : plainWords(*wording, script.IsDebuff() != isMoreBetter);
-  anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
+  const auto show = [&](const std::string& text) {
+    anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
+  };
+  wording->output == 0 ? show(wording->parameter) : show(plainWords(*wording, script.IsDebuff() != isMoreBetter));
 }

@@ -23,9 +23,9 @@ constexpr float halfFigure = 40;                 // so far beyond the edge, a sp
 constexpr float sideMargin = 8, topMargin = 56;  // the battle's clock and buttons lie along the top
 constexpr float tailMargin = 20;                 // from the card's end to the tail's middle
 
-std::string trimmed(std::string_view row) {
+std::string_view trimmed(std::string_view row) {
   while (!row.empty() && (row.back() == ' ' || row.back() == '\n')) row.remove_suffix(1);
-  return std::string(row);
+  return row;
 }
 
 void dropLastLetter(std::string& text) {
@@ -54,11 +54,16 @@ void BubbleTalkHandler::SetBubbleText(const std::string& speech, bool isAbbrevia
   const Vec2 room(lineWidth, std::numeric_limits<float>::infinity());
   const std::vector<PlacedLine> lines = layOut(speech, {.size = bubbleText->fontSize()}, room).lines;
   std::string text;
+  text.reserve(speech.size() + lines.size());
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const bool isLast = i + 1 == lines.size() || (isAbbreviation && i == 1);
     const std::size_t end = isLast ? speech.size() : lines[i + 1].offset;
-    const std::string line = trimmed(std::string_view(speech).substr(lines[i].offset, end - lines[i].offset));
-    text += i == 0 ? line : "\n" + (isAbbreviation ? shortened(line) : line);
+    const std::string_view line = trimmed(std::string_view(speech).substr(lines[i].offset, end - lines[i].offset));
+    if (i > 0) text += '\n';
+    if (i > 0 && isAbbreviation)
+      text += shortened(std::string(line));
+    else
+      text += line;
     if (isLast) break;
   }
   bubbleText->setText(text);

@@ -34,8 +34,8 @@ constexpr float silencedByEnd = 0.5f;  // of the volume, each second after the b
 constexpr float bubbleHeight = 2;      // over the speaker's feet
 
 std::string lineOf(const HeroData& hero, int round) {
-  const auto lines = split<std::string>(hero.UNIT_SCRIPT->hero_speech, ';');
-  return lines.empty() ? "" : lines[std::size_t(round) % lines.size()];
+  const auto lines = split(hero.UNIT_SCRIPT->hero_speech, ';');
+  return std::string(lines[std::size_t(round) % lines.size()]);
 }
 
 // Once the battle is over the music fades out, and is left alone.

@@ -221,6 +221,7 @@ class Layouter {
     layout.bounds = {corner.x, corner.y, size.x, size.y};
     layout.fontSize = fontSize;
     layout.bold = style.bold;
+    layout.lines.reserve(rows.size());
     layout.characters.reserve(characters.size());
     float top = layout.bounds.top();
     for (const Row& row : rows) {
