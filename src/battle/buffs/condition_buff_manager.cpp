@@ -57,10 +57,14 @@ constexpr int maxHits = 9;    // of each attacker
 }  // namespace
 
 float ConditionBuffManager::GetConditionValues(int slot) const {
-  const auto i = std::size_t(slot);
-  if (i >= slots) return 0;
-  return conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] + conditionEValues[i] -
-         conditionFValues[i] + conditionG.values[i] + conditionH.values[i] + conditionJ.values[i];
+  return std::size_t(slot) < slots ? sums[std::size_t(slot)] : 0;
+}
+
+void ConditionBuffManager::sumUp() {
+  for (std::size_t i = 0; i < slots; ++i)
+    sums[i] = conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] +
+              conditionEValues[i] - conditionFValues[i] + conditionG.values[i] + conditionH.values[i] +
+              conditionJ.values[i];
 }
 
 const StageBuffHandler& ConditionBuffManager::buffs() const {
@@ -77,6 +81,7 @@ ConditionBuffManager::Values ConditionBuffManager::times(float factor, const Con
 void ConditionBuffManager::StartBuffA() {
   stopAll();
   conditionAValues = {};
+  sumUp();
   conditionAlist.clear();
   for (const BuffPtr& buff : buffs().GetBuffConditionA()) startGrowing(buff);
 }
@@ -102,6 +107,7 @@ Sequence ConditionBuffManager::growWithTime(Slot slot, float step, float interva
   for (int i = 0; i < maxSteps; ++i) {
     co_await seconds(interval);
     conditionAValues[slot] += step;
+    sumUp();
   }
 }
 
@@ -129,14 +135,17 @@ bool ConditionBuffManager::carries(const ConditionFamily& family) const { return
 void ConditionBuffManager::SetConditionB() {
   const int enemies = carries(byEnemies) && running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
   conditionBValues = times(float(enemies), byEnemies);
+  sumUp();
 }
 
 void ConditionBuffManager::SetConditionC() {
   conditionCValues = times(carries(meleeMates) ? float(GetTeamCount(true)) : 0, meleeMates);
+  sumUp();
 }
 
 void ConditionBuffManager::SetConditionD() {
   conditionDValues = times(carries(otherMates) ? float(GetTeamCount(false)) : 0, otherMates);
+  sumUp();
 }
 
 int ConditionBuffManager::GetTeamCount(bool isMelee) const {
@@ -150,6 +159,7 @@ int ConditionBuffManager::GetTeamCount(bool isMelee) const {
 
 void ConditionBuffManager::SetConditionE(int currentHp, int maxHp) {
   conditionEValues = times(maxHp > 0 ? 1 - float(currentHp) / float(maxHp) : 0, hpLost);
+  sumUp();
 }
 
 void ConditionBuffManager::SetConditionF(const StageBuffHandler& attacker) {
@@ -159,6 +169,7 @@ void ConditionBuffManager::SetConditionF(const StageBuffHandler& attacker) {
   if (hits->count >= maxHits) return;
   ++hits->count;
   for (std::size_t slot = 0; slot < slots; ++slot) conditionFValues[slot] += attacker.getBuffValue(byHits.kinds[slot]);
+  sumUp();
 }
 
 void ConditionBuffManager::IncConditionGCount() { countUp(conditionG, deaths); }
@@ -183,7 +194,8 @@ void ConditionBuffManager::countDown(Tally& tally, const ConditionFamily& family
   evaluate(tally, family);
 }
 
-void ConditionBuffManager::evaluate(Tally& tally, const ConditionFamily& family) const {
+void ConditionBuffManager::evaluate(Tally& tally, const ConditionFamily& family) {
   for (std::size_t slot = 0; slot < slots; ++slot)
     tally.values[slot] = buffs().getBuffValue(family.kinds[slot]) * float(tally.counts[slot]);
+  sumUp();
 }

@@ -59,10 +59,12 @@ class ConditionBuffManager : public engine::Component {
   int GetTeamCount(bool isMelee) const;
   void countUp(Tally& tally, const ConditionFamily& family);
   void countDown(Tally& tally, const ConditionFamily& family, Slot slot);
-  void evaluate(Tally& tally, const ConditionFamily& family) const;
+  void evaluate(Tally& tally, const ConditionFamily& family);
+  void sumUp();
   Values times(float factor, const ConditionFamily& family) const;
   const StageBuffHandler& buffs() const;
 
+  Values sums{};  // asked for many times a frame
   mutable engine::Ref<StageBuffHandler> buffhandler;
   Buffs conditionAlist;  // those that grow or have grown since the last start
   Values conditionAValues{}, conditionBValues{}, conditionCValues{}, conditionDValues{}, conditionEValues{};
