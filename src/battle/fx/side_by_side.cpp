@@ -94,16 +94,10 @@ inline float SideBySide::gapBetween(const Outline& one, const Outline& other) {
   return (other.across - one.across) * (one.distance + other.distance) / 2;
 }
 
-// None when the one behind stands above the other's head: the sooner, the steeper the camera looks down.
-inline float SideBySide::neededGap(const Outline& one, const Outline& other, float tilt) {
-  const float height = one.distance < other.distance ? one.height : other.height;
-  const float shareHidden = 1 - std::abs(other.distance - one.distance) * tilt / (height * neededHeight);
-  return shareHidden * neededWidth * (one.width + other.width) / 2;
-}
-
 // Outlines, a row at a time.
 struct SideBySide::Outlines {
   Sixteen::Numbers distance = 1, across = 1e9f, width = 0, height = 1;  // near nobody
+  Sixteen::Numbers neededGap;                                           // from the one that findNear was asked about
 
   void put(std::size_t i, const Outline& outline) {
     distance[i] = outline.distance;
@@ -112,16 +106,19 @@ struct SideBySide::Outlines {
     height[i] = outline.height;
   }
 
-  // Notes the numbers of those that may hide `one`, or be hidden, and returns the end of the notes.
-  [[gnu::target_clones("default", "avx2")]] static int* findNear(const Outlines* row, const Outlines* end, int first,
-                                                                 const Outline& one, float tilt, int* near) {
+  // Notes the numbers of those that may hide `one`, or be hidden, and returns the end of the notes. None is needed when
+  // the one behind stands above the other's head: the sooner, the steeper the camera looks down.
+  [[gnu::target_clones("default", "avx2", "avx512f")]] static int* findNear(Outlines* row, const Outlines* end,
+                                                                            int first, const Outline& one, float tilt,
+                                                                            int* near) {
     for (; row != end; ++row, first += int(Sixteen::count)) {
       const Sixteen::Numbers apart = __builtin_elementwise_abs(row->distance - one.distance);
       const Sixteen::Numbers gap =
           __builtin_elementwise_abs(row->across - one.across) * (row->distance + one.distance) / 2;
       const Sixteen::Numbers hidden = row->distance > one.distance ? Sixteen::Numbers(one.height) : row->height;
-      const Sixteen::Numbers needed =
-          (1 - apart * tilt / (hidden * neededHeight)) * neededWidth * (row->width + one.width) / 2;
+      const Sixteen::Numbers shareHidden = 1 - apart * tilt / (hidden * neededHeight);
+      const Sixteen::Numbers needed = shareHidden * neededWidth * (row->width + one.width) / 2;
+      row->neededGap = needed;
       near = Sixteen::note((needed > 0) & (gap < needed + 2 * farthest + rounding), first, near);
     }
     return near;
@@ -140,15 +137,16 @@ void SideBySide::findPairs(float tilt) {
     const int* const end = Outlines::findNear(&outlines[row], outlines.data() + outlines.size(),
                                               int(row * Sixteen::count), figures[i].outline, tilt, near.data());
     for (const int* other = near.data(); other != end; ++other)
-      if (*other > int(i)) addPair(int(i), *other, tilt);
+      if (*other > int(i)) addPair(int(i), *other);
   }
 }
 
 // One goes to the left and one to the right, as far as they hide each other.
-void SideBySide::addPair(int first, int second, float tilt) {
+void SideBySide::addPair(int first, int second) {
   const Figure &one = figures[std::size_t(first)], &other = figures[std::size_t(second)];
   const float gap = gapBetween(one.outline, other.outline), shownGap = gap + other.aside - one.aside;
   const bool isLeft = (std::abs(gap) < level ? shownGap : gap) >= 0;
-  const float missing = neededGap(one.outline, other.outline, tilt) - (isLeft ? gap : -gap);
+  const std::size_t row = std::size_t(second) / Sixteen::count, place = std::size_t(second) % Sixteen::count;
+  const float missing = outlines[row].neededGap[place] - (isLeft ? gap : -gap);
   if (missing > -2 * farthest) pairs.push_back({isLeft ? first : second, isLeft ? second : first, missing});
 }

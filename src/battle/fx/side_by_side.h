@@ -34,9 +34,8 @@ class SideBySide : public engine::Component {
   };
   void findFigures(const engine::Camera& camera);
   void findPairs(float tilt);
-  void addPair(int first, int second, float tilt);
+  void addPair(int first, int second);
   static float gapBetween(const Outline& one, const Outline& other);
-  static float neededGap(const Outline& one, const Outline& other, float tilt);
 
   Units units;
   std::vector<Figure> figures;
