@@ -23,7 +23,12 @@ struct ObjectPoolTest : GameTest {
   GameObject spark = create("spark", templateRoot());
 
   // The free ones.
-  int waiting() const { return pool->object().find("poolRootObject")->childCount(); }
+  int waiting() const {
+    const GameObject root = pool->object().find("poolRootObject");
+    int count = 0;
+    for (int kind = 0; kind < root->childCount(); ++kind) count += root->child(kind)->childCount();
+    return count;
+  }
 };
 
 }  // namespace

@@ -69,8 +69,9 @@ bool BattleUnit::IsTargetParts() const {
 }
 
 bool BattleUnit::IsTargetOK(const GameObject& attacker, int wave, bool isIncludeHide) const {
-  if (IsLineOut || !IsActive() || !IsStart() || !IsInSection(wave) || IsDie()) return false;
-  if (!IsTargetParts() || aihandler->IsInitORCome()) return false;
+  const StageAIHandler* const ai = aihandler.get();
+  if (IsLineOut || !IsActive() || !ai || !ai->isStart() || !IsInSection(wave) || IsDie()) return false;
+  if (!IsTargetParts() || ai->IsInitORCome()) return false;
   return isIncludeHide || !attacker || !IsDontTarget(attacker);
 }
 

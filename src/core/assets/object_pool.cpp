@@ -15,7 +15,8 @@ REGISTER(Reusable)
 struct ObjectPool::Loan : Component {
   LOCAL_COMPONENT(Loan, Component)
   GameObject prefab;
-  int use = 0;  // the first is 1; a copy of an instance has 0 and isn't the pool's
+  GameObject shelf;  // where it waits, among its kind alone: the last to come is the next to go
+  int use = 0;       // the first is 1; a copy of an instance has 0 and isn't the pool's
   bool free = false;
 };
 
@@ -24,6 +25,12 @@ namespace {
 bool isReusable(const SceneObject& object) {
   const Ref<Reusable> part = object.get<Reusable>();
   return !part || part->isReusable();
+}
+
+GameObject shelfFor(const GameObject& prefab, const GameObject& root) {
+  if (!prefab || !root) return root;
+  const GameObject shelf = root->find(prefab->name);
+  return shelf ? shelf : create(prefab->name, root);
 }
 
 }  // namespace
@@ -75,7 +82,8 @@ void ObjectPool::doDestroy(const GameObject& go) {
   if (std::exchange(loan->free, true)) return;
   ++loan->use;
   go->setActive(false);
-  go->setParent(poolRootObject);
+  if (!loan->shelf) loan->shelf = shelfFor(loan->prefab, poolRootObject);
+  go->setParent(loan->shelf);
   stockOf(loan->prefab).push_back(go);
 }
 

@@ -13,10 +13,10 @@ class ActiveList {
  public:
   void join(T& component) { entries_.push_back(&component); }
   void leave(T& component) {
-    const auto entry = std::find(entries_.begin(), entries_.end(), &component);
-    if (entry == entries_.end()) return;
+    const auto entry = std::find(entries_.rbegin(), entries_.rend(), &component);  // the last to come go the soonest
+    if (entry == entries_.rend()) return;
     if (walks_ == 0) {
-      entries_.erase(entry);
+      entries_.erase(std::next(entry).base());
     } else {
       *entry = nullptr;
       gaps_ = true;

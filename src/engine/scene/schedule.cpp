@@ -231,8 +231,10 @@ SequenceHandle start(Component& owner, Sequence sequence) {
 void stopAll(Component& owner) {
   const int count = SequenceRun::countOf(owner);
   if (count == 0) return;
-  const auto isOwned = [&owner](const Waiting& wait) {
-    return wait.kind != WaitKind::Over && wait.run->owner.get() == &owner;
+  const Ref<Component> self = owner;
+  const auto isOwned = [&self](const Waiting& wait) {
+    const Ref<Component>& its = wait.run->owner;
+    return wait.kind != WaitKind::Over && its.slot() == self.slot() && its.generation() == self.generation();
   };
   // Among many others, the last to come are often the first to go.
   std::size_t first = waits.size();
