@@ -133,6 +133,11 @@ TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
   ask<ResearchReward>(top);
   EXPECT_EQ(ask<BannerIdInfo>(crown).banner, "5;;Rowan;2026.06.24");
   expectBothEndsAgree();
+
+  prepareAccount("Rowan", [](Account& account) { account.league.points = 2000; });
+  now = now + days(7);
+  ask<LeagueMain>();
+  EXPECT_EQ(record.TotalLeagueOne, 2) << "also of one who stays logged in";
 }
 
 TEST_F(SeasonsTest, ALeagueBattleOverMondaysMidnightBringsWhatItShows) {

@@ -30,6 +30,13 @@ void LeagueStanding::store() const { UserRecord::Instance()->UpdateLeague(l_rank
 
 void LeagueTable::check() const { expect(areParallel(rank, banner, wp, nickname, clanname), "a table with gaps"); }
 
+void LeagueMain::Succeed() {
+  check();
+  store();
+  int& firstPlaces = UserRecord::Instance()->TotalLeagueOne;
+  firstPlaces = l_o.value_or(firstPlaces);
+}
+
 void LeagueLineup::Succeed() { expect(areParallel(hero_id, hero_skin), "heroes without their skins"); }
 
 void LeagueLineupAnalysis::Succeed() { UserData::Instance()->DecGold(c_gold); }

@@ -23,11 +23,12 @@ struct LeagueTable {
 struct LeagueMain : ServerRequest<LeagueMain, LeagueTable, LeagueStanding> {
   static constexpr Again again = Again::Shared;
   static constexpr double holdsFor = 600;
-  std::string r_h;  // the heroes who rest
-  FIELDS_WITH(ServerRequest, r_h)
+  std::string r_h;         // the heroes who rest
+  std::optional<int> l_o;  // weeks that the player has ended in the first place, for one may just have been settled
+  FIELDS_WITH(ServerRequest, r_h, l_o)
 
   static void Request(const Callback& callback) { Post({}, callback); }
-  void Succeed() override { check(), store(); }
+  void Succeed() override;
 };
 
 struct LeagueRankList : ServerRequest<LeagueRankList, LeagueTable> {

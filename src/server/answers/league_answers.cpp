@@ -98,6 +98,7 @@ void tellMain(const Call& call, LeagueMain& reply) {
   static_cast<LeagueTable&>(reply) = tableOf(call, topLength);
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   reply.r_h = restingHeroes(call.game.tables);
+  reply.l_o = call.account().school_record_info.TotalLeagueOne;
 }
 
 void tellList(const Call& call, LeagueRankList& reply) { static_cast<LeagueTable&>(reply) = tableOf(call, listLength); }
