@@ -100,9 +100,13 @@ EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   return {*std::exchange(account.battle, {}), *report, won};
 }
 
-void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2) {
+void countForHeroes(Account& account, lineup::Kind kind, bool won, int v1, int v2) {
   for (const HeroInfo& hero : account.team(kind))
     tally(account, {.hero = hero.id, .kind = kind, .v1 = v1, .v2 = v2}, won);
+}
+
+void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2) {
+  countForHeroes(account, kind, won, v1, v2);
   countForEvents(account, kind);
 }
 

@@ -27,8 +27,10 @@ struct EndedBattle : RunningBattle {
 // been (battle_check.h). Past this point nothing may refuse: the report counts.
 EndedBattle endBattle(const GameServer::Call& call, lineup::Kind kind);
 
-// Counts it for the heroes of the line-up and for the events. `v1` and `v2` are those by which the statistics are
-// asked for it: the stage and its challenge, the grade, the first and last of ten rounds, the boss and its rank.
+// Counts it for the heroes of the line-up. `v1` and `v2` are those by which the statistics are asked for it: the stage
+// and its challenge, the grade, the first and last of ten rounds, the boss and its rank.
+void countForHeroes(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
+// The same, and for the events, which ask for no conquest.
 void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
 // Credits the goods, and tells of them and of the experience.
 void payOut(const GameServer::Call& call, const Goods& goods, BattleRewards& reply);

@@ -449,6 +449,9 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
   EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
+  const auto ofMaren = std::ranges::find(stored("Bea").tallies, 1, &Account::Tally::hero);
+  ASSERT_NE(ofMaren, stored("Bea").tallies.end());
+  EXPECT_EQ((std::array<int, 3>{ofMaren->kind, ofMaren->plays, ofMaren->wins}), (std::array<int, 3>{5, 8, 8}));
 }
 
 // The log of the battle before would report its victory again.

@@ -8,6 +8,7 @@
 #include "rules/conquest.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
+#include "server/battles.h"
 #include "server/community/clans.h"
 #include "server/community/running_conquest.h"
 #include "server/community/socket_server.h"
@@ -216,6 +217,9 @@ class Lobby {
       throw Refusal(Error::ForgedPacket);
     }
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
+    Account account = *game_.accounts.find(peer.nickname);
+    countForHeroes(account, lineup::CONQUEST, outcome.won, room.rank);
+    game_.accounts.save(peer.nickname, account);
     tellGame(room);  // the result shows the stage as it now is
     ConquestBattleEnd told;
     std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
