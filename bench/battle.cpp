@@ -28,6 +28,7 @@ struct Battle : bench::Crowd {
   }
   double allocationsAFrame() {
     constexpr int frames = 1000;
+    app->runFor(warmUp);  // some effects are rare
     const long before = bench::allocations;
     app->frames(frames);
     return double(bench::allocations - before) / frames;

@@ -12,7 +12,6 @@
 #include "core/tables/lang.h"
 #include "core/tables/word_joins.h"
 #include "data/tables/buff_string.h"
-#include "engine/base/format.h"
 #include "engine/view/particles.h"
 
 using namespace engine;
@@ -29,10 +28,9 @@ constexpr Unit::BUFF_KIND toldPlainly[] = {
     BUFF_RATE_HP_DRAIN,     BUFF_REGEN_HP_RATE};
 
 std::string plainWords(const BuffString& wording, bool isMore) {
-  const std::string_view way = isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF";
   if (std::ranges::count(toldPlainly, Unit::BUFF_KIND(wording.id)) > 0)
-    return Lang::MSG(format("{0}_{1}", way, wording.id));
-  return twoWords(wording.parameter, Lang::MSG(way));
+    return Lang::MSG((isMore ? "BUFF_STRING_BUFF_" : "BUFF_STRING_DEBUFF_") + std::to_string(wording.id));
+  return twoWords(wording.parameter, Lang::MSG(isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF"));
 }
 
 // Gives the seconds that it then takes.
@@ -62,8 +60,12 @@ void StageBuffHandler::addEffect(const BuffScript& script, const std::string& ef
   const GameObject effect = FxEffectUtil::MakeFxEffectAtActorNode(pool->loadingprefabs->getPrefab(effectName), object(),
                                                                   EffectLayerManager::buff_debuff_effect);
   if (!effect) return;
-  std::erase_if(effectList, [](const Effect& old) { return !old.isShown(); });
-  effectList.push_back({effectName, effect, ObjectPool::useOf(effect)});
+  const auto over = std::ranges::find_if(effectList, [](const Effect& old) { return !old.isShown(); });
+  Effect& entry = over == effectList.end() ? effectList.emplace_back() : *over;
+  entry.name = effectName;
+  entry.object = effect;
+  entry.use = ObjectPool::useOf(effect);
+  entry.parent = nullptr;
   if (script.EffectLoop == 0) pool->doDestroy(effect, playOnlyOnce(*effect->get<FxEffect>()));
 }
 

@@ -5,7 +5,7 @@
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/loading/factory_manager.h"
-#include "engine/draw/text_layout.h"
+#include "engine/draw/line_starts.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -51,14 +51,13 @@ void BubbleTalkHandler::ShowParts(bool isShown) {
 }
 
 void BubbleTalkHandler::SetBubbleText(const std::string& speech, bool isAbbreviation) {
-  const Vec2 room(lineWidth, std::numeric_limits<float>::infinity());
-  const std::vector<PlacedLine> lines = layOut(speech, {.size = bubbleText->fontSize()}, room).lines;
+  const Found<std::size_t> starts = lineStarts(speech, bubbleText->fontSize(), lineWidth);
   std::string text;
-  text.reserve(speech.size() + lines.size());
-  for (std::size_t i = 0; i < lines.size(); ++i) {
-    const bool isLast = i + 1 == lines.size() || (isAbbreviation && i == 1);
-    const std::size_t end = isLast ? speech.size() : lines[i + 1].offset;
-    const std::string_view line = trimmed(std::string_view(speech).substr(lines[i].offset, end - lines[i].offset));
+  text.reserve(speech.size() + starts.size());
+  for (std::size_t i = 0; i < starts.size(); ++i) {
+    const bool isLast = i + 1 == starts.size() || (isAbbreviation && i == 1);
+    const std::size_t end = isLast ? speech.size() : starts[i + 1];
+    const std::string_view line = trimmed(std::string_view(speech).substr(starts[i], end - starts[i]));
     if (i > 0) text += '\n';
     if (i > 0 && isAbbreviation)
       text += shortened(std::string(line));

@@ -1,6 +1,7 @@
 #include "engine/draw/text_layout.h"
 
 #include "engine/draw/font.h"
+#include "engine/draw/line_starts.h"
 #include "engine/draw/rich_text.h"
 
 namespace engine {
@@ -62,6 +63,13 @@ class Layouter {
     return measure();
   }
 
+  Found<std::size_t> starts() {
+    breakRows(ownSize);
+    Found<std::size_t> offsets;
+    for (const Row& row : rows) offsets.add(offsetOf(row));
+    return offsets;
+  }
+
   float longestWord() {
     fontSize = ownSize;
     float longest = 0, x = 0;
@@ -83,6 +91,10 @@ class Layouter {
   float fontSize = 0;
   Found<Row> rows;
   bool cutsWord = false;  // one longer than its row
+
+  std::size_t offsetOf(const Row& row) const {
+    return row.first < characters.size() ? characters[row.first].offset : bytes;
+  }
 
   // Marked sizes shrink along.
   float sizeOf(const RichCharacter& c) const { return c.size ? *c.size * fontSize / ownSize : fontSize; }
@@ -221,7 +233,6 @@ class Layouter {
     layout.bounds = {corner.x, corner.y, size.x, size.y};
     layout.fontSize = fontSize;
     layout.bold = style.bold;
-    layout.lines.reserve(rows.size());
     layout.characters.reserve(characters.size());
     float top = layout.bounds.top();
     for (const Row& row : rows) {
@@ -233,7 +244,7 @@ class Layouter {
         layout.characters.push_back({c.character, c.offset, layout.end, sizeOf(c), c.color});
         layout.end.x += advanceOf(c);
       }
-      layout.lines.push_back({row.first < characters.size() ? characters[row.first].offset : bytes, first, layout.end});
+      layout.lines.push_back({offsetOf(row), first, layout.end});
       top -= row.size * lineHeight * style.lineSpacing;
     }
     return layout;
@@ -243,6 +254,10 @@ class Layouter {
 }  // namespace
 
 TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box) { return Layouter(text, style, box).run(); }
+
+Found<std::size_t> lineStarts(std::string_view text, float size, float width) {
+  return Layouter(text, {.size = size}, {width, std::numeric_limits<float>::infinity()}).starts();
+}
 
 float longestWord(std::string_view text, const TextStyle& style) { return Layouter(text, style, {}).longestWord(); }
 
