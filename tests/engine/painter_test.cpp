@@ -155,6 +155,18 @@ TEST_F(PainterTest, WildPlacesDoNoHarm) {
   EXPECT_EQ(at(5, 5), blue);
 }
 
+// Seen nearly from its edge, a picture is crossed within less than a pixel, and a place in it is hard to tell.
+TEST(Painter, ATurningCardIsReadWithinItsEdges) {
+  struct Case {
+    int size;
+    Placement placement;
+  };
+  Bitmap picture(1280, 720, black);
+  for (const auto& [size, placement] : {Case{300, Placement::at({1178.5f, 673.5f}, 2.7f, {0.003f, -1})},
+                                        Case{200, Placement::at({597.1f, 646.7f}, 2.3f, {0.002f, -1})}})
+    putTurned(Surface(picture), Bitmap(size, size, red), placement);  // the sanitizer watches
+}
+
 TEST(Painter, DrawsNothingWithoutAPicture) {
   Bitmap none;
   Painter painter;

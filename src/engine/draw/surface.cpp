@@ -15,17 +15,27 @@ void narrow(float start, float step, float limit, float& low, float& high) {
   high = std::min(high, std::max(a, b));
 }
 
-// A row of pixels from a bitmap, each between its four neighbours there. Places are in 65536ths of its pixels.
-[[gnu::target_clones("default", "avx2")]] void sampleRow(const Pixel* __restrict from, int stride, std::int32_t u,
-                                                         std::int32_t v, std::int32_t stepU, std::int32_t stepV,
-                                                         int count, Pixel* __restrict to) {
+// Places in a bitmap, in 65536ths of its pixels.
+struct FixedPlace {
+  std::int32_t x, y;
+};
+
+// A row of pixels from a bitmap, each between its four neighbours there. Rounding can lead a place beyond the last.
+[[gnu::target_clones("default", "avx2")]] void sampleRow(const Pixel* __restrict from, int stride, FixedPlace first,
+                                                         FixedPlace step, FixedPlace last, int count,
+                                                         Pixel* __restrict to) {
   for (int i = 0; i < count; ++i) {
-    const std::int32_t x = u + stepU * i, y = v + stepV * i;
+    const std::int32_t x = std::clamp(first.x + step.x * i, 0, last.x), y = std::clamp(first.y + step.y * i, 0, last.y);
     const int at = (y >> 16) * stride + (x >> 16);
     const std::uint32_t right = std::uint32_t(x) >> 8 & 255, lower = std::uint32_t(y) >> 8 & 255;
     const auto mix = [](Pixel a, Pixel b, std::uint32_t share) { return faded(a, 256 - share) + faded(b, share); };
     to[i] = mix(mix(from[at], from[at + 1], right), mix(from[at + stride], from[at + stride + 1], right), lower);
   }
+}
+
+FixedPlace fixed(Vec2 place) {
+  const auto part = [](float value) { return std::int32_t(std::clamp(value, -32767.f, 32767.f) * 65536); };
+  return {part(place.x), part(place.y)};
 }
 
 }  // namespace
@@ -144,9 +154,7 @@ void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& pl
     narrow(start.y, right.y, limit.y, first, last);
     const int begin = int(std::ceil(first)), count = int(std::floor(last)) + 1 - begin;
     if (count <= 0) continue;
-    const auto fixed = [](float value) { return std::int32_t(std::clamp(value, -32767.f, 32767.f) * 65536); };
-    const Vec2 from = glm::max(start + right * float(begin), Vec2(0));
-    sampleRow(bitmap.pixels().data(), bitmap.width(), fixed(from.x), fixed(from.y), fixed(right.x), fixed(right.y),
+    sampleRow(bitmap.pixels().data(), bitmap.width(), fixed(start + right * float(begin)), fixed(right), fixed(limit),
               count, row.data());
     blend(surface.at(begin, y), {row.data(), 0}, count, 1, tint);
   }
