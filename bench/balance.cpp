@@ -101,8 +101,9 @@ class Trials {
         {"raids", MissionScript::SUMMON, raid},
         {"the_defence", MissionScript::DEFENCE, defence}};
     const int level = recommended(fighter.tables().stages.named(repeatedStage)) + repeatersLead;
+    const Preparation losers = firstFive() + prepared::heroesAt(0, level);  // the league matches by rank and tech
     for (const auto& [mode, mission, battle] : modes) {
-      const double winning = payOf(mission, grownTo(level), battle), losing = payOf(mission, firstFive(), battle);
+      const double winning = payOf(mission, grownTo(level), battle), losing = payOf(mission, losers, battle);
       bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");
     }
   }

@@ -26,7 +26,7 @@ constexpr Experience experience[] = {
 
 // How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
 constexpr std::array<int, thing::MAX> rankWeights{100, 25, 4, 1};
-constexpr int lostShare = 4;     // a lost duel pays a quarter of the gold, and nothing else
+constexpr int lostShare = 10;    // a lost duel pays a tenth of the gold, and nothing else
 constexpr int ordinaryBall = 1;  // as the tables number it
 
 // One of the rows that fit; 0 when none does.
