@@ -177,14 +177,14 @@ void earnExperience(Account& account, Deed deed) {
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won) {
   if (!won) return {};  // any challenge can be lost in seconds
   const int step = stepOf(stage, challenge);
-  const int times = challenge == 0 ? 2 : 1;  // who is held up by a boss grows by repeating what comes before it
-  Goods goods = Goods().AddGold(about(luck.dice, times * goldAt(step))).AddBall(2 + step / 3);
+  const int halves = challenge == 0 ? 5 : 2;  // who is held up grows by repeating what comes before it
+  Goods goods = Goods().AddGold(about(luck.dice, halves * goldAt(step) / 2)).AddBall(2 + step / 3);
   addStageDrop(goods, luck, stage.ID, challenge);
   return goods;
 }
 
 int goldOfFirstWin(const StageDataScript& stage, int challenge) {
-  return (challenge == 0 ? 4 : 9) * goldAt(stepOf(stage, challenge)) / 5;
+  return (challenge == 0 ? 3 : 18) * goldAt(stepOf(stage, challenge)) / 10;
 }
 int superBallsOfFirstClear(int challenge) { return std::max(challenge, 1); }
 
