@@ -60,6 +60,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroThroughTheResearch) {
 TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   enterLobby(prepared::heroesAt(10, 10) + prepared::stagesCompleted(2) + [](Account& account) {
     for (int id = 501; id <= 510; ++id) account.research_list.push_back(id);
+    account.record_info.TotalLeagueRank = 3;
   });
   GoalsBoard& goals = *findFirst<GoalsBoard>();
   UserRecord& record = *UserRecord::Instance();
@@ -75,7 +76,7 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   record.SummondRankList = {{9400, 3}, {9410, 2}, {9420, 3}, {9430, 6}, {9440, 6}};
   EXPECT_EQ(shown(),
             "Next story: Margin Road\nBeat Rubout at grade C\nHold the bookshelf to round 30\n"
-            "Reach grade D in the league\n");
+            "Reach grade A in the league\n");
 
   const int challenges = StageDataScript::CHALLENGE_MAX;
   for (const auto& stage : StageDataScript::GET_LIST()) {
@@ -85,11 +86,11 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   }
   record.TotalDefenceRound = DefenceWaveScript::GET_LAST_ROUND();
   for (auto& [boss, grade] : record.SummondRankList) grade = 6;
-  EXPECT_EQ(shown(), "Win challenge 4 of every story (14/15)\nReach grade D in the league\n");
+  EXPECT_EQ(shown(), "Win challenge 4 of every story (14/15)\nReach grade A in the league\n");
   EXPECT_FALSE(goals.Complete);
 
   UserData::Instance()->SetCompleteChallenge(7, 4);
-  record.LeagueWP = 1000;
+  record.TotalLeagueRank = 5;
   EXPECT_EQ(shown(), Lang::MSG("GOALS_NONE") + "\n");
   EXPECT_TRUE(goals.Complete);
 }

@@ -94,8 +94,9 @@ std::string nextRound() {
   return format(Lang::MSG("GOALS_DEFENCE"), std::min((held / roundsOfAGoal + 1) * roundsOfAGoal, last));
 }
 
+// After the best one: the present points are known only once the league was visited.
 std::string nextLeagueGrade() {
-  const auto next = std::size_t(UserRecord::LEAGUE_GRADE_TO_INT(UserRecord::Instance()->LeagueWP)) + 1;
+  const auto next = std::size_t(UserRecord::Instance()->TotalLeagueRank) + 1;
   return next < leagueGrades.size() ? format(Lang::MSG("GOALS_LEAGUE"), leagueGrades[next]) : "";
 }
 
