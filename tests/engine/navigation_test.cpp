@@ -152,7 +152,7 @@ TEST_F(NavigationTest, ThoseWhoStopOnOneSpotMakeRoomAndLoseNoGround) {
   EXPECT_EQ(first->object().position(), place);
 }
 
-TEST_F(NavigationTest, WhoIsHemmedInAtTheEdgeSqueezesThrough) {
+TEST_F(NavigationTest, WhoIsBehindACrowdGetsThrough) {
   floor({0, 0, 0}, {24, 15});
   struct Jam {
     Vec3 from, to;
@@ -160,7 +160,8 @@ TEST_F(NavigationTest, WhoIsHemmedInAtTheEdgeSqueezesThrough) {
   };
   for (const Jam& jam : {Jam{{0.35f, 0, 7}, {4.47f, 0, 6.65f}, {{1.53f, 0, 6.17f}, {-1.65f, 0, 7}, {2.83f, 0, 6.87f}}},
                          Jam{{1.16f, 0, 7}, {5.13f, 0, 6.26f}, {{3.47f, 0, 7}, {-1.49f, 0, 6.74f}, {2.25f, 0, 6.17f}}},
-                         Jam{{-0.27f, 0, 7}, {5.21f, 0, 6.37f}, {{2.34f, 0, 6.21f}, {0.88f, 0, 6.43f}}}}) {
+                         Jam{{-0.27f, 0, 7}, {5.21f, 0, 6.37f}, {{2.34f, 0, 6.21f}, {0.88f, 0, 6.43f}}},
+                         Jam{{0, 0, 0}, {3.45f, 0, 2}, {{0.98f, 0, 1.53f}, {2.45f, 0, -0.75f}}}}) {
     std::vector<Ref<NavAgent>> crowd{agent(jam.from)};
     for (const Vec3& place : jam.standing) crowd.push_back(agent(place));
     for (const Ref<NavAgent>& each : crowd) {

@@ -10,9 +10,11 @@ namespace {
 
 constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
 constexpr int mostTurns = 6;
-constexpr float elbow = 5;         // steps aside for one ahead, when two stand on the same spot
-constexpr float bearable = 0.4f;   // pressure for which nobody who stands moves
-constexpr float leanAhead = 0.2f;  // for each step aside, so that what was within reach stays so
+constexpr float leastAhead = -0.1f;      // of a way round, so that it doesn't lead back
+constexpr float leastOnceBegun = -0.6f;  // else one would turn round again and again behind two who stand side by side
+constexpr float elbow = 5;               // steps aside for one ahead, when two stand on the same spot
+constexpr float bearable = 0.4f;         // pressure for which nobody who stands moves
+constexpr float leanAhead = 0.2f;        // for each step aside, so that what was within reach stays so
 
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
@@ -48,11 +50,12 @@ Vec2 tangent(const Walker& walker, const Hurdle& hurdle, float side) {
 }
 
 // Past the first hurdle on that side, then past what stands next to it. None when that would lead back.
-std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Hurdles hurdles, const Hurdle* hurdle, float side) {
+std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Hurdles hurdles, const Hurdle* hurdle, float side,
+                             float least) {
   Vec2 way = direction;
   for (int turns = 0; hurdle; ++turns) {
     way = tangent(walker, *hurdle, side);
-    if (turns == mostTurns || dot(way, direction) < -0.1f) return {};
+    if (turns == mostTurns || dot(way, direction) < least) return {};
     hurdle = firstInWay(walker, way, hurdles);
   }
   return way;
@@ -91,9 +94,10 @@ Vec2 detour(const Walker& walker, Vec2 direction, Hurdles hurdles, float& side) 
     side = 0;
     return direction;
   }
+  const float least = side == 0 ? leastAhead : leastOnceBegun;
   if (side == 0) side = dot(first->center - walker.position, leftOf(direction)) > 0 ? -1.f : 1.f;
-  if (const std::optional<Vec2> way = wayRound(walker, direction, hurdles, first, side)) return *way;
-  if (const std::optional<Vec2> way = wayRound(walker, direction, hurdles, first, -side)) {
+  if (const std::optional<Vec2> way = wayRound(walker, direction, hurdles, first, side, least)) return *way;
+  if (const std::optional<Vec2> way = wayRound(walker, direction, hurdles, first, -side, leastAhead)) {
     side = -side;
     return *way;
   }
