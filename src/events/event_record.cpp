@@ -16,7 +16,6 @@
 #include "engine/scene/world.h"
 #include "events/event_popup_manager.h"
 #include "lobby/main_board.h"
-#include "net/login/ui_data_manager.h"
 #include "net/requests/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -182,8 +181,4 @@ void EventRecord::writeReview() {
   if (!storePage.empty()) device().openAddress(format("{0}&v={1}", storePage, Mathfx::random()));
 }
 
-void EventRecord::PopupRewardMessage() {
-  UIDataManager& mail = *UIDataManager::Instance();
-  mail.setMessageCount(mail.messageCount() + 1);
-  PopupMessage::MSG({}, " ", Lang::MSG("CHECK_MESSAGE_REWARD"));
-}
+void EventRecord::PopupRewardMessage() { PopupMessage::MSG({}, " ", Lang::MSG("CHECK_MESSAGE_REWARD")); }

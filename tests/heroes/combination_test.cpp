@@ -8,6 +8,7 @@
 #include "heroes/combine/popup_combination.h"
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "screen_test.h"
 
 using namespace engine;
@@ -145,6 +146,7 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
   go("ToChipsButton");
   go("HeroCombination");
   for (const std::string row : {"0", "1", "2", "3"}) go("Source " + row + "/Plus", 0.1f);
+  const int letters = UIDataManager::Instance()->messageCount();
   holdGauge(1.1f, 2.5f);
   look("new-hero");
   std::vector<std::string> returned;
@@ -155,6 +157,7 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
     if (hero.IsOwn) returned.push_back(hero.GetName());
   }
   EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), letters + 1);
   const MessageData& letter = stored().mail.back();
   EXPECT_EQ(letter.gold, 4 * HeroUpgradeScript::GOODS_FOR_RANK(0, 20));
   EXPECT_EQ(letter.chip, 4 * HeroUpgradeScript::GOODS_FOR_TECH(0, 20));

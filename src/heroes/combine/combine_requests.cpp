@@ -5,6 +5,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "heroes/inventory/piece.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 
 namespace {
@@ -48,7 +49,7 @@ void mix(Thing kind, const Mix& reply, const AddResourceData& made, const char* 
   if (reply.count > 0) UserData::Instance()->IncResouce(RecordTypes::Place::Combination, made, what);
 }
 
-// Should it come back, it begins anew. What all players did with it stays.
+// Should it come back, it begins anew. What all players did with it stays, and what was spent on it comes by mail.
 void dismiss(HeroData& hero) {
   HeroData fresh(hero.ID(), 0, 0);
   static_cast<HeroRecords&>(fresh) = hero;
@@ -91,8 +92,14 @@ void ItemMix::Succeed() {
 void HeroMix::Succeed() {
   expect(bool(HeroData::GET(made)), "no such hero");
   UserData::Instance()->DecGold(c_gold);
-  for (const int id : list)
-    if (const std::shared_ptr<HeroData> hero = HeroData::GET(id)) dismiss(*hero);
+  bool bringsMail = false;
+  for (const int id : list) {
+    const std::shared_ptr<HeroData> hero = HeroData::GET(id);
+    if (!hero) continue;
+    bringsMail |= hero->Rank > 0 || hero->Tech > 0;
+    dismiss(*hero);
+  }
+  if (bringsMail) UIDataManager::Instance()->messageCame();
   UserData::Instance()->IncResouce(RecordTypes::Place::Combination, AddResourceData().AddHero(made), "hero");
   UserRecord::Instance()->UpdateCombineCount(1, 0, 0);
   announceLessons();

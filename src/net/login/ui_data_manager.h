@@ -21,6 +21,7 @@ class UIDataManager : public Singleton<UIDataManager> {
   static inline engine::Event<> MessageCountChangeEvent;
   int messageCount() const { return messageCount_; }
   void setMessageCount(int count);
+  void messageCame() { setMessageCount(messageCount_ + 1); }
 
   // The hero that the shop offers today.
   int TodayHeroID = 0;

@@ -57,6 +57,7 @@ void MessageRecvAll::Succeed() {
   gained.AddItem(copies(r_legendary_item_id, r_legendary_item_count));
   gained.AddSpray(copies(r_spray_id, r_spray_count));
   UserData::Instance()->IncResouce(Place::None, gained, "");
+  UIDataManager::Instance()->setMessageCount(0);
   noteLessonsAndResearch();
 }
 

@@ -68,7 +68,10 @@ void EventFoolsDayBox::Succeed() {
   noteLessonsAndResearch();
 }
 
-void EventFoolsDayLulu::Succeed() { EventRecord::Instance()->SetEventFoolLuluClear(); }
+void EventFoolsDayLulu::Succeed() {
+  EventRecord::Instance()->SetEventFoolLuluClear();
+  UIDataManager::Instance()->messageCame();
+}
 
 void EventWordCompletion::Request(int word, const Callback& callback) {
   EventWordCompletion record;
@@ -76,7 +79,10 @@ void EventWordCompletion::Request(int word, const Callback& callback) {
   Post({{"index", word}}, callback, record);
 }
 
-void EventWordCompletion::Succeed() { EventRecord::Instance()->UpdateRewardWord(completed); }
+void EventWordCompletion::Succeed() {
+  EventRecord::Instance()->UpdateRewardWord(completed);
+  UIDataManager::Instance()->messageCame();
+}
 
 void EventWordExchange::Request(int exchange, const Callback& callback) {
   EventWordExchange record;
@@ -84,4 +90,9 @@ void EventWordExchange::Request(int exchange, const Callback& callback) {
   Post({{"index", exchange}}, callback, record);
 }
 
-void EventWordExchange::Succeed() { EventRecord::Instance()->UseWordEventPoint(priceOf(chosen)); }
+void EventWordExchange::Succeed() {
+  EventRecord::Instance()->UseWordEventPoint(priceOf(chosen));
+  UIDataManager::Instance()->messageCame();
+}
+
+void AppReview::Succeed() { UIDataManager::Instance()->messageCame(); }

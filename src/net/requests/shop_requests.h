@@ -98,4 +98,5 @@ struct EventWordExchange : ServerRequest<EventWordExchange> {
 
 struct AppReview : ServerRequest<AppReview> {
   static void Request(const Callback& callback) { Post({}, callback); }
+  void Succeed() override;
 };
