@@ -1,5 +1,7 @@
 #include "heroes/hero_list_for_panel.h"
 
+#include "data/player/account_events.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -36,6 +38,11 @@ void HeroListForPanel::onCreated() {
     face->SetClickAction([this, face] { pressed(face); });
     heroFaceList.push_back(face);
   }
+  listen(AccountEvents::received, &HeroListForPanel::received);
+}
+
+void HeroListForPanel::received(RecordTypes::Place, const AddResourceData& goods, const std::string&) {
+  if (!goods.hero.empty()) UpdateHeroFace();
 }
 
 // Who is shown.

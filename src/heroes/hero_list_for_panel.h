@@ -8,9 +8,11 @@
 
 #include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
+#include "data/records/record_types.h"
 #include "data/tables/unit.h"
 #include "engine/base/event.h"
 
+class AddResourceData;
 class HeroFace;
 
 class HeroListForPanel : public engine::Component {
@@ -43,6 +45,7 @@ class HeroListForPanel : public engine::Component {
   void onEnabled() override { UpdateHeroFace(); }
 
  private:
+  void received(RecordTypes::Place, const AddResourceData& goods, const std::string&);
   void pressed(const Face& face);
   void changeText(const char* buttons, int value);
   void showButtons(bool ofLineups);

@@ -148,6 +148,7 @@ void MainViews::showGains() {
   changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));
   changeMissionNewMarkShow();
   changeResearchNewMarkShow();
+  newMarkWeeklyReward->setActive(UserData::Instance()->IsEnableGetReward());
 }
 
 void MainViews::showCounts() {

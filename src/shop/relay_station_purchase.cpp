@@ -124,7 +124,7 @@ void RelayStationView::purchaseForTodayHero(int heroId, const std::string& skinI
                                PopupMessage::MSG({}, "", receiptOf(reply));
                                OnClickBuyCancel();
                                TodayHero->UpdateData();
-                               showBallsHeld();
+                               setSuperballPiece();
                              }));
 }
 

@@ -57,6 +57,7 @@ std::string grouped(int count) { return toText(count, "#,##0"); }
 void RelayStationView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(RelayStationTodayHero::OnClickTodayHeroAction, &RelayStationView::OnclickTodayHero);
+  listen(UserData::OnUpdateDataEvent, &RelayStationView::ownedChanged);
   initProducts();
   WithdrawalText->setText(withdrawalTerms());
 }

@@ -16,6 +16,7 @@ class ProductInfo;
 class ProductScript;
 class RelayStationTodayHero;
 class RewardHistory;
+class UserData;
 struct BallOpen;
 
 class RelayStationView : public engine::Component {
@@ -90,6 +91,7 @@ class RelayStationView : public engine::Component {
   int ballsHeld() const;
   void setCount(int count);
   void showBallsHeld();
+  void ownedChanged(UserData&) { showBallsHeld(); }
   void playSelection();
   void playEnter();
   void requestBall(void (RelayStationView::*answered)(const BallOpen&));

@@ -19,8 +19,13 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/mail/notice_view.h"
 #include "lobby/ui_view_manager.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/hero_requests.h"
+#include "net/requests/lobby_requests.h"
+#include "net/requests/shop_requests.h"
+#include "rules/drop_chances.h"
 #include "screen_test.h"
+#include "server/letters.h"
 #include "tools/tour/account_differences.h"
 #include "tools/tour/bad_line.h"
 
@@ -145,6 +150,39 @@ TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
   wait();
   const GameObject team = findFirst<HeroLineupController>()->LineupButton;
   EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("quill"));
+}
+
+TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
+  enterLobby(Preparation(thankForFirstWeek) + prepared::owning(Goods().AddBall(5).AddBallSuper(1)) +
+             [](Account& account) {
+               account.open_ball_super = drop_chances::ballOfTheHero - 1;
+               account.app_review.clear();
+             });
+  const SlowLine line(3);
+  MessageRecvAll::Request({});
+  tap("Menu/Mods", 1.5f);
+  EXPECT_FALSE(isShown("Tile 0"));
+  wait(3);
+  EXPECT_TRUE(isShown("Tile 0"));
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 0);
+
+  const auto heroes = [] { return findAll<HeroFace>().size(); };
+  BallOpen::Request(1, {});
+  AppReview::Request({});
+  UIViewManager::Instance()->GoView(View::hero, "");
+  app->runFor(1.5f);
+  const std::size_t before = heroes();
+  wait(3);
+  EXPECT_EQ(heroes(), before + 1);
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 1) << "the thanks wait in the mailbox";
+
+  BallOpen::Request(0, {});
+  UIViewManager::Instance()->GoView(View::relayStation, "");
+  app->runFor(1.5f);
+  const std::string balls = textAt("NormalBallButton/Words/Held");
+  wait(3);
+  EXPECT_NE(textAt("NormalBallButton/Words/Held"), balls);
+  expectBothEndsAgree();
 }
 
 TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {

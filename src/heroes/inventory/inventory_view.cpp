@@ -2,6 +2,8 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/ui_view.h"
+#include "data/player/account_events.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
@@ -14,6 +16,7 @@ REGISTER(InventoryView)
 
 void InventoryView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+  listen(AccountEvents::received, &InventoryView::received);
 }
 
 void InventoryView::onDisabled() {
@@ -56,6 +59,12 @@ void InventoryView::showNew() {
 void InventoryView::showNotice() {
   Notice->object().parent()->setActive(Cells->first() == 0);
   Notice->setText(Lang::MSG(DivisionButtonTotal->selected() == newTab ? "INVENTORY_NONE_NEW" : "INVENTORY_NONE"));
+}
+
+// What was asked for elsewhere may come only now.
+void InventoryView::received(RecordTypes::Place, const AddResourceData& goods, const std::string&) {
+  const bool isListed = !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
+  if (hasBegun && isListed) OnClickTab(DivisionButtonTotal->selected());
 }
 
 void InventoryView::refreshCaptions() {

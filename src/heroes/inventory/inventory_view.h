@@ -11,6 +11,8 @@
 #include "heroes/inventory/inventory_detail.h"
 #include "heroes/inventory/piece.h"
 
+class AddResourceData;
+
 class InventoryView : public engine::Component {
   COMPONENT(InventoryView, engine::Component)
 
@@ -51,6 +53,7 @@ class InventoryView : public engine::Component {
   virtual void sort(std::vector<int>& ids) const = 0;
   virtual void afterEquip() = 0;
 
+  void received(RecordTypes::Place, const AddResourceData& goods, const std::string&);
   void refreshCaptions();
   void showDetail(int id);
   void showNew();

@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_prt.h"
 
 using namespace engine;
@@ -33,6 +34,7 @@ void HeroLineupPanel::onCreated() {
     card->setLocalScale(Vec3(cardScale));
     heroPRT[slot] = card->get<HeroPRT>();
   }
+  listen(Hero3DViewer::OnEndUpgradeEffectEvent, &HeroLineupPanel::upgraded);
 }
 
 void HeroLineupPanel::onEnabled() {
@@ -43,10 +45,8 @@ void HeroLineupPanel::onEnabled() {
 void HeroLineupPanel::SetData(LineupManager::KIND new_kind, SlotAction click_action, NoticeAction notice_action) {
   kind = new_kind;
   noticeTextSettingAction = std::move(notice_action);
-  int power = 0;
   for (int slot = 0; slot < LineupManager::MEMBEM_MAX; ++slot) {
     const auto hero = LineupManager::Instance()->GetLineup(kind, slot);
-    if (hero) power += hero->Power;
     HeroPRT& card = *heroPRT[std::size_t(slot)];
     card.SetData(hero, true);
     card.SetClickAction([this, click_action, hero, slot] {
@@ -55,8 +55,14 @@ void HeroLineupPanel::SetData(LineupManager::KIND new_kind, SlotAction click_act
     });
   }
   LineupTitle->setText(Lang::MSG(nameOf(kind)));
-  PowerText->setText(std::to_string(power));
+  showPower();
   showFormation();
+}
+
+void HeroLineupPanel::showPower() {
+  int power = 0;
+  for (const auto& hero : LineupManager::Instance()->GetLineup(kind, false)) power += hero ? hero->Power : 0;
+  PowerText->setText(std::to_string(power));
 }
 
 // Slots.

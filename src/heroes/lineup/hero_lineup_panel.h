@@ -38,6 +38,8 @@ class HeroLineupPanel : public engine::Component {
 
  private:
   void select(int slot);
+  void showPower();
+  void upgraded(const std::shared_ptr<HeroData>&, bool) { showPower(); }
   void showFormation();
   void greyLockedFormations();
 
