@@ -79,7 +79,7 @@ void ConquestGain::OnChangeStage(int id) {
   const TableRow<ConquestScript> row = ConquestScript::GET(id);
   const Stage* const stage = game().GetStageData(id);
   if (!activeAndEnabled() || !row || !stage || id != game().SelectStageId) return;
-  StageIcon->setSprite(conquest::iconOf(row->stage_kind, false));
+  StageIcon->setSprite(conquest::iconOf(*row, false));
   Progress->setText(conquest::progressText(*row, *stage));
 }
 

@@ -32,6 +32,7 @@ REGISTER(ConquestGameManager)
 namespace {
 
 constexpr float clockStep = 0.5f;   // seconds
+constexpr float callTime = 20;      // seconds, for a chain attack may hide some of them
 constexpr float longestAnswer = 3;  // seconds, for which nothing else is pressed
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
@@ -110,7 +111,8 @@ Sequence ConquestGameManager::callBack() {
   const auto leaveBattle = whileAlive([this] {
     if (isFighting && running::hub()) running::hub()->battleManager->ClickExitButton();
   });
-  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true, leaveBattle);
+  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true, leaveBattle)
+      ->WaitTime = callTime;
 }
 
 void ConquestGameManager::AddRecord(const Record& record) {

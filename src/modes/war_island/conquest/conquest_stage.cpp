@@ -63,7 +63,7 @@ void ConquestStage::OnChangeStage() {
   const Stage* const known = ConquestGameManager::Instance()->GetStageData(id);
   if (!script) return;
   const Stage state = known ? *known : Stage{.stage_lock = true};
-  Icon->setSprite(conquest::iconOf(script->stage_kind, state.stage_lock));
+  Icon->setSprite(conquest::iconOf(*script, state.stage_lock));
   Name->setText(script->name);
   setProgress(script->stage_kind, state.progress);
   for (std::size_t i = 0; i < Player.size(); ++i) Player[i]->setActive(int(i) < state.play_count);

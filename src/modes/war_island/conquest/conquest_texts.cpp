@@ -9,6 +9,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
+#include "rules/conquest.h"
 
 using namespace engine;
 
@@ -16,16 +17,17 @@ namespace conquest {
 
 namespace {
 
-constexpr int namedEmblem = 9430;  // the unit whose picture stands for all that have a name
+constexpr int namedEmblem = 9430;  // the unit whose picture stands for all others that have a name
 
-std::string iconPath(ConquestScript::StageKind kind, bool isLocked) {
-  switch (kind) {
+std::string iconPath(const ConquestScript& stage, bool isLocked) {
+  switch (stage.stage_kind) {
     case ConquestScript::RANDOM: return "tile/tile_random";
     case ConquestScript::CONTROL: return "tile/tile_control";
     case ConquestScript::BOSS: return isLocked ? "tile/tile_boss_locked" : "tile/tile_boss";
     case ConquestScript::HIDDEN: return "tile/tile_hidden";
     case ConquestScript::NAMED:
-      if (const auto unit = StageUnitScript::GET(namedEmblem)) return "summon/" + unit->prefab + "_bt";
+      if (const auto unit = StageUnitScript::GET(stage.bossId() == king ? king : namedEmblem))
+        return "summon/" + unit->prefab + "_bt";
       [[fallthrough]];
     default: return "tile/tile_normal";
   }
@@ -47,8 +49,8 @@ std::string progressText(const ConquestScript& row, const ConquestGameManager::S
   return format("{0}%", stage.progress * 100 / row.goal());
 }
 
-Ref<Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked) {
-  return Resources::Load<Sprite>(iconPath(kind, isLocked));
+Ref<Sprite> iconOf(const ConquestScript& stage, bool isLocked) {
+  return Resources::Load<Sprite>(iconPath(stage, isLocked));
 }
 
 std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place) {

@@ -14,7 +14,7 @@ std::string clockText(int seconds);  // "01:15"
 std::string kindName(ConquestScript::StageKind kind);
 // "3/5" of a stage, "60%" of what holds rounds or hit points.
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage);
-engine::Ref<engine::Sprite> iconOf(ConquestScript::StageKind kind, bool isLocked = true);  // a locked BOSS sleeps
+engine::Ref<engine::Sprite> iconOf(const ConquestScript& stage, bool isLocked = true);  // a locked BOSS sleeps
 
 // Of a member's hero in that place; empty when there is none, or none that the tables know.
 std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place);
