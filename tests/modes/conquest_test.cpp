@@ -25,6 +25,8 @@
 #include "modes/war_island/conquest/conquest_main_view.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/hub/fellowship_button.h"
+#include "modes/war_island/hub/war_island_view.h"
 #include "net/requests/conquest_messages.h"
 #include "screen_test.h"
 #include "server/play_test.h"
@@ -300,6 +302,10 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   EXPECT_EQ(toJson<RecordInfo>(stored().record_info),
             toJson<RecordInfo>(newAccount("Rowan", game->tables).record_info));
   EXPECT_EQ(conquest.LimitTime(), 0);
+  Net::WebSocket::ConquestExit lateNews;
+  lateNews.standing = Net::WebSocket::ConquestStanding{.q_p_f_e = 60};
+  lateNews.Succeeded();
+  EXPECT_EQ(findFirst<WarIslandView>()->FellowshipCompetitionButton->LvText->text(), "0.60%");
 
   conquest.ConquestStart();
   conquest.ConquestStart();

@@ -75,6 +75,7 @@ std::string WarIslandView::playsLeftText(int played, int most) {
 void WarIslandView::onCreated() {
   uiview = object().get<UIView>();
   uiview->InitAction = [this](const std::string& data) { InitAction(data); };
+  listen(UserData::OnUpdateDataEvent, &WarIslandView::OnUpdateData);
 }
 
 void WarIslandView::onEnabled() {
@@ -86,6 +87,9 @@ void WarIslandView::onEnabled() {
   start(startTutorials());
   showHosts();
 }
+
+// What a conquest has brought may be told only after the player's return.
+void WarIslandView::OnUpdateData(UserData&) { UpdateFellowshipConquestCompetition(); }
 
 void WarIslandView::InitAction(const std::string& data) {
   UIViewManager::Instance()->SaveData("");  // who comes back from another screen finds the page that was left
