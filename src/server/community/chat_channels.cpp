@@ -157,7 +157,8 @@ class WorldChat {
   std::optional<engine::Date> answerDue_;
   Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
   Throttle commands_{mostCommands, timeOfLines};
-  Dice dice_{0};  // its own: what is drawn elsewhere doesn't hang on the hour
+  // Its own: what is drawn elsewhere doesn't hang on the hour. Each start brings other news.
+  Dice dice_{std::uint64_t(engine::Date::utcNow().toUnix())};
 };
 
 class ClanChats {
