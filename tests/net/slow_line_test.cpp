@@ -153,8 +153,8 @@ TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
 }
 
 TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
-  enterLobby(Preparation(thankForFirstWeek) + prepared::owning(Goods().AddBall(5).AddBallSuper(1)) +
-             [](Account& account) {
+  enterLobby(Preparation(thankForFirstWeek) + prepared::rich() + prepared::heroesAt(9, 10) +
+             prepared::owning(Goods().AddBall(5).AddBallSuper(1)) + [](Account& account) {
                account.open_ball_super = drop_chances::ballOfTheHero - 1;
                account.app_review.clear();
              });
@@ -182,6 +182,13 @@ TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   const std::string balls = textAt("NormalBallButton/Words/Held");
   wait(3);
   EXPECT_NE(textAt("NormalBallButton/Words/Held"), balls);
+
+  HeroData::GET(1)->RequestUpgrade(10, 10, [](bool) {});
+  UIViewManager::Instance()->GoMain();
+  app->runFor(1.5f);
+  EXPECT_FALSE(isShown("GoalStatus2"));
+  wait(3);
+  EXPECT_TRUE(isShown("GoalStatus2")) << "the goals after a grown hero";
   expectBothEndsAgree();
 }
 

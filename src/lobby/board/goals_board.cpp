@@ -121,6 +121,13 @@ void GoalStatus::SetData(bool complete, const std::string& desc) {
   CheckSign->setActive(complete);
 }
 
+void GoalsBoard::onCreated() { listen(UserData::OnUpdateDataEvent, &GoalsBoard::ownedChanged); }
+
+// The player may have come home before the reply, which tells of the goods first.
+void GoalsBoard::ownedChanged(UserData&) {
+  if (!isPending(&GoalsBoard::updateGoals)) after(0, &GoalsBoard::updateGoals);
+}
+
 void GoalsBoard::onEnabled() {
   OnUpdateTitleEvent(Lang::MSG("MY_GOALS"));
   updateGoals();

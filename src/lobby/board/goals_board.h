@@ -7,6 +7,8 @@
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
 
+class UserData;
+
 class GoalStatus : public engine::Component {
   COMPONENT(GoalStatus, engine::Component)
 
@@ -28,8 +30,10 @@ class GoalsBoard : public engine::Component {
   engine::Ref<GoalStatus> GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3;
   FIELDS(GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3)
 
+  void onCreated() override;
   void onEnabled() override;
 
  private:
+  void ownedChanged(UserData&);
   int heroRankHigh = 0, heroTechHigh = 0;  // they only grow
 };
