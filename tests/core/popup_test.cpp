@@ -63,6 +63,23 @@ TEST_F(PopupTest, TheBackKeyAnswersTheBoxOpenedLast) {
   EXPECT_EQ(canvas->childCount(), 0);
 }
 
+TEST_F(PopupTest, TheBackKeyAnswersTheBoxAboveAllOthers) {
+  const GameObject below = create("Below", canvas);
+  below->setActive(false);
+  below->add<Popup>()->CloseAction = [=, this] {
+    answers += "below ";
+    below->setActive(false);
+  };
+  PopupMessage::MSG_TOP_PARENT("", "on top", true, say("top"));
+  PopupMessage::MSG({}, "", "beside it", true, say("beside"));
+  below->setActive(true);  // by a late reply
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_TRUE(pressBack());
+    app->runFor(0.3f);
+  }
+  EXPECT_EQ(answers, "top beside below ");
+}
+
 TEST_F(PopupTest, EnterPressesTheBrightButtonOfTheBoxAbove) {
   const auto strike = [this](Key key) {
     input().feedKeyDown(key);

@@ -1,13 +1,27 @@
 #include "core/ui/popup.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 
 using namespace engine;
 
 REGISTER(Popup)
 REGISTER(PopupManager)
+
+namespace {
+
+// The canvas, and the place among what stands on it.
+std::pair<int, int> heightOf(const Popup& popup) {
+  std::pair<int, int> height;
+  const SceneObject* part = nullptr;
+  for (const SceneObject* at = &popup.object(); at; part = std::exchange(at, at->parent().get()))
+    if (const Ref<Canvas> canvas = at->get<Canvas>()) height = {canvas->order(), part ? part->siblingIndex() : 0};
+  return height;
+}
+
+}  // namespace
 
 void Popup::onEnabled() {
   manager = PopupManager::Instance();
@@ -25,10 +39,10 @@ void Popup::Close() {
 }
 
 bool PopupManager::ClosePopup() {
-  const auto last = std::find_if(popupList.rbegin(), popupList.rend(),
-                                 [](const Ref<Popup>& popup) { return popup && popup->object().active(); });
-  if (last == popupList.rend()) return false;
-  const Ref<Popup> popup = *last;  // closing it changes the list
-  popup->Close();
+  Ref<Popup> above;
+  for (const Ref<Popup>& popup : popupList)
+    if (popup && popup->object().active() && (!above || heightOf(*popup) >= heightOf(*above))) above = popup;
+  if (!above) return false;
+  above->Close();
   return true;
 }

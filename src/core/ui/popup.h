@@ -1,5 +1,5 @@
 // Makes an object a popup that the player's back key closes: while it is active it stands in the list of open popups,
-// and the key closes the last one. What closing means:
+// and the key closes the one above the others. What closing means:
 //
 //   "Popup": {}                                                  hides the object
 //   "Popup": { "CloseEvent": "MissionPopup.OnClickClose" }       does what the template says
@@ -36,8 +36,8 @@ class PopupManager : public Singleton<PopupManager> {
 
   void Add(const engine::Ref<Popup>& popup) { popupList.push_back(popup); }
   void Remove(const engine::Ref<Popup>& popup) { std::erase(popupList, popup); }
-  void RemoveAll() { popupList.clear(); }
-  // The last that was opened. False when there was none.
+  // The one that lies above the others, and of those that lie side by side the last that was opened. False when there
+  // was none.
   bool ClosePopup();
 
  private:
