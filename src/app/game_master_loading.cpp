@@ -23,7 +23,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
-#include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "engine/data/scene_file.h"
 #include "engine/scene/clock.h"
@@ -92,7 +91,6 @@ void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& in
   Mode = mode;
   if (sceneType == UIFLOW) DecRetry();
   SettingManager::Instance()->setFps();
-  PopupManager::Instance()->RemoveAll();
   FirebaseManager::Instance()->Analytics->SendView(nameOf(sceneType), "1");
   loading = start(keepOnTheWay(inPlace ? CallSceneLoadSame() : CallSceneLoad(scene, view, initData)));
 }

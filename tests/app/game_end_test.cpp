@@ -73,6 +73,14 @@ TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
 }
 
+TEST_F(GameEndTest, TheBackKeyStillClosesWhatOutlivesItsScene) {
+  GameEnd::Show();
+  load(GameMaster::STAGE, 1);
+  back();
+  EXPECT_FALSE(quitBox());
+  EXPECT_FALSE(question());
+}
+
 TEST_F(GameEndTest, TheSessionIsCheckedInRealTime) {
   WebServer server{[](const auto&) { return HttpServer::Response{.body = "{}"}; }};
   UIDefine::URL_GAME = server.address() + "Game/";
