@@ -7,6 +7,7 @@
 #include "modes/campaign/exploration/world_exploration_info.h"
 #include "modes/campaign/world/event_stage.h"
 #include "modes/campaign/world/world_mission_info.h"
+#include "tools/tour/bad_line.h"
 #include "world_map_test.h"
 
 using namespace engine;
@@ -67,6 +68,20 @@ TEST_F(MapErrandsTest, EachBallShowsItsCards) {
   back(1);
   go("People/Ann", 6);
   EXPECT_TRUE(stored().stage_info.at(2).stage_reward);
+}
+
+TEST_F(MapErrandsTest, ABallThatWasOpenedIsGoneForWhoComesBackBeforeTheReply) {
+  open(1);
+  world().InitForTutorial();
+  const SlowLine line(4);
+  ASSERT_EQ(press("People/Spark"), "");
+  for (const View view : {View::main, View::world}) {
+    view == View::main ? UIViewManager::Instance()->GoMain() : UIViewManager::Instance()->GoView(view);
+    app->runFor(1.5f);
+  }
+  EXPECT_TRUE(marker(0).SuperballEffect->active());
+  wait(4);
+  EXPECT_FALSE(marker(0).SuperballEffect->active());
 }
 
 TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {

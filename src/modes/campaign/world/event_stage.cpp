@@ -94,9 +94,9 @@ void EventStage::takeBall() {
     UpdateData();
     OnChangeMission();
   });
-  StageReward::Request(stageId(), whileHere([seen](const StageReward& reply) {
-                         if (reply.IsSucceed())
-                           PopupReward::OPEN({}, PopupReward::OpenType::world_event_ball, false, "",
-                                             getRewardItem(reply), seen);
-                       }));
+  StageReward::Request(stageId(), [seen, asked = Here::now()](const StageReward& reply) {
+    if (!reply.IsSucceed()) return;
+    if (asked != Here::now()) return seen();  // the player may be back on the map
+    PopupReward::OPEN({}, PopupReward::OpenType::world_event_ball, false, "", getRewardItem(reply), seen);
+  });
 }
