@@ -28,8 +28,9 @@ constexpr Unit::BUFF_KIND toldPlainly[] = {
     BUFF_RATE_HP_DRAIN,     BUFF_REGEN_HP_RATE};
 
 std::string plainWords(const BuffString& wording, bool isMore) {
+  const char* const ownText = isMore ? "BUFF_STRING_BUFF_" : "BUFF_STRING_DEBUFF_";
   if (std::ranges::count(toldPlainly, Unit::BUFF_KIND(wording.id)) > 0)
-    return Lang::MSG((isMore ? "BUFF_STRING_BUFF_" : "BUFF_STRING_DEBUFF_") + std::to_string(wording.id));
+    return Lang::MSG(ownText + std::to_string(wording.id));
   return twoWords(wording.parameter, Lang::MSG(isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF"));
 }
 
