@@ -193,6 +193,7 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
   EXPECT_TRUE(findFirst<HttpWating>());
   EXPECT_EQ(box(), "");
   app->runFor(8);
+  EXPECT_EQ(findAll<PopupMessage>().size(), 1u) << "for both requests";
   EXPECT_EQ(box(), Lang::MSG("NetworkError"));
 
   ASSERT_TRUE(loadScene("Gallery"));

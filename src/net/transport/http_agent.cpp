@@ -36,11 +36,14 @@ http::Options inSession() {
   return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
 }
 
-// Once, however many requests hear of it.
+// Many requests may hear of the same, and the player is told once.
+bool isTold(const std::string& text) {
+  return std::ranges::any_of(findAll<PopupMessage>(), [&text](const auto& box) { return box->Desc->text() == text; });
+}
+
 void tellLostSession() {
   const std::string text = Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION);
-  const auto isTold = [&text](const Ref<PopupMessage>& box) { return box->Desc->text() == text; };
-  if (std::ranges::none_of(findAll<PopupMessage>(), isTold)) PopupMessage::MSG_TOP_PARENT("", text, true, restart);
+  if (!isTold(text)) PopupMessage::MSG_TOP_PARENT("", text, true, restart);
 }
 
 // What the operators say stands there once for each language.
@@ -179,7 +182,8 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   HttpWating::ADD(request);
   if (!IsCheckState) co_return;
   co_await seconds(longPatience - patience);
-  if (!request.done()) PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
+  const std::string text = Lang::MSG("NetworkError");
+  if (!request.done() && !isTold(text)) PopupMessage::MSG({}, "", text);
 }
 
 void HttpAgent::onDestroyed() { stopWaiting(); }
