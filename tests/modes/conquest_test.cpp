@@ -142,6 +142,17 @@ TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
   look("invitation");
 }
 
+TEST_F(ConquestTest, WhoFollowsAnInvitationWithTooWeakALineupHearsWhatItNeeds) {
+  Account weak = stored();
+  for (HeroInfo& hero : weak.hero_info) hero.r = 0;
+  game->accounts.save("Rowan", weak);
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  Net::WebSocket::ConquestInviteJoin::REQ("Bea");
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
+  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR2"));
+}
+
 TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) {
   GameMaster& master = *GameMaster::Instance();
   master.SetSelectedStage(1);

@@ -2,6 +2,8 @@
 
 #include "app/game_master.h"
 #include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -101,6 +103,13 @@ void ConquestInviteJoin::Succeeded() {
   enterRoom(info, c_gold);
   party().ChangeState(ConquestPartyManager::PartyIn);
   GameMaster::Instance()->ToConquestPartyRoom();
+}
+
+// The island's page names what a grade asks for, and an invitation doesn't.
+void ConquestInviteJoin::Failed(const std::string& err_msg) {
+  const bool isLocked = err_msg == codeOf(Error::Locked);
+  if (!isLocked && err_msg != codeOf(Error::IncompleteLineup)) return WebSocketMessage::Failed(err_msg);
+  PopupMessage::MSG_WARNING({}, Lang::MSG(isLocked ? "CONQUEST_JOIN_ERROR" : "CONQUEST_JOIN_ERROR2"));
 }
 
 void ConquestReady::Succeeded() { party().OnReady(nickname, ready); }
