@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "rules/clans.h"
+#include "rules/errors.h"
 #include "server/community/clans.h"
 
 using namespace engine;
@@ -186,6 +187,20 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
   EXPECT_EQ(nowView(), View::clan_guest);
   EXPECT_TRUE(clan.connect_member_list.empty());
   EXPECT_FALSE(Nets::IsOpenClanChatting());
+}
+
+TEST_F(ClanScreensTest, WhoHasWithdrawnMeanwhileLeavesTheMastersList) {
+  prepareAccount("Cleo");
+  found("Readers", "Rowan", {}, {"Cleo"});
+  openClan();
+  go("Ways/Info");
+  go(personRow("Cleo"));
+  Clan readers = game->clans->of("Rowan").value();
+  readers.waiting.clear();
+  game->clans->save(readers);
+  go("Button2");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::UnknownPlayer)));
+  EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u);
 }
 
 TEST_F(ClanScreensTest, ANewMasterHearsWhoWaitsAndTheFormerOneNoLonger) {

@@ -20,6 +20,7 @@
 #include "heroes/hero_face.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
@@ -184,9 +185,10 @@ void ClanInfoView::setButton() {
 
 // Acting.
 
+// Whoever has left or changed their mind since is still in the list.
 auto ClanInfoView::reloading() {
   return filling.whileCurrent([this](const HttpHandler& reply) {
-    if (reply.IsSucceed()) reqClanIntroduce();
+    if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce();
   });
 }
 
