@@ -10,6 +10,7 @@
 #include "battle/story/event_scene_handler.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/layer_canvas.h"
+#include "core/ui/popup.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -153,7 +154,11 @@ TEST_F(ChainAttackTest, TheCutSceneHidesOpenOptionsUntilItsEnd) {
   knockDown();
   EXPECT_FALSE(menu->isHidden());
   chains().ClickChainAttack();
-  waitReal(3);
+  waitReal(0.2f);
+  ASSERT_EQ(gameClock().timeScale, 0);
+  PopupManager::Instance()->ClosePopup();
+  EXPECT_EQ(gameClock().timeScale, 0) << "the back key doesn't press what is hidden";
+  waitReal(2.8f);
   picture("chain_over_options");
   EXPECT_TRUE(menu->isHidden());
   app->runUntil([] { return gameClock().timeScale == 1; }, 20);

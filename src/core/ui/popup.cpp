@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "core/ui/layer_canvas.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/canvas.h"
 
 using namespace engine;
 
@@ -19,6 +19,12 @@ std::pair<int, int> heightOf(const Popup& popup) {
   for (const SceneObject* at = &popup.object(); at; part = std::exchange(at, at->parent().get()))
     if (const Ref<Canvas> canvas = at->get<Canvas>()) height = {canvas->order(), part ? part->siblingIndex() : 0};
   return height;
+}
+
+// A chain attack hides the battle's options, for one.
+bool isInSight(const Popup& popup) {
+  const Ref<LayerCanvas> layer = popup.object().getInParents<LayerCanvas>();
+  return popup.object().active() && !(layer && layer->isHidden());
 }
 
 }  // namespace
@@ -41,7 +47,7 @@ void Popup::Close() {
 bool PopupManager::ClosePopup() {
   Ref<Popup> above;
   for (const Ref<Popup>& popup : popupList)
-    if (popup && popup->object().active() && (!above || heightOf(*popup) >= heightOf(*above))) above = popup;
+    if (popup && isInSight(*popup) && (!above || heightOf(*popup) >= heightOf(*above))) above = popup;
   if (!above) return false;
   above->Close();
   return true;
