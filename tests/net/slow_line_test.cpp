@@ -192,6 +192,19 @@ TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   expectBothEndsAgree();
 }
 
+TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {
+  enterLobby([](Account& account) { account.send(RecordTypes::Place::EventPush, Goods().AddBall(7).AddBallSuper(3)); });
+  std::optional<SlowLine> line(3);
+  MessageRecvAll::Request({});
+  app->runFor(0.5f);
+  line.reset();
+  BallOpen::Request(0, {});
+  app->runFor(1);
+  EXPECT_TRUE(HttpAgent::awaited<MessageRecvAll>());
+  wait(3);
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {
   enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}));
   GameMaster& master = *GameMaster::Instance();

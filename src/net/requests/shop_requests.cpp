@@ -23,8 +23,9 @@ void pay(const AddResourceData& price) {
 
 }  // namespace
 
+// The ball is counted off, for what is left at the server may hold balls whose own reply is still on its way.
 void BallOpen::Succeed() {
-  UserData::Instance()->UpdateBalls(ball, ball_super);
+  is_super ? UserData::Instance()->DecBallSuper(1) : UserData::Instance()->DecBall(1);
   addresourceData.AddGold(r_gold).AddChip({r_chip_1, r_chip_2});
   addresourceData.AddMod({r_mod_id_1, r_mod_id_2}).AddItem({r_item_id_1, r_item_id_2});
   addresourceData.AddSpray(r_spray_id).AddSkin(r_skin_id).AddHero(r_hero_id);
