@@ -370,6 +370,18 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   for (const auto& [age, words] : ages) EXPECT_EQ(Chat::timeSince(age), words);
 }
 
+TEST_F(ClanScreensTest, AMemberWithoutAFriendlyLineupIsNamedToTheChallenger) {
+  Account bea = stored("Bea");
+  bea.l_friendly.assign(5, 0);
+  game->accounts.save("Bea", bea);
+  found("Readers", "Bea", {"Rowan"});
+  openClan();
+  go("MemberTab");
+  go(personRow("Bea"));
+  go("BattleButton", 3);
+  EXPECT_EQ(boxText(), format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), "Bea"));
+}
+
 TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
   found("Readers", "Bea", {"Rowan"});
   openClan();

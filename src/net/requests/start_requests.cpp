@@ -5,10 +5,12 @@
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "engine/base/format.h"
 #include "engine/device/device.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/reply_rules.h"
@@ -75,6 +77,13 @@ void FriendlyStart::Request(const std::string& nickname, const Callback& callbac
 }
 
 void FriendlyStart::Succeed() { meet(LineupManager::ENEMY::FRIENDLY, *this); }
+
+// The player's own line-up is full, or nobody would have been asked.
+void FriendlyStart::Failed() {
+  if (E != codeOf(Error::IncompleteLineup)) return WarnOfError(*this);
+  const std::string opponent = plainText(GameMaster::Instance()->friendlyEnemyName);
+  PopupMessage::MSG_WARNING({}, engine::format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), opponent));
+}
 
 void DefenceStart::Request(int last_round, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::DEFENCE) || !canPayFor(GameMaster::WARISLAND_DEFENCE, auto_count)) return;

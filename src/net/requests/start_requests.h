@@ -61,6 +61,7 @@ struct LeagueStart : StartRequest<LeagueStart, Opponent> {
 struct FriendlyStart : StartRequest<FriendlyStart, Opponent> {
   static void Request(const std::string& nickname, const Callback& callback);
   void Succeed() override;
+  void Failed() override;
 };
 
 struct DefenceStart : StartRequest<DefenceStart> {
