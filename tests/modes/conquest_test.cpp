@@ -540,8 +540,8 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   load();
   beaSays("ConquestExile", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_BANISH_OK"));
-  master.SceneToConquestMain();
+  EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), Lang::MSG("CONQUEST_BANISH_OK"));
+  go("OkButton", 0);
   load();
   EXPECT_EQ(nowView(), View::WarIsland);
 

@@ -108,11 +108,13 @@ void ConquestGameManager::Finish(const Result& end) {
 Sequence ConquestGameManager::callBack() {
   co_await until([] { return mayInterrupt(Interruption::Invitation); });
   if (!isFighting || !result) co_return;
-  const auto leaveBattle = whileAlive([this] {
-    if (isFighting && running::hub()) running::hub()->battleManager->ClickExitButton();
-  });
-  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true, leaveBattle)
+  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true,
+                              whileAlive(&ConquestGameManager::LeaveBattle))
       ->WaitTime = callTime;
+}
+
+void ConquestGameManager::LeaveBattle() {
+  if (isFighting && running::hub()) running::hub()->battleManager->ClickExitButton();
 }
 
 void ConquestGameManager::AddRecord(const Record& record) {

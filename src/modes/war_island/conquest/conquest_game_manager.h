@@ -73,6 +73,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
   void AskForBattle();
   void BeginBattle(int stage);
+  void LeaveBattle();  // for the map
   void ReportBattle();
   void ReportAgain();  // when the connection was lost meanwhile
   void OnReported(const Gain& news);

@@ -45,6 +45,9 @@ Ref<ConquestPartySearchPopup> partySearchPopup() {
 
 bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW && !running::isOver(); }
 
+// Without a party it counts for nobody.
+void leaveBattle() { ConquestGameManager::Instance()->LeaveBattle(); }
+
 void CheckBattle(const std::string& host) {
   const auto join = [host] { ConquestInviteJoin::REQ(host); };
   if (!isFighting()) return join();
@@ -287,7 +290,7 @@ void ConquestPartyManager::OutParty() {
 
 void ConquestPartyManager::BanishUser() {
   OutParty();
-  PopupMessage::MSG({}, Lang::MSG("BANISH"), Lang::MSG("CONQUEST_BANISH_OK"));
+  PopupMessage::MSG({}, Lang::MSG("BANISH"), Lang::MSG("CONQUEST_BANISH_OK"), true, leaveBattle);
 }
 
 // How a game has ended in the meantime comes right after. Nothing does when the server has forgotten it.
@@ -301,7 +304,7 @@ void ConquestPartyManager::OnReconnect() {
 void ConquestPartyManager::leaveLostGame() {
   if (NowState != Game || ConquestGameManager::Instance()->result) return;
   OutParty();
-  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"));
+  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"), true, leaveBattle);
 }
 
 // Also after a new start of the client: the island's page shows the way back.
