@@ -136,6 +136,17 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   EXPECT_EQ(nowView(), View::clan_main);
 }
 
+TEST_F(ClanScreensTest, AClanThatIsGoneLeavesTheListOnceItIsAskedFor) {
+  found("Readers", "Bea");
+  openClan();
+  game->clans->erase(game->clans->of("Bea").value());
+  go(clanRow("Readers") + "/Crest");
+  go(clanRow("Readers") + "/Action/Join");
+  go("YesButton");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotFound)));
+  EXPECT_EQ(clanRow("Readers"), "no row of Readers");
+}
+
 TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
   for (int i = 0; i < 12; ++i) found("Clan" + std::to_string(i), "Nobody" + std::to_string(i));
   openClan();

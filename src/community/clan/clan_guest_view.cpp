@@ -128,9 +128,8 @@ std::function<void()> ClanGuestView::reloading() {
 
 void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
   const auto joined = [master = clan.master_nickname, show = reloading()](const ClanJoin& reply) {
-    if (!reply.IsSucceed()) return;
-    joinResult(reply.visible, reply.name, master);
-    show();
+    if (reply.IsSucceed()) joinResult(reply.visible, reply.name, master);
+    show();  // also when the clan is full by now, or gone
   };
   PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"),
                          clan.visible ? "" : Lang::MSG("ClanJoinRequire"), true,
