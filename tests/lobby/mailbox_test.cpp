@@ -1,3 +1,4 @@
+#include "core/tables/lang.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/records/record_manager.h"
 #include "engine/ui/list.h"
@@ -80,6 +81,16 @@ TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {
   ASSERT_EQ(drag("MessageListContent", {0, 120}), "");
   wait();
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 25);
+}
+
+TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {
+  openMail();
+  Account account = stored();
+  account.mail.clear();
+  game->accounts.save(account.nickname, account);
+  go("GetButtonObject");
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotFound)));
+  EXPECT_TRUE(isShown("noMsg"));
 }
 
 TEST_F(MailboxTest, TwoQuickPressesTakeBothMailsOnce) {

@@ -135,6 +135,7 @@ void MessageView::take(const Mail& mail) {
 void MessageView::received(const Mail& mail, const MessageRecv& reply) {
   mail->state = reply.IsSucceed() ? ListedMail::Taken : ListedMail::Waiting;
   MessageListContent->redraw();
+  if (reply.E == codeOf(Error::NotFound)) deleteData(mail->data.seq);  // its time ran out in the list
   if (!reply.IsSucceed()) return;
   SoundManager::instance()->PlayUISound(SoundManager::reward_get);
   after(takenTime, [this, seq = mail->data.seq] { deleteData(seq); });
