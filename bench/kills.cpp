@@ -61,11 +61,11 @@ class Journal {
 
 constexpr const char* busy = "busy";
 
-// One line: each file with its hash.
+// One line: each file with its hash. The clans' talk comes over a socket, between the answers.
 std::string digestOf(const Path& folder) {
   std::set<std::string> files;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-    if (entry.path().extension() == ".json")
+    if (entry.path().extension() == ".json" && entry.path().parent_path().filename() != "clan-chats")
       files.insert(format("{0}={1} ", entry.path().lexically_relative(folder).string(),
                           contentHash(readFile(entry.path()).value_or(""))));
   std::string all;
