@@ -109,21 +109,26 @@ float contrast(Color a, Color b) {
 constexpr float readable = 4.5f;  // contrast
 constexpr Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
 
-bool isRedOrViolet(Color c) {
+// Marked words that can't be read where they stand: red and violet ones in the dark, pale ones on paper.
+
+bool isTooDark(const PlacedCharacter& letter) {
+  const Color c = letter.color.value_or(card);
   return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f);
 }
 
-// Marked words that can't be read where they stand are cut out, as the figures are: red and violet ones of card, and
-// pale ones of ink where the other words are printed in it.
-void cutOut(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, bool isOnPaper, Color rim) {
-  const auto isReadable = [isOnPaper](const PlacedCharacter& letter) {
-    return !letter.color || !(isOnPaper ? contrast(*letter.color, card) < 2.5f : isRedOrViolet(*letter.color));
-  };
-  if (std::ranges::all_of(layout.characters, isReadable)) return;
+bool isTooPale(const PlacedCharacter& letter) { return letter.color && contrast(*letter.color, card) < 2.5f; }
+
+TextLayout lightened(TextLayout layout) {
+  for (PlacedCharacter& letter : layout.characters)
+    if (isTooDark(letter)) letter.color = lerp(*letter.color, card, 0.45f);
+  return layout;
+}
+
+// As the figures are: of ink, which the other words are printed in.
+void cutOut(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, Color rim) {
   TextLayout words = layout;
-  std::erase_if(words.characters, isReadable);
-  const float width = isOnPaper ? 1.75f : words.characters.front().size / 9;
-  painter.text(words, lowerLeft, {.color = rim, .outline = rim, .outlineWidth = width});
+  std::erase_if(words.characters, std::not_fn(isTooPale));
+  painter.text(words, lowerLeft, {.color = rim, .outline = rim, .outlineWidth = 1.75f});
 }
 
 // Letters too pale for the face of their button are rimmed in the colour of its lower edge, if that helps.
@@ -160,13 +165,15 @@ void Text::draw(Painter& painter) const {
   const TextLayout& layout = letters_.layout(text_, layoutStyle(), area);
   clipToWholeLines(painter, layout, area);
   const bool isOnPaper = contrast(surroundings().text.value, card) > readable;
-  cutOut(painter, layout, {area.x, area.y}, isOnPaper, shown(isOnPaper ? ink : card));
+  if (isOnPaper && std::ranges::any_of(layout.characters, isTooPale))
+    cutOut(painter, layout, {area.x, area.y}, shown(ink));
   TextPaint paint{.color = shown(color()), .outline = shown(outline())};
   if (!outline_ && needsRim(color(), surroundings())) {
     paint.outline = shown(surroundings().edge);
     paint.outlineWidth = 2.25f;
   }
-  painter.text(layout, {area.x, area.y}, paint);
+  const bool isTooDarkHere = !isOnPaper && std::ranges::any_of(layout.characters, isTooDark);
+  painter.text(isTooDarkHere ? lightened(layout) : layout, {area.x, area.y}, paint);
 }
 
 bool Text::usuallyTouched() const {
