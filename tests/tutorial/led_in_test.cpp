@@ -358,7 +358,9 @@ TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
   startGame();
   closePopups();
   go("ClickSchoolButton");
-  EXPECT_NE(press("mainMenu/Victory"), "");
+  act(SELECT::HERO);
+  act(SELECT::BACK);
+  EXPECT_NE(press("mainMenu/Victory"), "") << "it is closed again after a tutorial that has led home";
   go("mainMenu/Learning");
   followTutorial(*app);
   const int gold = stored().gold;

@@ -79,8 +79,19 @@ void ClickSchoolBoard::SetMainMenu() {
   mainMenu->setActive(true);
   subMenu->setActive(false);
   animator->play("MainOn");
-  for (std::size_t entry = 0; entry < mainMenuButtons.size(); ++entry) showGroup(entry);
+  showGroups();
+  if (TutorialManager::Instance()->isPlayTutorial()) start(showGroupsAfterTutorial());
   RefreshMainMenu = true;
+}
+
+// Only while a tutorial leads the player are all of them open before the first lesson.
+Sequence ClickSchoolBoard::showGroupsAfterTutorial() {
+  co_await until([] { return !TutorialManager::Instance()->isPlayTutorial(); });
+  showGroups();
+}
+
+void ClickSchoolBoard::showGroups() {
+  for (std::size_t entry = 0; entry < mainMenuButtons.size(); ++entry) showGroup(entry);
 }
 
 void ClickSchoolBoard::showGroup(std::size_t entry) {

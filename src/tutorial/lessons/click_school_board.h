@@ -54,6 +54,8 @@ class ClickSchoolBoard : public engine::Component {
   void onEnabled() override;
 
  private:
+  engine::Sequence showGroupsAfterTutorial();
+  void showGroups();
   void showGroup(std::size_t entry);
   void beginList(LessonGroup group);
   void addEntry(const TableRow<ClickSchoolScript>& lesson, bool isGuideEnd);
