@@ -11,7 +11,7 @@ namespace {
 constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
 constexpr int mostTurns = 6;
 constexpr float leastAhead = -0.1f;      // of a way round, so that it doesn't lead back
-constexpr float leastOnceBegun = -0.6f;  // else one would turn round again and again behind two who stand side by side
+constexpr float leastOnceBegun = -0.3f;  // else one would turn round again and again behind two who stand side by side
 constexpr float elbow = 5;               // steps aside for one ahead, when two stand on the same spot
 constexpr float bearable = 0.4f;         // pressure for which nobody who stands moves
 constexpr float leanAhead = 0.2f;        // for each step aside, so that what was within reach stays so
