@@ -77,7 +77,7 @@ const Account& chooseOpponent(const Call& call) {
   std::vector<const Account*> others = playersFor(call);
   std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, lineup::LEAGUE); });
   require(!others.empty(), Error::UnknownPlayer);
-  const int aimed = strengthOf(account) * 9 / 10;  // so that a little more than half of the duels are won
+  const int aimed = strengthOf(account) * 14 / 15;  // so that a little more than half of the duels are won
   std::ranges::stable_sort(others, {}, [=](const Account* other) { return std::abs(strengthOf(*other) - aimed); });
   return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
 }
