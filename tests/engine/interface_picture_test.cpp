@@ -141,9 +141,9 @@ TEST_F(InterfacePictureTest, CamerasDrawTheirCanvasesBelowAllOverlays) {
   EXPECT_FALSE(elementAt({75, 75}));
 }
 
-TEST_F(InterfacePictureTest, MarkedWordsThatCouldNotBeReadAreCutOutOfCardOrInk) {
+TEST_F(InterfacePictureTest, MarkedWordsThatCouldNotBeReadAreLighterInTheDarkAndCutOutOfInkOnPaper) {
   const Ref<SceneObject> whole = Ref<SceneObject>(canvas("Canvas")->object());
-  const auto hasRim = [&](const std::string& box, const std::string& words, Color rim) {
+  const auto shows = [&](const std::string& box, const std::string& words, Color wanted) {
     const Ref<SceneObject> panel = create("Panel", whole);
     panel->add<Panel>()->setStyle(box);
     panel->rectangle()->setSize({400, 100});
@@ -151,17 +151,23 @@ TEST_F(InterfacePictureTest, MarkedWordsThatCouldNotBeReadAreCutOutOfCardOrInk) 
     app.frame();
     int found = 0;
     for (int y = 320; y < 400; ++y)
-      for (int x = 450; x < 830; ++x) found += screen().picture().at(x, y) == rim;
+      for (int x = 450; x < 830; ++x) {
+        const Color shown = screen().picture().at(x, y);
+        found += std::abs(shown.r - wanted.r) + std::abs(shown.g - wanted.g) + std::abs(shown.b - wanted.b) < 0.02f;
+      }
     destroy(panel);
     app.frame();
     return found > 20;
   };
-  const Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
-  EXPECT_TRUE(hasRim("panel", "<color=#CA1818FF>Red</color>", card));
-  EXPECT_TRUE(hasRim("panel", "<color=#813DFFFF>Violet</color>", card));
-  EXPECT_FALSE(hasRim("panel", "<color=#7DC325FF>Green</color>", card));
-  EXPECT_TRUE(hasRim("page", "<color=#7DC325FF>Green</color>", ink));
-  EXPECT_FALSE(hasRim("page", "<color=#CA1818FF>Red</color>", ink));
+  const Color ink = Color::rgb(0x1B2233), pureRed = Color::rgb(0xCA1818), pureGreen = Color::rgb(0x7DC325);
+  const std::string redWord = "<color=#CA1818FF>Red</color>", greenWord = "<color=#7DC325FF>Green</color>";
+  EXPECT_FALSE(shows("panel", redWord, pureRed));
+  EXPECT_TRUE(shows("panel", redWord, Color::rgb(0xE07B74)));
+  EXPECT_TRUE(shows("panel", "<color=#813DFFFF>Violet</color>", Color::rgb(0xB88FF3)));
+  EXPECT_TRUE(shows("panel", greenWord, pureGreen));
+  EXPECT_TRUE(shows("page", greenWord, ink));
+  EXPECT_TRUE(shows("page", redWord, pureRed));
+  EXPECT_FALSE(shows("page", redWord, ink));
 }
 
 TEST_F(InterfacePictureTest, AFigureInAShowcaseIsCoveredClippedAndFadedAsItsElement) {
