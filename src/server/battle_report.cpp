@@ -120,10 +120,14 @@ std::vector<int> BattleReport::hitPointsLeft(const std::vector<int>& units, std:
   for (std::size_t i = 0; i < std::min(units.size(), hitPoints.size()); ++i) {
     if (hitPoints[i] == 0) continue;
     const bool fell = won || (i > 0 && fallen.contains(units[i]));
-    const std::int64_t struck = damage.contains(units[i]) ? damage.at(units[i]) : 0;
-    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - struck, 1));
+    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damageTo(units[i]), 1));
   }
   return hitPoints;
+}
+
+std::int64_t BattleReport::damageTo(int unit) const {
+  const auto found = damage.find(unit);
+  return found == damage.end() ? 0 : found->second;
 }
 
 std::int64_t BattleReport::damageInAll() const {

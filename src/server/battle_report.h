@@ -36,6 +36,7 @@ struct BattleReport {
   bool beats(const Foes& foes) const;
   // Of a boss and its parts. What didn't fall keeps at least a point.
   std::vector<int> hitPointsLeft(const std::vector<int>& units, std::vector<int> hitPoints, bool won) const;
+  std::int64_t damageTo(int unit) const;
   std::int64_t damageInAll() const;
   int score(int difficulty, const Foes& foes) const;  // whoever heals is worth no more than three times as much
 };

@@ -90,10 +90,6 @@ void SideBySide::findFigures(const Camera& camera) {
   }
 }
 
-inline float SideBySide::gapBetween(const Outline& one, const Outline& other) {
-  return (other.across - one.across) * (one.distance + other.distance) / 2;
-}
-
 // Outlines, a row at a time.
 struct SideBySide::Outlines {
   Sixteen::Numbers distance = 1, across = 1e9f, width = 0, height = 1;  // near nobody
@@ -144,7 +140,8 @@ void SideBySide::findPairs(float tilt) {
 // One goes to the left and one to the right, as far as they hide each other.
 void SideBySide::addPair(int first, int second) {
   const Figure &one = figures[std::size_t(first)], &other = figures[std::size_t(second)];
-  const float gap = gapBetween(one.outline, other.outline), shownGap = gap + other.aside - one.aside;
+  const float gap = (other.outline.across - one.outline.across) * (one.outline.distance + other.outline.distance) / 2;
+  const float shownGap = gap + other.aside - one.aside;
   const bool isLeft = (std::abs(gap) < level ? shownGap : gap) >= 0;
   const std::size_t row = std::size_t(second) / Sixteen::count, place = std::size_t(second) % Sixteen::count;
   const float missing = outlines[row].neededGap[place] - (isLeft ? gap : -gap);

@@ -35,7 +35,6 @@ class SideBySide : public engine::Component {
   void findFigures(const engine::Camera& camera);
   void findPairs(float tilt);
   void addPair(int first, int second);
-  static float gapBetween(const Outline& one, const Outline& other);
 
   Units units;
   std::vector<Figure> figures;

@@ -123,9 +123,9 @@ void GoalStatus::SetData(bool complete, const std::string& desc) {
 
 void GoalsBoard::onCreated() { listen(UserData::OnUpdateDataEvent, &GoalsBoard::ownedChanged); }
 
-// The player may have come home before the reply, which tells of the goods first.
+// The player may have come home before the reply, which tells of the goods first. A hidden board begins anew anyway.
 void GoalsBoard::ownedChanged(UserData&) {
-  if (!isPending(&GoalsBoard::updateGoals)) after(0, &GoalsBoard::updateGoals);
+  if (activeAndEnabled() && !isPending(&GoalsBoard::updateGoals)) after(0, &GoalsBoard::updateGoals);
 }
 
 void GoalsBoard::onEnabled() {

@@ -79,8 +79,7 @@ int wound(Account& account, const SummonScript& boss, const BattleReport& report
   int loot = 0;
   for (std::size_t i = 0; i < units.size(); ++i) {
     if (before[i] == 0) continue;
-    const std::int64_t damage = report.damage.contains(units[i]) ? report.damage.at(units[i]) : 0;
-    account.summonDamage += std::min<std::int64_t>(damage, before[i]);
+    account.summonDamage += std::min<std::int64_t>(report.damageTo(units[i]), before[i]);
     if (i > 0 && left[i] == 0) loot += boss.partsInfos[i - 1].deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
   }
   record.SummonHP = joinIds(left);
