@@ -172,7 +172,9 @@ void Text::draw(Painter& painter) const {
     paint.outline = shown(surroundings().edge);
     paint.outlineWidth = 2.25f;
   }
-  const bool isTooDarkHere = !isOnPaper && std::ranges::any_of(layout.characters, isTooDark);
+  // Who prints the other words in ink knows of a light ground that isn't a box, such as a drawn card.
+  const bool isInDark = !isOnPaper && contrast(color(), card) < readable;
+  const bool isTooDarkHere = isInDark && std::ranges::any_of(layout.characters, isTooDark);
   painter.text(isTooDarkHere ? lightened(layout) : layout, {area.x, area.y}, paint);
 }
 
