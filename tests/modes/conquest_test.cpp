@@ -76,6 +76,14 @@ struct ConquestTest : ScreenTest {
     beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
     enterBy("SearchButton");
   }
+  // The server lets the player in while not a frame passes.
+  void hearFromRoom() {
+    for (int i = 0; i < 20'000 && !party.isInRoom(); ++i) {
+      std::this_thread::sleep_for(1ms);
+      WebSocket::pollAll();
+    }
+    ASSERT_TRUE(party.isInRoom());
+  }
   void getReady() {
     go("Member2", 0);
     ASSERT_TRUE(comes([this] { return party.isGameStartCounting; }));
@@ -167,7 +175,7 @@ TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) 
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
   battle_links::play().DefeatBlueTeam();  // before the server's word
-  ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+  hearFromRoom();
   EXPECT_TRUE(stored().battle) << "its end takes its time";
   ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
   EXPECT_FALSE(stored().battle);
@@ -184,10 +192,7 @@ TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   party.PartySearchStart(2);
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
-  for (int i = 0; i < 20'000 && !party.isInRoom(); ++i) {  // without frames: the search must not ask meanwhile
-    std::this_thread::sleep_for(1ms);
-    WebSocket::pollAll();
-  }
+  hearFromRoom();  // the search must not ask meanwhile
   wait(3);
   EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
   EXPECT_EQ(nowView(), View::conquest_main);
