@@ -5,6 +5,7 @@
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -102,9 +103,9 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 
 void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
-  listen(UserData::OnUpdateDataEvent, &MainViews::OnUpdateData);
   listen(ClanData::OnChangeJoinWaitCount, &MainViews::showWays);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
+  followAccount(*this, &MainViews::showProgress);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
 
@@ -119,10 +120,9 @@ void MainViews::InitAction(const std::string& data) {
 void MainViews::onEnabled() {
   UserRecord::UpdateMissionAction = [this] { changeMissionNewMarkShow(); };
 
-  showGains();
+  showProgress();
   start(showcase());
   changeMessageNew();
-  showWays();
   AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
   if (HttpAgent::SESSION.empty()) return;
@@ -136,13 +136,8 @@ void MainViews::onDisabled() {
     if (bubble) bubble->object().parent()->setActive(false);
 }
 
-// What is new is marked only after the player has it.
-void MainViews::OnUpdateData(UserData&) {
+void MainViews::showProgress() {
   showWays();
-  if (!isPending(&MainViews::showGains)) after(0, &MainViews::showGains);
-}
-
-void MainViews::showGains() {
   showCounts();
   changeModeState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Mod));
   changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));

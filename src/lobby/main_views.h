@@ -8,8 +8,6 @@
 #include "core/base/game_object.h"
 #include "core/ui/view.h"
 
-class UserData;
-
 class MainViews : public engine::Component {
   COMPONENT(MainViews, engine::Component)
 
@@ -70,8 +68,7 @@ class MainViews : public engine::Component {
 
  private:
   static void open(View view, const std::string& data = "");
-  void OnUpdateData(UserData&);
-  void showGains();
+  void showProgress();
   void showCounts();
   void showWays();
   void showLocks();

@@ -9,6 +9,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/zq_color.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
@@ -57,7 +58,7 @@ std::string grouped(int count) { return toText(count, "#,##0"); }
 void RelayStationView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(RelayStationTodayHero::OnClickTodayHeroAction, &RelayStationView::OnclickTodayHero);
-  listen(UserData::OnUpdateDataEvent, &RelayStationView::ownedChanged);
+  followAccount(*this, &RelayStationView::showBallsHeld);
   initProducts();
   WithdrawalText->setText(withdrawalTerms());
 }

@@ -16,7 +16,6 @@ class ProductInfo;
 class ProductScript;
 class RelayStationTodayHero;
 class RewardHistory;
-class UserData;
 struct BallOpen;
 
 class RelayStationView : public engine::Component {
@@ -91,7 +90,6 @@ class RelayStationView : public engine::Component {
   int ballsHeld() const;
   void setCount(int count);
   void showBallsHeld();
-  void ownedChanged(UserData&) { showBallsHeld(); }
   void playSelection();
   void playEnter();
   void requestBall(void (RelayStationView::*answered)(const BallOpen&));

@@ -19,13 +19,18 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/mail/notice_view.h"
 #include "lobby/ui_view_manager.h"
+#include "modes/campaign/world/world_stage.h"
+#include "modes/campaign/world/world_stage_info.h"
+#include "modes/campaign/world/world_view.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
+#include "net/requests/world_requests.h"
 #include "rules/drop_chances.h"
 #include "screen_test.h"
 #include "server/letters.h"
+#include "server/play_test.h"
 #include "tools/tour/account_differences.h"
 #include "tools/tour/bad_line.h"
 
@@ -190,6 +195,24 @@ TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   wait(3);
   EXPECT_TRUE(isShown("GoalStatus2")) << "the goals after a grown hero";
   expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, AResultThatComesAfterThePlayerOpensTheNextStageOnTheMap) {
+  enterLobby(prepared::stagesCompleted(1) + [](Account& account) { account.stage(2).stage_now = 3; });
+  StageStart::Request(2, {});
+  wait();
+  UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().beat(101, 3).end(0).text;
+  const SlowLine line(4);
+  StageEnd::Request({});
+  UIViewManager::Instance()->GoView(View::world, "");
+  app->runFor(1.5f);
+  const WorldView& world = *findFirst<WorldView>();
+  EXPECT_EQ(press(world.WorldStages.at(2)->object()), "");
+  EXPECT_TRUE(world.worldStageInfo->LockDesc->active());
+  wait(4);
+  EXPECT_FALSE(world.WorldStages.at(2)->LockImage->active());
+  EXPECT_FALSE(world.worldStageInfo->LockDesc->active());
+  EXPECT_TRUE(world.heroLineupController->startButton->interactable());
 }
 
 TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {

@@ -4,6 +4,7 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -121,12 +122,7 @@ void GoalStatus::SetData(bool complete, const std::string& desc) {
   CheckSign->setActive(complete);
 }
 
-void GoalsBoard::onCreated() { listen(UserData::OnUpdateDataEvent, &GoalsBoard::ownedChanged); }
-
-// The player may have come home before the reply, which tells of the goods first. A hidden board begins anew anyway.
-void GoalsBoard::ownedChanged(UserData&) {
-  if (activeAndEnabled() && !isPending(&GoalsBoard::updateGoals)) after(0, &GoalsBoard::updateGoals);
-}
+void GoalsBoard::onCreated() { followAccount(*this, &GoalsBoard::updateGoals); }
 
 void GoalsBoard::onEnabled() {
   OnUpdateTitleEvent(Lang::MSG("MY_GOALS"));

@@ -7,8 +7,6 @@
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
 
-class UserData;
-
 class GoalStatus : public engine::Component {
   COMPONENT(GoalStatus, engine::Component)
 
@@ -34,6 +32,5 @@ class GoalsBoard : public engine::Component {
   void onEnabled() override;
 
  private:
-  void ownedChanged(UserData&);
   int heroRankHigh = 0, heroTechHigh = 0;  // they only grow
 };

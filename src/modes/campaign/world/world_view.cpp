@@ -2,6 +2,7 @@
 
 #include "app/game_master.h"
 #include "core/ui/ui_view.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -74,6 +75,7 @@ void WorldView::onCreated() {
   listen(WorldMissionInfo::OnChangeMission, &WorldView::updateEvent);
   listen(WorldMissionInfo::OnClose, &WorldView::CloseMissionInfo);
   listen(WorldExplorationInfo::OnClose, &WorldView::showMapEffects);
+  followAccount(*this, &WorldView::showProgress);
 
   stageDataScripts = StageDataScript::GET_LIST();
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
@@ -95,11 +97,24 @@ void WorldView::InitAction(const std::string& data) {
 
 void WorldView::onEnabled() {
   showDecorations();
-  for (const TableRow<StageDataScript>& stage : stageDataScripts) updateStage(stage->ID);
-  updateEvent();
+  showStages();
   start(checkEventTutorial());
   if (!TutorialManager::Instance()->isPlayTutorial()) OnClickStageId(GameMaster::Instance()->SelectedStageID);
   if (!worldStageInfo->isOpen()) heroLineupController->SetButtonEnabledForWorld(false);
+}
+
+void WorldView::showStages() {
+  for (const TableRow<StageDataScript>& stage : stageDataScripts) updateStage(stage->ID);
+  updateEvent();
+}
+
+// The last battle's result may have opened the stage that is chosen.
+void WorldView::showProgress() {
+  showStages();
+  if (!worldStageInfo->isOpen()) return;
+  const TableRow<StageDataScript>& chosen = stageDataScripts[std::size_t(nowIndex)];
+  const bool isOpened = worldStageInfo->LockDesc->active() && GameMaster::Instance()->IsUnlockStage(chosen->ID);
+  isOpened ? OnClickStage(nowIndex) : worldStageInfo->SelectStage(chosen);
 }
 
 void WorldView::onDisabled() { cancel(&WorldView::SetExplorationEffect); }

@@ -66,6 +66,8 @@ class WorldView : public engine::Component {
   void InitAction(const std::string& data);  // the giver who sent word, or nothing
   int positionOf(int stage_id) const;        // -1: there is no such stage
   float mapPositionOf(int position) const;
+  void showStages();
+  void showProgress();
   void updateStage(int stage_id);
   void onChangeInfo(int stage_id);  // its level, too
   void markSelected(int position);  // -1: none

@@ -8,6 +8,7 @@
 #include "core/ui/here.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/zq_color.h"
+#include "data/player/follow_account.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
@@ -75,21 +76,22 @@ std::string WarIslandView::playsLeftText(int played, int most) {
 void WarIslandView::onCreated() {
   uiview = object().get<UIView>();
   uiview->InitAction = [this](const std::string& data) { InitAction(data); };
-  listen(UserData::OnUpdateDataEvent, &WarIslandView::OnUpdateData);
+  followAccount(*this, &WarIslandView::showProgress);
 }
 
 void WarIslandView::onEnabled() {
-  showStandings();
   LineupController->object().setActive(false);
-  UpdateFellowshipSummon();
-  UpdateFellowshipDefence();
-  UpdateFellowshipConquestCompetition();
+  showProgress();
   start(startTutorials());
   showHosts();
 }
 
-// What a conquest has brought may be told only after the player's return.
-void WarIslandView::OnUpdateData(UserData&) { UpdateFellowshipConquestCompetition(); }
+void WarIslandView::showProgress() {
+  showStandings();
+  UpdateFellowshipSummon();
+  UpdateFellowshipDefence();
+  UpdateFellowshipConquestCompetition();
+}
 
 void WarIslandView::InitAction(const std::string& data) {
   UIViewManager::Instance()->SaveData("");  // who comes back from another screen finds the page that was left

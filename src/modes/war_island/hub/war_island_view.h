@@ -10,7 +10,6 @@
 class FellowshipButton;
 class HeroLineupController;
 class UIView;
-class UserData;
 
 class WarIslandView : public engine::Component {
   COMPONENT(WarIslandView, engine::Component)
@@ -51,7 +50,7 @@ class WarIslandView : public engine::Component {
 
  private:
   void InitAction(const std::string& data);
-  void OnUpdateData(UserData& user);
+  void showProgress();
   void open(View page, LineupManager::KIND kind) const;
   void showHosts() const;
   void claimFellowship(int kind, int level, int exp, void (WarIslandView::*update)() const);
