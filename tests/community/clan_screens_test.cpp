@@ -229,6 +229,21 @@ TEST_F(ClanScreensTest, ANewMasterHearsWhoWaitsAndTheFormerOneNoLonger) {
   EXPECT_TRUE(comes([this] { return clan.joinWaitCount == 0; }));
 }
 
+TEST_F(ClanScreensTest, TheLobbyMarksApplicantsForWhoeverHasBecomeTheMaster) {
+  prepareAccount("Cleo");
+  found("Readers", "Bea", {"Rowan"}, {"Cleo"});
+  enterLobby();
+  awaitChannel();
+  EXPECT_FALSE(isShown("newMarkClan"));
+  Clan readers = game->clans->of("Rowan").value();
+  readers.master = "Rowan";
+  game->clans->whenJoined = {};  // it speaks on the server's thread alone
+  game->clans->save(readers);
+  Nets::ResetClanChatting();
+  clan.CheckSocket();
+  EXPECT_TRUE(comes([] { return isShown("newMarkClan"); }));
+}
+
 TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
   found("Readers", "Bea", {}, {"Rowan"});
   enterLobby();

@@ -53,8 +53,6 @@ void ClanData::changeState(State newState) {
   OnChangeStateEvent(state);
 }
 
-bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }
-
 void ClanData::SetClanJoinWaitCount(int count) {
   joinWaitCount = count;
   OnChangeJoinWaitCount();

@@ -37,7 +37,7 @@ class ClanData : public Singleton<ClanData> {
   std::string clan_name;  // also while the player waits to be let in
   std::string master_nickname;
   std::string chatAddress;
-  int joinWaitCount = 0;
+  int joinWaitCount = 0;           // which the server tells only the master
   bool ExistNewChat = false;       // something was said while the player looked elsewhere
   bool IsAddNotice = false;        // attendance and mission were pointed out in this membership
   std::deque<ChatData> chat_list;  // the oldest first
@@ -53,7 +53,6 @@ class ClanData : public Singleton<ClanData> {
   void setClanData(const std::string& name, const std::string& master, bool wait);
   void endMembership() { setClanData("", "", false); }
   std::string GetJoinedClanName() const { return state == Join ? clan_name : ""; }
-  bool IsMaster() const;
   void SetClanJoinWaitCount(int count);
   void CheckSocket();  // connects a member whose channel is closed
   bool isChannelReady() const;
