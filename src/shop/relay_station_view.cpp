@@ -12,7 +12,6 @@
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
-#include "data/records/record_manager.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/motion/animator.h"
@@ -97,6 +96,7 @@ void RelayStationView::choose(BallKind kind) {
   BallSuper->setActive(kind == BallKind::Super);
   NormalBallButton->find("Chosen")->setActive(kind == BallKind::Normal);
   SuperBallButton->find("Chosen")->setActive(kind == BallKind::Super);
+  OpenButton->setInteractable(kind != BallKind::None);
   setCount(1);
   playSelection();
 }
@@ -210,10 +210,7 @@ Sequence RelayStationView::presentBall() {
 void RelayStationView::showCards(bool isCounting) {
   const std::string ballText =
       isCounting ? format("{0}/{1}", grouped(rewardHistory->addCount), grouped(autoOpenCount)) : grouped(ballsHeld());
-  const auto done = [this] {
-    RecordManager::Instance()->SaveData(RecordData::Kind::New);
-    after(resetDelay, &RelayStationView::resetView);
-  };
+  const auto done = [this] { after(resetDelay, &RelayStationView::resetView); };
   const auto type = ballKind == BallKind::Super ? PopupReward::OpenType::ball_super : PopupReward::OpenType::ball;
   PopupReward::Action again;
   if (ballsHeld() > 0) again = whileAlive([this] { ReOpen(); });
@@ -223,7 +220,6 @@ void RelayStationView::showCards(bool isCounting) {
 
 void RelayStationView::ReOpen() {
   if (ballsHeld() > 0) return requestBall(&RelayStationView::nextBallCame);
-  RecordManager::Instance()->SaveData(RecordData::Kind::New);
   PopupReward::ClosePopup();
   resetView();
 }

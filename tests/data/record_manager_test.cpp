@@ -169,7 +169,6 @@ TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
   user.IncResouce(Source::Ball, AddResourceData().AddMod(101).AddItem(1).AddSkin(1), "");
   EXPECT_EQ(records.GetNewItemList(Thing::Mod), Ids{101});
   records.SetLock(Thing::Mod, 101, true);
-  records.SaveData(RecordData::New);
   restart();
   EXPECT_TRUE(records.IsNewItem(Thing::Item, 1) && records.IsLockItem(Thing::Mod, 101));
   user.DecMod(101, 1);

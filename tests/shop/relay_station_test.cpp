@@ -72,6 +72,7 @@ TEST_F(RelayStationTest, TheCountStaysWithinWhatIsHeld) {
 
 TEST_F(RelayStationTest, ARunCountsItsBallsAndEndsOnTheSummary) {
   enterShop(5, 0);
+  EXPECT_NE(press("OpenButton"), "") << "no ball is chosen";
   go("SuperBallButton");
   go("OpenButton");
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(27));

@@ -17,9 +17,11 @@ bool isGone(RecordTypes::Kind thing, int id) {
 
 }  // namespace
 
-void RecordDataMarks::mark(Thing thing, int id) {
+bool RecordDataMarks::mark(Thing thing, int id) {
   Ids& ids = data[std::size_t(thing)];
-  if (std::ranges::count(ids, id) == 0) ids.push_back(id);
+  if (std::ranges::count(ids, id) > 0) return false;
+  ids.push_back(id);
+  return true;
 }
 
 bool RecordDataMarks::unmark(Thing thing, int id) { return std::erase(data[std::size_t(thing)], id) > 0; }

@@ -10,7 +10,7 @@ class RecordDataMarks : public RecordData {
   using Ids = std::vector<int>;
   using Thing = RecordTypes::Kind;
 
-  void mark(Thing thing, int id);
+  bool mark(Thing thing, int id);    // false when it had one
   bool unmark(Thing thing, int id);  // false when it had no mark
   // Items and mods that the player no longer has lose theirs.
   bool isMarked(Thing thing, int id);

@@ -59,8 +59,10 @@ void RecordManager::ItemGet(const GetInfo& getInfo) { record(getInfo, Kind::Bann
 void RecordManager::record(const GetInfo& getInfo, Kind lastNew) {
   if (!isLoginComplete) return;
   getinfoData.Add(getInfo);
+  bool isAnyNew = false;
   for (const ItemInfo& item : getInfo.itemInfo)
-    if (!isAmount(item.kind) && item.kind <= lastNew) SetCheckNewItem(item.kind, item.id);
+    if (!isAmount(item.kind) && item.kind <= lastNew && newCheckData.mark(item.kind, item.id)) isAnyNew = true;
+  if (isAnyNew) newCheckData.Save();
 }
 
 std::vector<RecordManager::GetInfo> RecordManager::GetInfoList(Date after) const {

@@ -35,7 +35,7 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   std::vector<GetInfo> GetInfoListReverseDate(engine::Date date) const;
   int GetRecordAllCount() const { return int(GetAllList().size()); }
 
-  // What the player hasn't looked at yet. It is saved when the screens that show it close.
+  // What the player hasn't looked at yet. What was looked at is saved when the screen that shows it closes.
   void SetCheckNewItem(Kind kind, int id) { newCheckData.mark(kind, id); }
   void ItemCheck(Kind kind, int id) { newCheckData.unmark(kind, id); }
   bool IsNewItem(Kind kind, int id) { return newCheckData.isMarked(kind, id); }

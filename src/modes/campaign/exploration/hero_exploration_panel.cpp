@@ -14,7 +14,6 @@
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/records/record_manager.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
@@ -69,8 +68,7 @@ void welcomeHome(int hero, const HeroExplorationEnd& reply, const PopupReward::R
 }
 
 void showFinds(const PopupReward::Rewards& cards) {
-  PopupReward::OPEN({}, PopupReward::OpenType::exploration, false, "", cards,
-                    [] { RecordManager::Instance()->SaveData(RecordData::New); });
+  PopupReward::OPEN({}, PopupReward::OpenType::exploration, false, "", cards, {});
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/records/record_manager.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
@@ -89,8 +88,6 @@ PopupReward::Rewards EventStage::getRewardItem(const StageReward& reply) {
 
 void EventStage::takeBall() {
   const auto seen = whileAlive([this] {
-    RecordManager::Instance()->SaveData(RecordData::New);
-    RecordManager::Instance()->SaveData(RecordData::GetInfo);
     UpdateData();
     OnChangeMission();
   });

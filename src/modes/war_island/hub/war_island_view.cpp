@@ -11,7 +11,6 @@
 #include "data/player/follow_account.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/records/record_manager.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
@@ -172,8 +171,7 @@ void WarIslandView::claimFellowship(int kind, int level, int exp, void (WarIslan
   if (FellowshipScript::GetExpRatio(level, exp) < 100) return guide(fellowshipTalk(kind, level));
   const auto showGift = whileHere([](int mod) {
     PopupReward::OPEN({}, PopupReward::OpenType::fellowship, false, "",
-                      {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, mod)},
-                      [] { RecordManager::Instance()->SaveData(RecordData::Kind::New); });
+                      {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, mod)}, {});
   });
   FellowshipReward::Request(kind, whileAlive([this, update, showGift](const FellowshipReward& reply) {
                               if (!reply.IsSucceed()) return;
