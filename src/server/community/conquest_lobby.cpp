@@ -8,16 +8,14 @@
 #include "rules/conquest.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
-#include "server/battles.h"
 #include "server/community/clans.h"
+#include "server/community/conquest_accounts.h"
 #include "server/community/running_conquest.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
-#include "server/rewards.h"
 
 using namespace Net::WebSocket;
 using namespace std::chrono_literals;
-using engine::Date;
 using Peer = SocketServer::Peer;
 using Said = SocketServer::Said;
 
@@ -67,20 +65,6 @@ struct Room {
   }
 };
 
-// Nobody who hasn't fought has played. A victory opens the next grade.
-void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const rewards::Conquest& game) {
-  if (deeds.battles == 0) return;
-  ++record.TotalConquest;
-  record.TotalConquestWin += game.won;
-  record.TotalConquestKill += deeds.kills;
-  record.TotalConquestDeath += deeds.deaths;
-  record.TotalConquestMission += deeds.missions;
-  record.TotalConquestHidden += deeds.hiddenPlaces;
-  record.FellowshipConquestCompetitionExp += rewards::fellowshipOfConquest(game);
-  if (game.won && game.grade >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1))
-    ++record.TotalConquestRank;
-}
-
 class Lobby {
  public:
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
@@ -118,9 +102,9 @@ class Lobby {
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);
     } else {
-      welcome.r_gold = returnStake(peer.nickname);
+      welcome.r_gold = accounts_.returnStake(peer.nickname);
     }
-    welcome.standing = standingOf(peer.nickname);
+    welcome.standing = accounts_.standingOf(peer.nickname);
     peer.send(welcome);
     deliver(peer.nickname);
   }
@@ -217,9 +201,7 @@ class Lobby {
       throw Refusal(Error::ForgedPacket);
     }
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
-    Account account = *game_.accounts.find(peer.nickname);
-    countForHeroes(account, lineup::CONQUEST, outcome.won, room.rank);
-    game_.accounts.save(peer.nickname, account);
+    accounts_.countBattle(peer.nickname, room.rank, outcome.won);
     tellGame(room);  // the result shows the stage as it now is
     ConquestBattleEnd told;
     std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
@@ -246,9 +228,7 @@ class Lobby {
     Room& room = playedBy(peer);
     ConquestActionPoint bought;
     bought.c_gold = room.game->priceOfPoints(peer.nickname);
-    Account account = *game_.accounts.find(peer.nickname);
-    account.pay(Goods().AddGold(bought.c_gold));
-    game_.accounts.save(peer.nickname, account);
+    accounts_.pay(peer.nickname, bought.c_gold);
     room.game->fillPoints(peer.nickname);
     peer.send(bought);
     tellGame(room);
@@ -262,9 +242,9 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     room.banished.insert(said.nickname);
-    verdict.r_gold = room.game ? payLeaver(room, said.nickname) : returnStake(said.nickname);
+    verdict.r_gold = payLeaver(&room, said.nickname);
     release<ConquestExile>(room, said.nickname);
-    verdict.standing = standingOf(said.nickname);
+    verdict.standing = accounts_.standingOf(said.nickname);
     sockets_.tell(channel, only(said.nickname), verdict);
   }
 
@@ -272,9 +252,9 @@ class Lobby {
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
     Room* const room = find(peer.nickname);
-    farewell.r_gold = room && room->game ? payLeaver(*room, peer.nickname) : returnStake(peer.nickname);
+    farewell.r_gold = payLeaver(room, peer.nickname);
     if (room) release<ConquestExit>(*room, peer.nickname);
-    farewell.standing = standingOf(peer.nickname);
+    farewell.standing = accounts_.standingOf(peer.nickname);
     peer.send(farewell);
   }
 
@@ -324,18 +304,6 @@ class Lobby {
     if (!room.game && room.gameBegins) beginGame(room);
     require(bool(room.game), Error::BadRequest);
     return room;
-  }
-
-  // As the client says before it asks.
-  void requireFit(const std::string& nickname, int rank) const {
-    const Account* const account = game_.accounts.find(nickname);
-    require(account, Error::NoSession);
-    require(conquest::isGrade(rank), Error::BadRequest);
-    require(rank <= account->record_info.TotalConquestRank, Error::Locked);
-    const std::vector<HeroInfo> team = account->team(lineup::CONQUEST);
-    const int level = conquest::levelByGrade.at(std::size_t(rank));
-    const auto isFit = [level](const HeroInfo& hero) { return hero.r >= level && hero.t >= level; };
-    require(team.size() == lineup::members && std::ranges::all_of(team, isFit), Error::IncompleteLineup);
   }
 
   template <class Answer>
@@ -426,29 +394,14 @@ class Lobby {
     tell(room, news);
   }
 
-  // What each has earned waits in the account until the client can hear of it.
   void finish(const Room& room) {
-    const ConquestGameData last = room.game->describe();
     for (const std::string& nickname : room.members) {
       if (!game_.accounts.find(nickname)) continue;
-      const RunningConquest::Member& deeds = *room.game->find(nickname);
-      const rewards::Conquest game{.grade = room.rank,
-                                   .contribute = deeds.contribute,
-                                   .stages = deeds.battles > 0 ? room.game->conquered() : 0,
-                                   .won = deeds.battles > 0 && room.game->isWon(),
-                                   .supplies = deeds.supplies};
-      const Goods goods = rewards::conquest({game_.tables, dice_}, game);
-      Account account = *game_.accounts.find(nickname);
-      countGame(account.record_info, deeds, game);
-      account.conquestStake = 0;
-      account.conquestGold += goods.gold;
-      account.conquestMod = goods.mod.empty() ? 0 : goods.mod.front();
-      game_.accounts.save(nickname, account);
-
+      accounts_.settle(nickname, room.rank, *room.game);
       ConquestResult& result = results_[nickname] = {};
       result.won = room.game->isWon();
-      result.reward = game.won ? 2 : 1;
-      result.game = last;
+      result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
+      result.game = room.game->describe();
       deliver(nickname);
     }
   }
@@ -456,37 +409,9 @@ class Lobby {
   void deliver(const std::string& nickname) {
     const auto result = results_.find(nickname);
     if (result == results_.end() || !sockets_.isOn(channel, nickname)) return;
-    Account account = *game_.accounts.find(nickname);
-    result->second.r_gold = std::exchange(account.conquestGold, 0);
-    result->second.r_mod_id = std::exchange(account.conquestMod, 0);
-    account.gain(Goods().AddGold(result->second.r_gold).AddMod(result->second.r_mod_id), game_.tables);
-    game_.accounts.save(nickname, account);
-    result->second.standing = standingOf(nickname);
+    accounts_.handOver(nickname, result->second);
     sockets_.tell(channel, only(nickname), result->second);
     results_.erase(result);
-  }
-
-  // Who goes early has the share of his own deeds.
-  int payLeaver(Room& room, const std::string& nickname) {
-    if (!room.game || !game_.accounts.find(nickname)) return 0;
-    const RunningConquest::Member& deeds = *room.game->find(nickname);
-    const rewards::Conquest game{.grade = room.rank, .contribute = deeds.contribute, .supplies = deeds.supplies};
-    const Goods goods = rewards::conquest({game_.tables, dice_}, game);
-    Account account = *game_.accounts.find(nickname);
-    countGame(account.record_info, deeds, game);
-    account.conquestStake = 0;
-    account.gain(goods, game_.tables);
-    game_.accounts.save(nickname, account);
-    return goods.gold;
-  }
-
-  std::optional<ConquestStanding> standingOf(const std::string& nickname) const {
-    if (!game_.accounts.find(nickname)) return std::nullopt;
-    const RecordInfo& record = game_.accounts.find(nickname)->record_info;
-    return ConquestStanding{record.TotalConquest,        record.TotalConquestWin,
-                            record.TotalConquestRank,    record.FellowshipConquestCompetitionExp,
-                            record.TotalConquestKill,    record.TotalConquestDeath,
-                            record.TotalConquestMission, record.TotalConquestHidden};
   }
 
   // Tells those who stay; the room ends with its last player.
@@ -511,23 +436,13 @@ class Lobby {
 
   int takeStake(const std::string& nickname, int rank) {
     require(!find(nickname), Error::InParty);
-    requireFit(nickname, rank);
-    Account account = *game_.accounts.find(nickname);
-    const bool hasPass = engine::Date::utcNow() <= account.superPassEnd;
-    const int price = hasPass ? 0 : conquest::priceByGrade.at(std::size_t(rank));
-    account.pay(Goods().AddGold(price));
-    account.conquestStake += price;
-    game_.accounts.save(nickname, account);
-    return price;
+    return accounts_.takeStake(nickname, rank);
   }
 
-  int returnStake(const std::string& nickname) {
-    if (!game_.accounts.find(nickname)) return 0;
-    Account account = *game_.accounts.find(nickname);
-    const int stake = std::exchange(account.conquestStake, 0);
-    account.gain(Goods().AddGold(stake), game_.tables);
-    game_.accounts.save(nickname, account);
-    return stake;
+  // A game that runs pays for the deeds so far in its place.
+  int payLeaver(const Room* room, const std::string& nickname) {
+    return room && room->game ? accounts_.payLeaver(nickname, room->rank, *room->game)
+                              : accounts_.returnStake(nickname);
   }
 
   PartyRoom describe(const Room& room) const {
@@ -562,6 +477,7 @@ class Lobby {
   std::map<std::string, ConquestResult> results_;  // of those who were away at the end
   std::optional<double> lastTime_;
   mutable Dice dice_;
+  ConquestAccounts accounts_{game_, dice_};
 };
 
 }  // namespace

@@ -1,0 +1,123 @@
+#include "server/community/conquest_accounts.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "rules/conquest.h"
+#include "server/battles.h"
+#include "server/game_server.h"
+#include "server/rewards.h"
+
+using Net::WebSocket::ConquestResult;
+using Net::WebSocket::ConquestStanding;
+
+namespace {
+
+// As the client says before it asks.
+void requireFit(const Account& account, int grade) {
+  require(conquest::isGrade(grade), Error::BadRequest);
+  require(grade <= account.record_info.TotalConquestRank, Error::Locked);
+  const std::vector<HeroInfo> team = account.team(lineup::CONQUEST);
+  const int level = conquest::levelByGrade.at(std::size_t(grade));
+  const auto isFit = [level](const HeroInfo& hero) { return hero.r >= level && hero.t >= level; };
+  require(team.size() == lineup::members && std::ranges::all_of(team, isFit), Error::IncompleteLineup);
+}
+
+// Nobody who hasn't fought has played. A victory opens the next grade.
+void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const rewards::Conquest& game) {
+  if (deeds.battles == 0) return;
+  ++record.TotalConquest;
+  record.TotalConquestWin += game.won;
+  record.TotalConquestKill += deeds.kills;
+  record.TotalConquestDeath += deeds.deaths;
+  record.TotalConquestMission += deeds.missions;
+  record.TotalConquestHidden += deeds.hiddenPlaces;
+  record.FellowshipConquestCompetitionExp += rewards::fellowshipOfConquest(game);
+  if (game.won && game.grade >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1))
+    ++record.TotalConquestRank;
+}
+
+}  // namespace
+
+int ConquestAccounts::takeStake(const std::string& nickname, int grade) {
+  const Account* const stored = game_.accounts.find(nickname);
+  require(stored, Error::NoSession);
+  requireFit(*stored, grade);
+  Account account = *stored;
+  const bool hasPass = engine::Date::utcNow() <= account.superPassEnd;
+  const int price = hasPass ? 0 : conquest::priceByGrade.at(std::size_t(grade));
+  account.pay(Goods().AddGold(price));
+  account.conquestStake += price;
+  game_.accounts.save(nickname, account);
+  return price;
+}
+
+int ConquestAccounts::returnStake(const std::string& nickname) {
+  if (!game_.accounts.find(nickname)) return 0;
+  Account account = *game_.accounts.find(nickname);
+  const int stake = std::exchange(account.conquestStake, 0);
+  account.gain(Goods().AddGold(stake), game_.tables);
+  game_.accounts.save(nickname, account);
+  return stake;
+}
+
+// Who goes early has the share of his own deeds.
+int ConquestAccounts::payLeaver(const std::string& nickname, int grade, const RunningConquest& game) {
+  if (!game_.accounts.find(nickname)) return 0;
+  const RunningConquest::Member& deeds = *game.find(nickname);
+  const rewards::Conquest share{.grade = grade, .contribute = deeds.contribute, .supplies = deeds.supplies};
+  const Goods goods = rewards::conquest({game_.tables, dice_}, share);
+  Account account = *game_.accounts.find(nickname);
+  countGame(account.record_info, deeds, share);
+  account.conquestStake = 0;
+  account.gain(goods, game_.tables);
+  game_.accounts.save(nickname, account);
+  return goods.gold;
+}
+
+void ConquestAccounts::settle(const std::string& nickname, int grade, const RunningConquest& game) {
+  const RunningConquest::Member& deeds = *game.find(nickname);
+  const rewards::Conquest share{.grade = grade,
+                                .contribute = deeds.contribute,
+                                .stages = deeds.battles > 0 ? game.conquered() : 0,
+                                .won = deeds.battles > 0 && game.isWon(),
+                                .supplies = deeds.supplies};
+  const Goods goods = rewards::conquest({game_.tables, dice_}, share);
+  Account account = *game_.accounts.find(nickname);
+  countGame(account.record_info, deeds, share);
+  account.conquestStake = 0;
+  account.conquestGold += goods.gold;
+  account.conquestMod = firstOf(goods.mod);
+  game_.accounts.save(nickname, account);
+}
+
+void ConquestAccounts::handOver(const std::string& nickname, ConquestResult& result) {
+  Account account = *game_.accounts.find(nickname);
+  result.r_gold = std::exchange(account.conquestGold, 0);
+  result.r_mod_id = std::exchange(account.conquestMod, 0);
+  account.gain(Goods().AddGold(result.r_gold).AddMod(result.r_mod_id), game_.tables);
+  game_.accounts.save(nickname, account);
+  result.standing = standingOf(nickname);
+}
+
+void ConquestAccounts::countBattle(const std::string& nickname, int grade, bool won) {
+  Account account = *game_.accounts.find(nickname);
+  countForHeroes(account, lineup::CONQUEST, won, grade);
+  game_.accounts.save(nickname, account);
+}
+
+void ConquestAccounts::pay(const std::string& nickname, int gold) {
+  Account account = *game_.accounts.find(nickname);
+  account.pay(Goods().AddGold(gold));
+  game_.accounts.save(nickname, account);
+}
+
+std::optional<ConquestStanding> ConquestAccounts::standingOf(const std::string& nickname) const {
+  const Account* const account = game_.accounts.find(nickname);
+  if (!account) return std::nullopt;
+  const RecordInfo& record = account->record_info;
+  return ConquestStanding{record.TotalConquest,        record.TotalConquestWin,
+                          record.TotalConquestRank,    record.FellowshipConquestCompetitionExp,
+                          record.TotalConquestKill,    record.TotalConquestDeath,
+                          record.TotalConquestMission, record.TotalConquestHidden};
+}
