@@ -68,6 +68,8 @@ class GameServer {
   Store<Account> accounts;  // by nickname
   Dice dice;
   std::vector<Account> rivals;
+  // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
+  std::vector<std::function<void(const std::string& nickname)>> whenErased;
   const std::unique_ptr<Clans> clans;
   const std::unique_ptr<SocketServer> sockets;
 
@@ -79,8 +81,6 @@ class GameServer {
   };
   // While a file of this name lies in the data folder, all that the server says is its S and CON.
   static constexpr const char* closedFile = "closed.json";
-  // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
-  std::vector<std::function<void(const std::string& nickname)>> whenErased;
 
   // Anew, also when there is one of that name.
   const Account& createAccount(const std::string& nickname);

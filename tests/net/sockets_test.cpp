@@ -8,6 +8,7 @@
 #include "data/tables/macro_script.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "net/requests/account_requests.h"
 #include "net/requests/chat_messages.h"
 #include "net/requests/clan_requests.h"
 #include "net/requests/conquest_messages.h"
@@ -269,6 +270,21 @@ TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
   ASSERT_TRUE(partyIs(""));
   EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_BANISH_OK"));
   EXPECT_EQ(user.Gold, 10'000);
+}
+
+TEST_F(SocketsTest, WhoBeginsAnewUnderTheOldNameInheritsNoConquest) {
+  enterConquest();
+  ConquestCreate::REQ(0, false);
+  ASSERT_TRUE(partyIs("Rowan "));
+  const auto bea = connect(beasConquest, "ConquestLogin");
+  bea->say("ConquestJoin", {{"rank", 0}});
+  bea->say("ConquestReady", {{"ready", true}});
+  ASSERT_TRUE(partyIs("Rowan Bea! "));
+  seconds = 6;
+  ASSERT_TRUE(hears(*bea, "ConquestGame"));
+  ASSERT_TRUE(ask<InitAccount>().IsSucceed());
+  logIn("Rowan");
+  EXPECT_THAT(connect(party.Adress, "ConquestLogin", "Rowan")->heard, testing::Not(HasSubstr("Bea")));
 }
 
 TEST_F(SocketsTest, AStakeSurvivesTheServer) {

@@ -270,6 +270,12 @@ class Lobby {
     tellArrival(*room, nickname);
   }
 
+  // Whoever plays under that name from now on is somebody else.
+  void forget(const std::string& nickname) {
+    results_.erase(nickname);
+    if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
+  }
+
  private:
   static SocketServer::Audience only(const std::string& one) {
     return [one](const std::string& nickname) { return nickname == one; };
@@ -503,4 +509,5 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.playsConquest = bind_front(&Lobby::plays, lobby);
   sockets.clocks.push_back(bind_front(&Lobby::passTime, lobby));
   sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
+  game.whenErased.push_back(bind_front(&Lobby::forget, lobby));
 }
