@@ -1,8 +1,6 @@
 // The conquest by presses against the real server, with Bea on a bare socket.
 #include <gmock/gmock.h>
 
-#include <atomic>
-
 #include "app/game_master.h"
 #include "bare_socket.h"
 #include "battle/flow/battle_links.h"
@@ -125,7 +123,6 @@ struct ConquestTest : ScreenTest {
   ConquestGameManager& conquest = *ConquestGameManager::Instance();
   UserData& user = *UserData::Instance();
   std::unique_ptr<BareSocket> bea;
-  // The server's thread reads it too.
 };
 
 }  // namespace
@@ -462,6 +459,7 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_EQ(party.NowState, party.Game);
 
   letBeaConquer();
+  EXPECT_EQ(conquest.Records.size(), 9u) << "though all ended in the same second";
   EXPECT_TRUE(conquest.result->won);
   EXPECT_GT(conquest.result->gold, 0);
   EXPECT_TRUE(ModScript::GET(conquest.result->mod));

@@ -42,6 +42,7 @@ struct ConquestGameData {
     std::string nickname;
     engine::Date time;
     FIELDS(id, result, nickname, time)
+    bool operator==(const Record&) const = default;
   };
 
   float time = 0;  // seconds that are left

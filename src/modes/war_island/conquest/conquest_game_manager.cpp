@@ -89,9 +89,9 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
-  const std::optional<Date> last = Records.empty() ? std::nullopt : std::optional(Records.back().time);
-  for (const Record& record : news.records)
-    if (!last || record.time > *last) AddRecord(record);
+  const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
+  std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
+                [this](const Record& record) { AddRecord(record); });
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
 }
