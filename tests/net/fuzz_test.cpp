@@ -235,7 +235,8 @@ TEST_F(FuzzTest, Frames) {
       20,
       frames<NormalConnect, NormalChat, NormalChatReport, SystemChat, BattleLog, Connect, ClanChat, ClanMacroChat,
              ClanEventChat, ExitMember, ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin,
-             ConquestReady, ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat>());
+             ConquestReady, ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestGame, ConquestBattle,
+             ConquestBattleEnd, ConquestActionPoint, ConquestResult, ConquestMacroChat>());
 }
 
 TEST_F(FuzzTest, ClanScreens) {

@@ -8,7 +8,7 @@
 #include "engine/base/fields.h"
 
 struct ConquestGameData {
-  enum SignalKind { None = 0, Battle = 1, Help = 2 };
+  enum SignalKind : int { None = 0, Battle = 1, Help = 2 };
 
   struct Stage {
     int id = 0;
