@@ -318,6 +318,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   Net::WebSocket::ConquestExit lateNews;
   lateNews.standing = Net::WebSocket::ConquestStanding{.q_p_f_e = 60};
   lateNews.Succeeded();
+  app->frame();
   EXPECT_EQ(findFirst<WarIslandView>()->FellowshipCompetitionButton->LvText->text(), "0.60%");
 
   conquest.ConquestStart();
