@@ -144,7 +144,8 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
 
   screen().OnClickReward(ResultUIManager::Reward::Point);
   EXPECT_TRUE(screen().RewardsPanel->active()) << "only challenges have a ranking";
-  EXPECT_EQ(press("RewardGold"), "");
+  EXPECT_EQ(press("RewardSync"), "");
+  EXPECT_TRUE(screen().DetailPanel->DetailDesc1->text().ends_with(Lang::MSG("RESULT_DETAIL_SYNC_EARNED")));
   EXPECT_EQ(slots(), Lines{});
   pressBackKey();
   EXPECT_EQ(slots().size(), 4u);
