@@ -14,6 +14,7 @@
 #include "heroes/hero/hero_skill_panel.h"
 #include "heroes/hero/hero_texts.h"
 #include "heroes/hero/hero_upgrade_panel.h"
+#include "heroes/hero/hero_upgrade_script.h"
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/lineup_view.h"
@@ -89,6 +90,14 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   EXPECT_LE(price(), 2000);
   go("RankUp");
   EXPECT_GT(price(), 2000);
+
+  go("UpgradePanel/Cancel");
+  UserData::Instance()->Gold = HeroUpgradeScript::GOODS_FOR_RANK(maren().Rank, maren().Rank + 1);
+  go("MenusPanel/Upgrade");
+  EXPECT_EQ(hold("RankUp"), "");
+  wait(1);
+  letGo();
+  EXPECT_EQ(price(), UserData::Instance()->Gold) << "the first step is the last";
 }
 
 TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {

@@ -10,7 +10,14 @@ REGISTER(HoldToRepeat)
 
 void HoldToRepeat::onPointerDown(const PointerEvent&) {
   stop();
-  repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));
+  isHeld = true;
+  repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));  // acts at once
+  if (!isHeld) repeating.stop();
+}
+
+void HoldToRepeat::stop() {
+  isHeld = false;
+  repeating.stop();
 }
 
 void HoldToRepeat::act() {

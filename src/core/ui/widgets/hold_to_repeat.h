@@ -11,7 +11,7 @@
 class HoldToRepeat : public engine::Component {
   COMPONENT(HoldToRepeat, engine::Component)
 
-  void stop() { repeating.stop(); }  // until the next press
+  void stop();  // until the next press; also from within the action
 
   engine::Bindings action;
   FIELDS(action)
@@ -24,4 +24,5 @@ class HoldToRepeat : public engine::Component {
   void act();
 
   engine::SequenceHandle repeating;
+  bool isHeld = false;
 };
