@@ -21,11 +21,11 @@ bool staysWithoutPopup() {
 
 }  // namespace
 
-// From a battle the lobby is loaded with that view; within the lobby `go` turns to it. A battle that is decided reports
-// its result first, or it would bring nothing. A lobby that is on its way, or changes its screens, takes no order yet.
+// From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
+// first, or it would bring nothing. A lobby that is on its way, or changes its screens, takes no order yet.
 Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
-  co_await until([=] { return isInLobby() || !PlayController() || !PlayController()->isResultPending(); });
+  co_await until([=] { return isInLobby() || !PlayController() || !PlayController()->isReportPending(); });
   if (!isInLobby()) co_return SceneToUIFlow(view, initData);
 
   const auto isBusy = [this] {

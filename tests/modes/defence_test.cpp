@@ -14,6 +14,7 @@
 #include "island_test.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/alarms/popup_alarm_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_factory_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
@@ -39,6 +40,16 @@ struct DefenceTest : IslandTest {
     enterIsland(preparation);
     go("ToDefence");
     startBattle();
+  }
+  // Until the first round is held, and talked about.
+  void startRunWithTalk() {
+    enterIsland();
+    for (const TableRow<DefenceWaveScript>& row : DefenceWaveScript::GET_LIST())
+      if (row->wave_kind == DefenceWaveScript::WAVE_AFTER) const_cast<DefenceWaveScript&>(*row).round = 1;
+    go("ToDefence");
+    startBattle();
+    awaitWave();
+    ASSERT_TRUE(playUntil([] { return run().isRoundTimePause && hub().stageEvent->IsEventPlaying(); }));
   }
   void awaitWave() {
     ASSERT_TRUE(playUntil([] { return !run().isRoundTimePause && !run().isStop; }));
@@ -184,17 +195,23 @@ TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {
 }
 
 TEST_F(DefenceTest, WhoLeavesDuringTheTalkAfterARoundGetsItsResultToo) {
-  enterIsland();
-  for (const TableRow<DefenceWaveScript>& row : DefenceWaveScript::GET_LIST())
-    if (row->wave_kind == DefenceWaveScript::WAVE_AFTER) const_cast<DefenceWaveScript&>(*row).round = 1;
-  go("ToDefence");
-  startBattle();
-  awaitWave();
-  ASSERT_TRUE(playUntil([] { return run().isRoundTimePause && hub().stageEvent->IsEventPlaying(); }));
+  startRunWithTalk();
   back();
   go("YesButton");
   awaitResult();
   EXPECT_EQ(results().size(), 1u);
+  EXPECT_EQ(stored().record_info.TotalDefence, 1);
+}
+
+TEST_F(DefenceTest, WhoFollowsAnInvitationKeepsTheRoundThatWasHeld) {
+  startRunWithTalk();
+  ConquestPartyManager::Instance()->Invite(0, "Bea");
+  app->frames(20);
+  ASSERT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
+  EXPECT_EQ(boxText(), Lang::MSG("DEFENCE_END_QUESTION"));
+  GameMaster::Instance()->ToConquestPartyRoom();
+  EXPECT_TRUE(app->runUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
+  awaitLoading();
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
 }
 

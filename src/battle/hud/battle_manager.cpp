@@ -12,6 +12,7 @@
 #include "battle/loading/battle_loader.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "engine/ui/button.h"
@@ -96,6 +97,7 @@ void BattleManager::ClickPauseButton() { battleMenu->ClickPauseButton(); }
 bool BattleManager::IsLockPauseButton() const { return battleMenu->IsLockPauseButton; }
 void BattleManager::ClickExitButton() { battleMenu->ClickExitButton(); }
 void BattleManager::ClickQuestionExitButton() { battleMenu->ClickQuestionExitButton(); }
+std::string BattleManager::exitQuestion() const { return Lang::MSG(battleLoader->askedOnExit); }
 void BattleManager::ClickRetryButton() { battleMenu->ClickRetryButton(); }
 void BattleManager::PlayAutoRetry() { battleMenu->PlayAutoRetry(); }
 std::string BattleManager::titleOfRun(int wins, int defeats) const { return battleLoader->titleOfRun(wins, defeats); }

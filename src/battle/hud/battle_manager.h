@@ -50,6 +50,7 @@ class BattleManager : public engine::Component {
   bool IsLockPauseButton() const;
   void ClickExitButton();
   void ClickQuestionExitButton();
+  std::string exitQuestion() const;  // which that asks
   void ClickRetryButton();
   void PlayAutoRetry();
   std::string titleOfRun(int wins, int defeats) const;

@@ -31,7 +31,7 @@ void Loader::ExitEvent() {
   leave();
 }
 
-void Loader::QuestionExitEvent(const std::string& msg) {
+void Loader::QuestionExitEvent() {
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
   if (exitMessage || (battle && battle->isResultPending() && !battle->isResultLate())) return;
   // The battle stands still meanwhile, except where it can't be paused either.
@@ -43,7 +43,7 @@ void Loader::QuestionExitEvent(const std::string& msg) {
     if (pauses) hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
   };
   exitMessage = preferNo(PopupMessage::QUESTION(
-      {}, "", Lang::MSG(msg), "", true, [this] { ExitEvent(); }, stay));
+      {}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
 }
 
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {
@@ -53,8 +53,9 @@ void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Acti
       action();
     };
   };
+  askedOnExit = question;
   menu.ExitEvent.add([this] { ExitEvent(); });
-  menu.QuestionExitEvent.add([this, question] { QuestionExitEvent(question); });
+  menu.QuestionExitEvent.add([this] { QuestionExitEvent(); });
   menu.RetryEvent.add(atNormalSpeed(std::move(retry)));
   if (autoRetry) menu.AutoRetryEvent.add(atNormalSpeed(std::move(autoRetry)));
 }

@@ -33,8 +33,9 @@ class Loader {
   // Of a run of repeated battles, while power is saved: "[World] The Margin". Empty where battles don't repeat.
   virtual std::string titleOfRun(int /*wins*/, int /*defeats*/) const { return ""; }
 
-  void QuestionExitEvent(const std::string& msg);  // a text's key; one question at a time
+  void QuestionExitEvent();  // one question at a time
   engine::Ref<PopupMessage> exitMessage;
+  const char* askedOnExit = plainQuestion;  // a text's key
 
  protected:
   explicit Loader(LineupManager::KIND lineup, LineupManager::ENEMY opponent = LineupManager::ENEMY::MAX)

@@ -4,6 +4,7 @@
 
 #include "app/game_master.h"
 #include "battle/flow/running_battle.h"
+#include "battle/hud/battle_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -51,8 +52,7 @@ void leaveBattle() { ConquestGameManager::Instance()->LeaveBattle(); }
 void CheckBattle(const std::string& host) {
   const auto join = [host] { ConquestInviteJoin::REQ(host); };
   if (!isFighting()) return join();
-  const bool isLeague = GameMaster::Instance()->LoadedScene == GameMaster::LEAGUE;  // where it counts as a defeat
-  const std::string question = Lang::MSG(isLeague ? "BATTLE_PVP_END_QUESTION" : "BATTLE_PVE_END_QUESTION");
+  const std::string question = running::hub() ? running::hub()->battleManager->exitQuestion() : "";
   preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
 }
 

@@ -224,12 +224,14 @@ void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   start(isWon ? defenceWin() : defenceDefeat());
 }
 
-// A round that is held counts, so its report comes first, without more talk. Nobody has to wait for a slow server.
+bool DefencePlayController::awaitsReport() const { return isRoundHeld && !HttpWating::IsWaiting(); }
+
+// A round that is held counts, so its report comes first, without more talk.
 bool DefencePlayController::giveUp() {
-  const bool isFirstRound = presentRound() <= run().startRound, awaitsReport = isRoundHeld && !HttpWating::IsWaiting();
-  if (isOver || (isFirstRound && !awaitsReport)) return false;
+  const bool isFirstRound = presentRound() <= run().startRound;
+  if (isOver || (isFirstRound && !awaitsReport())) return false;
   isGivenUp = true;
-  if (awaitsReport)
+  if (awaitsReport())
     hub().stageEvent->Done();
   else
     CheckGameEnd(true, true);

@@ -25,6 +25,7 @@ class DefencePlayController : public WarIslandPlayController {
   bool checkRoundEnd() const { return isMobDefeat(); }
   // The player leaves for good, and sees what the run has earned. False when that is nothing, or no longer open.
   bool giveUp();
+  bool isReportPending() const override { return isResultPending() || awaitsReport(); }
   void commandPlayHeroScene(const commands::Ending& ending) override;
   std::string calculationResultPoint() const override;
   float getRankPoint() const override { return 1; }
@@ -42,6 +43,7 @@ class DefencePlayController : public WarIslandPlayController {
 
  private:
   int presentRound() const;
+  bool awaitsReport() const;  // a round that is held; nobody has to wait for a slow server
   engine::Sequence beginRound();
   engine::Sequence waitWaveEnd(float waveTime) const;
   engine::Sequence finishRound();
