@@ -47,16 +47,25 @@ void RelayStationTodayHero::UpdateData() {
   TodayHeroId = HeroData::GET(offer.TodayHeroID) ? offer.TodayHeroID : 0;
   TodayHeroIndex = 0;
   TodayHeroSkinIdList.clear();
-  TodayCountdown->setText("");
   if (TodayHeroId != 0) {
     TodayHeroSkinIdList.push_back(0);
     for (const TableRow<SkinScript>& skin : SkinScript::GET_LIST_FROM_HERO(TodayHeroId))
       if (skin->SpecialDrop == 0) TodayHeroSkinIdList.push_back(skin->ID);
-    const double left = std::max(0.0, toSeconds(offer.TodayHeroExpirationTime - Date::utcNow()));
-    TodayCountdown->setText(UIDefine::COUNTDOWN_STRING(left, true, false));
   }
   showRow();
   showTexts();
+  showTimeLeft();
+}
+
+void RelayStationTodayHero::onEnabled() { start(countDown()); }
+
+Sequence RelayStationTodayHero::countDown() {
+  for (;; co_await seconds(1)) showTimeLeft();
+}
+
+void RelayStationTodayHero::showTimeLeft() {
+  const double left = toSeconds(UIDataManager::Instance()->TodayHeroExpirationTime - Date::utcNow());
+  TodayCountdown->setText(TodayHeroId == 0 ? "" : UIDefine::COUNTDOWN_STRING(std::max(left, 0.0), true, false));
 }
 
 void RelayStationTodayHero::showRow() {

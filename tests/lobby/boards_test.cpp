@@ -118,10 +118,12 @@ TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
   EXPECT_TRUE(isShown("Mission1/CompleteButton"));
   back();
 
+  go("Menu/Missions");
+  EXPECT_TRUE(isShown("Mission1/CompleteButton"));
   setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
-  go("Menu/Missions", 1.5f);
+  wait(2.5f);  // the open page leads to the new day by itself
   settle();
-  EXPECT_NE(boxText(), "");
+  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
   go("Menu/Missions");
   EXPECT_NE(textAt("Mission1/Title"), title);
   go("Mission1/ShortCutButton");

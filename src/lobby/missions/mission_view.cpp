@@ -15,6 +15,7 @@
 #include "lobby/ui_view_manager.h"
 #include "net/requests/lobby_requests.h"
 #include "tutorial/guides.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -51,13 +52,19 @@ void MissionView::onEnabled() {
     panel.SetData(slot, place < PlaceImage.size() ? PlaceImage[place] : nullptr, mission);
     panel.UpdateData();
   }
-  const double left = std::max(0.0, toSeconds(UserData::Instance()->StandardTime - Date::utcNow()));
-  MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
-  if (left == 0 && !HttpAgent::SESSION.empty()) start(leaveWhenTheDayIsOver());
+  start(countDown());
 }
 
-Sequence MissionView::leaveWhenTheDayIsOver() {
-  co_await until([] { return !UIViewManager::Instance()->IsChangingView(); });
+// Once the day is over, there is nothing left to do here. A tutorial that leads the player is followed first.
+Sequence MissionView::countDown() {
+  const UserData& user = *UserData::Instance();
+  for (;; co_await seconds(1)) {
+    const double left = std::max(0.0, toSeconds(user.StandardTime - Date::utcNow()));
+    MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
+    if (!user.ValidStandardTime() && !HttpAgent::SESSION.empty()) break;
+  }
+  co_await until(
+      [] { return !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial(); });
   TopPanel::Instance->CheckStandardTime(true);
 }
 

@@ -39,5 +39,5 @@ class MissionView : public engine::Component {
   void onEnabled() override;
 
  private:
-  engine::Sequence leaveWhenTheDayIsOver();
+  engine::Sequence countDown();
 };
