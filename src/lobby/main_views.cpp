@@ -118,12 +118,11 @@ void MainViews::InitAction(const std::string& data) {
 }
 
 void MainViews::onEnabled() {
-  UserRecord::UpdateMissionAction = [this] { changeMissionNewMarkShow(); };
+  UserRecord::UpdateMissionAction = [this] { showDay(); };
 
   showProgress();
   start(showcase());
   changeMessageNew();
-  AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
   if (HttpAgent::SESSION.empty()) return;
   askForRankingRewards();
@@ -141,7 +140,7 @@ void MainViews::showProgress() {
   showCounts();
   changeModeState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Mod));
   changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));
-  changeMissionNewMarkShow();
+  showDay();
   changeResearchNewMarkShow();
   newMarkWeeklyReward->setActive(UserData::Instance()->IsEnableGetReward());
 }
@@ -193,6 +192,11 @@ void MainViews::ClanNewMarkShow(bool isShow) { newMarkClan->setActive(isShow); }
 void MainViews::changeModeState(bool existNew) { newMarkMod->setActive(existNew); }
 void MainViews::changeItemState(bool existNew) { newMarkItem->setActive(existNew); }
 void MainViews::changeMessageNew() { newMarkMessage->setActive(UIDataManager::Instance()->messageCount() > 0); }
+
+void MainViews::showDay() {
+  AprilFoolButton->setActive(EventRecord::Instance()->CheckEventTimeStartEnd(EventList::APRIL_FOOL));
+  changeMissionNewMarkShow();
+}
 
 void MainViews::changeMissionNewMarkShow() {
   const UserRecord& record = *UserRecord::Instance();

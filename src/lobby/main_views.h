@@ -72,6 +72,7 @@ class MainViews : public engine::Component {
   void showCounts();
   void showWays();
   void showLocks();
+  void showDay();
   void askForRankingRewards();
   void showRankingRewards();
   engine::Sequence showcase();

@@ -155,6 +155,19 @@ TEST_F(EventsTest, TheLastEntryOfAnEventDecides) {
   }
 }
 
+TEST_F(EventsTest, TheFoolsBoxComesAndGoesWithItsDaysWhileTheLobbyIsOpen) {
+  now = Date(2027, 3, 31, 12);
+  enterLobby();
+  EXPECT_FALSE(isShown("AprilFoolButton"));
+  now = now + days(1);
+  go("Stamp");  // finds that the day is over
+  EXPECT_TRUE(isShown("AprilFoolButton"));
+  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  now = now + days(7);
+  go("Stamp");
+  EXPECT_FALSE(isShown("AprilFoolButton"));
+}
+
 TEST_F(EventsTest, BannersTakeTurnsUnlessThePopupIsOpenOrOneIsAlone) {
   enterLobby();
   go("EventButton");

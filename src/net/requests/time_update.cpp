@@ -11,7 +11,7 @@
 
 namespace {
 
-void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
+void beginDay(const TimeUpdate& today) {
   UserRecord& record = *UserRecord::Instance();
   record.SetDailyWorld(0, 0);
   record.SetDailyLeague(0, 0);
@@ -20,7 +20,8 @@ void beginDay(const std::optional<EventFoolsDay>& foolsDay) {
   record.SetDailySummon(0, 0);
   if (record.SummonRank < 1) SummonInit::Request(0, {});  // each day has its boss, unless one is summoned
   record.SetDailyFellowshipInfo(0, 0);
-  EventRecord::Instance()->SetAprilFoolEventBox(foolsDay);
+  EventRecord::Instance()->event_list = today.event_list;
+  EventRecord::Instance()->SetAprilFoolEventBox(today.event_fools_day);
   EventRecord::Instance()->SetDailyWordEvent();  // last, for it shows the events anew
 }
 
@@ -33,7 +34,7 @@ void TimeUpdate::Succeed() {
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
   const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
-  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(event_fools_day);
+  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
   UserRecord& record = *UserRecord::Instance();
   record.UpdateAttendance(a_c, a_r);
   if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all

@@ -44,6 +44,7 @@ void tellDay(const Call& call, TimeUpdate& reply) {
   tellMissions(account, reply);
   reply.exp_info = account.exp_info;
   reply.setMissions(account.worldMissions);
+  reply.event_list = account.event_list;
   reply.event_fools_day = account.event_fools_day;
 }
 
