@@ -17,6 +17,7 @@
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
+#include "net/transport/server_clock.h"
 #include "server/local_server.h"
 #include "tools/tour/tour.h"
 #include "usage.h"
@@ -134,6 +135,7 @@ int play(const Options& options) {
   std::optional<FolderLock> accounts;
   if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();
+  if (!server) server_clock::follow();
   App app(options.app);
   if (!options.scene.empty()) {
     addContentFolders();

@@ -9,6 +9,7 @@
 #include "net/login/test_login.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/req_key.h"
+#include "net/transport/server_clock.h"
 #include "server/answers.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -51,7 +52,11 @@ bool isText(const http::Fields& fields) {
   });
 }
 
-HttpServer::Response json(std::string body) { return {.body = std::move(body), .type = "application/json"}; }
+HttpServer::Response json(std::string body) {
+  return {.body = std::move(body),
+          .type = "application/json",
+          .headers = {{server_clock::header, server_clock::reading()}}};
+}
 
 std::string refusalOf(const Refusal& refusal) {
   Refused reply;
@@ -219,6 +224,6 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
     std::erase_if(sessions_, [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; });
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
-  response.headers = {{"Set-Cookie", cookieName + ("=" + cookie) + "; Path=/"}};
+  response.headers.emplace_back("Set-Cookie", cookieName + ("=" + cookie) + "; Path=/");
   return response;
 }

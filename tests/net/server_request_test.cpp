@@ -14,6 +14,7 @@
 #include "game_test.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/http_wating.h"
+#include "net/transport/server_clock.h"
 #include "web_server.h"
 
 using namespace engine;
@@ -251,4 +252,18 @@ TEST_F(ServerRequestTest, TheLogInBringsTheSession) {
   EXPECT_EQ(sent[0].path, "/Game/Login");
   EXPECT_EQ(sent[0].form[1].first, "machine_id");
   EXPECT_EQ(http::findHeader(sent[2].headers, "Cookie"), "a=1; b=2; Path=/");
+}
+
+TEST_F(ServerRequestTest, AClockThatIsHoursWrongGivesWayToTheServers) {
+  const auto deviceTime = [] { return double(std::time(nullptr)); };
+  const auto hear = [&](double ahead) {
+    response.headers = {{server_clock::header, std::to_string(std::int64_t(deviceTime() + ahead))}};
+    Smith::Request(3);
+    app->frame();
+    return Date::utcNow().toUnix() - deviceTime();
+  };
+  server_clock::follow();
+  EXPECT_NEAR(hear(5 * 3600), 5 * 3600, 60);
+  EXPECT_NEAR(hear(-5 * 3600), -5 * 3600, 60);
+  EXPECT_NEAR(hear(0), 0, 60) << "somebody has set it right";
 }

@@ -19,6 +19,7 @@
 #include "engine/ui/text.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/http_wating.h"
+#include "net/transport/server_clock.h"
 
 using namespace engine;
 
@@ -192,6 +193,7 @@ void HttpAgent::onDestroyed() { stopWaiting(); }
 
 void HttpAgent::handle(const WebRequest& request) {
   if (request.failed()) return tellNetworkError(request.error());
+  if (const std::optional<std::string> time = request.header(server_clock::header)) server_clock::hear(*time);
   if (answer_.way == WaitForRequestAndSession) SetCookie(request);
   if (!read(request.body())) return tellNetworkError("unreadable reply");
   if (answer_.way == WaitForLogin && answer_.reply->IsSucceed()) SetCookie(request);
