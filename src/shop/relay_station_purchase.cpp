@@ -122,7 +122,7 @@ void RelayStationView::purchaseForTodayHero(int heroId, const std::string& skinI
   TodayHeroPurchase::Request(heroId, skinIds, whileAlive([this](const TodayHeroPurchase& reply) {
                                if (!reply.IsSucceed()) return;
                                PopupMessage::MSG({}, "", receiptOf(reply));
-                               OnClickBuyCancel();
+                               if (TodayHeroDetailPanel->activeInTree()) OnClickBuyCancel();
                                TodayHero->UpdateData();
                                setSuperballPiece();
                              }));

@@ -11,6 +11,18 @@
 
 using namespace engine;
 
+namespace {
+
+// From any other screen nobody is called away.
+bool isNearClan() {
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (!views) return false;
+  const View now = views->NowView();
+  return now == View::main || now == View::clan_guest || now == View::clan_info || now == View::clan_main;
+}
+
+}  // namespace
+
 void joinResult(bool isOpen, const std::string& clanName, const std::string& master) {
   ClanData::Instance()->setClanData(clanName, master, !isOpen);
   if (isOpen) return welcomeToClan(format(Lang::MSG("ClanSuccessVisible"), plainText(clanName)));
@@ -36,6 +48,6 @@ void askWhetherLetIn() {
 
 void welcomeToClan(const std::string& words) {
   PopupMessage::MSG({}, "", words, true, [] {
-    if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoView(View::clan_main);
+    if (isNearClan()) UIViewManager::Instance()->GoView(View::clan_main);
   });
 }

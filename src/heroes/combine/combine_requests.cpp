@@ -35,8 +35,9 @@ ByRank take(Thing kind, const std::vector<Count>& list) {
 template <class Count>
 ByRank split(Thing kind, const Splinters<Count>& reply, const char* what) {
   expectCounts(reply.list);
+  const ByRank taken = take(kind, reply.list);
   UserData::Instance()->IncResouce(RecordTypes::Place::ToChips, AddResourceData().AddChip(reply.r_chip), what);
-  return take(kind, reply.list);
+  return taken;
 }
 
 // The pieces go first, as at the server: a full stack would have no room for the new one.

@@ -4,9 +4,11 @@
 
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
+#include "data/player/account_events.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -48,7 +50,6 @@ std::string priceText() {
 void tellInventory(Piece::Kind kind) {
   if (kind == Piece::Kind::Mod) PopupCombination::ResultActionMod();
   if (kind == Piece::Kind::Item) PopupCombination::ResultActionItem();
-  if (kind == Piece::Kind::Hero) PopupCombination::ResultActionHero();
 }
 
 template <class Reply>
@@ -77,6 +78,8 @@ void PopupCombination::onCreated() {
   listen(PopupCombinationSourceData::OnClickRemoveAction, &PopupCombination::onClickRemove);
   listen(PopupCombinationSourceData::OnClickAllAction, &PopupCombination::onClickAll);
   listen(PopupCombinationItem::OnclickAction, &PopupCombination::OnClickDestinationCombinationItem);
+  listen(AccountEvents::received, &PopupCombination::received);
+  listen(AccountEvents::equipped, &PopupCombination::equipped);
 }
 
 void PopupCombination::onEnabled() {
@@ -122,6 +125,12 @@ void PopupCombination::initDivision(DivisionKind division) {
                             [this](PopupCombinationSourceData& cell, const int& row) { cell.SetData(picking, row); });
   SourceScrollRect->show(0);
   showPick();
+}
+
+// What was asked for elsewhere may come only now. What the player has picked stays.
+void PopupCombination::ownedChanged() {
+  const bool isBusy = SourceMask->active() || ResultPanel->object().active();
+  if (activeAndEnabled() && !isBusy && !picking.hasPicked()) initDivision(picking.division());
 }
 
 void PopupCombination::OnClickResultOK() {
@@ -218,15 +227,17 @@ void PopupCombination::execute() {
   }
 }
 
-// The inventory behind hears of a change even when the popup has turned to something else, or was closed.
+// The inventory behind begins anew even when the popup has turned to something else, or was closed.
 template <class Request, class... Texts>
 void PopupCombination::send(const Texts&... texts) {
   if (HttpAgent::awaited<Request>()) return setBusy(false);  // the popup was opened anew meanwhile
   const auto release = filling.whileCurrent([this] { setBusy(false); });
   const auto celebrate = filling.whileCurrent([this](int made) { succeeded(made); });
-  const auto answered = [this, release, celebrate, division = picking.division()](const Request& reply) {
+  const auto resetInventory = whileHere(tellInventory);
+  const auto answered = [=, this, division = picking.division()](const Request& reply) {
     if (!reply.IsSucceed()) return release();
-    tellInventory(Picking::piecesOf(division));
+    resetInventory(Picking::piecesOf(division));
+    if (Picking::piecesOf(division) == Piece::Kind::Hero) ResultActionHero();
     celebrate(madeBy(reply));
     // It was opened anew meanwhile, and lists what is gone now.
     if (activeAndEnabled() && !SourceMask->active() && picking.division() == division) showDivision(division);

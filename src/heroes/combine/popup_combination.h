@@ -55,6 +55,9 @@ class PopupCombination : public engine::Component {
   void deactive() { object().setActive(false); }
   void showDivision(DivisionKind division);
   void initDivision(DivisionKind division);
+  void ownedChanged();
+  void received(RecordTypes::Place, const AddResourceData&, const std::string&) { ownedChanged(); }
+  void equipped(const HeroData&) { ownedChanged(); }
 
   void onClickAdd(int row);
   void onClickRemove(int row);

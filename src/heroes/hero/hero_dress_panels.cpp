@@ -1,5 +1,6 @@
 #include "heroes/hero/hero_dress_panels.h"
 
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
@@ -20,6 +21,7 @@ REGISTER(HeroSkinPanel)
 REGISTER(HeroSprayPanel)
 
 void HeroDressPanel::reset() {
+  showing.begin();
   oldID = worn(*heroData);
   fillCells();
 }
@@ -64,19 +66,21 @@ void HeroDressPanel::OnClickCancel() {
 void HeroDressPanel::OnClickApply() {
   const int id = worn(*heroData);
   if (id == oldID || (id != 0 && !isOwned(id))) return;
-  request(id, whileAlive([this, hero = heroData, id](bool succeeded) { answered(hero, id, succeeded); }));
+  const auto close = showing.whileCurrent([this] { OnClickCancel(); });
+  request(id, whileAlive([this, hero = heroData, id, close](bool succeeded) {
+            if (succeeded) changed(hero, id);
+            close();
+            if (shows(hero)) fillCells();  // the panel was opened anew meanwhile
+          }));
 }
 
 // The player may have gone on to another hero, or closed the panel.
-void HeroDressPanel::answered(const std::shared_ptr<HeroData>& hero, int id, bool succeeded) {
-  if (succeeded) {
-    if (hero == heroData) oldID = id;
-    putOn(*hero, id);
-    repaintFaces(hero);
-    HeroBook().ChangeSkinSlotColor();
-    HeroBook().ChangeSpraySlotColor();
-  }
-  if (shows(hero)) OnClickCancel();
+void HeroDressPanel::changed(const std::shared_ptr<HeroData>& hero, int id) {
+  if (hero == heroData) oldID = id;
+  putOn(*hero, id);
+  repaintFaces(hero);
+  HeroBook().ChangeSkinSlotColor();
+  HeroBook().ChangeSpraySlotColor();
 }
 
 // Skins.
@@ -139,8 +143,13 @@ void HeroSprayPanel::onCreated() {
     cell->SetClickAction([this, cell] { pressed(cell); });
     cells.push_back(cell);
   };
+  listen(AccountEvents::received, &HeroSprayPanel::received);
   addCell(nullptr);
   for (const TableRow<SprayScript>& spray : SprayScript::GET_LIST()) addCell(spray);
+}
+
+void HeroSprayPanel::received(RecordTypes::Place, const AddResourceData&, const std::string&) {
+  for (const Ref<SprayPanel>& cell : cells) cell->SetCount();
 }
 
 void HeroSprayPanel::fillCells() {

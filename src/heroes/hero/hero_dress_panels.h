@@ -6,8 +6,11 @@
 #include <string>
 #include <vector>
 
+#include "core/ui/filling.h"
+#include "data/records/record_types.h"
 #include "heroes/hero/hero_sub_panel.h"
 
+class AddResourceData;
 class SprayPanel;
 
 // Skins and sprays go by their ids; 0 is none.
@@ -40,9 +43,10 @@ class HeroDressPanel : public HeroSubPanel {
   void leaveHero() override;
   void putOn(HeroData& hero, int id);
   void repaintFaces(const std::shared_ptr<HeroData>& hero) const;
-  void answered(const std::shared_ptr<HeroData>& hero, int id, bool succeeded);
+  void changed(const std::shared_ptr<HeroData>& hero, int id);
 
-  int oldID = 0;  // what the hero really wears
+  int oldID = 0;           // what the hero really wears
+  Filling showing{*this};  // one for each opening and hero
 };
 
 class HeroSkinPanel : public HeroDressPanel {
@@ -72,6 +76,7 @@ class HeroSprayPanel : public HeroDressPanel {
   void request(int id, Answer answer) const override;
   void fillCells() override;
   void pressed(const engine::Ref<SprayPanel>& cell);
+  void received(RecordTypes::Place, const AddResourceData&, const std::string&);
 
   std::vector<engine::Ref<SprayPanel>> cells;
   engine::Ref<SprayPanel> selectedSprayPanel;

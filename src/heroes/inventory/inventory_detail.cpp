@@ -1,6 +1,7 @@
 #include "heroes/inventory/inventory_detail.h"
 
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
@@ -73,9 +74,10 @@ void InventoryDetail::ask(const Piece& piece, const std::string& question, std::
 }
 
 std::function<void(bool)> InventoryDetail::whenEquipped(std::function<void()> then) {
-  return whileAlive([this, hero = heroDataForEquip, then = std::move(then)](bool succeeded) {
+  return whileAlive([this, asked = Here::now(), hero = heroDataForEquip, then = std::move(then)](bool succeeded) {
     if (!succeeded || !activeAndEnabled()) return;
     selectedAction();
-    if (hero == heroDataForEquip) then();
+    if (hero != heroDataForEquip) return;
+    asked == Here::now() ? then() : redraw();  // the player may have gone and come back
   });
 }

@@ -61,10 +61,15 @@ void InventoryView::showNotice() {
   Notice->setText(Lang::MSG(DivisionButtonTotal->selected() == newTab ? "INVENTORY_NONE_NEW" : "INVENTORY_NONE"));
 }
 
-// What was asked for elsewhere may come only now.
-void InventoryView::received(RecordTypes::Place, const AddResourceData& goods, const std::string&) {
-  const bool isListed = !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
+// What was asked for elsewhere may come only now, and chips for pieces that are gone.
+void InventoryView::received(RecordTypes::Place place, const AddResourceData& goods, const std::string&) {
+  const bool isListed =
+      place == RecordTypes::Place::ToChips || !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
   if (hasBegun && isListed) OnClickTab(DivisionButtonTotal->selected());
+}
+
+void InventoryView::heroesCombined() {
+  if (isEquipping() && !HeroData::GET(heroIDForEquip)->IsOwn) reset();
 }
 
 void InventoryView::refreshCaptions() {

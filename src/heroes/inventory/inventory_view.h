@@ -43,6 +43,8 @@ class InventoryView : public engine::Component {
   void openFirstTab();
   void setCaption(int tab, const std::string& label, int count);
   bool isEquipping() const { return heroIDForEquip != 0; }
+  void reset() { InitAction(""); }
+  void heroesCombined();
 
   int heroIDForEquip = 0;
 

@@ -32,8 +32,8 @@ bool isSecret(const ItemScript& item) {
 
 void ItemView::onCreated() {
   InventoryView::onCreated();
-  listen(PopupCombination::ResultActionItem, &ItemView::resetItemView);
-  listen(PopupCombination::ResultActionHero, &ItemView::resetItemView);
+  listen(PopupCombination::ResultActionItem, &ItemView::reset);
+  listen(PopupCombination::ResultActionHero, &ItemView::heroesCombined);
 }
 
 void ItemView::InitAction(const std::string& data) {

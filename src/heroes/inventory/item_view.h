@@ -8,7 +8,6 @@ class ItemView : public InventoryView {
   COMPONENT(ItemView, InventoryView)
 
   void InitAction(const std::string& data) override;
-  void resetItemView() { InitAction(""); }
   void SelectFirstItemForTutorial();
   void OnClickNewItems() { OnClickTab(newTab); }
   OPERATIONS(OnClickNewItems)

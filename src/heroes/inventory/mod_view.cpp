@@ -25,8 +25,8 @@ bool isUsedUp(int id) { return Piece{Piece::Kind::Mod, id}.owned() == 0; }
 
 void ModView::onCreated() {
   InventoryView::onCreated();
-  listen(PopupCombination::ResultActionMod, &ModView::resetModView);
-  listen(PopupCombination::ResultActionHero, &ModView::resetModView);
+  listen(PopupCombination::ResultActionMod, &ModView::reset);
+  listen(PopupCombination::ResultActionHero, &ModView::heroesCombined);
 }
 
 ModDetail& ModView::detail() const { return static_cast<ModDetail&>(*Detail); }

@@ -13,7 +13,6 @@ class ModView : public InventoryView {
     return std::to_string(hero_id) + "," + std::to_string(mod_index);
   }
   void InitAction(const std::string& data) override;
-  void resetModView() { InitAction(""); }
 
   void OnClickNewMods() { OnClickTab(newTab); }
   void OnClickSuperMods();

@@ -172,7 +172,6 @@ Sequence MessageView::takeAllListed() {
     SoundManager::instance()->PlayUISound(SoundManager::reward_get);
     clearList();
     countMail();
-    if (selectedView != None) Tabs->select(selectedView = Message);
   });
   MessageRecvAll::Request([show, asked](const MessageRecvAll& reply) {
     for (const Mail& mail : asked)
