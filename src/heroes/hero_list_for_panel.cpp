@@ -39,10 +39,16 @@ void HeroListForPanel::onCreated() {
     heroFaceList.push_back(face);
   }
   listen(AccountEvents::received, &HeroListForPanel::received);
+  listen(AccountEvents::heroChanged, &HeroListForPanel::heroChanged);
 }
 
 void HeroListForPanel::received(RecordTypes::Place, const AddResourceData& goods, const std::string&) {
   if (!goods.hero.empty()) UpdateHeroFace();
+}
+
+void HeroListForPanel::heroChanged(const HeroData& hero) {
+  for (const Face& face : heroFaceList)
+    if (face->heroData().get() == &hero) face->RefeshHeroData();
 }
 
 // Who is shown.

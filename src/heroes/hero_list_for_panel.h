@@ -46,6 +46,7 @@ class HeroListForPanel : public engine::Component {
 
  private:
   void received(RecordTypes::Place, const AddResourceData& goods, const std::string&);
+  void heroChanged(const HeroData& hero);
   void pressed(const Face& face);
   void changeText(const char* buttons, int value);
   void showButtons(bool ofLineups);

@@ -157,6 +157,40 @@ TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
   EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("quill"));
 }
 
+TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {
+  enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}) +
+             prepared::owning(Goods().AddItem(101).AddSkin(4)));
+  go("Menu/Heroes", 2.5f);
+  go("Content/maren");
+  go("ItemSlot");
+  go("Tile 0");
+  const SlowLine line(6);
+  for (const char* button : {"EquipButton", "YesButton", "BackButton", "ItemSlot"}) {
+    tap(button, 1);
+    EXPECT_EQ(lastProblem, "");
+  }
+  wait(1);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::item);
+  EXPECT_EQ(textAt("WornPanel"), ItemScript::GET(101)->GetNameWithColor());
+
+  tap("BackButton", 1.5f);
+  for (const char* button :
+       {"MenusPanel/Skin", "Content/Skin4", "SkinPanel/Apply", "SkinPanel/Cancel", "MenusPanel/Skin"}) {
+    tap(button, 1);
+    EXPECT_EQ(lastProblem, "");
+  }
+  wait(1);
+  EXPECT_TRUE(isShown("SkinPanel/Apply"));
+  EXPECT_EQ(textAt("SkinPanel/Choice"), HeroData::GET(1)->GetName());
+
+  HeroEquipSkin::Request(1, 0, {});
+  UIViewManager::Instance()->GoView(View::world, "");
+  wait(1);
+  const GameObject team = findFirst<HeroLineupController>()->LineupButton;
+  EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("maren"));
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   enterLobby(Preparation(thankForFirstWeek) + prepared::rich() + prepared::heroesAt(9, 10) +
              prepared::owning(Goods().AddBall(5).AddBallSuper(1)) + [](Account& account) {

@@ -43,6 +43,7 @@ void HeroData::Replied(const HeroUpgrade& reply, const Result& result) {
   const bool wasTooLow = Rank < ChainAttack::leastRank;
   upgrade(reply.rank, reply.tech);
   if (wasTooLow && Rank >= ChainAttack::leastRank) LineupManager::Instance()->SetChainAttackWithRankUp(ID());
+  AccountEvents::heroChanged(*this);
   result(true);
 }
 
@@ -55,6 +56,7 @@ void HeroData::Replied(const HeroOverclock& reply, const Result& result) {
   }
   AccountEvents::overclocked(*this, reply.rank, reply.tech);
   upgrade(reply.rank, reply.tech);
+  AccountEvents::heroChanged(*this);
   result(true);
 }
 
@@ -71,6 +73,7 @@ void HeroData::Replied(const ItemEquip& reply, const Result& result) {
     Item = ItemScript::GET(reply.item_id);
     updateAbility();
     AccountEvents::equipped(*this);
+    AccountEvents::heroChanged(*this);
   }
   result(reply.IsSucceed());
 }

@@ -9,6 +9,7 @@
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
 #include "data/player/account_events.h"
+#include "data/player/follow_account.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -78,7 +79,7 @@ void PopupCombination::onCreated() {
   listen(PopupCombinationSourceData::OnClickRemoveAction, &PopupCombination::onClickRemove);
   listen(PopupCombinationSourceData::OnClickAllAction, &PopupCombination::onClickAll);
   listen(PopupCombinationItem::OnclickAction, &PopupCombination::OnClickDestinationCombinationItem);
-  listen(AccountEvents::received, &PopupCombination::received);
+  followAccount(*this, &PopupCombination::ownedChanged);
   listen(AccountEvents::equipped, &PopupCombination::equipped);
 }
 

@@ -56,7 +56,6 @@ class PopupCombination : public engine::Component {
   void showDivision(DivisionKind division);
   void initDivision(DivisionKind division);
   void ownedChanged();
-  void received(RecordTypes::Place, const AddResourceData&, const std::string&) { ownedChanged(); }
   void equipped(const HeroData&) { ownedChanged(); }
 
   void onClickAdd(int row);

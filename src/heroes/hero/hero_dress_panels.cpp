@@ -1,6 +1,6 @@
 #include "heroes/hero/hero_dress_panels.h"
 
-#include "data/player/account_events.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
@@ -143,12 +143,12 @@ void HeroSprayPanel::onCreated() {
     cell->SetClickAction([this, cell] { pressed(cell); });
     cells.push_back(cell);
   };
-  listen(AccountEvents::received, &HeroSprayPanel::received);
+  followAccount(*this, &HeroSprayPanel::showCounts);
   addCell(nullptr);
   for (const TableRow<SprayScript>& spray : SprayScript::GET_LIST()) addCell(spray);
 }
 
-void HeroSprayPanel::received(RecordTypes::Place, const AddResourceData&, const std::string&) {
+void HeroSprayPanel::showCounts() {
   for (const Ref<SprayPanel>& cell : cells) cell->SetCount();
 }
 

@@ -7,10 +7,8 @@
 #include <vector>
 
 #include "core/ui/filling.h"
-#include "data/records/record_types.h"
 #include "heroes/hero/hero_sub_panel.h"
 
-class AddResourceData;
 class SprayPanel;
 
 // Skins and sprays go by their ids; 0 is none.
@@ -76,7 +74,7 @@ class HeroSprayPanel : public HeroDressPanel {
   void request(int id, Answer answer) const override;
   void fillCells() override;
   void pressed(const engine::Ref<SprayPanel>& cell);
-  void received(RecordTypes::Place, const AddResourceData&, const std::string&);
+  void showCounts();
 
   std::vector<engine::Ref<SprayPanel>> cells;
   engine::Ref<SprayPanel> selectedSprayPanel;

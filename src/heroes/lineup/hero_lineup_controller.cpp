@@ -78,6 +78,7 @@ void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::RA
 void HeroLineupController::onCreated() {
   StartButtonText->setText(Lang::MSG("START"));
   listen(AccountEvents::lineupChanged, &HeroLineupController::showLineup);
+  listen(AccountEvents::heroChanged, &HeroLineupController::heroChanged);
 }
 
 void HeroLineupController::onEnabled() {

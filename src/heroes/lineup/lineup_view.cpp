@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
 #include "core/tables/lang.h"
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
@@ -48,6 +49,8 @@ void LineupView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(HeroListForPanel::OnChangeSelectedHeroEvent, &LineupView::OnChangeSelectedHeroEvent);
   listen(HeroListForPanel::OnDoubleClickHeroEvent, &LineupView::OnDoubleClickHeroEvent);
+  listen(AccountEvents::heroChanged, &LineupView::heroChanged);
+  listen(AccountEvents::lineupChanged, &LineupView::lineupChanged);
 }
 
 void LineupView::InitAction(const std::string& data) {
@@ -75,6 +78,19 @@ void LineupView::fillPanel() {
   LineupPanel->SetData(
       lineupKind, [this](const std::shared_ptr<HeroData>& hero, int slot) { slotPressed(hero, slot); },
       [this](const std::string& notice) { SetNoticeText(notice); });
+}
+
+// These were asked for elsewhere, or before the player went and came back.
+void LineupView::lineupChanged() {
+  if (!activeAndEnabled()) return;
+  fillPanel();
+  SetNoticeText("");
+}
+void LineupView::heroChanged(const HeroData& hero) {
+  if (!activeAndEnabled()) return;
+  fillPanel();
+  HeroList->UpdateHeroFace();
+  if (HeroViewer->LastUpdateHeroData.get() == &hero) HeroViewer->SetData(nullptr);
 }
 
 void LineupView::SetNoticeText(const std::string& notice) {

@@ -48,6 +48,8 @@ class LineupView : public engine::Component {
   void slotPressed(const std::shared_ptr<HeroData>& hero, int slot);
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();
+  void lineupChanged();
+  void heroChanged(const HeroData& hero);
   std::shared_ptr<HeroData> heroInSlot() const;  // of the selected one
 
   LineupManager::KIND lineupKind = LineupManager::WORLD;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/item_script.h"
@@ -57,7 +58,10 @@ void HeroEquipSkin::Request(int hero_id, int skin, const Callback& callback) {
 }
 
 void HeroEquipSkin::Succeed() {
-  if (const std::shared_ptr<HeroData> hero = HeroData::GET(wearer)) hero->ApplySkin(skin_id);
+  const std::shared_ptr<HeroData> hero = HeroData::GET(wearer);
+  if (!hero) return;
+  hero->ApplySkin(skin_id);
+  AccountEvents::heroChanged(*hero);
 }
 
 void HeroEquipSpray::Request(int hero_id, int spray, const Callback& callback) {

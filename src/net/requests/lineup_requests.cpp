@@ -1,5 +1,6 @@
 #include "net/requests/lineup_requests.h"
 
+#include "data/player/account_events.h"
 #include "engine/data/json.h"
 #include "net/requests/reply_rules.h"
 
@@ -16,6 +17,7 @@ void HeroSetFormation::Succeed() { check(kind); }
 void HeroSetChainAttack::Succeed() {
   check(kind);
   LineupManager::Instance()->SetChainAttack(kind, chain_attack);
+  AccountEvents::lineupChanged();
 }
 
 void HeroSetAllChainAttack::Request(const ChainAttack& sets, const Callback& callback) {

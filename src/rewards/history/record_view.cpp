@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ui/ui_define.h"
+#include "data/player/follow_account.h"
 #include "data/records/record_manager.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
@@ -14,7 +15,10 @@ using namespace engine;
 REGISTER(RecordView)
 REGISTER(Record)
 
-void RecordView::onCreated() { scroll = object().findByName("Scroll View")->get<List>(); }
+void RecordView::onCreated() {
+  scroll = object().findByName("Scroll View")->get<List>();
+  followAccount(*this, &RecordView::fill);
+}
 
 // The page moves in first.
 void RecordView::onEnabled() { after(0.1f, &RecordView::fill); }

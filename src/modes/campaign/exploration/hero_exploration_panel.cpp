@@ -9,6 +9,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
+#include "data/player/account_events.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
@@ -150,6 +151,7 @@ void HeroExplorationPanel::send(int distance) const {
                                   else
                                     HeroData::SET_EXPLORATION(reply.number - 1, reply.exploration_hero,
                                                               reply.exploration_time, reply.exploration_hour);
+                                  AccountEvents::heroChanged(*HeroData::GET(hero));
                                   tell(hero);
                                 });
 }
@@ -165,6 +167,7 @@ void HeroExplorationPanel::OnClickRewardButton() {
     vacate(*slot);
     welcomeHome(hero, reply, cards);
     show(cards);
+    AccountEvents::heroChanged(*HeroData::GET(hero));
     tell(hero);
   });
 }

@@ -1,6 +1,8 @@
 #include "modes/campaign/exploration/world_exploration_info.h"
 
 #include "core/tables/lang.h"
+#include "data/player/account_events.h"
+#include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -40,6 +42,8 @@ void putAway(SceneObject& panel, const GameObject& spare) {
 void WorldExplorationInfo::onCreated() {
   MapPanel::onCreated();
   listen(HeroListForExploration::OnDoubleClickHeroEvent, &WorldExplorationInfo::OnDoubleClickHeroEvent);
+  listen(AccountEvents::lineupChanged, &WorldExplorationInfo::heroesChanged);
+  listen(AccountEvents::received, &WorldExplorationInfo::received);
 }
 
 void WorldExplorationInfo::SetData(Unit::RACE race, std::function<void()> onChange) {
@@ -55,6 +59,17 @@ void WorldExplorationInfo::InitUI() {
   for (const int hero : explorersOf(selectedRace)) MakePanel(hero);
   SetEmptyImages();
   title->setText(format(Lang::MSG("EXPLORATION_OF"), Lang::MSG(raceNames.at(std::size_t(selectedRace)))));
+  herolist->SetRaceHeroes(selectedRace);
+  SetDesc();
+}
+
+void WorldExplorationInfo::received(RecordTypes::Place, const AddResourceData& goods, const std::string&) {
+  if (!goods.hero.empty()) heroesChanged();
+}
+
+// Who may go is another by now.
+void WorldExplorationInfo::heroesChanged() {
+  if (!activeAndEnabled()) return;
   herolist->SetRaceHeroes(selectedRace);
   SetDesc();
 }

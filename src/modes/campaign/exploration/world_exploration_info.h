@@ -33,6 +33,8 @@ class WorldExplorationInfo : public MapPanel {
  private:
   void onClosing() override { OnClose(); }
   void InitUI();
+  void heroesChanged();
+  void received(RecordTypes::Place, const AddResourceData& goods, const std::string&);
   void SetEmptyImages() const;
   void SetDesc() const;
   void OnDoubleClickHeroEvent();
