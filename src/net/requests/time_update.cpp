@@ -20,7 +20,7 @@ void beginDay(const TimeUpdate& today) {
   record.SetDailySummon(0, 0);
   if (record.SummonRank < 1) SummonInit::Request(0, {});  // each day has its boss, unless one is summoned
   record.SetDailyFellowshipInfo(0, 0);
-  EventRecord::Instance()->event_list = today.event_list;
+  if (today.event_list) EventRecord::Instance()->event_list = *today.event_list;
   EventRecord::Instance()->SetAprilFoolEventBox(today.event_fools_day);
   EventRecord::Instance()->SetDailyWordEvent();  // last, for it shows the events anew
 }
