@@ -65,7 +65,7 @@ void RelayStationView::onCreated() {
 void RelayStationView::onEnabled() {
   choose(BallKind::None);
   resetView();
-  TodayHero->UpdateData();
+  TopPanel::onItsDay(whileAlive([this] { TodayHero->UpdateData(); }));
   UpdateSuperPass();
   updateProducts();
   setSuperballPiece();

@@ -3,6 +3,7 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/ui/press.h"
 #include "engine/view/things.h"
 #include "lobby/alarms/popup_alarm_manager.h"
@@ -49,6 +50,7 @@ TEST_F(LobbyTest, TheIslandShowsTheNewDay) {
   go("WarIsland/Button");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::WarIsland);
   EXPECT_EQ(UserRecord::Instance()->DailySummon, 0);
+  EXPECT_EQ(textAt("ToSummon/Sign/Standing"), StageUnitScript::GET(UserRecord::Instance()->SummonID)->name);
 }
 
 TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {

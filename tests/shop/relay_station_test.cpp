@@ -187,8 +187,14 @@ TEST_F(RelayStationTest, TheHeroOfYesterdayGivesWayToTodays) {
   setWallClock([=] { return tomorrow; });
   go("TodayHeroBuyButton");
   EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
-  go("Shop");
-  EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables));
+  const auto expectTodays = [this] {
+    go("Shop");
+    EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables));
+  };
+  expectTodays();
+  back();
+  setWallClock([=] { return tomorrow + std::chrono::days(1); });
+  expectTodays();
 }
 
 TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {

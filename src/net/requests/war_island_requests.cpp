@@ -51,7 +51,10 @@ std::string raiseFellowship(int kind) {
 
 }  // namespace
 
-void SummonInit::Succeed() { UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp); }
+void SummonInit::Succeed() {
+  UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp);
+  UserData::Instance()->UpdateData();  // the island's map shows the boss
+}
 
 void SummonEnd::Request(const Callback& callback) {
   SummonEnd record;

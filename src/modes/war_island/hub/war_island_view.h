@@ -19,7 +19,6 @@ class WarIslandView : public engine::Component {
   static bool isChallenge10Clear(int challengeNo);
   // What a page says of today's battles.
   static std::string playsLeftText(int played, int most);
-  void showStandings() const;
 
   void OnClickDefence();
   void OnClickSummon();
@@ -51,6 +50,7 @@ class WarIslandView : public engine::Component {
  private:
   void InitAction(const std::string& data);
   void showProgress();
+  void showStandings() const;
   void open(View page, LineupManager::KIND kind) const;
   void showHosts() const;
   void claimFellowship(int kind, int level, int exp, void (WarIslandView::*update)() const);

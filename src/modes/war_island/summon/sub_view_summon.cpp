@@ -168,10 +168,8 @@ void SubViewSummon::OnClickSummonInit() {
     PopupMessage::MSG({}, "", lockText());
 }
 
-// Giving one up may bring another day's boss, whom the island's map shows too.
 void SubViewSummon::askForBoss(int grade) {
   SummonInit::Request(grade, whileAlive([this](const SummonInit&) {
-                        island()->showStandings();
                         if (activeAndEnabled()) updateSuperMonster();
                       }));
 }
