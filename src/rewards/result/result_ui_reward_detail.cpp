@@ -55,7 +55,8 @@ std::string nextSyncExp(const UserData& user) {
 
 // Each kind of battle brings experience only so often a day.
 bool isDaysExperienceEarned(const ResultUIData& record) {
-  return record.isWin && record.exp == 0 && record.isPaid() && record.kind != SceneTypes::FRIENDLY;
+  return record.isWin && record.exp == 0 && record.isPaid() && record.kind != SceneTypes::FRIENDLY &&
+         !UserData::Instance()->IsSyncMax();
 }
 
 }  // namespace
