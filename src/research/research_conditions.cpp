@@ -79,6 +79,11 @@ constexpr Words allWords[] = {
 std::string nameOf(const ResearchScript& goal, const Words& words) {
   const std::string text = Lang::MSG(words.text);
   switch (words.what) {
+    case Feat::World:
+    case Feat::League:
+    case Feat::Defence:
+    case Feat::Summon:
+    case Feat::Conquest: return format(Lang::MSG("BATTLES_IN_MODE"), text);
     case Feat::Stage: {
       const TableRow<StageDataScript> stage = StageDataScript::GET(goal.ClearWorld);
       return format(text, goal.ClearWorld, stage ? stage->Name : "");

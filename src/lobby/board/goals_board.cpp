@@ -51,7 +51,8 @@ Goal researchPair(int first) {
 }
 
 Goal battles(const char* mode, int fought) {
-  return {fought >= firstBattles, UIDefine::TEXT_WITH_COUNT(Lang::MSG(mode), firstBattles)};
+  const std::string name = format(Lang::MSG("BATTLES_IN_MODE"), Lang::MSG(mode));
+  return {fought >= firstBattles, UIDefine::TEXT_WITH_COUNT(name, firstBattles)};
 }
 
 Goals heroGoals(int rank, int tech) {
