@@ -198,6 +198,15 @@ TEST_F(ResultPagesTest, TheAdviceNamesTheTraitOfABossThatThePlayerHasReached) {
   }
 }
 
+TEST_F(ResultPagesTest, AdviceIsOfferedOnlyWhereItIsntGivenAlready) {
+  endABattle({});
+  open(record(false));
+  EXPECT_FALSE(isShown("toGuideButton"));
+  go("ToUnitButton");
+  go("toGuideButton");
+  EXPECT_TRUE(isShown("ToUnitButton") && !isShown("toGuideButton"));
+}
+
 TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   logIn();
   const int attack = rareModOf(BuffScript::ATTACK), speed = rareModOf(BuffScript::SPEED);
@@ -228,6 +237,9 @@ TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
   endABattle(prepared::heroesAt(20, 10) +
              prepared::owning(Goods().AddMod({rareMod, legendaryMod}).AddItem(marensRareItem)));
   open(record(false));
+  EXPECT_FALSE(isShown("toGuideButton"));
+  go("AutoEquipButton");
+  go("toGuideButton");
   go("AutoEquipButton");
   go("Improve0");
   EXPECT_TRUE(isShown("Stats/Attack/Arrow/Up") && !isShown("Arrow/Down"));

@@ -82,7 +82,6 @@ void ResultUIAutoEquip::InitUI() {
   LuluAdvice->SetHelpText("BATTLE_RESULT_DEFEAT_TITLE",
                           isPossible ? "LULU_ADVICE_TO_WIN_BATTLE_1" : "LULU_ADVICE_TO_WIN_BATTLE_2");
   LuluAdvice->SetDefeatRewardRank();
-  if (!isPossible) LuluAdvice->screen().toGuideButton->setActive(false);
 }
 
 void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
@@ -102,6 +101,7 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
   advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
+  advisor.screen().toGuideButton->setActive(!isFirst);  // it would lead where the player is
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
 }
 

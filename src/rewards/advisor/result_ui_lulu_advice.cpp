@@ -124,6 +124,7 @@ void ResultUILuluAdvice::SetAdvicePage() {
 void ResultUILuluAdvice::InitRankTechUpgrade() {
   ToUnitButton->setActive(true);
   UnitPanel->setActive(false);
+  screen().toGuideButton->setActive(false);
   start(SetAlphaGuideImage(RecommendRankTechUpgrade));
 }
 
@@ -168,11 +169,11 @@ Sequence ResultUILuluAdvice::ActiveDefeatHelp() {
 void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
   SetHelpText("BATTLE_RESULT_DEFEAT_TITLE", adviceText());
   SetDefeatRewardRank();
-  if (adviceKind != MOD_ITEM_EQUIP) return;
   const bool canEquip = autoEquipUI->IsEnableAutoEquip();
+  screen().toGuideButton->setActive(adviceKind == RANK_TECH_UPGRADE || canEquip);
+  if (adviceKind != MOD_ITEM_EQUIP) return;
   GoHeroButton->setActive(true);
   AutoEquipButton->setActive(canEquip);
-  if (!canEquip && !isDefence()) screen().toGuideButton->setActive(false);
 }
 
 // What he was about to say is out of date.
