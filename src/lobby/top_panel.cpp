@@ -114,8 +114,11 @@ void TopPanel::showGoods(bool shown) {
   if (Instance) Instance->GoodsPanel->setActive(shown);
 }
 
+// Right after the login the day is still on its way. What the login has told is of today.
 bool TopPanel::CheckStandardTime(bool notice) {
-  if (UserData::Instance()->ValidStandardTime()) return true;
+  const UserData& user = *UserData::Instance();
+  if (user.ValidStandardTime()) return true;
+  if (user.StandardTime == Date()) return fetchDay(), true;
   if (const Ref<UIViewManager> views = UIViewManager::Instance()) views->GoMain();
   if (notice) PopupMessage::MSG({}, "", Lang::MSG("TIME_UPDATE"));
   fetchDay();

@@ -1,6 +1,7 @@
 #include "shop/relay_station_today_hero.h"
 
 #include "core/ui/ui_define.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
@@ -55,6 +56,13 @@ void RelayStationTodayHero::UpdateData() {
   showRow();
   showTexts();
   showTimeLeft();
+}
+
+void RelayStationTodayHero::onCreated() { followAccount(*this, &RelayStationTodayHero::followOffer); }
+
+// After a login the shop may be open before the day has come.
+void RelayStationTodayHero::followOffer() {
+  if (TodayHeroId != UIDataManager::Instance()->TodayHeroID) UpdateData();
 }
 
 void RelayStationTodayHero::onEnabled() { start(countDown()); }

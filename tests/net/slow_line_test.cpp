@@ -13,6 +13,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_slots.h"
 #include "heroes/hero_face.h"
 #include "heroes/lineup/hero_lineup_controller.h"
@@ -29,6 +30,7 @@
 #include "net/requests/world_requests.h"
 #include "rules/drop_chances.h"
 #include "screen_test.h"
+#include "server/calendar.h"
 #include "server/letters.h"
 #include "server/play_test.h"
 #include "tools/tour/account_differences.h"
@@ -182,6 +184,7 @@ TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {
   wait(1);
   EXPECT_TRUE(isShown("SkinPanel/Apply"));
   EXPECT_EQ(textAt("SkinPanel/Choice"), HeroData::GET(1)->GetName());
+  EXPECT_EQ(findFirst<Hero3DViewer>()->HeroPlace->child(0)->name, HeroData::GET(1)->GetModelForUI() + "(Clone)");
 
   HeroEquipSkin::Request(1, 0, {});
   UIViewManager::Instance()->GoView(View::world, "");
@@ -189,6 +192,19 @@ TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {
   const GameObject team = findFirst<HeroLineupController>()->LineupButton;
   EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("maren"));
   expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, WhoLooksAtTheMissionsRightAfterTheLoginSeesThemCome) {
+  logIn("Rowan", Preparation(keepUp));
+  const SlowLine line(3);
+  ASSERT_TRUE(loadScene("UIFlow"));
+  app->runFor(1);
+  tap("Menu/Missions", 1);
+  EXPECT_EQ(lastProblem, "");
+  EXPECT_FALSE(isShown("Mission1"));
+  wait(1);
+  EXPECT_TRUE(isShown("Mission1"));
+  EXPECT_EQ(boxText(), "");
 }
 
 TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {

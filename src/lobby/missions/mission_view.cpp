@@ -3,6 +3,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
+#include "data/player/follow_account.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
@@ -41,8 +42,15 @@ std::optional<View> viewFor(MissionScript::KIND kind) {
 
 }  // namespace
 
-// The rows are bound anew each time, for a new day may have brought other missions.
+void MissionView::onCreated() { followAccount(*this, &MissionView::showMissions); }
+
 void MissionView::onEnabled() {
+  showMissions();
+  start(countDown());
+}
+
+// The rows are bound anew each time, for a new day may have brought other missions.
+void MissionView::showMissions() {
   for (int slot = 0; slot < int(missionPanels.size()); ++slot) {
     MissionPanel& panel = *missionPanels[std::size_t(slot)];
     const TableRow<MissionScript> mission = UserRecord::Instance()->GetMission(slot);
@@ -52,16 +60,17 @@ void MissionView::onEnabled() {
     panel.SetData(slot, place < PlaceImage.size() ? PlaceImage[place] : nullptr, mission);
     panel.UpdateData();
   }
-  start(countDown());
 }
 
 // Once the day is over, there is nothing left to do here. A tutorial that leads the player is followed first.
 Sequence MissionView::countDown() {
   const UserData& user = *UserData::Instance();
   for (;; co_await seconds(1)) {
+    const bool isTold = user.StandardTime != Date();  // right after the login the day is still on its way
     const double left = std::max(0.0, toSeconds(user.StandardTime - Date::utcNow()));
-    MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
-    if (!user.ValidStandardTime() && !HttpAgent::SESSION.empty()) break;
+    const std::string notice = format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false));
+    MissionNotice->setText(isTold ? notice : "");
+    if (isTold && !user.ValidStandardTime() && !HttpAgent::SESSION.empty()) break;
   }
   co_await until(
       [] { return !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial(); });

@@ -36,8 +36,10 @@ class MissionView : public engine::Component {
   std::vector<engine::Ref<MissionPanel>> missionPanels;
   FIELDS(MissionNotice, PlaceImage, missionPanels)
 
+  void onCreated() override;
   void onEnabled() override;
 
  private:
+  void showMissions();
   engine::Sequence countDown();
 };

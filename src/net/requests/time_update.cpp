@@ -41,4 +41,5 @@ void TimeUpdate::Succeed() {
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
   record.SetExpAll(exp_info);
   storeMissions();
+  UserData::Instance()->UpdateData();  // for whoever is there already
 }
