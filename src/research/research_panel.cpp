@@ -121,6 +121,12 @@ void ResearchPanel::UpdateData() {
   showButton(InfoButton);
 }
 
+void ResearchPanel::refresh() {
+  const bool isAsked = ResearchButton->active() || TraceButton->active();
+  UpdateData();
+  if (isAsked && !IsComplete()) OnClickResearchInfo();
+}
+
 void ResearchPanel::showComplete() {
   const bool isBanner = researchScript->Kind == ResearchScript::BANNER;
   const bool isInUse = isBanner && UserData::Instance()->Banner == researchScript->Reward;

@@ -14,6 +14,7 @@ class ResearchPanel : public engine::Component {
   // The action runs when a research has been celebrated.
   void SetData(const TableRow<ResearchScript>& research_script, std::function<void()> list_update_action);
   void UpdateData();
+  void refresh();  // what the player has asked it stays open
   bool IsComplete() const { return researchScript->isDone(); }
   bool IsSync() const;  // whether its list shows it
   int GetSortValue() const { return SortValue; }

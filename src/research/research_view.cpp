@@ -4,6 +4,7 @@
 
 #include "core/ui/tab_bar.h"
 #include "core/ui/ui_view.h"
+#include "data/player/follow_account.h"
 #include "engine/scene/world.h"
 #include "research/research_panel.h"
 
@@ -30,6 +31,13 @@ void ResearchList::onCreated() {
     panels[i]->object().name = "Goal" + std::to_string(goals[i]->ID);
     panels[i]->SetData(goals[i], [this] { updateData(); });
   }
+  followAccount(*this, &ResearchList::refresh);
+}
+
+// The cards stay in their places, for the player is about to press one, or looks at what has just been researched.
+void ResearchList::refresh() {
+  for (const Ref<ResearchPanel>& panel : panels) panel->refresh();
+  ListUpdateAction();
 }
 
 void ResearchList::updateData() {

@@ -24,6 +24,8 @@ class ResearchList : public engine::Component {
   void onEnabled() override { updateData(); }
 
  private:
+  void refresh();
+
   std::vector<engine::Ref<ResearchPanel>> panels;
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/word_joins.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
@@ -36,17 +37,22 @@ int SubViewDefence::calculrationBossRound(int startRound) {
   return startRound + (startRound % 10 == 1 ? 9 : 4);
 }
 
+void SubViewDefence::onCreated() { followAccount(*this, &SubViewDefence::showProgress); }
+
 void SubViewDefence::onEnabled() {
+  showStartPanel(true);
+  showProgress();
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_DEFENCE_VIEW);
+  TutorialManager::Instance()->goEventTutorial();
+}
+
+void SubViewDefence::showProgress() {
   const UserRecord& record = *UserRecord::Instance();
   const int first = DefenceManager::nextStartRound();
-  showStartPanel(true);
   DefenceText->setText(format(Lang::MSG("DEFENCE_LAST_ROUND"), record.TotalDefenceRound));
   StartText->setText(format(Lang::MSG("DEFENCE_START_ROUND"), first));
   FellowshipDefenceText->setText(WarIslandView::playsLeftText(record.DailyDefencePlay, record.DailyDefenceWinMAX));
   initBossInfo(calculrationBossRound(first));
-
-  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_DEFENCE_VIEW);
-  TutorialManager::Instance()->goEventTutorial();
 }
 
 void SubViewDefence::OnClickEnvironment() { EnvironmentPopupManager::SetDefencePopup(); }

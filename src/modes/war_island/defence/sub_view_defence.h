@@ -19,9 +19,11 @@ class SubViewDefence : public WarIslandPage {
   FIELDS(DefenceText, StartText, FellowshipDefenceText, BossTitle, BossDesc, BossATKType, BossResistanceType,
          BossSkill3, BossSkill4, BossImage)
 
+  void onCreated() override;
   void onEnabled() override;
 
  private:
+  void showProgress();
   void initBossInfo(int bossRound) const;
   void showBoss(const StageUnitScript& boss, int rank) const;
 };

@@ -5,6 +5,7 @@
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "data/player/follow_account.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
@@ -64,13 +65,19 @@ void writeLine(Text& label, const std::string& line) {
 
 }  // namespace
 
+void SubViewSummon::onCreated() { followAccount(*this, &SubViewSummon::showProgress); }
+
 void SubViewSummon::onEnabled() {
+  showProgress();
+  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_SUMMON_VIEW);
+  TutorialManager::Instance()->goEventTutorial();
+}
+
+// A boss who has fallen makes room for the next one.
+void SubViewSummon::showProgress() {
   const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
   updateSuperMonster();
   if (hasFallen) askForBoss(0);
-
-  TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_SUMMON_VIEW);
-  TutorialManager::Instance()->goEventTutorial();
 }
 
 void SubViewSummon::updateSuperMonster() {

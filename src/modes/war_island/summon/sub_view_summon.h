@@ -25,9 +25,11 @@ class SubViewSummon : public WarIslandPage {
   FIELDS(SuperMonsters, RankDown, RankUp, DarkImage, LockImage, envRankingPanel, SummonButton, GiveUpButton, SummonText,
          EnvironmentDesc, WeaknessDesc, FellowshipSummonText, LockText, EnvironmentImage)
 
+  void onCreated() override;
   void onEnabled() override;
 
  private:
+  void showProgress();
   void updateSuperMonster();
   void showBoss(bool isSummoned);
   engine::Sequence playParts(GameObject boss) const;
