@@ -22,7 +22,7 @@ REGISTER(HeroSprayPanel)
 
 void HeroDressPanel::reset() {
   showing.begin();
-  oldID = worn(*heroData);
+  oldID = shownID = worn(*heroData);
   fillCells();
 }
 
@@ -45,9 +45,9 @@ void HeroDressPanel::tryOn(int id) {
 }
 
 void HeroDressPanel::putOn(HeroData& hero, int id) {
-  if (worn(hero) == id) return;
   wear(hero, id);
-  if (&hero == HeroBook().LastUpdateHeroData.get()) HeroBook().HeroViewer->SetData(HeroBook().LastUpdateHeroData);
+  const std::shared_ptr<HeroData>& shown = HeroBook().LastUpdateHeroData;
+  if (&hero == shown.get() && std::exchange(shownID, id) != id) HeroBook().HeroViewer->SetData(shown);
 }
 
 // To its row, and no further than the list's end, from where it would spring back.

@@ -44,6 +44,7 @@ class HeroDressPanel : public HeroSubPanel {
   void changed(const std::shared_ptr<HeroData>& hero, int id);
 
   int oldID = 0;           // what the hero really wears
+  int shownID = 0;         // what its figure does
   Filling showing{*this};  // one for each opening and hero
 };
 

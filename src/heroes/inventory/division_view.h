@@ -1,6 +1,7 @@
 // The cells of the tab that an inventory shows. All tabs share one list, which makes only the cells in sight.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <vector>
 
@@ -20,6 +21,7 @@ class DivisionView : public engine::Component {
 
   void select(int id);
   int selected() const { return selectedId; }  // 0: none
+  bool lists(int id) const { return std::ranges::count(ids, id) > 0; }
   int first() const { return ids.empty() ? 0 : ids.front(); }
 
  private:

@@ -65,7 +65,12 @@ void InventoryView::showNotice() {
 void InventoryView::received(RecordTypes::Place place, const AddResourceData& goods, const std::string&) {
   const bool isListed =
       place == RecordTypes::Place::ToChips || !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
-  if (hasBegun && isListed) OnClickTab(DivisionButtonTotal->selected());
+  if (!hasBegun || !isListed) return;
+  const int chosen = Cells->selected();
+  OnClickTab(DivisionButtonTotal->selected());
+  if (!Cells->lists(chosen)) return;
+  Cells->select(chosen);
+  showDetail(chosen);
 }
 
 void InventoryView::heroesCombined() {

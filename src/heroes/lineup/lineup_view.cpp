@@ -85,6 +85,7 @@ void LineupView::lineupChanged() {
   if (!activeAndEnabled()) return;
   fillPanel();
   SetNoticeText("");
+  if (chainAttackController->object().active()) OpenChainAttackSetting();
 }
 void LineupView::heroChanged(const HeroData& hero) {
   if (!activeAndEnabled()) return;
@@ -126,12 +127,7 @@ void LineupView::OnDoubleClickHeroEvent() {
   const std::shared_ptr<HeroData> present = heroInSlot(), next = HeroList->SelectedHeroFace->heroData();
   if (!lineupSelectedMemberIndex || present == next) return;
   chainAttackController->TurnOff();
-  const auto changed = whileAlive([this] {
-    fillPanel();
-    LineupPanel->SelectEmptySlot(false);
-    SetNoticeText("");
-    if (chainAttackController->object().active()) OpenChainAttackSetting();
-  });
+  const auto changed = whileAlive([this] { LineupPanel->SelectEmptySlot(false); });
   LineupManager::Instance()->SetLineup(lineupKind, *lineupSelectedMemberIndex, present ? present->ID() : 0, next->ID(),
                                        changed);
 }
