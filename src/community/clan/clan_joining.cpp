@@ -33,7 +33,8 @@ void updateOwnClan(const std::string& clanName, const std::string& master, bool 
   ClanData& own = *ClanData::Instance();
   const bool isAnswered = own.state == ClanData::JoinWait && !waits;
   if (isAnswered && !clanName.empty()) return joinResult(true, clanName, master);
-  if (isAnswered) PopupMessage::MSG({}, "", format(Lang::MSG("ClanJoinRefused"), plainText(own.clan_name)));
+  if (isAnswered && !HttpAgent::awaited<ClanJoinCancel>())  // else it is the player who changed their mind
+    PopupMessage::MSG({}, "", format(Lang::MSG("ClanJoinRefused"), plainText(own.clan_name)));
   own.setClanData(clanName, master, waits);
 }
 
