@@ -242,6 +242,14 @@ TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   EXPECT_TRUE(comes([this] { return party.isGameStartCounting; }));
 }
 
+TEST_F(ConquestTest, OnlyTheMasterDecidesWhetherTheRoomIsPrivate) {
+  const auto mayDecide = [] { return findShown("SecretButton")->get<Button>()->isUsable(); };
+  joinBea();
+  EXPECT_FALSE(mayDecide());
+  beaSays("ConquestMandate", {{"nickname", "Rowan"}});
+  EXPECT_TRUE(comes(mayDecide));
+}
+
 TEST_F(ConquestTest, AnotherRivalComesForOneWhoWasSentAway) {
   enterBy("CreateButton");
   std::set<std::string> companions;

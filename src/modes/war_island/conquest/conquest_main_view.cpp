@@ -8,6 +8,7 @@
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
@@ -109,6 +110,7 @@ void ConquestMainView::OnChangeUserData() {
     if (!models[i].empty()) Figures[i]->setSprite(Resources::Load<Sprite>("hero/" + models[i]));
   }
   RoomHint->setText(whatIsAwaited());
+  SecretButton->setInteractable(party().IsPartyMaster());
 }
 
 void ConquestMainView::OnChangePartyData() {
@@ -131,9 +133,7 @@ void ConquestMainView::OnClickMember(int index) {
   if (!party().IsPartyMaster() && party().NowState != Party::Game) party().OnClickReady();
 }
 
-void ConquestMainView::OnClickSecret() {
-  if (party().IsPartyMaster()) party().ChangeSecret();
-}
+void ConquestMainView::OnClickSecret() { party().ChangeSecret(); }
 
 void ConquestMainView::OnGameStart() {
   if (!counting.running()) counting = start(countDown());

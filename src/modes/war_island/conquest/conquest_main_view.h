@@ -30,6 +30,7 @@ class ConquestMainView : public engine::Component {
   engine::Ref<engine::Text> NextPointText;  // when an action point returns
   engine::Ref<engine::Text> RoomHint, SignalHint;
   GameObject Mask, SecretPanel, Secret, StartCountingPanel;  // of the room
+  engine::Ref<engine::Button> SecretButton;
   GameObject stagePanel, battleSignalPanel, GameStatus, BattleChosen, HelpChosen;
   engine::Ref<ConquestRightPanel> RightPanel;
   engine::Ref<ConquestMemberInfo> MemberInfoPanel;
@@ -39,7 +40,7 @@ class ConquestMainView : public engine::Component {
   std::vector<engine::Ref<engine::Image>> Figures;  // a hero of each member, in the room
   std::vector<engine::Ref<ConquestStage>> stage;
   FIELDS(LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText, NextPointText, RoomHint,
-         SignalHint, Mask, SecretPanel, Secret, StartCountingPanel, (stagePanel, "StagePanel"),
+         SignalHint, Mask, SecretPanel, Secret, SecretButton, StartCountingPanel, (stagePanel, "StagePanel"),
          (battleSignalPanel, "BattleSignalPanel"), GameStatus, BattleChosen, HelpChosen, RightPanel, MemberInfoPanel,
          StageDetail, EndPage, Members, Figures, stage)
 
