@@ -59,10 +59,18 @@ struct ConquestTest : ScreenTest {
     FactoryManager::SetFactorMananger(nullptr);
   }
 
+  // Not a frame passes meanwhile, however long the server takes: a battle would go on.
+  static bool arrives(const std::function<bool()>& condition) {
+    for (int i = 0; i < 20'000 && !condition(); ++i) {
+      std::this_thread::sleep_for(1ms);
+      WebSocket::pollAll();
+    }
+    return condition();
+  }
   void beaSays(const std::string& message, WebSocketAgent::Body body = {}) {
     bea->heard.clear();
     bea->say(message, body);
-    EXPECT_TRUE(comes([&] { return bea->heard.find(message) != std::string::npos; })) << message;
+    EXPECT_TRUE(arrives([&] { return bea->heard.find(message) != std::string::npos; })) << message;
   }
   void enterBy(const char* button) {
     go(button);
@@ -74,13 +82,8 @@ struct ConquestTest : ScreenTest {
     beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
     enterBy("SearchButton");
   }
-  // The server lets the player in while not a frame passes.
   void hearFromRoom() {
-    for (int i = 0; i < 20'000 && !party.isInRoom(); ++i) {
-      std::this_thread::sleep_for(1ms);
-      WebSocket::pollAll();
-    }
-    ASSERT_TRUE(party.isInRoom());
+    ASSERT_TRUE(arrives([this] { return party.isInRoom(); }));
   }
   void getReady() {
     go("Member2", 0);
@@ -104,7 +107,7 @@ struct ConquestTest : ScreenTest {
               {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
       EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
     }
-    ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+    ASSERT_TRUE(arrives([this] { return conquest.result.has_value(); }));
   }
   void beginBattle() {
     const GameMaster& master = *GameMaster::Instance();
@@ -317,7 +320,10 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   ASSERT_TRUE(comes([this] { return party.UserList.size() == 1; }));
   boxText();
 
+  UserRecord& record = *UserRecord::Instance();
+  record.TotalConquest = 9;  // until the farewell corrects it
   leave();
+  ASSERT_TRUE(comes([&] { return record.TotalConquest == 0; }));
   EXPECT_EQ(user.Gold, gold - fee);
   EXPECT_EQ(stored().gold, gold - fee);
   EXPECT_EQ(toJson<RecordInfo>(stored().record_info),
