@@ -199,7 +199,8 @@ class Layouter {
     std::size_t last = first;
     for (float x = advanceOf(ellipsis); last < characters.size() && characters[last].character != '\n'; ++last)
       if ((x += advanceOf(characters[last])) > box.x + tolerance) break;
-    while (last > first && isSpace(characters[last - 1].character)) --last;
+    const auto isNeedless = [](char32_t c) { return isSpace(c) || c == '.' || c == U'。'; };  // before the dots
+    while (last > first && isNeedless(characters[last - 1].character)) --last;
     characters.list().resize(last);
     characters.add(ellipsis);
     rows.list().resize(lastRow);
