@@ -94,6 +94,18 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_FALSE(isShown("EventPopup")) << "the chain runs once";
 }
 
+TEST_F(EventsTest, AnEventThatEndsWhileItIsReadLeadsToTheNewStamp) {
+  logIn("Rowan");
+  openLobby();
+  TopPanel::Instance->CheckNotice();
+  wait();
+  ASSERT_TRUE(isShown("Pages/Word"));
+  now = now + days(28);
+  EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(false));
+  wait(1.5f);
+  EXPECT_TRUE(isShown("Normal/Days/2Day/TodayAttendance"));
+}
+
 TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
   logIn("Rowan");
   openLobby();

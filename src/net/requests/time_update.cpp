@@ -34,10 +34,10 @@ void TimeUpdate::Succeed() {
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
   const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
-  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
   UserRecord& record = *UserRecord::Instance();
-  record.UpdateAttendance(a_c, a_r);
+  record.UpdateAttendance(a_c, a_r);         // before the events, for the stamps follow when their page closes
   if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all
+  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
   record.SetExpAll(exp_info);
   storeMissions();
