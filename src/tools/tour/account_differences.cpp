@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 // A conquest counts while it runs; the next reply about it tells.
-constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "q_p_f_e"};
+constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "t_q_k", "t_q_d", "t_q_m", "t_q_h", "q_p_f_e"};
 
 using Lines = std::vector<std::string>;
 
