@@ -125,7 +125,14 @@ TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
   settle();
   EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
   go("Menu/Missions");
-  EXPECT_NE(textAt("Mission1/Title"), title);
+  const std::string next = textAt("Mission1/Title");
+  EXPECT_NE(next, title);
+  back();
+
+  setWallClock([later = UserData::Instance()->StandardTime + fromSeconds(60)] { return later; });
+  go("Menu/Missions");
+  EXPECT_NE(textAt("Mission1/Title"), next) << "who comes on the next day finds its missions";
+  EXPECT_EQ(boxText(), "");
   go("Mission1/ShortCutButton");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
 }

@@ -44,9 +44,11 @@ std::optional<View> viewFor(MissionScript::KIND kind) {
 
 void MissionView::onCreated() { followAccount(*this, &MissionView::showMissions); }
 
+// Right after the login, and for whoever has played on into the next day, its missions are still on their way.
 void MissionView::onEnabled() {
   showMissions();
-  start(countDown());
+  MissionNotice->setText("");
+  TopPanel::onItsDay(whileAlive([this] { start(countDown()); }));
 }
 
 // The rows are bound anew each time, for a new day may have brought other missions.
@@ -66,11 +68,9 @@ void MissionView::showMissions() {
 Sequence MissionView::countDown() {
   const UserData& user = *UserData::Instance();
   for (;; co_await seconds(1)) {
-    const bool isTold = user.StandardTime != Date();  // right after the login the day is still on its way
     const double left = std::max(0.0, toSeconds(user.StandardTime - Date::utcNow()));
-    const std::string notice = format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false));
-    MissionNotice->setText(isTold ? notice : "");
-    if (isTold && !user.ValidStandardTime() && !HttpAgent::SESSION.empty()) break;
+    MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
+    if (!user.ValidStandardTime() && !HttpAgent::SESSION.empty()) break;
   }
   co_await until(
       [] { return !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial(); });
