@@ -12,6 +12,7 @@
 #include "rules/clans.h"
 #include "rules/errors.h"
 #include "server/community/clans.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -198,6 +199,23 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
   EXPECT_EQ(nowView(), View::clan_guest);
   EXPECT_TRUE(clan.connect_member_list.empty());
   EXPECT_FALSE(Nets::IsOpenClanChatting());
+}
+
+TEST_F(ClanScreensTest, TheMasterGoesOnToTheNextApplicantBeforeTheReply) {
+  prepareAccount("Cleo");
+  prepareAccount("Dan");
+  found("Readers", "Rowan", {}, {"Cleo", "Dan"});
+  openClan();
+  go("Ways/Info");
+  go(personRow("Cleo"));
+  const SlowLine line(1);
+  for (const std::string& button : {std::string("Button2"), personRow("Dan")}) {
+    EXPECT_EQ(press(button), "");
+    app->runFor(0.3f);
+  }
+  wait();
+  EXPECT_EQ(textAt("MemberCountText"), "2 / 30");
+  EXPECT_EQ(actions(), "Reject, Approve") << "Dan is still selected";
 }
 
 TEST_F(ClanScreensTest, WhoHasWithdrawnMeanwhileLeavesTheMastersList) {

@@ -75,13 +75,16 @@ void ClanInfoView::onCreated() {
 void ClanInfoView::InitAction(const std::string& data) {
   Page->setActive(false);
   ScrollViewContent->setVertical(1);
-  if (!data.empty() && !fromJson(data, initData)) reqClanIntroduce();
+  if (!data.empty() && !fromJson(data, initData)) reqClanIntroduce(selectedMemberName);
 }
 
-void ClanInfoView::reqClanIntroduce() {
+// The selection goes with whom the player is done with. Another one may have been chosen meanwhile, and stays.
+void ClanInfoView::reqClanIntroduce(const std::string& done) {
   filling.begin();
-  ClanIntroduce::Request(initData.clanname, filling.whileCurrent([this](const ClanIntroduce& reply) {
-    if (reply.IsSucceed() && reply.clan) init(reply);
+  ClanIntroduce::Request(initData.clanname, filling.whileCurrent([this, done](const ClanIntroduce& reply) {
+    if (!reply.IsSucceed() || !reply.clan) return;
+    if (selectedMemberName == done) selectedMemberName.clear();
+    init(reply);
   }));
 }
 
@@ -101,7 +104,8 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
   MemberCountText->setText(format("{0} / {1}", clan.user_count, ClanData::CLAN_JOIN_COUNT_MAX));
   JoinConditionCheckmark->setActive(!clan.visible);
   JoinConditionButton->setInteractable(isMaster());
-  onClickMember(isOwnClan() ? player() : clan.master_nickname);
+  const bool isSelected = findIn(applicants, selectedMemberName) || findIn(members, selectedMemberName);
+  onClickMember(isSelected ? selectedMemberName : isOwnClan() ? player() : clan.master_nickname);
 }
 
 // The master may have answered the player, or sent them away, since the server was last asked.
@@ -187,8 +191,8 @@ void ClanInfoView::setButton() {
 
 // Whoever has left or changed their mind since is still in the list.
 auto ClanInfoView::reloading() {
-  return filling.whileCurrent([this](const HttpHandler& reply) {
-    if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce();
+  return filling.whileCurrent([this, done = selectedMemberName](const HttpHandler& reply) {
+    if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce(done);
   });
 }
 

@@ -49,7 +49,7 @@ class ClanInfoView : public engine::Component {
   using MemberData = ClanIntroduce::MemberData;
 
   void InitAction(const std::string& data);
-  void reqClanIntroduce();
+  void reqClanIntroduce(const std::string& done = "");
   void init(const ClanIntroduce& reply);
   void updateOwnState() const;
   void onClickMember(const std::string& nickname);
