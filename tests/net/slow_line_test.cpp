@@ -16,6 +16,7 @@
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_slots.h"
 #include "heroes/hero_face.h"
+#include "heroes/inventory/mod_view.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/mail/notice_view.h"
@@ -192,6 +193,22 @@ TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {
   const GameObject team = findFirst<HeroLineupController>()->LineupButton;
   EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("maren"));
   expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, TheNextModIsChosenBeforeTheReply) {
+  enterLobby(prepared::heroesAt(20, 20) + prepared::owning(Goods().AddMod(202, 2).AddMod(102)));
+  UIViewManager::Instance()->PushView(View::mod, ModView::BuildInitData(1, 0));
+  wait(1);
+  go("DivisionButton1");
+  const SlowLine line(3);
+  for (const char* button : {"Tile 0", "EquipButton", "YesButton", "Tile 1"}) {
+    tap(button);
+    EXPECT_EQ(lastProblem, "");
+  }
+  const std::string next = textAt("Choice/Chosen");
+  wait();
+  EXPECT_NE(HeroData::GET(1)->ModID[0], 0);
+  EXPECT_EQ(textAt("Choice/Chosen"), next);
 }
 
 TEST_F(SlowLineTest, WhoLooksAtTheMissionsRightAfterTheLoginSeesThemCome) {

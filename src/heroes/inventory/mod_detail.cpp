@@ -77,12 +77,13 @@ void ModDetail::EquipMod(const ModScript& mod) {
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
   ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),
       [this, hero = heroDataForEquip, slot = equipIndex, id = mod.ID] {
-        hero->RequestEquipMod(slot, id, whenEquipped([this, slot, id] { equipped(slot, id); }));
+        selectedId = id;
+        hero->RequestEquipMod(slot, id, whenEquipped([this, slot] { equipped(slot); }));
       });
 }
 
-void ModDetail::equipped(int slot, int mod_id) {
+// The player may have chosen the next mod and its slot meanwhile.
+void ModDetail::equipped(int slot) {
   SoundManager::instance()->PlayUISound(SoundManager::mod_mount);
-  selectedId = mod_id;
-  OnClickModSlot(nextEmptySlot(*heroDataForEquip, slot));
+  OnClickModSlot(equipIndex == slot ? nextEmptySlot(*heroDataForEquip, slot) : equipIndex);
 }

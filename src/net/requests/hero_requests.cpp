@@ -73,6 +73,7 @@ void HeroEquipSpray::Request(int hero_id, int spray, const Callback& callback) {
 void HeroEquipSpray::Succeed() {
   if (spray_id != 0) UserData::Instance()->DecSpray(spray_id, 1);
   if (const std::shared_ptr<HeroData> hero = HeroData::GET(wearer)) hero->ApplySpray(spray_id);
+  UserData::Instance()->UpdateData();
 }
 
 void ModEquip::Succeed() {
