@@ -47,9 +47,7 @@ void SideBySide::onFrame() {
   const Ref<Camera> camera = rig ? rig->getMainCamera() : nullptr;
   if (!camera) return;
   findFigures(*camera);
-  const Vec3 sight = camera->object().rotation() * axis::forward;
-  const float tilt = std::max(-sight.y, 0.f) / std::max(std::hypot(sight.x, sight.z), 0.1f);
-  findPairs(tilt);
+  findPairs();
   wishes.assign(figures.size(), 0);
   for (int round = 0; round < rounds; ++round)
     for (const Pair& pair : pairs) {
@@ -71,6 +69,7 @@ void SideBySide::onFrame() {
 void SideBySide::findFigures(const Camera& camera) {
   const Vec3 eye = camera.object().position(), sight = camera.object().rotation() * axis::forward;
   const Vec3 right = camera.object().rotation() * axis::right;
+  const float tilt = std::max(-sight.y, 0.f) / std::max(std::hypot(sight.x, sight.z), 0.1f);
   units.clear();
   figures.clear();
   object().get<StageUnitController>()->getAll(true, units);
@@ -85,44 +84,45 @@ void SideBySide::findFigures(const Camera& camera) {
     }
     const Vec3 place = unit->position() - eye;
     const float distance = std::max(dot(place, sight), 0.1f);
-    const Outline outline{distance, dot(place, right) / distance, size.x, size.y};
+    const Outline outline{distance, dot(place, right) / distance, size.x, tilt / (size.y * neededHeight)};
     figures.push_back({shown, outline, dot(shown->aside(), right)});
   }
 }
 
 // Outlines, a row at a time.
 struct SideBySide::Outlines {
-  Sixteen::Numbers distance = 1, across = 1e9f, width = 0, height = 1;  // near nobody
-  Sixteen::Numbers neededGap;                                           // from the one that findNear was asked about
+  Sixteen::Numbers distance = 1, across = 1e9f, width = 0, rise = 0;  // near nobody
+  Sixteen::Numbers neededGap;                                         // from the one that findNear was asked about
 
   void put(std::size_t i, const Outline& outline) {
     distance[i] = outline.distance;
     across[i] = outline.across;
     width[i] = outline.width;
-    height[i] = outline.height;
+    rise[i] = outline.rise;
   }
 
   // Notes the numbers of those that may hide `one`, or be hidden, and returns the end of the notes. None is needed when
   // the one behind stands above the other's head: the sooner, the steeper the camera looks down.
   [[gnu::target_clones("default", "avx2", "avx512f")]] static int* findNear(Outlines* row, const Outlines* end,
-                                                                            int first, const Outline& one, float tilt,
-                                                                            int* near) {
-    for (; row != end; ++row, first += int(Sixteen::count)) {
+                                                                            int first, const Outline& one, int* near) {
+    Sixteen::Notes notes{first, near};
+    for (; row != end; ++row) {
       const Sixteen::Numbers apart = __builtin_elementwise_abs(row->distance - one.distance);
       const Sixteen::Numbers gap =
           __builtin_elementwise_abs(row->across - one.across) * (row->distance + one.distance) / 2;
-      const Sixteen::Numbers hidden = row->distance > one.distance ? Sixteen::Numbers(one.height) : row->height;
-      const Sixteen::Numbers shareHidden = 1 - apart * tilt / (hidden * neededHeight);
+      const Sixteen::Numbers rise = row->distance > one.distance ? Sixteen::Numbers(one.rise) : row->rise;
+      const Sixteen::Numbers shareHidden = 1 - apart * rise;
       const Sixteen::Numbers needed = shareHidden * neededWidth * (row->width + one.width) / 2;
       row->neededGap = needed;
-      near = Sixteen::note((needed > 0) & (gap < needed + 2 * farthest + rounding), first, near);
+      notes.add((needed > 0) & (gap < needed + 2 * farthest + rounding));
     }
-    return near;
+    notes.write();
+    return notes.end;
   }
 };
 
 // In a crowd of hundreds nearly all of them are too far apart.
-void SideBySide::findPairs(float tilt) {
+void SideBySide::findPairs() {
   pairs.clear();
   outlines.assign(figures.size() / Sixteen::count + 1, Outlines());
   near.resize(outlines.size() * Sixteen::count);
@@ -131,7 +131,7 @@ void SideBySide::findPairs(float tilt) {
   for (std::size_t i = 0; i + 1 < figures.size(); ++i) {
     const std::size_t row = i / Sixteen::count;
     const int* const end = Outlines::findNear(&outlines[row], outlines.data() + outlines.size(),
-                                              int(row * Sixteen::count), figures[i].outline, tilt, near.data());
+                                              int(row * Sixteen::count), figures[i].outline, near.data());
     for (const int* other = near.data(); other != end; ++other)
       if (*other > int(i)) addPair(int(i), *other);
   }

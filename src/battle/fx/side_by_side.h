@@ -19,7 +19,8 @@ class SideBySide : public engine::Component {
   struct Outline {
     float distance;  // along the line of sight
     float across;    // from the middle of the picture, for each unit of distance
-    float width, height;
+    float width;
+    float rise;  // what one who stands a unit behind shows over its head, as a share of what must be seen
   };
   struct Figure {
     ShadowScript* shown;
@@ -33,7 +34,7 @@ class SideBySide : public engine::Component {
     float missing;    // how much farther apart they should be
   };
   void findFigures(const engine::Camera& camera);
-  void findPairs(float tilt);
+  void findPairs();
   void addPair(int first, int second);
 
   Units units;

@@ -11,14 +11,27 @@ struct Sixteen {
   static constexpr std::size_t count = 16;
   using Numbers = float __attribute__((ext_vector_type(count)));
 
-  // Notes where a comparison of two rows holds, counted from `first`, and returns the end of the notes.
-  template <class Comparison>
-  [[gnu::always_inline]] static int* note(const Comparison& holds, int first, int* notes) {
-    using Bits = bool __attribute__((ext_vector_type(count)));
-    unsigned bits = std::bit_cast<std::uint16_t>(__builtin_convertvector(holds, Bits));
-    for (; bits != 0; bits &= bits - 1) *notes++ = first + std::countr_zero(bits);
-    return notes;
-  }
+  // Notes where comparisons hold, of one row after the other. Four of them are gone through at once: how many are noted
+  // of a single one the processor couldn't foresee.
+  struct Notes {
+    int first;  // the number of a row's first
+    int* end;   // of the notes
+    std::uint64_t found = 0;
+    int rows = 0;
+
+    template <class Comparison>
+    [[gnu::always_inline]] void add(const Comparison& holds) {
+      using Bits = bool __attribute__((ext_vector_type(count)));
+      found |= std::uint64_t(std::bit_cast<std::uint16_t>(__builtin_convertvector(holds, Bits))) << rows * int(count);
+      if (++rows == 4) write();
+    }
+    // After the last row.
+    [[gnu::always_inline]] void write() {
+      for (; found != 0; found &= found - 1) *end++ = first + std::countr_zero(found);
+      first += rows * int(count);
+      rows = 0;
+    }
+  };
 };
 
 }  // namespace engine

@@ -56,11 +56,13 @@ void moveHurdle(std::size_t index, Vec2 center) {
 // Notes the numbers of those that come within reach, and returns the end of the notes.
 [[gnu::target_clones("default", "avx2", "avx512f")]] int* findNear(const Circles* row, const Circles* end, Vec2 here,
                                                                    float reach, int* near) {
-  for (int first = 0; row != end; ++row, first += int(Sixteen::count)) {
+  Sixteen::Notes notes{0, near};
+  for (; row != end; ++row) {
     const Sixteen::Numbers x = row->x - here.x, y = row->y - here.y, farthest = reach + row->radius;
-    near = Sixteen::note(x * x + y * y < farthest * farthest, first, near);
+    notes.add(x * x + y * y < farthest * farthest);
   }
-  return near;
+  notes.write();
+  return notes.end;
 }
 
 // Those that come within reach of a circle there; valid until the next call.
