@@ -15,6 +15,7 @@
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
+#include "core/base/by_object.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/buff_string.h"
@@ -25,8 +26,7 @@ REGISTER(StageAIHandler)
 
 namespace {
 
-// By the slot of the unit's object, which no other living thing has.
-std::vector<Ref<StageAIHandler>> handlers;
+ByObject<StageAIHandler> handlers;
 
 bool isBoss(Unit::KIND kind) {
   return kind == Unit::KIND::MIDDLEBOSS || kind == Unit::KIND::BOSS || kind == Unit::KIND::SUPERMONSTER;
@@ -48,14 +48,8 @@ Ref<IExtensionAIHandler> addExtension(SceneObject& go, const StageUnitScript& un
 
 }  // namespace
 
-StageAIHandler* StageAIHandler::of(const GameObject& go) {
-  return go && go.slot() < handlers.size() ? handlers[go.slot()].get() : nullptr;
-}
-
-void StageAIHandler::onAdded() {
-  if (handlers.size() <= object().slot()) handlers.resize(object().slot() + 1);
-  handlers[object().slot()] = this;
-}
+StageAIHandler* StageAIHandler::of(const GameObject& go) { return handlers.of(go); }
+void StageAIHandler::onAdded() { handlers.add(*this); }
 
 void StageAIHandler::findSiblings() {
   status = object().get<StageUnitStatus>();

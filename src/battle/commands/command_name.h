@@ -14,4 +14,6 @@ class CommandName : public engine::Component {
   static std::string_view of(const GameObject& go);
 
   std::string id;
+
+  void onAdded() override;
 };

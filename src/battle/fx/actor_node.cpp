@@ -12,11 +12,18 @@ GameObject ActorNode::GetNode(Type type) const {
   return object();
 }
 
-// The camera asks for it in every frame, so those found are kept, by the unit's slot.
+// The camera asks for it in every frame, so the heads found are kept, by the unit's slot.
 float ActorNode::crownOf(const SceneObject& unit) {
-  static std::vector<Ref<ActorNode>> known;
+  struct Crown {
+    Ref<const SceneObject> unit;
+    GameObject head;
+  };
+  static std::vector<Crown> known;
   if (known.size() <= unit.slot()) known.resize(unit.slot() + 1);
-  Ref<ActorNode>& nodes = known[unit.slot()];
-  if (!nodes || !nodes->object().isWithin(unit)) nodes = unit.getInChildren<ActorNode>();
-  return nodes ? nodes->GetNode(Type::TagHead)->position().y - unit.position().y : 0;
+  Crown& crown = known[unit.slot()];
+  if (!crown.head || crown.unit != Ref(unit)) {
+    const Ref<ActorNode> nodes = unit.getInChildren<ActorNode>();
+    crown = {unit, nodes ? nodes->GetNode(Type::TagHead) : nullptr};
+  }
+  return crown.head ? crown.head->position().y - unit.position().y : 0;
 }

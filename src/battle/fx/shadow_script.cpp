@@ -2,6 +2,7 @@
 
 #include "battle/fx/actor_node.h"
 #include "core/assets/object_pool.h"
+#include "core/base/by_object.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/view/things.h"
@@ -18,29 +19,26 @@ constexpr float aboveFloor = 0.05f;  // where marks lie
 
 Vec3 onFloor(Vec3 point) { return {point.x, aboveFloor, point.z}; }
 
-std::vector<Ref<ShadowScript>> all;  // by the unit's slot
+ByObject<ShadowScript> all;
 
 GameObject prefab(const char* name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
 }  // namespace
 
-ShadowScript* ShadowScript::of(const SceneObject& unit) {
-  return unit.slot() < all.size() ? all[unit.slot()].get() : nullptr;
-}
-
-void ShadowScript::onAdded() {
-  if (all.size() <= object().slot()) all.resize(object().slot() + 1);
-  all[object().slot()] = this;
-}
+ShadowScript* ShadowScript::of(const SceneObject& unit) { return all.of(unit); }
+void ShadowScript::onAdded() { all.add(*this); }
 
 void ShadowScript::InitShadow() {
   if (centerBone) return;
   const Ref<ActorNode> nodes = object().getInChildren<ActorNode>();
   centerBone = nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : GameObject(object());
   restingHeight = std::max(centerBone->position().y - object().position().y, 1.f);
-  figures = object().getAllInChildren<FigureRenderer>();
-  std::erase_if(figures, [](const Ref<FigureRenderer>& figure) { return figure->shadow == 0; });
-  for (const Ref<FigureRenderer>& figure : figures) figure->shadowOnFloor = true;
+  figures.clear();
+  for (const Ref<FigureRenderer>& figure : object().getAllInChildren<FigureRenderer>()) {
+    if (figure->shadow == 0) continue;
+    figure->shadowOnFloor = true;
+    figures.push_back({figure, figure->object(), figure->sprite ? figure->sprite->cutoutSize() : Vec2(0)});
+  }
   draw();
 }
 
@@ -72,11 +70,11 @@ void ShadowScript::draw() {
   const float share = restingHeight / std::max(height, restingHeight);
   const bool casts = shownSince && hasBlob && height >= 0;
   const float strength = casts ? share * clamp01(float(gameClock().gameTime - *shownSince) / fadeIn) : 0;
-  for (const Ref<FigureRenderer>& figure : figures) {
-    if (!figure) continue;
-    figure->shadow = strength;
-    figure->shadowSize = share;
-    figure->aside = aside_;
+  for (const Figure& figure : figures) {
+    if (!figure.renderer) continue;
+    figure.renderer->shadow = strength;
+    figure.renderer->shadowSize = share;
+    figure.renderer->aside = aside_;
   }
   if (!teamFloorEff) return;
   teamFloorEff->setActive(shownSince.has_value());
@@ -86,9 +84,8 @@ void ShadowScript::draw() {
 
 Vec2 ShadowScript::figureSize() const {
   Vec2 largest{0};
-  for (const Ref<FigureRenderer>& figure : figures)
-    if (figure && figure->sprite)
-      largest = max(largest, figure->sprite->cutoutSize() * Vec2(figure->object().scale()) / pictureUnits);
+  for (const Figure& figure : figures)
+    if (figure.renderer) largest = max(largest, figure.size * Vec2(figure.object->scale()) / pictureUnits);
   return largest;
 }
 

@@ -30,7 +30,12 @@ class ShadowScript : public engine::Component {
   void InitShadow();
   void draw();
 
-  std::vector<engine::Ref<engine::FigureRenderer>> figures;  // each casts its own
+  struct Figure {
+    engine::Ref<engine::FigureRenderer> renderer;
+    GameObject object;
+    engine::Vec2 size;  // as it is cut out
+  };
+  std::vector<Figure> figures;  // each casts its own
   GameObject centerBone, teamFloorEff;
   engine::Vec3 aside_{0};
   float restingHeight = 1;  // of its chest

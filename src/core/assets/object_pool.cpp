@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/assets/reusable.h"
+#include "core/base/by_object.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 
@@ -18,6 +19,9 @@ struct ObjectPool::Loan : Component {
   GameObject shelf;  // where it waits, among its kind alone: the last to come is the next to go
   int use = 0;       // the first is 1; a copy of an instance has 0 and isn't the pool's
   bool free = false;
+
+  static inline ByObject<Loan> all;
+  void onAdded() override { all.add(*this); }
 };
 
 namespace {
@@ -135,7 +139,7 @@ ObjectPool::Stock& ObjectPool::stockOf(const GameObject& prefab) {
 
 // None for what the pool did not make.
 ObjectPool::Loan* ObjectPool::loanOf(const GameObject& go) {
-  Loan* const loan = go->get<Loan>().get();
+  Loan* const loan = Loan::all.of(go);
   return loan && loan->use > 0 ? loan : nullptr;
 }
 

@@ -189,7 +189,6 @@ void Rectangle::setAnchoredPosition(Vec2 position) {
 
 void Rectangle::setShift(Vec2 by) {
   if (shift_ == by) return;
-  settle();
   object().localPosition_ += Vec3(by - shift_, 0);
   shift_ = by;
   object().moved();
