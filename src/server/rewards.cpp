@@ -173,19 +173,17 @@ void earnExperience(Account& account, Deed deed) {
 // Battles.
 
 // Winning each part of a stage once pays for the ranks that five heroes need in the next one. Their tech takes repeats,
-// for the chips in the balls.
-Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won) {
+// for the chips in the balls. Who is held up grows by repeating a complete stage, which pays more than its parts did.
+Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
   if (!won) return {};  // any challenge can be lost in seconds
   const int step = stepOf(stage, challenge);
-  const int halves = challenge == 0 ? 5 : 2;  // who is held up grows by repeating what comes before it
-  Goods goods = Goods().AddGold(about(luck.dice, halves * goldAt(step) / 2)).AddBall(2 + step / 3);
+  const int repeated = challenge == 0 ? 2000 * (step + 2) : goldAt(step);
+  const int gold = about(luck.dice, isFirst ? 27 * goldAt(step) / 10 : repeated);
+  Goods goods = Goods().AddGold(gold).AddBall(2 + step / 3);
   addStageDrop(goods, luck, stage.ID, challenge);
   return goods;
 }
 
-int goldOfFirstWin(const StageDataScript& stage, int challenge) {
-  return (challenge == 0 ? 3 : 18) * goldAt(stepOf(stage, challenge)) / 10;
-}
 int superBallsOfFirstClear(int challenge) { return std::max(challenge, 1); }
 
 Goods leagueBattle(const Luck& luck, int points, bool won) {

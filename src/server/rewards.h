@@ -20,8 +20,8 @@ enum class Deed { World, Challenge, League, Summon, Defence, Mission };
 void earnExperience(Account& account, Deed deed);
 
 // Battles hold at most one mod, one item and one spray. `challenge` is 0 for the stage itself.
-Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won);
-int goldOfFirstWin(const StageDataScript& stage, int challenge);  // on top, for each part and each challenge
+Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won,
+                  bool isFirst = false);  // of that part, or of that level of challenges
 int superBallsOfFirstClear(int challenge);
 Goods leagueBattle(const Luck& luck, int points, bool won);
 int leaguePoints(int own, int opponents, bool won);  // gained; below 0 when lost

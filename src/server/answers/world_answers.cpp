@@ -114,10 +114,9 @@ void end(const Call& call, StageEnd& reply) {
   countMissions(call, battle.report, won);
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
-  Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won);
+  const bool isFirst = reply.s_f || battle.progress <= stage.SubStageCount;
+  Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won, isFirst);
   if (won) goods.AddGold(rewards::supplies(battle.report.supplyBoxes));
-  if (reply.s_f || (won && battle.progress <= stage.SubStageCount))
-    goods.AddGold(rewards::goldOfFirstWin(stage, challenge));
   if (reply.s_f) goods.AddBallSuper(rewards::superBallsOfFirstClear(challenge));
   payOut(call, goods, reply);
   reply.r_ball_super = goods.ballSuper;
