@@ -5,6 +5,7 @@
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
+#include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_texts.h"
 #include "net/requests/hero_requests.h"
 
@@ -75,6 +76,9 @@ void HeroSkillPanel::OnClickChangeSkill() {
     if (!panel || panel->heroData != hero) return;
     panel->SetData(hero);
     panel->UpdateData();
+    // The player may have turned to the overview.
+    if (const Ref<HeroBookView> book = panel->object().getInParents<HeroBookView>())
+      book->SetValues(hero->Rank, hero->Tech);
   };
   HeroChangeSkill::Request(heroData->ID(), choice, answered);
 }
