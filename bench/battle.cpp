@@ -28,7 +28,7 @@ struct Battle : bench::Crowd {
   }
   double allocationsAFrame() {
     constexpr int frames = 1000;
-    app->runFor(warmUp);  // some effects are rare
+    app->runFor(4 * warmUp);  // some effects are rare, and as many units seldom speak at once
     const long before = bench::allocations;
     app->frames(frames);
     return double(bench::allocations - before) / frames;
