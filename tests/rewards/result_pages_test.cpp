@@ -205,6 +205,15 @@ TEST_F(ResultPagesTest, AdviceIsOfferedOnlyWhereItIsntGivenAlready) {
   go("ToUnitButton");
   go("toGuideButton");
   EXPECT_TRUE(isShown("ToUnitButton") && !isShown("toGuideButton"));
+
+  const auto lost = record(false);
+  lost->kind = GameMaster::CONQUEST;
+  open(lost);
+  EXPECT_TRUE(isShown("PartyGain"));
+  go("toGuideButton");
+  EXPECT_FALSE(isShown("PartyGain") || isShown("toGuideButton"));
+  go("ToUnitButton");
+  EXPECT_TRUE(isShown("PartyGain") && isShown("toGuideButton"));
 }
 
 TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {

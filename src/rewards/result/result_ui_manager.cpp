@@ -83,6 +83,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
     DefeatPanel->setActive(!isConquest);
+    if (isConquest) toGuideButton->setActive(true);  // to his words, in whose place the party's gain stands
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));
@@ -252,7 +253,10 @@ void ResultUIManager::GoUnitPanel() {
   const bool isConquest = lastRecord()->kind == GameMaster::CONQUEST;
   if (!isConquest && !isDefenceScene()) return LuluAdvice->SetAdvicePageLuluDesc();
   DefeatPanel->setActive(false);
-  if (isConquest) return PartyGain->setActive(true);
+  if (isConquest) {
+    toGuideButton->setActive(true);
+    return PartyGain->setActive(true);
+  }
   RewardsPanel->setActive(true);
   offerDefenceAdvice();
 }
