@@ -524,6 +524,24 @@ TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
   EXPECT_EQ(nowView(), View::conquest_main);
 }
 
+TEST_F(ConquestTest, WhoAsksTwiceOnASlowLineHearsAndPaysOnce) {
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
+  for (int i = 0; i < 2; ++i) Net::WebSocket::ConquestJoin::REQ(0);
+  hearFromRoom();
+  wait();
+  getReady();
+  EXPECT_FALSE(findFirst<PopupMessage>());
+  wait(6.5f);
+  passAtServer(6s);
+
+  conquest.SelectStageId = 1;
+  for (int i = 0; i < 2; ++i) conquest.AskForBattle();
+  const GameMaster& master = *GameMaster::Instance();
+  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+  ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+  EXPECT_EQ(conquest.ActionPoint(), 2);
+}
+
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
   joinBea();
   party.ChangeRoomData({0,

@@ -46,6 +46,9 @@ void enterRoom(const PartyRoom& info, int price) {
   UserData::Instance()->DecGold(price);
 }
 
+// On a slow line the player may have asked twice.
+bool isAnswered(const std::string& err_msg) { return err_msg == codeOf(Error::InParty) && party().isInRoom(); }
+
 void settle(int gold, const std::optional<ConquestStanding>& standing) {
   expect(gold >= 0, "no refund");
   expect(!standing || conquest::isGrade(standing->t_q_r), "no such rank");
@@ -74,12 +77,17 @@ void ConquestLogin::Succeeded() {
   changeRoom(info);
   party().OnReturn();
   Net::WebSocket::game().Update(*game);
+  Net::WebSocket::game().mayAskAgain();
   Net::WebSocket::game().ReportAgain();
 }
 
 void ConquestCreate::Succeeded() {
   enterRoom(info, c_gold);
   party().SearchComplete();
+}
+
+void ConquestCreate::Failed(const std::string& err_msg) {
+  if (!isAnswered(err_msg)) WebSocketMessage::Failed(err_msg);
 }
 
 void ConquestJoin::Succeeded() {
@@ -90,6 +98,7 @@ void ConquestJoin::Succeeded() {
 
 // Nobody asks again, so the player would wait for ever.
 void ConquestJoin::Failed(const std::string& err_msg) {
+  if (isAnswered(err_msg)) return;
   if (party().NowState == ConquestPartyManager::Search) party().searchCancel();
   WebSocketMessage::Failed(err_msg);
 }
@@ -144,6 +153,11 @@ void ConquestGame::Succeeded() {
 void ConquestBattle::Succeeded() {
   expect(bool(ConquestScript::GET(stage)), "no such stage");
   if (party().NowState == ConquestPartyManager::Game) game().BeginBattle(stage);
+}
+
+void ConquestBattle::Failed(const std::string& err_msg) {
+  game().mayAskAgain();
+  WebSocketMessage::Failed(err_msg);
 }
 
 void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered}); }

@@ -43,6 +43,7 @@ struct ConquestCreate : SocketMessage<ConquestCreate, Nets::CONQUEST> {
 
   static void REQ(int rank, bool secret) { Send({{"rank", rank}, {"secret", secret}}); }
   void Succeeded() override;
+  void Failed(const std::string& err_msg) override;
 };
 
 // Looks for a room. While there is none, the search goes on.
@@ -141,6 +142,7 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
 
   static void REQ(int stageId) { Send({{"stage", stageId}}); }
   void Succeeded() override;
+  void Failed(const std::string& err_msg) override;
 };
 
 // Reports the battle, also one that was left. The answer tells what it has brought.

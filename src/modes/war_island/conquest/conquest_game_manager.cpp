@@ -57,7 +57,7 @@ void ConquestGameManager::ConquestStart() {
   Members.clear();
   Records.clear();
   result.reset();
-  isFighting = false;
+  isAsking = isFighting = false;
   unheardReport.clear();
   OnChangeGameData();
 
@@ -165,11 +165,12 @@ void ConquestGameManager::SendSignal(int id, SignalKind kind) {
 
 void ConquestGameManager::AskForBattle() {
   IgnoreClicks::ON(*this, longestAnswer);
-  ConquestBattle::REQ(SelectStageId);
+  if (!std::exchange(isAsking, true)) ConquestBattle::REQ(SelectStageId);
 }
 
 void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
+  isAsking = false;
   isFighting = true;
   gain.reset();
   isRefused = false;

@@ -71,7 +71,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AddRecord(const Record& record);
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
-  void AskForBattle();
+  void AskForBattle();  // once, until there is an answer
+  void mayAskAgain() { isAsking = false; }
   void BeginBattle(int stage);
   void LeaveBattle();  // for the map
   void ReportBattle();
@@ -89,6 +90,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
-  bool isFighting = false;
+  bool isAsking = false, isFighting = false;
   std::string unheardReport;
 };
