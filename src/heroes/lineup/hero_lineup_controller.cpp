@@ -67,10 +67,10 @@ void popUp(SceneObject& preview) {
 }
 
 template <class Request>
-void showRanking(const Ref<HeroLineupController>& panel, RankingPopupManager::RANKING_KIND kind) {
-  Request::Request([=](const Request& reply) {
-    if (panel && panel->activeAndEnabled() && reply.IsSucceed()) RankingPopupManager::SetRankingList(kind, reply.c_s_r);
-  });
+void showRanking(const Filling& visit, RankingPopupManager::RANKING_KIND kind) {
+  Request::Request(visit.whileCurrent([kind](const Request& reply) {
+    if (reply.IsSucceed()) RankingPopupManager::SetRankingList(kind, reply.c_s_r);
+  }));
 }
 
 }  // namespace
@@ -196,15 +196,18 @@ void HeroLineupController::OnClickDropInfo() {
 }
 
 // The list goes with the panel that has opened it, also within a view: the island's pages share one.
-void HeroLineupController::onDisabled() { DropItemPopupManager::hide(); }
+void HeroLineupController::onDisabled() {
+  DropItemPopupManager::hide();
+  visit.begin();
+}
 
 void HeroLineupController::RefreshDropInfo() {
   if (lineupKind == LineupManager::WORLD && DropItemPopupManager::isShown()) OnClickDropInfo();
 }
 
 void HeroLineupController::OnClickRankingInfo() {
-  if (lineupKind == LineupManager::SUMMON) showRanking<SummonMain>(this, RankingPopupManager::DEFAULT);
-  if (lineupKind == LineupManager::DEFENCE) showRanking<DefenceMain>(this, RankingPopupManager::DEFENCE);
+  if (lineupKind == LineupManager::SUMMON) showRanking<SummonMain>(visit, RankingPopupManager::DEFAULT);
+  if (lineupKind == LineupManager::DEFENCE) showRanking<DefenceMain>(visit, RankingPopupManager::DEFENCE);
 }
 
 // Battles in a row.
