@@ -22,10 +22,14 @@ bool staysWithoutPopup() {
 }  // namespace
 
 // From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
-// first, or it would bring nothing. A lobby that is on its way, or changes its screens, takes no order yet.
+// first, or it would bring nothing. A scene that is on its way takes no order yet, nor a lobby that changes its
+// screens.
 Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
-  co_await until([=] { return isInLobby() || !PlayController() || !PlayController()->isReportPending(); });
+  const auto mayLeave = [this] {
+    return !loading.running() && !(PlayController() && PlayController()->delaysLeaving());
+  };
+  co_await until([=] { return isInLobby() || mayLeave(); });
   if (!isInLobby()) co_return SceneToUIFlow(view, initData);
 
   const auto isBusy = [this] {

@@ -210,9 +210,24 @@ TEST_F(DefenceTest, WhoFollowsAnInvitationKeepsTheRoundThatWasHeld) {
   ASSERT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
   EXPECT_EQ(boxText(), Lang::MSG("DEFENCE_END_QUESTION"));
   GameMaster::Instance()->ToConquestPartyRoom();
-  EXPECT_TRUE(app->runUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
+  app->frames(20);
+  EXPECT_EQ(GameMaster::Instance()->LoadedScene, GameMaster::UIFLOW) << "without more talk";
   awaitLoading();
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
+}
+
+TEST_F(DefenceTest, AnInvitationLeadsOutOfABattleThatStillLoads) {
+  enterIsland();
+  go("ToDefence");
+  ConquestPartyManager::Instance()->Invite(0, "Bea");
+  app->frames(20);
+  go("BattleButton", 0);
+  ASSERT_TRUE(playUntil([] { return press("YesButton").empty(); }));
+  ASSERT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW; }));
+  EXPECT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
+  EXPECT_TRUE(boxText().ends_with(Lang::MSG("EndBattleQuestion")));
+  GameMaster::Instance()->ToConquestPartyRoom();
+  EXPECT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
 }
 
 TEST_F(DefenceTest, NobodyWhoLeavesWaitsForASilentServer) {

@@ -106,8 +106,8 @@ class StagePlayController : public engine::Component {
   void DefeatBlueTeam();
   // Between the end and the sending of its result: who left now would lose it.
   bool isResultPending() const { return isOver && !resultSent_; }
-  // That, or the report of a part that is won already.
-  virtual bool isReportPending() const { return isResultPending(); }
+  // Asked in each frame by whoever leads out of the battle. What is won already is reported first, without more talk.
+  virtual bool delaysLeaving() { return isResultPending(); }
   // The battle is over, and the server is slow to take the report: nobody has to wait for that.
   bool isResultLate() const;
 

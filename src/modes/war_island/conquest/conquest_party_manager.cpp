@@ -52,7 +52,8 @@ void leaveBattle() { ConquestGameManager::Instance()->LeaveBattle(); }
 void CheckBattle(const std::string& host) {
   const auto join = [host] { ConquestInviteJoin::REQ(host); };
   if (!isFighting()) return join();
-  const std::string question = running::hub() ? running::hub()->battleManager->exitQuestion() : "";
+  const auto hub = running::hub();  // none while the first battle loads
+  const std::string question = hub ? hub->battleManager->exitQuestion() : Lang::MSG("EndBattleQuestion");
   preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
 }
 

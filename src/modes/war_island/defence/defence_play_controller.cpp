@@ -226,6 +226,12 @@ void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
 
 bool DefencePlayController::awaitsReport() const { return isRoundHeld && !HttpWating::IsWaiting(); }
 
+bool DefencePlayController::delaysLeaving() {
+  if (!awaitsReport()) return isResultPending();
+  hub().stageEvent->Done();
+  return true;
+}
+
 // A round that is held counts, so its report comes first, without more talk.
 bool DefencePlayController::giveUp() {
   const bool isFirstRound = presentRound() <= run().startRound;

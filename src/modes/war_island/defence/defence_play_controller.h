@@ -25,7 +25,7 @@ class DefencePlayController : public WarIslandPlayController {
   bool checkRoundEnd() const { return isMobDefeat(); }
   // The player leaves for good, and sees what the run has earned. False when that is nothing, or no longer open.
   bool giveUp();
-  bool isReportPending() const override { return isResultPending() || awaitsReport(); }
+  bool delaysLeaving() override;
   void commandPlayHeroScene(const commands::Ending& ending) override;
   std::string calculationResultPoint() const override;
   float getRankPoint() const override { return 1; }
