@@ -4,6 +4,7 @@
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "core/tables/lang.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -209,6 +210,33 @@ TEST_F(SlowLineTest, TheNextModIsChosenBeforeTheReply) {
   wait();
   EXPECT_NE(HeroData::GET(1)->ModID[0], 0);
   EXPECT_EQ(textAt("Choice/Chosen"), next);
+}
+
+TEST_F(SlowLineTest, APlannedUpgradeStaysInSightWhenTheChosenSkillIsConfirmed) {
+  enterLobby(prepared::rich() + prepared::heroesAt(20, 20));
+  go("Menu/Heroes", 2.5f);
+  go("Content/maren");
+  go("SkillContainer3");
+  const SlowLine line(4);
+  for (const char* button : {"ChangeSkillButton", "MenusPanel/Upgrade", "RankUp"}) {
+    tap(button);
+    EXPECT_EQ(lastProblem, "");
+  }
+  EXPECT_EQ(HeroData::GET(1)->AdditionalSkillIndex, 0);
+  wait();
+  EXPECT_EQ(HeroData::GET(1)->AdditionalSkillIndex, 1);
+  EXPECT_EQ(findFirst<Hero3DViewer>()->RankText->text(), "21");
+}
+
+TEST_F(SlowLineTest, AnOpenLineupHearsThatAChainAttackHasBecomePossible) {
+  enterLobby(prepared::rich() + prepared::heroesAt(29, 9) + prepared::lineup({1, 2, 3, 4, 5}));
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
+  wait(1);
+  const Ref<Text> notice = findFirst<ChainAttackController>(SceneObject::Search::All)->notice;
+  EXPECT_EQ(notice->text(), Lang::MSG("NO_CHAIN_ATTACK_ATTACKER"));
+  HeroData::GET(1)->RequestUpgrade(30, 9, [](bool) {});  // before the player came here
+  wait();
+  EXPECT_NE(notice->text(), Lang::MSG("NO_CHAIN_ATTACK_ATTACKER"));
 }
 
 TEST_F(SlowLineTest, WhoLooksAtTheMissionsRightAfterTheLoginSeesThemCome) {

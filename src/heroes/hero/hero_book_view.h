@@ -59,6 +59,7 @@ class HeroBookView : public engine::Component {
 
   // For the panels.
   std::shared_ptr<HeroData> LastUpdateHeroData;  // who is shown
+  void refresh();                                // all but the figure
   void SetValues(int rank, int tech);            // its numbers as they are, or would be, at these levels
   void ChangeSkinSlotColor();
   void ChangeSpraySlotColor();
@@ -99,7 +100,6 @@ class HeroBookView : public engine::Component {
   void openSubPanel(const engine::Ref<HeroSubPanel>& panel);
 
   void refreshWithModel();
-  void refresh();
   void showSlots();
   void setScanPanel();
   void updateAbility(int rank, int tech, bool upgrading);

@@ -76,9 +76,8 @@ void HeroSkillPanel::OnClickChangeSkill() {
     if (!panel || panel->heroData != hero) return;
     panel->SetData(hero);
     panel->UpdateData();
-    // The player may have turned to the overview.
-    if (const Ref<HeroBookView> book = panel->object().getInParents<HeroBookView>())
-      book->SetValues(hero->Rank, hero->Tech);
+    // The player may have turned to the overview, or plans an upgrade.
+    if (const Ref<HeroBookView> book = panel->object().getInParents<HeroBookView>()) book->refresh();
   };
   HeroChangeSkill::Request(heroData->ID(), choice, answered);
 }

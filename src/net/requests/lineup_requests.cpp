@@ -30,4 +30,5 @@ void HeroSetAllChainAttack::Succeed() {
     const auto kind = LineupManager::KIND(number);
     LineupManager::Instance()->SetChainAttack(kind, chain_attack->of(kind));
   }
+  AccountEvents::lineupChanged();
 }
