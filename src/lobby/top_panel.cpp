@@ -171,7 +171,7 @@ void TopPanel::OnClickRelayStationButton() { UIViewManager::Instance()->PushView
 void TopPanel::OnClickChatting() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 
 void TopPanel::OnClickStampButton() {
-  if (CheckStandardTime(true)) PopupAttendance::SHOW();
+  if (CheckStandardTime(true)) onItsDay(PopupAttendance::SHOW);
 }
 
 void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->setActive(true); }

@@ -252,6 +252,17 @@ TEST_F(SlowLineTest, WhoLooksAtTheMissionsRightAfterTheLoginSeesThemCome) {
   EXPECT_EQ(boxText(), "");
 }
 
+TEST_F(SlowLineTest, TheVisitorsBookOpensWithTodaysStampRightAfterTheLogin) {
+  logIn("Rowan");
+  const SlowLine line(3);
+  ASSERT_TRUE(loadScene("UIFlow"));
+  app->runFor(1);
+  tap("Stamp", 1);
+  EXPECT_EQ(lastProblem, "");
+  wait(1);
+  EXPECT_TRUE(isShown("Normal/Days/1Day/TodayAttendance"));
+}
+
 TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   enterLobby(Preparation(thankForFirstWeek) + prepared::rich() + prepared::heroesAt(9, 10) +
              prepared::owning(Goods().AddBall(5).AddBallSuper(1)) + [](Account& account) {
