@@ -77,7 +77,8 @@ void ModDetail::EquipMod(const ModScript& mod) {
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
   ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),
       [this, hero = heroDataForEquip, slot = equipIndex, id = mod.ID] {
-        selectedId = id;
+        selectedId = id;  // it may have been recommended
+        redraw();
         hero->RequestEquipMod(slot, id, whenEquipped([this, slot] { equipped(slot); }));
       });
 }
