@@ -15,6 +15,7 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "net/requests/lobby_requests.h"
+#include "net/transport/server_clock.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -64,16 +65,16 @@ void MissionView::showMissions() {
   }
 }
 
-// Once the day is over, there is nothing left to do here. A tutorial that leads the player is followed first.
+// Once the day is over, also by a server whose clock is a little behind, there is nothing left to do here. A tutorial
+// that leads the player is followed first.
 Sequence MissionView::countDown() {
-  const UserData& user = *UserData::Instance();
   for (;; co_await seconds(1)) {
-    const double left = std::max(0.0, toSeconds(user.StandardTime - Date::utcNow()));
-    MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
-    if (!user.ValidStandardTime() && !HttpAgent::SESSION.empty()) break;
+    const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
+    MissionNotice->setText(
+        format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(std::max(0.0, left), false, false)));
+    const bool isBusy = UIViewManager::Instance()->IsChangingView() || TutorialManager::Instance()->isPlayTutorial();
+    if (left < -server_clock::tolerance && !isBusy && !HttpAgent::SESSION.empty()) break;
   }
-  co_await until(
-      [] { return !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial(); });
   TopPanel::Instance->CheckStandardTime(true);
 }
 

@@ -11,7 +11,6 @@ using engine::Date;
 
 namespace {
 
-constexpr double tolerance = 20;  // seconds; a slow reply explains as much
 std::atomic<double> correction = 0;
 
 double deviceTime() {

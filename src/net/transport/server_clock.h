@@ -12,5 +12,6 @@ std::string reading();                                // what the server writes 
 // From now on, Date::utcNow() goes by what replies tell. Not for a server within this program: they share a clock.
 void follow();
 void hear(const std::string& reading);
+inline constexpr double tolerance = 5;  // seconds that the clocks may differ by: a slow reply explains as much
 
 }  // namespace server_clock
