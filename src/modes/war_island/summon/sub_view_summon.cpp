@@ -77,7 +77,7 @@ void SubViewSummon::onEnabled() {
 void SubViewSummon::showProgress() {
   const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
   updateSuperMonster();
-  if (hasFallen) askForBoss(0);
+  if (hasFallen) SummonInit::Request(0, {});
 }
 
 void SubViewSummon::updateSuperMonster() {
@@ -168,17 +168,11 @@ void SubViewSummon::OnClickRankUp() {
 void SubViewSummon::OnClickSummonInit() {
   if (record().SummonRank >= 1)
     PopupMessage::QUESTION({}, Lang::MSG("SUMMON_CLEAR_TITLE"), Lang::MSG("SUMMON_CLEAR_DESC1"),
-                           Lang::MSG("SUMMON_CLEAR_DESC2"), true, whileAlive([this] { askForBoss(0); }));
+                           Lang::MSG("SUMMON_CLEAR_DESC2"), true, [] { SummonInit::Request(0, {}); });
   else if (isGradeOpen())
-    askForBoss(selectedRank);
+    SummonInit::Request(selectedRank, {});
   else
     PopupMessage::MSG({}, "", lockText());
-}
-
-void SubViewSummon::askForBoss(int grade) {
-  SummonInit::Request(grade, whileAlive([this](const SummonInit&) {
-                        if (activeAndEnabled()) updateSuperMonster();
-                      }));
 }
 
 void SuperMonsterPartPanel::onEnabled() {

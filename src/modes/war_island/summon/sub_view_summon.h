@@ -37,7 +37,6 @@ class SubViewSummon : public WarIslandPage {
   void updateWeakness() const;
   bool isGradeOpen() const;
   std::string lockText() const;
-  void askForBoss(int grade);
 
   int selectedRank = 0;
   engine::SequenceHandle revealing;
