@@ -86,6 +86,7 @@ GameObject BattleTargetManager::getNormalTarget(const GameObject& unit, Rule rul
   const Ref<StageUnitController> units = running::units();
   if (!units) return {};
   if (rule == Rule::ENEMY_CLOSEST) return units->GetNearestTarget(unit, !isBlue(unit));
+  if (const auto* order = StageAIPattern::orderOf(rule)) return units->GetBestTarget(unit, !isBlue(unit), *order);
   SpareUnits candidates;
   getAllNormalTargets(unit, *candidates);
   narrow(unit, rule, *candidates);

@@ -20,36 +20,42 @@ using Order = StageAIPattern::Order;
 
 constexpr float nearby = 3.5f;  // within which a random choice is made
 
-HeroBattleData& numbersOf(const GameObject& unit) { return *StageAIHandler::of(unit)->battleData; }
-const HeroBattleData* opponent(const GameObject& chooser) { return chooser ? &numbersOf(chooser) : nullptr; }
+using Fighter = const StageAIHandler&;
+using Chooser = const StageAIHandler*;
 
-double squaredDistance(const GameObject& unit, const GameObject& chooser) {
-  return chooser ? lengthSquared(unit->position() - chooser->position()) : 0;
+const HeroBattleData* numbersOf(Chooser chooser) { return chooser ? chooser->battleData.get() : nullptr; }
+
+double squaredDistance(Fighter unit, Chooser chooser) {
+  return chooser ? lengthSquared(unit.object().position() - chooser->object().position()) : 0;
 }
-double shareLeft(const GameObject& unit, const GameObject&) {
-  const StageUnitStatus& status = *StageAIHandler::of(unit)->status;
-  return float(status.curHp) / float(status.GetBaseHP());
+double shareLeft(Fighter unit, Chooser) { return float(unit.status->curHp) / float(unit.status->GetBaseHP()); }
+double maxHp(Fighter unit, Chooser) { return unit.battleData->GetBaseMaxHP(); }
+double movingSpeed(Fighter unit, Chooser) { return unit.battleData->GetMovingSpeed(); }
+double attackSpeed(Fighter unit, Chooser) { return unit.battleData->GetBaseATKSpeed(); }
+double criticalRate(Fighter unit, Chooser) { return unit.battleData->GetBaseCriticalRate(); }
+double attack(Fighter unit, Chooser chooser) { return unit.battleData->GetBaseATK(numbersOf(chooser)); }
+double defence(Fighter unit, Chooser chooser) { return unit.battleData->GetBaseDEF(numbersOf(chooser)); }
+double attackAndSpeed(Fighter unit, Chooser) { return attack(unit, {}) + attackSpeed(unit, {}); }
+double hpAndDefence(Fighter unit, Chooser chooser) { return maxHp(unit, chooser) + defence(unit, chooser); }
+template <bool (*fits)(const StageUnitScript&)>
+double fitting(Fighter unit, Chooser) {
+  return fits(*unit.unit);
 }
-double maxHp(const GameObject& unit, const GameObject&) { return numbersOf(unit).GetBaseMaxHP(); }
-double movingSpeed(const GameObject& unit, const GameObject&) { return numbersOf(unit).GetMovingSpeed(); }
-double attackSpeed(const GameObject& unit, const GameObject&) { return numbersOf(unit).GetBaseATKSpeed(); }
-double criticalRate(const GameObject& unit, const GameObject&) { return numbersOf(unit).GetBaseCriticalRate(); }
-double attack(const GameObject& unit, const GameObject& chooser) {
-  return numbersOf(unit).GetBaseATK(opponent(chooser));
-}
-double defence(const GameObject& unit, const GameObject& chooser) {
-  return numbersOf(unit).GetBaseDEF(opponent(chooser));
-}
-double attackAndSpeed(const GameObject& unit, const GameObject&) { return attack(unit, {}) + attackSpeed(unit, {}); }
-double hpAndDefence(const GameObject& unit, const GameObject& chooser) {
-  return maxHp(unit, chooser) + defence(unit, chooser);
-}
+
+using Row = const StageUnitScript&;
+const Order men{fitting<[](Row row) { return row.sex == Unit::SEX::MAN; }>, true};
+const Order women{fitting<[](Row row) { return row.sex == Unit::SEX::WOMAN; }>, true};
+const Order melee{fitting<[](Row row) { return row.IsMelee(); }>, true};
+const Order ranged{fitting<[](Row row) { return !row.IsMelee(); }>, true};
+const Order bosses{fitting<[](Row row) { return row.kind == Unit::KIND::BOSS; }>, true};
+const Order bombs{fitting<[](Row row) { return row.bomb == Unit::BOMB::AVAILABLE; }>, true};
 
 // All that share the first place.
 void keepBest(const Order& order, const GameObject& chooser, const Units& candidates, Units& result) {
+  const StageAIHandler* const ai = StageAIHandler::of(chooser);
   double best = 0;
   for (const GameObject& candidate : candidates) {
-    const double key = order.key(candidate, chooser);
+    const double key = order.key(*StageAIHandler::of(candidate), ai);
     if (!result.empty() && key > best) continue;
     if (key < best) result.clear();
     best = key;
@@ -61,11 +67,12 @@ void keepBest(const Order& order, const GameObject& chooser, const Units& candid
 void keepBestTenth(const Order& order, const Units& candidates, Units& result) {
   Found<std::pair<double, std::size_t>> spare;
   auto& ranking = spare.list();
-  for (std::size_t i = 0; i < candidates.size(); ++i) ranking.emplace_back(order.key(candidates[i], {}), i);
+  for (std::size_t i = 0; i < candidates.size(); ++i)
+    ranking.emplace_back(order.key(*StageAIHandler::of(candidates[i]), {}), i);
   if (ranking.empty()) return;
 
-  const auto tenth = [](const auto& entry) { return truncated(float(entry.first) * 10); };
-  const int best = tenth(*std::ranges::min_element(ranking));
+  const auto tenth = [&order](const auto& entry) { return order.grade(entry.first); };
+  const double best = tenth(*std::ranges::min_element(ranking));
   std::erase_if(ranking, [&](const auto& entry) { return tenth(entry) != best; });
   std::ranges::sort(ranking);
   for (const auto& entry : ranking) result.push_back(candidates[entry.second]);
@@ -73,7 +80,8 @@ void keepBestTenth(const Order& order, const Units& candidates, Units& result) {
 
 void keepOneNearby(const GameObject& chooser, const Units& candidates, Units& result) {
   for (const GameObject& candidate : candidates)
-    if (squaredDistance(candidate, chooser) < nearby * nearby) result.push_back(candidate);
+    if (squaredDistance(*StageAIHandler::of(candidate), StageAIHandler::of(chooser)) < nearby * nearby)
+      result.push_back(candidate);
   if (result.empty()) return;
   const GameObject chosen = result[std::size_t(randomInt(0, int(result.size())))];
   result.assign(1, chosen);
@@ -95,8 +103,8 @@ void keepTargetsOfFriends(const GameObject& chooser, const Units& candidates, Un
 const Order StageAIPattern::distanceAscending{squaredDistance, false};
 const Order StageAIPattern::distanceDescending{squaredDistance, true};
 const Order StageAIPattern::basemaxhpDescending{maxHp, true};
-const Order StageAIPattern::currenthpAscending{shareLeft, false};
-const Order StageAIPattern::currenthpDescending{shareLeft, true};
+const Order StageAIPattern::currenthpAscending{shareLeft, false, true};
+const Order StageAIPattern::currenthpDescending{shareLeft, true, true};
 const Order StageAIPattern::movingspeedAscending{movingSpeed, false};
 const Order StageAIPattern::movingspeedDescending{movingSpeed, true};
 const Order StageAIPattern::baseatkspeedAscending{attackSpeed, false};
@@ -115,10 +123,11 @@ const Order StageAIPattern::BaseCriticalRateAscending{criticalRate, false};
 const Order StageAIPattern::BaseCriticalRateDescending{criticalRate, true};
 
 GameObject Order::first(const Units& units, const GameObject& chooser) const {
+  const StageAIHandler* const ai = StageAIHandler::of(chooser);
   const GameObject* found = nullptr;
   double best = 0;
   for (const GameObject& unit : units) {
-    const double key = this->key(unit, chooser);
+    const double key = this->key(*StageAIHandler::of(unit), ai);
     if (found && !(key < best)) continue;
     found = &unit;
     best = key;
@@ -126,40 +135,40 @@ GameObject Order::first(const Units& units, const GameObject& chooser) const {
   return found ? *found : nullptr;
 }
 
+const Order* StageAIPattern::orderOf(PatternScript::TARGET rule) {
+  using enum PatternScript::TARGET;
+  switch (rule) {
+    case ENEMY_CLOSEST: return &distanceAscending;
+    case ENEMY_MAX_HP_HIGH: return &basemaxhpDescending;
+    case ENEMY_CURRENT_HP_HIGH: return &currenthpDescending;
+    case ENEMY_CURRENT_HP_LOW: return &currenthpAscending;
+    case ENEMY_MOVE_SPEED_HIGH: return &movingspeedDescending;
+    case ENEMY_MOVE_SPEED_LOW: return &movingspeedAscending;
+    case ENEMY_ATK_SPEED_HIGH: return &baseatkspeedDescending;
+    case ENEMY_ATK_SPEED_LOW: return &baseatkspeedAscending;
+    case ENEMY_ATK_DAMAGE_HIGH: return &normalatkdamageDescending;
+    case ENEMY_ATK_DAMAGE_LOW: return &normalatkdamageAscending;
+    case ENEMY_ATK_BASE_DEF_HIGH: return &basedefDescending;
+    case ENEMY_ATK_BASE_DEF_LOW: return &basedefAscending;
+    case ENEMY_BASE_ATK_HIGH: return &baseatkDescending;
+    case ENEMY_BASE_ATK_LOW: return &baseatkAscending;
+    case ENEMY_MAN: return &men;
+    case ENEMY_WOMAN: return &women;
+    case ENEMY_ATK_TYPE_MELEE: return &melee;
+    case ENEMY_ATK_TYPE_RANGE: return &ranged;
+    case ENEMY_BOSS: return &bosses;
+    case BOMB: return &bombs;
+    default: return nullptr;
+  }
+}
+
 void StageAIPattern::findTargets(const GameObject& unit, const Units& candidates, PatternScript::TARGET rule,
                                  Units& result) {
   using enum PatternScript::TARGET;
-  using Row = const StageUnitScript&;
-  const auto best = [&](const Order& order) { keepBest(order, unit, candidates, result); };
-  const auto all = [&](bool (*fits)(Row)) {
-    for (const GameObject& candidate : candidates)
-      if (fits(*StageAIHandler::of(candidate)->unit)) result.push_back(candidate);
-  };
-
   result.clear();
+  if (const Order* order = orderOf(rule))
+    return order->isByTenths ? keepBestTenth(*order, candidates, result) : keepBest(*order, unit, candidates, result);
   switch (rule) {
-    case ENEMY_CLOSEST: return best(distanceAscending);
-    case ENEMY_MAX_HP_HIGH: return best(basemaxhpDescending);
-    case ENEMY_MOVE_SPEED_HIGH: return best(movingspeedDescending);
-    case ENEMY_MOVE_SPEED_LOW: return best(movingspeedAscending);
-    case ENEMY_ATK_SPEED_HIGH: return best(baseatkspeedDescending);
-    case ENEMY_ATK_SPEED_LOW: return best(baseatkspeedAscending);
-    case ENEMY_ATK_DAMAGE_HIGH: return best(normalatkdamageDescending);
-    case ENEMY_ATK_DAMAGE_LOW: return best(normalatkdamageAscending);
-    case ENEMY_ATK_BASE_DEF_HIGH: return best(basedefDescending);
-    case ENEMY_ATK_BASE_DEF_LOW: return best(basedefAscending);
-    case ENEMY_BASE_ATK_HIGH: return best(baseatkDescending);
-    case ENEMY_BASE_ATK_LOW: return best(baseatkAscending);
-    case ENEMY_CURRENT_HP_HIGH: return keepBestTenth(currenthpDescending, candidates, result);
-    case ENEMY_CURRENT_HP_LOW: return keepBestTenth(currenthpAscending, candidates, result);
-
-    case ENEMY_MAN: return all([](Row row) { return row.sex == Unit::SEX::MAN; });
-    case ENEMY_WOMAN: return all([](Row row) { return row.sex == Unit::SEX::WOMAN; });
-    case ENEMY_ATK_TYPE_MELEE: return all([](Row row) { return row.IsMelee(); });
-    case ENEMY_ATK_TYPE_RANGE: return all([](Row row) { return !row.IsMelee(); });
-    case ENEMY_BOSS: return all([](Row row) { return row.kind == Unit::KIND::BOSS; });
-    case BOMB: return all([](Row row) { return row.bomb == Unit::BOMB::AVAILABLE; });
-
     case ENEMY_RANDOM_FOR_FIVE_DISTANCE: return keepOneNearby(unit, candidates, result);
     case ENEMY_HAS_ITEM: result = running::units()->getTargetBoxs(unit); return;
     case ENEMY_HELP_TEAM: return BattleTargetManager::getHPLowestAttacker(unit, candidates, result);

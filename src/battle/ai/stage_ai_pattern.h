@@ -5,6 +5,9 @@
 #include "battle/units/units.h"
 #include "core/base/game_object.h"
 #include "data/tables/pattern_script.h"
+#include "engine/base/math.h"
+
+class StageAIHandler;
 
 class StageAIPattern {
  public:
@@ -13,14 +16,18 @@ class StageAIPattern {
 
   // Units ordered by one of their numbers, as a chooser sees them. Without one, what depends on it doesn't count.
   struct Order {
-    double (*value)(const GameObject& unit, const GameObject& chooser);
+    double (*value)(const StageAIHandler& unit, const StageAIHandler* chooser);
     bool isDescending;
+    bool isByTenths = false;  // then a rule takes all within a tenth as equals
 
-    double key(const GameObject& unit, const GameObject& chooser) const {  // the least comes first
+    double key(const StageAIHandler& unit, const StageAIHandler* chooser) const {  // the least comes first
       return isDescending ? -value(unit, chooser) : value(unit, chooser);
     }
+    double grade(double key) const { return isByTenths ? engine::truncated(float(key) * 10) : key; }
     GameObject first(const Units& units, const GameObject& chooser = {}) const;  // of equals the earliest
   };
+  // None for a rule that looks at more than each unit by itself.
+  static const Order* orderOf(PatternScript::TARGET rule);
 
   static const Order distanceAscending, distanceDescending;
   static const Order basemaxhpDescending;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <tuple>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -154,6 +155,26 @@ GameObject StageUnitController::GetNearestTarget(const GameObject& attacker, boo
     least = distance;
   }
   return nearest ? nearest->unit : nullptr;
+}
+
+// So, too, whoever comes after one already found.
+GameObject StageUnitController::GetBestTarget(const GameObject& attacker, bool isBlue,
+                                              const StageAIPattern::Order& order) const {
+  const auto isTarget = isTargetOf(attacker, true, false);
+  const StageAIHandler* const chooser = StageAIHandler::of(attacker);
+  const Vec3 here = attacker->position();
+  const BattleUnit* best = nullptr;
+  std::tuple<double, float, double> first;
+  for (const BattleUnit& each : isBlue ? blueTeam : redTeam) {
+    const StageAIHandler* const ai = each.aihandler.get();
+    if (!ai || !ai->isStart()) continue;  // its numbers may not be there yet
+    const double key = order.key(*ai, chooser);
+    const std::tuple rank(order.grade(key), lengthSquared(ai->object().position() - here), key);
+    if ((best && !(rank < first)) || !isTarget(each)) continue;
+    best = &each;
+    first = rank;
+  }
+  return best ? best->unit : nullptr;
 }
 
 void StageUnitController::GetRedTeamWaveStart(Units& found) const {

@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "battle/ai/stage_ai_pattern.h"
 #include "battle/units/battle_unit.h"
 #include "core/base/game_object.h"
 
@@ -39,6 +40,8 @@ class StageUnitController : public engine::Component {
   void GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
   // Of those the one that stands nearest to it.
   GameObject GetNearestTarget(const GameObject& attacker, bool isBlue) const;
+  // Of those the first in that order, and of equals the one that stands nearest to it.
+  GameObject GetBestTarget(const GameObject& attacker, bool isBlue, const StageAIPattern::Order& order) const;
   void GetRedTeamWaveStart(Units& found) const;  // of this wave, dead or alive
   void getNextMobs(Units& found) const;          // of this wave, alive
 
