@@ -72,8 +72,8 @@ Sequence MissionView::countDown() {
     const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
     MissionNotice->setText(
         format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(std::max(0.0, left), false, false)));
-    const bool isBusy = UIViewManager::Instance()->IsChangingView() || TutorialManager::Instance()->isPlayTutorial();
-    if (left < -server_clock::tolerance && !isBusy && !HttpAgent::SESSION.empty()) break;
+    const bool isOver = left < -server_clock::tolerance && !HttpAgent::SESSION.empty();
+    if (isOver && !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial()) break;
   }
   TopPanel::Instance->CheckStandardTime(true);
 }
