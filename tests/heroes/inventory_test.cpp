@@ -55,6 +55,19 @@ TEST_F(InventoryTest, NewModsComeFirstAndMarksAndLocksAreKept) {
   EXPECT_TRUE(RecordManager::Instance()->IsLockItem(Piece::Kind::Mod, 102));
 }
 
+TEST_F(InventoryTest, ANewModThatWasChosenStaysOpenWhenMoreArrive) {
+  const auto receive = [](int mod) {
+    UserData::Instance()->IncResouce(RecordTypes::Place::Combination, AddResourceData().AddMod(mod), "mod");
+  };
+  enterLobby();
+  receive(302);
+  go("Menu/Mods");
+  go("Tile 0");
+  receive(102);
+  EXPECT_EQ(textAt("DivisionButtonForNew/Text"), "New\n(1)");
+  EXPECT_EQ(textAt("Status"), ModScript::GET(302)->GetBuffStrings());
+}
+
 TEST_F(InventoryTest, TheLobbyIsPaintedOnlyWhileItShowsThrough) {
   enterLobby();
   const Ref<Camera> camera = findObject("MainCamera")->get<Camera>();

@@ -68,7 +68,8 @@ void InventoryView::received(RecordTypes::Place place, const AddResourceData& go
   if (!hasBegun || !isListed) return;
   const int chosen = Cells->selected();
   OnClickTab(DivisionButtonTotal->selected());
-  if (!Cells->lists(chosen)) return;
+  const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;  // one that was chosen isn't new
+  if (!isThere) return;
   Cells->select(chosen);
   showDetail(chosen);
 }
