@@ -177,7 +177,7 @@ void earnExperience(Account& account, Deed deed) {
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
   if (!won) return {};  // any challenge can be lost in seconds
   const int step = stepOf(stage, challenge);
-  const int repeated = challenge == 0 ? 2000 * (step + 2) : goldAt(step);
+  const int repeated = challenge == 0 ? 2800 * (step + 2) : goldAt(step);
   const int gold = about(luck.dice, isFirst ? 27 * goldAt(step) / 10 : repeated);
   Goods goods = Goods().AddGold(gold).AddBall(2 + step / 3);
   addStageDrop(goods, luck, stage.ID, challenge);
