@@ -15,6 +15,7 @@
 #include "engine/ui/press.h"
 #include "frames.h"
 #include "rewards/result/result_ui_manager.h"
+#include "server/game_server.h"
 #include "server/local_server.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/pupil.h"
@@ -104,6 +105,13 @@ void comeBack(int port) {
   bench::figure("road.start_beyond_waits", bench::secondsSinceStart() - waits, "s", "<=0.6");
 }
 
+// It believes battles that take no more time than it measures itself.
+std::shared_ptr<GameServer> gameAtBenchsPace() {
+  const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
+  game->stopwatch = [] { return gameClock().realTime; };
+  return game;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -116,7 +124,7 @@ int main(int count, char** arguments) {
   }
 
   std::filesystem::remove_all(folder);
-  auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered), 0);
+  auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, gameAtBenchsPace()), 0);
   const int port = server->port();  // packages are cached by their address
   deployment().patchServer = server->address();
   playFirstDay();
