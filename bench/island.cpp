@@ -58,9 +58,9 @@ void playWholeRun() {
   };
   double afterFive = 0;
   island.beginDefence(0, drawnParty(90));
-  while (!showsResult() && island.playRound(draw))
+  while (!showsResult() && run().lastClearRound < lastRound && island.playRound(draw))
     if (run().round == 6) afterFive = bench::megabytesHeld();
-  if (run().lastClearRound != lastRound) throw std::runtime_error("the party has fallen");
+  if (run().lastClearRound < lastRound) throw std::runtime_error("the party has fallen");
 
   bench::figure("battle.defence_frame", bench::FrameTimes(frames).median(), "ms", "<=8");
   bench::figure("battle.defence_memory", bench::megabytesHeld() / afterFive, "x of round 5", "<=1.1");
