@@ -151,11 +151,12 @@ TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
 }
 
 TEST_F(ConquestTest, WhoFollowsAnInvitationWithTooWeakALineupHearsWhatItNeeds) {
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  // By now the server has dealt with his own login, which writes the account, too.
   Account weak = stored();
   for (HeroInfo& hero : weak.hero_info) hero.r = 0;
   game->accounts.save("Rowan", weak);
-  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
-  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
   EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR2"));
