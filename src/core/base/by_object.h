@@ -19,9 +19,7 @@ class ByObject {
   T* of(const engine::SceneObject& object) const {
     return object.slot() < components.size() ? components[object.slot()].get() : nullptr;
   }
-  T* of(const GameObject& object) const {
-    return object && object.slot() < components.size() ? components[object.slot()].get() : nullptr;
-  }
+  T* of(const GameObject& object) const { return object ? of(*object) : nullptr; }
 
  private:
   std::vector<engine::Ref<T>> components;  // by the slot of the object, which no other living thing has

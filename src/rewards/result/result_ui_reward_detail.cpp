@@ -1,7 +1,6 @@
 // The pages that explain a reward.
 #include "rewards/result/result_ui_reward_detail.h"
 
-#include "app/game_master.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
