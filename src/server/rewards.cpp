@@ -173,13 +173,14 @@ void earnExperience(Account& account, Deed deed) {
 // Battles.
 
 // Winning each part of a stage once pays for the ranks that five heroes need in the next one. Their tech takes repeats,
-// for the chips in the balls. Who is held up grows by repeating a complete stage, which pays more than its parts did.
+// for the chips in the balls. Who is held up grows by repeating a complete stage, which pays more than its parts did,
+// and no more than a challenge.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
   if (!won) return {};  // any challenge can be lost in seconds
   const int step = stepOf(stage, challenge);
-  const int repeated = challenge == 0 ? 2800 * (step + 2) : goldAt(step);
-  const int gold = about(luck.dice, isFirst ? 27 * goldAt(step) / 10 : repeated);
-  Goods goods = Goods().AddGold(gold).AddBall(2 + step / 3);
+  const int worth = isFirst ? 27 * goldAt(step) / 10 : goldAt(step);
+  const int least = challenge > 0 || !isFirst ? 2800 * (stage.ID + 2) : 0;
+  Goods goods = Goods().AddGold(about(luck.dice, std::max(worth, least))).AddBall(2 + step / 3);
   addStageDrop(goods, luck, stage.ID, challenge);
   return goods;
 }

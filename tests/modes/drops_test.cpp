@@ -85,6 +85,17 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
   }
 }
 
+TEST_F(DropsTest, AChallengePaysNoLessGoldThanItsStage) {
+  Dice dice(3);
+  const rewards::Luck luck{game->tables, dice};
+  for (const StageDataScript& stage : game->tables.stages)
+    for (int level = 1; level <= StageDataScript::CHALLENGE_MAX; ++level)
+      for (const bool isFirst : {true, false})
+        EXPECT_GE(5 * rewards::stageBattle(luck, stage, level, true, isFirst).gold,
+                  4 * rewards::stageBattle(luck, stage, 0, true).gold)  // a fifth is chance
+            << "stage " << stage.ID << ", level " << level;
+}
+
 TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
   open(3, [](Account& account) { account.stage(2).stage_now += 3; });
   world().OnClickStageId(2);
