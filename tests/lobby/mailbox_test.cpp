@@ -7,6 +7,7 @@
 #include "lobby/ui_view_manager.h"
 #include "net/login/ui_data_manager.h"
 #include "screen_test.h"
+#include "server/calendar.h"
 #include "server/letters.h"
 
 using namespace engine;
@@ -91,6 +92,18 @@ TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {
   go("GetButtonObject");
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotFound)));
   EXPECT_TRUE(isShown("noMsg"));
+}
+
+TEST_F(MailboxTest, TakingAllNotesNoLetterWhoseTimeRanOutInTheList) {
+  const Date now = Date::utcNow();
+  openMail(gifts(1) + [now](Account& account) { account.mail.back().delete_date = serverTime(now + fromSeconds(60)); } +
+           gifts(1));
+  const std::size_t listed = mailbox().messageList.size();
+  setWallClock([now] { return now + fromSeconds(120); });
+  go("GetAllButton", 1.5f);
+  EXPECT_TRUE(isShown("noMsg"));
+  EXPECT_EQ(history().size(), listed - 1);
+  EXPECT_EQ(user.Chip, stored().chip);
 }
 
 TEST_F(MailboxTest, TwoQuickPressesTakeBothMailsOnce) {

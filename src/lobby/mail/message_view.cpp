@@ -174,8 +174,10 @@ Sequence MessageView::takeAllListed() {
     countMail();
   });
   MessageRecvAll::Request([show, asked](const MessageRecvAll& reply) {
-    for (const Mail& mail : asked)
-      reply.IsSucceed() ? writeIntoHistory(*mail) : void(mail->state = ListedMail::Waiting);
+    for (const Mail& mail : asked) {
+      if (!reply.IsSucceed()) mail->state = ListedMail::Waiting;
+      if (reply.IsSucceed() && mail->secondsLeft() > 0) writeIntoHistory(*mail);  // others ran out in the list
+    }
     show(reply.IsSucceed());
   });
 }
