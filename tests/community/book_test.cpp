@@ -149,6 +149,11 @@ TEST_F(BookTest, AVoteIsCastOnceAndTakenBackByItsOwnControl) {
   EXPECT_TRUE(review(0).RecommendUp->active());
   pressIn(review(0), "Up");
   EXPECT_EQ(review(0).UpCount->text(), toText(likes));
+
+  game->answer<AnalyticsHeroReviewRecommend>([](const auto&, auto&) { throw Refusal{Error::NotFound}; });
+  const int listed = reviews().rowCount();
+  pressIn(review(0), "Up");
+  EXPECT_EQ(reviews().rowCount(), listed - 1) << "its writer has deleted it meanwhile";
 }
 
 TEST_F(BookTest, LateRepliesAreDroppedAndAFailedOneLeavesAPageToSee) {

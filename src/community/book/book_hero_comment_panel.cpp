@@ -291,6 +291,7 @@ void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;
   const auto counted = whileAlive([this, comment, control, cast](const HttpHandler& reply) {
+    if (reply.E == codeOf(Error::NotFound)) strike(comment->seq);  // its writer has deleted it meanwhile
     if (!reply.IsSucceed()) return;
     (control == For ? comment->like : comment->unlike) += cast == NoVote ? -1 : 1;
     comment->recommend = cast;
@@ -320,7 +321,9 @@ void BookHeroCommentPanel::OnClickCommentRegister() {
 
 void BookHeroCommentPanel::OnClickDeleteComment(const Comment& comment) {
   const auto answered = whileAlive([this, seq = comment->seq](const HttpHandler& reply) {
-    if (reply.IsSucceed()) deleted(seq);
+    if (!reply.IsSucceed()) return;
+    strike(seq);
+    PopupMessage::MSG({}, "", Lang::MSG("COMMENT_DELETE_OK"));
   });
   preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("COMMENT_DELETE_QUESTION"), "", true, [comment, answered] {
     if (comment->is_lineup) return AnalyticsHeroLineUpReviewDelete::Request(comment->seq, answered);
@@ -328,9 +331,8 @@ void BookHeroCommentPanel::OnClickDeleteComment(const Comment& comment) {
   }));
 }
 
-void BookHeroCommentPanel::deleted(int seq) {
+void BookHeroCommentPanel::strike(int seq) {
   if (std::erase_if(commentDataList, [seq](const Comment& comment) { return comment->seq == seq; }) > 0) fillList();
-  PopupMessage::MSG({}, "", Lang::MSG("COMMENT_DELETE_OK"));
 }
 
 // Scans.
