@@ -60,6 +60,13 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);
   EXPECT_EQ(stored().gold, 1500);
 
+  go("Top1"), go("AnalysisButton"), go("NoButton");
+  ASSERT_EQ(press("YesButton"), "");
+  view().OnClickRules();
+  wait();
+  EXPECT_TRUE(view().Rules->active()) << "a late analysis doesn't turn the page back";
+  EXPECT_EQ(stored().gold, 500);
+
   const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777}}, "");
   EXPECT_NE(odd.find("#1 ? [Rank 0] [Tech 0]\n\n"), std::string::npos);
   EXPECT_EQ(odd.find("<size=99>"), std::string::npos);

@@ -225,12 +225,14 @@ void LeagueView::askToBuyAnalysis(const std::string& nickname) {
                               true, whileAlive([this, nickname] { buyAnalysis(nickname); }));
 }
 
-// What is paid for is kept, also when the screen has gone.
+// What is paid for is kept, also when the player has turned to something else.
 void LeagueView::buyAnalysis(const std::string& nickname) {
-  LeagueLineupAnalysis::Request(nickname, [view = Ref<LeagueView>(this), nickname](const LeagueLineupAnalysis& reply) {
+  const auto show = filling.whileCurrent(
+      [this, nickname](const std::vector<HeroInfo>& heroes) { updateAnalysis(nickname, heroes, ""); });
+  LeagueLineupAnalysis::Request(nickname, [nickname, show](const LeagueLineupAnalysis& reply) {
     if (!reply.IsSucceed() || reply.hero_info.size() != LineupManager::MEMBEM_MAX) return;
     RecordManager::Instance()->SetAnalysis(nickname, reply.hero_info);
-    if (view) view->updateAnalysis(nickname, reply.hero_info, "");
+    show(reply.hero_info);
   });
 }
 
