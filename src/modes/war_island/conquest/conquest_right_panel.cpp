@@ -144,7 +144,8 @@ void ConquestRecord::SetData(int id, bool isWin, const std::string& nickname, Da
   Icon->setSprite(conquest::iconOf(stage ? *stage : ConquestScript()));
   Title->setText(format("[{0}]", conquest::kindName(kind)));
   Stage->setText(stage ? stage->name : "");
-  Result->setText(ZQColor::SetColorHtml(isWin ? ZQColor::YELLOW : ZQColor::RED, Lang::MSG(isWin ? "Win" : "Lose")));
+  Result->setText(ZQColor::SetColorHtml(isWin ? ZQColor::YELLOW : ZQColor::RED,
+                                        Lang::MSG(isWin ? "CONQUEST_RECORD_WON" : "CONQUEST_RECORD_LOST")));
   Nickname->setText(plainText(nickname));
   Time->setText(format("{0:hh:mm}", time.toLocal()));
 }
