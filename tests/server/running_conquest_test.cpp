@@ -52,6 +52,13 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   EXPECT_EQ(std::pair(rest.progress, rest.hasConquered), std::pair(2, true));
   EXPECT_EQ(refusal([&] { fight("Ann", 1, {}); }), Error::StageConquered);
 
+  conquest.begin("Ann", 2);
+  fight("Bob", 2, Log::ofFiveHeroes().end(0));
+  const ConquestGameData before = conquest.describe();
+  conquest.end("Ann", read(Log::ofFiveHeroes()));
+  EXPECT_EQ(conquest.describe().fury, before.fury) << "who leaves a stage that another has conquered, loses nothing";
+  EXPECT_EQ(conquest.describe().records.size(), before.records.size());
+
   const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).line(99, 35, "0,0").beat(101).end(0)).progress, 2) << "the next isn't";

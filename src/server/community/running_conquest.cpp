@@ -240,14 +240,15 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   fighter.victories += won;
   fighter.missions += outcome.hasDoneMission;
   fighter.hiddenPlaces += outcome.hasConquered && row.stage_kind == ConquestScript::HIDDEN;
-  if (!won) enrage(conquest::furyOfADefeat);
+  const bool isMoot = !won && wasConquered;  // another has conquered it meanwhile: that is no defeat
+  if (!won && !isMoot) enrage(conquest::furyOfADefeat);
   if (outcome.hasConquered) {
     enrage(conquest::furyOfAConquest);
     stage.signal = ConquestGameData::None;
     unlock();
   }
   ++changes_;
-  records_.push_back({stage.id, won, fighter.nickname, engine::Date::utcNow()});
+  if (!isMoot) records_.push_back({stage.id, won, fighter.nickname, engine::Date::utcNow()});
   if (records_.size() > recordsKept) records_.erase(records_.begin());
   return outcome;
 }
