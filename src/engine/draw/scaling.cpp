@@ -94,7 +94,6 @@ auto rowsOf(const PackedBitmap& bitmap, int kept) {
 
 template <class Picture>
 Bitmap scaledAcross(const Picture& picture, int width) {
-  if (width == picture.width()) return whole(picture);
   const Taps taps = tapsFor(picture.width(), width);
   Bitmap result(width, picture.height());
   Pixel* to = result.edit().data();
@@ -125,10 +124,12 @@ Bitmap scaledDown(const Picture& picture, int height) {
   return result;
 }
 
-// The way with the smaller picture in between.
+// Many pictures have the width or the height already. Otherwise the smaller one stands in between.
 template <class Picture>
 Bitmap scaledBothWays(const Picture& picture, int width, int height) {
   if (picture.empty() || width <= 0 || height <= 0) return {};
+  if (width == picture.width()) return scaledDown(picture, height);
+  if (height == picture.height()) return scaledAcross(picture, width);
   return height < picture.height() ? scaledAcross(scaledDown(picture, height), width)
                                    : scaledDown(scaledAcross(picture, width), height);
 }
