@@ -23,6 +23,7 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/shop_requests.h"
+#include "net/transport/server_clock.h"
 #include "rewards/history/reward_history.h"
 #include "rules/errors.h"
 #include "shop/ball_directing.h"
@@ -69,6 +70,18 @@ void RelayStationView::onEnabled() {
   UpdateSuperPass();
   updateProducts();
   setSuperballPiece();
+  start(followDays());
+}
+
+// Each brings another hero, but not while the details of this one are open.
+Sequence RelayStationView::followDays() {
+  for (;; co_await until([] { return UserData::Instance()->ValidStandardTime(); })) {
+    co_await until([this] {
+      const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
+      return left < -server_clock::tolerance && !HttpAgent::SESSION.empty() && !TodayHeroDetailPanel->activeInTree();
+    });
+    TopPanel::fetchDay();
+  }
 }
 
 // The back key leaves the shop at any moment, also in the middle of a presentation.

@@ -195,6 +195,9 @@ TEST_F(RelayStationTest, TheHeroOfYesterdayGivesWayToTodays) {
   back();
   setWallClock([=] { return tomorrow + std::chrono::days(1); });
   expectTodays();
+  setWallClock([=] { return tomorrow + std::chrono::days(2); });
+  wait(1.5f);
+  EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables)) << "the shop stays open";
 }
 
 TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
