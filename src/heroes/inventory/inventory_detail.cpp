@@ -26,6 +26,7 @@ void InventoryDetail::redraw() {
   Empty->setActive(!isEquipping && !hasChoice);
   Target->setActive(!isEquipping && hasChoice);
   EquipPanel->setActive(isEquipping);
+  Print->setActive(!isEquipping);
   EquipButton->object().setActive(isEquipping);
   Tabs->object().setActive(hasChoice);
   Pages->object().setActive(isEquipping || hasChoice);

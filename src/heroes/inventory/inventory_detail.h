@@ -31,13 +31,14 @@ class InventoryDetail : public engine::Component {
   OPERATIONS(OnClickTab, OnClickEquip)
 
   GameObject Target, EquipPanel, Empty;  // of which one shows
+  GameObject Print;                      // at the foot, where the button stands for a hero
   engine::Ref<InventoryCell> TargetPanel, WornPanel;
   engine::Ref<engine::Text> Desc, WornStatus, Chosen, Status, Notice;
   engine::Ref<TabBar> Tabs;
   engine::Ref<engine::ScrollView> Pages;
   engine::Ref<engine::Button> EquipButton;
-  FIELDS(Target, EquipPanel, Empty, TargetPanel, WornPanel, Desc, WornStatus, Chosen, Status, Notice, Tabs, Pages,
-         EquipButton)
+  FIELDS(Target, EquipPanel, Empty, Print, TargetPanel, WornPanel, Desc, WornStatus, Chosen, Status, Notice, Tabs,
+         Pages, EquipButton)
 
  protected:
   virtual void redraw();
