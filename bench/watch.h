@@ -72,8 +72,9 @@ class Watch {
   }
 
  private:
-  static constexpr double longestRest = 5;     // seconds
-  static constexpr double longestAbsence = 1;  // seconds: whoever comes in from outside is followed
+  static constexpr double longestRest = 5;  // seconds
+  // Seconds that the camera may take to whoever comes in from outside, or back to life at the far end of an arena.
+  static constexpr double longestAbsence = 1.2;
   static constexpr int longestFlight = CommandManager::COMMAND_FRAMERATE;  // of a projectile, in frames of the log
   static constexpr float leastStep = 0.1f;
   static constexpr double floatError = 1e-6;  // of a large sum
