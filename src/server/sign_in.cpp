@@ -104,7 +104,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   account.lastLogin = Date::utcNow();
   forfeitLeagueBattle(account);
   RecordInfo& record = account.record_info;
-  if (record.SummonRank == 0) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
+  const bool hasFallen = record.SummonHP.starts_with('0');
+  if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
   if (!game.sockets->playsConquest(nickname))
     account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
   account.gain(Goods().AddGold(std::exchange(account.conquestGold, 0)).AddMod(std::exchange(account.conquestMod, 0)),

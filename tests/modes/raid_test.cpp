@@ -118,6 +118,17 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));
 }
 
+TEST_F(RaidTest, YesterdaysFallenBossMakesRoomOnTheMapToo) {
+  enterIsland([](Account& account) {
+    RecordInfo& record = account.record_info;
+    std::tie(record.SummonID, record.SummonRank, record.SummonHP) = std::tuple(9440, 4, "0,0,0,0");
+    record.SummondRankList[9400] = 1;
+  });
+  EXPECT_EQ(textAt("ToSummon/Sign/Standing"), "King Overdue");
+  go("ToSummon");
+  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade D\nKing Overdue")) << "a grade that is open";
+}
+
 TEST_F(RaidTest, ANewDayBringsItsBossAndItsRaidsToAnOpenIsland) {
   enterIsland([](Account& account, const GameTables& tables) {
     keepUp(account, tables);

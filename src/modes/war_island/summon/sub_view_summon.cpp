@@ -76,6 +76,7 @@ void SubViewSummon::onEnabled() {
 // A boss who has fallen makes room for the next one.
 void SubViewSummon::showProgress() {
   const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
+  while (record().SummonRank < 1 && !isGradeOpen()) --selectedRank;  // the last one may have been another's
   updateSuperMonster();
   if (hasFallen) SummonInit::Request(0, {});
 }
