@@ -126,7 +126,7 @@ void MainViews::onEnabled() {
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
   if (HttpAgent::SESSION.empty()) return;
   askForRankingRewards();
-  askWhetherLetIn();
+  start(askWhetherLetIn());
 }
 
 void MainViews::onDisabled() {

@@ -272,8 +272,8 @@ TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
   readers.waiting.clear();
   game->clans->admit(readers, "Rowan");
   game->clans->save(readers);
-  go("Menu/Missions");
-  back();
+  GameMaster::Instance()->SceneToUIFlow();  // as after a battle
+  wait(5);
   go("OkButton", 1);
   EXPECT_EQ(nowView(), View::clan_main);
 }

@@ -38,8 +38,9 @@ void updateOwnClan(const std::string& clanName, const std::string& master, bool 
   own.setClanData(clanName, master, waits);
 }
 
-void askWhetherLetIn() {
-  if (ClanData::Instance()->state != ClanData::JoinWait) return;
+Sequence askWhetherLetIn() {
+  co_await until([] { return mayInterrupt(Interruption::Notice); });
+  if (ClanData::Instance()->state != ClanData::JoinWait) co_return;
   ClanList::Request(0, [](const ClanList& reply) {
     if (!reply.IsSucceed() || !mayInterrupt(Interruption::Notice)) return;
     const ListedClan now = reply.my_clan.value_or(ListedClan());
