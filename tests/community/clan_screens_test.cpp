@@ -305,6 +305,17 @@ TEST_F(ClanScreensTest, WhoIsRefusedHearsOfItOnce) {
   EXPECT_EQ(boxText(), "");
 }
 
+TEST_F(ClanScreensTest, WhoWantsToLeaveADissolvedClanComesToTheList) {
+  found("Readers", "Bea", {"Rowan"});
+  openClan();
+  go("Ways/Info");
+  game->clans->erase(game->clans->of("Rowan").value());
+  go("Button1");
+  go("YesButton", 2);
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(nowView(), View::clan_guest);
+}
+
 TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();

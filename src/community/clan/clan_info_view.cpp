@@ -201,7 +201,8 @@ void ClanInfoView::leaveAfterAsking(const char* question) {
   const auto showList = filling.whileCurrent([] { UIViewManager::Instance()->GoView(View::clan_guest); });
   ask(Lang::MSG(question), [=] {
     Request::Request([=](const Request& reply) {
-      if (!reply.IsSucceed()) return;
+      const bool hasLeftBefore = reply.E == codeOf(Error::NotInClan);  // sent away, or the clan is gone
+      if (!reply.IsSucceed() && !hasLeftBefore) return;
       ClanData::Instance()->endMembership();
       showList();
     });
