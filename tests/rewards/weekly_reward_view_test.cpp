@@ -126,8 +126,10 @@ TEST_F(WeeklyRewardViewTest, AnnSpeaksOfARankingOnceEvenAfterADamagedFile) {
   FileInOutput::writeStringToFile(R"({"IDList":[101,)", speechFile());
   open(WeeklyRewardView::BuildInitData(1, 99, 0));
   EXPECT_EQ(view().RewardSortText->text(), "Monthly reward");
+  EXPECT_FALSE(isShown("Desk/Ann")) << "she has come to the front";
   go("talkEvent/Tap");
   if (isShown("talkEvent")) go("talkEvent/Tap");  // the first has only completed the line
+  EXPECT_TRUE(isShown("Desk/Ann"));
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile()), R"({"IDList":[101]})");
   go("Sort", 1.2f);
   EXPECT_FALSE(isShown("talkEvent"));

@@ -59,6 +59,7 @@ void WeeklyRewardView::onCreated() {
 
 void WeeklyRewardView::onEnabled() {
   talkEvent->hide();
+  Ann->setActive(true);
   isSpeaking = false;
   loadSpeechData();
   RewardEffect->setActive(false);

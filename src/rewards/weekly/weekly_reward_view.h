@@ -43,11 +43,11 @@ class WeeklyRewardView : public engine::Component {
   engine::Ref<Podium> podium;
   engine::Ref<engine::Text> RewardSortText, BoardText;
   engine::Ref<engine::Button> RewardButton;
-  GameObject RewardEffect, Board, OtherSortMark;
+  GameObject RewardEffect, Board, OtherSortMark, Ann;
   engine::Ref<engine::ScrollView> BoardScroll;
   engine::Ref<TalkEvent> talkEvent;
   FIELDS(kindUIManager, rankingUIManager, podium, RewardSortText, BoardText, RewardButton, RewardEffect, Board,
-         OtherSortMark, BoardScroll, talkEvent)
+         OtherSortMark, Ann, BoardScroll, talkEvent)
 
   void onCreated() override;
   void onEnabled() override;

@@ -153,6 +153,7 @@ void WeeklyRewardView::SaveSpeechFile() const {
 void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
   IgnoreClicks::ON(*this, shieldTime);
   isSpeaking = true;
+  Ann->setActive(false);  // she comes to the front
   talkEvent->object().setActive(true);
   talkEvent->SetKind(TalkEvent::UI_MSG);
   talkEvent->StartTalk("ann_1", "0", 0, 0, Lang::MSG("ANN_NAME"), "0", TalkEvent::GENERAL, text);
@@ -160,5 +161,7 @@ void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
 
 void WeeklyRewardView::OnClickTalkEventBack() {
   if (talkEvent->isTyping()) return talkEvent->textTyper->SetFullText();
-  if (std::exchange(isSpeaking, false)) talkEvent->Deactive();
+  if (!std::exchange(isSpeaking, false)) return;
+  talkEvent->Deactive();
+  Ann->setActive(true);
 }
