@@ -51,13 +51,16 @@ Sequence EventBoard::rotate() {
     if (banner->IsOnEvent()) running.push_back(banner);
   }
   if (running.empty()) co_return;
-  running.front()->OnBanner();
+  Ref<EventBoardBanner> shown = running.front();
+  shown->OnBanner();
   // One that is alone just stays.
-  for (std::size_t turn = 0; running.size() > 1; ++turn) {
+  for (std::size_t turn = 1; running.size() > 1; ++turn) {
     co_await seconds(turnTime);
     co_await until(isPopupAway);
-    running[(turn + 1) % running.size()]->OnBanner();
-    running[turn % running.size()]->OffBanner();
+    const Ref<EventBoardBanner> next = running[turn % running.size()];
+    if (next == shown || !next->IsOnEvent()) continue;  // its event has ended meanwhile
+    next->OnBanner();
+    std::exchange(shown, next)->OffBanner();
   }
 }
 

@@ -189,6 +189,12 @@ TEST_F(EventsTest, BannersTakeTurnsUnlessThePopupIsOpenOrOneIsAlone) {
   EXPECT_TRUE(isShown("AprilFoolPoster"));
   EXPECT_FALSE(isShown("WordPoster"));
 
+  // The day's end ends events before the lobby learns of it.
+  const std::vector<EventList> events = std::exchange(record().event_list, {});
+  wait(12);
+  EXPECT_TRUE(isShown("AprilFoolPoster")) << "an empty board tells nothing";
+  record().event_list = events;
+
   openPage(EventList::WORD);
   std::erase_if(record().event_list, [](const EventList& event) { return event.id != EventList::PUSH; });
   record().SetEventBoard();
