@@ -133,6 +133,7 @@ TEST_F(LobbyTest, ANoticeLeadsToWhereItsRewardWaits) {
   using Alarms = PopupAlarmManager;
   GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
   GameMaster::Instance()->isLoadingComplete = true;
+  UserData::Instance()->weekly_reward = true;
   const std::pair<Alarms::KIND, View> ways[] = {{Alarms::STAGE, View::message},
                                                 {Alarms::RESEARCH, View::research},
                                                 {Alarms::WORLD_MISSION, View::world},

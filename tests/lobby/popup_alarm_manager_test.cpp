@@ -81,6 +81,16 @@ TEST_F(PopupAlarmManagerTest, AWeekEndsWithItsSunday) {
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::WEEKLY_REWARD, 261227));
 }
 
+TEST_F(PopupAlarmManagerTest, ARankingsRewardIsToldOnlyWhileItWaits) {
+  user.monthly_reward = true;
+  alarms().PushWeeklyReward();
+  alarms().Show(0, true);
+  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
+  alarms().PushMonthlyReward();
+  alarms().Show(0, true);
+  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 1);
+}
+
 TEST_F(PopupAlarmManagerTest, TheOldFileIsTakenOverAndADamagedOneBeginsEmpty) {
   FileInOutput::writeStringToFile(R"({"researchList":[7]})", "Alarm.json");
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::RESEARCH, 7));

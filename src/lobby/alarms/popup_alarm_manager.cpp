@@ -60,7 +60,7 @@ std::string nameOfNpc(int npc) {
   return std::size_t(npc) < std::size(names) ? Lang::MSG(std::string(names[npc]) + "_NAME") : "";
 }
 
-// None when the tables don't know what it is about.
+// None when the tables don't know what it is about, or when the reward was taken while the notice waited.
 std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
   const int id = data.data1;
   switch (data.kind) {
@@ -87,9 +87,14 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
         return completed(
             "CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);
       break;
-    case PopupAlarmManager::WEEKLY_REWARD: return rankingReward("WEEKLY_REWARD", &GameMaster::SceneToWeeklyRewardView);
+    case PopupAlarmManager::WEEKLY_REWARD:
+      if (UserData::Instance()->weekly_reward)
+        return rankingReward("WEEKLY_REWARD", &GameMaster::SceneToWeeklyRewardView);
+      break;
     case PopupAlarmManager::MONTHLY_REWARD:
-      return rankingReward("MONTHLY_REWARD", &GameMaster::SceneToMonthlyRewardView);
+      if (UserData::Instance()->monthly_reward)
+        return rankingReward("MONTHLY_REWARD", &GameMaster::SceneToMonthlyRewardView);
+      break;
   }
   return {};
 }
