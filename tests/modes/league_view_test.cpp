@@ -7,6 +7,7 @@
 #include "modes/campaign/league/league_analysis.h"
 #include "rewards/popup_reward.h"
 #include "screen_test.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 
@@ -52,7 +53,14 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   go("AnalysisButton");
   EXPECT_EQ(boxText(), "First choose another player to analyse.");
 
-  go("Top1"), go("AnalysisButton"), go("YesButton");
+  go("Top1"), go("AnalysisButton");
+  {
+    const SlowLine line(0.5);
+    view().OnClickTop(1);  // its line-up comes before the analysis, and doesn't take its place
+    ASSERT_EQ(press("YesButton"), "");
+    wait();
+  }
+  EXPECT_TRUE(view().Analysis->active());
   EXPECT_TRUE(
       view().AnalysisText->text().starts_with("<color=#E29D3BFF>The heroes of Ada</color>\n\n#1 Maren [Rank 3]"));
   EXPECT_NE(view().AnalysisText->text().find("50% more damage to one of them\n- Nettle"), std::string::npos);

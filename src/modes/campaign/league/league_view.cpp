@@ -227,6 +227,7 @@ void LeagueView::askToBuyAnalysis(const std::string& nickname) {
 
 // What is paid for is kept, also when the player has turned to something else.
 void LeagueView::buyAnalysis(const std::string& nickname) {
+  filling.begin();
   const auto show = filling.whileCurrent(
       [this, nickname](const std::vector<HeroInfo>& heroes) { updateAnalysis(nickname, heroes, ""); });
   LeagueLineupAnalysis::Request(nickname, [nickname, show](const LeagueLineupAnalysis& reply) {
