@@ -594,9 +594,8 @@ class Player {
     return sum;
   }
 
-  // The island pays best, as long as it is open; then repeats of the last stage that is no risk.
+  // Nothing pays better than repeats of the last stage that is no risk.
   void earn() {
-    if (nextStage() > islandOpensAfter && raids < raidsADay) return raid();
     const int stage = std::max(nextStage() - 1 - stepsBack, 1);
     if (!fightStage(stage)) ++stepsBack;
     if (nextStage() > stageOfSteps) stageOfSteps = nextStage(), stepsBack = 0;

@@ -159,6 +159,7 @@ int about(Dice& dice, int amount) { return amount * dice.between(90, 110) / 100;
 
 int stepOf(const StageDataScript& stage, int challenge) { return stage.ID + 2 * challenge; }
 int goldAt(int step) { return 1600 + 200 * step + 30 * step * step; }
+int goldOfRepeat(int stage) { return std::min(2800 * (stage + 2), 35'000); }
 
 }  // namespace
 
@@ -172,15 +173,18 @@ void earnExperience(Account& account, Deed deed) {
 
 // Battles.
 
-// Winning each part of a stage once pays for the ranks that five heroes need in the next one. Their tech takes repeats,
-// for the chips in the balls. Who is held up grows by repeating a complete stage, which pays more than its parts did,
-// and no more than a challenge.
+// Winning each part of a stage once pays for the ranks that five heroes need in the next one. Who is held up grows by
+// repeating a complete stage, which pays more than its parts did. A challenge pays no less than that, and more by
+// level.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
   if (!won) return {};  // any challenge can be lost in seconds
   const int step = stepOf(stage, challenge);
-  const int worth = isFirst ? 27 * goldAt(step) / 10 : goldAt(step);
-  const int least = challenge > 0 || !isFirst ? 2800 * (stage.ID + 2) : 0;
-  Goods goods = Goods().AddGold(about(luck.dice, std::max(worth, least))).AddBall(2 + step / 3);
+  int gold = isFirst ? 27 * goldAt(step) / 10 : goldAt(step), balls = 2 + step / 3;
+  if (challenge > 0 || !isFirst) {
+    gold = std::max(gold, goldOfRepeat(stage.ID) * (50 + challenge) / 50);
+    balls = std::max(balls, 4 + stage.ID / 5);
+  }
+  Goods goods = Goods().AddGold(about(luck.dice, gold)).AddBall(balls);
   addStageDrop(goods, luck, stage.ID, challenge);
   return goods;
 }
