@@ -164,6 +164,7 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
     };
     GameEnd::DestorySingletonAndGameStart();
     EXPECT_EQ(goOn({"popupError", "popupExitUI", "loginManager"}), popup);
+    EXPECT_FALSE(findShown("Store")) << "the deployment names none";
   }
   // The way out.
   instead = nullptr;

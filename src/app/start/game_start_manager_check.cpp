@@ -49,7 +49,10 @@ Sequence GameStartManager::checkVersion() {
   if (!SettingManager::Instance()->IsSettingData) New::Request();
   const std::string own(applicationVersion);
   VersionText->setText("Version " + own + " " + patchVersion.asset_version);
-  if (getVersion(own) < getVersion(patchVersion.apk_version)) co_return popupExitUI->setActive(true);
+  if (getVersion(own) < getVersion(patchVersion.apk_version)) {
+    popupExitUI->findByName("Store")->setActive(!UIDefine::GOOGLE_PLAY_URL().empty());
+    co_return popupExitUI->setActive(true);
+  }
   co_await checkContent();
 }
 
