@@ -61,6 +61,18 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Folio"));
 }
 
+TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {
+  const auto levelOfRival = [&](int won) {
+    logIn("Rowan", [won](Account& account) {
+      for (HeroInfo& hero : account.hero_info) hero.r = hero.t = 40;
+      account.record_info.TotalLeague = 30, account.record_info.TotalLeagueWin = won;
+    });
+    ask<LeagueMain>();
+    return ask<LeagueStart>(0).enemy_hero_info.at(0).r;
+  };
+  EXPECT_LT(levelOfRival(5) + 3, levelOfRival(25));
+}
+
 TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
   logIn();
   EXPECT_TRUE(refuses<FriendlyStart>(Error::UnknownPlayer, "Nobody"));

@@ -77,7 +77,8 @@ const Account& chooseOpponent(const Call& call) {
   std::vector<const Account*> others = playersFor(call);
   std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, lineup::LEAGUE); });
   require(!others.empty(), Error::UnknownPlayer);
-  const int aimed = strengthOf(account) * 14 / 15;  // so that a little more than half of the duels are won
+  const double won = (account.record_info.TotalLeagueWin + 4.0) / (account.record_info.TotalLeague + 8);
+  const int aimed = int(strengthOf(account) * (0.7 + 0.47 * won));  // so that most win a little more than half
   std::ranges::stable_sort(others, {}, [=](const Account* other) { return std::abs(strengthOf(*other) - aimed); });
   return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
 }
