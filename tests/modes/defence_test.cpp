@@ -127,6 +127,7 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   awaitCards();
   EXPECT_EQ(textAt("Card4/SelectPoint"), "<color=#7BBD2F>(1P)</color>");
   EXPECT_TRUE(isShown("Card3/Lock"));
+  EXPECT_TRUE(isShown("enviromentImage")) << "the weather of this run";
   for (std::size_t i = 0; i < party().size(); ++i)
     EXPECT_LT(length(party()[i]->position() - battle_links::play().heroVecs()[i]), 0.1f) << "is home again";
   go("Setup");
