@@ -113,7 +113,9 @@ void HeroUpgradePanel::showPlan() {
   TechPlan->setText(planText(hero.Tech, newTech));
   showPrice(*GoldText, gold(), UserData::Instance()->Gold);
   showPrice(*ChipText, chips(), UserData::Instance()->Chip);
-  OverclockHint->setText(format(Lang::MSG("HERO_OVERCLOCK_HINT"), chanceText(hero.Rank), chanceText(hero.Tech)));
+  OverclockHint->setText(hasStepFrom(hero.Rank) || hasStepFrom(hero.Tech)
+                             ? format(Lang::MSG("HERO_OVERCLOCK_HINT"), chanceText(hero.Rank), chanceText(hero.Tech))
+                             : Lang::MSG("HERO_OVERCLOCK_DONE"));
   RankUp->setInteractable(newRank < level::highest);
   TechUp->setInteractable(newTech < level::highest);
   RankDown->setInteractable(newRank > hero.Rank);
