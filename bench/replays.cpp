@@ -227,7 +227,7 @@ class Trial {
           const bool isChaining = hub().chainAttackManager && hub().chainAttackManager->isPlayingChainAttack;
           if (isChaining && !wasChaining) ++chainAttacks;
           wasChaining = isChaining;
-          if (latest->size() != heard.size()) gather(heard = *latest);
+          if (*latest != heard) gather(heard = *latest);
           if (master().Mode != CommandManager::REPLAY &&
               as<DefencePlayController>(FactoryManager::Instance()->PlayController))
             defend(isChoosing);
