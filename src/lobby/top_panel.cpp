@@ -20,6 +20,7 @@
 #include "lobby/ui_view_manager.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/time_update.h"
+#include "net/transport/server_clock.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -123,6 +124,11 @@ bool TopPanel::CheckStandardTime(bool notice) {
   if (notice) PopupMessage::MSG({}, "", Lang::MSG("TIME_UPDATE"));
   fetchDay();
   return false;
+}
+
+bool TopPanel::isDayOver() {
+  const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
+  return left < -server_clock::tolerance && !HttpAgent::SESSION.empty();
 }
 
 void TopPanel::fetchDay(const std::function<void()>& then) {

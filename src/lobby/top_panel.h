@@ -30,6 +30,8 @@ class TopPanel : public engine::Component {
   // Ask before anything that depends on the day. False when it is over: then the player is back on the main view, and
   // the server is asked for the new one.
   bool CheckStandardTime(bool notice);
+  // Also by a server whose clock is a little behind.
+  static bool isDayOver();
   // Asks the server for the new day, also where there is no bar. `then` isn't called when it refuses.
   static void fetchDay(const std::function<void()>& then = {});
   // Goes that way at once, or when a new day has been fetched: for what shows or counts the day's battles.

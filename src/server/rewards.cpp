@@ -174,8 +174,7 @@ void earnExperience(Account& account, Deed deed) {
 // Battles.
 
 // Winning each part of a stage once pays for the ranks that five heroes need in the next one. Who is held up grows by
-// repeating a complete stage, which pays more than its parts did. A challenge pays no less than that, and more by
-// level.
+// repeating a complete stage, which pays more than its parts did. A challenge pays no less than that.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
   if (!won) return {};  // any challenge can be lost in seconds
   const int step = stepOf(stage, challenge);

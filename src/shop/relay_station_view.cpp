@@ -23,7 +23,6 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/shop_requests.h"
-#include "net/transport/server_clock.h"
 #include "rewards/history/reward_history.h"
 #include "rules/errors.h"
 #include "shop/ball_directing.h"
@@ -76,10 +75,7 @@ void RelayStationView::onEnabled() {
 // Each brings another hero, but not while the details of this one are open.
 Sequence RelayStationView::followDays() {
   for (;; co_await until([] { return UserData::Instance()->ValidStandardTime(); })) {
-    co_await until([this] {
-      const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
-      return left < -server_clock::tolerance && !HttpAgent::SESSION.empty() && !TodayHeroDetailPanel->activeInTree();
-    });
+    co_await until([this] { return TopPanel::isDayOver() && !TodayHeroDetailPanel->activeInTree(); });
     TopPanel::fetchDay();
   }
 }

@@ -15,7 +15,6 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "net/requests/lobby_requests.h"
-#include "net/transport/server_clock.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -65,15 +64,14 @@ void MissionView::showMissions() {
   }
 }
 
-// Once the day is over, also by a server whose clock is a little behind, there is nothing left to do here. A tutorial
-// that leads the player is followed first.
+// Once the day is over, there is nothing left to do here. A tutorial that leads the player is followed first.
 Sequence MissionView::countDown() {
   for (;; co_await seconds(1)) {
-    const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
-    MissionNotice->setText(
-        format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(std::max(0.0, left), false, false)));
-    const bool isOver = left < -server_clock::tolerance && !HttpAgent::SESSION.empty();
-    if (isOver && !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial()) break;
+    const double left = std::max(0.0, toSeconds(UserData::Instance()->StandardTime - Date::utcNow()));
+    MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
+    const bool mayLeave =
+        !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial();
+    if (TopPanel::isDayOver() && mayLeave) break;
   }
   TopPanel::Instance->CheckStandardTime(true);
 }

@@ -64,7 +64,7 @@ LeagueStanding standingOf(const Call& call) {
   return {placeOf(playersFor(call), league.points), league.points, league.tries, league.boxes};
 }
 
-// Two of them each week, in turn.
+// Two of them each week, in turn: Folio's sentence about them names two.
 std::string restingHeroes(const GameTables& tables) {
   std::vector<int> resting(lineup::members);
   for (std::size_t i = 0; i < 2; ++i)
