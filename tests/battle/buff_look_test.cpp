@@ -14,7 +14,7 @@ namespace {
 
 constexpr auto debuff = Unit::BUFF_SORT::DEBUFF;
 // Rows of the table.
-constexpr int attackUp = 121, invulnerable = 3403;
+constexpr int attackUp = 121, invulnerable = 3403, shortStun = 101, longStun = 138;
 
 struct BuffLookTest : BuffTest {
   BuffLookTest() { showEffects(true); }
@@ -129,6 +129,14 @@ TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
   showEffects(false);
   buffs(maren).addActiveBuff(invulnerable, blot);
   EXPECT_FALSE(shows("buffed_invulnerable"));
+}
+
+TEST_F(BuffLookTest, AnEffectStaysUntilTheLastBuffThatShowsItEnds) {
+  for (const int id : {shortStun, longStun}) buffs(blot).addActiveBuff(id, maren, false, true, true);
+  for (const bool isStunned : {true, false}) {
+    ASSERT_TRUE(playUntil([&] { return buffs(blot).getBuffCount() == int(isStunned); }, 5));
+    EXPECT_EQ(buffs(blot).isExistEffect("buffed_stun"), isStunned);
+  }
 }
 
 TEST_F(BuffLookTest, EveryEffectOfTheTableFindsItsPlace) {

@@ -82,7 +82,7 @@ int StageBuffHandler::getEffectCount(const std::string& effectName) const {
 }
 
 void StageBuffHandler::removeEffect(const std::string& effectName) {
-  if (getEffectCount(effectName) > 1) return;
+  if (getEffectCount(effectName) > 0) return;  // another buff shows it too
   std::erase_if(effectList, [&effectName](const Effect& effect) {
     if (effect.name != effectName) return false;
     if (effect.isShown()) ObjectPool::Instance()->doDestroy(effect.object);
