@@ -147,6 +147,20 @@ TEST_F(ChainAttackTest, APauseHoldsItOff) {
   EXPECT_TRUE(playUntil([] { return chains().isPlayingChainAttack; }, 1));
 }
 
+TEST_F(ChainAttackTest, APauseThatFallsIntoTheCutSceneWaitsForItsEnd) {
+  gather({marenId}, true);
+  knockDown();
+  setTargetFrameRate(200);
+  hub().battleManager->ClickPauseButton();
+  app->frames(79);  // the next would bring it
+  chains().ClickChainAttack();
+  waitReal(1);
+  setTargetFrameRate(30);
+  waitReal(15);
+  EXPECT_LT(status(boss).GetCurrentHP(), fullHp);
+  EXPECT_EQ(gameClock().timeScale, 0);
+}
+
 TEST_F(ChainAttackTest, TheCutSceneHidesOpenOptionsUntilItsEnd) {
   gather({marenId}, true);
   const Ref<LayerCanvas> menu = hub().popupCanvas->get<LayerCanvas>();

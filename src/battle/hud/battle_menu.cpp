@@ -69,7 +69,10 @@ void BattleMenu::ClickPauseButton() {
 }
 
 // The end of a battle waits for the usual pace, and so does the next scene: a pause that comes too late is dropped.
+// One within a chain attack waits for its end, for the cut-scene hides the button that goes on.
 void BattleMenu::timeStop() {
+  if (battleClock().GetTimeScale() <= GameTimeManager::CHAIN_VALUE)
+    return void(after(pauseDelay, &BattleMenu::timeStop));
   IsLockPauseButton = false;
   if (!running::isOver() && GameMaster::Instance()->isLoadingComplete)
     battleClock().SetTimeType(GameTimeManager::PAUSE, true);
