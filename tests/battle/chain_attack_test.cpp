@@ -18,6 +18,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "engine/view/camera.h"
 #include "fight_test.h"
 #include "tutorial/talk_event.h"
 
@@ -203,6 +204,21 @@ TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {
   chains().ClickChainAttack();
   ASSERT_EQ(gameClock().timeScale, 0);
   EXPECT_TRUE(playUntil([&] { return !actions(boss).isKnocked(); }, 15));
+}
+
+TEST_F(ChainAttackTest, TheCameraFollowsAgainWhenAPartBrokeJustBeforeTheCutScene) {
+  CameraManager& rig = *factory().CameraManager;
+  rig.AddSpecialCameraInPoints({5, 0, 4});
+  gather({marenId}, true);
+  knockDown();
+  rig.StartPartsDieCameraAnimation(boss);
+  chains().ClickChainAttack();
+  ASSERT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 30));
+
+  const float close = rig.mainCamera->fieldOfView;
+  rig.AddSpecialCameraInPoints({20, 0, 12});
+  app->runFor(1);
+  EXPECT_GT(rig.mainCamera->fieldOfView, close + 1);
 }
 
 TEST_F(ChainAttackTest, AStorysAttackHasItsCutSceneAndSpendsNothing) {

@@ -137,7 +137,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   setTime(GameTimeManager::PAUSE, false);
   setTime(GameTimeManager::CHAIN_ATTACK, true);
   rig->mainCameraObject->setActive(false);
-  const bool wasHeld = std::exchange(rig->cameraNotUpdate, true);
+  rig->setEnabled(false);  // it follows nobody, and whatever else holds it may let go meanwhile
   // Whatever fails from here on, the battle must get its pace back.
   const bool begins = guarded("the start of a chain attack's cut-scene", [&] {
     cinemaPlay->Play(attackers, target);
@@ -147,7 +147,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   co_await until([this, begins] { return !begins || cinemaPlay->IsEnd(); });
 
   rig->mainCameraObject->setActive(true);
-  rig->cameraNotUpdate = wasHeld;
+  rig->setEnabled(true);
   setTime(GameTimeManager::CHAIN_ATTACK, false);
   guarded("the end of a chain attack's cut-scene", [&] {
     cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorAnimation, 1);
