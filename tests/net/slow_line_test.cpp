@@ -8,6 +8,7 @@
 #include "core/ui/popup_message_gm.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
 #include "engine/base/date.h"
 #include "engine/scene/world.h"
@@ -159,6 +160,27 @@ TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
   wait();
   const GameObject team = findFirst<HeroLineupController>()->LineupButton;
   EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("quill"));
+}
+
+TEST_F(SlowLineTest, ALineupHearsOfABuildThatIsPutOnLate) {
+  enterLobby(prepared::allHeroes() + prepared::heroesAt(50, 50) + prepared::lineup({1, 2, 3, 4, 5}) +
+             prepared::owning(Goods().AddItem(201)));
+  RecordManager::Instance()->SetScanInfo("Colophon", 1, "", 1, ScanHeroData(1, 201, {}));
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
+  wait(1);
+  const std::string before = textAt("LineupPanel/Power/PowerText");
+  UIViewManager::Instance()->PushView(View::hero, "");
+  wait(1);
+  go("Content/maren");
+  const SlowLine line(4);
+  for (const char* button : {"ScanInfoButton", "ScanInfoApplyButton", "YesButton", "BackButton"}) {
+    tap(button, 1.5f);
+    EXPECT_EQ(lastProblem, "");
+  }
+  EXPECT_EQ(textAt("LineupPanel/Power/PowerText"), before);
+  wait();
+  EXPECT_EQ(HeroData::GET(1)->Item->ID, 201);
+  EXPECT_NE(textAt("LineupPanel/Power/PowerText"), before);
 }
 
 TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {

@@ -12,6 +12,7 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
@@ -241,6 +242,7 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
     hero->Item = ItemScript::GET(reply.item_id);
     std::ranges::copy(reply.mod_id, hero->ModID.begin());
     hero->updateAbility();
+    AccountEvents::heroChanged(*hero);
     PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
   });
   co_await until([isAnswered] { return *isAnswered; });
