@@ -98,6 +98,15 @@ TEST_F(BattleCameraTest, WhatIsUnlockedInASectionThatBeganLockedFollowsTheFight)
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
 }
 
+TEST_F(BattleCameraTest, ItCanBeFreedBeforeABattleHasTakenUpThatItIsFixed) {
+  master->isBattleCameraFix = true;
+  EXPECT_EQ(press("Right/Camera"), "");
+  EXPECT_EQ(findObject("CameraHint")->get<Text>()->text(), Lang::MSG("CAMERA_FREE"));
+  controller().playGameCamera(0);
+  app->runFor(0.1f);
+  EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
+}
+
 TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
   rig->playDefaultCamera();
   rig->playBattleCameraAnimation();

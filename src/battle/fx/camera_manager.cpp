@@ -106,18 +106,22 @@ void CameraManager::playFixCamera() {
   cameraMode = CAMERA_MODE_FIX;
 }
 
+// A battle takes up the choice only once it follows the fight, and may be told another before.
 void CameraManager::switchCameraFix() {
-  if (isFix) {
-    cameraMode = beforeCameraMode;
-  } else {
-    beforeCameraMode = cameraMode;
-    playFixCamera();
-  }
-  GameMaster::Instance()->isBattleCameraFix = isFix = !isFix;
+  bool& choice = GameMaster::Instance()->isBattleCameraFix;
+  choice = !choice;
+  SetCameraType();
 }
 
 void CameraManager::SetCameraType() {
-  if (isFix != GameMaster::Instance()->isBattleCameraFix) switchCameraFix();
+  if (isFix == GameMaster::Instance()->isBattleCameraFix) return;
+  isFix = !isFix;
+  if (!isFix) {
+    cameraMode = beforeCameraMode;
+    return;
+  }
+  beforeCameraMode = cameraMode;
+  playFixCamera();
 }
 
 CameraManager::Pose CameraManager::pose() const { return {mainCameraObject->localPosition(), mainCamera->fieldOfView}; }
