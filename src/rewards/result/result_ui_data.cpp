@@ -4,6 +4,7 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
@@ -24,7 +25,9 @@ int placeInRun(LineupManager::KIND kind) {
   return master.GetLastRetryCount(kind) - master.GetRetryCount(kind) + 1;
 }
 
-std::string against(LineupManager::ENEMY enemy) { return "VS " + LineupManager::Instance()->GetEnemyNickname(enemy); }
+std::string against(LineupManager::ENEMY enemy) {
+  return "VS " + plainText(LineupManager::Instance()->GetEnemyNickname(enemy));
+}
 
 std::string getRankingText(int ranking) {
   return ranking > lastPlaceTold ? format("{0}+", lastPlaceTold) : std::to_string(ranking);
