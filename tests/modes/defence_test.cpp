@@ -332,7 +332,10 @@ TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
   HttpAgent::TIME_CHECK_CLEAR();  // its seconds are those of the wall clock
   awaitFight();
   EXPECT_EQ(stored().record_info.DailyDefencePlay, 2);
-  EXPECT_TRUE(playUntil([] { return run().round == 2; }));
+  ASSERT_TRUE(playUntil([] { return run().round == 2; }));
+  hub().gameTimeManager->SetRoundTimeLimit(1);
+  awaitResult();
+  EXPECT_EQ(results().size(), 1u) << "the first run has had its own result";
 }
 
 // Each report holds the teams and the opening, and then its own round.

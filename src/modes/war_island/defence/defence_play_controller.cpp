@@ -1,6 +1,7 @@
 #include "modes/war_island/defence/defence_play_controller.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/battle_commands.h"
@@ -47,6 +48,7 @@ DefenceManager& run() { return *DefenceManager::Instance(); }
 void DefencePlayController::init() {
   WarIslandPlayController::init();
   mapRadius = arenaRadius;
+  earlierResults = BatterySavingManager::Instance()->GetResultData().size();
 }
 
 void DefencePlayController::StartBattleScene() {
@@ -281,6 +283,7 @@ void DefencePlayController::abortDefence() {
 }
 
 void DefencePlayController::SetResult(bool isWin) {
-  hub().ResultUIManager->ResultOn(BatterySavingManager::Instance()->GetResultData(), isWin);
+  const auto rounds = std::views::drop(BatterySavingManager::Instance()->GetResultData(), earlierResults);
+  hub().ResultUIManager->ResultOn({rounds.begin(), rounds.end()}, isWin);
   if (run().isRefused || isGivenUp) hub().ResultUIManager->StopAutoRetry();
 }

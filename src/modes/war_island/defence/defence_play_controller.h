@@ -62,6 +62,7 @@ class DefencePlayController : public WarIslandPlayController {
   bool hasLastWaveBegun = false;
   bool isRoundHeld = false;  // its last enemy has fallen; the talk after it and the report are still to come
   bool isGivenUp = false;
+  std::size_t earlierResults = 0;  // of the runs before, when they repeat
   std::vector<GameObject> potals;
   engine::SequenceHandle coWaveStartEvent;
 };
