@@ -8,6 +8,7 @@
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/mathfx.h"
+#include "core/ui/layer_canvas.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
@@ -102,6 +103,10 @@ TEST_F(CrystalsTest, WhatLiesOverTheFieldTakesTheTap) {
   tap(crystal);
   EXPECT_FALSE(isOpen());
   cover->setActive(false);
+  LayerCanvas::hide(hub(), {LayerCanvas::battle});
+  tap(crystal);
+  EXPECT_FALSE(isOpen()) << "a cut-scene plays there";
+  LayerCanvas::show(hub());
   tap(crystal);
   EXPECT_TRUE(isOpen());
 }

@@ -15,6 +15,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/base/mathfx.h"
+#include "core/ui/layer_canvas.h"
 #include "engine/device/input.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/queries.h"
@@ -111,6 +112,7 @@ bool InteractionManager::mayOpen() const {
 
 void InteractionManager::onFrame() {
   if (!input().pointerWentDown() || isButtonClick() || !mayOpen()) return;
+  if (hub().BattleUI->get<LayerCanvas>()->isHidden()) return;  // a cut-scene plays where the field was
   for (const Hit& hit : rayCast(camera().getMainCamera()->rayThrough(input().pointer())))
     if (const Ref<InteractionHandler> handler = hit.collider->object().get<InteractionHandler>())
       return OpenInteractionUI(*handler);
