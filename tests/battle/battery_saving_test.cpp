@@ -6,6 +6,7 @@
 #include "battle/hud/setting_panel.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle_test.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup_message.h"
@@ -109,6 +110,12 @@ TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndHasReadTheResult) {
   EXPECT_FALSE(comes());
   controller().isOver = false;
   EXPECT_TRUE(comes());
+}
+
+TEST_F(BatterySavingTest, TheLobbyIsNeverDark) {
+  EXPECT_FALSE(mayInterrupt(Interruption::Notice));
+  GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
+  EXPECT_TRUE(mayInterrupt(Interruption::Notice));
 }
 
 TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) {

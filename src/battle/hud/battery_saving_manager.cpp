@@ -29,8 +29,9 @@ bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIF
   if (const Ref<BatterySavingManager> saving = BatterySavingManager::Instance()) data = saving->playersOwn(data);
 });
 
+// A battle that can't be loaded leads to the lobby, where the mode only rests.
 [[maybe_unused]] const int telling =
-    tellMoment(Moment::DarkScreen, [] { return BatterySavingManager::Instance()->IsSavingMode(); });
+    tellMoment(Moment::DarkScreen, [] { return !isInLobby() && BatterySavingManager::Instance()->IsSavingMode(); });
 
 void setVolumes(float music, float effects) {
   const Ref<SoundManager> sound = SoundManager::instance();
