@@ -91,6 +91,18 @@ TEST_F(PopupAlarmManagerTest, ARankingsRewardIsToldOnlyWhileItWaits) {
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 1);
 }
 
+TEST_F(PopupAlarmManagerTest, WhatWasTakenMeanwhileIsNotTold) {
+  alarms().PushResearch();
+  ASSERT_TRUE(alarms().NowShowData);
+  record.AddResearch(alarms().NowShowData->data1);
+  alarms().Show(0, true);
+  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
+  alarms().NowShowData = {PopupAlarmManager::CLICK_SCHOOL, 2};
+  record.AddRewardSchoolID(2);
+  alarms().Show(0, true);
+  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
+}
+
 TEST_F(PopupAlarmManagerTest, TheOldFileIsTakenOverAndADamagedOneBeginsEmpty) {
   FileInOutput::writeStringToFile(R"({"researchList":[7]})", "Alarm.json");
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::RESEARCH, 7));

@@ -75,7 +75,7 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
             "MISSION", [](GameMaster& game) { game.ToMission(jumpDelay); }, mission->GetTitle());
       break;
     case PopupAlarmManager::RESEARCH:
-      if (const auto goal = ResearchScript::GET(id))
+      if (const auto goal = ResearchScript::GET(id); goal && goal->isMeetCondition())
         return completed(
             "RESEARCH", [goal](GameMaster& game) { game.ToResearch(goal->Kind); }, nameOf(goal->Kind), goal->Name);
       break;
@@ -83,7 +83,7 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
       return completed(
           "WORLD_MISSION", [id](GameMaster& game) { game.SceneToStageViewForPopupAlarm(id); }, nameOfNpc(id));
     case PopupAlarmManager::CLICK_SCHOOL:
-      if (const auto lesson = ClickSchoolScript::GET(id))
+      if (const auto lesson = ClickSchoolScript::GET(id); lesson && !UserRecord::Instance()->IsAlreadyRewardSchool(id))
         return completed(
             "CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);
       break;
