@@ -7,11 +7,13 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/battle_slot.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
 #include "engine/base/format.h"
+#include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -176,9 +178,12 @@ TEST_F(ChainAttackTest, TheCutSceneHidesOpenOptionsUntilItsEnd) {
   waitReal(2.8f);
   picture("chain_over_options");
   EXPECT_TRUE(menu->isHidden());
+  input().feedPointerDown({5, 5});
+  input().feedPointerUp({5, 5});
   app->runUntil([] { return gameClock().timeScale == 1; }, 20);
   waitReal(0.7f);
   EXPECT_FALSE(menu->isHidden());
+  EXPECT_TRUE(findFirst<SettingPanel>()) << "nor does a tap close it";
 }
 
 TEST_F(ChainAttackTest, ATalkWaitsForTheCutSceneAndThenTakesThePlaceOfItsCards) {

@@ -134,6 +134,7 @@ void SettingPanel::onDisabled() {
 
 void SettingPanel::onFrame() {
   if (!input().pointerWentDown() || object().get<CanvasGroup>()->alpha < 1) return;
+  if (!object().getInParents<Canvas>()->letsPointerIn()) return;  // a cut-scene hides it
   const Rectangle& panel = *Panel->rectangle();
   const Vec2 touch = Vec2(Panel->toLocal(Vec3(canvasPoint(input().pointer()), 0)));
   if (!panel.area().contains(touch)) Close();
