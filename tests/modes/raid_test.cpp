@@ -68,6 +68,17 @@ TEST_F(IslandMapTest, TheLineupLeadsBackToThePageThatWasLeft) {
   EXPECT_TRUE(isShown("DefencePage"));
 }
 
+TEST_F(IslandMapTest, WhoIsLedFromOnePageToAnotherGoesBackToTheMap) {
+  enterIsland();
+  go("ToDefence");
+  UIViewManager::Instance()->GoView(View::WarIsland, "summon");  // as a lesson does
+  wait(1);
+  EXPECT_TRUE(isShown("SummonPage"));
+  back(1);
+  EXPECT_FALSE(isShown("DefencePage")) << "its start panel would begin a raid";
+  EXPECT_TRUE(isShown("ToDefence"));
+}
+
 TEST_F(IslandMapTest, ConquestsAreForThoseOnTheListIfThereIsOne) {
   enterIsland();
   deployment().conquestPlayers = {"rowan"};

@@ -121,10 +121,10 @@ void WarIslandView::showHosts() const {
 
 // The modes. Each page asks for its tutorial as it shows.
 
-// The page may still be open from the last visit.
+// Pages may still be open from the last visit. The panel serves one at a time, so none waits below another.
 void WarIslandView::open(View page, LineupManager::KIND kind) const {
   LineupController->SetData(kind);
-  if (!uiview->ViewList.at(page)->object().active()) uiview->PushView(page);
+  if (!uiview->ViewList.at(page)->object().active()) uiview->GoView(page);
 }
 
 void WarIslandView::OnClickDefence() { open(Defence, LineupManager::DEFENCE); }
