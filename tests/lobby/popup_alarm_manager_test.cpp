@@ -47,7 +47,9 @@ TEST_F(PopupAlarmManagerTest, AMissionIsToldOnceADayAlsoOverARestart) {
   EXPECT_FALSE(takeWaiting());
   alarms().UpdateMissionTime(2000);
   pushWins(mission->Goal);
-  EXPECT_TRUE(takeWaiting());
+  EXPECT_TRUE(alarms().NowShowData);
+  alarms().UpdateMissionTime(3000);
+  EXPECT_FALSE(takeWaiting()) << "its day is over";
 }
 
 TEST_F(PopupAlarmManagerTest, TheLastPushedWaitsUntilTheScreenIsFree) {

@@ -149,7 +149,9 @@ void PopupAlarmManager::SetComplete(KIND kind, int id) {
 }
 
 void PopupAlarmManager::UpdateMissionTime(double std_time) {
-  if (std::exchange(alarmData.RecodeMissionTime, std_time) != std_time) alarmData.missionList.clear();
+  if (std::exchange(alarmData.RecodeMissionTime, std_time) == std_time) return;
+  alarmData.missionList.clear();
+  if (NowShowData && NowShowData->kind == MISSION) NowShowData.reset();
 }
 
 void PopupAlarmManager::pushOnce(KIND kind, int id, int data1) {
