@@ -15,12 +15,14 @@
 #include "engine/device/input.h"
 #include "engine/net/passage.h"
 #include "engine/view/camera.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/campaign/league/league_hero_manager.h"
 #include "modes/campaign/league/league_play_controller.h"
 #include "modes/campaign/league/league_view.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 using namespace battle_links;
@@ -171,6 +173,21 @@ TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
   pressBack();
   EXPECT_EQ(press("YesButton"), "");
   ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
+}
+
+TEST_F(DuelTest, ABattleThatIsAskedForOutlastsAWalkThroughTheLobby) {
+  enter(60);
+  {
+    const SlowLine line(3);
+    master().SceneToLeague(true);
+    app->runFor(0.5f);
+    UIViewManager::Instance()->GoMain();
+    app->runFor(1);
+    UIViewManager::Instance()->GoView(View::league);
+    app->runFor(1);
+  }
+  awaitFight();
+  EXPECT_TRUE(stored().battle);
 }
 
 TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {

@@ -1,5 +1,6 @@
 #include "modes/campaign/league/league_view.h"
 
+#include "app/game_master.h"
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
@@ -21,6 +22,7 @@
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_analysis.h"
 #include "net/requests/league_requests.h"
+#include "net/requests/start_requests.h"
 #include "rewards/popup_reward.h"
 #include "rewards/weekly/podium.h"
 #include "rules/league.h"
@@ -105,11 +107,18 @@ void LeagueView::onCreated() { heroLineupController->SetData(LineupManager::LEAG
 
 void LeagueView::onEnabled() {
   HttpAgent::TIME_CHECK_CLEAR<LeagueRankList>();
-  HttpAgent::TIME_CHECK_CLEAR<LeagueMain>();
-  LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
+  start(askForMain());
   showBoxOpen(false);
   OnClickMyRank();
   AprilFoolLuluImage->setActive(EventRecord::Instance()->GetAprilFoolEventLuluKind() == EventFoolsDay::LEAGUE);
+}
+
+// For the server, who asks has left the battle that it has begun.
+Sequence LeagueView::askForMain() {
+  co_await until([] { return !isBattleAskedFor(); });
+  if (GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW) co_return;
+  HttpAgent::TIME_CHECK_CLEAR<LeagueMain>();
+  LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
 }
 
 void LeagueView::showPage(const GameObject& page) {
