@@ -167,7 +167,7 @@ TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
 }
 
 TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
-  openExploration(40'000);
+  openExploration(45'000);
   go("Content/oda");
   look("exploration-choice");
   EXPECT_NE(textAt("Choice/Far/Finds").find("480 chips"), std::string::npos);
@@ -178,6 +178,11 @@ TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   EXPECT_FALSE(stored().isExploring(3));
   EXPECT_FALSE(isShown("HeroName"));
   EXPECT_TRUE(isShown("Place0"));
+
+  go("Content/oda"), go("Choice/Near"), go("Answers/Yes"), go("Away/Stop");
+  hoursLater = 1;
+  go("Answers/Yes");
+  EXPECT_TRUE(isShown("Back/Collect")) << "nobody is called back who is here";
 }
 
 TEST_F(MapErrandsTest, WhoCameBackWhileTheDeviceSleptIsSeenSoon) {

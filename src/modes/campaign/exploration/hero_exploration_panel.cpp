@@ -138,8 +138,11 @@ void HeroExplorationPanel::OnClickStopButton() {
   SetDownPanel(CANCEL_QUESTION);
 }
 
+// Who came back while the question stood keeps the finds.
 void HeroExplorationPanel::OnClickStopOKButton() {
-  if (slotOf(heroID)) send(HeroExplorationStart::callBack);
+  const std::optional<int> slot = slotOf(heroID);
+  if (!slot) return;
+  isBack(*slot) ? SetOnExploration() : send(HeroExplorationStart::callBack);
 }
 
 void HeroExplorationPanel::send(int distance) const {
