@@ -130,6 +130,15 @@ TEST_F(BattleFlowTest, WhyABattleIsLostCanBeReadBeforeTheResultComes) {
   hub().gameTimeManager->SetTimeLimit(0.1f);
   ASSERT_TRUE(playUntil(hasEnded, 20));
   EXPECT_FALSE(hub().stageEvent->object().getInChildren<TalkEvent>()->object().active());
+
+  destroy(master->battleResource);
+  startStage(3, 1);
+  kill(hub().unitController->GetLinkUnit());
+  const Ref<TalkEvent> box = findFirst<TalkEvent>();
+  ASSERT_TRUE(box && box->isTyping());
+  ASSERT_TRUE(playUntil([box] { return !box->isTyping(); }, 10));
+  app->runFor(1);
+  EXPECT_FALSE(hasEnded()) << "the friend who has fallen is spoken of";
 }
 
 TEST_F(BattleFlowTest, WavesComeByTheClockAndOnlyTheLastOneEndsTheBattle) {

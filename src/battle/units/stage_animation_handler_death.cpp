@@ -226,8 +226,8 @@ void StageAnimationHandler::CheckGameEnd(bool isBlue) {
   if (IsSuperMonster()) return battle->CheckGameEnd(false, false);
 
   const bool isNPC = script->kind == Unit::KIND::NPC;  // with whom the battle is lost
+  if (isNPC) mournNPC(*resourcemanager);               // the end waits for what is said now
   battle->CheckGameEnd(isNPC, isBlue);
-  if (isNPC) mournNPC(*resourcemanager);
 }
 
 bool StageAnimationHandler::checkTeamDeath() const {
