@@ -100,6 +100,8 @@ TEST_F(SoundManagerTest, MusicFadesOutUnlessItBeginsAnew) {
   manager->EndBGM();
   app->runFor(0.4f);
   EXPECT_TRUE(music->isPlaying());
+  manager->EndEventScene();
+  EXPECT_LT(music->volume(), 0.3f) << "also when a story ends meanwhile";
   app->runFor(0.6f);
   EXPECT_FALSE(music->isPlaying());
 }

@@ -252,9 +252,9 @@ void SoundManager::PlayEventScene() {
   setMusicVolume();
 }
 
+// A story may outlast the music, which fades out by then.
 void SoundManager::EndEventScene() {
-  isPlayingEvent = false;
-  setMusicVolume();
+  if (std::exchange(isPlayingEvent, false)) setMusicVolume();
 }
 
 void SoundManager::BgmForVolumn(bool isOn) { setMusicVolume(isOn ? behindShare : 1); }
