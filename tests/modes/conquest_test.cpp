@@ -409,6 +409,9 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
     back(0.1f);
   }
 
+  conquest.Update({.time = 900, .fury = 53, .stages = conquest.StageData});
+  EXPECT_EQ(textAt("SkeletonKingFuryText"), "53%");
+
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_CHOOSE_STAGE"));
   conquest.OnConquestStop();
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_TIME_UP"));

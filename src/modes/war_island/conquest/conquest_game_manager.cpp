@@ -122,6 +122,9 @@ void ConquestGameManager::AddRecord(const Record& record) {
   OnAddRecordData(record);
 }
 
+// A hundredth is no exact float: 0.53 would be cut to 52.
+int ConquestGameManager::furyPercent() const { return int(std::lround(fury * 100)); }
+
 // Action points.
 
 int ConquestGameManager::nextActionPoint() const { return int(std::ceil(nextPoint)); }
@@ -213,5 +216,5 @@ std::vector<int> ConquestGameManager::partyBuffs() const {
 
 std::vector<int> ConquestGameManager::bossBuffs() const {
   if (GetSummonId() != conquest::king) return {};
-  return std::vector<int>(std::size_t(fury * 100) / conquest::furyOfABuff, conquest::furyBuff);
+  return std::vector<int>(std::size_t(furyPercent()) / conquest::furyOfABuff, conquest::furyBuff);
 }

@@ -58,6 +58,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   float LimitTime() const { return limitTime; }    // seconds
   float SkeletonKingFury() const { return fury; }  // of 1
+  int furyPercent() const;
   int ActionPoint() const { return actionPoint; }
   int nextActionPoint() const;      // seconds until one returns; 0 when none is missing
   int priceOfActionPoints() const;  // of all that are missing

@@ -158,7 +158,7 @@ void ConquestMainView::OnChangeResource(UserData& user) { GoldText->setText(toTe
 
 void ConquestMainView::OnChangeGameData() {
   LimitTimeText->setText(conquest::clockText(int(game().LimitTime())));
-  SkeletonKingFuryText->setText(format("{0}%", int(game().SkeletonKingFury() * 100)));
+  SkeletonKingFuryText->setText(format("{0}%", game().furyPercent()));
   ActionPointText->setText(format("{0}/5", game().ActionPoint()));
   const int next = game().nextActionPoint();
   NextPointText->setText(next > 0 ? format(Lang::MSG("CONQUEST_NEXT_POINT"), conquest::clockText(next)) : "");

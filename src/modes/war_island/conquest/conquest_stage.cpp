@@ -159,6 +159,6 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossImage->setSprite(boss ? Resources::Load<Sprite>("hero/" + boss->prefab) : nullptr);
   BossHp->setText(format("{0}%", 100 - state.progress));
   BossFury->object().setActive(state.named_id == conquest::king);
-  BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), int(game().SkeletonKingFury() * 100)));
+  BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
   showState(BossState, state);
 }
