@@ -96,6 +96,10 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
   EXPECT_GT(ranking.t_l.back().s, first.c_s_r.u_s) << "the rivals have gone further";
   EXPECT_EQ(second.c_s_r.u_t_s, first.c_s_r.u_s);
   EXPECT_EQ(ask<StageDowngrade>(1).stage_now, 5);
+
+  ask<StageStart>(1);
+  ask<StageUpgrade>(1);  // while the battle was slow to open
+  EXPECT_TRUE(report<StageEnd>(Log::ofFiveHeroes().beat(101, 3).end(0)).s_f);
   expectBothEndsAgree();
 }
 

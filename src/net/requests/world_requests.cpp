@@ -74,7 +74,7 @@ void StageEnd::credit() const {
 }
 
 void StageEnd::creditFirstClear() const {
-  const int percent = WorldStage::GetStageProgressInt(*StageDataScript::GET(stage_id));
+  const int percent = WorldStage::GetStageProgressInt(*StageDataScript::GET(stage_id), stage_now);
   UserData::Instance()->IncResouce(Place::WorldFirstClear, AddResourceData().AddBallSuper(r_ball_super),
                                    format("{0},{1}", stage_id, percent));
   PopupAlarmManager::Instance()->PushStage(percent, stage_id);

@@ -123,7 +123,8 @@ void end(const Call& call, StageEnd& reply) {
   reply.r_item_id = firstOf(goods.item);
   reply.r_spray_id = firstOf(goods.spray);
   reply.stage_id = stage.ID;
-  reply.stage_now = account.stage(stage.ID).stage_now;
+  const bool wasComplete = battle.progress > stage.SubStageCount;  // then the player may have set another level since
+  reply.stage_now = wasComplete ? battle.progress : account.stage(stage.ID).stage_now;
   const int score = won ? battle.report.score(1 + challenge, battle.foes) : 0;
   reply.c_s_r = enterRanking(call, challenge > 0 ? rankingOf(stage.ID) : "stage " + std::to_string(stage.ID), score);
   tellTotals(account.record_info, reply);
