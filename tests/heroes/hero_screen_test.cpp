@@ -123,6 +123,18 @@ TEST_F(HeroScreenTest, APlanThatCannotBePaidIsNotSent) {
   EXPECT_EQ(storedHero(1).t, 1);
 }
 
+TEST_F(HeroScreenTest, AnUpgradeIsCelebratedToItsEndThoughThePanelIsClosed) {
+  open(prepared::rich() + prepared::heroesAt(49, 50));
+  const GameObject& effect = view().HeroViewer->upgradeEffect;
+  go("MenusPanel/Upgrade");
+  go("RankUp");
+  go("UpgradePanel/Apply");
+  EXPECT_TRUE(effect->active());
+  back(3);
+  EXPECT_FALSE(effect->active() || isShown("UpgradePanel"));
+  EXPECT_TRUE(isShown("ScanPanel"));
+}
+
 TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
   open(prepared::rich() + prepared::heroesAt(49, 50) + [](Account& account) {
     account.hero(2).r = 50;

@@ -142,10 +142,13 @@ void HeroUpgradePanel::OnClickApply() {
 void HeroUpgradePanel::upgrade() {
   const auto upgraded = [this, hero = heroData](bool) {
     if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
-    start(HeroBook().HeroViewer->ShowUpgradeSucceed([this] {
+    // The viewer runs it, or its scraps would fly on once the panel is closed meanwhile.
+    Hero3DViewer& viewer = *HeroBook().HeroViewer;
+    viewer.start(viewer.ShowUpgradeSucceed(whileAlive([this, hero] {
+      if (!shows(hero)) return;
       reset();
-      if (isFullyUpgraded(*heroData)) Hide();
-    }));
+      if (isFullyUpgraded(*hero)) Hide();
+    })));
   };
   heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
 }
