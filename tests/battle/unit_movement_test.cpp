@@ -104,6 +104,16 @@ TEST_F(UnitMovementTest, AFearRunThatIsCutOffStopsAndOneAfterAKnockdownGoesOn) {
   EXPECT_TRUE(reaches(hero, FEARRUN)) << "also after a chain attack";
 }
 
+TEST_F(UnitMovementTest, OneWhoIsStunnedAsItFleesDoesNotRunOnTheSpot) {
+  give(hero, BUFF_FEAR, 0, 20, monster);
+  EXPECT_TRUE(hero->aniMove->enabled);
+  give(hero, BUFF_STUN, 0, 1);
+  app->frame();
+  EXPECT_EQ(std::pair(hero->GetNowState(), hero->aniMove->enabled), std::pair(FEARRUN, false));
+  EXPECT_TRUE(hero->aniIdle->enabled);
+  EXPECT_TRUE(playUntil([&] { return hero->aniMove->enabled; }, 2));
+}
+
 TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
   const Fighter archer = put(tobinId, BLUE, {10, 0, 7});
   archer->aihandler->target = hero->aihandler->target = monster->object();

@@ -154,6 +154,7 @@ Sequence ActorStateFEARRUN::OnEnter(const CommandParameters& list) {
   for (float elapsed = 0; elapsed < time;) {
     const bool isThrown = own.isPushing || own.isCharging;
     if (!own.enableFearRun()) {
+      own.ChangeAnimation(own.aniIdle, PlayMode::SameLayer, 1);
       if (!isThrown) own.SetVelocityZero();
     } else if (!isThrown && own.aniMove) {
       // From one who is gone it runs on as it did.
