@@ -78,7 +78,8 @@ std::function<void(bool)> InventoryDetail::whenEquipped(std::function<void()> th
   return whileAlive([this, asked = Here::now(), hero = heroDataForEquip, then = std::move(then)](bool succeeded) {
     if (!succeeded || !activeAndEnabled()) return;
     selectedAction();
-    if (hero != heroDataForEquip) return;
+    // It may have turned to browsing behind the question, which leaves no hero.
+    if (!hero || hero != heroDataForEquip) return;
     asked == Here::now() ? then() : redraw();  // the player may have gone and come back
   });
 }
