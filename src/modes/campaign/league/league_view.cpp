@@ -113,9 +113,9 @@ void LeagueView::onEnabled() {
   AprilFoolLuluImage->setActive(EventRecord::Instance()->GetAprilFoolEventLuluKind() == EventFoolsDay::LEAGUE);
 }
 
-// For the server, who asks has left the battle that it has begun.
+// For the server, who asks has left the battle that it has begun, or whose result is still on its way.
 Sequence LeagueView::askForMain() {
-  co_await until([] { return !isBattleAskedFor(); });
+  co_await until([] { return !isBattleAskedFor() && !HttpAgent::awaited<LeagueEnd>(); });
   if (GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW) co_return;
   HttpAgent::TIME_CHECK_CLEAR<LeagueMain>();
   LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
