@@ -52,7 +52,7 @@ struct Records : Component {
     RecordManager& records = *RecordManager::Instance();
     if (!records.isLoginComplete) records.loginComplete();
     if (records.GetRecordAllCount() == 0)
-      for (int i = 33; i >= 0; --i) {
+      for (int i = int(Place::Conquest); i >= 0; --i) {
         const auto data = told.find(Place(i));
         records.ItemGet(Place(i), reward(i), data == told.end() ? "" : data->second);
       }

@@ -11,6 +11,7 @@
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "data/tables/macro_script.h"
 #include "data/tables/mod_script.h"
 #include "engine/ui/button.h"
@@ -482,6 +483,9 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_TRUE(conquest.result->won);
   EXPECT_GT(conquest.result->gold, 0);
   EXPECT_TRUE(ModScript::GET(conquest.result->mod));
+  const RecordTypes::GetInfo& received = RecordManager::Instance()->GetAllList().back();
+  EXPECT_EQ(received.place, RecordTypes::Place::Conquest);
+  EXPECT_EQ(received.itemInfo.size(), 2u);
   EXPECT_EQ(user.Gold, gold - fee + conquest.result->gold);
   EXPECT_EQ(stored().gold, user.Gold);
   const UserRecord& record = *UserRecord::Instance();

@@ -51,6 +51,7 @@ struct RecordTypes {
     MonthlyReward = 31,
     EventAprilFoolLulu = 32,  // mail
     EventAprilFoolBox = 33,
+    Conquest = 34,
   };
 
   struct ItemInfo {

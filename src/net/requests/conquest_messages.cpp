@@ -49,7 +49,8 @@ void enterRoom(const PartyRoom& info, int price) {
 // On a slow line the player may have asked twice.
 bool isAnswered(const std::string& err_msg) { return err_msg == codeOf(Error::InParty) && party().isInRoom(); }
 
-void settle(int gold, const std::optional<ConquestStanding>& standing) {
+void settle(int gold, const std::optional<ConquestStanding>& standing, int mod = 0,
+            RecordTypes::Place from = RecordTypes::Place::None) {
   expect(gold >= 0, "no refund");
   expect(!standing || conquest::isGrade(standing->t_q_r), "no such rank");
   if (standing) {
@@ -63,7 +64,7 @@ void settle(int gold, const std::optional<ConquestStanding>& standing) {
     record.TotalConquestHidden = standing->t_q_h;
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }
-  UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddGold(gold), "");
+  UserData::Instance()->IncResouce(from, AddResourceData().AddGold(gold).AddMod(mod), "");
 }
 
 }  // namespace
@@ -173,8 +174,7 @@ void ConquestActionPoint::Succeeded() {
 void ConquestResult::Succeeded() {
   expectWhole(game);
   expect(r_mod_id == 0 || ModScript::GET(r_mod_id), "no such mod");
-  settle(r_gold, standing);
-  UserData::Instance()->IncResouce(RecordTypes::Place::None, AddResourceData().AddMod(r_mod_id), "");
+  settle(r_gold, standing, r_mod_id, RecordTypes::Place::Conquest);
   if (party().NowState == ConquestPartyManager::Game)
     Net::WebSocket::game().Finish({won, r_gold, r_mod_id, reward, game});
 }

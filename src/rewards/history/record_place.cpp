@@ -104,7 +104,8 @@ const char* iconOf(Source place) {
     case Source::LeagueWeekend: return "icon_m_league";
     case Source::Summon:
     case Source::Defence:
-    case Source::SummonLoot: return "icon_m_warisland";
+    case Source::SummonLoot:
+    case Source::Conquest: return "icon_m_warisland";
     case Source::Ball:
     case Source::BallSuper: return "icon_m_ball";
     case Source::MessageAdmin: return "icon_m_gm";
