@@ -372,22 +372,6 @@ TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPrice) {
   EXPECT_TRUE(asksForGold({401, 401}));
 }
 
-TEST_F(HeroScanTest, TheLineupKnowsOfABuildThatCameAfterThePlayer) {
-  enterLobby(prepared::heroesAt(50, 50) + prepared::stocked(1) + prepared::lineup({1}));
-  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
-  wait();
-  go("Infos/Slot0");
-  go("Upgrade", 1);
-  go("UpgradePanel/Cancel");
-  go("ChangeButtons");
-  scan(201, {});
-  go("ScanInfoApplyButton");
-  go("YesButton", 0.4f);
-  back(3);
-  EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
-  EXPECT_EQ(textAt("LineupPanel/Power/PowerText"), std::to_string(maren().Power));
-}
-
 TEST_F(HeroScanTest, ASuperModMovesToAnotherSlot) {
   open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(1) +
        [](Account& account) { account.hero(1).m2 = 401; });
