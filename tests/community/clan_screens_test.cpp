@@ -305,6 +305,34 @@ TEST_F(ClanScreensTest, WhoIsRefusedHearsOfItOnce) {
   EXPECT_EQ(boxText(), "");
 }
 
+TEST_F(ClanScreensTest, WhoWithdrawsTooLateIsWelcomed) {
+  found("Readers", "Bea", {}, {"Rowan"});
+  openClan();
+  go(clanRow("Readers") + "/Info");
+  Clan readers = game->clans->of("Bea").value();
+  readers.waiting.clear();
+  game->clans->admit(readers, "Rowan");
+  game->clans->save(readers);
+  go("Button1");
+  go("YesButton", 2);
+  EXPECT_THAT(boxText(), HasSubstr(format(Lang::MSG("ClanSuccessVisible"), "Readers")));
+}
+
+TEST_F(ClanScreensTest, WhoHasLeftIsNotCalledByWhatWasSaid) {
+  found("Readers", "Bea", {"Rowan"});
+  openClan();
+  awaitChannel();
+  go("Ways/List");
+  clan.RecvChat("Bea", "Bye");
+  go(clanRow("Readers") + "/Info");
+  go("Button1");
+  go("YesButton", 2);
+  EXPECT_EQ(clan.state, ClanData::None);
+  back();
+  EXPECT_EQ(nowView(), View::main);
+  EXPECT_FALSE(isShown("newMarkClan"));
+}
+
 TEST_F(ClanScreensTest, WhoWantsToLeaveADissolvedClanComesToTheList) {
   found("Readers", "Bea", {"Rowan"});
   openClan();

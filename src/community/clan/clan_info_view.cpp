@@ -201,10 +201,9 @@ void ClanInfoView::leaveAfterAsking(const char* question) {
   const auto showList = filling.whileCurrent([] { UIViewManager::Instance()->GoView(View::clan_guest); });
   ask(Lang::MSG(question), [=] {
     Request::Request([=](const Request& reply) {
-      const bool hasLeftBefore = reply.E == codeOf(Error::NotInClan);  // sent away, or the clan is gone
-      if (!reply.IsSucceed() && !hasLeftBefore) return;
-      ClanData::Instance()->endMembership();
-      showList();
+      const bool hasLeft = reply.IsSucceed() || reply.E == codeOf(Error::NotInClan);  // sent away, or the clan is gone
+      if (hasLeft) ClanData::Instance()->endMembership();
+      if (hasLeft || reply.E == codeOf(Error::NotFound)) showList();  // which tells how the master has answered
     });
   });
 }
