@@ -153,7 +153,7 @@ void TutorialManager::endUnseenLastStep() {
 
 void TutorialManager::goNext() {
   const TableRow<TutorialScript> step = tutorialScript;
-  if (!step) return;
+  if (!step || HttpAgent::awaited<TutorialSkip>()) return;
   if (sendTutorialPacketNumber == step->tutorial_Id) {
     if (isPause && isBattleStillToStart(*step)) act(*step);
     return;

@@ -200,6 +200,19 @@ TEST_F(LedInTest, AChoiceNeedNotWaitForASlowLine) {
   }
 }
 
+TEST_F(LedInTest, ATouchWhileTheServerThinksOfASkipDoesNotUndoIt) {
+  startGame(prepared::newcomer());
+  followUntil(109);
+  const SlowLine line(6.5);
+  ASSERT_EQ(press("SkipButtion"), "");
+  app->runFor(6);
+  EXPECT_EQ(press("ClickPoint"), "");
+  settle();
+  std::vector<int> rest;
+  followTutorial(*app, [&](int step) { rest.push_back(step); });
+  EXPECT_EQ(rest, (std::vector{119, 120}));
+}
+
 TEST_F(LedInTest, ABattleThatWasRefusedCanBeTriedAgain) {
   startGame(prepared::newcomer());
   followUntil(battleStep);
