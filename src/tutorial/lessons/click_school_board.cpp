@@ -131,7 +131,9 @@ void ClickSchoolBoard::ShowPopupAlarm(const Lesson& lesson) {
   showPopup(lesson, false);
 }
 
+// The player may have gone back to the groups meanwhile.
 void ClickSchoolBoard::RefreshSubMenu() {
+  if (mainMenu->active()) return showGroups();
   if (selectedSort != LessonGroup::LEARNING && isAllRewarded(selectedSort)) return SetMainMenu();
   SetSubMenu(selectedSort);
 }
