@@ -135,7 +135,7 @@ void GameMaster::answerBackKey() {
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
-  GameEnd::Show();
+  if (!views->IsChangingView()) GameEnd::Show();  // else it is the second press of a hasty way home
 }
 
 // The result screen answers the key itself.

@@ -20,10 +20,10 @@ using namespace engine;
 namespace {
 
 struct GameEndTest : SceneTest {
-  void back() {
+  void back(int frames = 60) {  // a question may stop the game's time
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
-    app->frames(60);  // a question may stop the game's time
+    app->frames(frames);
   }
   static bool quitBox() { return bool(findObject("GameEnd(Clone)")); }
   static bool question() { return bool(findObject("PopupPanelMsg(Clone)")); }
@@ -57,6 +57,18 @@ TEST_F(GameEndTest, TheBackKeyGoesBackStepByStep) {
   back();
   EXPECT_FALSE(question());
   EXPECT_FALSE(quitBox());
+}
+
+TEST_F(GameEndTest, WhoPressesTheBackKeyTwiceOnTheWayHomeIsNotAskedToQuit) {
+  load(GameMaster::UIFLOW);
+  UIViewManager::Instance()->PushView(View::mod);
+  app->runFor(1);
+  back(5);
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+  back();
+  EXPECT_FALSE(quitBox());
+  back();
+  EXPECT_TRUE(quitBox());
 }
 
 TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
