@@ -475,6 +475,17 @@ TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
+TEST_F(ClanScreensTest, WhoIsBanishedWithLinesUnreadKeepsNoMark) {
+  found("Readers", "Bea", {"Rowan"});
+  enterLobby();
+  clan.RecvChat("Bea", "Farewell");
+  EXPECT_TRUE(isShown("newMarkClan"));
+  clan.endMembership();
+  go("Menu/Missions");
+  back();
+  EXPECT_FALSE(isShown("newMarkClan"));
+}
+
 TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
   openClan();
   askToJoin("Marginalia");

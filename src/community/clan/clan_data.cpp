@@ -42,7 +42,7 @@ void ClanData::setClanData(const std::string& name, const std::string& master, b
 void ClanData::changeState(State newState) {
   if (newState == state) return;
   if (state == Join) {
-    IsAddNotice = false;
+    IsAddNotice = ExistNewChat = false;
     chat_list.clear();
     SetConnectedMembers({});
     stopAll();  // the next clan hears of no find from before
