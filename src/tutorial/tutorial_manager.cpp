@@ -165,10 +165,12 @@ void TutorialManager::goNext() {
     sendTutorialPacketNumber = step->tutorial_Id;
     TutorialPlay::Request(step->tutorial_Id);
   }
-  if (step->next_Id == 0 && step->left_hero == 0)
+  if (step->next_Id == 0 && step->left_hero == 0) {
+    if (!IsGuideTutorial(*step)) complete(step->sort);  // the reply may come after the next visit, or to another scene
     close(false);
-  else if (IsGuideTutorial(*step))
+  } else if (IsGuideTutorial(*step)) {
     goTutorialIndex(step->next_Id);
+  }
 }
 
 void TutorialManager::act(const TutorialScript& step) {

@@ -4,6 +4,7 @@
 #include "engine/ui/press.h"
 #include "lobby/ui_view_manager.h"
 #include "online_test.h"
+#include "tools/tour/bad_line.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/talk_event.h"
 
@@ -67,13 +68,15 @@ TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
 
 TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   enterWithout({SORT::FIRST_CLAN_VIEW});
+  const SlowLine line(3);
   ASSERT_EQ(press("Clan/Button"), "");
-  EXPECT_EQ(readOn(), std::vector{10});
+  followTutorial(*app, [](int step) { EXPECT_EQ(step, 10); });
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::clan_guest);
-  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
   tutorial().CheckEventTutorial(SORT::FIRST_CLAN_VIEW);
   tutorial().goEventTutorial();
-  EXPECT_FALSE(tutorial().isPlayTutorial());
+  EXPECT_FALSE(tutorial().isPlayTutorial()) << "before the reply";
+  settle();
+  EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
 }
 
 TEST_F(TutorialTest, TheClansAreOpenAsSoonAsTheirTutorialPointsAtThem) {
