@@ -108,6 +108,22 @@ TEST_F(SlowLineTest, ThePlayerKeepsWhatComesAfterTheScreenHasGone) {
   expectBothEndsAgree();
 }
 
+TEST_F(SlowLineTest, AReviewMayBeRegisteredWhenItsWriterIsInABattle) {
+  enterLobby(prepared::heroesAt(50, 50));
+  UIViewManager::Instance()->GoView(View::hero);
+  wait();
+  go("RegisterCommentButton");
+  EXPECT_EQ(typeText("CommentText", "Sturdy"), "");
+  {
+    const SlowLine line(2);
+    tap("Publish");
+    EXPECT_EQ(lastProblem, "");
+    ASSERT_TRUE(loadScene("stage_1"));
+  }
+  wait(2);
+  EXPECT_EQ(boxText(), "");
+}
+
 TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
   enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}));
   const auto team = [] {

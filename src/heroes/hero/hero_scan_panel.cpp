@@ -254,11 +254,11 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
 void HeroScanPanel::OnClickRegisterComment() {
   HeroReview review{.heroes = heroIds()};
   if (lineupKind != noLineup) review.lineup = LineupManager::KIND(lineupKind);
-  const auto registered = [review] {
+  const auto registered = whileAlive([review] {
     BookCommentRegisterPopup::TAKEN();
     const char* key = review.lineup ? "REGISTER_LINE_UP_COMMMENT_QUESTION" : "REGISTER_HERO_COMMMENT_OK";
     PopupMessage::QUESTION({}, "", review.told(key), "", true, [review] { openBook(review.heroes); });
-  };
+  });
   const auto written = [review, registered](const std::string& text) { review.send(text, registered); };
   review.lineup ? BookCommentRegisterPopup::SHOW(review.heroes, written)
                 : BookCommentRegisterPopup::SHOW(selectHeroId, written);
