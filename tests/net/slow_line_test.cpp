@@ -359,6 +359,24 @@ TEST_F(SlowLineTest, AResultThatComesAfterThePlayerOpensTheNextStageOnTheMap) {
   EXPECT_TRUE(world.heroLineupController->startButton->interactable());
 }
 
+TEST_F(SlowLineTest, TheNextBattleBeginsWhenTheLastOneIsReported) {
+  enterLobby();
+  StageStart::Request(1, {});
+  wait();
+  UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().beat(101, 3).end(0).text;
+  std::optional<SlowLine> line(20);
+  StageEnd::Request({});
+  app->runFor(0.5f);
+  line.reset();
+  StageStart::Request(1, {});
+  app->runFor(5);
+  EXPECT_TRUE(isBattleAskedFor());
+  EXPECT_FALSE(stored().battle);
+  wait();
+  EXPECT_FALSE(isBattleAskedFor());
+  EXPECT_TRUE(stored().battle);
+}
+
 TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {
   enterLobby([](Account& account) { account.send(RecordTypes::Place::EventPush, Goods().AddBall(7).AddBallSuper(3)); });
   std::optional<SlowLine> line(3);

@@ -15,10 +15,11 @@
 #include "net/requests/league_requests.h"
 #include "net/requests/reply_rules.h"
 #include "net/requests/war_island_requests.h"
+#include "net/requests/world_requests.h"
 #include "net/transport/req_key.h"
 #include "tutorial/tutorial_manager.h"
 
-using engine::device;
+using namespace engine;
 
 namespace {
 
@@ -50,9 +51,26 @@ void meet(LineupManager::ENEMY place, Opponent& enemy) {
                                             enemy.enemy_chain_attack);
 }
 
+bool isLastSettled() {
+  return !HttpAgent::awaited<StageEnd>() && !HttpAgent::awaited<LeagueEnd>() && !HttpAgent::awaited<FriendlyEnd>() &&
+         !HttpAgent::awaited<DefenceEnd>() && !HttpAgent::awaited<SummonEnd>() && !HttpAgent::awaited<LeagueMain>();
+}
+
+SequenceHandle postponed;
+
+Sequence askLater(std::function<void()> ask) {
+  co_await until(isLastSettled);
+  ask();
+}
+
 }  // namespace
 
-bool isBattleAskedFor() { return bool(HttpAgent::awaited<StageStart>()); }
+void whenLastIsSettled(const std::function<void()>& ask) {
+  if (isLastSettled()) return ask();
+  if (!postponed.running()) postponed = GameMaster::Instance()->start(askLater(ask));
+}
+
+bool isBattleAskedFor() { return postponed.running() || HttpAgent::awaited<StageStart>(); }
 
 void StageStart::Request(int stage, const Callback& callback) {
   const TutorialManager& tutorial = *TutorialManager::Instance();

@@ -25,9 +25,18 @@ struct Opponent {
   FIELDS(enemy_nickname, enemy_exp, enemy_formation, enemy_chain_attack, enemy_hero_info, user_banner, enemy_banner)
 };
 
+// At the server the next battle takes the place of one whose report is still on its way, and the league's page ends one
+// of the league. So a battle is asked for when those have been answered.
+void whenLastIsSettled(const std::function<void()>& ask);
+
 template <class Self, class... Shared>
 struct StartRequest : ServerRequest<Self, BattleSeed, Shared...> {
   static constexpr const char* family = "start of a battle";
+
+ protected:
+  static void Post(const Form& form, const HttpAgent::Callback<Self>& callback) {
+    whenLastIsSettled([=] { ServerRequest<Self, BattleSeed, Shared...>::Post(form, callback); });
+  }
 };
 
 struct StageStart : StartRequest<StageStart> {
