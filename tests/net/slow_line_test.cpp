@@ -28,6 +28,7 @@
 #include "modes/campaign/world/world_view.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/hero_requests.h"
+#include "net/requests/lineup_requests.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "net/requests/world_requests.h"
@@ -136,6 +137,18 @@ TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
     LineupManager::Instance()->SetLineup(LineupManager::WORLD, slot, slot + 1, hero, {});
   wait(4);
   EXPECT_EQ(team(), (LineupManager::Ids{11, 10, 3, 4, 5}));
+  expectBothEndsAgree();
+}
+
+TEST_F(SlowLineTest, AChosenChainAttackOutlastsAChangeOfTheLineup) {
+  enterLobby(prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 2, 5}));
+  const SlowLine line(2);
+  HeroSetChainAttack::Request(LineupManager::WORLD, "1,5,9", {});
+  for (const auto& [before, hero] : {std::pair{4, 3}, {3, 8}})
+    LineupManager::Instance()->SetLineup(LineupManager::WORLD, 1, before, hero, {});
+  wait(6);
+  EXPECT_EQ(stored().lineup(LineupManager::WORLD), (LineupManager::Ids{1, 8, 9, 2, 5}));
+  EXPECT_EQ(LineupManager::Instance()->GetChainAttack(LineupManager::WORLD), "1,5,9");
   expectBothEndsAgree();
 }
 

@@ -46,9 +46,18 @@ struct Wish {
 };
 std::deque<Wish> wishes;
 
+void followWishes();
+
+// Each request names all five heroes and their chain attack, so the next change builds on what the last one has led to.
+bool mustWait() {
+  const Ref<HttpAgent> choice = HttpAgent::awaited<HeroSetChainAttack>();
+  if (choice) choice->share<HeroSetChainAttack>([](const HeroSetChainAttack&) { followWishes(); });
+  return choice || HttpAgent::awaited<HeroSetLineup>();
+}
+
 void followWishes() {
   LineupManager& lineups = *LineupManager::Instance();
-  while (!wishes.empty() && !HttpAgent::awaited<HeroSetLineup>()) {
+  while (!wishes.empty() && !mustWait()) {
     const Wish next = std::move(wishes.front());
     wishes.pop_front();
     // Heroes who are chosen one after the other for an empty slot fill those behind it.
@@ -107,9 +116,7 @@ bool LineupManager::IsLineup(int hero_id) const {
 
 void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id,
                               std::function<void()> succeed) {
-  // Each request names all five heroes, so the next change builds on what the last one has led to.
-  if (HttpAgent::awaited<HeroSetLineup>())
-    return wishes.push_back({kind, slot_index, new_hero_id, old_hero_id == 0, std::move(succeed)});
+  if (mustWait()) return wishes.push_back({kind, slot_index, new_hero_id, old_hero_id == 0, std::move(succeed)});
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
   const std::string chain = ChainAttackSets::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
