@@ -390,6 +390,20 @@ TEST_F(SlowLineTest, TheNextBattleBeginsWhenTheLastOneIsReported) {
   EXPECT_TRUE(stored().battle);
 }
 
+TEST_F(SlowLineTest, ExperienceStaysWhenTheRepliesToTwoRewardsChangeTheirOrder) {
+  enterLobby(Preparation(keepUp) + [](Account& account) {
+    account.record_info.DailyWorldWin = account.record_info.DailyWorld = 30;
+  } + prepared::rich());
+  std::optional<SlowLine> line(3);
+  MissionReward::Request(0, {});
+  app->runFor(0.5f);
+  line.reset();
+  MissionReward::Request(1, {});
+  wait(4);
+  EXPECT_EQ(stored().exp_info.ExpMission, 2);
+  EXPECT_EQ(UserData::Instance()->Exp, stored().exp);
+}
+
 TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {
   enterLobby([](Account& account) { account.send(RecordTypes::Place::EventPush, Goods().AddBall(7).AddBallSuper(3)); });
   std::optional<SlowLine> line(3);
