@@ -115,6 +115,19 @@ TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
   EXPECT_FALSE(page<SoundPage>().object().active());
 }
 
+TEST_F(SettingOptionTest, ClosedWhileTheyOpenTheyDoNotFlashUp) {
+  open();
+  option->object().setActive(false);
+  option->object().setActive(true);
+  app->runFor(0.1f);
+  const float reached = option->object().get<CanvasGroup>()->alpha;
+  EXPECT_TRUE(PopupManager::Instance()->ClosePopup());
+  app->frames(2);
+  EXPECT_LE(option->object().get<CanvasGroup>()->alpha, reached);
+  app->runFor(0.6f);
+  EXPECT_FALSE(option->object().active());
+}
+
 TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
   PushChange reply;
   reply.advertising = "off";

@@ -29,8 +29,9 @@ void SettingOption::close() {
 
 Sequence SettingOption::fade(bool isIn) {
   const Ref<CanvasGroup> group = object().get<CanvasGroup>();
+  const float from = isIn ? 0 : group->alpha;  // the back key may close them while they open
   for (float time = 0; time < fadeTime; time += gameClock().frameTime) {
-    group->alpha = isIn ? time / fadeTime : 1 - time / fadeTime;
+    group->alpha = lerp(from, float(isIn), time / fadeTime);
     co_await nextFrame();
   }
   group->alpha = isIn;
