@@ -1,6 +1,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/records/record_manager.h"
+#include "engine/net/passage.h"
 #include "engine/ui/list.h"
 #include "lobby/mail/message.h"
 #include "lobby/mail/message_view.h"
@@ -82,6 +83,19 @@ TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {
   ASSERT_EQ(drag("MessageListContent", {0, 120}), "");
   wait();
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 25);
+}
+
+TEST_F(MailboxTest, AnotherPressAsksAgainForAListThatWasRefused) {
+  enterLobby();
+  go("Menu/Mailbox");
+  http::setPassage([](const std::string& address) {
+    return address.ends_with("/MessageList") ? http::Passage{.body = R"({"E":"2"})"} : http::Passage();
+  });
+  go("MailTab");
+  EXPECT_TRUE(rows().empty());
+  http::setPassage({});
+  go("MailTab");
+  EXPECT_EQ(rows().size(), 1u);
 }
 
 TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {

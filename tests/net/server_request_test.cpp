@@ -228,6 +228,9 @@ TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {
   EXPECT_EQ(ask(0), "0s ");
   HttpAgent::TIME_CHECK_CLEAR<Rare>();
   EXPECT_EQ(ask(0), "answered ");
+  HttpAgent::TIME_CHECK_CLEAR<Rare>();
+  response.body = R"({"E":"2"})";
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(ask(1), "answered ") << "a refusal holds for no time";
   EXPECT_EQ(server.takeRequests().front().form, (http::Fields{{"t", "1"}}));
 }
 

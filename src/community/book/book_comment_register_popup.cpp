@@ -22,7 +22,7 @@ REGISTER(BookCommentRegisterPopup)
 auto BookCommentRegisterPopup::showingBest() {
   filling.begin();
   return filling.whileCurrent([this](const auto& reply) {
-    if (reply.IsSucceed()) showBest(reply.nickname, reply.msg);
+    reply.IsSucceed() ? showBest(reply.nickname, reply.msg) : BestComment->setText("");
   });
 }
 

@@ -59,7 +59,8 @@ void MessageView::InitAction(const std::string& data) {
 }
 
 void MessageView::ChangeView(int view) {
-  if (view != selectedView) turnTo(View(view));
+  const bool hasFailed = view == Message && messageList.empty() && !noMsg->active() && !paging.awaitsPage();
+  if (view != selectedView || hasFailed) turnTo(View(view));
 }
 
 void MessageView::turnTo(View view, const std::string& notice) {

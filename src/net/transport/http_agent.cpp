@@ -232,7 +232,8 @@ bool HttpAgent::read(std::string_view body) {
 
 void HttpAgent::dispatch() {
   HttpHandler& reply = *answer_.reply;
-  const bool login = answer_.way == WaitForLogin;  // which tells of its errors itself
+  const bool login = answer_.way == WaitForLogin;          // which tells of its errors itself
+  if (!reply.IsSucceed()) HTTP_TIMER.erase(answer_.name);  // there is nothing that could still hold
   if (reply.IsSucceed())
     reply.Succeed();
   else if (reply.S)
