@@ -21,6 +21,11 @@ void WeeklyRewardAwardList::Succeed() {
                                                  weekly_reward_chip, monthly_reward_gold, monthly_reward_chip);
 }
 
+void WeeklyRewardAwardList::Failed() {
+  HttpAgent::TIME_CHECK_CLEAR<WeeklyRewardTopUser>();
+  WarnOfError(*this);
+}
+
 void WeeklyRewardRecv::Succeed() { receive(*this, true); }
 
 void MonthlyRewardRecv::Succeed() { receive(*this, false); }

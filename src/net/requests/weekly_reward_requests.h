@@ -26,6 +26,7 @@ struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
 
   static void Request(const Callback& callback) { Post({}, callback); }
   void Succeed() override;
+  void Failed() override;  // the lobby may ask for both again
 };
 
 // The player's places as they stand now.
