@@ -45,12 +45,21 @@ int rankOfMod(int id) {
   return mod ? mod->Rank : UIDefine::NONE;
 }
 
-bool isInInventory(const ScanHeroData& build) {
+// What the hero doesn't carry yet; 0 where a slot keeps what it has.
+Mods newMods(const ScanHeroData& build, const HeroData& hero) {
+  Mods mods = modsOf(build);
+  for (std::size_t slot = 0; slot < mods.size(); ++slot)
+    if (mods[slot] == hero.ModID[slot]) mods[slot] = 0;
+  return mods;
+}
+
+// All that the hero doesn't carry yet.
+bool isInInventory(const ScanHeroData& build, const HeroData& hero) {
   const UserData& user = *UserData::Instance();
-  const Mods mods = modsOf(build);
+  const Mods mods = newMods(build, hero);
   int items = 0;
-  user.GetItemCount(build.i, items);
-  return items > 0 && std::ranges::all_of(mods, [&](int id) {
+  const bool hasItem = (hero.Item && hero.Item->ID == build.i) || user.GetItemCount(build.i, items);
+  return hasItem && std::ranges::all_of(mods, [&](int id) {
            int held = 0;
            return id == 0 || (user.GetModCount(id, held) && held >= std::ranges::count(mods, id));
          });
@@ -69,7 +78,8 @@ bool hasRoomForSupers(const ScanHeroData& build, const HeroData& hero) {
 // Why the hero can't have that build; empty when it can.
 std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, const std::string& nickname) {
   if (build.i == hero.UNIT_SCRIPT->default_item && modsOf(build) == Mods{}) return Lang::MSG("SCAN_ERROR_NONE_EQUIP");
-  if (!isInInventory(build)) return format(Lang::MSG("SCAN_APPLY_ERROR"), nickname, Lang::ToHangleConsonant4(nickname));
+  if (!isInInventory(build, hero))
+    return format(Lang::MSG("SCAN_APPLY_ERROR"), nickname, Lang::ToHangleConsonant4(nickname));
   std::set<int> supers;
   for (const int id : modsOf(build))
     if (rankOfMod(id) == UIDefine::SUPER) supers.insert(id);
@@ -81,14 +91,6 @@ std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, cons
 bool wearsSomethingPrecious(const HeroData& hero) {
   return (hero.Item && hero.Item->Rank > UIDefine::RARE) ||
          std::ranges::any_of(hero.ModID, [](int id) { return rankOfMod(id) > UIDefine::RARE; });
-}
-
-// What the hero doesn't carry yet; 0 where a slot keeps what it has.
-Mods newMods(const ScanHeroData& build, const HeroData& hero) {
-  Mods mods = modsOf(build);
-  for (std::size_t slot = 0; slot < mods.size(); ++slot)
-    if (mods[slot] == hero.ModID[slot]) mods[slot] = 0;
-  return mods;
 }
 
 // The last copy of a super mod stays in the inventory, and the one that is put on has a price.
