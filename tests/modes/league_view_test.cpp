@@ -94,6 +94,19 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
   EXPECT_FALSE(findFirst<PopupReward>());
 }
 
+TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {
+  open(inLeague(50, 1));
+  const SlowLine line(2);
+  const auto pressTwice = [this](const char* button) {
+    ASSERT_EQ(press(button), "");
+    app->runFor(2.1f);  // longer than the shield is there
+    EXPECT_NE(press(button), "") << button;
+  };
+  pressTwice("Boxs/Box");
+  wait(5), back(1.5f);
+  pressTwice("BattleButton");
+}
+
 TEST_F(LeagueViewTest, ANewWeekPaysForThePointsAndFadesThem) {
   open(inLeague(100));
   setWallClock([later = Date::utcNow() + std::chrono::days(7)] { return later; });

@@ -17,6 +17,7 @@
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
@@ -272,6 +273,9 @@ Sequence HeroLineupController::startBattle() {
   co_await seconds(startDelay);
   StartEffect->setActive(false);
   // The back key passes the shield, and may have put the stage away meanwhile.
-  if (startButton->interactable()) GameMaster::Instance()->BattleStart(lineupKind);
+  if (startButton->interactable()) {
+    const OnBehalfOf presser(startButton);
+    GameMaster::Instance()->BattleStart(lineupKind);
+  }
   co_await seconds(startPause);
 }

@@ -14,6 +14,7 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
+#include "engine/ui/clicks.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -272,16 +273,17 @@ void LeagueView::showBoxOpen(bool isOpen) const {
 }
 
 void LeagueView::OnClickReward() {
-  if (const int boxes = UserRecord::Instance()->LeagueBox) start(openBox(boxes));
+  if (const int boxes = UserRecord::Instance()->LeagueBox) start(openBox(boxes, pressedControl()));
 }
 
 // The lid closes before the answer, which may never come.
-Sequence LeagueView::openBox(int boxCount) {
+Sequence LeagueView::openBox(int boxCount, Ref<Control> box) {
   IgnoreClicks::ON(*this, boxOpeningTime);
   showBoxOpen(true);
   SoundManager::instance()->PlayUISound(SoundManager::box_open);
   co_await seconds(boxOpeningTime);
   showBoxOpen(false);
+  const OnBehalfOf presser(box);
   askForBox(boxCount);
 }
 

@@ -82,7 +82,7 @@ class LeagueView : public engine::Component {
 
   void updateLeagueBox();
   void showBoxOpen(bool isOpen) const;
-  engine::Sequence openBox(int boxCount);
+  engine::Sequence openBox(int boxCount, engine::Ref<engine::Control> box);
   void askForBox(int boxCount);
   void boxReopen(int boxCount);
 
