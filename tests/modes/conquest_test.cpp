@@ -15,6 +15,7 @@
 #include "data/tables/macro_script.h"
 #include "data/tables/mod_script.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "heroes/hero_face.h"
 #include "heroes/lineup/lineup_view.h"
@@ -364,6 +365,8 @@ TEST_F(ConquestTest, AStageSaysWhoComesAlongAndMustNotFall) {
   go("StagePanel/Stage3");
   EXPECT_EQ(textAt("StageTip"), StageDataScript::GET(3)->Tip);
   look("ally");
+  const Ref<CanvasGroup> enemies = findShown("StageDetail/StartPanel/EnemyLineupButton")->get<CanvasGroup>();
+  EXPECT_FALSE(app->runUntil([&] { return enemies->alpha < 1; }, 2)) << "they blink as the time passes";
   back();
   go("StagePanel/Stage1");
   EXPECT_FALSE(isShown("StageTip"));

@@ -138,7 +138,8 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
   const std::string tip = tipOf(row);
   StageTip->object().setActive(!tip.empty());
   StageTip->setText(tip);
-  lineupController->SetEnemyForConquest(row.map_face);
+  // They pop up, so not at each tick of the clock.
+  if (!lineupController->EnemyLineupButton->active()) lineupController->SetEnemyForConquest(row.map_face);
 }
 
 void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& state) {
