@@ -348,15 +348,15 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(201, 101)) << "all of it or nothing";
 }
 
-TEST_F(HeroScanTest, WhatTheHeroWearsAlreadyIsNeededNoSecondTime) {
+TEST_F(HeroScanTest, WhatTheHeroWearsAlreadyIsNeitherNeededNorGivenUp) {
   open(prepared::heroesAt(50, 50) + prepared::owning(Goods().AddMod(103)) + [](Account& account) {
-    account.hero(1).i = 101;
-    account.hero(1).m1 = 102;
+    account.hero(1).i = 201;
+    account.hero(1).m1 = 302;
   });
-  scan(101, {103, 102});
+  scan(201, {103, 302});
   applyBuild();
   EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
-  EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m1), std::tuple(101, 103, 102));
+  EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m1), std::tuple(201, 103, 302));
 }
 
 TEST_F(HeroScanTest, ABuildWhoseSuperModHasNoRoomChangesNothing) {

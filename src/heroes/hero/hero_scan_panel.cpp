@@ -88,9 +88,12 @@ std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, cons
   return hasRoomForSupers(build, hero) ? "" : Lang::MSG("INVALID_SUPER_MOD");
 }
 
-bool wearsSomethingPrecious(const HeroData& hero) {
-  return (hero.Item && hero.Item->Rank > UIDefine::RARE) ||
-         std::ranges::any_of(hero.ModID, [](int id) { return rankOfMod(id) > UIDefine::RARE; });
+bool losesSomethingPrecious(const ScanHeroData& build, const HeroData& hero) {
+  const Mods mods = newMods(build, hero);
+  bool loses = hero.Item && hero.Item->ID != build.i && hero.Item->Rank > UIDefine::RARE;
+  for (std::size_t slot = 0; slot < mods.size(); ++slot)
+    loses |= mods[slot] != 0 && rankOfMod(hero.ModID[slot]) > UIDefine::RARE;
+  return loses;
 }
 
 // The last copy of a super mod stays in the inventory, and the one that is put on has a price.
@@ -218,7 +221,7 @@ void HeroScanPanel::checkAndEquip(const ScanHeroData& wanted, const std::string&
   if (!isPayable(newMods(wanted, hero))) return;
   // It runs to its end also when the player leaves the screen.
   const auto equip = whileAlive([this, wanted] { equipping = AlwaysActive::Run(EquipScanData(wanted)); });
-  if (!wearsSomethingPrecious(hero)) return equip();
+  if (!losesSomethingPrecious(wanted, hero)) return equip();
   PopupMessage::QUESTION({}, "", Lang::MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
                          Lang::MSG("SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true, equip);
 }
