@@ -263,6 +263,23 @@ TEST_F(SlowLineTest, TheNextModIsChosenBeforeTheReply) {
   EXPECT_EQ(textAt("Choice/Chosen"), next);
 }
 
+TEST_F(SlowLineTest, TwoSlotsAreFilledBeforeTheReplyAndNoneTwice) {
+  enterLobby(prepared::heroesAt(20, 20) + prepared::owning(Goods().AddMod(202, 3).AddMod(102)));
+  UIViewManager::Instance()->PushView(View::mod, ModView::BuildInitData(1, 0));
+  wait(1);
+  go("DivisionButton1");
+  const SlowLine line(5);
+  for (const char* button :
+       {"Tile 0", "Tile 0", "YesButton", "EquipButton", "YesButton", "Slots/Slot1", "Tile 1", "Tile 1", "YesButton"}) {
+    tap(button, 0.4f);
+    EXPECT_EQ(lastProblem, "") << button;
+  }
+  wait(6);
+  EXPECT_EQ(std::pair(HeroData::GET(1)->ModID[0], HeroData::GET(1)->ModID[1]), std::pair(202, 102));
+  EXPECT_EQ(Account::count(stored().mod_info, 202), 2);
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, APlannedUpgradeStaysInSightWhenTheChosenSkillIsConfirmed) {
   enterLobby(prepared::rich() + prepared::heroesAt(20, 20));
   go("Menu/Heroes", 2.5f);

@@ -25,9 +25,19 @@ void HeroData::RequestUpgrade(int new_rank, int new_tech, Result result) {
 void HeroData::RequestOverclock(int new_rank, int new_tech, Result result) {
   HeroOverclock::Request(ID(), new_rank, new_tech, whenAnswered<HeroOverclock>(weak_from_this(), std::move(result)));
 }
+
+// The hero may still await the mod for another slot; then this one follows.
 void HeroData::RequestEquipMod(int mod_index, int mod_id, Result result) {
+  const Form hero{{"hero_id", ID()}};
+  if (const engine::Ref<HttpAgent> other = HttpAgent::awaited<ModEquip>(&hero))
+    return other->share<ModEquip>([self = weak_from_this(), mod_index, mod_id, result](const ModEquip&) {
+      const std::shared_ptr<HeroData> still = self.lock();
+      const bool isOn = still && still->ModID.at(std::size_t(mod_index)) == mod_id;  // it was asked for twice
+      if (still && !isOn) still->RequestEquipMod(mod_index, mod_id, result);
+    });
   ModEquip::Request(ID(), mod_index, mod_id, whenAnswered<ModEquip>(weak_from_this(), std::move(result)));
 }
+
 void HeroData::RequestEquipItem(int item_id, Result result) {
   ItemEquip::Request(ID(), item_id, whenAnswered<ItemEquip>(weak_from_this(), std::move(result)));
 }
