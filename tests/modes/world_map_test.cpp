@@ -13,6 +13,7 @@
 #include "engine/ui/scroll_view.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
+#include "tools/tour/bad_line.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -169,6 +170,16 @@ TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
   settle();
   EXPECT_EQ(tile(1).Percent->text(), "<color=#FF0000FF>101%</color>");
   EXPECT_FALSE(info().EnvPanel->active());
+
+  world().OnClickStageId(1);
+  {
+    const SlowLine line(2);
+    ASSERT_EQ(press("UpgradeButton"), "");
+    app->runFor(0.5f);
+  }
+  (void)press("DowngradeButton");  // whose reply would come first
+  settle();
+  EXPECT_EQ(UserData::Instance()->GetStageNow(1), stored().stage_info.front().stage_now);
 }
 
 TEST_F(WorldMapTest, ARankingBelongsToTheChallengeThatAskedForIt) {

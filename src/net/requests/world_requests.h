@@ -45,15 +45,18 @@ struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
 
 // A complete stage goes to another level of its challenge.
 struct ChallengeLevel {
+  static constexpr const char* family = "level of a challenge";
   int stage_id = 0, stage_now = 0;
   FIELDS(stage_id, stage_now)
   void store() const;
 };
 struct StageUpgrade : ServerRequest<StageUpgrade, ChallengeLevel> {
+  static constexpr Again again = Again::DroppedForSame;
   static void Request(int stage, const Callback& callback) { Post({{"stage_id", stage}}, callback); }
   void Succeed() override { store(); }
 };
 struct StageDowngrade : ServerRequest<StageDowngrade, ChallengeLevel> {
+  static constexpr Again again = Again::DroppedForSame;
   static void Request(int stage, const Callback& callback) { Post({{"stage_id", stage}}, callback); }
   void Succeed() override { store(); }
 };

@@ -160,7 +160,8 @@ void WorldStageInfo::OnClickDowngrade() { changeLevel<StageDowngrade>(DowngradeB
 template <class Request>
 void WorldStageInfo::changeLevel(const Ref<Button>& button) {
   if (!script || !button->object().active() || !UserData::Instance()->IsCompletedStage(script->ID)) return;
-  button->setInteractable(false);
+  DowngradeButton->setInteractable(false);
+  UpgradeButton->setInteractable(false);
   Request::Request(script->ID, whileAlive([this, stage = script->ID](const Request&) {
                      if (script->ID == stage)
                        SelectStage(script);
