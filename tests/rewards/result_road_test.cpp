@@ -1,5 +1,6 @@
 // From one battle over its result into the next, or home, with the server at the other end.
 #include "app/game_master.h"
+#include "battle/flow/stage_play_controller.h"
 #include "battle/loading/factory_manager.h"
 #include "data/player/user_record.h"
 #include "engine/device/input.h"
@@ -12,6 +13,7 @@
 #include "online_test.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 
@@ -182,4 +184,21 @@ TEST_F(ResultRoadTest, TheBattlesAfterMidnightCountForTheNewDay) {
   EXPECT_EQ(press("homeButton"), "");
   EXPECT_TRUE(arrivesAt(View::main));
   EXPECT_TRUE(app->runUntil([] { return bool(findObject("TodayAttendance")); })) << "the days' gifts";
+}
+
+TEST_F(ResultRoadTest, AnExitThatIsPonderedWhenALateResultComesIsNoLongerAskedFor) {
+  logInStrong();
+  startStage(1);
+  const SlowLine line(6);
+  const auto isLate = [] {
+    const FactoryManager* const battle = FactoryManager::Instance();
+    return battle && battle->PlayController && battle->PlayController->isResultLate();
+  };
+  EXPECT_TRUE(app->runUntil(isLate, longestBattle));
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  app->runFor(0.5f);
+  EXPECT_TRUE(findFirst<PopupMessage>());
+  nextResult();
+  EXPECT_EQ(boxText(), "");
 }

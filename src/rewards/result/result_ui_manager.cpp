@@ -57,6 +57,7 @@ void clearTheBattleScreen() {
   ChattingPopupManager::Instance()->CloseChattingPanel();
   ChattingPopupManager::Instance()->SetAlramPanel(nullptr);
   hub().battleManager->CloseSettingPanel();
+  hub().battleManager->CloseExitPopup();  // it may have been asked while the result was late
   hub().StageUI->setActive(false);
   hub().BattleUI->setActive(false);
 }
