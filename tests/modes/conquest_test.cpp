@@ -312,6 +312,25 @@ TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndTheCountdown) {
   EXPECT_EQ(party.NowState, party.Game);
 }
 
+TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds) {
+  joinBea();
+  back();
+  EXPECT_TRUE(findFirst<PopupMessage>());
+  Net::WebSocket::ConquestReady::REQ(true);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Game; }));
+  wait();
+  EXPECT_EQ(boxText(), "");
+
+  findFirst<ConquestMainView>()->object().setActive(false);
+  findFirst<ConquestMainView>(SceneObject::Search::All)->object().setActive(true);
+  back();
+  EXPECT_TRUE(findFirst<PopupMessage>());
+  conquest.Finish({.game = {.stages = conquest.StageData}});
+  wait();
+  EXPECT_EQ(boxText(), "");
+  EXPECT_TRUE(isShown("LeaveButton"));
+}
+
 TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   play();
   beaSays("ConquestInvite", {{"nickname", "Folio"}});

@@ -82,15 +82,21 @@ void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(Conqu
 void ConquestMainView::onClickBack() {
   if (EndPage->object().active()) return EndPage->OnClickLeave();  // there is nothing left to lose
   const char* const question = party().NowState == Party::Game ? "CONQUEST_EXIT_GAME" : "CONQUEST_EXIT_QUESTION";
-  preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(question), "", true, [] {
+  exitQuestion = preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(question), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));
+}
+
+// Who wanted to leave the room would now lose the stake, and who wanted to leave the game wouldn't see how it ended.
+void ConquestMainView::closeExitQuestion() const {
+  if (exitQuestion) exitQuestion->clickNo();
 }
 
 // The party.
 
 void ConquestMainView::OnChangePartyState(Party::State state) {
   const bool isGame = state == Party::Game;
+  closeExitQuestion();
   for (const GameObject& part : {stagePanel, battleSignalPanel, GameStatus}) part->setActive(isGame);
   for (const GameObject& part : {Mask, SecretPanel}) part->setActive(!isGame);
   if (isGame)
@@ -205,6 +211,7 @@ void ConquestMainView::OnClickStage(int id) {
 
 void ConquestMainView::OnFinish() {
   if (!game().result || party().NowState != Party::Game) return;
+  closeExitQuestion();
   StageDetail->object().setActive(false);
   MemberInfoPanel->object().setActive(false);
   EndPage->SetData(*game().result);

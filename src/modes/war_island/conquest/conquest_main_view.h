@@ -13,6 +13,7 @@ class ConquestMemberInfo;
 class ConquestRightPanel;
 class ConquestStage;
 class ConquestStageDetail;
+class PopupMessage;
 class UserData;
 
 class ConquestMainView : public engine::Component {
@@ -65,7 +66,9 @@ class ConquestMainView : public engine::Component {
   void chooseOrPutBack(ConquestGameManager::SignalKind kind);
   void showHint();
   void onClickBack();
+  void closeExitQuestion() const;
 
   ConquestGameManager::SignalKind selectSignal = ConquestGameManager::None;  // for the next stage that is pressed
   engine::SequenceHandle counting;
+  engine::Ref<PopupMessage> exitQuestion;
 };
