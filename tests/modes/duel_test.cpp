@@ -197,7 +197,9 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
   enter(0, 15);
   master().friendlyEnemyName = "Ada";
   master().SceneToFriendly(true);
+  master().friendlyEnemyName = "Bea";  // who is looked at before the reply
   awaitFight();
+  EXPECT_EQ(master().friendlyEnemyName, "Ada") << "is met again";
   EXPECT_FLOAT_EQ(play().getRankPoint(), 1.1f);
   const Units chosen = heroes().GetChainAttackers(std::array{1, 0, 12}, false, LineupManager::ENEMY::FRIENDLY);
   EXPECT_EQ(chosen, (Units{heroes().redHeros[1], nullptr, nullptr}));
