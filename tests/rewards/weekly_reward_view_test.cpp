@@ -11,6 +11,7 @@
 #include "rewards/weekly/weekly_reward_lists.h"
 #include "screen_test.h"
 #include "server/seasons.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 
@@ -93,6 +94,24 @@ TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {
   go("Choice/Sort");
   EXPECT_TRUE(view().RewardButton->interactable());
   EXPECT_FALSE(isShown("Sort/OtherSortMark"));
+}
+
+TEST_F(WeeklyRewardViewTest, WhoComesBeforeTheNewsCanCollectAllTheSame) {
+  enterWithWins(1000);
+  silenceAnn();
+  go("Menu/Heroes");
+  now = now + std::chrono::days(7);
+  HttpAgent::INIT_TIME_CHECK();
+  const SlowLine line(2);
+  UIViewManager::Instance()->PopView();
+  app->runFor(1);
+  UIViewManager::Instance()->PushView(View::weekly_reward, "");
+  app->runFor(0.5f);
+  EXPECT_FALSE(view().RewardButton->interactable());
+  wait(3);
+  EXPECT_TRUE(boardSays("500,000"));
+  EXPECT_TRUE(view().RewardButton->interactable());
+  EXPECT_EQ(view().RewardSortText->text(), "Last week");
 }
 
 TEST_F(WeeklyRewardViewTest, TheLastChoiceHoldsAndARefusalIsNotKept) {

@@ -124,6 +124,7 @@ void UserData::InitWeeklyReward(bool wr, bool mr, const std::vector<RewardFirstU
   monthly_reward = mr;
   weekly_reward_info = infos;
   std::erase_if(weekly_reward_info, [](const RewardFirstUser& first) { return first.nickname.empty(); });
+  UpdateData();
 }
 
 void UserData::InitWeeklyRewardDataList(const std::vector<RewardData>& wd, const std::vector<RewardData>& md, int wg,
@@ -134,6 +135,7 @@ void UserData::InitWeeklyRewardDataList(const std::vector<RewardData>& wd, const
   weekly_reward_chip = wc;
   monthly_reward_gold = mg;
   monthly_reward_chip = mc;
+  UpdateData();
 }
 
 void UserData::InitCurrentWeeklyReward(const std::vector<RewardData>& wd, const std::vector<RewardData>& md) {

@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/ui_view.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -55,6 +56,7 @@ void WeeklyRewardView::onCreated() {
   listen(WeeklyRewardKindUIData::ClickAction, &WeeklyRewardView::OnClickRewardKind);
   listen(kindUIManager->InitKindAction, &WeeklyRewardView::OnClickRewardKind);
   listen(WeeklyRewardRankingUIData::ClickAction, &WeeklyRewardView::OnClickRankData);
+  followAccount(*this, &WeeklyRewardView::followRewards);
 }
 
 void WeeklyRewardView::onEnabled() {
@@ -86,8 +88,14 @@ void WeeklyRewardView::askForPlaces() {
   WeeklyRewardMyAward::Request(whileAlive([this](const WeeklyRewardMyAward& reply) {
     if (!reply.IsSucceed()) return;
     UserData::Instance()->InitCurrentWeeklyReward(reply.weekly_reward_list, reply.monthly_reward_list);
-    if (selectedBoardContentType == MY_RANK || selectedBoardContentType == REWARD) showOwnBoard();
+    followRewards();
   }));
+}
+
+// The player may be here before the lobby has heard of them.
+void WeeklyRewardView::followRewards() {
+  showWhatWaits();
+  if (selectedBoardContentType == MY_RANK || selectedBoardContentType == REWARD) showOwnBoard();
 }
 
 // The week or the month, and its reward.

@@ -60,6 +60,7 @@ class WeeklyRewardView : public engine::Component {
 
   void InitAction(const std::string& data);
   void askForPlaces();
+  void followRewards();
   void setSort(REWARD_SORT sort);
   bool isEnableGetReward() const;
   void showWhatWaits();
