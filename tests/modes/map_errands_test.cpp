@@ -1,4 +1,5 @@
 // The week's missions and the explorations, on the world map.
+#include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/button.h"
@@ -183,6 +184,19 @@ TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   hoursLater = 1;
   go("Answers/Yes");
   EXPECT_TRUE(isShown("Back/Collect")) << "nobody is called back who is here";
+}
+
+TEST_F(MapErrandsTest, TwoCanBeSentOffBeforeTheFirstReply) {
+  openExploration(10'000);
+  for (const int hero : {3, 4}) HeroData::GET(hero)->Tech = 30;
+  AccountEvents::lineupChanged();
+  go("Content/oda"), go("Content/corvin");
+  for (const char* near : {"Explorer0/Choice/Near", "Explorer1/Choice/Near"}) go(near);
+  for (const char* yes : {"Explorer0/StartQuestion/Answers/Yes", "Explorer1/StartQuestion/Answers/Yes"})
+    EXPECT_EQ(press(yes), "");
+  wait();
+  EXPECT_EQ(HeroData::GET_EXPLORATION_COUNT(), 2);
+  EXPECT_EQ(UserData::Instance()->Gold, 0);
 }
 
 TEST_F(MapErrandsTest, WhoCameBackWhileTheDeviceSleptIsSeenSoon) {

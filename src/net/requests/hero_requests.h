@@ -88,6 +88,7 @@ struct ItemEquip : ServerRequest<ItemEquip> {
 };
 
 struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
+  static constexpr Again again = Again::DroppedForSame;
   static constexpr int C_GOLD = exploration::price;  // for an hour
   enum Distance { callBack = 0, near = 1, far = 2 };
   int number = 0;  // the slot, from 1
