@@ -24,6 +24,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_main_view.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_right_panel.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/war_island_view.h"
@@ -333,6 +334,7 @@ TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds
 
 TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   play();
+  conquest.AddRecord({1, true, "Rowan", Date::utcNow()});
   beaSays("ConquestInvite", {{"nickname", "Folio"}});
   EXPECT_THAT(bea->heard, HasSubstr("\"63\"")) << "there is room, but they have set out";
   beaSays("ConquestMandate", {{"nickname", "Rowan"}});
@@ -357,6 +359,8 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   app->frame();
   EXPECT_EQ(findFirst<WarIslandView>()->FellowshipCompetitionButton->LvText->text(), "0.60%");
 
+  enterBy("CreateButton");
+  EXPECT_EQ(findFirst<ConquestRightPanel>()->RecordScrollContent->childCount(), 0) << "those of the last party";
   conquest.ConquestStart();
   conquest.ConquestStart();
   app->runFor(10.2f);

@@ -111,7 +111,10 @@ void ConquestPartyManager::onDestroyed() { Nets::ResetConquest(); }
 
 // Whatever belonged to the former state ends with it.
 void ConquestPartyManager::ChangeState(State newState) {
-  if (NowState == Game && newState != Game) ConquestGameManager::Instance()->OnConquestStop();
+  if (NowState == Game && newState != Game) {
+    ConquestGameManager::Instance()->OnConquestStop();
+    ConquestGameManager::Instance()->Records.clear();  // the next party has none yet
+  }
   NowState = newState;
   if (NowState != Search) {
     cancel(&ConquestPartyManager::searchAgain);
