@@ -10,6 +10,7 @@
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
 #include "engine/base/date.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -210,6 +211,22 @@ TEST_F(SlowLineTest, ALineupHearsOfABuildThatIsPutOnLate) {
   wait();
   EXPECT_EQ(HeroData::GET(1)->Item->ID, 201);
   EXPECT_NE(textAt("LineupPanel/Power/PowerText"), before);
+}
+
+TEST_F(SlowLineTest, TheInventoryHearsOfABuildThatIsPutOnLate) {
+  enterLobby(prepared::heroesAt(50, 50) + prepared::owning(Goods().AddItem(101).AddMod({101, 201})));
+  RecordManager::Instance()->SetScanInfo("Colophon", 1, "", 1, ScanHeroData(1, 101, {101}));
+  UIViewManager::Instance()->PushView(View::hero, "");
+  wait(1);
+  go("Content/maren");
+  const SlowLine line(2);
+  for (const char* button : {"ScanInfoButton", "ScanInfoApplyButton", "YesButton", "SlotsPanel/Slots/Mods/ModSlot0"}) {
+    tap(button, 1.3f);
+    EXPECT_EQ(lastProblem, "");
+  }
+  wait();
+  EXPECT_EQ(textAt("Worn/WornStatus"), ModScript::GET(101)->GetBuffStrings());
+  EXPECT_FALSE(isShown("Tile 1"));
 }
 
 TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {

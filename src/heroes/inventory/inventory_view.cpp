@@ -9,6 +9,7 @@
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "heroes/combine/popup_combination.h"
+#include "heroes/hero/hero_scan_panel.h"
 
 using namespace engine;
 
@@ -17,6 +18,7 @@ REGISTER(InventoryView)
 void InventoryView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(AccountEvents::received, &InventoryView::received);
+  listen(HeroScanPanel::OnChangeHeroData, &InventoryView::refresh);
 }
 
 void InventoryView::onDisabled() {
@@ -65,7 +67,11 @@ void InventoryView::showNotice() {
 void InventoryView::received(RecordTypes::Place place, const AddResourceData& goods, const std::string&) {
   const bool isListed =
       place == RecordTypes::Place::ToChips || !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
-  if (!hasBegun || !isListed) return;
+  if (isListed) refresh();
+}
+
+void InventoryView::refresh() {
+  if (!hasBegun) return;
   const int chosen = Cells->selected();
   OnClickTab(DivisionButtonTotal->selected());
   const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;  // one that was chosen isn't new

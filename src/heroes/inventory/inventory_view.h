@@ -56,6 +56,7 @@ class InventoryView : public engine::Component {
   virtual void afterEquip() = 0;
 
   void received(RecordTypes::Place, const AddResourceData& goods, const std::string&);
+  void refresh();
   void refreshCaptions();
   void showDetail(int id);
   void showNew();
