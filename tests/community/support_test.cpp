@@ -4,6 +4,7 @@
 #include "community/support/question_send_view.h"
 #include "core/ui/plain_text.h"
 #include "engine/device/device.h"
+#include "engine/device/input.h"
 #include "engine/draw/bitmap.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/list.h"
@@ -50,6 +51,17 @@ TEST_F(SupportTest, TheTimeOfATroubleIsCheckedFieldByField) {
       {QuestionSendView::objectionToMinute, "61", "INPUT_FORMAT_ERROR_MINUTE"},
   };
   for (const auto& [objectionTo, text, objection] : cases) EXPECT_STREQ(objectionTo(text), objection) << text;
+}
+
+TEST_F(SupportTest, WhoConfirmsAWrongDateHearsOfItOnce) {
+  open();
+  go("ToForm");
+  fill("About/Date", "261301");
+  input().feedKeyDown(Key::Enter);
+  input().feedKeyUp(Key::Enter);
+  wait();
+  go("OkButton");
+  EXPECT_EQ(boxText(), "");
 }
 
 TEST_F(SupportTest, TheFAQKeepsItsKindWhileAnEntryIsRead) {

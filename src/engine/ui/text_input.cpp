@@ -109,7 +109,7 @@ void TextInput::confirm() {
   const Ref<TextInput> self(this);
   const std::string text = text_;
   selectControl({});
-  if (self && isUsable() && !selectedControl()) focus();
+  if (self && isUsable() && isInSight() && !selectedControl()) focus();
   if (self) callAll(confirm_, text);
   if (self) confirmed(text);
 }
