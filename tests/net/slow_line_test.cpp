@@ -153,6 +153,20 @@ TEST_F(SlowLineTest, AChosenChainAttackOutlastsAChangeOfTheLineup) {
   expectBothEndsAgree();
 }
 
+TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
+  enterLobby([](Account& account) { account.exp = 100'000; });
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
+  wait(1);
+  const SlowLine line(2);
+  for (const char* button : {"FormationButton", "FormationList/Formation1", "FormationList/Formation2"}) {
+    tap(button);
+    EXPECT_EQ(lastProblem, "");
+  }
+  wait(4);
+  EXPECT_EQ(LineupManager::Instance()->GetFormation(LineupManager::WORLD), 2);
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, HeroesChosenOneAfterTheOtherFillALineupInOrder) {
   enterLobby(prepared::allHeroes() +
              [](Account& account) { account.lineup(LineupManager::FRIENDLY) = LineupManager::Ids(5); });
