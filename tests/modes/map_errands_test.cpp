@@ -53,6 +53,10 @@ TEST_F(MapErrandsTest, AMarkerSleepsOffersItsBallAndThenHasAMission) {
   go("People/Spark");
   EXPECT_TRUE(isShown("RunningText"));
   EXPECT_FALSE(marker(1).RestEffect->active());
+  const WorldMission mission = UserRecord::Instance()->GetWorldMission(0);
+  UserRecord::Instance()->UpdateWorldMission(0, {.i = mission.i, .c = 1000});
+  UserData::Instance()->UpdateData(), wait();
+  EXPECT_TRUE(isShown("ReceiveButton")) << "a battle's result may come this late";
   UserRecord::Instance()->UpdateWorldMission(0, {});
   back();
   EXPECT_FALSE(marker(0).WeekMissionIcon->active()) << "a mission that is gone isn't kept";

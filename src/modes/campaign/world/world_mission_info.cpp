@@ -59,6 +59,6 @@ void WorldMissionInfo::OnClickReward() {
   StageWeeklyMissionReward::Request(index + 1, whileAlive([this](const StageWeeklyMissionReward& reply) {
                                       if (!reply.IsSucceed()) return;
                                       OnChangeMission();
-                                      if (isOpen()) Init(index);
+                                      refresh();
                                     }));
 }

@@ -11,6 +11,9 @@ class WorldMissionInfo : public MapPanel {
   static constexpr int DEFAULT_GOLD = mission::weeksGold, DEFAULT_CHIP = mission::weeksChips;
 
   void Init(int slot);  // opens it, unless the slot has no mission
+  void refresh() {
+    if (isOpen()) Init(index);
+  }
   void OnClickReward();
   OPERATIONS(OnClickReward)
 

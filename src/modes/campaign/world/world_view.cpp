@@ -106,6 +106,7 @@ void WorldView::onEnabled() {
 void WorldView::showStages() {
   for (const TableRow<StageDataScript>& stage : stageDataScripts) updateStage(stage->ID);
   updateEvent();
+  worldMissionInfo->refresh();
 }
 
 // The last battle's result may have opened the stage that is chosen.
