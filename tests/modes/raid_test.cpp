@@ -16,6 +16,7 @@
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/hub/war_island_view.h"
+#include "net/requests/war_island_requests.h"
 #include "server/calendar.h"
 
 using namespace engine;
@@ -123,10 +124,14 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   EXPECT_TRUE(isShown("WarIsland/StartPanel"));
   go("GiveUpButton");
   go("NoButton");
+  SummonEnd late;
+  std::tie(late.s_id, late.s_rank, late.s_hp) = std::tuple(9400, 2, "500,0,0,0");
   go("GiveUpButton");
   go("YesButton");
   EXPECT_EQ(stored().record_info.SummonRank, 0);
-  EXPECT_FALSE(isShown("WarIsland/StartPanel"));
+  late.Succeed();
+  wait();
+  EXPECT_FALSE(isShown("WarIsland/StartPanel")) << "it stays away";
 }
 
 TEST_F(RaidTest, YesterdaysFallenBossMakesRoomOnTheMapToo) {
