@@ -167,6 +167,16 @@ TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
   look("no-mod");
 }
 
+TEST_F(InventoryTest, AfterAdviceAModIsShownBeforeItIsOffered) {
+  enterLobby(mods({202, 102}));
+  openFor(View::mod, ModView::BuildInitData(1, 0));
+  go("DivisionButton1");
+  go("Tile 1");
+  for (const char* button : {"modRecommendButton", "Wish1", "Accept", "YesButton", "Tile 0"}) go(button);
+  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(textAt("Choice/Chosen"), ModScript::GET(102)->GetNameWithColor());
+}
+
 TEST_F(InventoryTest, AHeroSeesOnlyItsKindOfItemAndComesBackWithTheNewOne) {
   enterLobby(prepared::owning(Goods().AddItem(110)));
   go("Menu/Heroes", 2.5f);

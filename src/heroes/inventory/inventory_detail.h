@@ -23,6 +23,7 @@ class InventoryDetail : public engine::Component {
 
   // Either id may be 0, for none. The action runs when the hero has been equipped.
   void SetData(int id, int hero_id, std::function<void()> selected_action);
+  bool tellsOf(int id) const { return selectedId == id; }
 
   void OnClickTab(int tab);
   void OnClickAbility() { OnClickTab(effectTab); }

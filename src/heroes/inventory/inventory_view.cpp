@@ -96,7 +96,7 @@ void InventoryView::setCaption(int tab, const std::string& label, int count) {
 
 void InventoryView::OnClickContainer(int id) {
   RecordManager& records = *RecordManager::Instance();
-  const bool isSecondPress = Cells->selected() == id;
+  const bool isSecondPress = Cells->selected() == id && Detail->tellsOf(id);  // advice may have led to another
   if (isSecondPress && !isEquipping()) records.SetLock(kind(), id, !records.IsLockItem(kind(), id));
   records.ItemCheck(kind(), id);
   Cells->select(id);
