@@ -94,6 +94,20 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
   EXPECT_FALSE(findFirst<PopupReward>());
 }
 
+TEST_F(LeagueViewTest, ABoxIsGoneThoughItWasOpenedBeforeTheStandingHadCome) {
+  open(inLeague(50, 1));
+  back(1.5f);
+  {
+    const SlowLine line(4);
+    ASSERT_EQ(press("Against others/League"), "");
+    app->runFor(1.5f);
+  }
+  ASSERT_EQ(press("Boxs/Box"), "");
+  wait(2);
+  EXPECT_EQ(stored().league.boxes, 0);
+  EXPECT_EQ(UserRecord::Instance()->LeagueBox, 0);
+}
+
 TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {
   open(inLeague(50, 1));
   const SlowLine line(2);

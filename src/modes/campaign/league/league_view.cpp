@@ -283,6 +283,7 @@ Sequence LeagueView::openBox(int boxCount, Ref<Control> box) {
   SoundManager::instance()->PlayUISound(SoundManager::box_open);
   co_await seconds(boxOpeningTime);
   showBoxOpen(false);
+  co_await until([] { return !HttpAgent::awaited<LeagueMain>(); });  // whose late reply would bring this one back
   const OnBehalfOf presser(box);
   askForBox(boxCount);
 }
