@@ -8,6 +8,7 @@
 #include "core/base/id_list.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
+#include "engine/net/passage.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -223,6 +224,29 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
   returnToIsland();
   go("ToSummon", 1.5f);
   EXPECT_TRUE(isShown("SummonButton")) << "the fallen boss has made room";
+}
+
+TEST_F(RaidTest, WhoWantsToGoOnBeforeALateVictoryIsKnownMeetsTheNextBoss) {
+  enterIsland();
+  summon();
+  startBattle();
+  bool isDue = false;
+  http::setPassage([&](const std::string&) { return http::Passage{.isDue = [&] { return isDue; }}; });
+  strikeDown(boss());
+  ASSERT_TRUE(playUntil([] { return battle_links::play().isOver; }));
+  app->runFor(20);
+  GameMaster::Instance()->ToWarIslandSelection();
+  awaitLoading();
+  app->runFor(2);
+  for (const char* button : {"ToSummon", "BattleButton", "YesButton"}) {
+    EXPECT_EQ(press(button), "");
+    app->runFor(2.5f);
+  }
+  isDue = true;
+  wait(1);
+  http::setPassage({});
+  EXPECT_EQ(boxText(), Lang::MSG("NetworkError")) << "and no other";
+  EXPECT_TRUE(isShown("SummonButton"));
 }
 
 TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {

@@ -127,7 +127,10 @@ void SummonStart::AutoInit(int rank, int auto_count, const Callback& callback) {
 
 void SummonStart::send(int boss, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::SUMMON) || !canPayFor(GameMaster::WARISLAND_SUMMON, auto_count)) return;
-  Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id})}}, callback);
+  whenLastIsSettled([=] {
+    if (UserRecord::Instance()->GetSummonCoreHP() == 0) return;  // it fell in that last raid
+    Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id})}}, callback);
+  });
 }
 
 float SummonStart::CalculationRTAvg(const LineupManager::Heroes& lineUpList) {
