@@ -344,6 +344,16 @@ TEST_F(ClanScreensTest, WhoWantsToLeaveADissolvedClanComesToTheList) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
+TEST_F(ClanScreensTest, WhoSignsInToADissolvedClanComesToTheList) {
+  found("Readers", "Bea", {"Rowan"});
+  openClan();
+  awaitChannel();
+  game->clans->erase(game->clans->of("Rowan").value());
+  go("SituationAttendance", 2);
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(nowView(), View::clan_guest);
+}
+
 TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();

@@ -46,6 +46,12 @@ void openReward(PopupReward::OpenType type, PopupReward::ResourceType resource, 
   PopupReward::OPEN({}, type, false, "", {PopupRewardItem::GET_REWARD(resource, amount)}, whenClosed);
 }
 
+// Who was sent away meanwhile, or whose clan is gone, learns it from whatever is refused.
+bool isGranted(const HttpHandler& reply) {
+  if (reply.E == codeOf(Error::NotInClan)) ClanData::Instance()->endMembership();
+  return reply.IsSucceed();
+}
+
 }  // namespace
 
 void ClanGoalTile::SetData(const Goal& goal) {
@@ -86,8 +92,7 @@ void ClanMainView::onDisabled() {
 
 void ClanMainView::reqClanInfo() {
   ClanInfo::Request(filling.whileCurrent([this](const ClanInfo& reply) {
-    if (reply.E == codeOf(Error::NotInClan)) ClanData::Instance()->endMembership();
-    if (reply.IsSucceed() && reply.my_clan) show(reply);
+    if (isGranted(reply) && reply.my_clan) show(reply);
   }));
 }
 
@@ -219,7 +224,7 @@ void ClanMainView::OnclickSituationAttendance() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
   if (!clan->u_a_c)
     return ClanAttendance::Request(filling.whileCurrent([this](const ClanAttendance& reply) {
-      if (!reply.IsSucceed()) return;
+      if (!isGranted(reply)) return;
       clan->a_c = cappedSum(clan->a_c, 1);
       clan->u_a_c = true;
       showGoals();
@@ -230,7 +235,7 @@ void ClanMainView::OnclickSituationAttendance() {
     showGoals();
   });
   ClanAttendanceReward::Request(whileHere([taken](const ClanAttendanceReward& reply) {
-    if (reply.IsSucceed())
+    if (isGranted(reply))
       openReward(PopupReward::OpenType::clan_attendance, PopupReward::ResourceType::Gold, reply.r_gold, taken);
   }));
 }
@@ -242,7 +247,7 @@ void ClanMainView::OnClickSituationClanMission() {
     showGoals();
   });
   ClanMissionReward::Request(clan->mission_id, whileHere([taken](const ClanMissionReward& reply) {
-                               if (reply.IsSucceed())
+                               if (isGranted(reply))
                                  openReward(PopupReward::OpenType::clan_mission, PopupReward::ResourceType::BallSuper,
                                             reply.r_ball_super, taken);
                              }));
