@@ -273,6 +273,15 @@ TEST_F(ResultScreenTest, AShortcutEndsTheCountdown) {
   EXPECT_EQ(log.all(), "");
 }
 
+TEST_F(ResultScreenTest, WhoEndsARunMayStillFightOn) {
+  master->IncRetry(LineupManager::WORLD);
+  screen().ResultOn(battle(GameMaster::STAGE, {}), 0);
+  screen().StopAutoRetry();  // as when a defence is given up
+  app->runFor(4);
+  EXPECT_TRUE(master->isLoadingComplete);
+  EXPECT_EQ(press("startButton"), "");
+}
+
 TEST_F(ResultScreenTest, TheFullestScreensFitInEveryLanguage) {
   for (const Lang::Language language : Lang::langValues) {
     SettingManager::Instance()->settingData.local = language;

@@ -67,7 +67,7 @@ class ResultUIManager : public engine::Component {
   void OnClickOccupyBattle();  // the whole run again
   void OnClickGoHeroView();
   void OnClickGoBookView();
-  void StopAutoRetry();
+  void StopAutoRetry();  // the player chooses again what comes next
   // While a hero is being equipped, since the reply would be lost with the scene. The countdown then begins anew.
   void pauseAutoRetry();
   void resumeAutoRetry();
@@ -150,6 +150,7 @@ class ResultUIManager : public engine::Component {
   void fightAgain(bool isWholeRun);
   void SetOccupyBattleButton();
   engine::Sequence AutoRetry();
+  void endCountdown();
   engine::Sequence leave(engine::Wait delay, std::function<void()> way);
 
   // Each waits for the one before.

@@ -45,9 +45,10 @@ bool takeClick() {
   return true;
 }
 
-void disableButton(Button& button) {
-  button.setInteractable(false);
-  button.setStyle("button");  // no longer the thing to do next
+// One that isn't usable is no longer the thing to do next.
+void setUsable(Button& button, bool usable) {
+  button.setInteractable(usable);
+  button.setStyle(usable ? "next" : "button");
 }
 
 }  // namespace
@@ -105,7 +106,7 @@ void ResultUIManager::goToLobby(View view, const std::string& initData) {
 // The screen still stands for a moment while the next scene loads: the first way that was taken holds. What a hero is
 // being given comes first, and a battle that has been asked for, as it may have been paid already.
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
-  StopAutoRetry();
+  endCountdown();
   co_await delay;
   co_await until([this] { return !LuluAdvice->autoEquipUI->isEquipping() && !isBattleAskedFor(); });
   if (master().isLoadingComplete) way();
@@ -128,7 +129,7 @@ void ResultUIManager::SetOccupyBattleButton() {
 }
 
 Sequence ResultUIManager::AutoRetry() {
-  disableButton(*startButton);
+  setUsable(*startButton, false);
   co_await gradeupDirection;
   for (int left = countdown; left > 0; --left) {
     autoRetryText->setText(format(Lang::MSG("AUTO_RETRY_DESC"), left, master().GetRetryCount() + 1));
@@ -141,6 +142,11 @@ Sequence ResultUIManager::AutoRetry() {
 }
 
 void ResultUIManager::StopAutoRetry() {
+  endCountdown();
+  setUsable(*startButton, true);
+}
+
+void ResultUIManager::endCountdown() {
   isAutoRetryPaused = false;
   coAutoRetry.stop();
   autoRetryText->setText("");
@@ -148,7 +154,7 @@ void ResultUIManager::StopAutoRetry() {
 
 void ResultUIManager::pauseAutoRetry() {
   const bool isCounting = isAutoRetryPaused || coAutoRetry.running();
-  StopAutoRetry();
+  endCountdown();
   isAutoRetryPaused = isCounting;
 }
 
