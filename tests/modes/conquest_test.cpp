@@ -214,6 +214,15 @@ TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
+TEST_F(ConquestTest, ARoomIsFoundedAlsoWhileTheConnectionIsStillOnItsWay) {
+  party.CloseSocket();
+  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+  party.ConnectSocket();
+  party.OnClickCreate(0, true);
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
+  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
+}
+
 TEST_F(ConquestTest, ASearchThatIsRefusedIsOver) {
   party.rank = 1;  // which the server knows to be locked
   party.PartySearchStart(2);

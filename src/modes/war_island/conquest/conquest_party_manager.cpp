@@ -32,6 +32,7 @@ namespace {
 
 constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
+constexpr float connectingTime = 10;  // seconds
 constexpr float invitationTime = 30;  // seconds that one has for an answer
 constexpr float partyPatience = 120;  // seconds, after which nobody expects the invited any more
 constexpr float lateResult = 2;       // seconds
@@ -101,6 +102,17 @@ Sequence ConquestPartyManager::logIn() {
   searchAgain();
 }
 
+// What is said while the connection is still on its way would be lost.
+Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
+  const double limit = gameClock().realTime + connectingTime;
+  const auto isConnected = [this] { return Nets::CONQUEST().IsOpen() && !connecting.running(); };
+  co_await until([=] { return isConnected() || gameClock().realTime > limit; });
+  if (isConnected())
+    ask();
+  else
+    PopupMessage::MSG_WARNING({}, Lang::MSG("NetworkError"));
+}
+
 // A party must hear of its room, and of what its game brings; who searches, of a room that is found.
 void ConquestPartyManager::keepConnected() {
   if (NowState != None && Nets::CONQUEST().IsClosed()) ConnectSocket();
@@ -137,14 +149,18 @@ Sequence ConquestPartyManager::turnTo(View view) {
 
 // Finding a room.
 
-void ConquestPartyManager::OnClickCreate(int grade, bool sceret) { ConquestCreate::REQ(grade, sceret); }
+void ConquestPartyManager::OnClickCreate(int grade, bool sceret) {
+  start(whenConnected([=] { ConquestCreate::REQ(grade, sceret); }));
+}
 
 void ConquestPartyManager::OnClickSearch(int grade) {
   const int price = GameMaster::Instance()->GetBattleCost(GameMaster::CONQUEST, 1);
   PopupMessage::RESOURCE_GOLD(price, {}, Lang::MSG("CONQUEST_PARTY_IN_QUESTION"), "", true, whileAlive([this, grade] {
-                                if (isInRoom()) return;
-                                rank = grade;
-                                ConquestJoin::REQ(rank);
+                                start(whenConnected([this, grade] {
+                                  if (isInRoom()) return;
+                                  rank = grade;
+                                  ConquestJoin::REQ(rank);
+                                }));
                               }));
 }
 

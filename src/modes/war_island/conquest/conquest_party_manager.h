@@ -91,6 +91,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
  private:
   engine::Sequence logIn();
+  engine::Sequence whenConnected(std::function<void()> ask);
   void keepConnected();
   void searchAgain();
   void nonActionWaitCheck();
