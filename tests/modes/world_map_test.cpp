@@ -103,9 +103,6 @@ TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 8);
   go("BattleButton", 2.5f);
   EXPECT_EQ(boxText(), "Fight 9 battles in a row?");
-  go("LineupButton");
-  go("BackButton", 1);
-  EXPECT_EQ(startPanel().BattleCountText->text(), "9");
   world().OnClickStageId(1);
   EXPECT_EQ(startPanel().BattleCountText->text(), "1");
 

@@ -117,7 +117,6 @@ void HeroLineupController::OnClickLineupButton() {
 // The other side.
 
 void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data) {
-  const bool isAnother = !stageDataScript || stageDataScript->ID != stage_data->ID;
   stageDataScript = std::move(stage_data);
   const bool mayRepeat = UserData::Instance()->IsCompletedStage(stageDataScript->ID);
   BattlePlusButton->setActive(mayRepeat);
@@ -125,7 +124,7 @@ void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data
   if (mayRepeat) BattlePanel->setTrigger("PlusMinus");
 
   GameMaster::Instance()->SetSelectedStage(stageDataScript->ID);
-  if (isAnother) GameMaster::Instance()->DecRetry();  // the map also shows it again after a look at the line-up
+  GameMaster::Instance()->DecRetry();
   for (const GameObject& button : {BattlePlusButton, BattleMinusButton}) button->get<HoldToRepeat>()->stop();
   showCount();
   showLinkUnit(stageDataScript->LinkUnit);

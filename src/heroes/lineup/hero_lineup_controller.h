@@ -23,7 +23,7 @@ class HeroLineupController : public engine::Component {
   void SetButtonEnabledForWorld(bool enabled);  // also what tells of the stage
 
   // Who waits on the other side. Lists may be short, and ids unknown: such places stay empty.
-  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects it; another begins with a single battle
+  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects it, for a single battle
   void SetRestHeroForLeague(const std::string& rest_hero);
   void SetEnemyClanFriendly(const Ids& lineup, const Ids& skin_lineup);
   void SetEnemyForConquest(const Ids& ids) { SetEnemyClanFriendly(ids, {}); }
