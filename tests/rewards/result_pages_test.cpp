@@ -85,7 +85,13 @@ TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
   EXPECT_TRUE(isShown("RewardMod"));
 
   prepared::owning(Goods().AddMod(rareMod)).applyAt(*game, "Rowan");
-  for (const char* button : {"RewardMod", "EquipButton", "Give0"}) go(button);
+  for (const char* button : {"RewardMod", "EquipButton"}) go(button);
+  ASSERT_EQ(press("Give0"), "");
+  screen().OnClickRewardDetail();
+  screen().OnClickReward(ResultUIManager::Reward::Gold);
+  wait();
+  EXPECT_TRUE(isShown("DetailPanel")) << "the player reads another page by now";
+  go("DetailPanel/Close");
   EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
   EXPECT_FALSE(isShown("RewardMod"));
 }

@@ -131,7 +131,8 @@ void ResultUIRewardDetail::SelectHero(int index) {
 }
 
 void ResultUIRewardDetail::endEquipping() {
-  if (object().active()) screen().OnClickRewardDetail();
+  const bool isStillShown = EquipPanel->activeInTree() || ModListPanel->activeInTree();
+  if (isStillShown) screen().OnClickRewardDetail();
   screen().resumeAutoRetry();
   after(afterglow, [this] {
     for (const GameObject& effect : EquipEffects) effect->setActive(false);
