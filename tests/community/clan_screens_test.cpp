@@ -354,6 +354,21 @@ TEST_F(ClanScreensTest, WhoSignsInToADissolvedClanComesToTheList) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
+TEST_F(ClanScreensTest, WhoWasBanishedWhileTheChannelWasClosedHearsOfItOnce) {
+  found("Readers", "Bea", {"Rowan"});
+  enterLobby();
+  awaitChannel();
+  game->clans->erase(game->clans->of("Rowan").value());
+  Nets::CLAN_CHATTING().Close();
+  ASSERT_TRUE(comes([] { return Nets::CLAN_CHATTING().IsClosed(); }));
+  const SlowLine line(1);
+  go("Clan/Button", 0);
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); })) << "the channel refuses, and then the server";
+  wait(2);
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(nowView(), View::clan_guest);
+}
+
 TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();

@@ -24,6 +24,8 @@ constexpr Color NORMAL_COLOR = Color::rgb(0xEEE1BD);
 constexpr Color NOT_ENOUGH_COLOR = Color::rgb(0xFF0000);
 constexpr Sides untitled{20, 10, 20, 10};  // round the box's content, which then begins with words
 
+Ref<PopupMessage> unreadWarning;  // the last that leads nowhere
+
 std::string lines(const std::string& first, const std::string& second) {
   return second.empty() ? first : first + "\n" + second;
 }
@@ -48,9 +50,14 @@ PopupMessage::Box PopupMessage::MSG_TOP_PARENT(const std::string& title, const s
   return MSG(GET_TOP_PARENT(), title, desc, modal, std::move(okAction));
 }
 
+// The same refusal may come from two sides at once: it is told once.
 PopupMessage::Box PopupMessage::MSG_WARNING(const GameObject& parent, const std::string& desc, bool modal,
                                             Action okAction) {
-  return MSG(parent ? parent : GET_TOP_PARENT(), "", desc, modal, std::move(okAction));
+  const bool isPlain = !parent && !okAction;
+  if (isPlain && unreadWarning && unreadWarning->Desc->text() == desc) return unreadWarning;
+  const Box box = MSG(parent ? parent : GET_TOP_PARENT(), "", desc, modal, std::move(okAction));
+  if (isPlain) unreadWarning = box;
+  return box;
 }
 
 PopupMessage::Box PopupMessage::QUESTION(const GameObject& parent, const std::string& title, const std::string& desc1,
@@ -167,6 +174,7 @@ PopupMessage::Box PopupMessage::setLabel(const std::string& yes, const std::stri
 
 void PopupMessage::clickOk() {
   if (!Answer()) return;
+  if (unreadWarning.get() == this) unreadWarning = {};
   const OnBehalfOf asker(opener);
   run(OkFunc);
 }
