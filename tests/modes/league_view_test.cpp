@@ -102,10 +102,14 @@ TEST_F(LeagueViewTest, ABoxIsGoneThoughItWasOpenedBeforeTheStandingHadCome) {
     ASSERT_EQ(press("Against others/League"), "");
     app->runFor(1.5f);
   }
-  ASSERT_EQ(press("Boxs/Box"), "");
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_EQ(press("Boxs/Box"), "");
+    app->runFor(2.2f);  // the standing comes while the lid is up again
+  }
   wait(2);
   EXPECT_EQ(stored().league.boxes, 0);
   EXPECT_EQ(UserRecord::Instance()->LeagueBox, 0);
+  EXPECT_EQ(boxText(), "");
 }
 
 TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {

@@ -284,6 +284,7 @@ Sequence LeagueView::openBox(int boxCount, Ref<Control> box) {
   co_await seconds(boxOpeningTime);
   showBoxOpen(false);
   co_await until([] { return !HttpAgent::awaited<LeagueMain>(); });  // whose late reply would bring this one back
+  if (UserRecord::Instance()->LeagueBox == 0) co_return;             // another press has opened the last one meanwhile
   const OnBehalfOf presser(box);
   askForBox(boxCount);
 }
