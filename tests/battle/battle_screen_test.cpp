@@ -1,4 +1,5 @@
 #include "battle/buffs/ibuff.h"
+#include "battle/chain/chain_attack_result_ui.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/death_directing.h"
@@ -27,6 +28,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "engine/view/things.h"
 #include "heroes/hero_prt.h"
@@ -346,6 +348,16 @@ TEST_F(BattleScreenTest, KillsAreToldOneAfterTheOtherInRealTime) {
   EXPECT_EQ(banner.leftHeroImage->object().localEuler(), Vec3(0)) << "the one who fell before has left no trace";
   app->runFor(slow);
   EXPECT_FALSE(banner.object().active());
+
+  ChainAttackResultUI& cards = *hub().battleManager->chainAttackResultUI;
+  cards.SetCount(1);
+  cards.SetFace(0, maren, 1170);
+  cards.object().setActive(true);
+  banner.init(false, maren, tobin);
+  app->runFor(slow);
+  picture("kill-banner-after-chain");
+  EXPECT_LT(banner.object().rectangle()->corners()[1].y, cards.child[0]->object().rectangle()->corners()[0].y)
+      << "the blow that ends a boss is often a chain attack's";
 }
 
 TEST_F(BattleScreenTest, ADuelsLoadingPanelShowsBothPlayers) {
