@@ -361,7 +361,7 @@ TEST_F(ClanScreensTest, WhoWasBanishedWhileTheChannelWasClosedHearsOfItOnce) {
   game->clans->erase(game->clans->of("Rowan").value());
   Nets::CLAN_CHATTING().Close();
   ASSERT_TRUE(comes([] { return Nets::CLAN_CHATTING().IsClosed(); }));
-  const SlowLine line(1);
+  const SlowLine line(8);
   go("Clan/Button", 0);
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); })) << "the channel refuses, and then the server";
   wait(2);
