@@ -223,6 +223,17 @@ TEST_F(ConquestTest, ARoomIsFoundedAlsoWhileTheConnectionIsStillOnItsWay) {
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
+TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) {
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
+  wait();
+  party.CloseSocket();
+  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+  go("PopupAlarm(Clone)/Okbutton");
+  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
+}
+
 TEST_F(ConquestTest, ASearchThatIsRefusedIsOver) {
   party.rank = 1;  // which the server knows to be locked
   party.PartySearchStart(2);

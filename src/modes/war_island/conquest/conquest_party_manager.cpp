@@ -50,8 +50,7 @@ bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UI
 // Without a party it counts for nobody.
 void leaveBattle() { ConquestGameManager::Instance()->LeaveBattle(); }
 
-void CheckBattle(const std::string& host) {
-  const auto join = [host] { ConquestInviteJoin::REQ(host); };
+void CheckBattle(const std::function<void()>& join) {
   if (!isFighting()) return join();
   const auto hub = running::hub();  // none while the first battle loads
   const std::string question = hub ? hub->battleManager->exitQuestion() : Lang::MSG("EndBattleQuestion");
@@ -204,8 +203,12 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
                                    ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
   const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : conquest::priceByGrade.at(std::size_t(roomRank));
+  const auto join = whileAlive([this, nickname] {
+    ConnectSocket();  // it may have broken since
+    start(whenConnected([nickname] { ConquestInviteJoin::REQ(nickname); }));
+  });
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
-                                           true, [nickname] { CheckBattle(nickname); });
+                                           true, [join] { CheckBattle(join); });
   popupAlarm->WaitTime = invitationTime;
 }
 
