@@ -153,6 +153,23 @@ TEST_F(SlowLineTest, AChosenChainAttackOutlastsAChangeOfTheLineup) {
   expectBothEndsAgree();
 }
 
+TEST_F(SlowLineTest, TheChainAttackThatWasChosenLastCounts) {
+  enterLobby(prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 2, 5}));
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
+  go("ChainAttack", 1);
+  const auto rows =
+      findFirst<ChainAttackController>()->object().getAllInChildren<ChainAttackController::ChainAttackSet>(
+          SceneObject::Search::ActiveOnly);
+  const SlowLine line(2);
+  for (const std::size_t row : {1, 2}) {
+    EXPECT_EQ(press(rows.at(row)->object().find("Apply")), "");
+    app->runFor(0.7f);
+  }
+  wait(4);
+  EXPECT_EQ(LineupManager::Instance()->GetChainAttack(LineupManager::WORLD), "4,2,9");
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
   enterLobby([](Account& account) { account.exp = 100'000; });
   UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
