@@ -215,12 +215,17 @@ TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
 }
 
 TEST_F(ConquestTest, ARoomIsFoundedAlsoWhileTheConnectionIsStillOnItsWay) {
-  party.CloseSocket();
-  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
-  party.ConnectSocket();
-  party.OnClickCreate(0, true);
-  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
-  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
+  for (const bool goesElsewhere : {true, false}) {
+    party.CloseSocket();
+    ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+    party.ConnectSocket();
+    party.OnClickCreate(0, true);
+    if (goesElsewhere) UIViewManager::Instance()->PushView(View::hero);
+    ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
+    wait();
+    const bool isIn = goesElsewhere ? party.isInRoom() : comes([this] { return party.isInRoom(); });
+    EXPECT_EQ(isIn, !goesElsewhere);
+  }
 }
 
 TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) {

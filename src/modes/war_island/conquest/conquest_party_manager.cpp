@@ -8,6 +8,7 @@
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/prefer_no.h"
@@ -149,17 +150,17 @@ Sequence ConquestPartyManager::turnTo(View view) {
 // Finding a room.
 
 void ConquestPartyManager::OnClickCreate(int grade, bool sceret) {
-  start(whenConnected([=] { ConquestCreate::REQ(grade, sceret); }));
+  start(whenConnected(whileHere([=] { ConquestCreate::REQ(grade, sceret); })));
 }
 
 void ConquestPartyManager::OnClickSearch(int grade) {
   const int price = GameMaster::Instance()->GetBattleCost(GameMaster::CONQUEST, 1);
   PopupMessage::RESOURCE_GOLD(price, {}, Lang::MSG("CONQUEST_PARTY_IN_QUESTION"), "", true, whileAlive([this, grade] {
-                                start(whenConnected([this, grade] {
+                                start(whenConnected(whileHere([this, grade] {
                                   if (isInRoom()) return;
                                   rank = grade;
                                   ConquestJoin::REQ(rank);
-                                }));
+                                })));
                               }));
 }
 
