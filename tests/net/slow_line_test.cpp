@@ -175,12 +175,14 @@ TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
   UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
   wait(1);
   const SlowLine line(2);
-  for (const char* button : {"FormationButton", "FormationList/Formation1", "FormationList/Formation2"}) {
-    tap(button);
-    EXPECT_EQ(lastProblem, "");
+  for (int i = 0; i < 2; ++i) {  // the second time it is the present one
+    for (const char* button : {"FormationButton", "FormationList/Formation1", "FormationList/Formation2"}) {
+      tap(button);
+      EXPECT_EQ(lastProblem, "");
+    }
+    wait(4);
+    EXPECT_EQ(LineupManager::Instance()->GetFormation(LineupManager::WORLD), 2);
   }
-  wait(4);
-  EXPECT_EQ(LineupManager::Instance()->GetFormation(LineupManager::WORLD), 2);
   expectBothEndsAgree();
 }
 

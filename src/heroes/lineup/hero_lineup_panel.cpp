@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_prt.h"
+#include "net/requests/lineup_requests.h"
 
 using namespace engine;
 
@@ -114,7 +115,8 @@ void HeroLineupPanel::CloseFormationList() {
 }
 
 void HeroLineupPanel::OnClickFormation(int index) {
-  if (index == LineupManager::Instance()->GetFormation(kind)) return CloseFormationList();
+  const bool isPresent = index == LineupManager::Instance()->GetFormation(kind);
+  if (isPresent && !HttpAgent::awaited<HeroSetFormation>()) return CloseFormationList();
   LineupManager::Instance()->SetFormation(
       kind, index, whileAlive([this, index](bool isSet) {
         if (!isSet)
