@@ -103,6 +103,11 @@ TEST_F(PopupAlarmManagerTest, WhatWasTakenMeanwhileIsNotTold) {
   record.AddRewardSchoolID(2);
   alarms().Show(0, true);
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
+  pushWins(giveMission()->Goal);
+  ASSERT_TRUE(alarms().NowShowData);
+  record.completeMission(0);
+  alarms().Show(0, true);
+  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
 }
 
 TEST_F(PopupAlarmManagerTest, TheOldFileIsTakenOverAndADamagedOneBeginsEmpty) {

@@ -60,6 +60,13 @@ std::string nameOfNpc(int npc) {
   return std::size_t(npc) < std::size(names) ? Lang::MSG(std::string(names[npc]) + "_NAME") : "";
 }
 
+bool isTaken(const MissionScript& mission) {
+  const UserRecord& record = *UserRecord::Instance();
+  for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot)
+    if (record.GetMission(slot).get() == &mission) return record.IsCompletedMission(slot);
+  return false;
+}
+
 // None when the tables don't know what it is about, or when the reward was taken while the notice waited.
 std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
   const int id = data.data1;
@@ -70,7 +77,7 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
             "STAGE", [](GameMaster& game) { game.ToMessage(jumpDelay); }, stage->Name, data.data2);
       break;
     case PopupAlarmManager::MISSION:
-      if (const auto mission = MissionScript::GET(id))
+      if (const auto mission = MissionScript::GET(id); mission && !isTaken(*mission))
         return completed(
             "MISSION", [](GameMaster& game) { game.ToMission(jumpDelay); }, mission->GetTitle());
       break;
