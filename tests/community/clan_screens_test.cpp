@@ -470,8 +470,12 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   go("MemberTab");
   go(personRow("Rowan"));
   EXPECT_FALSE(isShown("BattleButton"));
-  back();
+  go(personRow("Cleo"));
+  go("BackButton");
   EXPECT_FALSE(isShown("newMarkClan"));
+  go("Clan/Button");
+  wait();
+  EXPECT_FALSE(isShown("BattleButton")) << "another visit is for something else";
 
   const std::pair<int, const char*> ages[] = {
       {59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};

@@ -88,6 +88,8 @@ void ClanMainView::onEnabled() {
 void ClanMainView::onDisabled() {
   filling.begin();
   if (const Ref<ClanData> own = ClanData::Instance()) own->ExistNewChat = false;
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  if (views && views->NowView() == View::main) selectedMember.clear();  // the next visit is for something else
 }
 
 void ClanMainView::reqClanInfo() {
