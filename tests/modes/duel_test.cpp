@@ -115,6 +115,7 @@ TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
   EXPECT_NEAR(camera().mainCamera->fieldOfView, (data.MinCameraFOV + data.MaxCameraFOV) / 2, 0.1f);
 
   camera().switchCameraFix();
+  camera().mainCameraObject->setRotation(fromEuler(30, 15, 0));  // as a clip does that it breaks off
   app->frames(100);
   EXPECT_NEAR(camera().mainCamera->fieldOfView, data.MaxCameraFOV, 0.1f);
   for (const Vec3& rim : {Vec3(12, 0, 0), {-12, 0, 0}, {0, 0, 14}, {0, 0, -14}}) {

@@ -102,15 +102,12 @@ void DynamicCameraManager::onFrame() {
     case CAMERA_MODE_DEFAULT: return updateMainCameraDefault();
     case CAMERA_MODE_WAVE: return easeToDefault();
     case CAMERA_MODE_GAME: return updateMainCameraGame();
-    case CAMERA_MODE_FIX: {
-      const Pose wanted = wholeField();
-      return updateLerpMainCamera(wanted.position, wanted.fov);
-    }
+    case CAMERA_MODE_FIX: return showWholeField();
     case CAMERA_MODE_NONE: return;
   }
 }
 
-CameraManager::Pose DynamicCameraManager::wholeField() const {
+void DynamicCameraManager::showWholeField() {
   const Box field = emptyBox();  // inside out
   const Vec3 half{(field.minX - field.maxX) / 2, 0, (field.minZ - field.maxZ) / 2};
   std::vector<Vec3> rim;
@@ -121,7 +118,7 @@ CameraManager::Pose DynamicCameraManager::wholeField() const {
     const Vec3 foot = field.centre() + half * way;
     rim.insert(rim.end(), {foot, foot + axis::up * headHeight});
   }
-  return {Sight(rim, defaultCameraRot, maxHeroCameraFov).nearestPlace(), maxHeroCameraFov};
+  updateLerpMainCamera(Sight(rim, defaultCameraRot, maxHeroCameraFov).nearestPlace(), maxHeroCameraFov);
 }
 
 void DynamicCameraManager::updateMainCameraDefault() { easeToDefault(); }

@@ -22,7 +22,7 @@ class DynamicCameraManager : public CameraManager {
   // Where the mode lets the camera go. `ratio` is 0 for units that stand close, 1 when they fill the field.
   virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
   // What a fixed camera sees: the ground on which units are framed, with whoever stands at its rim.
-  Pose wholeField() const;
+  void showWholeField();
   virtual bool isFieldRound() const { return true; }
 
  private:

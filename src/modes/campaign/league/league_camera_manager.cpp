@@ -38,7 +38,7 @@ void LeagueCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
 void LeagueCameraManager::onFrame() {
   if (isCameraAni || cameraNotUpdate) return;
   if (isFix)
-    blend(pose(), wholeField(), easing);
+    showWholeField();
   else if (cameraMode == CAMERA_MODE_DEFAULT)
     blend(pose(), {defaultCameraPos, maxHeroCameraFov}, easing);
   else if (cameraMode != CAMERA_MODE_NONE)
