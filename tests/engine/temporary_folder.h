@@ -9,7 +9,10 @@
 struct TemporaryFolder {
   const engine::Path path = engine::Path(testing::TempDir()) / ("test-" + std::to_string(getpid()));
 
-  TemporaryFolder() { std::filesystem::create_directories(path); }
+  TemporaryFolder() {
+    std::filesystem::remove_all(path);  // of a test that was killed
+    std::filesystem::create_directories(path);
+  }
   ~TemporaryFolder() { std::filesystem::remove_all(path); }
   TemporaryFolder(const TemporaryFolder&) = delete;
   TemporaryFolder& operator=(const TemporaryFolder&) = delete;
