@@ -235,7 +235,8 @@ TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) 
   wait();
   party.CloseSocket();
   ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
-  go("PopupAlarm(Clone)/Okbutton");
+  go("PopupAlarm(Clone)/Okbutton", 0.1f);
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
