@@ -26,13 +26,6 @@ namespace {
 
 constexpr int rowsInSight = 3;
 
-// Of those that are chosen before the first reply, the last counts.
-void choose(LineupManager::KIND kind, const std::string& set, const HeroSetChainAttack::Callback& replied) {
-  if (const Ref<HttpAgent> other = HttpAgent::awaited<HeroSetChainAttack>())
-    return other->share<HeroSetChainAttack>([=](const HeroSetChainAttack&) { choose(kind, set, replied); });
-  HeroSetChainAttack::Request(kind, set, replied);
-}
-
 }  // namespace
 
 // ---- The panel
@@ -62,7 +55,7 @@ void ChainAttackController::ApplySetting(int index, bool isUsed) {
     if (!reply.chain_attack.empty()) SetNoticeText(reply.chain_attack);
     TurnOff();
   }));
-  choose(lineupkind, joinIds(idsOf(chainAttackSets.at(std::size_t(index)))), replied);
+  HeroSetChainAttack::Request(lineupkind, joinIds(idsOf(chainAttackSets.at(std::size_t(index)))), replied);
 }
 
 void ChainAttackController::TurnOff() {

@@ -163,9 +163,6 @@ void LineupManager::SetLineupForTutorial(int heroId) {
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {
   if (new_formation > UserData::Instance()->GetSyncIndex()) return result(false);
-  if (const Ref<HttpAgent> other = HttpAgent::awaited<HeroSetFormation>())  // the last choice counts
-    return other->share<HeroSetFormation>(
-        whileAlive([=, this](const HeroSetFormation&) { SetFormation(kind, new_formation, result); }));
   HeroSetFormation::Request(kind, new_formation, whileAlive([this, kind, result](const HeroSetFormation& reply) {
                               Replied(kind, reply, result);
                             }));

@@ -21,6 +21,7 @@ struct HeroSetLineup : ServerRequest<HeroSetLineup> {
 };
 
 struct HeroSetFormation : ServerRequest<HeroSetFormation> {
+  static constexpr Again again = Again::Follows;
   LineupManager::KIND kind = LineupManager::FRIENDLY;
   int formation = 0;
   FIELDS_WITH(HttpHandler, kind, formation)
@@ -32,6 +33,7 @@ struct HeroSetFormation : ServerRequest<HeroSetFormation> {
 };
 
 struct HeroSetChainAttack : ServerRequest<HeroSetChainAttack> {
+  static constexpr Again again = Again::Follows;
   LineupManager::KIND kind = LineupManager::FRIENDLY;
   std::string chain_attack;
   FIELDS_WITH(HttpHandler, kind, chain_attack)

@@ -24,6 +24,7 @@ enum class Again {
   Dropped,         // with its callback
   DroppedForSame,  // when both are about the same thing, which the first word names: of what stands in rows
   Shared,          // it isn't sent, and its callback hears the other's reply
+  Follows,         // it is sent after the other's reply: the last choice counts
   Sent,            // both go
 };
 
@@ -56,13 +57,15 @@ struct ServerRequest : HttpHandler, Shared... {
       const engine::Ref<HttpAgent> other =
           HttpAgent::awaited<Self>(Self::again == Again::DroppedForSame ? &form : nullptr);
       if (other && Self::again == Again::Shared) other->share<Self>(callback);
+      if (other && Self::again == Again::Follows)
+        other->share<Self>([=](const Self&) { Post(form, callback, record, stillHolds); });
       if (other) return;
     }
     HttpAgent::NEW_WITH_TIME_CHECK<Self>(
         Self::holdsFor,
         [&](HttpAgent& agent) {
           if (!Self::isOfScene) agent.outliveScene();
-          if (Self::again == Again::Dropped || Self::again == Again::DroppedForSame) agent.letPresserWait();
+          if (Self::again != Again::Shared && Self::again != Again::Sent) agent.letPresserWait();
           agent.Request(form, callback, record);
         },
         stillHolds);
