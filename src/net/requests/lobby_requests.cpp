@@ -88,7 +88,7 @@ void MissionReward::Succeed() {
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
   record.UpdateExp(0, 0, 0, 0, 0, user_exp > user.Exp);
-  user.UpdateExp(std::max(user.Exp, user_exp));  // the reply to the next reward may have come first
+  user.UpdateExp(user_exp);
   const TableRow<MissionScript> mission = record.GetMission(slot);
   user.IncResouce(Place::Mission, AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
                   engine::format("{0},{1}", slot, mission ? mission->ID : 0));
