@@ -78,7 +78,7 @@ bool isOpenedBy(Tutorial tutorial) {
 bool hasClanNews() {
   if (hasSeen(Tutorial::WORLD_PLAY_3) && !hasSeen(Tutorial::FIRST_CLAN_VIEW)) return true;
   const ClanData& clan = *ClanData::Instance();
-  return clan.state == ClanData::Join && (clan.ExistNewChat || clan.joinWaitCount > 0);
+  return clan.ExistNewChat || (clan.joinWaitCount > 0 && clan.state == ClanData::Join);
 }
 
 bool isFirstPackOnOffer() {
