@@ -54,6 +54,12 @@ struct SlowLineTest : ScreenTest {
     lastProblem = press(button);
     app->runFor(seconds);
   }
+  void tapEach(std::initializer_list<const char*> buttons, float seconds = 0.7f) {
+    for (const char* button : buttons) {
+      tap(button, seconds);
+      EXPECT_EQ(lastProblem, "") << button;
+    }
+  }
   std::string lastProblem;
 };
 
@@ -176,10 +182,7 @@ TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
   wait(1);
   const SlowLine line(2);
   for (int i = 0; i < 2; ++i) {  // the second time it is the present one
-    for (const char* button : {"FormationButton", "FormationList/Formation1", "FormationList/Formation2"}) {
-      tap(button);
-      EXPECT_EQ(lastProblem, "");
-    }
+    tapEach({"FormationButton", "FormationList/Formation1", "FormationList/Formation2"});
     wait(4);
     EXPECT_EQ(LineupManager::Instance()->GetFormation(LineupManager::WORLD), 2);
   }
@@ -236,10 +239,7 @@ TEST_F(SlowLineTest, ALineupHearsOfABuildThatIsPutOnLate) {
   wait(1);
   go("Content/maren");
   const SlowLine line(4);
-  for (const char* button : {"ScanInfoButton", "ScanInfoApplyButton", "YesButton", "BackButton"}) {
-    tap(button, 1.5f);
-    EXPECT_EQ(lastProblem, "");
-  }
+  tapEach({"ScanInfoButton", "ScanInfoApplyButton", "YesButton", "BackButton"}, 1.5f);
   EXPECT_EQ(textAt("LineupPanel/Power/PowerText"), before);
   wait();
   EXPECT_EQ(HeroData::GET(1)->Item->ID, 201);
@@ -253,10 +253,7 @@ TEST_F(SlowLineTest, TheInventoryHearsOfABuildThatIsPutOnLate) {
   wait(1);
   go("Content/maren");
   const SlowLine line(2);
-  for (const char* button : {"ScanInfoButton", "ScanInfoApplyButton", "YesButton", "SlotsPanel/Slots/Mods/ModSlot0"}) {
-    tap(button, 1.3f);
-    EXPECT_EQ(lastProblem, "");
-  }
+  tapEach({"ScanInfoButton", "ScanInfoApplyButton", "YesButton", "SlotsPanel/Slots/Mods/ModSlot0"}, 1.3f);
   wait();
   EXPECT_EQ(textAt("Worn/WornStatus"), ModScript::GET(101)->GetBuffStrings());
   EXPECT_FALSE(isShown("Tile 1"));
@@ -270,20 +267,13 @@ TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {
   go("ItemSlot");
   go("Tile 0");
   const SlowLine line(6);
-  for (const char* button : {"EquipButton", "YesButton", "BackButton", "ItemSlot"}) {
-    tap(button, 1);
-    EXPECT_EQ(lastProblem, "");
-  }
+  tapEach({"EquipButton", "YesButton", "BackButton", "ItemSlot"}, 1);
   wait(1);
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::item);
   EXPECT_EQ(textAt("WornPanel"), ItemScript::GET(101)->GetNameWithColor());
 
   tap("BackButton", 1.5f);
-  for (const char* button :
-       {"MenusPanel/Skin", "Content/Skin4", "SkinPanel/Apply", "SkinPanel/Cancel", "MenusPanel/Skin"}) {
-    tap(button, 1);
-    EXPECT_EQ(lastProblem, "");
-  }
+  tapEach({"MenusPanel/Skin", "Content/Skin4", "SkinPanel/Apply", "SkinPanel/Cancel", "MenusPanel/Skin"}, 1);
   wait(1);
   EXPECT_TRUE(isShown("SkinPanel/Apply"));
   EXPECT_EQ(textAt("SkinPanel/Choice"), HeroData::GET(1)->GetName());
@@ -303,10 +293,7 @@ TEST_F(SlowLineTest, TheNextModIsChosenBeforeTheReply) {
   wait(1);
   go("DivisionButton1");
   const SlowLine line(3);
-  for (const char* button : {"Tile 0", "EquipButton", "YesButton", "Tile 1"}) {
-    tap(button);
-    EXPECT_EQ(lastProblem, "");
-  }
+  tapEach({"Tile 0", "EquipButton", "YesButton", "Tile 1"});
   const std::string next = textAt("Choice/Chosen");
   wait();
   EXPECT_NE(HeroData::GET(1)->ModID[0], 0);
@@ -336,10 +323,7 @@ TEST_F(SlowLineTest, APlannedUpgradeStaysInSightWhenTheChosenSkillIsConfirmed) {
   go("Content/maren");
   go("SkillContainer3");
   const SlowLine line(4);
-  for (const char* button : {"ChangeSkillButton", "MenusPanel/Upgrade", "RankUp"}) {
-    tap(button);
-    EXPECT_EQ(lastProblem, "");
-  }
+  tapEach({"ChangeSkillButton", "MenusPanel/Upgrade", "RankUp"});
   EXPECT_EQ(HeroData::GET(1)->AdditionalSkillIndex, 0);
   wait();
   EXPECT_EQ(HeroData::GET(1)->AdditionalSkillIndex, 1);
