@@ -1,6 +1,7 @@
 // How often things drop. The popups tell these figures, and the server draws by them.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 
@@ -44,6 +45,11 @@ constexpr float superBallModDropRate = 0.42f, superBallSuperModDropRate = 0.02f;
 constexpr float superBallItemDropRate = 0.52f, superBallLegendaryItemDropRate = 0.1f;
 constexpr std::array superBallLegendaryRankItemDropRate{0.1f,   0.57f,   0.254889f, 0.05f,    0.02f,
                                                         0.005f, 0.0001f, 0.00001f,  0.000001f};  // from grade 1 on
+constexpr float superBallLegendaryRate(int grade) {  // at least what the list can show
+  return std::max(0.00001f, superBallItemDropRate * superBallLegendaryItemDropRate *
+                                superBallLegendaryRankItemDropRate[std::size_t(grade - 1)]);
+}
+constexpr int superBallLegendaryGrades = int(superBallLegendaryRankItemDropRate.size());
 constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
 constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
 constexpr int ballOfTheHero = 30;  // that super ball since the last hero holds one for sure

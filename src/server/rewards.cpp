@@ -128,11 +128,9 @@ void addStageDrop(Goods& goods, const Luck& luck, int stage, int challenge) {
 
 int superBallItem(const Luck& luck) {
   Lot lot(luck.dice);
-  int grade = 0;
-  for (const float share : superBallLegendaryRankItemDropRate) {
-    const auto prize = legendaryItem(++grade, isInSuperBall);
-    if (!lot.fallsOn(superBallItemDropRate * superBallLegendaryItemDropRate * share)) continue;
-    if (const int item = draw(luck.dice, luck.tables.items, prize)) return item;
+  for (int grade = 1; grade <= superBallLegendaryGrades; ++grade) {
+    if (!lot.fallsOn(superBallLegendaryRate(grade))) continue;
+    if (const int item = draw(luck.dice, luck.tables.items, legendaryItem(grade, isInSuperBall))) return item;
   }
   return draw(luck.dice, luck.tables.items, upTo(thing::RARE, isInSuperBall));
 }

@@ -15,8 +15,6 @@ using namespace drop_chances;
 
 namespace {
 
-constexpr float leastShown = 0.00001f;
-
 template <class Script>
 using Scripts = std::vector<TableRow<Script>>;
 
@@ -124,7 +122,7 @@ std::string named(ZQColor::Color color, const char* key) { return ZQColor::SetCo
 
 std::string DropRow::chanceText() const {
   if (dropRate == 0) return "?";
-  return format("{0:0.###}%", 100 * (type == RANK_ITEM ? std::max(dropRate, leastShown) : dropRate));
+  return format("{0:0.###}%", 100 * dropRate);
 }
 
 DropRows worldDrops(const StageDataScript& stage, int challenge) {
@@ -172,9 +170,8 @@ DropRows superBallDrops(const MissingPrizes& missing) {
                     named(ZQColor::YELLOW, "LEGENDARY_SKIN")});
   addSharing(rows, GetBallSuperDropSprayScripts(), superBallSprayDropRate);
   addSharing(rows, GetBallSuperDropModScripts(), superBallModDropRate * superBallSuperModDropRate);
-  int grade = 0;
-  for (const float share : superBallLegendaryRankItemDropRate)
-    rows.push_back({DropRow::RANK_ITEM, 0, superBallItemDropRate * superBallLegendaryItemDropRate * share,
-                    format(named(ZQColor::YELLOW, "RANK_LEGENDARY_ITEM"), ++grade)});
+  for (int grade = 1; grade <= superBallLegendaryGrades; ++grade)
+    rows.push_back({DropRow::RANK_ITEM, 0, superBallLegendaryRate(grade),
+                    format(named(ZQColor::YELLOW, "RANK_LEGENDARY_ITEM"), grade)});
   return rows;
 }
