@@ -10,6 +10,7 @@
 #include "data/player/user_record.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
@@ -82,12 +83,15 @@ std::string nextInTheWorld() {
   return "";
 }
 
+// Each boss comes on a day of its own.
 std::string nextRaid() {
   const auto& bosses = UserRecord::Instance()->SummondRankList;
   const auto& [boss, grade] = *std::ranges::min_element(bosses, {}, [](const auto& each) { return each.second; });
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(boss);
-  if (!unit || grade >= highestSummonGrade) return "";
-  return format(Lang::MSG("GOALS_RAID"), unit->name, summonGrades[std::size_t(grade) + 1]);
+  const TableRow<SummonScript> summon = SummonScript::GET(boss);
+  if (!unit || !summon || grade >= highestSummonGrade) return "";
+  return format(Lang::MSG("GOALS_RAID"), unit->name, summonGrades[std::size_t(grade) + 1],
+                Lang::MSG(format("WEEKDAY_{0}", int(summon->dayWeek))));
 }
 
 std::string nextRound() {
