@@ -47,14 +47,23 @@ void GameMaster::SceneToFriendlyWithQuestion() {
   SceneToBattle("", FRIENDLY, LineupManager::FRIENDLY, &GameMaster::SceneToFriendly);
 }
 
+// What a run costs there depends on how its battles end.
+static std::string noteOnPriceOfRun(GameMaster::SceneType scene) {
+  if (scene == GameMaster::WARISLAND_SUMMON) return Lang::MSG("SUMMON_RUN_PRICE");
+  if (scene == GameMaster::WARISLAND_DEFENCE) return Lang::MSG("DEFENCE_RUN_PRICE");
+  return "";
+}
+
 // A single battle that costs nothing needs no question.
 void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, LineupManager::KIND kind,
                                void (GameMaster::*begin)(bool)) {
   const auto yes = [this, begin] { (this->*begin)(true); };
   const int tryCount = retry[kind] + 1, cost = GetBattleCost(scene, tryCount);
   const std::string run = format(Lang::MSG("PLAY_AUTO_BATTLE"), tryCount);
-  if (cost > 0)
-    PopupMessage::RESOURCE_GOLD(cost, {}, tryCount > 1 ? run : format(Lang::MSG(msgKey), cost), "", true, yes);
+  if (cost > 0 && tryCount > 1)
+    PopupMessage::RESOURCE_GOLD(cost, {}, run, noteOnPriceOfRun(scene), true, yes);
+  else if (cost > 0)
+    PopupMessage::RESOURCE_GOLD(cost, {}, format(Lang::MSG(msgKey), cost), "", true, yes);
   else if (tryCount > 1)
     PopupMessage::QUESTION({}, "", run, "", true, yes);
   else

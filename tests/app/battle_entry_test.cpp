@@ -1,5 +1,6 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
 #include "core/scene_test.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -81,6 +82,16 @@ TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
   master->BattleStart(LineupManager::LEAGUE);
   EXPECT_EQ(findObject("PopupPanelResource(Clone)")->findByName("Desc")->get<Text>()->text(),
             "Start a league battle? It costs 200 gold.");
+  destroy(findObject("PopupPanelResource(Clone)"));
+  record.SummonRank = 1;
+  master->IncRetry(LineupManager::SUMMON);
+  master->BattleStart(LineupManager::SUMMON);
+  EXPECT_TRUE(findObject("PopupPanelResource(Clone)")
+                  ->findByName("Desc")
+                  ->get<Text>()
+                  ->text()
+                  .ends_with(Lang::MSG("SUMMON_RUN_PRICE")))
+      << "a victory makes the run cheaper";
 }
 
 TEST_F(BattleEntryTest, TheReplyOpensTheBattle) {
