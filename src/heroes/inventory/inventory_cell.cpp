@@ -1,9 +1,12 @@
 #include "heroes/inventory/inventory_cell.h"
 
+#include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "data/records/record_manager.h"
+#include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "rules/things.h"
 
 using namespace engine;
 
@@ -15,7 +18,8 @@ namespace {
 std::string withUnbrokenCount(const std::string& name, int count) {
   std::string text = UIDefine::TEXT_WITH_COUNT(name, count);
   const std::size_t space = text.rfind(' ');
-  return space != text.npos && space > name.size() ? text.replace(space, 1, "\u00A0") : text;
+  if (space != text.npos && space > name.size()) text.replace(space, 1, "\u00A0");
+  return count < thing::mostCopies ? text : format(Lang::MSG("BAG_FULL"), text);  // more would be lost
 }
 
 }  // namespace
