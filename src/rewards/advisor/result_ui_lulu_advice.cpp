@@ -61,7 +61,7 @@ std::string traitOfTheBoss() {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
   if (!stage || UserData::Instance()->GetStageNow(stage->ID) < stage->SubStageCount) return "";
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(stage->BossName);
-  return boss ? format("\n{0}: {1}", boss->name, traitOf(*boss)) : "";
+  return boss ? "\n" + format(Lang::MSG("LULU_HINT_ON_BOSS"), boss->name, traitOf(*boss)) : "";
 }
 
 // Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
