@@ -126,7 +126,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 s · 1 to go");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
   EXPECT_TRUE(screen->RewardBallSuper->active()) << "the stage is complete";
-  EXPECT_EQ(label(screen->occupyButton), "Same run +3");
+  EXPECT_EQ(label(screen->occupyButton), "Another run +3");
   EXPECT_EQ(label(screen->startButton), "Fight again");
   EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a lesser boss";
   app->runFor(5);
