@@ -11,7 +11,7 @@ namespace {
 
 SoundDevice* device = nullptr;
 
-constexpr int framesPerBuffer = 512;  // 16 ms
+constexpr int framesPerBuffer = 1024;  // 32 ms; with half of it, the music has holes while the processor is busy
 
 void mixInto(void* mixer, Uint8* out, int bytes) {
   static_cast<Mixer*>(mixer)->mix({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / sizeof(std::int16_t)});
