@@ -215,6 +215,19 @@ TEST_F(SoundManagerTest, TheNinthInterfaceSoundTakesTheFirstOnesPlace) {
   EXPECT_FALSE(sources.back()->isPlaying());
 }
 
+TEST_F(SoundManagerTest, TheChainsRattleKeepsTheBeatOfItsMusic) {
+  const HeardSounds heard;
+  manager->PlayChainBGM();
+  const double start = gameClock().realTime;
+  app->runFor(0.95f);
+  manager->PlayUILoopSound(SoundManager::chain_chain);
+  ASSERT_EQ(heard.all.size(), 2U);
+  const double length = double(sources.back()->clip()->length), rounds = double(music->clip()->length) / length;
+  EXPECT_NEAR(rounds, std::round(rounds), 1e-3);
+  const double bars = (heard.all[0].from + gameClock().realTime - start - heard.all[1].from) / length;
+  EXPECT_NEAR(bars, std::round(bars), 1e-3);
+}
+
 TEST_F(SoundManagerTest, ALoopEndsWithTheNextSound) {
   const Ref<AudioSource> source = create("Stage")->add<AudioSource>();
   SoundManager::PlayAudioLoopClip(source, manager->GetSound("destruction_crystal", "EffectSound/"), false);

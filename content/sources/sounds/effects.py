@@ -1,6 +1,7 @@
 """Every short sound of the game, by path: a few layers of the instruments in synth.py."""
 import random
 
+from music import CHAIN
 from synth import band, box, count, crumple, loop, metal, mix, played, scratch, sing, struck, swish, thud, wood
 
 # These run in a loop and keep their full length.
@@ -40,6 +41,7 @@ def interface(dice):
         return start, level, crumple(seconds, dice, density)
 
     tap = knocks((0, 620, 0.6))
+    beat = CHAIN["step"]  # of the music that chain_chain goes with
     clips = {
         # Touch and choice
         "button_touch": tap,
@@ -96,8 +98,8 @@ def interface(dice):
         "hit_critical": [*knocks((0, 1500, 0.7)), (0, 0.9, thud(120)), folds(0, 0.1, 0.8, 300)],
         "chain_start": [page(0, 0.8, 0.5, 500, 6000, 0.8), *tune("e4 b4 e5", 0.1, 0.3, 0.42)],
         "chain_target": [*knocks((0, 1100, 0.6), (0.08, 1500, 0.6))],
-        "chain_chain": [(0, 1, loop(0.8, *knocks((0, 300, 0.9), *((i / 5, 420, 0.6) for i in (1, 2, 3)),
-                                                 *((0.1 + i / 5, 1300, 0.25) for i in range(4)))))],
+        "chain_chain": [(0, 1, loop(4 * beat, *knocks((0, 300, 0.9), *((i * beat, 420, 0.6) for i in (1, 2, 3)),
+                                                      *(((i + 0.5) * beat, 1300, 0.25) for i in range(4)))))],
         "chain_end": [(0, 0.8, thud(80, 0.4)), *tune("e4+b4+e5+g5", 1, 0.01, 0.32, 1.6)],
         "win_bgm": tune("g4 c5 e5 g5+c5 . e5+c5 g5+e5 . . a5+f5 . f5+d5 g5+b4 . . c6+g5+e5+c5", 0.15, 0, 0.36, 2.2),
         "lose_bgm": tune("a4+e5 . g4+d5 . f4+c5 . . e4+b4 . . . a3+e4+a4", 0.17, 0, 0.4, 2.4),

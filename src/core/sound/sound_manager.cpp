@@ -94,14 +94,14 @@ void forgetBattleMusic() {
   std::erase_if(placesLeft, [](const auto& each) { return !each.first.ends_with(lobbyPiece); });
 }
 
-float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop) {
+float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop, float from = 0) {
   if (!clip) return 0;
   if (!source || !source->activeAndEnabled()) return clip->length;
   if (stopPlay) source->stop();
   source->setClip(clip);
   source->setLoop(loop);
   source->setVolume(heard(settings().soundEffectVolume));
-  begin(source);
+  begin(source, from);
   if (std::ranges::find(audios, source) == audios.end()) audios.push_back(source);
   return clip->length;
 }
@@ -179,7 +179,13 @@ void SoundManager::playLobbyMusic() {
   PlayBGM();
 }
 
-void SoundManager::PlayUILoopSound(UISound sound) { PlayAudioLoopClip(UIAudioLoopSound, GetUISound(sound), false); }
+// The chain's rattle joins in on the beat of the music.
+void SoundManager::PlayUILoopSound(UISound sound) {
+  const Clip clip = GetUISound(sound);
+  const bool hasBeat = clip && sound == chain_chain;
+  const double from = hasBeat ? std::fmod(gameClock().realTime - music.start, double(clip->length)) : 0;
+  playEffect(UIAudioLoopSound, clip, false, true, float(from));
+}
 
 void SoundManager::StartBGM() {
   Init();
