@@ -42,6 +42,12 @@ float PartsAnimationHandler::GetEulerY() {
   return boss ? boss->aniHandler->GetEulerY() : StageAnimationHandler::GetEulerY();
 }
 
+// The boss is who feels it.
+void PartsAnimationHandler::playDamage() {
+  StageAnimationHandler::playDamage();
+  if (StageAnimationHandler* boss = of(core)) boss->playDamage();
+}
+
 void PartsAnimationHandler::playCheckDie(const Actor& killer) {
   if (isDiePart) return;
   if (SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);

@@ -1,4 +1,5 @@
-// How the core of a summon boss acts: it aims each skill from the part that does it, and never flinches.
+// How the core of a summon boss acts: it aims each skill from the part that does it, and never flinches,
+// but cries out.
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"
@@ -16,7 +17,7 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
   void SetSkillRangeImage(int skillIndex) override;
   void RemoveSkillRangeImage() override;
   void doDamageEvent(HitEvent hit, bool isMelee) override;
-  void playDamage() override {}
+  void playDamage() override;
   void doAttackerDamageEvent() override;
   void playCheckDie(const Actor& killer) override;  // its parts fall with it
   // Above 0 when the target lies to the right.
@@ -27,5 +28,6 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
 
  private:
   engine::Ref<SuperMonsterController> supermonsterController;
-  Actor aimingPart;  // where its indicator shows
+  Actor aimingPart;     // where its indicator shows
+  double mayCryAt = 0;  // real time
 };
