@@ -14,6 +14,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/base/split.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 
@@ -82,8 +83,15 @@ TEST_F(BattleSoundTest, MusicIsLowerBehindASpeech) {
   const float volume = music->volume();
   ASSERT_NE(nextSpeech(), "");
   EXPECT_NEAR(music->volume(), 0.6f * volume, 0.01f);
-  app->runFor(4);
-  EXPECT_NEAR(music->volume(), volume, 0.01f);
+  setTimeScale(0);
+  EXPECT_TRUE(app->runUntil([&] { return music->volume() > 0.9f * volume; }, 4)) << "the voice ends also in a pause";
+  setTimeScale(1);
+}
+
+TEST_F(BattleSoundTest, NobodyBeginsToSpeakWhileTheBattleFades) {
+  addHero(marenId);
+  SoundManager::instance()->EndBGM();
+  EXPECT_EQ(nextSpeech(), "");
 }
 
 TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {

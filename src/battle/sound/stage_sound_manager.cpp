@@ -38,12 +38,6 @@ std::string lineOf(const HeroData& hero, int round) {
   return std::string(lines[std::size_t(round) % lines.size()]);
 }
 
-// Once the battle is over the music fades out, and is left alone.
-void lowerMusic(SoundManager& sounds, bool isOn) {
-  const Ref<StagePlayController> battle = running::play();
-  if (battle && !battle->isOver) sounds.BgmForVolumn(isOn);
-}
-
 }  // namespace
 
 void StageSoundManager::onCreated() {
@@ -73,6 +67,7 @@ float StageSoundManager::StartHeroSound(const HeroData& data) {
 }
 
 void StageSoundManager::EndAllAudios(const std::function<void(const Source& source)>& reduceBGM) {
+  isFadingOut = true;
   for (const Source& source : {audioSource, heroAudioSource, bossAudioSource, boxAudioSource}) reduceBGM(source);
 }
 
@@ -120,10 +115,10 @@ Sequence StageSoundManager::speak(GameObject speaker) {
 
   if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager)
     heroAudioSource->side = camera->sideOf(speaker->position());
-  float time = StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
+  float time = isFadingOut ? 0 : StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
   if (time > 0) {
     start(showBubble(speaker, time));
-    lowerMusic(*soundManager(), true);
+    start(lowerMusic(time));
   }
   for (; time > 0; time -= gameClock().frameTime) {
     const Ref<StagePlayController> battle = running::play();
@@ -131,8 +126,14 @@ Sequence StageSoundManager::speak(GameObject speaker) {
       heroAudioSource->setVolume(heroAudioSource->volume() - silencedByEnd * gameClock().frameTime);
     co_await nextFrame();
   }
-  lowerMusic(*soundManager(), false);
   speechTime = 0;
+}
+
+// A voice goes on in real time, also while the battle is slowed or stands still.
+Sequence StageSoundManager::lowerMusic(float time) {
+  soundManager()->BgmForVolumn(true);
+  co_await realSeconds(time);
+  if (!isFadingOut) soundManager()->BgmForVolumn(false);
 }
 
 Sequence StageSoundManager::showBubble(GameObject speaker, float time) {

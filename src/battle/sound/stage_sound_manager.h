@@ -36,6 +36,7 @@ class StageSoundManager : public engine::Component {
   void findLivingHeros(Heros& heros) const;
   GameObject chooseSpeaker(Heros& heros);
   engine::Sequence speak(GameObject speaker);
+  engine::Sequence lowerMusic(float time);
   engine::Sequence showBubble(GameObject speaker, float time);
 
   Source audioSource;  // of stage effects
@@ -49,4 +50,5 @@ class StageSoundManager : public engine::Component {
   int speechRound = 0;            // how often all have: in each a hero says another of its lines
   GameObject beforeSpeechUnit;    // who spoke last
   GameObject hero, bubble;        // while it shows
+  bool isFadingOut = false;       // with the music; the battle is over, or the player leaves it
 };
