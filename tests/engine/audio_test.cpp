@@ -4,6 +4,7 @@
 
 #include "engine/app/app.h"
 #include "engine/audio/audio_source.h"
+#include "engine/audio/decode_ahead.h"
 #include "engine/audio/sound_device.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -260,6 +261,15 @@ TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
   EXPECT_TRUE(source->isPlaying());
   tellOtherThreadsLines();
   EXPECT_THAT(log.lines, testing::ElementsAre(testing::HasSubstr("silent")));
+}
+
+TEST(SoundDevice, DecodesAhead) {
+  useDriver("dummy");
+  SoundDevice device;
+  const std::unique_ptr<SoundClip> clip = SoundClip::read(wavFile(500), "half");
+  decodeAhead(clip.get());
+  clip->sound->decoded.wait(false);
+  EXPECT_FALSE(clip->sound->samples.empty());
 }
 
 TEST(SoundDevice, DecodesWhatIsPlayed) {

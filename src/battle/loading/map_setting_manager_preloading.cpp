@@ -2,10 +2,11 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
-#include "core/sound/sound_manager.h"
+#include "core/sound/scene_music.h"
 #include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
+#include "engine/audio/decode_ahead.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
 
@@ -45,6 +46,8 @@ void preloadVoice(SoundManager& sounds, const HeroData& data) {
   sounds.GetDeathSound(data);
   sounds.GetGetHitSound(data);
   sounds.GetComeSound(data);
+  const Unit::KIND kind = data.UNIT_SCRIPT->kind;
+  if (kind == Unit::KIND::BOSS || kind == Unit::KIND::SUPERMONSTER) decodeAhead(musicOfBosses(sounds));
 }
 
 }  // namespace
@@ -59,6 +62,8 @@ Sequence MapSettingManager::coPreloadUI() {
 void MapSettingManager::preloadFightSounds() {
   const Ref<SoundManager> sounds = SoundManager::instance();
   if (!sounds) return;
+  decodeAhead(musicOfScene(*sounds));
+  decodeAhead(musicOfChainAttacks(*sounds));
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
     for (int attack = 1; attack <= hitKinds; ++attack) preloadTakes(sounds->GetHitSound(attack, defence));
   for (const SoundManager::UISound sound : fightSounds) preloadTakes(sounds->GetUISound(sound));

@@ -4,3 +4,6 @@
 
 // What begins with the present scene: the piece of its kind, but conquests and the later stages have their own.
 SoundManager::Clip musicOfScene(SoundManager& sounds);
+// What takes its place meanwhile.
+SoundManager::Clip musicOfBosses(SoundManager& sounds);
+SoundManager::Clip musicOfChainAttacks(SoundManager& sounds);

@@ -232,7 +232,7 @@ Sequence SoundManager::ReduceVolume(Source source) {
 }
 
 void SoundManager::PlayChainBGM() {
-  const Clip clip = GetSound("BGM_Chain", "BackGroundSound/");
+  const Clip clip = musicOfChainAttacks(*this);
   if (clip) placesLeft.erase(clip->name);  // too short an attack to begin in the middle
   playMusic(clip);
 }
@@ -240,7 +240,7 @@ void SoundManager::PlayBackgoundBGM() { playMusic(background()); }
 
 void SoundManager::PlayBossBGM() {
   if (bossMusic) return;
-  bossMusic = GetSound("BGM_Boss", "BackGroundSound/");
+  bossMusic = musicOfBosses(*this);
   PlayBackgoundBGM();
 }
 

@@ -12,6 +12,12 @@
 
 using namespace engine;
 
+namespace {
+
+SoundManager::Clip piece(SoundManager& sounds, const char* name) { return sounds.GetSound(name, "BackGroundSound/"); }
+
+}  // namespace
+
 // A miss is kept as well: battles ask often for sounds that many units don't have.
 SoundManager::Clip SoundManager::GetSound(const std::string& clipName, const std::string& path) {
   const auto load = [&] { return Resources::Load<SoundClip>(path + clipName); };
@@ -34,17 +40,18 @@ SoundManager::Clip SoundManager::GetBackGroundSound() {
       default: return "BGM_UI_Stereo";
     }
   };
-  return GetSound(name(), "BackGroundSound/");
+  return piece(*this, name());
 }
 
 SoundManager::Clip musicOfScene(SoundManager& sounds) {
   const GameMaster& master = *GameMaster::Instance();
-  const auto piece = [&sounds](const char* name) { return sounds.GetSound(name, "BackGroundSound/"); };
-  if (master.LoadedScene == GameMaster::CONQUEST) return piece("BGM_Conquest");
-  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 10) return piece("BGM_Lamp");
-  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 5) return piece("BGM_Market");
+  if (master.LoadedScene == GameMaster::CONQUEST) return piece(sounds, "BGM_Conquest");
+  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 10) return piece(sounds, "BGM_Lamp");
+  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 5) return piece(sounds, "BGM_Market");
   return sounds.GetBackGroundSound();
 }
+SoundManager::Clip musicOfBosses(SoundManager& sounds) { return piece(sounds, "BGM_Boss"); }
+SoundManager::Clip musicOfChainAttacks(SoundManager& sounds) { return piece(sounds, "BGM_Chain"); }
 
 SoundManager::Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {
   return heroSoundFlag ? GetSound(clipName, path) : nullptr;
