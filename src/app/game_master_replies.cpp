@@ -39,9 +39,8 @@ std::string bossTitle(const Letters& letters, int rank, const TableRow<StageUnit
 // What is left of a summon boss; nothing is said before the first rank.
 std::string remaining(int rank, const TableRow<StageUnitScript>& boss) {
   if (rank <= 0 || !boss) return "";
-  const int now = UserRecord::Instance()->GetSummonCoreHP(), total = int(boss->GetSuperMonsterHP(rank));
-  if (now == 0) return "<color=red>0%</color>";
-  return format("<color=orange>{0:#,##0}%</color>", GameMaster::GetSummonHPRate(now, total));
+  const int share = GameMaster::Instance()->GetSummonHPRate();
+  return share == 0 ? "<color=red>0%</color>" : format("<color=orange>{0:#,##0}%</color>", share);
 }
 
 std::string conquestLine(const ConquestScript& stage) {
@@ -49,14 +48,13 @@ std::string conquestLine(const ConquestScript& stage) {
   const int rank = ConquestPartyManager::Instance()->rank;
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(state.named_id);
   switch (stage.stage_kind) {
-    // Five steps lead through an ordinary stage; a boss loses percent by percent.
+    // Five steps lead through an ordinary stage.
     case ConquestScript::NORMAL:
     case ConquestScript::RANDOM: return format("{0}\n{1}%", stage.name, state.progress * 20);
     case ConquestScript::BOSS:
-    case ConquestScript::HIDDEN: return format("{0}\n{1}%", stage.name, state.progress);
+    case ConquestScript::HIDDEN: return format("{0}\n<color=orange>{1}%</color>", stage.name, state.bossShare());
     case ConquestScript::CONTROL: return Lang::MSG("ROUND") + "\n" + ZQColor::SetColorHtml(ZQColor::YELLOW, "1");
-    default:
-      return format("{0}\n<color=orange>{1}%</color>", bossTitle(conquestGrades, rank, boss), 100 - state.progress);
+    default: return format("{0}\n<color=orange>{1}%</color>", bossTitle(conquestGrades, rank, boss), state.bossShare());
   }
 }
 

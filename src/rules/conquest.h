@@ -32,14 +32,13 @@ inline constexpr int strongholdRounds = 5, skippedRounds = 5;
 
 inline constexpr int king = 9400;  // the unit that sits on the last stage
 
-// The fury of the king on the last stage, in percent. It is what he adds to his attacks.
+// The fury of the king on the last stage, in percent: by so much his blows are stronger.
 inline constexpr int firstFury = 20, mostFury = 100;
 inline constexpr float furyOfAMinute = 0.55f;  // for each member
 inline constexpr int furyOfADefeat = 3, furyOfAConquest = -5;
 
-// Rows of "buff".
-inline constexpr int furyBuff = 7117, furyOfABuff = 10;  // one for each ten percent
-// Of those who fight beside three, four and five of their clan, themselves included; each adds to the one before.
+// Rows of "buff", for those who fight beside three, four and five of their clan, themselves included; each adds to the
+// one before.
 inline constexpr int leastBond = 3;
 inline constexpr std::array bondBuffs{7118, 7119, 7117};
 

@@ -1,13 +1,16 @@
 // The conquest's battles, played for real.
 #include "app/game_master.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/battle_links.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
+#include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
+#include "engine/base/random.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -87,6 +90,34 @@ TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
     expectOneBuff();
   }
   expectADefeatThatIsOnlyShown();
+}
+
+// A blow of each of his bodies, with the same dice.
+TEST_F(ConquestBattlesTest, TheKingStrikesAsMuchHarderAsHisFurySays) {
+  setOut(0);
+  const auto blows = [this](int fury) {
+    ConquestGameManager& conquest = *ConquestGameManager::Instance();
+    conquest.Update({.time = 1000, .fury = fury, .stages = conquest.StageData});
+    fightAt(17);
+    const GameObject king = hub().unitController->GetSuperMonster();
+    Units bodies = king->get<SuperMonsterController>()->subParts, heroes;
+    bodies.push_back(king);
+    hub().unitController->GetBlueTeam(false, heroes);
+    std::vector<float> all;
+    for (const GameObject& body : bodies)
+      for (const int skill : {0, 3}) {
+        seedRandom(7);
+        bool isCritical = false;
+        all.push_back(float(body->get<HeroBattleData>()->GetLastDamage(heroes.at(0), skill, isCritical)));
+      }
+    return all;
+  };
+  const std::vector<float> calm = blows(0);
+  for (const int fury : {9, 20, 57, 100}) {
+    const std::vector<float> angry = blows(fury);
+    for (std::size_t i = 0; i < calm.size(); ++i)
+      EXPECT_NEAR(angry[i] / calm[i], 1 + float(fury) / 100, 0.01f) << fury << " %, blow " << i << " of " << calm[i];
+  }
 }
 
 TEST_F(ConquestBattlesTest, AControlPointBeginsWithRoundSixAtTheGradesRank) {

@@ -49,11 +49,6 @@ Unit::BUFF_KIND resistanceTo(Unit::BUFF_KIND kind) {
   // clang-format on
 }
 
-bool isBossOrPart(Unit::KIND kind) {
-  using enum Unit::KIND;
-  return kind == BOSS || kind == SUPERMONSTER || kind == SUPERMONSTER_PARTS;
-}
-
 }  // namespace
 
 void StageBuffHandler::addActiveBuff(int id, const GameObject& attacker, bool isLoop, bool isAddAllSupermonster,
@@ -209,18 +204,15 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
   const auto addBattleBuff = [&](int id, int number = IBuff::noIndex) {
     add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, number);
   };
-  const auto addBattleBuffs = [&](const std::vector<int>& ids) {
-    for (std::size_t i = 0; i < ids.size(); ++i) addBattleBuff(ids[i], int(i));  // the number keeps equal ones apart
-  };
 
   for (const int index : {fixedSkill, hero.GetAdditionalSkillIndexWithDef(), passiveSkill}) addBuff(index);
   if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(Config::BUFF_ID_FOR_ALL_SUPERMONSTER);
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) {
-    addBattleBuffs(battleMode().partyBuffs);
+    const std::vector<int>& ids = battleMode().partyBuffs;
+    for (std::size_t i = 0; i < ids.size(); ++i) addBattleBuff(ids[i], int(i));  // the number keeps equal ones apart
     return own;
   }
-  if (isBossOrPart(unitScript->kind)) addBattleBuffs(battleMode().bossBuffs);
   if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);
   if (battleMode().isDuel && TutorialManager::Instance()->isPause) addBattleBuff(tutorialOpponentBuffId);
   return own;

@@ -14,10 +14,10 @@ struct BattleMode {
   bool isDefence = false;  // of a place, round by round
   std::string bossHP{};    // what earlier battles have left of the raid's boss and its parts: "1500,300,300"
 
-  // What the heroes, and what bosses and their parts, carry all through the battle: rows of "buff". One may be there
-  // several times, and then counts as often.
-  std::vector<int> partyBuffs{}, bossBuffs{};
-  int bossWounds = 0;  // percent that earlier battles have taken from a stage's boss
+  // What the heroes carry all through the battle: rows of "buff". One may be there several times, and counts as often.
+  std::vector<int> partyBuffs{};
+  int bossFury = 0;     // percent by which the blows of the raid's boss are stronger
+  int bossShare = 100;  // percent that earlier battles have left of a stage's boss
 
   // What is so in one mode alone.
   bool isWorldStage = false;  // it has a title card, stories and a scenery by section

@@ -57,6 +57,10 @@ void HeroBattleData::setModeFactors() {
   tutorialLeagueDmgValue = isSparring ? 0.15f : 1;
   tutorialLeagueDefValue = isSparring ? 0.4f : 1;
 
+  using enum Unit::KIND;
+  const bool isRaidBoss = ownScript->kind == SUPERMONSTER || ownScript->kind == SUPERMONSTER_PARTS;
+  furyValue = isRaidBoss ? factorOf(float(battleMode().bossFury)) : 1;
+
   leagueRestHeroValue = isLeague && LineupManager::Instance()->IsLeagueRest(ownData->ID()) ? 0.5f : 1;
 }
 
@@ -101,7 +105,7 @@ damage::Fighter HeroBattleData::striking(const HeroBattleData& defender) const {
           .unusualConditionRate = buffValue(BUFF_CONDITION_ADD_DAMAGE),
           .findsWeakness = CheckSuperMonster(defender),
           .mostAdded = mostRandomDamage(),
-          .modeFactor = tutorialLeagueDmgValue,
+          .modeFactor = tutorialLeagueDmgValue * furyValue,
           .focusFactor = ownScript->GetFocusTargetValue(*defender.ownScript)};
 }
 

@@ -127,8 +127,8 @@ void StageUnitStatus::fillIfUnhurt() {
 
 // A conquest's boss keeps its wounds from one battle to the next.
 int StageUnitStatus::hpAtStart() const {
-  const bool isBoss = getUnit() && getUnit()->kind == Unit::KIND::BOSS;
-  return isBoss ? std::max(1, GetBaseHP() * (100 - battleMode().bossWounds) / 100) : GetBaseHP();
+  const bool isBoss = getUnit() && getUnit()->IsBossTypeHPGauge();
+  return isBoss ? std::max(1, GetBaseHP() * battleMode().bossShare / 100) : GetBaseHP();
 }
 
 void StageUnitStatus::SetHP(int hp) {

@@ -23,6 +23,8 @@ struct ConquestGameData {
     std::string named_hp = {};  // what is left of it and of its parts: "1500,300,300,0,0,0,0,0,0"
     FIELDS(id, progress, play_count, signal, signal_number, stage_lock, mission, buff, named_id, named_hp)
     bool operator==(const Stage&) const = default;
+
+    int bossShare() const { return 100 - progress; }  // percent that are left of it: all screens and battles go by this
   };
 
   struct Member {

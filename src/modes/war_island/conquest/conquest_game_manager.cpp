@@ -213,8 +213,3 @@ std::vector<int> ConquestGameManager::partyBuffs() const {
   buffs.insert(buffs.end(), conquest::bondBuffs.begin(), conquest::bondBuffs.begin() + bonds);
   return buffs;
 }
-
-std::vector<int> ConquestGameManager::bossBuffs() const {
-  if (GetSummonId() != conquest::king) return {};
-  return std::vector<int>(std::size_t(furyPercent()) / conquest::furyOfABuff, conquest::furyBuff);
-}

@@ -81,9 +81,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void OnReported(const Gain& news);
   void OnRefused(bool isKnown);
 
-  // What the selected stage's battle must know.
-  std::vector<int> partyBuffs() const;
-  std::vector<int> bossBuffs() const;
+  std::vector<int> partyBuffs() const;  // for every battle
 
  private:
   void updateTime();

@@ -9,33 +9,34 @@
 #include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 #include "modes/war_island/defence/defence_loader.h"
 #include "modes/war_island/summon/conquest_summon_factory_manager.h"
+#include "rules/conquest.h"
 
 namespace BattleLoader {
 
 namespace {
 
 GameMaster& master() { return *GameMaster::Instance(); }
-ConquestGameManager& conquest() { return *ConquestGameManager::Instance(); }
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
 ConquestScript::StageKind kindOf(const TableRow<ConquestScript>& stage) {
   return stage ? stage->stage_kind : ConquestScript::None;
 }
 
 BattleMode describe() {
-  const ConquestScript::StageKind kind = kindOf(ConquestScript::GET(conquest().SelectStageId));
-  const ConquestGameManager::Stage stage = conquest().GetSelectStageData();
+  const ConquestScript::StageKind kind = kindOf(ConquestScript::GET(game().SelectStageId));
+  const ConquestGameManager::Stage stage = game().GetSelectStageData();
   const bool isRaid = kind == ConquestScript::NAMED, isDefence = kind == ConquestScript::CONTROL;
   const bool hasStageBoss = kind == ConquestScript::BOSS || kind == ConquestScript::HIDDEN;
   return {.comesInWaves = isRaid || isDefence,
           .isRaid = isRaid,
           .isDefence = isDefence,
           .bossHP = stage.named_hp,
-          .partyBuffs = conquest().partyBuffs(),
-          .bossBuffs = conquest().bossBuffs(),
-          .bossWounds = hasStageBoss ? stage.progress : 0};
+          .partyBuffs = game().partyBuffs(),
+          .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
+          .bossShare = hasStageBoss ? stage.bossShare() : 100};
 }
 
-std::unique_ptr<Loader> makeLoader() { return std::make_unique<ConquestLoader>(conquest().SelectStageId); }
+std::unique_ptr<Loader> makeLoader() { return std::make_unique<ConquestLoader>(game().SelectStageId); }
 
 const Entry entry(GameMaster::CONQUEST, describe, makeLoader);
 
@@ -64,7 +65,7 @@ const char* ConquestLoader::exitQuestion() const {
     case ConquestScript::NAMED:
     case ConquestScript::BOSS:
     case ConquestScript::HIDDEN: return "CONQUEST_BOSS_END_QUESTION";
-    default: return pveQuestion;
+    default: return pvpQuestion;
   }
 }
 
@@ -78,7 +79,7 @@ void ConquestLoader::CreateFactoryManager(const GameObject& parent) {
 }
 
 void ConquestLoader::leave() {
-  conquest().ReportBattle();
+  game().ReportBattle();
   master().SceneToConquestMain();
 }
 

@@ -158,7 +158,7 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossKind->setText(kindText(row));
   BossName->setText(boss ? boss->name : "");
   BossImage->setSprite(boss ? Resources::Load<Sprite>("hero/" + boss->prefab) : nullptr);
-  BossHp->setText(format("{0}%", 100 - state.progress));
+  BossHp->setText(format("{0}%", state.bossShare()));
   BossFury->object().setActive(state.named_id == conquest::king);
   BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
   showState(BossState, state);
