@@ -27,7 +27,8 @@ inline Goods heroAsGoods(int id) {
 struct Foes {
   std::map<int, int> units;    // how many, by their row in the table
   std::int64_t hitPoints = 0;  // of all of them
-  FIELDS(units, hitPoints)
+  std::map<int, int> parts;    // of a boss: how much it loses by itself as each of them falls
+  FIELDS(units, hitPoints, parts)
 
   void add(const StageUnitScript& unit, int rank);
   int count() const;

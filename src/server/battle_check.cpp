@@ -87,18 +87,26 @@ Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team) {
   return foes;
 }
 
+Foes foesInRaid(const GameTables& tables, int boss, int rank, int hitPoints) {
+  Foes foes{.units = {{boss, 1}}, .hitPoints = hitPoints};
+  for (const int unit : tables.summons.named(boss).units())
+    if (unit != boss) foes.parts[unit] = int(tables.units.named(unit).GetSuperMonsterHPByRank(rank));
+  return foes;
+}
+
 RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Stage& stage, int grade) {
   constexpr std::int64_t wholeBoss = 100;
   const ConquestScript& row = game.tables.conquest.named(stage.id);
   if (row.stage_kind == ConquestScript::NAMED)
-    return {.kind = lineup::SUMMON, .foes = {{{stage.named_id, 1}}, splitPlaces(stage.named_hp).front()}};
+    return {.kind = lineup::SUMMON,
+            .foes = foesInRaid(game.tables, stage.named_id, row.enemyRank(grade), splitPlaces(stage.named_hp).front())};
 
   Foes foes;
   if (row.stage_kind == ConquestScript::CONTROL) {
     foes = foesOfStronghold(game.tables, conquest::strongholdRounds);
   } else {
     foes = foesOn(game, row.map_name + "-challenge_1", row.enemyRank(grade));
-    if (row.goal() == wholeBoss) foes.hitPoints = foes.hitPoints * (wholeBoss - stage.progress) / wholeBoss;
+    if (row.goal() == wholeBoss) foes.hitPoints = foes.hitPoints * stage.bossShare() / wholeBoss;
   }
   return {.kind = lineup::CONQUEST, .foes = foes};
 }
@@ -113,10 +121,11 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
   const int mostFalls = foes.count() + SummonScript::PARTS_MAX + mostSummonedASecond * fought;
   if (!foes.units.empty() && report.kills > mostFalls) return false;
 
-  const float damage = float(report.damageInAll());
+  std::int64_t struck = report.damageInAll();
+  for (const auto& [part, worth] : foes.parts) struck -= report.fallen.contains(part) ? worth : 0;
   const float pace = mostDamageASecond * (battle.kind == lineup::SUMMON ? raidFactor : 1);
-  if (damage > *attack * pace * float(fought)) return false;
+  if (float(struck) > *attack * pace * float(fought)) return false;
   if (!isWon) return true;
   return seconds - battle.seconds >= shortestVictory && report.beats(foes) &&
-         damage >= leastShareToStrike * float(foes.hitPoints);
+         float(report.damageInAll()) >= leastShareToStrike * float(foes.hitPoints);
 }

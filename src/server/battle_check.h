@@ -21,6 +21,7 @@ Foes foesOn(const GameServer& game, const std::string& map, std::optional<int> r
 Foes foesInRound(const GameTables& tables, int round);        // of the defence
 Foes foesOfStronghold(const GameTables& tables, int rounds);  // of the conquest: in its first rounds
 Foes foesIn(const GameTables& tables, const std::vector<HeroInfo>& team);
+Foes foesInRaid(const GameTables& tables, int boss, int rank, int hitPoints);  // that earlier battles have left it
 
 // On a stage of a conquest as it is now. What a party has taken from a boss needn't be struck again.
 RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Stage& stage, int grade);

@@ -1,4 +1,6 @@
 // Reports of battles that can't have been.
+#include "core/base/id_list.h"
+#include "data/tables/summon_script.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "play_test.h"
@@ -84,6 +86,28 @@ TEST_F(BattleCheckTest, EveryOtherModeAsksForItsFoesToo) {
   const std::int64_t core = foes().hitPoints;
   expectBelieved<SummonEnd>(true, "raid", victory().hit(5000).end(1));
   EXPECT_EQ(stored().summonDamage, core) << "nobody harms a boss more than that";
+}
+
+TEST_F(BattleCheckTest, ABossThatIsNearlyDownFallsWithItsPartInOneBlow) {
+  constexpr int grade = 5;
+  const auto whole = [this](int unit) { return int(game->tables.units.named(unit).GetSuperMonsterHP(grade)); };
+  const SummonScript& boss = game->tables.summons.named(record.SummonID);
+  const int part = boss.units().at(1);
+  const auto inTheFirstSecond = [&](const Log& fall) {
+    prepareAccount(
+        "Rowan", prepared::heroesAt(1, 0) + [&](Account& all) {
+          all.record_info.SummonRank = grade;
+      all.record_info.SummonHP = joinIds({whole(boss.id) / 50, 1, 1, 1});
+        });
+    ask<SummonStart>(boss.id, 0);
+    seconds += 8;
+    Log log = Log(fall).end(1);
+    for (std::size_t at; (at = log.text.find(",6000,")) != std::string::npos;) log.text.replace(at, 6, ",50,");
+    return log;
+  };
+  const Log blow = Log::ofFiveHeroes().meet(boss.id).hit(whole(part)).fall(5);
+  expectBelieved<SummonEnd>(false, "no part has fallen", inTheFirstSecond(blow));
+  expectBelieved<SummonEnd>(true, "the part's worth", inTheFirstSecond(Log(blow).meet(part).hit(50).fall(6)));
 }
 
 TEST_F(BattleCheckTest, ARoundIsHeldWhenItsWavesHaveFallen) {

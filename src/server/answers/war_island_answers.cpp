@@ -64,8 +64,9 @@ void startSummon(const Call& call, SummonStart& reply) {
   require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
-  Foes core{.units = {{record.SummonID, 1}}, .hitPoints = hitPointsOf(record).front()};
-  reply.seed = startBattle(call, {.kind = lineup::SUMMON, .foes = core}, price);
+  const Foes boss = foesInRaid(call.game.tables, record.SummonID,
+                               StageUnitScript::GetSuperMonsterRank(record.SummonRank), hitPointsOf(record).front());
+  reply.seed = startBattle(call, {.kind = lineup::SUMMON, .foes = boss}, price);
   ++record.DailySummon;  // also when the player leaves it
 }
 
