@@ -4,6 +4,8 @@
 
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/helper_command.h"
+#include "battle/commands/life_commands.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/hit_event.h"
 #include "core/base/capped_sum.h"
 #include "engine/base/bytes.h"
@@ -30,6 +32,7 @@ class Reader {
     switch (line.command) {
       case Command::commandUnitID: return introduce(line.target, line.as<commands::Introduction>());
       case Command::commandDoDamageEvent: return hit(line.target, line.as<HitEvent>().damage);
+      case Command::commandUpdateStat: return heal(line.target, line.as<commands::Stat>());
       case Command::commandCheckDie: return fall(line.target);
       case Command::commandRevival: return rise(line.target);
       case Command::commandOpenSupplyBox: ++report_.supplyBoxes; return;
@@ -55,6 +58,11 @@ class Reader {
   void hit(const std::string& name, int amount) {
     if (const auto enemy = enemies_.find(name); enemy != enemies_.end())
       report_.damage[enemy->second.unit] += std::max(amount, 0);
+  }
+
+  void heal(const std::string& name, const commands::Stat& stat) {
+    if (const auto enemy = enemies_.find(name); enemy != enemies_.end() && stat.which == StageUnitStatus::HEAL_POINT)
+      report_.healed[enemy->second.unit] += std::max(stat.amount, 0);
   }
 
   void fall(const std::string& name) {
@@ -120,7 +128,7 @@ std::vector<int> BattleReport::hitPointsLeft(const std::vector<int>& units, std:
   for (std::size_t i = 0; i < std::min(units.size(), hitPoints.size()); ++i) {
     if (hitPoints[i] == 0) continue;
     const bool fell = won || (i > 0 && fallen.contains(units[i]));
-    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - damageTo(units[i]), 1));
+    hitPoints[i] = fell ? 0 : int(std::max<std::int64_t>(hitPoints[i] - woundsOf(units[i]), 1));
   }
   return hitPoints;
 }
@@ -128,6 +136,11 @@ std::vector<int> BattleReport::hitPointsLeft(const std::vector<int>& units, std:
 std::int64_t BattleReport::damageTo(int unit) const {
   const auto found = damage.find(unit);
   return found == damage.end() ? 0 : found->second;
+}
+
+std::int64_t BattleReport::woundsOf(int unit) const {
+  const auto found = healed.find(unit);
+  return std::max<std::int64_t>(damageTo(unit) - (found == healed.end() ? 0 : found->second), 0);
 }
 
 std::int64_t BattleReport::damageInAll() const {

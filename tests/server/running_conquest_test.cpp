@@ -70,10 +70,42 @@ TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
   const int whole = std::stoi(stage(6).named_hp);
   EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(whole / 4).beat(9411).end(0)).progress, 25);
   EXPECT_EQ(std::stoi(stage(6).named_hp), whole - whole / 4);
+  const std::string healing = "4," + std::to_string(whole / 4);
+  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(whole / 4).line(5, 6, healing).end(0)).progress, 0);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "the part has fallen for good";
   EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(10 * whole).end(0)).progress, 74) << "it isn't beaten";
   EXPECT_TRUE(fight("Bob", 6, Log::ofFiveHeroes().line(99, 36, "").end(1)).hasConquered);
   EXPECT_EQ(conquest.find("Bob")->supplies, rewards::supplies(1));
+}
+
+TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUp) {
+  conquer(3);
+  const int whole = std::stoi(stage(6).named_hp);
+  const auto strike = [&](int percent) {
+    return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent).end(0));
+  };
+  for (const char* who : {"Ann", "Bob"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 6);
+  }
+  EXPECT_EQ(conquest.end("Ann", strike(60)).progress, 60);
+  const RunningConquest::Outcome last = conquest.end("Bob", strike(45));
+  EXPECT_TRUE(last.won && last.hasConquered);
+  EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
+}
+
+TEST_F(RunningConquestTest, TheLastBlowAtTheKingIsAPlayers) {
+  for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
+  for (const char* rival : {"Folio", "Doodle"}) conquest.enter(rival, true);
+  conquest.giveSignal("Ann", 17, ConquestGameData::Help);
+  conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
+  EXPECT_EQ(stage(17).bossShare(), 1);
+  EXPECT_FALSE(conquest.isWon());
+  EXPECT_EQ(stage(17).play_count, 0) << "they have done what they can";
+  conquest.fillPoints("Bob");
+  conquest.begin("Bob", 17);
+  conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
+  EXPECT_TRUE(conquest.isWon());
 }
 
 TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {

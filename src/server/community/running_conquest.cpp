@@ -36,6 +36,8 @@ constexpr double firstChance = 84, chanceLostAStage = 5.5, chanceWonAConquest = 
 // Of an action point; a hair more, so that many small steps don't miss the whole one.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }
 
+int hitPointsOf(const Stage& stage) { return splitPlaces(stage.named_hp).front(); }  // of its boss
+
 bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
 
 bool hasMission(const ConquestScript& row) { return row.goal() == lineup::members; }
@@ -81,6 +83,7 @@ void RunningConquest::leave(const std::string& nickname) {
 
 void RunningConquest::setAway(const std::string& nickname, bool isAway) {
   member(nickname).away = isAway ? std::optional(played_) : std::nullopt;
+  ++changes_;
 }
 
 const RunningConquest::Member* RunningConquest::find(const std::string& nickname) const {
@@ -150,7 +153,9 @@ void RunningConquest::enrage(double percent) {
 // A battle whose report never came is over all the same.
 bool RunningConquest::isFighting(const Member& one) const {
   if (one.stage == 0) return false;
-  return played_ < one.since + 2 * battleTimeLimit && (!one.away || played_ < *one.away + patience);
+  const bool isStronghold = rowOf(stage(one.stage)).stage_kind == ConquestScript::CONTROL;
+  const int longest = battleTimeLimit * (isStronghold ? conquest::strongholdRounds : 2);  // with all slow motion
+  return played_ < one.since + longest && (!one.away || played_ < *one.away + patience);
 }
 
 int RunningConquest::fightersOn(const Stage& stage) const {
@@ -178,13 +183,14 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.stage = id;
   ++changes_;
   fighter.since = played_;
+  fighter.bossThen = hitPointsOf(stage);
 }
 
 Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
-  const bool won = isVictory(report, stage.id);
+  const bool won = isVictory(report, stage.id) || fellTogether(fighter, stage, report);
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
@@ -210,13 +216,20 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
   return std::min(closed + isNextHeld, most);
 }
 
+// Wounds that are struck side by side add up: whoever takes from a boss what others have left of it meanwhile has
+// beaten it, even if his own heroes fell.
+bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const {
+  const int left = hitPointsOf(stage);
+  return isBoss(rowOf(stage)) && left > 0 && left < fighter.bossThen && report.woundsOf(stage.named_id) >= left;
+}
+
 // Returns the percent that the boss has lost.
 int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
   const SummonScript* const boss = tables_.summons.find(stage.named_id);
   const std::vector<int> hitPoints =
       report.hitPointsLeft(boss ? boss->units() : std::vector{stage.named_id}, splitPlaces(stage.named_hp), won);
   stage.named_hp = joinIds(hitPoints);
-  const int left = bossShareLeft(hitPoints.front(), splitPlaces(untouched(rowOf(stage)).named_hp).front());
+  const int left = bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(stage))));
   return std::max(0, wholeBoss - left - stage.progress);
 }
 
@@ -312,12 +325,14 @@ void RunningConquest::lead(Member& rival) {
 }
 
 // A marked one comes first; else any that nobody fights for yet, the nearer to the throne the likelier. Strongholds
-// take long, and wait for a signal.
+// take long, and wait for a signal. The last blow at the king is a player's.
 Stage* RunningConquest::choice() {
   std::vector<Stage*> open;
   for (Stage& stage : stages_) {
     if (stage.stage_lock || isConquered(stage)) continue;
-    if (stage.signal != ConquestGameData::None || &stage == &stages_.back()) return &stage;
+    const bool isThrone = &stage == &stages_.back();
+    if (isThrone && stage.bossShare() <= 1) continue;
+    if (stage.signal != ConquestGameData::None || isThrone) return &stage;
     if (rowOf(stage).stage_kind != ConquestScript::CONTROL && fightersOn(stage) == 0) open.push_back(&stage);
   }
   if (open.empty()) return nullptr;
@@ -329,14 +344,15 @@ void RunningConquest::fightFor(Member& rival) {
   Stage& stage = named(rival.stage);
   const ConquestScript& row = rowOf(stage);
   const double chance = firstChance - chanceLostAStage * (stage.id - 1) + chanceWonAConquest * conquered();
-  const bool won = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
+  const bool isStrong = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
+  const bool won = isStrong && &stage != &stages_.back();  // the king keeps a last point for a player
   int progress = won ? row.goal() : 0;
   if (row.goal() == lineup::members) progress = won ? dice_.between(3, 5) : 0;
   if (row.stage_kind == ConquestScript::CONTROL && !won) progress = pointsOfARound * dice_.between(1, 3);
   if (isBoss(row) && !won) {
     BattleReport report;
-    report.damage[stage.named_id] =
-        std::int64_t(splitPlaces(stage.named_hp).front()) * dice_.between(15, 50) / wholeBoss;
+    const int share = isStrong ? wholeBoss : dice_.between(15, 50);
+    report.damage[stage.named_id] = std::int64_t(hitPointsOf(stage)) * share / wholeBoss;
     progress = wound(report, stage, false);
   }
   const Outcome outcome = settle(rival, stage, won, progress, won);

@@ -28,6 +28,7 @@ class RunningConquest {
     double points = 0;                // to act, with what has grown of the next one
     double since = 0;                 // the second in which the present battle began, or a rival's rest
     double until = 0;                 // a rival's battle or rest ends
+    int bossThen = 0;                 // the hit points of its boss as the present battle began
     std::optional<double> away = {};  // since when the connection is lost
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
     int supplies = 0;  // gold from boxes
@@ -77,6 +78,7 @@ class RunningConquest {
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
+  bool fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const;
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, bool hasDoneMission);
 
   void lead(Member& rival);
