@@ -7,6 +7,9 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
 #include "core/base/compress_util.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
@@ -14,6 +17,7 @@
 #include "data/records/record_manager.h"
 #include "data/tables/macro_script.h"
 #include "data/tables/mod_script.h"
+#include "engine/base/number.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -29,6 +33,7 @@
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/war_island_view.h"
 #include "net/requests/conquest_messages.h"
+#include "rules/battles.h"
 #include "screen_test.h"
 #include "server/play_test.h"
 #include "tutorial/tutorial_manager.h"
@@ -43,7 +48,7 @@ struct ConquestTest : ScreenTest {
   static constexpr int gold = 100'000, fee = 2000;
 
   ConquestTest() {
-    setWallClock([begin = Date::utcNow()] { return begin; });  // so no rival chats
+    setWallClock([] { return Date(2026, 6, 8, 12); });  // it stands, so no rival chats
     const Preparation fit = prepared::heroesAt(20, 10) + [](Account& account) { account.gold = gold; };
     logIn("Bea", fit);
     const std::string address = party.Adress;
@@ -122,6 +127,40 @@ struct ConquestTest : ScreenTest {
   void leave() {
     back();
     go("YesButton", 1.5f);
+  }
+  // The boss has so many percent left as the page said, the loading panel says and the battle begins; a blow takes a
+  // quarter. Returns what is left of it then.
+  int strikeInBattle(int unit, int share) {
+    const GameMaster& master = *GameMaster::Instance();
+    EXPECT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+    wait(0.1f);
+    EXPECT_THAT(textAt("SecondLineLabel"), HasSubstr(">" + std::to_string(share) + "%"));
+    EXPECT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+    const StageResourceManager& hub = battle_links::hub();
+    EXPECT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
+    const GameObject boss = hub.unitController->findUnit(unit);
+    Units heroes, others;
+    hub.unitController->GetBlueTeam(false, heroes);
+    const auto strike = [&](const GameObject& enemy, int damage) {
+      StageAnimationHandler::sendCommandDoDamageEvent(enemy, {.attacker = heroes.at(0), .damage = damage});
+    };
+    // Those before it make way.
+    EXPECT_TRUE(app->runUntil(
+        [&] {
+          others.clear();
+          hub.unitController->GetRedTeamWaveStart(others);
+          const bool isThere = std::ranges::count(others, boss) > 0;
+          for (const GameObject& enemy : others)
+            if (!isThere) strike(enemy, 1'000'000);
+          return isThere;
+        },
+        200));
+    wait(1);
+    StageUnitStatus& status = *boss->get<StageUnitStatus>();
+    EXPECT_NEAR(bossShareLeft(status.curHp, status.GetBaseHP()), share, 2);
+    strike(boss, status.GetBaseHP() / 4);
+    wait(0.1f);
+    return bossShareLeft(status.curHp, status.GetBaseHP());
   }
   static View nowView() { return UIViewManager::Instance()->NowView(); }
 
@@ -381,7 +420,9 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   EXPECT_EQ(conquest.LimitTime(), 0);
   Net::WebSocket::ConquestExit lateNews;
   lateNews.standing = Net::WebSocket::ConquestStanding{.q_p_f_e = 60};
+  std::tie(lateNews.r_gold, lateNews.is_share) = std::pair(13'000, true);
   lateNews.Succeeded();
+  EXPECT_EQ(RecordManager::Instance()->GetAllList().back().place, RecordTypes::Place::Conquest);
   app->frame();
   EXPECT_EQ(findFirst<WarIslandView>()->FellowshipCompetitionButton->LvText->text(), "0.60%");
 
@@ -392,6 +433,23 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   app->runFor(10.2f);
   EXPECT_EQ(conquest.LimitTime(), 1189.5f) << "one clock";
   EXPECT_EQ(conquest.nextActionPoint(), 110);
+}
+
+TEST_F(ConquestTest, WhoLeavesOnceTheTimeIsUpLosesNothingThoughAnotherStillFights) {
+  play();
+  for (const int stage : {1, 2, 3}) {
+    beaSays("ConquestBattle", {{"stage", stage}});
+    beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
+  }
+  passAtServer(1100s);
+  go("StagePanel/Stage5");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
+  passAtServer(100s);
+  constexpr int goldOfAPoint = 500, pointsOfAStage = 4;
+  const int points = conquest.Members.at(0).contribute + 3 * pointsOfAStage;
+  beaSays("ConquestExit");
+  EXPECT_EQ(stored("Bea").gold, gold - fee + points * goldOfAPoint);
 }
 
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
@@ -547,6 +605,60 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   const auto ofMaren = std::ranges::find(stored("Bea").tallies, 1, &Account::Tally::hero);
   ASSERT_NE(ofMaren, stored("Bea").tallies.end());
   EXPECT_EQ((std::array<int, 3>{ofMaren->kind, ofMaren->plays, ofMaren->wins}), (std::array<int, 3>{5, 8, 8}));
+}
+
+TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRound) {
+  back();
+  const int whole = int(StageUnitScript::GET(9400)->GetSuperMonsterHP(1));
+  const std::string wounds = joinIds({whole / 5 * 2, 30'000, 30'000, 30'000});
+  prepareAccount("Rowan", [&](Account& account) {
+    std::tie(account.record_info.SummonID, account.record_info.SummonRank) = std::pair(9400, 1);
+    account.record_info.SummonHP = wounds;
+  });
+  UserRecord::Instance()->UpdateSummon(9400, 0, 1, wounds);
+  go("ToSummon");
+  EXPECT_THAT(textAt("SummonText"), HasSubstr(">40%"));
+  go("BattleButton");
+  const int leftOfRaid = strikeInBattle(9400, 40);
+  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 60));
+  GameMaster::Instance()->ToWarIslandSelection();
+  ASSERT_TRUE(app->runUntil([] { return isShown("ToSummon") && GameMaster::Instance()->isLoadingComplete; }, 60));
+  wait(2);
+  go("ToSummon");
+  EXPECT_THAT(textAt("SummonText"), HasSubstr(">" + std::to_string(leftOfRaid) + "%"));
+  back();
+  go("ToConquest");
+
+  play();
+  for (const int id : {3, 6, 9, 12, 14, 15, 16, 17}) {
+    SCOPED_TRACE(id);
+    if (id == 9 || id == 16) beaSays("ConquestActionPoint");
+    const ConquestGameManager::Stage stage = *conquest.GetStageData(id);
+    const auto letBeaFight = [&](Log battle) {
+      beaSays("ConquestBattle", {{"stage", id}});
+      beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}});
+    };
+    if (ConquestScript::GET(id)->goal() == 100) {
+      letBeaFight(Log::ofFiveHeroes().meet(stage.named_id).hit(splitPlaces(stage.named_hp).front() / 5 * 3));
+      wait();
+      go("StagePanel/Stage" + std::to_string(id));
+      EXPECT_EQ(textAt("BossHp"), "40%");
+      go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+      const int left = strikeInBattle(stage.named_id, 40);
+      EXPECT_LT(left, 20);
+      battle_links::hub().battleManager->ClickQuestionExitButton();
+      go("YesButton", 0);
+      ASSERT_TRUE(app->runUntil([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }, 60));
+      wait(2);
+      go("StagePanel/Stage" + std::to_string(id));
+      EXPECT_NEAR(parseInt(textAt("BossHp").substr(0, 2)).value_or(0), left, 1);
+      back();
+    }
+    passAtServer(80s);
+    letBeaFight(Log::ofFiveHeroes().end(id == 6 || id == 17 ? 1 : 0));
+  }
+  EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
 }
 
 // The log of the battle before would report its victory again.

@@ -130,14 +130,14 @@ void ConquestMacroChat::Succeeded() { party().ReciveMacro({phraseOf(msg), nickna
 void ConquestExile::Succeeded() {
   if (info) return changeRoom(info);
   if (!exile) return;
-  settle(r_gold, standing);
+  settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   party().BanishUser();
   announceLessons();
 }
 
 void ConquestExit::Succeeded() {
   if (info) return changeRoom(info);
-  settle(r_gold, standing);
+  settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
   announceLessons();
 }

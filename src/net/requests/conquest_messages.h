@@ -109,8 +109,9 @@ struct ConquestExile : SocketMessage<ConquestExile, Nets::CONQUEST> {
   PartyRoom info;
   bool exile = false;
   int r_gold = 0;
+  bool is_share = false;  // of a game's reward; else the stake comes back
   std::optional<ConquestStanding> standing;
-  FIELDS(info, exile, r_gold, standing)
+  FIELDS(info, exile, r_gold, is_share, standing)
 
   static void REQ(const std::string& member) { Send({{"nickname", member}}); }
   void Succeeded() override;
@@ -119,9 +120,10 @@ struct ConquestExile : SocketMessage<ConquestExile, Nets::CONQUEST> {
 // With the room when it is another member who has left.
 struct ConquestExit : SocketMessage<ConquestExit, Nets::CONQUEST> {
   int r_gold = 0;
+  bool is_share = false;  // as in ConquestExile
   PartyRoom info;
   std::optional<ConquestStanding> standing;
-  FIELDS(r_gold, info, standing)
+  FIELDS(r_gold, is_share, info, standing)
 
   static void REQ() { Send(); }
   void Succeeded() override;

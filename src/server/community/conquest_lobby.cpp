@@ -42,10 +42,11 @@ struct Room {
   std::set<std::string> ready = {}, invited = {}, banished = {};
   Due companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, double> rivalsGetReady = {};
-  std::unique_ptr<RunningConquest> game = {};       // once they have set out
-  std::set<std::string> away = {};                  // whose connection is lost, while it runs
-  std::map<std::string, std::string> tickets = {};  // with which each player began the last battle
-  int told = 0;                                     // the game's changes that the party knows
+  std::unique_ptr<RunningConquest> game = {};           // once they have set out
+  std::set<std::string> away = {};                      // whose connection is lost, while it runs
+  std::map<std::string, std::string> tickets = {};      // with which each player began the last battle
+  std::map<std::string, ConquestBattleEnd> gains = {};  // that it has brought, for those who haven't heard the answer
+  int told = 0;                                         // the game's changes that the party knows
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }
@@ -186,6 +187,7 @@ class Lobby {
     Room& room = playedBy(peer);
     room.game->begin(peer.nickname, said.stage);
     room.tickets[peer.nickname] = peer.ticket;
+    room.gains.erase(peer.nickname);
     ConquestBattle start;
     start.stage = said.stage;
     peer.send(start);
@@ -194,6 +196,7 @@ class Lobby {
 
   void endBattle(const Peer& peer, const Said& said) {
     Room& room = playedBy(peer);
+    if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
     const std::optional<std::string> log = BattleReport::unpack(said.battle_log, longestLog);
     const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
     if (!report || !(game_.believesReports || canHaveBeen(*report, room, peer.nickname))) {
@@ -206,7 +209,7 @@ class Lobby {
     ConquestBattleEnd told;
     std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
         outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
-    peer.send(told);
+    peer.send(room.gains[peer.nickname] = told);
   }
 
   bool canHaveBeen(const BattleReport& report, const Room& room, const std::string& nickname) const {
@@ -242,6 +245,7 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     room.banished.insert(said.nickname);
+    verdict.is_share = bool(room.game);
     verdict.r_gold = payLeaver(&room, said.nickname);
     release<ConquestExile>(room, said.nickname);
     verdict.standing = accounts_.standingOf(said.nickname);
@@ -250,8 +254,10 @@ class Lobby {
 
   // After the end of a game there is no room left.
   void exit(const Peer& peer, const Said&) {
+    passTime();  // a game that has just been won is paid in full
     ConquestExit farewell;
     Room* const room = find(peer.nickname);
+    farewell.is_share = room && room->game;
     farewell.r_gold = payLeaver(room, peer.nickname);
     if (room) release<ConquestExit>(*room, peer.nickname);
     farewell.standing = accounts_.standingOf(peer.nickname);

@@ -1,4 +1,5 @@
-// A conquest's boss stage: a raid on the stage's boss, at the party's grade, of which the server hears nothing.
+// A conquest's boss stage: a raid on the stage's boss, at the party's grade. The server hears of it through
+// ConquestGameManager.
 #pragma once
 
 #include "modes/war_island/summon/summon_factory_manager.h"
