@@ -1,6 +1,7 @@
 // Whole conquests at a grade's recommended rank: the rules of the server, real battles for the players, and rivals as
-// the server lets them fight. bench_conquest [CONQUESTS [FIRST_SEED]]: so many by one player with a rival, and by three
-// players. With DIARY set, each battle is told.
+// the server lets them fight. bench_conquest [CONQUESTS [FIRST_SEED]]: so many by one, two and three players, with
+// rivals up to three. With SLOW set, they take their time between battles, and meet a furious king. With DIARY set,
+// each battle is told.
 #include <filesystem>
 
 #include "bench.h"
@@ -18,11 +19,11 @@ using namespace engine;
 
 namespace {
 
-constexpr double betweenBattles = 25;  // seconds, for the result, the map and the loading
+// Seconds, for the result, the map and the loading.
+double betweenBattles() { return std::getenv("SLOW") ? 90 : 25; }
 constexpr double patience = 700;
 constexpr int usualMembers = 3;  // rivals fill the party up to there
 
-bool isFives() { return std::getenv("FIVES"); }
 bool isDiary() { return std::getenv("DIARY"); }
 
 struct Player {
@@ -67,7 +68,7 @@ class Conquests {
       if (player.battle) {
         tell(game, player.nickname, game.end(player.nickname, *player.battle));
         player.battle.reset();
-        player.next += betweenBattles;
+        player.next += betweenBattles();
       } else {
         begin(game, grade, player);
       }
@@ -153,11 +154,12 @@ int main(int count, char** arguments) {
   folders().data = folder;
   {
     Conquests conquests(folder);
-    for (const int players : isFives() ? std::vector{2, 5} : std::vector{1, 3}) {
+    for (const int players : {1, 2, 3}) {
       Summary all;
       for (int i = 0; i < each; ++i) conquests.play(i % int(conquestGrades.size()), players, first + i, all);
-      const std::string name = players == 1 ? "battle.conquest_alone_" : "battle.conquest_of_three_";
-      bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=33 <=67");
+      constexpr std::array parties{"alone", "of_two", "of_three"};
+      const std::string name = format("battle.conquest_{0}_", parties.at(std::size_t(players - 1)));
+      bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=40 <=60");
       bench::figure((name + "earliest_end").c_str(), all.earliestEnd, "s", ">=300");
       bench::figure((name + "gold").c_str(), all.gold / all.seconds * 60, "a minute", ">=1");
       if (isDiary())
