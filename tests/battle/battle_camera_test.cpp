@@ -132,6 +132,31 @@ TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_WAVE) << "the later wish holds";
 }
 
+TEST_F(BattleCameraTest, ThePictureDoesNotJumpWhenAClipEndsOrIsLeft) {
+  const auto longestStep = [this] {
+    float longest = 0;
+    for (int i = 0; i < 3 * targetFrameRate(); ++i) {
+      const Vec3 before = rig->getMainCamera()->object().position();
+      app->frame();
+      longest = std::max(longest, distance(before, rig->getMainCamera()->object().position()));
+    }
+    return longest;
+  };
+  const Vec3 elsewhere = home + Vec3(0, 12, -8);
+  rig->mainCameraObject->setLocalPosition(elsewhere);
+  rig->playBattleCameraAnimation();
+  rig->playGameCamera();
+  app->frame();
+  EXPECT_LT(longestStep(), 1);
+  EXPECT_EQ(rig->getMainCamera(), rig->mainCamera);
+
+  rig->mainCameraObject->setLocalPosition(elsewhere);
+  rig->playBattleCameraAnimation();
+  app->runFor(0.5f);
+  rig->switchCameraFix();
+  EXPECT_LT(longestStep(), 1);
+}
+
 TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
   const GameObject target = place(100, RED, {16, 0, 9}, NO_AI);
   rig->AddSpecialCameraInPoints({8, 0, 7});

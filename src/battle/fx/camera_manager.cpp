@@ -80,7 +80,15 @@ Ref<Camera> CameraManager::getMainCamera() const {
   return skillCameraObject && skillCameraObject->activeInTree() ? skillCamera : mainCamera;
 }
 
+void CameraManager::takePoseOf(const Camera& other) const {
+  mainCameraObject->setPosition(other.object().position());
+  mainCameraObject->setRotation(other.object().rotation());
+  mainCamera->fieldOfView = other.fieldOfView;
+}
+
+// From where a clip has led, so that the picture doesn't jump.
 void CameraManager::showMainCamera() const {
+  takePoseOf(*getMainCamera());
   mainCameraObject->setActive(true);
   skillCameraObject->setActive(false);
 }

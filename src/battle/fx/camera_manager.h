@@ -138,7 +138,6 @@ class CameraManager : public engine::Component {
   engine::Sequence playCameraAnimation(engine::Ref<engine::Clip> clip);
   engine::Sequence blendingCameraAnimation(engine::Ref<engine::Clip> clip, bool isBlending);
   void takePoseOf(const engine::Camera& other) const;
-  void takeSkillCameraPose() const;
   engine::Sequence BlendingToDefault();
   void endCameraAni();
   engine::Sequence swingToPart(Vec3 part);

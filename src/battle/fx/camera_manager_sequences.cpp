@@ -61,7 +61,7 @@ Sequence CameraManager::blendingCameraAnimation(Ref<Clip> clip, bool isBlending)
   if (isBlending)
     co_await BlendingToDefault();
   else
-    takeSkillCameraPose();
+    showMainCamera();
   endCameraAni();
 }
 
@@ -105,19 +105,8 @@ Sequence CameraManager::showClip(Ref<Clip> clip) {
   co_await seconds(clip->length);
 }
 
-void CameraManager::takePoseOf(const Camera& other) const {
-  mainCameraObject->setPosition(other.object().position());
-  mainCameraObject->setRotation(other.object().rotation());
-  mainCamera->fieldOfView = other.fieldOfView;
-}
-
-void CameraManager::takeSkillCameraPose() const {
-  takePoseOf(*getMainCamera());
-  showMainCamera();
-}
-
 Sequence CameraManager::BlendingToDefault() {
-  takeSkillCameraPose();
+  showMainCamera();
   const Pose from = pose(), to{defaultCameraPos, defaultCameraFov};
   const Quat turned = mainCameraObject->rotation();
   for (float t = 0; t < 1;) {
