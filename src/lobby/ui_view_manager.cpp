@@ -75,7 +75,9 @@ Sequence UIViewManager::CoPushView(View view, std::string data) {
   TopPanel::SetEtcAndBackButtonHide();
   const Ref<UIView> previous = currentView;
   viewDataList.push_back({int(view), data});
-  const float hiding = previous->HideAnimation(), background = SubBackgroundView->ShowAnimation();
+  // Elsewhere the backdrop shows already: to fade in anew, it would have to uncover the lobby.
+  const float background = IsMain() ? SubBackgroundView->ShowAnimation() : 0;
+  const float hiding = previous->HideAnimation();
   const float wait = std::max({hiding, background, open(viewDataList.back())});
   co_await seconds(wait);
   park(previous);

@@ -3,6 +3,7 @@
 #include "engine/data/packages.h"
 #include "engine/device/services.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -97,6 +98,24 @@ TEST_F(ViewStackTest, GoingTakesThePlaceOfAllThatIsOpen) {
   views->GoView(View::item);
   shown();
   EXPECT_TRUE(isGone) << "what a screen does on leaving comes first";
+}
+
+TEST_F(ViewStackTest, NoLobbyFlashesUpBetweenTwoScreens) {
+  views->PushView(View::WarIsland);
+  shown();
+  const Ref<CanvasGroup> backdrop = views->SubBackgroundView->object().get<CanvasGroup>();
+  const std::function<void()> ways[] = {[&] { views->PushView(View::lineup); }, [&] { views->PopView(); },
+                                        [&] { views->GoView(View::clan_main); },
+                                        [&] { views->PushView(View::clan_guest); }};
+  for (const auto& go : ways) {
+    go();
+    float least = 1;
+    while (views->IsChangingView()) {
+      app->frame();
+      least = std::min(least, backdrop->object().active() ? backdrop->alpha : 0);
+    }
+    EXPECT_EQ(least, 1) << "on the way to " << nameOf(views->NowView());
+  }
 }
 
 TEST_F(ViewStackTest, TheSameScreenTwiceStaysInSight) {
