@@ -2,6 +2,7 @@
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/helper_command.h"
+#include "battle/commands/skill_commands.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/base/interruptions.h"
@@ -178,6 +179,26 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   go("ToDefence");
   startBattle();
   EXPECT_EQ(run().round, 6);
+}
+
+TEST_F(DefenceTest, WhoStillStrikesAtTheEndOfARoundWalksHomeAfterwards) {
+  startRun();
+  awaitWave();
+  ASSERT_TRUE(playUntil([] { return run().isRoundTimePause; }));
+  StageAnimationHandler& hero = *StageAnimationHandler::of(party()[0]);
+  const Vec3 home = battle_links::play().heroVecs()[0];
+  ASSERT_TRUE(playUntil([&] {
+    if (!hero.CheckPlayingAttackAndSkill()) hero.commandPlaySkill0({.place = home + Vec3(5, 0, 0)});
+    return run().isRoundSetting;
+  }));
+  ASSERT_TRUE(hero.CheckPlayingAttackAndSkill());
+  ASSERT_TRUE(playUntil([&, last = hero.object().position(), walked = false]() mutable {
+    const Vec3 now = hero.object().position();
+    EXPECT_TRUE(walked || now == last) << "he glides";
+    last = now;
+    walked = hero.GetNowState() == ActorState::MOVE;
+    return distance(now, home) < 0.1f;
+  }));
 }
 
 TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {

@@ -16,6 +16,7 @@ namespace {
 constexpr float framedReach = 13.5f;
 constexpr float chainCentreShift = -2;  // along z
 constexpr Vec2 closeLeeway{5, 10};      // along x and z; there is none at the widest
+constexpr float steepness = 25;         // degrees; any flatter, the foremost heroes stand below the picture
 
 }  // namespace
 
@@ -36,6 +37,11 @@ void DefenceCameraManager::initValue() {
 
 void DefenceCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
   if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
+}
+
+void DefenceCameraManager::updateMainCameraDefault() {
+  blend(pose(), {defenceDefaultPosition, defaultCameraFov}, easing);
+  mainCameraObject->setRotation(slerp(mainCameraObject->rotation(), fromEuler(steepness, 0, 0), easing));
 }
 
 Vec3 DefenceCameraManager::GetMinMaxCameraPosition(Vec3 wanted, float ratio) const {

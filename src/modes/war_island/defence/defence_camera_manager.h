@@ -11,7 +11,7 @@ class DefenceCameraManager : public DynamicCameraManager {
   void playHeroDieEffect(int race, bool isBlueTeam) override;
 
  protected:
-  void updateMainCameraDefault() override { updateLerpMainCamera(defenceDefaultPosition, defaultCameraFov); }
+  void updateMainCameraDefault() override;
   Vec3 GetMinMaxCameraPosition(Vec3 wanted, float ratio) const override;
 
  private:

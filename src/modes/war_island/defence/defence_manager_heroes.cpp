@@ -18,17 +18,18 @@ using namespace battle_links;
 
 namespace {
 
-constexpr float returnSpeed = 10;  // units a second
+constexpr float returnSpeed = 10;   // units a second
+constexpr float longestStrike = 1;  // seconds that the others wait for one who is still striking
 
 struct Walker {
   Ref<StageAnimationHandler> hero;
   Vec3 home;
+  double latestStart = gameClock().gameTime + double(longestStrike);
 };
 
 void setOut(const Walker& walker) {
   StageAnimationHandler& hero = *walker.hero;
-  hero.SetCollider(false);
-  hero.aihandler->stopMoveToTargetPhycis();
+  if (!hero.IsTransition(ActorState::MOVE)) return;
   hero.SetRotation(lookAlong(groundDirection(hero.object().position(), walker.home), hero.object().rotation()));
   hero.playDoMove(hero.getMovingSpeed(returnSpeed));
 }
@@ -36,6 +37,12 @@ void setOut(const Walker& walker) {
 // True once it is there, or has fallen on the way.
 bool step(const Walker& walker) {
   if (!walker.hero || walker.hero->status->isDie()) return true;
+  if (walker.hero->GetNowState() != ActorState::MOVE) {
+    const bool isLate = gameClock().gameTime > walker.latestStart;
+    if (isLate) walker.hero->playIdle();
+    setOut(walker);
+    if (!isLate) return false;
+  }
   SceneObject& hero = walker.hero->object();
   const Vec3 way = walker.home - hero.position();
   const float stride = returnSpeed * gameClock().frameTime;
@@ -69,8 +76,11 @@ Sequence DefenceManager::PlayHeroOwnPlace() {
   for (const GameObject& hero : standing()) {
     const int slot = FactoryManager::Instance()->HeroManager->getHeroNo(hero);
     if (slot < 0) continue;
-    StageAIHandler::of(hero)->isPause = true;  // or it would go for a supply box instead
-    walkers.push_back({hero->get<StageAnimationHandler>(), play().heroVecs()[std::size_t(slot)]});
+    StageAIHandler& ai = *StageAIHandler::of(hero);
+    ai.isPause = true;  // or it would go for a supply box instead
+    ai.stopMoveToTargetPhycis();
+    ai.aniHandler->SetCollider(false);
+    walkers.push_back({ai.aniHandler, play().heroVecs()[std::size_t(slot)]});
     setOut(walkers.back());
   }
   while (!walkers.empty()) {

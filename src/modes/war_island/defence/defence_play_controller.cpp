@@ -189,6 +189,7 @@ Sequence DefencePlayController::playDefenceStartEvent() {
     RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_ROUND_START, presentRound());
     co_await tell(DefenceWaveScript::DEFENCE_BEFORE);
     co_await camera().playBlendingToDefault();
+    camera().playGameCamera();  // from above, the heroes would drop in behind their slots
   }
   co_await seconds(hmanager->HeroAppear());
 }
