@@ -189,7 +189,8 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rou
 // The row has its whole width from the start, so that no slot moves when the next one comes.
 Sequence ResultUIManager::activeRewardEvent(std::vector<Prize> prizes) {
   Rectangle& row = *RewardsPanel->rectangle();
-  row.setWidth(float(prizes.size()) * RewardSync->rectangle()->wantedWidth());
+  const float word = FriendlyWord->active() ? FriendlyWord->rectangle()->wantedWidth() : 0;
+  row.setWidth(float(prizes.size()) * RewardSync->rectangle()->wantedWidth() + word);
   co_await seconds(firstRewardDelay);
   for (const Prize& prize : prizes) {
     write(prize.slot, "Text", prize.text);
