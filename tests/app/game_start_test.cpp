@@ -9,6 +9,7 @@
 #include "engine/data/pack.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
+#include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -88,7 +89,10 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
   server.takeRequests();
   GameEnd::DestorySingletonAndGameStart();
-  EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}), "loginManager");
+  bool isBare = false;
+  const auto look = [&] { isBare |= findPath("Screen/bimg")->get<Image>()->sprite() && !shows("loginManager"); };
+  EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}, look), "loginManager");
+  EXPECT_FALSE(isBare) << "nothing flashes up between the logo and the login";
   EXPECT_EQ(server.takeRequests().size(), 3u);  // version, manifest, sizes
   EXPECT_EQ(log.all(), "");
 }

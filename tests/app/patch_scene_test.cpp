@@ -23,7 +23,7 @@ struct PatchSceneTest : GameTest {
     findPath("Screen/popupLang")->setActive(false);
     findPath("Screen/mainPanel")->setActive(true);
     book = findFirst<PatchScenePrefab>(SceneObject::Search::All);
-    book->object().setActive(true);
+    book->Open();
     app->runFor(0.5f);
   }
   void click(const std::string& path) {

@@ -146,7 +146,7 @@ TEST_F(ServicesTest, OnlyALongSwipeTurnsThePage) {
   const Ref<GameStartManager> start = findFirst<GameStartManager>();
   start->stopAll();
   start->mainPanel->setActive(true);
-  start->patchScenePrefab->object().setActive(true);
+  start->patchScenePrefab->Open();
   app->runFor(1);
   start->patchScenePrefab->PlayMode(PatchScenePrefab::TOOLTIP);
   app->runFor(1);

@@ -60,9 +60,7 @@ Sequence GameStartManager::startUp() {
   if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
   Logo->setActive(true);
   co_await seconds(logoTime);
-  Logo->setActive(false);
   Mathfx::Shuffle(bimgs);
-  showBackground(SettingManager::Instance()->settingData.connectCount);
   co_await checkVersion();
 }
 
@@ -91,6 +89,13 @@ void GameStartManager::ClickPatch() {
 void GameStartManager::ClickPatchNo() {
   SoundManager::instance()->PlayUISound(SoundManager::button_normal);
   after(pressTime, quit);
+}
+
+// The logo stays until now: mostly the server answers at once, and a bare landscape would flash up.
+void GameStartManager::showMainPanel() {
+  Logo->setActive(false);
+  showBackground(SettingManager::Instance()->settingData.connectCount);
+  mainPanel->setActive(true);
 }
 
 // The login loads the texts and tables of the content by itself.

@@ -82,6 +82,7 @@ class GameStartManager : public engine::Component {
   engine::Sequence answer(Request request);
   bool readVersion(const std::string& file);
   void showBackground(int index);
+  void showMainPanel();
   static bool isCached(const std::string& package);
   engine::Sequence downloadPackage(std::string name);
   engine::Sequence watchDownload();

@@ -114,10 +114,10 @@ Sequence GameStartManager::checkContent() {
     missing += bytes[name.substr(name.rfind('/') + 1)];
   }
   SoundManager::instance()->StartBGM();
-  mainPanel->setActive(true);
+  showMainPanel();
 
   if (PatchCount == 0 && Resources::assetManager->readAssetsData()) co_return NextScene();
-  patchScenePrefab->object().setActive(true);
+  patchScenePrefab->Open();
   if (PatchCount > 0)
     co_await askForDownload(missing);
   else

@@ -41,7 +41,8 @@ Bitmap mosaicOf(const Bitmap& picture, int tilesAcross) {
 
 }  // namespace
 
-void PatchScenePrefab::onStarted() {
+void PatchScenePrefab::Open() {
+  object().setActive(true);
   PatchHeroQAScript::INIT();
   PatchHeroTitleScript::INIT();
   TooltipScript::INIT();

@@ -21,6 +21,8 @@ class PatchScenePrefab : public engine::Component {
     QAINIT = 4,  // asks again
   };
 
+  void Open();  // once, with all that it shows
+
   bool IsStart = false;  // the download is running: tips turn by themselves
 
   // Of the four pages, one is shown.
@@ -47,7 +49,6 @@ class PatchScenePrefab : public engine::Component {
   void next();
   OPERATIONS(PlayMode, ClickLeftAnswerButton, ClickRightAnswerButton, prev, next)
 
-  void onStarted() override;
   void onFrame() override;
   void onDestroyed() override;
 
