@@ -9,6 +9,8 @@
 #include "lobby/main_views.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
+#include "tutorial/talk_event.h"
+#include "tutorial/tutorial_canvas.h"
 #include "tutorial/tutorial_hero_select_view.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -85,6 +87,7 @@ void TutorialManager::goBackground(BACKGROUND background) {
     if (background == BACKGROUND::BLACK_VR) showTutorialVRGlasses();
   } else if (background == BACKGROUND::HERO_SELECT) {
     views->GoView(View::tutorialHeroSelect, TutorialHeroSelectView::BuildInitData(*tutorialScript));
+    views->SubBackgroundView->Show();  // at once, or the lobby would flash up behind the dark page that goes
     TopPanel::SetEnable(false);
   } else if (backdrops.contains(background) && views->NowView() != backdrops.at(background).view) {
     views->GoView(backdrops.at(background).view, backdrops.at(background).data);
@@ -136,6 +139,7 @@ void TutorialManager::showHeroImage(int stepWithItsLine) {
   const GameObject picture = heroImage();
   if (!step || !picture) return;
   isLobbyCovered = true;
+  if (tutorialCanvas) tutorialCanvas->talkevent->hide();  // its empty sheet would fade out over the picture's words
   picture->setActive(true);
   picture->findByName("Text")->get<Text>()->setText(step->description);
   showTopBar(false);
