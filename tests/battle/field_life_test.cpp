@@ -87,7 +87,7 @@ TEST_F(FieldLifeTest, ABubbleFollowsItsSpeakerAndGoesWithHim) {
   EXPECT_FALSE(bubble()) << "the dead and the speechless";
 }
 
-TEST_F(FieldLifeTest, ABubbleStaysInThePictureForAsLongAsItsSpeaker) {
+TEST_F(FieldLifeTest, ABubbleStaysInThePicture) {
   const GameObject blot = dummy({14, 0, 7});
   const auto seenAt = [&] { return factory().CameraManager->getUICameraPos(blot->position()).x; };
   const auto standAt = [&](float x) {
@@ -105,7 +105,7 @@ TEST_F(FieldLifeTest, ABubbleStaysInThePictureForAsLongAsItsSpeaker) {
   EXPECT_LE(end(bubble()), edge);
   EXPECT_NEAR(bubble()->find("Tail")->position().x, seenAt(), 25) << "the tail still points at him";
   standAt(edge + 200);
-  EXPECT_GT(end(bubble()), edge) << "nobody speaks there any more";
+  EXPECT_LE(end(bubble()), edge) << "and can be read when he has left it";
 }
 
 TEST_F(FieldLifeTest, ABossSpeaksOverItsHead) {

@@ -19,7 +19,6 @@ namespace {
 
 constexpr float lineWidth = 120, widthBeforeDots = 105;
 constexpr float overGauge = 0.2f;                // a tall one's hit points stand right on his crown
-constexpr float halfFigure = 40;                 // so far beyond the edge, a speaker is still in sight
 constexpr float sideMargin = 8, topMargin = 56;  // the battle's clock and buttons lie along the top
 constexpr float tailMargin = 20;                 // from the card's end to the tail's middle
 
@@ -80,8 +79,7 @@ void BubbleTalkHandler::StandOver(const SceneObject& speaker, float height) {
   const Vec2 spot(FactoryManager::Instance()->CameraManager->getUICameraPos(head));
   const Vec2 size = object().rectangle()->size(), edge = canvasSize() / 2.f;
   const float half = size.x / 2, reach = std::max(0.f, edge.x - sideMargin - half);
-  const float farthest = half + sideMargin + halfFigure;
-  const float aside = std::clamp(std::clamp(spot.x, -reach, reach) - spot.x, -farthest, farthest);
+  const float aside = std::clamp(spot.x, -reach, reach) - spot.x;
   object().setPosition({spot.x + aside, std::min(spot.y, edge.y - topMargin - size.y), 0});
   const float mostShift = std::max(0.f, half - tailMargin);
   tail->rectangle()->setShift({std::clamp(-aside, -mostShift, mostShift), 0});

@@ -21,7 +21,7 @@ class BubbleTalkHandler : public engine::Component {
   void SetBubbleText(const std::string& speech, bool isAbbreviation);
 
   // So high over the speaker's feet, or over his head if that is higher; called again whenever he may have moved. The
-  // bubble stays in the picture for as long as he does.
+  // bubble stays in the picture, also when he leaves it.
   void StandOver(const engine::SceneObject& speaker, float height);
 
  private:
