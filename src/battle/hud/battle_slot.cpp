@@ -23,6 +23,8 @@ REGISTER(BattleSlot)
 
 namespace {
 
+constexpr float markDelay = 0.15f;  // seconds
+
 Sequence leave(Ref<Animator> animator, const char* state, GameObject part) {
   animator->play(state);
   co_await until([animator] { return animator->normalizedTime() >= 1; });
@@ -149,10 +151,11 @@ void BattleSlot::OnChangeMaxBattlePointEvent(int skill, int max) {
   skillPanel[std::size_t(skill)]->SetMaxBattlePoint(max);
 }
 
+// Some buffs last for a frame or two only, and would make the marks flicker.
 void BattleSlot::OnChangeBuffListEvent(bool existBuff, bool existDebuff) {
   IsBuff = existBuff;
   IsDeBuff = existDebuff;
-  showMarks();
+  if (!isPending(&BattleSlot::showMarks)) after(markDelay, &BattleSlot::showMarks);
 }
 
 // Only a card that lasts through the round leaves a mark.
