@@ -35,7 +35,7 @@ namespace {
 // Seconds.
 constexpr float deathWithoutClip = 1.4f;
 constexpr float summonDeathWithoutClip = 1;
-constexpr float summonExitEffect = 2;
+constexpr float effectTime = 2;
 
 bool isSummon(const StageAIHandler& ai) { return ai.isBlueSummon || ai.isRedSummon; }
 
@@ -152,15 +152,16 @@ Sequence fall(StageAnimationHandler& unit, Actor killer) {
     unit.resourcemanager->unitController->addBlueDie(unit.object());
 }
 
-void showSummonExit(const SceneObject& summon, bool isBomb) {
+constexpr const char* puff = "pet_recall_exit_00";
+
+void showWhereItIs(const SceneObject& unit, const char* name) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
-  const Actor effect =
-      pool->doInstantiate(pool->loadingprefabs->getPrefab(isBomb ? "oakbomb_bomb" : "pet_recall_exit_00"));
+  const Actor effect = pool->doInstantiate(pool->loadingprefabs->getPrefab(name));
   if (!effect) return;
-  effect->setParent(summon.parent());
+  effect->setParent(unit.parent());
   effect->setLocalScale(Vec3(1));
-  effect->setLocalPosition(summon.localPosition());
-  pool->doDestroy(effect, summonExitEffect);
+  effect->setLocalPosition(unit.localPosition());
+  pool->doDestroy(effect, effectTime);
 }
 
 // Nobody mourns a summon.
@@ -169,7 +170,7 @@ Sequence dismiss(StageAnimationHandler& unit) {
   if (const StageAIHandler* owner = StageAIHandler::of(unit.aihandler->summonOwner); owner && !isBomb)
     owner->buffHandler->removeBuffInSummonDie(unit.object());
   unit.status->SetHP(0);
-  showSummonExit(unit.object(), isBomb);
+  showWhereItIs(unit.object(), isBomb ? "oakbomb_bomb" : puff);
   unit.resourcemanager->buffmanager->removeAllBuff(unit.object());
   playDeath(unit);
   co_await seconds(unit.aniDeath ? unit.aniDeath->length() : summonDeathWithoutClip);
@@ -181,13 +182,15 @@ void announceRevival(const StageAnimationHandler& unit, const Actor& supporter) 
   unit.buffHandler->playRevivalBuffText();
 }
 
+// Elsewhere on the field. Whoever has no entrance goes and comes in a puff.
 Sequence reappear(StageAnimationHandler& unit) {
+  if (!unit.aniCome) showWhereItIs(unit.object(), puff);
   const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
   if (battle && unit.script->kind != Unit::KIND::SUPERMONSTER_PARTS)
     Command::send(unit.object(), commands::Placement{battle->GetRandomPosition(unit.object(), true, false)});
   unit.revivalGameObject();
   if (unit.anim) unit.anim->stop();  // it holds the last frame of its death
-  if (!unit.aniCome) co_return;
+  if (!unit.aniCome) co_return showWhereItIs(unit.object(), puff);
 
   unit.SetAnimationCullingType(ClipPlayer::Culling::always);
   unit.aniCome->speed = 1;
