@@ -56,13 +56,12 @@ void ClanGuestView::onDisabled() {
 
 // The list.
 
+// The present rows stay until the new ones are there.
 void ClanGuestView::reload() {
   filling.begin();
-  clanList.clear();
-  myClan.reset();
   selected.reset();
-  showClans();
-  NoClans->setActive(false);
+  ClanListContent->redraw();
+  showFounding();
   requestPage(0);
 }
 
@@ -72,8 +71,10 @@ void ClanGuestView::ListChangeHandler() {
 }
 
 void ClanGuestView::requestPage(std::int64_t behind) {
-  ClanList::Request(behind, filling.page([this](const ClanList& page) {
-    if (page.IsSucceed()) addClanList(page);
+  ClanList::Request(behind, filling.page([this, behind](const ClanList& page) {
+    if (!page.IsSucceed()) return;
+    if (behind == 0) clanList.clear();
+    addClanList(page);
   }));
 }
 
