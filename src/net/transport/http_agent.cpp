@@ -184,7 +184,9 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   if (!IsCheckState) co_return;
   co_await seconds(longPatience - patience);
   const std::string text = Lang::MSG("NetworkError");
-  if (!request.done() && !isTold(text)) PopupMessage::MSG({}, "", text);
+  if (request.done()) co_return;
+  HttpWating::MakeRoom();
+  if (!isTold(text)) PopupMessage::MSG({}, "", text);
 }
 
 void HttpAgent::onDestroyed() { stopWaiting(); }

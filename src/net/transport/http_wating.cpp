@@ -23,6 +23,11 @@ void HttpWating::Clear() {
   if (instance) destroy(instance->object());
 }
 
+void HttpWating::MakeRoom() {
+  constexpr float overTheBox = 220;
+  if (instance) instance->CircleImage->rectangle().setAnchoredPosition({0, overTheBox});
+}
+
 // One turn a second, clockwise.
 void HttpWating::onFrame() {
   std::erase_if(waitingWWWList, [](const http::Request& request) { return request.done(); });

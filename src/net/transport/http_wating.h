@@ -8,7 +8,8 @@ class HttpWating : public engine::Component {
   COMPONENT(HttpWating, engine::Component)
 
   static void ADD(engine::http::Request request);
-  static void Clear();  // takes it away, whatever it waits for
+  static void Clear();     // takes it away, whatever it waits for
+  static void MakeRoom();  // for the box in the middle that tells of it
   static bool IsWaiting() { return bool(instance); }
 
   void onFrame() override;
