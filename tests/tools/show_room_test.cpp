@@ -2,6 +2,7 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "data/tables/buff_script.h"
 #include "engine/data/json.h"
+#include "engine/device/input.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
@@ -79,6 +80,13 @@ TEST_F(ShowRoomTest, AnItemIsMovedAndSaved) {
   go("ItemTab");
   room->ItemSelect->setSelected(1);
   go("leftHand");
+  room->inputs[0]->focus();
+  for (const int reached : {1, 2, 0}) {
+    input().feedKeyDown(Key::Tab);
+    input().feedKeyUp(Key::Tab);
+    app->frames(2);
+    EXPECT_TRUE(room->inputs[std::size_t(reached)]->isFocused()) << reached;
+  }
   room->inputs[1]->setText("0.25");
   room->inputs[2]->setText("far");
   go("toggleScale");

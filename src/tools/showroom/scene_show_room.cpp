@@ -60,6 +60,9 @@ void SceneShowRoom::onFrame() {
   if (const float wheel = input().wheel(); wheel != 0 && !under)
     mainCamera->orthographicSize =
         std::max(closestSize, mainCamera->orthographicSize + (wheel < 0 ? sensitivity : -sensitivity));
+  // From an item's last number the Tab key goes back to the first, and not to the next field in sight.
+  if (input().pressed(Key::Tab) && !input().held(Key::Shift) && inputs.back()->isFocused())
+    after(0, [this] { inputs.front()->focus(); });
 }
 
 // ---- Clips
