@@ -1,9 +1,9 @@
 // What the choice of a team decides, from drawn battles: duels among equals, the chapter's bosses at the recommended
 // rank, and how long those and the raid bosses are kept from acting. Also at which rank half of a level's challenges
 // are won. bench_choices [BATTLES [FIRST_SEED [PROCESSES [KIND]]]]: the kind is "duels", "stages", "newcomers",
-// "throwers", "raids" or "challenges", or a stage's number for newcomers there, otherwise all are drawn. The tables
-// behind the figures go to stderr, and with DIARY set each battle, too. A thousand battles take some three minutes on
-// four cores.
+// "throwers", "raids" or "challenges", otherwise all are drawn. A stage's number tells what helps against its boss: a
+// hint should ask for that. The tables behind the figures go to stderr, and with DIARY set each battle, too. A thousand
+// battles take some three minutes on four cores.
 #include <sys/wait.h>
 
 #include <filesystem>
@@ -103,7 +103,7 @@ class Arena {
     if (kind == "duels") return duel(draw == 0);
     if (kind == "stages") return stage(draw < 2 ? Kind::ThrowersStage : draw < 4 ? Kind::NewcomersStage : Kind::Stage);
     if (kind == "newcomers") return stage(Kind::NewcomersStage);
-    if (const auto id = parseInt(kind)) return stage(Kind::NewcomersStage, *id);
+    if (const auto id = parseInt(kind)) return stage(draw < 5 ? Kind::NewcomersStage : Kind::Stage, *id);
     if (kind == "challenges") return challenge();
     if (kind == "throwers") return draw < 7 ? stage(Kind::ThrowersStage) : raid();
     return raid();
@@ -348,6 +348,32 @@ void tellStages(const std::vector<Battle>& battles) {
   bench::figure("choices.raids_with_a_chain_at_least", chained.least(), "%", ">=50");
 }
 
+// By how many of a team are what a hint may ask for. It should help both: newcomers have few to choose from.
+void tellWhatHelps(const std::vector<Battle>& battles) {
+  using Hero = StageUnitScript;
+  constexpr std::pair<const char*, bool (*)(const Hero&)> requests[] = {
+      {"of history", [](const Hero& hero) { return hero.race == Unit::RACE::HISTORY; }},
+      {"of mythology", [](const Hero& hero) { return hero.race == Unit::RACE::MYTHOLOGY; }},
+      {"of literature", [](const Hero& hero) { return hero.race == Unit::RACE::LITERATURE; }},
+      {"women", [](const Hero& hero) { return hero.sex == Unit::SEX::WOMAN; }},
+      {"close fighters", [](const Hero& hero) { return hero.IsMelee(); }},
+      {"attackers", [](const Hero& hero) { return hero.feature == Unit::FEATURE::ATTACK; }},
+      {"defenders", [](const Hero& hero) { return hero.feature == Unit::FEATURE::DEFENCE; }},
+      {"healers", [](const Hero& hero) { return hero.feature == Unit::FEATURE::RECOVERY; }}};
+  for (const auto& [name, isAsked] : requests) {
+    for (const auto& [kind, team] :
+         {std::pair(Kind::Stage, "any five"), std::pair(Kind::NewcomersStage, "newcomers")}) {
+      Shares shares;
+      for (const Battle& battle : battles) {
+        if (battle.kind != int(kind)) continue;
+        const auto asked = std::ranges::count_if(battle.own.heroes, [&](int id) { return isAsked(*Hero::GET(id)); });
+        shares.all[std::to_string(asked)].add(battle.won);
+      }
+      shares.tell(format("{0}, by how many are {1}", team, name).c_str());
+    }
+  }
+}
+
 // The mean of the ranks around which victories and defeats balance, without the way there.
 void tellChallenges(const std::vector<Battle>& battles) {
   constexpr int onTheWay = 8;
@@ -384,6 +410,7 @@ int main(int count, char** arguments) {
     tellDuels(battles);
     tellStages(battles);
     tellChallenges(battles);
+    if (count > 4 && parseInt(arguments[4])) tellWhatHelps(battles);
   }
   std::filesystem::remove_all(folder);
 }
