@@ -90,7 +90,7 @@ void RelayStationView::showTotal() {
   const bool isTooDear = total > UserData::Instance()->BallSuper;
   TodayHeroDetailPanel->findByName("TooDear")->setActive(isTooDear);
   TodayHeroBuyButton->setInteractable(total > 0);
-  TodayHeroBuyButton->setStyle(isTooDear ? "button" : "next");
+  TodayHeroBuyButton->setStyle(isTooDear ? "button" : "spend");
 }
 
 void RelayStationView::OnClickBuyTodayHero() {

@@ -98,6 +98,40 @@ TEST_F(PopupTest, EnterPressesTheBrightButtonOfTheBoxAbove) {
   EXPECT_EQ(answers, "kept yes ok ");
 }
 
+TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
+  PopupManager::Instance();
+  const auto button = [this](const GameObject& parent, const char* name, const char* style, float x) {
+    const Ref<Button> made = create(name, parent)->add<Button>();
+    made->rectangle().setAnchor(Anchor{{0.5f, 0.5f}, {0.5f, 0.5f}});
+    made->rectangle().setAnchoredPosition({x, 300});
+    made->setStyle(style);
+    made->clicked.add([this, name] { answers += std::string(name) + " "; });
+    return made;
+  };
+  const auto pressedByEnter = [this] {
+    answers.clear();
+    input().feedKeyDown(Key::Enter);
+    app->runFor(0.3f);
+    input().feedKeyUp(Key::Enter);
+    app->runFor(0.3f);
+    return answers;
+  };
+  button(canvas, "plain", "button", -300);
+  button(canvas, "buy", "spend", -150);
+  EXPECT_EQ(pressedByEnter(), "");
+  button(canvas, "battle", "next", 0);
+  EXPECT_EQ(pressedByEnter(), "battle ");
+  const Ref<Button> second = button(canvas, "join", "next", 150);
+  EXPECT_EQ(pressedByEnter(), "") << "which of the two?";
+  second->setInteractable(false);
+  EXPECT_EQ(pressedByEnter(), "battle ");
+  const GameObject panel = create("Panel", canvas);
+  panel->add<Popup>();
+  EXPECT_EQ(pressedByEnter(), "") << "the key is for the popup, though it covers nothing";
+  button(panel, "take", "next", 300);
+  EXPECT_EQ(pressedByEnter(), "take ");
+}
+
 TEST_F(PopupTest, ABoxGivesTheKeyboardBack) {
   const Ref<TextInput> field = create("Field", canvas)->add<TextInput>();
   field->confirmed.add([this](const std::string& text) {

@@ -40,6 +40,7 @@ void GameStartManager::onCreated() {
   Resources::SetAsssetManager();
   device().keepAwake();
   setTargetFrameRate(30);
+  PopupManager::Instance();  // hears the keys from now on
   if (packageCache::totalBytes() > mostCachedBytes) packageCache::clear();
   Lang::Instance()->GetPatchMsg();
   permissionCheck->Init();

@@ -3,12 +3,17 @@
 #include <utility>
 
 #include "core/ui/layer_canvas.h"
+#include "engine/device/input.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/press.h"
+#include "engine/ui/text_input.h"
 
 using namespace engine;
 
 REGISTER(Popup)
 REGISTER(PopupManager)
+REGISTER(EnterKey)
 
 namespace {
 
@@ -25,6 +30,36 @@ std::pair<int, int> heightOf(const Popup& popup) {
 bool isInSight(const Popup& popup) {
   const Ref<LayerCanvas> layer = popup.object().getInParents<LayerCanvas>();
   return popup.object().active() && !(layer && layer->isHidden());
+}
+
+bool isWriting() {
+  const Ref<TextInput> field = as<TextInput>(selectedControl());
+  return field && field->isUsable();
+}
+
+bool isTouchable(const Button& button) {
+  const SceneObject& object = button.object();
+  const Ref<SceneObject> there = elementAt(Vec2(object.toWorld(Vec3(button.rectangle().area().center(), 0))));
+  return there && there->isWithin(object);
+}
+
+// In the order in which they are drawn, so that a popup ends what came before it.
+Ref<Button> buttonForEnter() {
+  std::vector<Ref<Button>> bright;
+  Ref<Button> marked;
+  for (const Ref<Canvas>& canvas : canvasesInOrder())
+    canvas->object().visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& object) {
+      if (const Ref<Popup> popup = object.get<Popup>(); popup && popup->isEnabled() && isInSight(*popup)) {
+        bright.clear();
+        marked = {};
+      }
+      const Ref<Button> button = object.get<Button>();
+      if (!button || !button->isUsable()) return false;
+      if (object.get<EnterKey>()) marked = button;
+      if (button->box() == &theme().box("next") && isTouchable(*button)) bright.push_back(button);
+      return false;
+    });
+  return bright.empty() ? marked : bright.size() == 1 ? bright.front() : nullptr;
 }
 
 }  // namespace
@@ -51,4 +86,11 @@ bool PopupManager::ClosePopup() {
   if (!above) return false;
   above->Close();
   return true;
+}
+
+void PopupManager::onFrame() {
+  const bool hadField = std::exchange(wasWriting, isWriting()) || wasWriting;  // which the key may just have ended
+  const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
+  if (wasHeld || !isHeld || hadField) return;
+  if (const Ref<Button> button = buttonForEnter()) static_cast<void>(press(button->object()));
 }

@@ -31,6 +31,10 @@ class Popup : public engine::Component {
   engine::Ref<PopupManager> manager;
 };
 
+// Hears the keys for what lies in front: the popup above the others, or the screen where there is none. The back key is
+// told by whoever knows where the player is; Enter and Space press the one bright button ("next"), as the mouse would.
+// Where there is none they press the last button that has an EnterKey beside it: for screens that are touched anywhere.
+// A field that is written in has the keys for itself.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
@@ -40,6 +44,14 @@ class PopupManager : public Singleton<PopupManager> {
   // was none.
   bool ClosePopup();
 
+  void onFrame() override;
+
  private:
   std::vector<engine::Ref<Popup>> popupList;
+  bool isHeld = true;  // Enter or Space: one that is still down belongs to what was there before
+  bool wasWriting = false;
+};
+
+class EnterKey : public engine::Component {
+  COMPONENT(EnterKey, engine::Component)
 };
