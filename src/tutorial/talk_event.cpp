@@ -114,9 +114,8 @@ Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE 
   co_await textTyper->play(framed(description, type), type == SYSTEM);
   isLineDue = false;
 
-  if (kind == EVENT_SCENE) co_await goOnWithStory();
-  if (kind != TUTORIAL) co_return;
-  TutorialManager::Instance()->isPlay = false;
+  if (kind == EVENT_SCENE) co_return co_await goOnWithStory();
+  if (kind == TUTORIAL) TutorialManager::Instance()->isPlay = false;
   if (ArrowDirectionObject) ArrowDirectionObject->setActive(isTouchedAnywhere);
 }
 
