@@ -2,6 +2,7 @@
 
 #include "core/ui/face_sprite.h"
 #include "data/player/hero_data.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 
 using namespace engine;
@@ -31,6 +32,11 @@ void HeroFace::RefeshHeroData() {
   SetData(hero);
   Work->setActive(hero->IsWork() && !hero->IsWorkEnd());
   WorkReward->setActive(hero->IsWorkEnd());
+}
+
+void HeroFace::SetClickAction(std::function<void()> action) {
+  clickAction = std::move(action);
+  object().get<Button>()->setEnabled(bool(clickAction));
 }
 
 void HeroFace::OnClick() {

@@ -25,7 +25,7 @@ class HeroFace : public engine::Component {
   // Also tells whether the hero is away on an exploration, or back with a reward.
   void RefeshHeroData();
 
-  void SetClickAction(std::function<void()> action) { clickAction = std::move(action); }
+  void SetClickAction(std::function<void()> action);  // without one a touch goes to what lies behind
   void OnClick();
   OPERATIONS(OnClick)
   void Selected();
