@@ -29,6 +29,7 @@ struct InventoryTest : ScreenTest {
   static int cellCount() { return findShown("Cells")->get<List>()->rowCount(); }
   static int chosenSlot() { return findFirst<ModDetail>()->GetEquipIndex(); }
   static bool canPress(const std::string& path) { return findShown(path)->get<Button>()->isUsable(); }
+  static bool warnsOfLoss() { return findFirst<PopupMessage>()->Desc->text().ends_with(Lang::MSG("MOD_EQUIP_DESC2")); }
   static bool tells(const std::string& path, const std::string& part) { return textAt(path).find(part) != part.npos; }
 };
 
@@ -83,6 +84,7 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
   openFor(View::mod, ModView::BuildInitData(1, 1));
   EXPECT_TRUE(canPress("Slots/Slot2") && !canPress("Slots/Slot3") && !canPress("EquipButton"));
   pressTwice("Tile 0");
+  EXPECT_FALSE(warnsOfLoss()) << "there is none to lose";
   go("YesButton");
   EXPECT_EQ(stored().findHero(1)->m1, 201);
   EXPECT_EQ(cellCount(), 1);
@@ -98,6 +100,7 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
   prepareAccount("Rowan", [](Account& account) { account.mod_info.clear(); });
   go("Slots/Slot2");
   go("EquipButton");
+  EXPECT_TRUE(warnsOfLoss());
   go("YesButton");
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotOwned)));
   EXPECT_EQ(HeroData::GET(1)->ModID[2], 102);
@@ -188,7 +191,9 @@ TEST_F(InventoryTest, AHeroSeesOnlyItsKindOfItemAndComesBackWithTheNewOne) {
   EXPECT_EQ(boxText(), "") << "it carries that one";
   findFirst<ItemView>()->SelectFirstItemForTutorial();
   go("HeroButton");
-  EXPECT_EQ(findShown("HeroListGroup")->getInChildren<HeroFace>()->heroData()->ID(), 10);
+  const Ref<HeroFace> carrier = findShown("HeroListGroup")->getInChildren<HeroFace>();
+  EXPECT_EQ(carrier->heroData()->ID(), 10);
+  EXPECT_NE(press(carrier->object()), "") << "it is only shown";
   look("item-for-a-hero");
   go("EquipButton");
   go("YesButton", 1.5f);
