@@ -8,6 +8,7 @@
 #include "core/ui/ui_define.h"
 #include "engine/base/date.h"
 #include "engine/data/json.h"
+#include "engine/net/passage.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
@@ -162,6 +163,13 @@ TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
   EXPECT_EQ(activeSceneName(), "GameStart");
 }
 
+TEST_F(ServerRequestTest, TheEndOfTheGameIsToldOnce) {
+  for (const char* body : {R"({"E":"999"})", R"({"E":"999"})", R"({"S":["a"],"CON":["b"]})", R"({"E":"6"})", "<html>"})
+    outcomeOf(body);
+  EXPECT_EQ(findAll<PopupPanel>().size(), 1u);
+  EXPECT_EQ(box(), Lang::ERROR_MSG(999));
+}
+
 TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
   std::mutex mutex;
   std::condition_variable released;
@@ -208,6 +216,19 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
   awaitReply();
   EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpWating>(); }));
   EXPECT_EQ(events, "succeeded gold 2 succeeded gold 1 ") << "what was only to be seen goes with its scene";
+}
+
+TEST_F(ServerRequestTest, TheNoticeOfALateReplyGoesWhenItComes) {
+  http::setPassage([](const std::string&) {
+    return http::Passage{.isDue = [due = gameClock().realTime + 12] { return gameClock().realTime >= due; }};
+  });
+  response.body = R"({"gold":7})";
+  Smith::Request(3, tell());
+  app->runFor(11);
+  EXPECT_EQ(events + box(), Lang::MSG("NetworkError"));
+  app->runFor(2);
+  EXPECT_EQ(events + box(), "succeeded gold 7 ");
+  http::setPassage({});
 }
 
 TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {

@@ -37,15 +37,15 @@ http::Options inSession() {
   return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
 }
 
-// Many requests may hear of the same, and the player is told once.
-bool isTold(const std::string& text) {
-  return std::ranges::any_of(findAll<PopupMessage>(), [&text](const auto& box) { return box->Desc->text() == text; });
+// What ends the game or begins it anew. Every request that is under way may hear of it, or of what follows from it:
+// the first box stands alone.
+Ref<PopupPanel> lastWord;
+
+void tellLast(const std::string& text, void (*then)()) {
+  if (!lastWord) lastWord = PopupMessage::MSG_TOP_PARENT("", text, true, then);
 }
 
-void tellLostSession() {
-  const std::string text = Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION);
-  if (!isTold(text)) PopupMessage::MSG_TOP_PARENT("", text, true, restart);
-}
+void tellLostSession() { tellLast(Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION), restart); }
 
 // What the operators say stands there once for each language.
 std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
@@ -55,8 +55,9 @@ std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
 }
 
 void showServerMessage(const HttpHandler& reply) {
-  PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
-                       TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
+  if (!lastWord)
+    lastWord = PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
+                                    TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
 }
 
 // Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
@@ -183,10 +184,7 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   HttpWating::ADD(request);
   if (!IsCheckState) co_return;
   co_await seconds(longPatience - patience);
-  const std::string text = Lang::MSG("NetworkError");
-  if (request.done()) co_return;
-  HttpWating::MakeRoom();
-  if (!isTold(text)) PopupMessage::MSG({}, "", text);
+  if (!request.done()) HttpWating::TELL();
 }
 
 void HttpAgent::onDestroyed() { stopWaiting(); }
@@ -243,7 +241,7 @@ void HttpAgent::dispatch() {
   else if (reply.E == ERROR_NOT_FOUND_SESSION && !login)
     tellLostSession();
   else if (reply.E == ERROR_ANOTHER_DEVICE && !login)
-    PopupMessage::MSG_TOP_PARENT("", Lang::ERROR_MSG(*reply.E), true, quit);
+    tellLast(Lang::ERROR_MSG(*reply.E), quit);
   else
     reply.Failed();
 }
@@ -253,7 +251,7 @@ void HttpAgent::tellNetworkError(const std::string& error) {
   if (answer_.way == WaitForRequest)
     tellLostSession();
   else
-    PopupMessage::MSG_TOP_PARENT("", Lang::MSG("NetworkError"), true, quit);
+    tellLast(Lang::MSG("NetworkError"), quit);
   OnNetworkError(error);
 }
 

@@ -1,6 +1,8 @@
 #include "net/transport/http_wating.h"
 
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
@@ -19,19 +21,24 @@ void HttpWating::ADD(http::Request request) {
   instance->waitingWWWList.push_back(std::move(request));
 }
 
-void HttpWating::Clear() {
-  if (instance) destroy(instance->object());
+void HttpWating::TELL() {
+  constexpr float overTheBox = 220;
+  if (!instance || instance->told) return;
+  instance->told = PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
+  instance->CircleImage->rectangle().setAnchoredPosition({0, overTheBox});
 }
 
-void HttpWating::MakeRoom() {
-  constexpr float overTheBox = 220;
-  if (instance) instance->CircleImage->rectangle().setAnchoredPosition({0, overTheBox});
+void HttpWating::Clear() {
+  if (instance) destroy(instance->object());
 }
 
 // One turn a second, clockwise.
 void HttpWating::onFrame() {
   std::erase_if(waitingWWWList, [](const http::Request& request) { return request.done(); });
-  if (waitingWWWList.empty()) return destroy(object());
+  if (waitingWWWList.empty()) {
+    if (told) told->clickOk();
+    return destroy(object());
+  }
   SceneObject& circle = CircleImage->object();
   circle.setLocalRotation(circle.localRotation() * aboutAxis(axis::forward, -360 * gameClock().frameTime));
 }

@@ -4,12 +4,14 @@
 #include "core/base/game_object.h"
 #include "engine/net/http.h"
 
+class PopupMessage;
+
 class HttpWating : public engine::Component {
   COMPONENT(HttpWating, engine::Component)
 
   static void ADD(engine::http::Request request);
-  static void Clear();     // takes it away, whatever it waits for
-  static void MakeRoom();  // for the box in the middle that tells of it
+  static void TELL();   // that the server can't be reached, in a box below the circle that goes with it
+  static void Clear();  // takes it away, whatever it waits for
   static bool IsWaiting() { return bool(instance); }
 
   void onFrame() override;
@@ -20,4 +22,5 @@ class HttpWating : public engine::Component {
  private:
   static inline engine::Ref<HttpWating> instance;
   std::vector<engine::http::Request> waitingWWWList;
+  engine::Ref<PopupMessage> told;
 };
