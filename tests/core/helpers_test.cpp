@@ -2,6 +2,7 @@
 #include "core/base/file_in_output.h"
 #include "core/base/int_vector2.h"
 #include "core/base/time_util.h"
+#include "core/ui/plain_text.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -75,6 +76,18 @@ TEST_F(HelpersTest, ScenesAndInput) {
   EXPECT_FALSE(EngineUtil::isBackKey());
   app->frame();
   EXPECT_TRUE(EngineUtil::isBackKey());
+}
+
+TEST(PlainTextTest, LeavesOutWhatTheFontsCantShow) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Hi 👋🏽 마렌 𠮷!", "Hi  마렌 𠮷!"},
+      {"I ♥️ ink", "I ♥ ink"},
+      {"👩‍🚀", "…"},
+      {" 🇰🇷\n", "…"},
+      {"", ""},
+      {" ", " "},
+  };
+  for (const auto& [written, shown] : cases) EXPECT_EQ(plainText(written), shown);
 }
 
 TEST(IntVector2Test, Reckons) {

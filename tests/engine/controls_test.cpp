@@ -121,13 +121,17 @@ TEST_F(ControlsTest, TextFieldTakesWhatIsTyped) {
   app.frame();
   key(Key::Left);
   key(Key::Backspace);
-  input().feedText("😀😀");
+  input().feedText("𠮷𠮷");
   app.frame();
-  EXPECT_EQ(field->text(), "펜😀사") << "of the second face only a half would fit";
+  EXPECT_EQ(field->text(), "펜𠮷사") << "of the second only a half would fit";
+  key(Key::Backspace);
+  input().feedText("👍🏽𠮷");
+  app.frame();
+  EXPECT_EQ(field->text(), "펜𠮷사") << "what the font can't show isn't written";
   key(Key::Enter);
   EXPECT_TRUE(field->isFocused()) << "the next line needs no press";
-  EXPECT_EQ(changes, (std::vector<std::string>{"펜", "펜기사", "펜사", "펜😀사"}));
-  EXPECT_EQ(ends, std::vector<std::string>{"펜😀사"});
+  EXPECT_EQ(changes, (std::vector<std::string>{"펜", "펜기사", "펜사", "펜𠮷사", "펜사", "펜𠮷사"}));
+  EXPECT_EQ(ends, std::vector<std::string>{"펜𠮷사"});
 }
 
 TEST_F(ControlsTest, TextFieldSelectsCopiesAndConfirms) {

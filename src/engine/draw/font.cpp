@@ -1,6 +1,7 @@
 #include "engine/draw/font.h"
 
 #include "engine/base/log.h"
+#include "engine/base/utf16.h"
 #include "engine/draw/bounded_cache.h"
 
 #include <ft2build.h>
@@ -106,6 +107,17 @@ Face& faceFor(char32_t character, bool bold) {
 std::optional<float> characterAdvance(char32_t character, float size, bool bold) {
   const std::optional<float> advance = faceFor(character, bold).advance(character);
   return advance ? std::optional(*advance * size) : std::nullopt;
+}
+
+std::string drawable(std::string_view text) {
+  std::string kept;
+  for (std::string_view rest = text; !rest.empty();) {
+    const std::string_view from = rest;
+    const char32_t c = takeCharacter(rest);
+    const bool onlyJoins = (c >= 0x200B && c <= 0x200F) || (c >= 0xFE00 && c <= 0xFE0F);
+    if (c < ' ' || (!onlyJoins && characterAdvance(c, 1))) kept += from.substr(0, from.size() - rest.size());
+  }
+  return kept;
 }
 
 const Glyph& glyphFor(const GlyphKey& key) {

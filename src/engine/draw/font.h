@@ -4,6 +4,8 @@
 #include "engine/draw/mask.h"
 
 #include <optional>
+#include <string>
+#include <string_view>
 
 namespace engine {
 
@@ -14,6 +16,8 @@ inline constexpr float baseline = 0.99f;
 
 // How far the next character is from this one; digits are all of one width. None when the font lacks the character.
 std::optional<float> characterAdvance(char32_t character, float size, bool bold = false);
+// The text without what the font lacks, such as emoji, and without what only joins or varies those.
+std::string drawable(std::string_view text);
 
 struct GlyphKey {
   char32_t character = 0;

@@ -56,7 +56,7 @@ std::string writable(const std::string& text, bool severalLines) {
     else if (static_cast<unsigned char>(c) >= ' ')
       kept += c;
   }
-  return kept;
+  return drawable(kept);
 }
 
 Rect withCaretHeight(Vec2 start, float width, float fontSize) {
