@@ -129,7 +129,7 @@ void GameMaster::onFrame() {
 void GameMaster::answerBackKey() {
   if (!isLoadingComplete) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();
-  if (LoadedScene == CONQUEST || (LoadedScene == UIFLOW && !views)) return;
+  if (LoadedScene == UIFLOW && !views) return;
   // Nobody goes back in a tutorial, but a message above it can be answered.
   if (TutorialManager::Instance()->isPlayTutorial() && !findFirst<PopupMessage>()) return GameEnd::Show();
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
@@ -144,6 +144,7 @@ void GameMaster::answerBackKeyInBattle() {
   if (BatterySavingManager::Instance()->IsSavingMode()) return BatterySavingManager::Instance()->SetMode(false);
   const bool isOver = PlayController()->isOver;
   if (!isOver && PopupManager::Instance()->ClosePopup()) return;
+  if (LoadedScene == CONQUEST) return;  // there it only closes what is open
   if (!isOver || PlayController()->isResultLate()) battleResource->get<BattleManager>()->ClickQuestionExitButton();
 }
 

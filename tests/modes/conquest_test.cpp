@@ -667,6 +667,12 @@ TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
   beginBattle();
   wait(3);
+  go("Right/Setup");
+  EXPECT_TRUE(isShown("MenuCanvas/Settings"));
+  back(2);
+  EXPECT_FALSE(isShown("MenuCanvas/Settings"));
+  back();
+  EXPECT_EQ(boxText(), "") << "here the key doesn't lead out of the battle";
   battle_links::hub().battleManager->ClickQuestionExitButton();
   go("YesButton", 0);
   ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));

@@ -117,6 +117,7 @@ void HeroLineupController::OnClickLineupButton() {
 // The other side.
 
 void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data) {
+  const bool isAnother = !stageDataScript || stageDataScript->ID != stage_data->ID;
   stageDataScript = std::move(stage_data);
   const bool mayRepeat = UserData::Instance()->IsCompletedStage(stageDataScript->ID);
   BattlePlusButton->setActive(mayRepeat);
@@ -124,7 +125,7 @@ void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data
   if (mayRepeat) BattlePanel->setTrigger("PlusMinus");
 
   GameMaster::Instance()->SetSelectedStage(stageDataScript->ID);
-  GameMaster::Instance()->DecRetry();
+  if (isAnother) GameMaster::Instance()->DecRetry();
   for (const GameObject& button : {BattlePlusButton, BattleMinusButton}) button->get<HoldToRepeat>()->stop();
   showCount();
   showLinkUnit(stageDataScript->LinkUnit);
