@@ -79,6 +79,10 @@ void BattleMenu::timeStop() {
 }
 
 // The dark screen is for a battle that goes on.
+void BattleMenu::onFrame() {
+  if (running::hub()) Battery->setInteractable(battleClock().GetTimeScale() > 0);
+}
+
 void BattleMenu::ClickBatterySavingButton() {
   if (TutorialManager::Instance()->isPause || IsLockPauseButton || battleClock().GetTimeScale() <= 0) return;
   const Ref<BatterySavingManager> battery = BatterySavingManager::Instance();

@@ -30,9 +30,12 @@ class BattleMenu : public engine::Component {
   engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed
   GameObject TimeStopPanel;                          // the options
   engine::Ref<engine::Button> InteractionButton;
+  engine::Ref<engine::Button> Battery;
   GameObject ChattingAlramPanel;
   engine::Ref<engine::Text> CameraHint;
-  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, ChattingAlramPanel, CameraHint)
+  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, Battery, ChattingAlramPanel, CameraHint)
+
+  void onFrame() override;
 
  private:
   void timeStop();
