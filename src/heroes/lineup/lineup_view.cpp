@@ -5,6 +5,7 @@
 #include "core/tables/lang.h"
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
+#include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -38,6 +39,15 @@ bool mayStart(LineupManager::KIND kind) {
       return ConquestGameManager::Instance()->LimitTime() > 0 && ConquestGameManager::Instance()->SelectStageId != 0;
     default: return true;
   }
+}
+
+// Who fights in the league although the week is theirs to rest; empty when nobody does.
+std::string restingIn(LineupManager::KIND kind) {
+  std::string names;
+  if (kind != LineupManager::LEAGUE) return names;
+  for (const auto& hero : LineupManager::Instance()->GetLineup(kind, true))
+    if (LineupManager::Instance()->IsLeagueRest(hero->ID())) names += (names.empty() ? "" : ", ") + hero->GetName(true);
+  return names.empty() ? names : format(Lang::MSG("LINEUP_RESTING"), names);
 }
 
 }  // namespace
@@ -95,7 +105,8 @@ void LineupView::heroChanged(const HeroData& hero) {
 }
 
 void LineupView::SetNoticeText(const std::string& notice) {
-  if (!notice.empty()) return chainAttackController->SetNoticeTextForFormation(notice);
+  const std::string said = notice.empty() ? restingIn(lineupKind) : notice;
+  if (!said.empty()) return chainAttackController->SetNoticeTextForFormation(said);
   chainAttackController->SetNoticeText(LineupManager::Instance()->GetChainAttack(lineupKind));
 }
 

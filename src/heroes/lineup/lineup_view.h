@@ -44,7 +44,7 @@ class LineupView : public engine::Component {
   void InitAction(const std::string& data);
   void showSelectedSlot();
   void fillPanel();
-  void SetNoticeText(const std::string& notice);  // empty: who attacks in a chain
+  void SetNoticeText(const std::string& notice);  // empty: who rests, or attacks in a chain
   void slotPressed(const std::shared_ptr<HeroData>& hero, int slot);
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();

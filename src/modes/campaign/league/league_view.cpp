@@ -10,6 +10,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
+#include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
@@ -138,6 +139,7 @@ void LeagueView::UpdateLeaguMain(const LeagueMain& reply) {
   updateLeagueBox();
   showStanding();
   heroLineupController->SetRestHeroForLeague(reply.r_h);
+  LineupManager::Instance()->SetLeagueRest(reply.r_h);
 }
 
 void LeagueView::showTop(const LeagueTable& table) {
