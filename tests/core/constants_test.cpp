@@ -49,6 +49,8 @@ TEST_F(ConstantsTest, LoginsGoToKnownServersOnly) {
       {"https://game.example:8443/ZQ1/", true},
       {"http://127.0.0.1:8090/", true},
       {"http://localhost/", true},
+      {"http://[::1]:8090/", true},
+      {"http://127.0.0.1.evil.example/", false},
       {"http://game.example/", false},
       {"https://evil.example/", false},
       {"https://game.example.evil/", false},

@@ -103,8 +103,8 @@ TEST_F(WebSocketTest, TheServerMayClose) {
 }
 
 TEST_F(WebSocketTest, FailuresEndTheConnectionAlone) {
-  for (const std::string& address :
-       {std::string("ws://127.0.0.1:1"), std::string("nonsense"), socketUrl("/unknown"), std::string("ws://")}) {
+  for (const std::string& address : {std::string("ws://127.0.0.1:1"), std::string("nonsense"), socketUrl("/unknown"),
+                                     std::string("ws://"), socketUrl("/chat?name=Vix HTTP/1.1\r\nHost: other")}) {
     WebSocket socket(address);
     watch(socket);
     events.clear();

@@ -36,9 +36,8 @@ std::string UIDefine::GOOGLE_PLAY_URL() { return deployment().storePage; }
 bool UIDefine::IS_GAME_SERVER(const std::string& url) {
   // The names of the requests are put behind it, and must not become part of the host.
   const std::optional<http::Address> address = http::Address::read(url);
-  if (!address || address->hasMore || !url.ends_with('/')) return false;
-  const bool isHere = address->host == "127.0.0.1" || address->host == "localhost";
-  if (isHere) return address->scheme == "http" || address->scheme == "https";
+  if (!address || !address->query.empty() || !url.ends_with('/')) return false;
+  if (address->isThisMachine()) return address->scheme == "http" || address->scheme == "https";
   return address->scheme == "https" && std::ranges::count(deployment().gameHosts, address->host) > 0;
 }
 

@@ -2,13 +2,29 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <memory>
 
 namespace engine::http {
 
+namespace {
+
+bool isForbidden(char letter) { return letter <= ' ' || letter > '~' || letter == '@' || letter == '#'; }
+
+std::string lowered(std::string text) {
+  for (char& letter : text)
+    if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+  return text;
+}
+
+const char* usualPort(const std::string& scheme) { return scheme == "https" || scheme == "wss" ? "443" : "80"; }
+
+}  // namespace
+
 std::optional<Address> Address::read(const std::string& text) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
-  if (text.find('\0') != text.npos || curl_url_set(url.get(), CURLUPART_URL, text.c_str(), 0) != CURLUE_OK) return {};
+  if (std::ranges::any_of(text, isForbidden)) return {};
+  if (curl_url_set(url.get(), CURLUPART_URL, text.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK) return {};
   const auto part = [&url](CURLUPart which) {
     char* found = nullptr;
     curl_url_get(url.get(), which, &found, 0);
@@ -16,8 +32,23 @@ std::optional<Address> Address::read(const std::string& text) {
     curl_free(found);
     return value;
   };
-  return Address{part(CURLUPART_SCHEME), part(CURLUPART_HOST), part(CURLUPART_PATH),
-                 text.find_first_of("@?#") != text.npos};
+  Address address{lowered(part(CURLUPART_SCHEME)), lowered(part(CURLUPART_HOST)), part(CURLUPART_PORT),
+                  part(CURLUPART_PATH), part(CURLUPART_QUERY)};
+  if (address.host.ends_with('.')) address.host.pop_back();
+  if (address.host.empty()) return {};
+  if (address.port.empty()) address.port = usualPort(address.scheme);
+  return address;
+}
+
+// The library has written numbers out by now: "127.1" is "127.0.0.1".
+bool Address::isThisMachine() const {
+  const bool isNumber = host.find_first_not_of("0123456789.") == host.npos;
+  return host == "localhost" || host == "[::1]" || host == "0.0.0.0" || (isNumber && host.starts_with("127."));
+}
+
+std::string Address::server() const {
+  const std::string name = isThisMachine() ? "localhost" : host;
+  return port == usualPort(scheme) ? name : name + ":" + port;
 }
 
 }  // namespace engine::http

@@ -1,4 +1,5 @@
-// Where an address leads, as the library that makes the connections reads it.
+// Where an address leads, as the library that makes the connections reads it. Whatever address a server names is read
+// here before anything goes there.
 #pragma once
 
 #include <optional>
@@ -7,11 +8,18 @@
 namespace engine::http {
 
 struct Address {
-  std::string scheme, host, path;  // "https", "game.example", "/"
-  bool hasMore = false;            // a user, a query or a fragment
+  std::string scheme, host, port;  // "https", "game.example", "443": in small letters, and never empty
+  std::string path, query;         // "/", and what stands behind a "?"
 
-  // None for what is no address, or names no scheme.
+  bool isThisMachine() const;
+  // Tells servers apart, however their addresses are spelled: "game.example", "localhost:8088".
+  std::string server() const;
+
+  // None for what is no address, names no scheme, or holds a user, a fragment, a blank or a line break.
   static std::optional<Address> read(const std::string& text);
 };
+
+// The hosts that lead to this machine, as the web library wants them.
+inline constexpr const char* thisMachine = "localhost,127.0.0.0/8,::1,0.0.0.0";
 
 }  // namespace engine::http

@@ -16,6 +16,7 @@
 
 #include "engine/base/log.h"
 #include "engine/net/accept_web_socket.h"
+#include "engine/net/address.h"
 
 namespace engine {
 
@@ -111,19 +112,15 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 
   asio::awaitable<void> connect(std::string url) {
-    constexpr std::string_view scheme = "ws://";
-    const auto pathStart = std::min(url.find('/', scheme.size()), url.size());
-    const auto portStart = std::min(url.find(':', scheme.size()), pathStart);
-    if (!url.starts_with(scheme) || portStart <= scheme.size())
-      throw boost::system::system_error(asio::error::invalid_argument);
-    const std::string host = url.substr(scheme.size(), portStart - scheme.size());
-    const std::string port = portStart < pathStart ? url.substr(portStart + 1, pathStart - portStart - 1) : "80";
-    const std::string path = pathStart < url.size() ? url.substr(pathStart) : "/";
+    const std::optional<http::Address> to = http::Address::read(url);
+    if (!to || to->scheme != "ws") throw boost::system::system_error(asio::error::invalid_argument);
+    const std::string host = to->host.starts_with('[') ? to->host.substr(1, to->host.size() - 2) : to->host;
+    const std::string target = to->query.empty() ? to->path : to->path + "?" + to->query;
 
-    const auto ends = co_await resolver.async_resolve(host, port, use_awaitable);
+    const auto ends = co_await resolver.async_resolve(host, to->port, use_awaitable);
     co_await asio::async_connect(stream.next_layer(), ends, use_awaitable);
     stream.next_layer().set_option(tcp::no_delay(true));
-    co_await stream.async_handshake(host + ":" + port, path, use_awaitable);
+    co_await stream.async_handshake(to->host + ":" + to->port, target, use_awaitable);
   }
 
   asio::awaitable<void> answer(UpgradeRequest request) { co_await stream.async_accept(request, use_awaitable); }
