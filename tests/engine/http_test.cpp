@@ -126,6 +126,37 @@ TEST_F(Http, RunsManyAtOnce) {
   EXPECT_EQ(calls, 20);
 }
 
+TEST_F(Http, NoProxyStandsBeforeThisMachineNorBeforeWhomThePlayerNames) {
+  const std::string here = url("/").substr(url("/").rfind(':'));
+  const std::string nowhere = "http://255.255.255.255/";  // no connection leads there
+  const struct {
+    std::string address, exceptions;
+    bool isProxied;
+  } cases[] = {
+      {"http://127.0.0.1" + here, "", false},
+      {"http://localhost" + here, "corp.example", false},
+      {"http://127.1" + here, "*", false},
+      {"http://[::1]:1/", "", false},
+      {"http://far.example/", "corp.example", true},
+      {nowhere, "", true},
+      {nowhere, "corp.example,255.255.255.255", false},
+      {nowhere, "*", false},
+  };
+  setenv("http_proxy", ("http://" + peer.address).c_str(), 1);
+  for (const auto& [address, exceptions, isProxied] : cases) {
+    setenv("no_proxy", exceptions.c_str(), 1);
+    peer.received.clear();
+    http::Request request = http::get(address);
+    until([&] { return request.done() || !peer.received.empty(); });
+    EXPECT_EQ(!peer.received.empty(), isProxied) << address << " but for " << exceptions;
+    EXPECT_EQ(request.status() == 404, address.ends_with(here)) << address;
+    request.cancel();
+    peer.hangUp();
+  }
+  unsetenv("http_proxy");
+  unsetenv("no_proxy");
+}
+
 // A callback that fails ends alone; one may send and cancel requests.
 TEST_F(Http, CallbacksMayDoAnything) {
   handler = [](const auto&) { return HttpServer::Response{}; };

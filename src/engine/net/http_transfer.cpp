@@ -4,9 +4,12 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <cstdlib>
 #include <list>
 #include <mutex>
 #include <thread>
+
+#include "engine/net/address.h"
 
 namespace engine::http {
 
@@ -24,6 +27,15 @@ struct Release {
   }
 };
 
+// Whom no proxy may stand before: those that the player's own setting names, and this machine, which a proxy can't
+// reach.
+std::string hostsWithoutProxy() {
+  const char* named = std::getenv("no_proxy");
+  if (!named) named = std::getenv("NO_PROXY");
+  if (!named || !*named) return thisMachine;
+  return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
+}
+
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
 // A transfer under way.
@@ -36,6 +48,7 @@ struct Wire {
     set(CURLOPT_URL, transfer->address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, mostRedirects);
     set(CURLOPT_TIMEOUT_MS, long(transfer->options.timeLimit.count()));
