@@ -108,6 +108,8 @@ Options read(int count, char** arguments) {
   }
   if (options.tour.pictures.empty() && !(options.tour.road.empty() && options.tour.language.empty()))
     throw BadUsage("--road and --language belong to --tour.");
+  std::string& server = deployment().patchServer;
+  server.erase(server.find_last_not_of('/') + 1);  // paths are put behind it
   return options;
 }
 
@@ -122,8 +124,7 @@ std::unique_ptr<LocalServer> ownServer() {
 // The server has nothing to save at its end, so any signal may bring that about.
 int serve(int port) {
   const FolderLock accounts(folders().data / "server");
-  const LocalServer server(LocalServer::everything(folders().offered), port);
-  if (port != 0 && server.port() != port) throw std::runtime_error("port " + std::to_string(port) + " is in use");
+  const LocalServer server(LocalServer::everything(folders().offered), port, LocalServer::WithoutPort::Throw);
   std::printf("Play with --server %s\n", server.address().c_str());
   std::fflush(stdout);
   for (;;) pause();

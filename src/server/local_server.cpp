@@ -16,10 +16,11 @@ namespace {
 
 constexpr std::size_t largestBody = 2 << 20;  // bytes; a developer's account is the largest
 
-std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port) {
+std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port, LocalServer::WithoutPort way) {
   try {
     return std::make_unique<HttpServer>(handler, port);
   } catch (const std::runtime_error&) {
+    if (way == LocalServer::WithoutPort::Throw) throw;
     return std::make_unique<HttpServer>(handler);
   }
 }
@@ -73,9 +74,9 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
   };
 }
 
-LocalServer::LocalServer(std::vector<Part> parts, int port)
+LocalServer::LocalServer(std::vector<Part> parts, int port, WithoutPort way)
     : parts_(std::move(parts)),
-      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port)) {
+      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port, way)) {
   server_->setLargestBody(largestBody);
   for (const Part& part : parts_)
     if (part.accept) server_->acceptSockets(part.path, part.accept);

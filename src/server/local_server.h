@@ -37,9 +37,10 @@ class LocalServer {
   // Where developers may log in as anybody, they may also send a whole "account" here, under a name that is free.
   static constexpr const char* accountPath = "/Developer/Account";
 
-  // Another program may have the usual port: then it takes a free one.
+  // Another program may have the usual port.
   static constexpr int usualPort = 8088;
-  explicit LocalServer(std::vector<Part> parts, int port = usualPort);
+  enum class WithoutPort { TakeAnother, Throw };
+  explicit LocalServer(std::vector<Part> parts, int port = usualPort, WithoutPort way = WithoutPort::TakeAnother);
   ~LocalServer();
 
   int port() const { return server_->port(); }

@@ -10,6 +10,12 @@ TEST(LocalServer, TakesAnotherPortWhenItsOwnIsInUse) {
   const int taken = std::stoi(first.address().substr(first.address().rfind(':') + 1));
   const LocalServer second({}, taken);
   EXPECT_NE(second.address(), first.address());
+  try {
+    const LocalServer third({}, taken, LocalServer::WithoutPort::Throw);
+    ADD_FAILURE() << "two servers have one port";
+  } catch (const std::runtime_error& problem) {
+    EXPECT_EQ(problem.what(), "port " + std::to_string(taken) + " is in use");
+  }
 }
 
 // The tour brings its accounts along when it plays against another's server.

@@ -67,6 +67,17 @@ class Caller {
   Clock::time_point lastMove_ = Clock::now();
 };
 
+tcp::acceptor listenAt(asio::io_context& context, const std::string& host, int port) {
+  try {
+    return {context, tcp::endpoint(asio::ip::make_address(host), std::uint16_t(port))};
+  } catch (const boost::system::system_error& failure) {
+    const std::string what = failure.code() == asio::error::address_in_use  ? " is in use"
+                             : failure.code() == asio::error::access_denied ? " may only be used by an administrator"
+                                                                            : ": " + failure.code().message();
+    throw std::runtime_error("port " + std::to_string(port) + what);
+  }
+}
+
 bool hasTooManyFields(std::string_view form) { return std::ranges::count(form, '&') >= mostFields; }
 
 // None when the target or the form can't be read.
@@ -118,7 +129,7 @@ struct HttpServer::Impl {
   std::size_t largestBody = 16 << 20;
 
   Impl(Handler given, int port, const std::string& host)
-      : acceptor(context, tcp::endpoint(asio::ip::make_address(host), std::uint16_t(port))), handler(std::move(given)) {
+      : acceptor(listenAt(context, host, port)), handler(std::move(given)) {
     asio::co_spawn(context, listen(), asio::detached);
     asio::co_spawn(context, hangUpOnTheIdle(), asio::detached);
   }

@@ -35,7 +35,7 @@ class HttpServer {
   // Called when the socket is open. The server keeps the socket until its onClosed has been called.
   using SocketHandler = std::function<void(WebSocket& socket, const Request& request)>;
 
-  // Port 0 takes a free one. Throws when it can't listen.
+  // Port 0 takes a free one. Throws when it can't listen, with the reason.
   explicit HttpServer(Handler handler, int port = 0, const std::string& host = "127.0.0.1");
   ~HttpServer();
 
