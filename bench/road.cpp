@@ -96,7 +96,7 @@ void comeBack(int port) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const LocalServer server(LocalServer::everything(folders().offered), port);
-  deployment().patchServer = server.address();
+  server.welcomeClient();
   App app({.mode = RunMode::Window});
   loadScene("GameStart");
   await(app, "the touch", [] { return press("TouchButton").empty(); });
@@ -126,7 +126,7 @@ int main(int count, char** arguments) {
   std::filesystem::remove_all(folder);
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, gameAtBenchsPace()), 0);
   const int port = server->port();  // packages are cached by their address
-  deployment().patchServer = server->address();
+  server->welcomeClient();
   playFirstDay();
   measureBattle();
   bench::figure("road.memory", megabytesAtPeak(), "MB", "<=300");

@@ -25,7 +25,7 @@ class Visit {
     engine::folders().cache = folder / "cache";
     game = LocalServer::gameFor(engine::folders().offered);
     server.emplace(LocalServer::everything(engine::folders().offered, game), 0);
-    deployment().patchServer = server->address();
+    server->welcomeClient();
     app.emplace(engine::AppOptions{.mode = engine::RunMode::Offscreen});
     traveller.emplace(*app, game.get(), "eng", folder);
   }

@@ -23,6 +23,7 @@
 #include "net/login/test_login.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/time_update.h"
+#include "net/transport/credentials.h"
 #include "net/transport/nets.h"
 #include "net/transport/req_key.h"
 #include "server/game_server.h"
@@ -59,7 +60,7 @@ struct OnlineTest : GameTest {
     game->stopwatch = [this] { return seconds.load(); };
     server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_);
     port_ = server->port();
-    UIDefine::GAME_SERVER_URL = server->address() + "/";
+    UIDefine::GAME_SERVER_URL = Credentials::ownServer = server->address() + "/";
     UIDefine::SET_SERVER_URL("");
   }
   void stopServer() {

@@ -206,7 +206,8 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
-                        .host = http::findHeader(request.headers, "Host").value_or("")};
+                        .host = http::findHeader(request.headers, "Host").value_or(""),
+                        .port = request.port};
   if (session.device.size() > longestDevice || session.host.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
   key.map["key"] = session.key;

@@ -35,6 +35,7 @@ class GameServer {
     std::string nickname = {};               // empty until the login
     std::string device = {};                 // its machine_id
     std::string host = {};                   // under which it has found this server: "127.0.0.1:8088"
+    int port = 0;                            // this server's own
     std::string ticket = {};                 // since the login: shows that a socket is this player's
     bool isOusted = false;                   // its player has logged in on another device
     std::optional<double> battleBegan = {};  // on the stopwatch

@@ -5,6 +5,7 @@
 
 #include "core/base/deployment.h"
 #include "engine/data/assets.h"
+#include "net/transport/credentials.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/patch_files.h"
@@ -95,6 +96,8 @@ LocalServer::~LocalServer() {
 }
 
 std::string LocalServer::address() const { return "http://127.0.0.1:" + std::to_string(server_->port()); }
+
+void LocalServer::welcomeClient() const { deployment().patchServer = Credentials::ownServer = address(); }
 
 HttpServer::Response LocalServer::answer(const HttpServer::Request& request) const {
   const auto part = std::ranges::find_if(parts_, [&](const Part& p) { return request.path.starts_with(p.path); });

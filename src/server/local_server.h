@@ -45,6 +45,8 @@ class LocalServer {
 
   int port() const { return server_->port(); }
   std::string address() const;  // "http://127.0.0.1:8088"
+  // The client of this program plays here, and knows the server for its own.
+  void welcomeClient() const;
 
  private:
   void run() const;

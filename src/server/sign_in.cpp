@@ -1,9 +1,12 @@
 #include "server/sign_in.h"
 
+#include "engine/base/bytes.h"
 #include "engine/base/utf16.h"
+#include "engine/net/address.h"
 #include "net/login/sign_in_requests.h"
 #include "net/login/test_login.h"
 #include "net/requests/session_requests.h"
+#include "net/transport/credentials.h"
 #include "rules/text_lengths.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -77,9 +80,32 @@ Account& enrol(const Call& call, const std::string& nickname) {
   return call.draft.emplace(newAccount(nickname, call.game.tables));
 }
 
+// Older clients told every server the id that newer ones tell only their own (credentials.h). Who comes back with one
+// made for this server is known by the old one's digest. The client's word doesn't count as to which server this is:
+// whoever has heard an id that was made for another could say that other's name.
+const Account* findGuestOfOlderClient(const Call& call) {
+  const std::string here = http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server();
+  for (const auto& [nickname, account] : call.game.accounts.all()) {
+    const std::string digest = fromHex(account.proofs.device).value_or("");
+    if (digest.empty() || account.proofs.isDevicePrivate) continue;
+    if (Credentials::madeFor(here, digest) == call.session.device) return &account;
+  }
+  return nullptr;
+}
+
+const Account* findGuest(const Call& call) {
+  const Account* const guest = findAccount(call.game, &Proofs::device, call.session.device);
+  return guest ? guest : findGuestOfOlderClient(call);
+}
+
+void keepDevice(const Call& call, Account& account) {
+  account.proofs.device = digestOf(call.session.device);
+  account.proofs.isDevicePrivate = Credentials::isMade(call.session.device);
+}
+
 // A device has one guest; an earlier one keeps its id.
 std::string makeGuest(const Call& call, Account& account) {
-  const Account* const earlier = findAccount(call.game, &Proofs::device, call.session.device);
+  const Account* const earlier = findGuest(call);
   if (earlier && earlier->nickname != account.nickname) {
     Account displaced = *earlier;
     displaced.proofs.device.clear();
@@ -87,7 +113,7 @@ std::string makeGuest(const Call& call, Account& account) {
   }
   const std::string id = newSecret();
   account.proofs.guestId = digestOf(id);
-  account.proofs.device = digestOf(call.session.device);
+  keepDevice(call, account);
   return id;
 }
 
@@ -127,8 +153,11 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
                  std::string T::BinParameters::*secret) {
   game.answer<T>([=](const Call& call, T& reply) {
     const Account* account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
-    // The guest's new id may have been lost on its way to the device.
-    if (!account && proof == &Proofs::guestId) account = findAccount(call.game, &Proofs::device, call.session.device);
+    // The guest's new id may have been lost on its way to the device, or the device keeps none for this server.
+    if (!account && proof == &Proofs::guestId) {
+      account = findGuest(call);
+      if (account) keepDevice(call, call.draft.emplace(*account));
+    }
     require(account, Error::NotFound);
     if (proof != &Proofs::guestId) {
       Proofs& proofs = call.draft.emplace(*account).proofs;
@@ -155,7 +184,7 @@ void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& pass
 
 void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
-    const Account* const guest = findAccount(call.game, &Proofs::device, call.session.device);
+    const Account* const guest = findGuest(call);
     require(guest, Error::NotFound);
     reply.platform = "guest";
     reply.id = makeGuest(call, call.draft.emplace(*guest));

@@ -5,6 +5,7 @@
 #include "app/game_end.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/ui_define.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
 #include "engine/device/input.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "net/login/log_in_handler.h"
+#include "net/transport/http_agent.h"
 #include "server/patch_files.h"
 #include "web_server.h"
 
@@ -174,6 +176,20 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   instead = nullptr;
   ASSERT_EQ(press("Buttons/Retry"), "");
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");
+}
+
+TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {
+  for (const bool isSame : {true, false}) {
+    UIDefine::GAME_SERVER_URL = isSame ? server.address() : "https://game.example/";
+    HttpAgent::SESSION["Cookie"] = "session=7";
+    LogInHandler::otp = "1234";
+    GameEnd::DestorySingletonAndGameStart();
+    EXPECT_EQ(goOn({"loginManager"}), "loginManager");
+    EXPECT_EQ(HttpAgent::SESSION.contains("Cookie"), isSame);
+    EXPECT_EQ(LogInHandler::otp, isSame ? "1234" : "");
+  }
+  HttpAgent::SESSION.clear();
+  LogInHandler::otp.clear();
 }
 
 TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {

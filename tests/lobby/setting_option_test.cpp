@@ -28,6 +28,7 @@
 #include "net/login/login_handlers.h"
 #include "net/phone_services.h"
 #include "net/requests/account_requests.h"
+#include "net/transport/credentials.h"
 #include "web_server.h"
 
 using namespace engine;
@@ -41,9 +42,12 @@ struct SettingOptionTest : GameTest {
     Lang::Instance()->init();
     create("SoundManager")->add<SoundManager>();
     pop->add<Canvas>();
-    UIDefine::URL_GAME = server.address();
+    UIDefine::URL_GAME = UIDefine::GAME_SERVER_URL = Credentials::ownServer = server.address();
   }
-  ~SettingOptionTest() override { UIDefine::URL_GAME.clear(); }
+  ~SettingOptionTest() override {
+    UIDefine::URL_GAME.clear();
+    UIDefine::GAME_SERVER_URL.clear();
+  }
 
   // Since the last look.
   std::string asked() {

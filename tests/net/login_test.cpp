@@ -24,6 +24,7 @@
 #include "net/transport/http_wating.h"
 #include "online_test.h"
 #include "phone_services.h"
+#include "server/sign_in.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -222,6 +223,59 @@ TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
   click("TouchButton");
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
+  playAsGuest();
+  EXPECT_EQ(game->sessionOf("Rowan")->device, "this one");
+  const std::string guestId = settings().GuestID;
+  const Path home = folder.path / "home", accounts = folder.path / "server";
+  stopServer();
+  std::filesystem::rename(accounts, home);
+
+  startServer();
+  Credentials::ownServer.clear();  // it is another's
+  nextStart();
+  touch();
+  app->runFor(1);
+  giveName("Bea");
+  ASSERT_TRUE(reachesLobby()) << log.all();
+  const std::string heard = game->sessionOf("Bea")->device;
+  EXPECT_EQ(heard.size(), 64u);
+  EXPECT_EQ(settings().GuestID, guestId);
+
+  UIDefine::GAME_SERVER_URL = "http://LOCALHOST:" + std::to_string(server->port()) + "/";
+  UIDefine::SET_SERVER_URL("");
+  nextStart();
+  touch();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Bea");
+  EXPECT_EQ(game->sessionOf("Bea")->device, heard);
+  EXPECT_NE(Credentials("http://127.0.0.1:1/").device(), heard);
+
+  stopServer();
+  std::filesystem::remove_all(accounts);
+  std::filesystem::rename(home, accounts);
+  startServer();
+  nextStart();
+  touch();
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+// Their devices told every server the same id.
+TEST_F(LoginTest, GuestsOfOlderClientsFindTheirGameAtAnothersServer) {
+  Credentials::ownServer.clear();
+  prepareAccount("Rowan", [](Account& account) { account.proofs.device = digestOf("this one"); });
+  firstStart();
+  agree();
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
+  touch();
+  ASSERT_TRUE(reachesLobby()) << log.all();
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+  EXPECT_EQ(stored().proofs.device, digestOf(Credentials().device())) << "the old id opens it no more";
+  EXPECT_TRUE(stored().proofs.isDevicePrivate);
 }
 
 TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {

@@ -1,4 +1,5 @@
 // What no client of ours would send.
+#include "engine/base/bytes.h"
 #include "net/requests/build_request.h"
 #include "net/requests/clan_requests.h"
 #include "net/requests/customer_requests.h"
@@ -11,6 +12,7 @@
 #include "net/requests/tutorial_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "play_test.h"
+#include "server/sign_in.h"
 
 using namespace engine;
 
@@ -113,6 +115,25 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Auth/ReqKey", from(1000)), 400);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(100'000, 'a')}}), 413);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
+}
+
+TEST_F(HostileClientTest, WhatAnotherServerHasHeardOpensNothingHere) {
+  const std::string id = "told to all";
+  prepareAccount("Bea", [&](Account& account) { account.proofs.device = digestOf(id); });
+  const auto post = [this](const std::string& path, const http::Fields& form, const http::Fields& headers) {
+    const http::Request request = http::post(server->address() + path, form, {.headers = headers});
+    EXPECT_TRUE(app->runUntil([&] { return request.done(); }));
+    return request;
+  };
+  const auto finds = [&](const std::string& name) {
+    const http::Fields device{{"modulus", std::string(128, 'f')},
+                              {"exponent", "010001"},
+                              {"machine_id", Credentials::madeFor(name, sha256(id))}};
+    const std::string cookie = post("/Auth/ReqKey", device, {{"Host", name}}).header("Set-Cookie").value_or("");
+    return post("/Auth/CheckAccount", {}, {{"Cookie", cookie}}).body().find("\"guest\"") != std::string::npos;
+  };
+  EXPECT_FALSE(finds("localhost:1"));
+  EXPECT_TRUE(finds("localhost:" + std::to_string(server->port())));
 }
 
 TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {

@@ -23,6 +23,7 @@
 #include "net/services/firebase_manager.h"
 #include "net/services/google_play_manager.h"
 #include "net/services/permission_check.h"
+#include "net/transport/credentials.h"
 
 using namespace engine;
 
@@ -105,8 +106,7 @@ void GameStartManager::NextScene() {
   mainPanel->setActive(false);
   loginManager->setActive(true);
   loadingUI->object().setActive(false);
-  const SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
-  if (settings.googleId.empty() && !settings.GuestID.empty()) showGusetMsg();
+  if (SettingManager::Instance()->settingData.googleId.empty() && !Credentials().guestId().empty()) showGusetMsg();
 }
 
 void GameStartManager::showGusetMsg() { GuestLoginText->setActive(true); }

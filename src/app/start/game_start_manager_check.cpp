@@ -17,6 +17,7 @@
 #include "engine/data/pack.h"
 #include "engine/net/http.h"
 #include "engine/ui/text.h"
+#include "net/login/log_in_handler.h"
 #include "net/requests/session_requests.h"
 
 using namespace engine;
@@ -66,6 +67,10 @@ bool GameStartManager::readVersion(const std::string& file) {
     return false;
   }
   patchVersion = read;
+  if (read.server_url != UIDefine::GAME_SERVER_URL) {  // what opens the session is for the server that has given it
+    HttpAgent::SESSION.clear();
+    LogInHandler::otp.clear();
+  }
   UIDefine::GAME_SERVER_URL = read.server_url;
   UIDefine::SET_SERVER_URL(SettingManager::Instance()->settingData.server);
   UIDefine::PATCH_URL_ASSETBUNDLE = UIDefine::PATCH_URL() + read.path + "/";

@@ -14,6 +14,8 @@ class FolderLock {
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
+  static bool isTaken(const Path& folder);  // by whomever
+
  private:
   int handle_ = -1;
 };

@@ -177,7 +177,8 @@ struct HttpServer::Impl {
       if (left || (error && error.category() != make_error_code(beast::http::error::bad_method).category())) co_return;
 
       keepAlive = !error && parser.get().keep_alive();
-      const std::optional<Request> request = error ? std::nullopt : readRequest(parser.get());
+      std::optional<Request> request = error ? std::nullopt : readRequest(parser.get());
+      if (request) request->port = acceptor.local_endpoint().port();
       if (request && beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
         join(std::move(wire), parser.release(), *request);
         co_return;

@@ -24,6 +24,7 @@ class HttpServer {
     http::Fields headers;
     http::Fields cookies;
     std::string body;
+    int port = 0;  // of the server, on which it came
   };
   struct Response {
     int status = 200;

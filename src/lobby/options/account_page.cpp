@@ -21,6 +21,7 @@
 #include "net/login/login_handlers.h"
 #include "net/requests/account_requests.h"
 #include "net/services/google_play_manager.h"
+#include "net/transport/credentials.h"
 #include "rules/errors.h"
 
 using namespace engine;
@@ -43,7 +44,7 @@ bool canLink() { return services().games->isOffered() || services().social->isOf
 
 void forget(LoginType type) {
   SettingManager::SettingData& data = SettingManager::Instance()->settingData;
-  if (type == LogInHandler::GUEST) data.GuestID.clear();
+  if (type == LogInHandler::GUEST) Credentials().setGuestId("");
   if (type == LogInHandler::GOOGLE) data.googleId.clear();
   if (type == LogInHandler::FACEBOOK) data.facebookId = data.token = data.ExpirationTime = "";
 }
@@ -66,7 +67,7 @@ void AccountPage::onStarted() {
     Account->setText(type == LogInHandler::GUEST ? endOf(id) : id);
     loginType = type;
   };
-  take(data.GuestID, LogInHandler::GUEST);
+  take(Credentials().guestId(), LogInHandler::GUEST);
   take(data.googleId, LogInHandler::GOOGLE);
   take(data.facebookId, LogInHandler::FACEBOOK);
 

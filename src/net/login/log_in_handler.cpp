@@ -23,6 +23,7 @@
 #include "net/login/test_login.h"
 #include "net/login/ui_data_manager.h"
 #include "net/services/firebase_manager.h"
+#include "net/transport/credentials.h"
 #include "net/transport/req_key.h"
 #include "rules/errors.h"
 #include "rules/text_lengths.h"
@@ -79,7 +80,7 @@ void LogInHandler::onEnabled() {
 
 void LogInHandler::LoadPastId() {
   input->setText(settings().id);
-  if (!settings().GuestID.empty()) login_type = GUEST;
+  if (!Credentials().guestId().empty()) login_type = GUEST;
   if (!settings().googleId.empty()) login_type = GOOGLE;
   if (!settings().facebookId.empty()) login_type = FACEBOOK;
 }
@@ -142,7 +143,7 @@ void LogInHandler::ConnectGuest() {
 void LogInHandler::askGuest(const CheckAccount& reply) {
   if (reply.IsSucceed()) {
     login_type = GUEST;
-    settings().GuestID = reply.id;
+    Credentials().setGuestId(reply.id);
     SettingManager::Instance()->SaveSetting();
     if (gameStartManager) gameStartManager->showGusetMsg();
     ask("GuestLoginPopup", whileAlive(&LogInHandler::showTouchPanel), whileAlive(&LogInHandler::GotoJoinSelect));

@@ -8,6 +8,7 @@
 #include "net/requests/account_requests.h"
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
+#include "net/transport/credentials.h"
 
 using namespace engine;
 
@@ -28,7 +29,7 @@ void hearOnce(Event<Result...>& event, typename Event<Result...>::Call call) {
 
 void withGamesToken(bool silent, TokenAction action) {
   hearOnce(GooglePlayManager::LoginCallBack, [action = std::move(action)](const std::string& token) {
-    if (!token.empty()) return action(token);
+    if (!token.empty()) return action(Credentials().told(token));
     GooglePlayManager::Instance()->LogOut();
     WarnOfFailedSignIn();
   });
@@ -38,7 +39,7 @@ void withGamesToken(bool silent, TokenAction action) {
 void withSocialToken(TokenAction action) {
   hearOnce(FacebookManager::UILogInCallback, [action = std::move(action)](bool loggedIn, const std::string& token) {
     if (loggedIn)
-      action(token);
+      action(Credentials().told(token));
     else
       WarnOfFailedSignIn();
   });
@@ -71,7 +72,7 @@ std::unique_ptr<ILoginHandler> ILoginHandler::For(LogInHandler::LOGIN_TYPE type)
 // Guests.
 
 void GuestLoginHandler::login(const std::string&, const FailCallback& failCallback, bool) {
-  GuestLogin::Request(SettingManager::Instance()->settingData.GuestID, failCallback);
+  GuestLogin::Request(Credentials().guestId(), failCallback);
 }
 
 void GuestLoginHandler::Register(const std::string& nickname) { GuestRegister::Request(nickname); }
@@ -93,7 +94,7 @@ void GoogleLoginHandler::login(const std::string&, const FailCallback& failCallb
 void GoogleLoginHandler::logout() { GooglePlayManager::Instance()->LogOut(); }
 
 void GoogleLoginHandler::Register(const std::string& nickname) {
-  GoogleRegister::Request(nickname, GooglePlayManager::Instance()->GetToken());
+  GoogleRegister::Request(nickname, Credentials().told(GooglePlayManager::Instance()->GetToken()));
 }
 
 void GoogleLoginHandler::changeAccount() { withGamesToken(false, link<GoogleLoginHandler, GuestToGoogle>); }
@@ -107,7 +108,7 @@ void FacebookLoginHandler::login(const std::string&, const FailCallback& failCal
 void FacebookLoginHandler::logout() { FacebookManager::Instance()->LogOut(); }
 
 void FacebookLoginHandler::Register(const std::string& nickname) {
-  FacebookRegister::Request(nickname, FacebookManager::Instance()->getToken());
+  FacebookRegister::Request(nickname, Credentials().told(FacebookManager::Instance()->getToken()));
 }
 
 // The login to the network notes its id, which the next start would prefer to the guest's. It counts only once the

@@ -2,11 +2,11 @@
 
 #include "core/base/setting_manager.h"
 #include "engine/app/app.h"
-#include "engine/device/device.h"
 #include "net/login/log_in_handler.h"
 #include "net/login/test_login.h"
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
+#include "net/transport/credentials.h"
 #include "net/transport/req_key.h"
 
 using namespace engine;
@@ -76,7 +76,7 @@ void FacebookLogin::Succeed() { logInToSocial(otp()); }
 
 void GuestRegister::Succeed() {
   if (id.empty()) throw UnreadableReply("no guest id");
-  settings().GuestID = id;
+  Credentials().setGuestId(id);
   SettingManager::Instance()->SaveSetting();
   logInAsGuest(otp);
 }
@@ -86,7 +86,8 @@ void FacebookRegister::Succeed() { logInToSocial(otp); }
 
 void Login::Request(const std::string& otp) {
   LogInHandler::otp = otp;
-  HttpAgent::NEW()->Login({{"bin", ReqKey::Encrypt(BinParameters{otp, device().facts.id})},
-                           {"fcm_id", settings().pushRegistrationId},
+  const Credentials credentials;
+  HttpAgent::NEW()->Login({{"bin", ReqKey::Encrypt(BinParameters{otp, credentials.device()})},
+                           {"fcm_id", credentials.told(settings().pushRegistrationId)},
                            {"lang", int(SettingManager::Instance()->getLocal())}});
 }

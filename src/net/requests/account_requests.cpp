@@ -5,6 +5,7 @@
 #include "net/login/log_in_handler.h"
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
+#include "net/transport/credentials.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 
 // The start that follows knows nothing but what was saved.
 void restartWithoutGuest() {
-  settings().GuestID.clear();
+  Credentials().setGuestId("");
   SettingManager::Instance()->SaveSetting();
   GameEnd::DestorySingletonAndGameStart();
 }
@@ -30,8 +31,10 @@ void warnUnlessTaken(const HttpHandler& reply) {
 }  // namespace
 
 void FcmRegister::Request(const std::string& nickname, const std::string& reg_id) {
-  HttpAgent::NEW()->RequestAuth(
-      {{"nickname", nickname}, {"reg_id", reg_id}, {"lang", int(SettingManager::Instance()->getLocal())}}, Callback());
+  HttpAgent::NEW()->RequestAuth({{"nickname", nickname},
+                                 {"reg_id", Credentials().told(reg_id)},
+                                 {"lang", int(SettingManager::Instance()->getLocal())}},
+                                Callback());
 }
 
 void GuestToGoogle::Succeed() {

@@ -11,11 +11,11 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "engine/device/device.h"
 #include "net/requests/league_requests.h"
 #include "net/requests/reply_rules.h"
 #include "net/requests/war_island_requests.h"
 #include "net/requests/world_requests.h"
+#include "net/transport/credentials.h"
 #include "net/transport/req_key.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -75,12 +75,12 @@ bool isBattleAskedFor() { return postponed.running() || HttpAgent::awaited<Stage
 void StageStart::Request(int stage, const Callback& callback) {
   const TutorialManager& tutorial = *TutorialManager::Instance();
   const int step = tutorial.isPause ? tutorial.getTutorialID() : 0;
-  Post({{"bin", ReqKey::Encrypt(BinParameters{stage, step, device().facts.id})}}, callback);
+  Post({{"bin", ReqKey::Encrypt(BinParameters{stage, step, Credentials().device()})}}, callback);
 }
 
 void LeagueStart::Request(int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::LEAGUE) || !canPayFor(GameMaster::LEAGUE, auto_count)) return;
-  Post({{"bin", ReqKey::Encrypt(BinParameters{auto_count, device().facts.id})}}, callback);
+  Post({{"bin", ReqKey::Encrypt(BinParameters{auto_count, Credentials().device()})}}, callback);
 }
 
 void LeagueStart::Succeed() {
@@ -105,7 +105,7 @@ void FriendlyStart::Failed() {
 
 void DefenceStart::Request(int last_round, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::DEFENCE) || !canPayFor(GameMaster::WARISLAND_DEFENCE, auto_count)) return;
-  Post({{"bin", ReqKey::Encrypt(BinParameters{last_round, auto_count, device().facts.id})}}, callback);
+  Post({{"bin", ReqKey::Encrypt(BinParameters{last_round, auto_count, Credentials().device()})}}, callback);
 }
 
 void DefenceStart::Succeed() { UserRecord::Instance()->UpdateFellowshipDefencePlay(d_d_p); }
@@ -129,7 +129,7 @@ void SummonStart::send(int boss, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::SUMMON) || !canPayFor(GameMaster::WARISLAND_SUMMON, auto_count)) return;
   whenLastIsSettled([=] {
     if (UserRecord::Instance()->GetSummonCoreHP() == 0) return;  // it fell in that last raid
-    Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, device().facts.id})}}, callback);
+    Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, Credentials().device()})}}, callback);
   });
 }
 

@@ -12,11 +12,11 @@
 #include "engine/app/app.h"
 #include "engine/base/date.h"
 #include "engine/data/json.h"
-#include "engine/device/device.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
+#include "net/transport/credentials.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/http_wating.h"
 #include "net/transport/server_clock.h"
@@ -134,7 +134,7 @@ void HttpAgent::stopWaiting() {
 HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
   words_ = args.fields;
   http::Fields form = args.fields;
-  if (server != Server::Game) form.emplace_back("machine_id", device().facts.id);
+  if (server != Server::Game) form.emplace_back("machine_id", Credentials().device());
   if (form.empty()) form.emplace_back("t", "1");
   const std::string address = server == Server::Game        ? UIDefine::URL_GAME + answer.name
                               : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name

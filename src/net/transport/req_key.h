@@ -1,6 +1,6 @@
 // Agrees with the server on the session's key, which from then on protects what is confidential:
 //
-//   {"bin", ReqKey::Encrypt(BinParameters{stage_id, device().facts.id})}
+//   {"bin", ReqKey::Encrypt(BinParameters{stage_id, Credentials().device()})}
 #pragma once
 
 #include "net/transport/encrypted.h"

@@ -21,7 +21,7 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
     game_ = LocalServer::gameFor(folders().offered);
     game_->dice = Dice(seed);
     game_->stopwatch = [] { return toSeconds(Date::utcNow() - Traveller::firstNoon()); };
-    deployment().patchServer = server_.emplace(LocalServer::everything(folders().offered, game_), 0).address();
+    server_.emplace(LocalServer::everything(folders().offered, game_), 0).welcomeClient();
   }
   app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
   seedRandom(seed);

@@ -11,7 +11,6 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
-#include "engine/device/device.h"
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/net/http.h"
@@ -19,6 +18,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "net/login/log_in_handler.h"
+#include "net/transport/credentials.h"
 #include "rewards/result/result_ui_manager.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
@@ -45,11 +45,15 @@ Ref<StageResourceManager> battle() {
   return factory->ResourceManager;
 }
 
+// At the server that the road leads to.
+Credentials here() { return Credentials(deployment().patchServer + "/"); }
+
 // The device of a guest who has played before.
-void rememberGuest(const std::string& guestId, const std::string& language) {
+void rememberGuest(const std::string& nickname, const std::string& guestId, const std::string& language) {
   SettingManager& settings = *SettingManager::Instance();
   settings.settingData.isLanguageChosen = settings.settingData.isAgreed = true;
-  settings.settingData.GuestID = guestId;
+  settings.settingData.id = nickname;
+  here().setGuestId(guestId);
   for (const Lang::Language one : Lang::langValues)
     if (nameOf(one) == language) settings.settingData.local = one;
   settings.SaveSetting();
@@ -79,11 +83,11 @@ Traveller& Traveller::arrive(const Preparation& preparation) {
 
 Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
   const std::string guestId = newSecret();
-  rememberGuest(guestId, language_);
+  rememberGuest(nickname_, guestId, language_);
   const Preparation reader = [](Account& account) { account.language = int(SettingManager::Instance()->getLocal()); };
   const Preparation guest = reader + preparation + [&](Account& account) {
     account.proofs.guestId = digestOf(guestId);
-    account.proofs.device = digestOf(device().facts.id);
+    account.proofs.device = digestOf(here().device());
   };
   if (ownServer_)
     prepareAccount(nickname_, guest);

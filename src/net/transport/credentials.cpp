@@ -1,0 +1,50 @@
+#include "net/transport/credentials.h"
+
+#include <openssl/hmac.h>
+
+#include "core/base/setting_manager.h"
+#include "core/ui/ui_define.h"
+#include "engine/base/bytes.h"
+#include "engine/device/device.h"
+#include "engine/net/address.h"
+
+using namespace engine;
+
+Credentials::Credentials() : Credentials(UIDefine::GAME_SERVER_URL) {}
+
+Credentials::Credentials(const std::string& server) {
+  const std::optional<http::Address> address = http::Address::read(server), own = http::Address::read(ownServer);
+  if (!address) return;
+  server_ = address->server();
+  // Beyond this machine, logins go nowhere but to the deployment's servers.
+  isOwn_ = address->isThisMachine() ? own && own->server() == server_ : UIDefine::IS_GAME_SERVER(server);
+}
+
+std::string Credentials::device() const { return told(engine::device().facts.id); }
+
+std::string Credentials::told(const std::string& secret) const {
+  return isOwn_ || secret.empty() ? secret : madeFor(server_, sha256(secret));
+}
+
+std::string Credentials::guestId() const {
+  const SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  if (isOwn_) return settings.GuestID;
+  return settings.id.empty() ? "" : device();
+}
+
+void Credentials::setGuestId(const std::string& id) const {
+  SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
+  if (isOwn_)
+    settings.GuestID = id;
+  else if (id.empty())
+    settings.id.clear();
+}
+
+std::string Credentials::madeFor(const std::string& server, std::string_view sha256) {
+  unsigned char code[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  const auto* const text = reinterpret_cast<const unsigned char*>(server.data());
+  if (!HMAC(EVP_sha256(), sha256.data(), int(sha256.size()), text, server.size(), code, &size))
+    throw std::runtime_error("no keyed hash");
+  return toLowerHex({reinterpret_cast<const char*>(code), size});
+}

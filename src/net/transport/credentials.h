@@ -1,0 +1,34 @@
+// What opens the player's accounts, and how much of it a server hears. Whoever knows the id of a device or the token of
+// a sign-in can play as that player, so only the client's own servers hear these as they are: the one that it brings
+// along, and those that the deployment names. Any other hears an id that is made for it: a keyed hash of the server's
+// address. It is the same each time, and leads neither to the true one nor to what a third server hears.
+//
+// The address is that of the game server which the request goes to, whoever has named it. A patch server that names
+// another's game server hears nothing of what is said there; and one that names itself hears what is made for itself.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+class Credentials {
+ public:
+  static inline std::string ownServer;  // the address of the server that the client has brought along
+
+  Credentials();  // for the present game server
+  explicit Credentials(const std::string& server);
+
+  std::string device() const;
+  std::string told(const std::string& secret) const;
+  // Empty when nobody has played here, or whoever did wants to be asked again. The id that the client's own server
+  // gives a guest is kept for that server; others know a guest by the device alone.
+  std::string guestId() const;
+  void setGuestId(const std::string& id) const;
+
+  // What a server of that name (see Address::server) hears of a secret with that digest.
+  static std::string madeFor(const std::string& server, std::string_view sha256);
+  static bool isMade(std::string_view told) { return told.size() == 64; }  // a device's own id is shorter
+
+ private:
+  std::string server_;
+  bool isOwn_ = false;
+};
