@@ -398,6 +398,7 @@ TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds
 }
 
 TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
+  const std::string before = toJson<RecordInfo>(stored().record_info);
   play();
   conquest.AddRecord({1, true, "Rowan", Date::utcNow()});
   beaSays("ConquestInvite", {{"nickname", "Folio"}});
@@ -415,8 +416,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   ASSERT_TRUE(comes([&] { return record.TotalConquest == 0; }));
   EXPECT_EQ(user.Gold, gold - fee);
   EXPECT_EQ(stored().gold, gold - fee);
-  EXPECT_EQ(toJson<RecordInfo>(stored().record_info),
-            toJson<RecordInfo>(newAccount("Rowan", game->tables).record_info));
+  EXPECT_EQ(toJson<RecordInfo>(stored().record_info), before);
   EXPECT_EQ(conquest.LimitTime(), 0);
   Net::WebSocket::ConquestExit lateNews;
   lateNews.standing = Net::WebSocket::ConquestStanding{.q_p_f_e = 60};
