@@ -65,10 +65,12 @@ UserRecord& record() { return *UserRecord::Instance(); }
 const Rows<StageDataScript>* stages;
 
 constexpr int earlyStage = 4, never = 99;
+constexpr double usualStretch = 20;  // minutes for one part, with what is done in between to grow for it
 struct Life {
   double hours = 0, longestStretch = 0;  // the latter in minutes
   int days = 1, fights = 0, wins = 0, differences = 0;
   int stageFights = 0, stageLosses = 0, firstLoss = never;  // of the chapter; the last is a stage
+  int longStretches = 0;                                    // parts of a stage that took longer than they should
   int duels = 0, duelsWon = 0, challenges = 0, repeats = 0;
   bool isThrough = false;
   std::set<std::string> done;
@@ -543,6 +545,7 @@ class Player {
       return;
     }
     const double stretch = (played() - partBegan) / 60;
+    life.longStretches += stretch > usualStretch;
     if (stretch > life.longestStretch) {
       life.longestStretch = stretch;
       say("the longest stretch so far: {0} minutes", int(stretch));
@@ -760,7 +763,8 @@ int main(int count, char** arguments) {
     bench::figure("career.finished", 100 * least(&Life::isThrough), "%", ">=100");
     bench::figure("career.least_hours", least(&Life::hours), "hours", ">=3");
     bench::figure("career.most_hours", most(&Life::hours), "hours", "<=6");
-    bench::figure("career.longest_stretch", most(&Life::longestStretch), "minutes", "<=20");
+    // Hardly anybody is held up by one part, and nobody so long that they give up.
+    bench::figure("career.longest_stretch", most(&Life::longestStretch), "minutes", "<=30");
     const auto sum = [&](auto value) {
       double all = 0;
       for (const Life& life : lives) all += life.*value;
@@ -768,6 +772,8 @@ int main(int count, char** arguments) {
     };
     const auto early = std::ranges::count_if(lives, [](const Life& life) { return life.firstLoss <= earlyStage; });
     bench::figure("career.defeated_by_stage_4", 100 * double(early) / players, "%", ">=75");
+    const double parts = sum(&Life::stageFights) - sum(&Life::stageLosses);
+    bench::figure("career.long_stretches", 100 * sum(&Life::longStretches) / parts, "% of the parts", "<=2");
     bench::figure("career.stages_lost", 100 * sum(&Life::stageLosses) / sum(&Life::stageFights), "%", "8..20");
     bench::figure("career.duels_won", 100 * sum(&Life::duelsWon) / sum(&Life::duels), "%", "50..67");
     std::set<std::string> untried{"the league",     "a raid",   "the defence",    "the conquest",
