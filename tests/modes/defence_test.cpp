@@ -126,7 +126,7 @@ TEST_F(DefenceTest, ThePageNamesTheNextRunsFirstAndBossRound) {
 TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   startRun();
   awaitCards();
-  EXPECT_EQ(textAt("Card4/SelectPoint"), "<color=#7BBD2F>(1P)</color>");
+  EXPECT_EQ(textAt("Card4/SelectPoint"), ZQColor::SetColorHtml(ZQColor::GREEN, "(1P)"));
   EXPECT_TRUE(isShown("Card3/Lock"));
   EXPECT_TRUE(isShown("enviromentImage")) << "the weather of this run";
   for (std::size_t i = 0; i < party().size(); ++i)
@@ -297,6 +297,17 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
   returnToIsland();
   go("ToDefence");
   EXPECT_EQ(textAt("BossDesc"), format("?\n{0} {1}", Lang::MSG("Hp"), bossHP)) << "as it was in the battle";
+}
+
+TEST_F(DefenceTest, WhoeverStandsOnItsMapStaysAway) {
+  MapJsonManager::SaveFileClass map =
+      MapJsonManager::GetSaveJsonToObject(Resources::Load<TextAsset>("map/war_defence")->text);
+  map.P.push_back({.ID = 101, .S = 1, .WN = 1});
+  content->add("war_defence", toJson(map));
+  expectInLog("the defence's map places units");
+  startRun();
+  awaitCards();
+  EXPECT_EQ(stored().record_info.TotalDefenceRound, 1);
 }
 
 TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {

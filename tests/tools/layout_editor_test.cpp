@@ -161,6 +161,10 @@ TEST_F(LayoutEditorTest, ANewStageHoldsNothingOfTheOldOne) {
   go("Name/Save");
   const Map map = *layoutFiles::readMap("1-7.json");
   EXPECT_EQ(std::tuple(map.S.SS, map.S.ES, map.P.size(), map.RL.size()), std::tuple(2, 5, 0u, 0u));
+
+  control('n');
+  go("Begin");
+  EXPECT_EQ(status(), "1-7.json exists already: saving replaces it");
 }
 
 TEST_F(LayoutEditorTest, SpotsAndWavesWithAGapSurviveSavingAndLoading) {

@@ -186,6 +186,8 @@ void MapToolManager::OkCreateNewStage() {
     stageNameText->setText(fileName = newName->text());
     closePanels();
     loadSaveData(map);
+    if (std::ranges::count(layoutFiles::mapNames(), fileName + ".json") > 0)
+      FIOStateTxt->setText(fileName + ".json exists already: saving replaces it");
   });
 }
 
@@ -203,6 +205,8 @@ bool MapToolManager::SaveFile(std::string name) {
       SaveData = editedMap();
       layoutFiles::write(name, *SaveData);
       if (!suitsARaid(SaveData->IL)) remark = " (a raid needs four interaction spots, one in each quarter, or none)";
+      if (tileManager->type == DEFENCE && !SaveData->P.empty())
+        remark = " (these units stay away: who comes in the defence stands in tables/defence_wave.csv)";
       if (!layoutFiles::kindOf(name)) remark = " (to be opened again, it must be named after its stage, as 3-2)";
     }
     stageNameText->setText(fileName = name);

@@ -74,6 +74,14 @@ Sequence DefenceSettingManager::Loading() {
   return sendLineup(LineupManager::DEFENCE, true, FirebaseAnalytics::Category::Defence);
 }
 
+// The server goes by the table as well.
+void DefenceSettingManager::SettingRedTeam() {
+  ModeSettingManager::SettingRedTeam();
+  if (manager->save.P.empty()) return;
+  logWarning("the defence's map places units, which stay away: who comes stands in the table defence_wave");
+  manager->save.P.clear();
+}
+
 void DefenceSettingManager::PreadingEventActor() {
   DefenceManager::PreadingEventActor(DefenceManager::calculationRound(DefenceManager::Instance()->wave));
 }

@@ -22,6 +22,7 @@ class DefenceSettingManager : public ModeSettingManager {
   void Init(const engine::Ref<MapSettingManager>& setUp) override;
   std::string GetMapFileName() const override { return "war_defence"; }
   engine::Sequence Loading() override;
+  void SettingRedTeam() override;
   void PreadingEventActor() override;
   void AddPlayController(const GameObject& parent) override;
   Placements GetDoDataList(const Placements&, int wave) override;
