@@ -5,6 +5,7 @@
 #include "data/player/hero_data.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 #include "heroes/hero_face.h"
 
 using namespace engine;
@@ -14,9 +15,7 @@ REGISTER(HeroListForPanel)
 
 namespace {
 
-constexpr float faceStep = 90;  // units from one face to the next
-constexpr int gridColumns = 5;
-constexpr Color plain{1, 1, 1, 1}, highlighted = Color::rgb(0xFFC838);
+constexpr Color plain{1, 1, 1, 1};
 
 bool compareForRank(const Face& a, const Face& b) {
   const HeroData &first = *a->heroData(), &second = *b->heroData();
@@ -92,7 +91,7 @@ void HeroListForPanel::OnChangeButtons() {
 void HeroListForPanel::changeText(const char* buttons, int value) {
   colorLabel(selectedButton, plain);
   selectedButton = object().find(buttons + std::to_string(value));
-  colorLabel(selectedButton, highlighted);
+  colorLabel(selectedButton, themeColor("reward"));
 }
 
 void HeroListForPanel::showButtons(bool ofLineups) {
@@ -151,8 +150,7 @@ void HeroListForPanel::SelectHeroFromData(const std::shared_ptr<HeroData>& hero)
 void HeroListForPanel::scrollTo(int position) {
   Rectangle& content = *heroFaceContent->rectangle();
   const Vec2 room = glm::max(content.size() - content.above()->size(), Vec2(0));
-  if (ButtonsForDefault)
-    content.setAnchoredPosition({-std::min(faceStep * float(position), room.x), 0});
-  else
-    content.setAnchoredPosition({0, std::min(faceStep * float(position / gridColumns), room.y)});
+  const Vec3 way = heroFaceContent->child(position)->localPosition() - heroFaceContent->child(0)->localPosition();
+  const Vec2 wanted = glm::clamp(Vec2(way.x, -way.y), Vec2(0), room);
+  content.setAnchoredPosition(ButtonsForDefault ? Vec2(-wanted.x, 0) : Vec2(0, wanted.y));
 }

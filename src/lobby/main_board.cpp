@@ -5,6 +5,7 @@
 #include "data/player/user_record.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 #include "events/event_board.h"
 #include "events/event_record.h"
 #include "lobby/board/notice_board.h"
@@ -20,8 +21,6 @@ using namespace engine;
 REGISTER(MainBoard)
 
 namespace {
-
-constexpr Color chosenTab = Color::rgb(0xFFC838), otherTab{1, 1, 1, 1};
 
 bool beginsWithEvents() {
   EventRecord& events = *EventRecord::Instance();
@@ -86,7 +85,7 @@ void MainBoard::GoClickSchool(int id) {
 void MainBoard::turnTo(const GameObject& tab, const char* title) {
   BoardTabs->select(tab->siblingIndex());
   for (const GameObject& each : {NoticeButton, ClickSchoolButton, EventButton})
-    each->get<Text>()->setColor(each == tab ? chosenTab : otherTab);
+    each->get<Text>()->setColor(each == tab ? themeColor("reward") : Color{1, 1, 1, 1});
   BoardTitle->setText(Lang::MSG(title));
 }
 

@@ -2,6 +2,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
+#include "engine/ui/theme.h"
 #include "game_test.h"
 
 using namespace engine;
@@ -40,6 +41,9 @@ TEST_F(ConstantsTest, Colours) {
   EXPECT_EQ(UIDefine::GET_RANK_COLOR_STRING(UIDefine::MAX), "#8040FFFF");
   for (int rank = UIDefine::NONE; rank <= UIDefine::MAX; ++rank)
     EXPECT_EQ("#" + UIDefine::GET_RANK_COLOR(rank).toHexWithAlpha(), UIDefine::GET_RANK_COLOR_STRING(rank));
+  const std::pair<ZQColor::Color, const char*> alsoInTheTheme[] = {
+      {ZQColor::NORMAL, "text"}, {ZQColor::YELLOW, "warning"}, {ZQColor::RED, "danger"}, {ZQColor::GREEN, "good"}};
+  for (const auto& [color, name] : alsoInTheTheme) EXPECT_EQ(ZQColor::GetColor(color), themeColor(name)) << name;
 }
 
 TEST_F(ConstantsTest, LoginsGoToKnownServersOnly) {

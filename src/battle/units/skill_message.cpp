@@ -25,6 +25,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 
 using namespace engine;
 
@@ -40,11 +41,9 @@ constexpr Vec3 overHead{0, 2, 0};
 constexpr Vec3 platePlace{394.4f, -233.8f, 0};
 
 // The banner's colours, by the shelf that its unit comes from.
-constexpr Color redskill = Color::rgb(0xA93A2D), blueskill = Color::rgb(0x2F66AD), greenskill = Color::rgb(0x3F7524);
-
 Color bannerColor(Unit::RACE race) {
-  if (race == Unit::RACE::HISTORY) return redskill;
-  return race == Unit::RACE::MYTHOLOGY ? blueskill : greenskill;
+  if (race == Unit::RACE::HISTORY) return themeColor("historyDeep");
+  return themeColor(race == Unit::RACE::MYTHOLOGY ? "mythologyDeep" : "literatureDeep");
 }
 
 const HeroSkill& skillOf(const StageAIHandler& ai, bool isFix) {

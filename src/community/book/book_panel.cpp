@@ -4,6 +4,7 @@
 
 #include "community/book/book_change_effect.h"
 #include "core/tables/lang.h"
+#include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/tables/pattern_script.h"
 #include "data/tables/skin_script.h"
@@ -21,7 +22,9 @@ namespace {
 constexpr int shownRank = 99;
 enum InfoStep { numbers, features, skills, infoSteps = 4 };  // the fourth keeps the skills
 
-std::string heading(const std::string& text) { return "<size=18><color=#E29D3BFF>" + text + "</color></size>"; }
+std::string heading(const std::string& text) {
+  return "<size=18>" + ZQColor::SetColorHtml(ZQColor::YELLOW, text) + "</size>";
+}
 
 }  // namespace
 

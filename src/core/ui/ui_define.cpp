@@ -7,25 +7,17 @@
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "engine/net/address.h"
+#include "engine/ui/theme.h"
 
 using namespace engine;
 
 namespace {
 
-struct RankColor {
-  const char* html;
-  Color color;
-};
-constexpr std::array<RankColor, 4> rankColors{{
-    {"#EEEEEEFF", {0.933f, 0.933f, 0.933f}},
-    {"#3E8FFFFF", {0.243f, 0.561f, 1}},
-    {"#FFC838FF", {1, 0.784f, 0.22f}},
-    {"#8040FFFF", {0.502f, 0.251f, 1}},
-}};
+constexpr std::array rankColors{"plain", "rare", "legendary", "super"};  // in the theme
 
-const RankColor& colorOf(int rank) {
+Color colorOf(int rank) {
   const bool known = rank >= 0 && rank < int(rankColors.size());
-  return known ? rankColors[std::size_t(rank)] : rankColors.back();
+  return themeColor(known ? rankColors[std::size_t(rank)] : rankColors.back());
 }
 
 }  // namespace
@@ -47,8 +39,8 @@ void UIDefine::SET_SERVER_URL(const std::string&) {
   URL_GAME = GAME_SERVER_URL + "Game/";
 }
 
-std::string UIDefine::GET_RANK_COLOR_STRING(int rank) { return colorOf(rank).html; }
-Color UIDefine::GET_RANK_COLOR(int rank, float alpha) { return colorOf(rank).color.withAlpha(alpha); }
+std::string UIDefine::GET_RANK_COLOR_STRING(int rank) { return writeText(colorOf(rank)); }
+Color UIDefine::GET_RANK_COLOR(int rank, float alpha) { return colorOf(rank).withAlpha(alpha); }
 
 std::string UIDefine::POINT_WITH_K(int point) {
   if (point < 1'000'000) return toText(point, "#,##0");

@@ -1,4 +1,4 @@
-// The named colours of the interface, and texts in them.
+// The named colours of texts, and texts in them. The theme has some of them, too.
 #pragma once
 
 #include <array>

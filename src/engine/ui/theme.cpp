@@ -15,10 +15,13 @@ JsonValue themeFile() {
   return parseJson(*text);
 }
 
-OrderedMap<std::string, Color> readColors() {
-  OrderedMap<std::string, Color> colors;
-  readValue(themeFile().at("colors"), typeOf<OrderedMap<std::string, Color>>(), &colors);
-  return colors;
+const OrderedMap<std::string, Color>& colors() {
+  static const OrderedMap<std::string, Color> read = [] {
+    OrderedMap<std::string, Color> named;
+    readValue(themeFile().at("colors"), typeOf<OrderedMap<std::string, Color>>(), &named);
+    return named;
+  }();
+  return read;
 }
 
 // A box that is "like" another begins as a copy of it.
@@ -49,13 +52,14 @@ const Look& find(const OrderedMap<std::string, Look>& looks, const std::string& 
 }  // namespace
 
 bool readText(std::string_view text, ThemeColor& color) {
-  static const OrderedMap<std::string, Color> colors = readColors();
-  if (const Color* const named = colors.find(std::string(text))) {
+  if (const Color* const named = colors().find(std::string(text))) {
     color.value = *named;
     return true;
   }
   return readText(text, color.value);
 }
+
+Color themeColor(const std::string& name) { return colors().at(name); }
 
 const Theme& theme() {
   static const Theme loaded = readTheme();

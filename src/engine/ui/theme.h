@@ -18,6 +18,8 @@ struct ThemeColor {
 };
 inline std::string writeText(const ThemeColor& color) { return writeText(color.value); }
 bool readText(std::string_view text, ThemeColor& color);
+// By its name in the theme, which has to exist.
+Color themeColor(const std::string& name);
 
 struct TextLook {
   float size = 20;

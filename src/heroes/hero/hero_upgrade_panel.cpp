@@ -8,6 +8,7 @@
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_upgrade_script.h"
@@ -19,7 +20,7 @@ REGISTER(HeroUpgradePanel)
 
 namespace {
 
-constexpr Color affordable = Color::rgb(0xEEEEEE), tooDear = Color::rgb(0xFF7A6B);
+constexpr Color tooDear = Color::rgb(0xFF7A6B);
 
 // The table of prices ends somewhere.
 bool hasStepFrom(int level) { return level < int(HeroUpgradeScript::GET_LIST().size()); }
@@ -35,7 +36,7 @@ std::string chanceText(int level) {
 
 void showPrice(Text& label, int price, int purse) {
   label.setText(price == 0 ? "" : std::to_string(price));
-  label.setColor(price > purse ? tooDear : affordable);
+  label.setColor(price > purse ? tooDear : themeColor("text"));
 }
 
 // A held button stops at the last level that can be paid; another press goes on.

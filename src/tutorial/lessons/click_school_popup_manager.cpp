@@ -15,6 +15,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 #include "net/requests/lobby_requests.h"
 #include "tutorial/guides.h"
 #include "tutorial/lessons/click_school_board.h"
@@ -33,8 +34,6 @@ namespace {
 constexpr float fadeTime = 0.5f;
 constexpr float effectTime = 0.8f;
 constexpr float shortestRemark = 1;
-
-const Color onThePage = Color::rgb(0x1B2233), onTheDark = Color::rgb(0xEEEEEE);
 
 bool isScreenFree() { return !TutorialManager::Instance()->isPlayTutorial(); }
 
@@ -138,7 +137,7 @@ Sequence ClickSchoolPopupManager::speak(Remark remark) {
   talkEvent->BottomBackground_buttonImage->object().setActive(isClosing);
   talkEvent->BottomBackground_buttonImage->alpha = isClosing ? 1 : 0;
   talkEvent->isTouchedAnywhere = isClosing;  // the opening one leaves that to the lesson's button
-  talkEvent->ChatTxt->setColor(isClosing ? onThePage : onTheDark);
+  talkEvent->ChatTxt->setColor(themeColor(isClosing ? "ink" : "text"));
   talkEvent->StartTalk("lulu_02", "0", 0, 0, Lang::MSG("LULU_NAME"), "0", TalkEvent::GENERAL,
                        isClosing ? clickSchoolScript->endDesc : clickSchoolScript->startDesc);
   co_await seconds(shortestRemark);

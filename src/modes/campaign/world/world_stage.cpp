@@ -9,6 +9,7 @@
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 
 using namespace engine;
 
@@ -16,10 +17,14 @@ REGISTER(WorldStage)
 
 namespace {
 
-constexpr const char* inGrey = "<color=#B7C0D6FF>{0}</color>";  // light enough to be read on ink
 constexpr const char* asWon = "<color=#FF7900FF>{0}</color>";
 constexpr const char* asNotWon = "<color=#FF0000FF>{0}</color>";
-constexpr Color roadOpen = Color::rgb(0xFFC838), roadClosed = Color::rgb(0xE3D5AE);
+constexpr Color roadClosed = Color::rgb(0xE3D5AE);
+
+// Light enough to be read on ink.
+std::string inGrey(const std::string& text) {
+  return format("<color={0}>{1}</color>", writeText(themeColor("quiet")), text);
+}
 
 int stageNowOf(const StageDataScript& stage) { return UserData::Instance()->GetStageNow(stage.ID); }
 bool isUnlocked(const StageDataScript& stage) { return GameMaster::Instance()->IsUnlockStage(stage.ID); }
@@ -60,12 +65,12 @@ std::string WorldStage::progressOnMap(const StageDataScript& stage, const char* 
   if (!isUnlocked(stage) || stageNowOf(stage) <= 1) return "";
   bool isComplete = false;
   const std::string progress = format(pattern, GetStageProgress(stage, isComplete));
-  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return format(inGrey, progress);
+  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return inGrey(progress);
   return format(isComplete ? asWon : asNotWon, progress);
 }
 
 std::string WorldStage::nameOnMap(const StageDataScript& stage) {
-  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : format(inGrey, stage.Name);
+  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : inGrey(stage.Name);
 }
 
 void WorldStage::UpdateData(int stage_id, const Ref<Material>& grayscale) {
@@ -76,7 +81,7 @@ void WorldStage::UpdateData(int stage_id, const Ref<Material>& grayscale) {
   heroImage->setSprite(stage->GetHeroImage());
   Floor->setSprite(Resources::Load<Sprite>("race/floor_" + std::to_string(int(stage->GetRace()))));
   for (const Ref<Image>& image : {heroImage, Floor}) image->setMaterial(unlocked ? nullptr : grayscale);
-  if (Trail) Trail->setColor(unlocked ? roadOpen : roadClosed);
+  if (Trail) Trail->setColor(unlocked ? themeColor("reward") : roadClosed);
 
   Name->setText(nameOnMap(*stage));
   Percent->setText(progressOnMap(*stage, "{0}"));

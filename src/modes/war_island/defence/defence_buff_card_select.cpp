@@ -68,7 +68,7 @@ void DefenceBuffCard::setBuff(TableRow<DefenceBuffScript> card) {
 
 void DefenceBuffCard::setNoneBuff() {
   setBuff(DefenceBuffScript::GET(0));
-  SelectPoint->setText(format("<color=#7BBD2F>({0}P)</color>", run().buffPoint));
+  SelectPoint->setText(ZQColor::SetColorHtml(ZQColor::GREEN, format("({0}P)", run().buffPoint)));
 }
 
 void DefenceBuffCard::setLoading() {

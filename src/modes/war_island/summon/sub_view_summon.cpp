@@ -5,6 +5,7 @@
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/zq_color.h"
 #include "data/player/follow_account.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
@@ -131,8 +132,8 @@ void SubViewSummon::updateEnviroment() const {
   EnvironmentImage->object().setActive(kind != 0);
   if (kind == 0) return EnvironmentDesc->setText("");
   EnvironmentImage->setSprite(Resources::Load<Sprite>(format("stage/stage_env_{0}", kind)));
-  EnvironmentDesc->setText(format("{0} <color=#CA1818FF>{1:0}%</color>", Lang::MSG(format("ENVIRONMENT{0}_DESC", kind)),
-                                  100 - boss->envValue * 100));
+  const std::string share = ZQColor::SetColorHtml(ZQColor::RED, format("{0:0}%", 100 - boss->envValue * 100));
+  EnvironmentDesc->setText(Lang::MSG(format("ENVIRONMENT{0}_DESC", kind)) + " " + share);
 }
 
 void SubViewSummon::OnClickEnvironment() { EnvironmentPopupManager::SetSummonPopup(); }
