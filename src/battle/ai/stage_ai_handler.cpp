@@ -128,7 +128,6 @@ void StageAIHandler::initUnitState() {
   ani.SetVelocityZero();
   ani.isSkillOn = false;
   ani.playIdle();
-  ani.isFear = ani.isStun = ani.isSleep = ani.isDontMove = false;
   ani.isCharging = ani.isPushing = ani.isPlayLoopSkill = false;
   ani.attackCount = 0;
   ani.releaseSummonHolds(ani.isCantMove);

@@ -157,19 +157,12 @@ std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::st
   return asset;
 }
 
-Ref<Texture> makeTexture(std::string name, Bitmap bitmap) {
-  const Ref<Texture> texture = keep<Texture>(std::move(name));
-  texture->bitmap = std::move(bitmap);
-  return texture;
-}
-
 Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap) {
   const Ref<Sprite> sprite = keep<Sprite>(std::move(name));
   sprite->setBitmap(std::move(bitmap));
   return sprite;
 }
 
-void destroy(const Ref<Texture>& texture) { drop(texture); }
 void destroy(const Ref<Sprite>& sprite) { drop(sprite); }
 
 }  // namespace engine

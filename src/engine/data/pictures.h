@@ -58,9 +58,7 @@ class TextAsset : public Object {
 };
 
 // Made by code; it lives until it is destroyed. Destroying what came from a file does nothing.
-Ref<Texture> makeTexture(std::string name, Bitmap bitmap);
 Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap);
-void destroy(const Ref<Texture>& texture);
 void destroy(const Ref<Sprite>& sprite);
 
 }  // namespace engine

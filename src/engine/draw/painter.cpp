@@ -186,10 +186,6 @@ void Painter::panel(Rect area, const PanelStyle& style) {
   });
 }
 
-void Painter::gradientUp(Rect area, Color lower, Color upper) {
-  draw(area, [&](const View& view) { putShadeDown(view.surface, view.edges(area), seen(upper), seen(lower)); });
-}
-
 void Painter::gradientRight(Rect area, Color left, Color right) {
   draw(area, [&](const View& view) { putShadeRight(view.surface, view.edges(area), seen(left), seen(right)); });
 }

@@ -93,7 +93,6 @@ class Painter {
 
   void rectangle(Rect area, Color color);
   void panel(Rect area, const PanelStyle& style);
-  void gradientUp(Rect area, Color lower, Color upper);
   void gradientRight(Rect area, Color left, Color right);
   // With round ends.
   void line(Vec2 from, Vec2 to, float width, Color color);

@@ -59,14 +59,6 @@ void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color) {
                 part.height(), color);
 }
 
-void putShadeDown(const Surface& surface, PixelRect area, Color upper, Color lower) {
-  const PixelRect part = area.within(surface.clip);
-  for (int y = part.top; y < part.bottom; ++y) {
-    const Color color = lerp(upper, lower, (float(y - area.top) + 0.5f) / float(area.height()));
-    fill(surface, {area.left, y, area.right, y + 1}, toPixel(color));
-  }
-}
-
 void putShadeRight(const Surface& surface, PixelRect area, Color left, Color right) {
   const PixelRect part = area.within(surface.clip);
   if (part.empty()) return;

@@ -56,13 +56,6 @@ const ClassInfo* findClass(std::string_view name) {
   return alike->second.front();
 }
 
-std::vector<const ClassInfo*> allClasses() {
-  std::vector<const ClassInfo*> classes;
-  for (const auto& [name, info] : registry().byName) classes.push_back(info);
-  std::sort(classes.begin(), classes.end(), [](auto* a, auto* b) { return a->name < b->name; });
-  return classes;
-}
-
 namespace detail {
 
 void registerClass(const ClassInfo& info) {

@@ -52,7 +52,6 @@ struct ClassInfo {
 
 // By full name, or by last name when only one class has it; "." serves as "::". None when unknown.
 const ClassInfo* findClass(std::string_view name);
-std::vector<const ClassInfo*> allClasses();
 
 namespace detail {
 

@@ -234,12 +234,6 @@ void Grid::setCell(Vec2 size) {
   rectangle().childrenChanged();
 }
 
-void Grid::setColumns(int count) {
-  if (columns_ == count) return;
-  columns_ = count;
-  rectangle().childrenChanged();
-}
-
 Vec2 Grid::cellFor(const Children& children) const {
   Vec2 cell = cell_;
   for (const Rectangle* const child : children)

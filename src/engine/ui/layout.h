@@ -81,7 +81,6 @@ class Grid : public SpacedLayout {
   COMPONENT(Grid, SpacedLayout)
 
   void setCell(Vec2 size);
-  void setColumns(int count);
 
   float widthFor(const Children& children) const override;
   float heightFor(const Children& children, float width) const override;

@@ -34,12 +34,6 @@ void Text::setStyle(const std::string& style) {
 void Text::setFontSize(float size) {
   if (replace(size_, std::optional(size))) changed();
 }
-void Text::setMarked(bool on) {
-  if (replace(marked_, on)) changed();
-}
-void Text::setLines(int most) {
-  if (replace(lines_, most)) changed();
-}
 void Text::setAlign(const Anchor& align) { align_ = align; }
 
 void Text::changed() {

@@ -16,10 +16,6 @@ class Text : public Graphic {
   float fontSize() const;
   void setFontSize(float size);
   void setAlign(const Anchor& align);
-  void setMarked(bool on);  // off: marks stand as written
-  // For what may be of any length, such as another player's words: it keeps its size, takes at most so many lines and
-  // ends in an ellipsis where more was to come. 0: any number.
-  void setLines(int most);
   void setOutline(Color color) { outline_ = ThemeColor{color}; }
   Color outline() const { return outline_ ? outline_->value : Color{0, 0, 0, 0}; }
 
@@ -61,7 +57,9 @@ class Text : public Graphic {
   float lineSpacing_ = 1;
   std::optional<float> least_;  // the size down to which it shrinks when its place is too small
   bool wrap_ = true;
-  bool marked_ = true;
+  bool marked_ = true;  // off: marks stand as written
+  // For what may be of any length, such as another player's words: it keeps its size, takes at most so many lines and
+  // ends in an ellipsis where more was to come. 0: any number.
   int lines_ = 0;
   std::string missingKey_;
 
