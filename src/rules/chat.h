@@ -1,4 +1,4 @@
-// The world chat.
+// The world chat. How fast somebody may write: server/community/chat_channels.cpp.
 #pragma once
 
 namespace chat {

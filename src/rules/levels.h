@@ -1,4 +1,4 @@
-// How far heroes and players can come, and what that opens.
+// How far heroes and players can come, and what that opens. What a hero's next level costs: tables/hero_upgrade.csv.
 #pragma once
 
 #include <algorithm>

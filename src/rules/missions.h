@@ -1,4 +1,5 @@
-// The missions of the day, and those that the people of the world map give for a week.
+// The missions of the day, and those that the people of the world map give for a week. Days and weeks begin at midnight
+// UTC: server/calendar.cpp.
 #pragma once
 
 #include <array>

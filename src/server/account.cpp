@@ -2,6 +2,7 @@
 
 #include "core/base/capped_sum.h"
 #include "data/player/feats.h"
+#include "rules/letters.h"
 #include "server/calendar.h"
 #include "server/game_tables.h"
 
@@ -10,7 +11,6 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t mostCounted = 60;  // all before the earliest of so many have counted, too
-constexpr auto mailKept = std::chrono::days(30);
 
 void add(int& amount, int more) { amount = cappedSum(amount, more); }
 
@@ -91,7 +91,7 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
   message.ball = gift.ball;
   message.ball_super = gift.ballSuper;
   message.send_date = serverTime(Date::utcNow());
-  message.delete_date = serverTime(Date::utcNow() + mailKept);
+  message.delete_date = serverTime(Date::utcNow() + letter::kept);
 }
 
 int Account::count(const std::vector<OwnedInfo>& owned, int id) {
