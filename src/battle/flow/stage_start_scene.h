@@ -12,7 +12,7 @@ class StageStartScene : public engine::Component {
   static engine::Ref<StageStartScene> show(const GameObject& parent);
   void onStarted() override;
 
-  // The title fades, and the opening story begins.
+  // Nobody calls it: the opening story begins in StagePlayController::StartBattleScene.
   engine::Sequence PlayStartScene();
   // The card goes and the heroes enter: with the bars sliding apart, or without.
   engine::Sequence PlayEndStartScene();

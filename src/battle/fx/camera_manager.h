@@ -85,7 +85,7 @@ class CameraManager : public engine::Component {
   engine::Sequence StartBossAppearCameraAnimation(GameObject boss, Vec3 position, float fov);
   engine::Sequence updateMainCameraZoomIn(GameObject go);  // stays there until the next one
   engine::Sequence updateMainCameraZoomOut();
-  engine::Sequence playExitCamera();
+  engine::Sequence playExitCamera();  // nobody calls it
 
   void onCreated() override;
 

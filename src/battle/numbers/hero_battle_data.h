@@ -28,6 +28,7 @@ class HeroBattleData : public engine::Component {
 
   // One hit, with all its rolls: at least 1. The index is that of the skill in the unit's row.
   int GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const;
+  // Nobody calls these three: they are steps of the sum above, which damage.cpp works out for itself.
   int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;
   int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;
   float GetNormalDamageReduce(const HeroBattleData* attacker) const;  // percent

@@ -1,4 +1,4 @@
-// What the events of clips mean where models act without a battle, as in the show room: the targets that were set on
+// What the events of clips mean where models act WITHOUT a battle, as in the show room: the targets that were set on
 // the actor flinch and show the effects, and nobody loses hit points.
 #pragma once
 

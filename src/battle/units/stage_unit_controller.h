@@ -55,8 +55,8 @@ class StageUnitController : public engine::Component {
   // What that unit can smash; the list holds until the next call.
   const Units& getTargetBoxs(const GameObject& go);
 
-  bool isExistBoss() const;  // while the view scrolls: in the wave that comes
-  bool getBossCount() const;
+  bool isExistBoss() const;   // while the view scrolls: in the wave that comes
+  bool getBossCount() const;  // whether one is left, in this wave
   void setActiveBoss() const;
   bool getMobsExceptObjCount() const;  // whether monsters are left to fight
   bool IsExistSupplyBox() const;

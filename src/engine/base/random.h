@@ -1,5 +1,5 @@
-// The engine's random numbers: different in every run, unless seeded. Never used where a battle is replayed.
-// Main thread only.
+// The engine's random numbers: different in every run, unless seeded. In a battle they serve what is only seen, and
+// decisions that travel in a command; the rest of a replay's dice are those of core/base/mathfx.h. Main thread only.
 #pragma once
 
 #include <cstdint>

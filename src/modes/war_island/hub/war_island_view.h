@@ -73,7 +73,8 @@ class SubViewCompetition : public WarIslandPage {
   void onEnabled() override { showStartPanel(true); }
 };
 
-// Shows one mode's page by itself, without the island's stack of pages.
+// Shows one mode's page by itself, without the island's stack of pages. Nobody calls it: the game goes through
+// WarIslandView.
 class WarIslandSubViews : public engine::Component {
   COMPONENT(WarIslandSubViews, engine::Component)
 
