@@ -97,7 +97,7 @@ TEST_F(BattleCheckTest, ABossThatIsNearlyDownFallsWithItsPartInOneBlow) {
     prepareAccount(
         "Rowan", prepared::heroesAt(1, 0) + [&](Account& all) {
           all.record_info.SummonRank = grade;
-      all.record_info.SummonHP = joinIds({whole(boss.id) / 50, 1, 1, 1});
+          all.record_info.SummonHP = joinIds({whole(boss.id) / 50, 1, 1, 1});
         });
     ask<SummonStart>(boss.id, 0);
     seconds += 8;
