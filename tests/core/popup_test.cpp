@@ -108,11 +108,11 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
     made->clicked.add([this, name] { answers += std::string(name) + " "; });
     return made;
   };
-  const auto pressedByEnter = [this] {
+  const auto pressedByEnter = [this](Key key = Key::Enter) {
     answers.clear();
-    input().feedKeyDown(Key::Enter);
+    input().feedKeyDown(key);
     app->runFor(0.3f);
-    input().feedKeyUp(Key::Enter);
+    input().feedKeyUp(key);
     app->runFor(0.3f);
     return answers;
   };
@@ -121,6 +121,7 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   EXPECT_EQ(pressedByEnter(), "");
   button(canvas, "battle", "next", 0);
   EXPECT_EQ(pressedByEnter(), "battle ");
+  EXPECT_EQ(pressedByEnter(Key::Space), "") << "somebody may write, and has left the field";
   const Ref<Button> second = button(canvas, "join", "next", 150);
   EXPECT_EQ(pressedByEnter(), "") << "which of the two?";
   second->setInteractable(false);
@@ -130,6 +131,7 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   EXPECT_EQ(pressedByEnter(), "") << "the key is for the popup, though it covers nothing";
   button(panel, "take", "next", 300);
   EXPECT_EQ(pressedByEnter(), "take ");
+  EXPECT_EQ(pressedByEnter(Key::Space), "take ");
 }
 
 TEST_F(PopupTest, ABoxGivesTheKeyboardBack) {

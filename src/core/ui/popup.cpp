@@ -43,23 +43,36 @@ bool isTouchable(const Button& button) {
   return there && there->isWithin(object);
 }
 
-// In the order in which they are drawn, so that a popup ends what came before it.
-Ref<Button> buttonForEnter() {
+// What Enter and Space press.
+struct Front {
   std::vector<Ref<Button>> bright;
   Ref<Button> marked;
+  bool isBox = false;
+};
+
+bool beginsBox(const SceneObject& object) {
+  const Ref<Popup> popup = object.get<Popup>();
+  return (popup && popup->isEnabled() && isInSight(*popup)) || (object.get<EnterKey>() && !object.get<Button>());
+}
+
+// In the order in which it is drawn, so that a box ends what came before it.
+Front whatIsInFront() {
+  Front front;
   for (const Ref<Canvas>& canvas : canvasesInOrder())
     canvas->object().visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& object) {
-      if (const Ref<Popup> popup = object.get<Popup>(); popup && popup->isEnabled() && isInSight(*popup)) {
-        bright.clear();
-        marked = {};
-      }
+      if (beginsBox(object)) front = {.isBox = true};
       const Ref<Button> button = object.get<Button>();
       if (!button || !button->isUsable()) return false;
-      if (object.get<EnterKey>()) marked = button;
-      if (button->box() == &theme().box("next") && isTouchable(*button)) bright.push_back(button);
+      if (object.get<EnterKey>()) front.marked = button;
+      if (button->box() == &theme().box("next") && isTouchable(*button)) front.bright.push_back(button);
       return false;
     });
-  return bright.empty() ? marked : bright.size() == 1 ? bright.front() : nullptr;
+  return front;
+}
+
+Ref<Button> buttonFor(const Front& front, bool isEnter) {
+  if (front.bright.empty()) return front.marked;
+  return front.bright.size() == 1 && (isEnter || front.isBox) ? front.bright.front() : nullptr;
 }
 
 }  // namespace
@@ -92,5 +105,6 @@ void PopupManager::onFrame() {
   const bool hadField = std::exchange(wasWriting, isWriting()) || wasWriting;  // which the key may just have ended
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
   if (wasHeld || !isHeld || hadField) return;
-  if (const Ref<Button> button = buttonForEnter()) static_cast<void>(press(button->object()));
+  const Ref<Button> button = buttonFor(whatIsInFront(), input().held(Key::Enter));
+  if (button) static_cast<void>(press(button->object()));
 }

@@ -32,9 +32,9 @@ class Popup : public engine::Component {
 };
 
 // Hears the keys for what lies in front: the popup above the others, or the screen where there is none. The back key is
-// told by whoever knows where the player is; Enter and Space press the one bright button ("next"), as the mouse would.
-// Where there is none they press the last button that has an EnterKey beside it: for screens that are touched anywhere.
-// A field that is written in has the keys for itself.
+// told by whoever knows where the player is. Enter presses the one bright button ("next"), as the mouse would; so does
+// Space in a box, but not on a screen, where it may be meant for a field that was left. A field that is written in has
+// the keys for itself.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
@@ -52,6 +52,8 @@ class PopupManager : public Singleton<PopupManager> {
   bool wasWriting = false;
 };
 
+// Beside a button: the one for these keys where none is bright, on a screen that is touched anywhere. Beside none: a
+// box for them, though the back key doesn't close it.
 class EnterKey : public engine::Component {
   COMPONENT(EnterKey, engine::Component)
 };
