@@ -6,10 +6,12 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/decode_ahead.h"
 #include "engine/audio/sound_device.h"
+#include "engine/audio/sound_file.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "one_input.h"
 
 using namespace engine;
 
@@ -20,14 +22,37 @@ std::string littleEndian(T number) {
   return {reinterpret_cast<const char*>(&number), sizeof(number)};
 }
 
-// One ear, 16 bits, at 1000 samples a second.
-std::string wavFile(int samples) {
+// One ear, 16 bits.
+std::string wavFormat(std::uint32_t rate) {
+  return "fmt " + littleEndian<std::uint32_t>(16) + littleEndian<std::uint16_t>(1) + littleEndian<std::uint16_t>(1) +
+         littleEndian(rate) + littleEndian(rate * 2) + littleEndian<std::uint16_t>(2) + littleEndian<std::uint16_t>(16);
+}
+std::string wavFile(int samples, std::uint32_t rate = 1000, const std::string& more = {}) {
   const auto size = std::uint32_t(samples) * 2;
-  const std::string format = littleEndian<std::uint16_t>(1) + littleEndian<std::uint16_t>(1) +
-                             littleEndian<std::uint32_t>(1000) + littleEndian<std::uint32_t>(2000) +
-                             littleEndian<std::uint16_t>(2) + littleEndian<std::uint16_t>(16);
-  return "RIFF" + littleEndian(size + 36) + "WAVEfmt " + littleEndian<std::uint32_t>(16) + format + "data" +
-         littleEndian(size) + std::string(size, '\x10');
+  const std::string blocks = "WAVE" + wavFormat(rate) + more + "data" + littleEndian(size) + std::string(size, '\x10');
+  return "RIFF" + littleEndian(std::uint32_t(blocks.size())) + blocks;
+}
+
+// Two pages of an OGG file, the first and the last, of which nothing is right but how long it says that it is.
+std::string oggStating(std::uint32_t rate, std::int64_t samples) {
+  return "OggS" + std::string(24, '\0') + "\1vorbis" + std::string(5, '\1') + littleEndian(rate) + "OggS" +
+         std::string(2, '\0') + littleEndian(samples);
+}
+
+// With another rate than it was made at, and the checksum that fits.
+std::string oggAt(std::uint32_t rate, std::string file) {
+  constexpr std::size_t checksumAt = 22, countAt = 26, rateAt = 40;
+  file.replace(rateAt, 4, littleEndian(rate));
+  file.replace(checksumAt, 4, 4, '\0');
+  const std::size_t parts = std::uint8_t(file[countAt]);
+  std::size_t size = countAt + 1 + parts;
+  for (std::size_t i = 0; i < parts; ++i) size += std::uint8_t(file[countAt + 1 + i]);
+  std::uint32_t checksum = 0;
+  for (std::size_t i = 0; i < size; ++i) {
+    checksum ^= std::uint32_t(std::uint8_t(file[i])) << 24;
+    for (int bit = 0; bit < 8; ++bit) checksum = checksum << 1 ^ (checksum >> 31 ? 0x04C11DB7 : 0);
+  }
+  return file.replace(checksumAt, 4, littleEndian(checksum));
 }
 
 struct LogLines {
@@ -155,6 +180,27 @@ TEST(SoundClip, RefusesDamagedFiles) {
   EXPECT_FLOAT_EQ(SoundClip::read(wav.substr(0, 144), "cut")->length, 0.05f);
 }
 
+// Decoded, each of them would take gigabytes, or more room than an older library made for it.
+TEST(SoundClip, NoneIsLongerThanTenMinutes) {
+  LogLines log;
+  const std::string music = *readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg");
+  const std::string cases[] = {wavFile(109'052, 1), wavFile(109'052, 1, wavFormat(44'100)), wavFile(5'000'000, 8000),
+                               oggAt(1, music), oggStating(44'100, 44'100 * 601)};
+  for (const std::string& file : cases) {
+    const OneInput limit(file);
+    EXPECT_FALSE(SoundClip::read(file, "noise"));
+    EXPECT_THAT(log.lines.back(), testing::HasSubstr("noise is too long"));
+    EXPECT_ANY_THROW(decodeSound(file));
+  }
+  EXPECT_EQ(log.lines.size(), std::size(cases));
+
+  // One that hides its length is found out.
+  std::string liar = oggAt(1, music);
+  liar += "OggS" + std::string(2, '\0') + littleEndian<std::int64_t>(1);
+  EXPECT_TRUE(SoundClip::read(liar, "noise"));
+  EXPECT_ANY_THROW(decodeSound(liar));
+}
+
 TEST(Mixer, NeverClicks) {
   Mixer mixer;
   const auto voice = voiceOf(std::vector<std::int16_t>(3000, 20000), true);
@@ -275,10 +321,8 @@ TEST(SoundDevice, DecodesAhead) {
 TEST(SoundDevice, DecodesWhatIsPlayed) {
   useDriver("dummy");
   LogLines log;
-  std::string damaged = wavFile(500);
-  damaged[20] = 99;  // a format that nobody knows
   SoundDevice device;
-  for (const auto& [file, lines] : {std::pair(wavFile(500), 0), std::pair(damaged, 1)}) {
+  for (const auto& [file, lines] : {std::pair(wavFile(500), 0), std::pair(oggStating(1000, 500), 1)}) {
     const std::unique_ptr<SoundClip> clip = SoundClip::read(file, "half");
     device.play(clip->sound, 1, false, {});
     clip->sound->decoded.wait(false);

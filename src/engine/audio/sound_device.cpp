@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
+#include "engine/audio/sound_file.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -34,13 +35,11 @@ void close() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void decode(Sound& sound) {
-  if (Mix_Chunk* const chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(sound.file.data(), int(sound.file.size())), 1)) {
-    const auto* const samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);
-    sound.samples.assign(samples, samples + chunk->alen / sizeof(std::int16_t));
-    Mix_FreeChunk(chunk);
-  } else {
-    logWarning("The sound " + sound.name + " is damaged: " + Mix_GetError());
+void decode(Sound& sound, const std::stop_token& stop) {
+  try {
+    sound.samples = decodeSound(sound.file, stop);
+  } catch (const std::exception& problem) {
+    logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
   }
   sound.decoded = true;
   sound.decoded.notify_all();
@@ -93,7 +92,7 @@ void SoundDevice::decodeWhatIsAsked(const std::stop_token& stop) {
     const std::shared_ptr<Sound> sound = toDecode_.front();
     toDecode_.pop_front();
     lock.unlock();
-    if (!sound->decoded) decode(*sound);  // asked for twice when it was played again meanwhile
+    if (!sound->decoded) decode(*sound, stop);  // asked for twice when it was played again meanwhile
     lock.lock();
   }
 }

@@ -1,0 +1,45 @@
+// What may be asked of the client by what comes from outside: replies, packages and whatever lies in them. A few
+// hundred bytes can ask for gigabytes or hours, so not only sizes count. What goes beyond is refused, by name in the
+// log. What we ship stays far below (tests/engine/budget_test.cpp).
+#pragma once
+
+#include <cstddef>
+
+namespace engine::budget {
+
+// A reply, as it travels and unpacked. The longest are some 100 KB.
+inline constexpr std::size_t reply = 16 << 20;
+// A package as it travels, and all of its files unpacked; one of these files. Music is the largest there is.
+inline constexpr std::size_t package = 256 << 20, file = 32 << 20;
+inline constexpr std::size_t filesOfAPackage = 20'000;
+// A table or the players' texts, whose rows take up to a kilobyte each once they are read.
+inline constexpr std::size_t table = 4 << 20, rows = 20'000;
+
+// Each value of a JSON text takes some 100 bytes when it is parsed, even one of two letters, and what a list of them is
+// read into can take ten times that. Nesting costs stack.
+inline constexpr int jsonValues = 200'000, jsonDepth = 128;
+
+// Objects and components of a template or scene, with those of all templates that it uses, and what lies within what.
+inline constexpr int objects = 10'000, components = 30'000, objectDepth = 64;
+// Of all templates that are loaded.
+inline constexpr int objectsOfTemplates = 150'000;
+// While it is built, the objects that are looked at to find what its fields refer to.
+inline constexpr int lookedAt = 50'000'000;
+
+// Of a picture. Our largest take 4 million.
+inline constexpr float pixels = 1 << 25;
+// A JPEG is painted over once a scan; progressive ones have some ten.
+inline constexpr int scans = 64;
+
+// A drawing: its letters, and what else makes it long to draw (engine/draw/drawing_cost.h). At each of these limits
+// that takes some seconds.
+inline constexpr std::size_t drawing = 128 << 10;
+inline constexpr float drawingPoints = 2e7f, drawingDashes = 3e8f, drawingPaint = 6e8f;
+
+// The height of letters, in interface units. Texts that don't fit try one size after the other.
+inline constexpr float letters = 600;
+
+// A sound's length. Decoded, ten minutes take 77 MB.
+inline constexpr double soundSeconds = 600;
+
+}  // namespace engine::budget
