@@ -2,12 +2,12 @@
 
 #include <cmath>
 
+#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/data/drawing.h"
 #include "engine/data/record_asset.h"
-#include "engine/draw/largest_picture.h"
 #include "engine/draw/mask.h"
 
 namespace engine {
@@ -112,7 +112,7 @@ std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& 
   const bool isRead = bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readPicture(*sprite, bytes, path);
   if (!isRead) return nullptr;
   const Vec2 size = sprite->pixels_;
-  const bool isDrawable = size.x >= 0 && size.y >= 0 && std::max({size.x, size.y, size.x * size.y}) <= mostPixels;
+  const bool isDrawable = size.x >= 0 && size.y >= 0 && std::max({size.x, size.y, size.x * size.y}) <= budget::pixels;
   if (!isDrawable) return logError(path + ": no picture has such a size"), nullptr;
   return sprite;
 }
@@ -151,6 +151,7 @@ std::unique_ptr<Drawing> Drawing::read(std::string_view bytes, const std::string
 }
 
 std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::string& path) {
+  if (bytes.size() > budget::table) return logError(path + ": no text is so long"), nullptr;
   auto asset = std::make_unique<TextAsset>();
   asset->name = lastPart(path);
   asset->text = bytes.starts_with("\xEF\xBB\xBF") ? bytes.substr(3) : bytes;

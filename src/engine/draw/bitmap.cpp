@@ -1,9 +1,10 @@
 #include "engine/draw/bitmap.h"
 
+#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/draw/blend.h"
-#include "engine/draw/largest_picture.h"
+#include "engine/draw/drawing_cost.h"
 #include "engine/draw/mask.h"
 
 #include <SDL2/SDL_image.h>
@@ -27,6 +28,8 @@ struct SurfaceFree {
 using Surface = std::unique_ptr<SDL_Surface, SurfaceFree>;
 
 Surface loadDrawing(std::string_view bytes, Vec2 size) {
+  if (const std::string_view reason = costOf(bytes, size.x * size.y).excess(); !reason.empty())
+    return SDL_SetError("%s", std::string(reason).c_str()), nullptr;
   SDL_RWops* const stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
   Surface drawn(IMG_LoadSizedSVG_RW(stream, std::max(rounded(size.x), 1), std::max(rounded(size.y), 1)));
   SDL_RWclose(stream);
@@ -58,14 +61,22 @@ std::optional<Vec2> sizeOfJpeg(std::string_view bytes) {
   return {};
 }
 
+int scansOfJpeg(std::string_view bytes) {
+  int scans = 0;
+  for (std::size_t at = bytes.find("\xFF\xDA"); at != bytes.npos; at = bytes.find("\xFF\xDA", at + 2)) ++scans;
+  return scans;
+}
+
 // Only what tells its size beforehand is decoded.
 Surface load(std::string_view bytes, float svgScale) {
   const std::optional<Vec2> drawing = statedSize(bytes);
   const std::optional<Vec2> photo = bytes.starts_with("\x89PNG") ? sizeOfPng(bytes) : sizeOfJpeg(bytes);
   if (!drawing && !photo) return SDL_SetError("neither PNG nor JPEG, nor an SVG with its size"), nullptr;
   const Vec2 size = drawing ? *drawing * svgScale : *photo;
-  if (size.x * size.y > mostPixels) return SDL_SetError("it is too large"), nullptr;
+  if (size.x * size.y > budget::pixels) return SDL_SetError("it is too large"), nullptr;
   if (drawing) return loadDrawing(bytes, size);
+  if (!bytes.starts_with("\x89PNG") && scansOfJpeg(bytes) > budget::scans)
+    return SDL_SetError("it is painted over too often"), nullptr;
   return Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
