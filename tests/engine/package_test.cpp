@@ -137,7 +137,7 @@ TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   archive.resize(archive.size() / 2);
   const PackageRequest cutOff = fetch("");
   EXPECT_FALSE(cutOff.package());
-  EXPECT_EQ(cutOff.error(), "no archive, or a cut-off one");
+  EXPECT_EQ(cutOff.error(), "no archive, a cut-off one, or one that is too large");
   EXPECT_EQ(packageCache::totalBytes(), 0u);
 }
 

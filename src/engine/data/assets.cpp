@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/packages.h"
+#include "engine/device/leaving.h"
 
 namespace engine {
 
@@ -62,6 +63,7 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   if (!file) return {};
   const auto [place, first] = loaded_.try_emplace(kind.name + ":" + *file);
   if (first) {
+    leaving::heed();
     const std::optional<std::string> read = files_->read(*file);
     std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;
     // Reading may have loaded others, and moved the map's places.

@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/record_asset.h"
+#include "engine/device/leaving.h"
 #include "engine/net/address.h"
 #include "engine/net/http.h"
 
@@ -152,7 +153,7 @@ Ref<Package> PackageRequest::package() const {
   if (state.package) return state.package;
   std::unique_ptr<FileSource> files = archiveSource(std::move(state.bytes));
   if (!files) {
-    state.error = "no archive, or a cut-off one";
+    state.error = "no archive, a cut-off one, or one that is too large";
     logError(lastPart(state.address) + ": " + state.error);
     return {};
   }
@@ -169,6 +170,7 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
       logError(lastPart(address) + ": did not arrive in time");
       return {};
     }
+    leaving::heed();
     http::wait(std::chrono::milliseconds(20));
     http::poll();
   }

@@ -1,0 +1,17 @@
+// Whoever closes the window, or ends the program from outside, doesn't wait for long: neither for content that is being
+// read, nor for a picture that another thread draws. What would be lost by then is on the disk already.
+#pragma once
+
+#include <chrono>
+
+namespace engine::leaving {
+
+// From now on the program ends at the latest so long after it was told to. For a run in a window.
+void watch(std::chrono::milliseconds patience);
+// It was told to, and the frame loop has heard it.
+void begin();
+// For the main thread, between the pieces of whatever may take longer than a frame: nothing else hears meanwhile that
+// the window was closed.
+void heed();
+
+}  // namespace engine::leaving
