@@ -1,5 +1,6 @@
 #include "core/base/compress_util.h"
 
+#include "engine/base/budget.h"
 #include "engine/base/bytes.h"
 
 using namespace engine;
@@ -8,7 +9,7 @@ namespace {
 
 std::optional<std::string> textOf(std::string_view base64, decltype(unpackZlib) unpack) {
   const std::optional<std::string> packed = fromBase64(base64);
-  std::optional<std::string> text = packed ? unpack(*packed, unpackLimit) : std::nullopt;
+  std::optional<std::string> text = packed ? unpack(*packed, budget::reply) : std::nullopt;
   if (text && text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);
   return text;
 }

@@ -4,6 +4,7 @@
 #include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/missing_text.h"
+#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
 #include "engine/data/pictures.h"
@@ -92,6 +93,7 @@ bool Lang::readContent(const char* fileName, Texts& texts) {
 // An empty line ends the file.
 void Lang::read(std::string_view lines, const char* fileName, Texts& texts) {
   for (int number = 1; !lines.empty() && lines.front() != '\n'; ++number) {
+    if (number > int(budget::rows)) return logError(fileName + std::string(": too many lines"));
     std::string line(lines.substr(0, lines.find('\n')));
     lines.remove_prefix(std::min(line.size() + 1, lines.size()));
     std::erase(line, '\r');

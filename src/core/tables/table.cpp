@@ -2,6 +2,7 @@
 
 #include "core/base/engine_extensions.h"
 #include "core/tables/read_script.h"
+#include "engine/base/budget.h"
 #include "engine/base/log.h"
 
 using namespace engine;
@@ -34,6 +35,7 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
       const std::string_view line = text.substr(0, text.find('\n'));
       text.remove_prefix(std::min(line.size() + 1, text.size()));
       if (line.empty()) continue;
+      if (row == int(budget::rows)) throw TableError("too many rows");
       cells.begin(line, row++);
       steps.addRow(cells);
     }

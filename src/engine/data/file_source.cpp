@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/base/budget.h"
 #include "engine/base/files.h"
 #include "engine/data/assets.h"
 
@@ -39,7 +40,7 @@ class ArchiveSource : public FileSource {
     source->archive = buffer ? zip_open_from_source(buffer, ZIP_RDONLY, &error) : nullptr;
     if (!source->archive && buffer) zip_source_free(buffer);
     zip_error_fini(&error);
-    return source->archive ? std::move(source) : nullptr;
+    return source->archive && source->isWithinBudget() ? std::move(source) : nullptr;
   }
   ~ArchiveSource() override {
     if (archive) zip_discard(archive);
@@ -56,7 +57,7 @@ class ArchiveSource : public FileSource {
   std::optional<std::string> read(const std::string& name) const override {
     zip_stat_t about;
     if (zip_stat(archive, name.c_str(), 0, &about) != 0 || !(about.valid & ZIP_STAT_SIZE)) return {};
-    if (about.size > largestFile) return {};
+    if (about.size > budget::file) return {};
     zip_file_t* const file = zip_fopen(archive, name.c_str(), 0);
     if (!file) return {};
     std::string bytes(about.size, '\0');
@@ -66,9 +67,18 @@ class ArchiveSource : public FileSource {
   }
 
  private:
-  static constexpr zip_uint64_t largestFile = 256 << 20;
-
   explicit ArchiveSource(std::string bytes) : content(std::move(bytes)) {}
+
+  bool isWithinBudget() const {
+    const zip_int64_t count = zip_get_num_entries(archive, 0);
+    zip_uint64_t total = 0;
+    for (zip_int64_t i = 0; i < count && total <= budget::package; ++i) {
+      zip_stat_t about;
+      if (zip_stat_index(archive, zip_uint64_t(i), 0, &about) == 0 && about.valid & ZIP_STAT_SIZE)
+        total += std::min<zip_uint64_t>(about.size, budget::package + 1);
+    }
+    return count <= zip_int64_t(budget::filesOfAPackage) && total <= budget::package;
+  }
 
   const std::string content;
   zip_t* archive = nullptr;

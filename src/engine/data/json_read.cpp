@@ -1,6 +1,7 @@
 #include <charconv>
 #include <limits>
 
+#include "engine/base/budget.h"
 #include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "engine/data/json_value.h"
@@ -74,24 +75,35 @@ void readWritten(const JsonValue& from, const Type& type, void* value) {
   if (!type.read(value, text)) throw JsonProblem(": can't read " + text);
 }
 
-// Parsed values are copied by recursion, which a text of nothing but brackets would drive off the stack.
-class ShallowParser : public nlohmann::detail::json_sax_dom_parser<JsonValue> {
- public:
-  using json_sax_dom_parser::json_sax_dom_parser;
+// Parsed values are copied by recursion, which a text of nothing but brackets would drive off the stack, and take many
+// times the room of the text.
+class ThriftyParser : public nlohmann::detail::json_sax_dom_parser<JsonValue> {
+  using Base = json_sax_dom_parser;
 
-  bool start_object(std::size_t size) { return enter(), json_sax_dom_parser::start_object(size); }
-  bool start_array(std::size_t size) { return enter(), json_sax_dom_parser::start_array(size); }
-  bool end_object() { return --depth_, json_sax_dom_parser::end_object(); }
-  bool end_array() { return --depth_, json_sax_dom_parser::end_array(); }
+ public:
+  using Base::Base;
+
+  bool null() { return count(), Base::null(); }
+  bool boolean(bool value) { return count(), Base::boolean(value); }
+  bool number_integer(std::int64_t value) { return count(), Base::number_integer(value); }
+  bool number_unsigned(std::uint64_t value) { return count(), Base::number_unsigned(value); }
+  bool number_float(double value, const std::string& text) { return count(), Base::number_float(value, text); }
+  bool string(std::string& value) { return count(), Base::string(value); }
+  bool start_object(std::size_t size) { return enter(), Base::start_object(size); }
+  bool start_array(std::size_t size) { return enter(), Base::start_array(size); }
+  bool end_object() { return --depth_, Base::end_object(); }
+  bool end_array() { return --depth_, Base::end_array(); }
 
  private:
-  static constexpr int deepest = 128;
-
+  void count() {
+    if (++values_ > budget::jsonValues) throw JsonProblem("no JSON: too many values");
+  }
   void enter() {
-    if (++depth_ > deepest) throw JsonProblem("no JSON: nested too deeply");
+    count();
+    if (++depth_ > budget::jsonDepth) throw JsonProblem("no JSON: nested too deeply");
   }
 
-  int depth_ = 0;
+  int depth_ = 0, values_ = 0;
 };
 
 }  // namespace
@@ -99,7 +111,7 @@ class ShallowParser : public nlohmann::detail::json_sax_dom_parser<JsonValue> {
 JsonValue parseJson(std::string_view text) {
   try {
     JsonValue parsed;
-    ShallowParser parser(parsed);
+    ThriftyParser parser(parsed);
     JsonValue::sax_parse(text, &parser, JsonValue::input_format_t::json, true, true);
     return parsed;
   } catch (const JsonValue::exception& problem) {

@@ -1,5 +1,6 @@
 #include "engine/draw/rich_text.h"
 
+#include "engine/base/budget.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"
 
@@ -60,7 +61,7 @@ std::optional<float> parseSize(std::string_view text) {
   float size = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
   const bool whole = error == std::errc() && end == text.data() + text.size();
-  return whole && size > 0 && size < 1000 ? std::optional(size) : std::nullopt;
+  return whole && size > 0 && size <= budget::letters ? std::optional(size) : std::nullopt;
 }
 
 // The open marks of one kind. A value that can't be read changes nothing, but is closed like any other.

@@ -1,5 +1,6 @@
 #include "engine/draw/text_layout.h"
 
+#include "engine/base/budget.h"
 #include "engine/draw/font.h"
 #include "engine/draw/line_starts.h"
 #include "engine/draw/rich_text.h"
@@ -86,7 +87,7 @@ class Layouter {
   const TextStyle& style;
   const Vec2 box;
   const std::size_t bytes;
-  const float ownSize = std::max(style.size, 1.f);
+  const float ownSize = std::clamp(style.size, 1.f, budget::letters);
   Found<RichCharacter> characters;
   float fontSize = 0;
   Found<Row> rows;

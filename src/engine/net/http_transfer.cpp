@@ -9,6 +9,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/budget.h"
 #include "engine/net/address.h"
 
 namespace engine::http {
@@ -17,7 +18,6 @@ namespace {
 
 constexpr long mostRedirects = 10;
 constexpr int longestSleep = 60'000;  // milliseconds; whoever has something to do wakes the thread
-constexpr std::size_t largestBody = std::size_t(256) << 20;  // far above any content package
 
 template <auto release>
 struct Release {
@@ -119,10 +119,11 @@ struct Wire {
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
   const Wire& wire = *static_cast<Wire*>(userData);
   std::string& body = wire.transfer->incoming.body;
-  if (count > largestBody - body.size()) return 0;  // which fails the transfer
+  const std::size_t most = wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply;
+  if (count > most - body.size()) return 0;  // which fails the transfer
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-  if (body.empty()) body.reserve(std::size_t(std::clamp<curl_off_t>(length, 0, largestBody)));
+  if (body.empty()) body.reserve(std::size_t(std::clamp<curl_off_t>(length, 0, curl_off_t(most))));
   body.append(bytes, count);
   if (length > 0) wire.transfer->progress = std::min(1.f, float(body.size()) / float(length));
   return count;

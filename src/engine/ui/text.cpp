@@ -1,5 +1,6 @@
 #include "engine/ui/text.h"
 
+#include "engine/base/budget.h"
 #include "engine/draw/font.h"
 #include "engine/draw/painter.h"
 
@@ -43,7 +44,7 @@ void Text::changed() {
 
 const TextLook& Text::look() const { return theme().text(style_.empty() ? surroundings().textStyle : style_); }
 
-float Text::fontSize() const { return size_.value_or(look().size); }
+float Text::fontSize() const { return std::min(size_.value_or(look().size), budget::letters); }
 
 Color Text::usualColor() const {
   const std::optional<ThemeColor>& own = look().color;

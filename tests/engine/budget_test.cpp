@@ -1,0 +1,208 @@
+// What comes from outside has its limits, and what we ship stays far below them.
+#include "engine/base/budget.h"
+
+#include <SDL2/SDL.h>
+
+#include <filesystem>
+
+#include "core/base/compress_util.h"
+#include "engine/audio/sound_clip.h"
+#include "engine/audio/sound_file.h"
+#include "engine/base/bytes.h"
+#include "engine/base/files.h"
+#include "engine/data/json_value.h"
+#include "engine/data/pack.h"
+#include "engine/data/packages.h"
+#include "engine/data/template.h"
+#include "engine/draw/drawing_cost.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "one_input.h"
+#include "online_test.h"
+
+using namespace engine;
+
+namespace {
+
+std::string times(int count, std::string_view text) {
+  std::string all;
+  for (int i = 0; i < count; ++i) all += text;
+  return all;
+}
+
+// The most that anything takes of each limit.
+class Shares {
+ public:
+  void add(const std::string& limit, double used, double most, const std::string& by) {
+    Share& share = shares_[limit];
+    if (used / most >= share.used) share = {used / most, by};
+  }
+  // A quarter is far enough: the next piece of content won't come near.
+  void expectSmall() const {
+    for (const auto& [limit, share] : shares_) {
+      testing::Test::RecordProperty(limit, std::to_string(int(std::ceil(share.used * 100))) + "%");
+      EXPECT_LT(share.used, 0.25) << limit << ", by " << share.by;
+      EXPECT_GT(share.used, 0) << limit;
+    }
+  }
+
+ private:
+  struct Share {
+    double used = 0;
+    std::string by;
+  };
+  std::map<std::string, Share> shares_;
+};
+
+struct JsonExtent {
+  int values = 1, depth = 0;
+  explicit JsonExtent(const JsonValue& json) {
+    if (!json.is_structured()) return;
+    for (const JsonValue& entry : json) {
+      const JsonExtent below(entry);
+      values += below.values;
+      depth = std::max(depth, below.depth);
+    }
+    ++depth;
+  }
+};
+
+struct BudgetTest : OnlineTest {
+  Shares shares;
+
+  void addJson(const std::string& text, const std::string& name) {
+    const JsonExtent extent(parseJson(text));
+    shares.add("json_values", extent.values, budget::jsonValues, name);
+    shares.add("json_depth", extent.depth, budget::jsonDepth, name);
+  }
+
+  void addTemplate(const SceneObject& object, const std::string& name) {
+    int objects = 0, components = 0;
+    object.visit(SceneObject::Search::All, [&](const SceneObject& o) {
+      ++objects;
+      components += int(o.components().size());
+      int depth = 1;
+      for (const SceneObject* above = &o; above != &object; above = above->parent().get()) ++depth;
+      shares.add("object_depth", depth, budget::objectDepth, name);
+      if (const Ref<Text> text = o.get<Text>()) shares.add("letters", text->fontSize(), budget::letters, name);
+      return false;
+    });
+    shares.add("objects", objects, budget::objects, name);
+    shares.add("components", components, budget::components, name);
+    objectsOfTemplates += objects;
+  }
+  int objectsOfTemplates = 0;
+
+  void addFile(const std::string& name, const std::string& bytes) {
+    shares.add("one_file", double(bytes.size()), double(budget::file), name);
+    if (name.ends_with(".csv")) {
+      shares.add("table", double(bytes.size()), double(budget::table), name);
+      shares.add("rows", double(std::ranges::count(bytes, '\n')), double(budget::rows), name);
+    } else if (name.ends_with(".svg")) {
+      const Vec2 size = *statedSize(bytes) * pixelsPerUnit;
+      const DrawingCost cost = costOf(bytes, size.x * size.y);
+      shares.add("pixels", size.x * size.y, budget::pixels, name);
+      shares.add("drawing", cost.letters, budget::drawing, name);
+      shares.add("drawing_points", cost.points, budget::drawingPoints, name);
+      shares.add("drawing_dashes", cost.dashes, budget::drawingDashes, name);
+      shares.add("drawing_paint", cost.paint, budget::drawingPaint, name);
+    } else if (name.ends_with(".ogg")) {
+      shares.add("sound", lengthOfSound(bytes), budget::soundSeconds, name);
+    } else if (name.ends_with(".template") || name.ends_with(".scene") || name.ends_with(".json")) {
+      addJson(bytes, name);
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
+  for (const Ref<Package>& package : loadedPackages()) {
+    double size = 0;
+    for (const std::string& name : package->assets().names()) {
+      const std::string bytes = *package->assets().bytes(name);
+      size += double(bytes.size());
+      addFile(name, bytes);
+      if (!name.ends_with(".template")) continue;
+      const Ref<Template> read = package->assets().load<Template>(name.substr(0, name.rfind('.')));
+      ASSERT_TRUE(read) << name;
+      addTemplate(*read->object, name);
+    }
+    shares.add("package", size, double(budget::package), package->name());
+    shares.add("files", double(package->assets().names().size()), double(budget::filesOfAPackage), package->name());
+  }
+  shares.add("objects_of_templates", objectsOfTemplates, budget::objectsOfTemplates, "all of them");
+
+  // As much as a player can have, and as the server on this machine keeps it.
+  logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));
+  const std::string account = toJson(stored());
+  shares.add("reply", double(account.size()), double(budget::reply), "an account");
+  addJson(account, "an account");
+  shares.expectSmall();
+}
+
+TEST_F(BudgetTest, ADrawingThatTakesTooLongIsRefused) {
+  const std::string line = R"(<path d="M0 5 H90" fill="none" stroke="#000" stroke-width="4" stroke-dasharray="1"/>)";
+  const std::string shape = R"(<path d="M0 0h9v9"/>)";
+  const struct {
+    std::string inside, reason;
+  } cases[] = {
+      {line, ""},
+      {R"(<path d="M0 5 H90" stroke="#000" stroke-dasharray="0.00001"/>)", "dashes"},
+      {"<g stroke-dasharray='0.00001'>" + shape + "</g>", "dashes"},
+      {"<g style=\"stroke-dasharray:0.00001\">" + shape + "</g>", "dashes"},
+      {"<g transform=\"translate(100000000 0)\">" + line + "</g>", "dashes"},
+      {"<g transform=\"translate(900 0) scale (0.00001)\">" + line + "</g>", "dashes"},
+      {"<g transform=\"matrix(1 1 1 1.00001 900 0)\">" + line + "</g>", "dashes"},
+      {times(1'000'000, shape), "too long"},
+      {"<linearGradient id=\"a\">" + times(500'000, "<stop/>") + "</linearGradient>", "too long"},
+      {times(2000, R"(<rect width="999" height="999"/>)"), "too many shapes"},
+      {"<path d=\"M0 0" + times(5000, "l9 9l9-9") + "\"/>", "too many points"},
+      {"<style>" + times(5000, ".a,") + ".a{fill:#000}</style>" + times(500, "<path class=\"a\"/>"), "too many points"},
+  };
+  for (const auto& [inside, reason] : cases) {
+    const std::string drawing = R"(<svg width="900" height="900">)" + inside + "</svg>";
+    const OneInput limit(drawing);
+    const int before = log.count("picture hostile");
+    EXPECT_EQ(decodePicture(drawing, "hostile").has_value(), reason.empty()) << inside.substr(0, 100) << log.all();
+    EXPECT_EQ(log.count("picture hostile") - before, reason.empty() ? 0 : 1);
+    if (!reason.empty()) EXPECT_GT(log.count(reason), 0) << reason << "\n" << log.all();
+  }
+}
+
+TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
+  const Path hall = folder.path / "source" / "hall";
+  writeFile(hall / "t0.template", R"({"name": "t0", "children": [{}, {}]})");
+  for (int i = 1; i <= 26; ++i) {
+    const std::string use = R"({"use": "t)" + std::to_string(i - 1) + R"("})";
+    writeFile(hall / ("t" + std::to_string(i) + ".template"), "{\"children\": [" + use + ", " + use + "]}");
+  }
+  writeFile(hall / "d0.template", "{}");
+  for (int i = 1; i <= 80; ++i)
+    writeFile(hall / ("d" + std::to_string(i) + ".template"),
+              R"({"children": [{"use": "d)" + std::to_string(i - 1) + R"("}]})");
+  addPackage("hall", folderSource(hall.string()));
+
+  const std::string name = "t26";
+  const OneInput limit(name);
+  EXPECT_TRUE(findTemplate("t8"));
+  EXPECT_TRUE(findTemplate("t26")) << "without what it uses";
+  EXPECT_GT(log.count("too many objects"), 0) << log.all();
+  EXPECT_TRUE(findTemplate("d80"));
+  EXPECT_GT(log.count("nested too deeply"), 0) << log.all();
+}
+
+TEST_F(BudgetTest, PackedBytesAndTextsOfListsAreNoWayAround) {
+  const std::string lists = "[" + times(5'000'000, "[],") + "[]]";
+  const OneInput limit(lists);
+  EXPECT_FALSE(CompressUtil::Decompression(CompressUtil::Compression(times(6'000'000, "[],"))));
+  std::vector<int> numbers;
+  EXPECT_EQ(fromJson(lists, numbers).text, "no JSON: too many values");
+
+  writeFile(folder.path / "source" / "a" / "zeros.txt", std::string(budget::file + 1, '0'));
+  writeFile(folder.path / "source" / "a" / "long.csv", std::string(budget::table + 1, '0'));
+  packContent(folder.path / "source", folder.path / "target");
+  AssetBank bank(archiveSource(*readFile(folder.path / "target" / "a")));
+  EXPECT_FALSE(bank.load<TextAsset>("zeros"));
+  EXPECT_FALSE(bank.load<TextAsset>("long"));
+}
