@@ -1,9 +1,13 @@
-// Whatever the bytes of a package say, loading them gives an asset or none. The sanitizers watch.
+// Whatever the bytes of a package say, loading them gives an asset or none, and soon. The sanitizers watch.
+//   FUZZ_SECONDS=120 FUZZ_SEED=7 ./test 'DamagedAssets*'
+// goes on for so long with each kind of file.
+#include <chrono>
 #include <random>
 
 #include "app/script_manager.h"
 #include "core/tables/missing_text.h"
 #include "engine/audio/sound_clip.h"
+#include "engine/audio/sound_file.h"
 #include "engine/base/files.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
@@ -13,6 +17,7 @@
 #include "engine/scene/world.h"
 #include "engine/view/particles.h"
 #include "game_test.h"
+#include "one_input.h"
 
 using namespace engine;
 
@@ -22,7 +27,13 @@ constexpr std::size_t filesOfAKind = 8;
 constexpr int damagesOfAFile = 12;
 
 struct DamagedAssetsTest : GameTest {
-  std::mt19937 random{std::getenv("FUZZ") ? unsigned(std::atoi(std::getenv("FUZZ"))) : 7};
+  static int setting(const char* name, int otherwise) {
+    return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise;
+  }
+
+  std::mt19937 random{unsigned(setting("FUZZ_SEED", 7))};
+  const std::chrono::steady_clock::time_point end =
+      std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 0));
   const TextsMayBeMissing keysAreDamaged;
 
   DamagedAssetsTest() { addContentFolders(); }
@@ -43,7 +54,16 @@ struct DamagedAssetsTest : GameTest {
   }
 
   void tryBytes(const std::string& bytes, const std::function<void(const std::string&)>& load) {
-    for (int i = 0; i < damagesOfAFile; ++i) EXPECT_NO_THROW(load(damaged(bytes)));
+    for (int i = 0; i < damagesOfAFile; ++i) {
+      const std::string input = damaged(bytes);
+      const OneInput limit(input);
+      EXPECT_NO_THROW(load(input));
+    }
+  }
+
+  void again(const std::function<void()>& round) {
+    do round();
+    while (std::chrono::steady_clock::now() < end);
   }
 
   // Some of the shipped files with that ending.
@@ -68,25 +88,34 @@ TEST_F(DamagedAssetsTest, Pictures) {
   };
   const std::string drawing = R"(<svg width="30" height="21"><g id="hat"><path d="M2 2 L9 5 Q7 7 1 9 Z"/></g></svg>)";
   const std::string window = R"({"picture": "hero/maren", "x": 16, "y": 10, "width": 62, "height": 62})";
-  for (const std::string& bytes : {drawing, window, drawing, window}) tryBytes(bytes, draw);
-  for (int i = 0; i < 10; ++i) tryBytes(encodePng(Bitmap(20, 20, {1, 0, 0, 0.5f})), draw);
+  again([&] {
+    for (const std::string& bytes : {drawing, window, drawing, window}) tryBytes(bytes, draw);
+    for (int i = 0; i < 10; ++i) tryBytes(encodePng(Bitmap(20, 20, {1, 0, 0, 0.5f})), draw);
+    tryFiles(".svg", draw);
+  });
 }
 
 TEST_F(DamagedAssetsTest, Templates) {
-  tryFiles(".template", [this](const std::string& bytes) {
-    const auto read = Template::read(bytes, "damaged");
-    if (!read || !read->object) return;
-    const Ref<SceneObject> shown = copy(read->object);
-    app->frames(2);
-    destroy(shown);
-    app->frame();
+  again([this] {
+    tryFiles(".template", [this](const std::string& bytes) {
+      const auto read = Template::read(bytes, "damaged");
+      if (!read || !read->object) return;
+      const Ref<SceneObject> shown = copy(read->object);
+      app->frames(2);
+      destroy(shown);
+      app->frame();
+    });
   });
 }
 
 TEST_F(DamagedAssetsTest, ClipsSoundsAndArchives) {
-  tryFiles(".clip", [](const std::string& bytes) { Clip::read(bytes, "damaged"); });
-  tryFiles(".animator", [](const std::string& bytes) { AnimatorController::read(bytes, "damaged"); });
-  tryFiles(".ogg", [](const std::string& bytes) { SoundClip::read(bytes, "damaged"); });
+  again([this] {
+    tryFiles(".clip", [](const std::string& bytes) { Clip::read(bytes, "damaged"); });
+    tryFiles(".animator", [](const std::string& bytes) { AnimatorController::read(bytes, "damaged"); });
+    tryFiles(".ogg", [](const std::string& bytes) {
+      if (SoundClip::read(bytes, "damaged")) guarded("decoding", [&] { decodeSound(bytes); });
+    });
+  });
 
   writeFile(folder.path / "source" / "a" / "Hello.txt", std::string(300, 'a') + "hello");
   packContent(folder.path / "source", folder.path / "target");
@@ -99,11 +128,15 @@ TEST_F(DamagedAssetsTest, ClipsSoundsAndArchives) {
 
 TEST_F(DamagedAssetsTest, Tables) {
   const auto tables = folderSource((folders().content / "packages" / "tables").string());
-  for (const std::string& name : tables->names()) {
-    SCOPED_TRACE(name);
-    content->add(name.substr(0, name.find('.')), damaged(*tables->read(name)));
-    EXPECT_NO_THROW(ScriptManager::LoadAllScripts());
-  }
+  again([&] {
+    for (const std::string& name : tables->names()) {
+      SCOPED_TRACE(name);
+      const std::string input = damaged(*tables->read(name));
+      const OneInput limit(input);
+      content->add(name.substr(0, name.find('.')), input);
+      EXPECT_NO_THROW(ScriptManager::LoadAllScripts());
+    }
+  });
 }
 
 TEST_F(DamagedAssetsTest, ParticlesWithoutNumberStillEndTheFrame) {

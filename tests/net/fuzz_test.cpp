@@ -1,4 +1,5 @@
-// Whatever a server sends, nothing crashes and no handler fails. Each test run tries the same few cases;
+// Whatever a server sends, nothing crashes, no handler fails, and none takes long or much memory. Each test run tries
+// the same few cases;
 //   FUZZ_SECONDS=120 FUZZ_SEED=7 ./test 'Fuzz*'
 // goes on for so long with each kind of input.
 #include <cstdlib>
@@ -38,6 +39,7 @@
 #include "net/requests/world_requests.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/web_socket_handler.h"
+#include "one_input.h"
 #include "online_test.h"
 #include "web_server.h"
 
@@ -59,6 +61,7 @@ struct FuzzTest : OnlineTest {
     int round = 0;
     for (; (round < rounds || std::chrono::steady_clock::now() < end) && findings.size() < 10; ++round) {
       for (const Case attempt : cases) {
+        const OneInput limit(input);
         attempt(*this);
         for (const Ref<PopupPanel>& box : findAll<PopupPanel>()) destroy(box->object());
       }
