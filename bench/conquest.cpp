@@ -1,7 +1,7 @@
-// Whole conquests at a grade's recommended rank: the rules of the server, real battles for the players, and rivals as
-// the server lets them fight. bench_conquest [CONQUESTS [FIRST_SEED]]: so many by one, two and three players, with
-// rivals up to three. With SLOW set, they take their time between battles, and meet a furious king. With DIARY set,
-// each battle is told.
+// Whole conquests at a grade's recommended rank: the rules of the server, real battles for the players, in what careers
+// wear by then, and rivals as the server lets them fight. bench_conquest [CONQUESTS [FIRST_SEED]]: so many by one, two
+// and three players, with rivals up to three. GRADE=0 to 5 keeps to one grade. With PAUSE=50 the players take so many
+// seconds between battles, and meet a more furious king. With DIARY set, each battle is told.
 #include <filesystem>
 
 #include "bench.h"
@@ -19,11 +19,15 @@ using namespace engine;
 
 namespace {
 
-// Seconds, for the result, the map and the loading.
-double betweenBattles() { return std::getenv("SLOW") ? 90 : 25; }
 constexpr double patience = 700;
 constexpr int usualMembers = 3;  // rivals fill the party up to there
 
+double setting(const char* name, double usual) {
+  const char* const value = std::getenv(name);
+  return value ? std::atof(value) : usual;
+}
+// Seconds, for the result, the map and the loading.
+double betweenBattles() { return setting("PAUSE", 25); }
 bool isDiary() { return std::getenv("DIARY"); }
 
 struct Player {
@@ -50,7 +54,7 @@ class Conquests {
     std::vector<Player> party;
     for (int i = 0; i < players; ++i) {
       const std::string name = format("P{0}x{1}", seed, ++accounts_);
-      (prepared::rich() + bench::drawnParty(level, level)).applyAt(arena_.server(), name);
+      (prepared::rich() + bench::drawnParty(level, level) + bench::outfitFor(level)).applyAt(arena_.server(), name);
       party.push_back({name, 10.0 + 5 * i});
       game.enter(name, false);
     }
@@ -156,7 +160,8 @@ int main(int count, char** arguments) {
     Conquests conquests(folder);
     for (const int players : {1, 2, 3}) {
       Summary all;
-      for (int i = 0; i < each; ++i) conquests.play(i % int(conquestGrades.size()), players, first + i, all);
+      for (int i = 0; i < each; ++i)
+        conquests.play(int(setting("GRADE", i % int(conquestGrades.size()))), players, first + i, all);
       constexpr std::array parties{"alone", "of_two", "of_three"};
       const std::string name = format("battle.conquest_{0}_", parties.at(std::size_t(players - 1)));
       bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=40 <=60");

@@ -27,6 +27,10 @@ inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
 
+// Heroes and what they wear gain more by a grade than their enemies do. This factor on the enemies' blows sees to it
+// that at each grade's level about half of the conquests are won; bench/conquest.cpp tells.
+inline constexpr std::array foesBlowsByGrade{0.7f, 1.07f, 1.33f, 1.57f, 2.7f, 2.8f};
+
 // A stronghold is held for rounds as the defence has them, these first ones left out.
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;
 

@@ -16,7 +16,8 @@ struct BattleMode {
 
   // What the heroes carry all through the battle: rows of "buff". One may be there several times, and counts as often.
   std::vector<int> partyBuffs{};
-  int bossFury = 0;     // percent by which the blows of the raid's boss are stronger
+  float foesBlows = 1;  // a factor on every blow of an enemy
+  int bossFury = 0;     // percent by which those of the raid's boss are stronger still
   int bossShare = 100;  // percent that earlier battles have left of a stage's boss
 
   // What is so in one mode alone.

@@ -59,7 +59,7 @@ void HeroBattleData::setModeFactors() {
 
   using enum Unit::KIND;
   const bool isRaidBoss = ownScript->kind == SUPERMONSTER || ownScript->kind == SUPERMONSTER_PARTS;
-  furyValue = isRaidBoss ? factorOf(float(battleMode().bossFury)) : 1;
+  blowsValue = isBlueTeam ? 1 : battleMode().foesBlows * factorOf(isRaidBoss ? float(battleMode().bossFury) : 0);
 
   leagueRestHeroValue = isLeague && LineupManager::Instance()->IsLeagueRest(ownData->ID()) ? 0.5f : 1;
 }
@@ -105,7 +105,7 @@ damage::Fighter HeroBattleData::striking(const HeroBattleData& defender) const {
           .unusualConditionRate = buffValue(BUFF_CONDITION_ADD_DAMAGE),
           .findsWeakness = CheckSuperMonster(defender),
           .mostAdded = mostRandomDamage(),
-          .modeFactor = tutorialLeagueDmgValue * furyValue,
+          .modeFactor = tutorialLeagueDmgValue * blowsValue,
           .focusFactor = ownScript->GetFocusTargetValue(*defender.ownScript)};
 }
 

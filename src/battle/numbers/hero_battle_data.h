@@ -99,5 +99,5 @@ class HeroBattleData : public engine::Component {
   float tutorialLeagueDmgValue = 1;
   float tutorialLeagueDefValue = 1;
   float leagueRestHeroValue = 1;  // on hit points
-  float furyValue = 1;            // on each of its blows
+  float blowsValue = 1;           // on each of its blows
 };

@@ -30,8 +30,8 @@ constexpr int worthOfAStage = 10, worthOfAStronghold = 20, worthOfABoss = 20, wo
 constexpr int worthOfAMission = 3;
 
 // Rivals.
-constexpr double shortestRest = 10, longestRest = 25;                                 // seconds
-constexpr double firstChance = 84, chanceLostAStage = 5.5, chanceWonAConquest = 3.5;  // percent
+constexpr double shortestRest = 10, longestRest = 25;                               // seconds
+constexpr double firstChance = 88, chanceLostAStage = 5, chanceWonAConquest = 3.5;  // percent
 
 // Of an action point; a hair more, so that many small steps don't miss the whole one.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }

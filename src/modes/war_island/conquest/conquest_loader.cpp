@@ -5,6 +5,7 @@
 #include "core/tables/lang.h"
 #include "modes/war_island/conquest/conquest_defence_factory_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 #include "modes/war_island/defence/defence_loader.h"
@@ -32,6 +33,7 @@ BattleMode describe() {
           .isDefence = isDefence,
           .bossHP = stage.named_hp,
           .partyBuffs = game().partyBuffs(),
+          .foesBlows = conquest::foesBlowsByGrade.at(std::size_t(ConquestPartyManager::Instance()->rank)),
           .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100};
 }
