@@ -29,7 +29,7 @@ inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000,
 
 // Heroes and what they wear gain more by a grade than their enemies do. This factor on the enemies' blows sees to it
 // that at each grade's level about half of the conquests are won; bench/conquest.cpp tells.
-inline constexpr std::array foesBlowsByGrade{0.7f, 1.07f, 1.33f, 1.57f, 2.7f, 2.8f};
+inline constexpr std::array foesBlowsByGrade{0.7f, 1.07f, 1.33f, 1.57f, 2.75f, 2.8f};
 
 // A stronghold is held for rounds as the defence has them, these first ones left out.
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;
