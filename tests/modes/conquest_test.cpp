@@ -135,6 +135,7 @@ struct ConquestTest : ScreenTest {
     EXPECT_TRUE(comes([&] { return !master.isLoadingComplete; }));
     wait(0.1f);
     EXPECT_THAT(textAt("SecondLineLabel"), HasSubstr(">" + std::to_string(share) + "%"));
+    look("wounded-" + std::to_string(unit));
     EXPECT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
     const StageResourceManager& hub = battle_links::hub();
     EXPECT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
