@@ -304,8 +304,8 @@ TEST_F(DefenceTest, WhoeverStandsOnItsMapStaysAway) {
       MapJsonManager::GetSaveJsonToObject(Resources::Load<TextAsset>("map/war_defence")->text);
   map.P.push_back({.ID = 101, .S = 1, .WN = 1});
   content->add("war_defence", toJson(map));
-  expectInLog("the defence's map places units");
   startRun();
+  expectInLog("the defence's map places units");
   awaitCards();
   EXPECT_EQ(stored().record_info.TotalDefenceRound, 1);
 }

@@ -245,7 +245,7 @@ TEST_F(RaidTest, WhoWantsToGoOnBeforeALateVictoryIsKnownMeetsTheNextBoss) {
   isDue = true;
   wait(1);
   http::setPassage({});
-  EXPECT_EQ(boxText(), Lang::MSG("NetworkError")) << "and no other";
+  EXPECT_EQ(boxText(), "") << "the line's notice has gone with the replies";
   EXPECT_TRUE(isShown("SummonButton"));
 }
 
