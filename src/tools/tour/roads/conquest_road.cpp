@@ -1,5 +1,6 @@
 // Alone into the conquest: a search, the room, the map and its three kinds of battle, and an early farewell; then one
 // with the clan, to its end.
+#include "app/game_master.h"
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -12,6 +13,7 @@ namespace {
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
 bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
+bool isSettingOut() { return !GameMaster::Instance()->isLoadingComplete; }
 
 void gather(Traveller& player) {
   player.go("WarIsland/Button").go("ToConquest", 5).look("first-visit").go("FocusArea", 1.5f);
@@ -31,8 +33,10 @@ void lookAround(Traveller& player) {
   player.go("Handle").go("BoxTab").look("box").go("BuffTab").look("bonds").back();
 }
 
+// A late answer must not cost minutes of the game's time: the rivals would use them.
 void begin(Traveller& player, const std::string& stage, const std::string& subject) {
-  player.go(stage).look(subject).go("BattleButton", 0).untilLoading(0.6f).look(subject + "-loading");
+  player.go(stage).look(subject).go("BattleButton", 0).hear(isSettingOut, 0);
+  player.untilLoading(0.6f).look(subject + "-loading");
   player.awaitFight(5).look(subject + "-fight");
 }
 
