@@ -1,5 +1,6 @@
 #include "server/battle_report.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/commands/battle_commands.h"
@@ -56,13 +57,18 @@ class Reader {
   }
 
   void hit(const std::string& name, int amount) {
-    if (const auto enemy = enemies_.find(name); enemy != enemies_.end())
-      report_.damage[enemy->second.unit] += std::max(amount, 0);
+    const auto enemy = enemies_.find(name);
+    if (enemy == enemies_.end()) return;
+    report_.damage[enemy->second.unit] += std::max(amount, 0);
+    report_.wounds[enemy->second.unit] += std::max(amount, 0);
   }
 
+  // The log tells what is offered, also to those who need less.
   void heal(const std::string& name, const commands::Stat& stat) {
-    if (const auto enemy = enemies_.find(name); enemy != enemies_.end() && stat.which == StageUnitStatus::HEAL_POINT)
-      report_.healed[enemy->second.unit] += std::max(stat.amount, 0);
+    const auto enemy = enemies_.find(name);
+    if (enemy == enemies_.end() || stat.which != StageUnitStatus::HEAL_POINT) return;
+    std::int64_t& wounds = report_.wounds[enemy->second.unit];
+    wounds -= std::clamp<std::int64_t>(stat.amount, 0, wounds);
   }
 
   void fall(const std::string& name) {
@@ -139,8 +145,8 @@ std::int64_t BattleReport::damageTo(int unit) const {
 }
 
 std::int64_t BattleReport::woundsOf(int unit) const {
-  const auto found = healed.find(unit);
-  return std::max<std::int64_t>(damageTo(unit) - (found == healed.end() ? 0 : found->second), 0);
+  const auto found = wounds.find(unit);
+  return found == wounds.end() ? 0 : found->second;
 }
 
 std::int64_t BattleReport::damageInAll() const {

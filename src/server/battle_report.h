@@ -30,14 +30,14 @@ struct BattleReport {
   int seconds = 0;
   // Of the enemies, by their row in the table.
   std::map<int, int> fallen;
-  std::map<int, std::int64_t> damage, healed;
+  std::map<int, std::int64_t> damage, wounds;  // the latter without what has healed since
 
   int survivors() const;
   bool beats(const Foes& foes) const;
   // Of a boss and its parts. What didn't fall keeps at least a point.
   std::vector<int> hitPointsLeft(const std::vector<int>& units, std::vector<int> hitPoints, bool won) const;
   std::int64_t damageTo(int unit) const;
-  std::int64_t woundsOf(int unit) const;  // what it hasn't healed of the damage
+  std::int64_t woundsOf(int unit) const;
   std::int64_t damageInAll() const;
   int score(int difficulty, const Foes& foes) const;  // whoever heals is worth no more than three times as much
 };

@@ -68,9 +68,10 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
 TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
   conquer(3);
   const int whole = std::stoi(stage(6).named_hp);
-  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(whole / 4).beat(9411).end(0)).progress, 25);
-  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - whole / 4);
   const std::string healing = "4," + std::to_string(whole / 4);
+  const Log unneeded = Log::ofFiveHeroes().meet(9410).line(5, 6, healing);
+  EXPECT_EQ(fight("Ann", 6, Log(unneeded).hit(whole / 4).beat(9411).end(0)).progress, 25);
+  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - whole / 4);
   EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(whole / 4).line(5, 6, healing).end(0)).progress, 0);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "the part has fallen for good";
   EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(10 * whole).end(0)).progress, 74) << "it isn't beaten";

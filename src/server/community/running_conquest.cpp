@@ -352,7 +352,7 @@ void RunningConquest::fightFor(Member& rival) {
   if (isBoss(row) && !won) {
     BattleReport report;
     const int share = isStrong ? wholeBoss : dice_.between(15, 50);
-    report.damage[stage.named_id] = std::int64_t(hitPointsOf(stage)) * share / wholeBoss;
+    report.wounds[stage.named_id] = std::int64_t(hitPointsOf(stage)) * share / wholeBoss;
     progress = wound(report, stage, false);
   }
   const Outcome outcome = settle(rival, stage, won, progress, won);
