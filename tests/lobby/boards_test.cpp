@@ -75,7 +75,7 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   record.TotalDefenceRound = 20;
   record.SummondRankList = {{9400, 3}, {9410, 2}, {9420, 3}, {9430, 6}, {9440, 6}};
   EXPECT_EQ(shown(),
-            "Next story: Margin Road\nTuesday: summon Rubout at grade C\nHold the bookshelf to round 30\n"
+            "Next story: Margin Road\nTuesday: beat Rubout at grade C\nHold the bookshelf to round 30\n"
             "Reach grade A in the league\n");
 
   const int challenges = StageDataScript::CHALLENGE_MAX;
