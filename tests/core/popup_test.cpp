@@ -124,14 +124,29 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   EXPECT_EQ(pressedByEnter(Key::Space), "") << "somebody may write, and has left the field";
   const Ref<Button> second = button(canvas, "join", "next", 150);
   EXPECT_EQ(pressedByEnter(), "") << "which of the two?";
+  second->beginWait();
+  EXPECT_EQ(pressedByEnter(), "") << "it was just pressed";
+  second->endWait();
   second->setInteractable(false);
   EXPECT_EQ(pressedByEnter(), "battle ");
   const GameObject panel = create("Panel", canvas);
   panel->add<Popup>();
   EXPECT_EQ(pressedByEnter(), "") << "the key is for the popup, though it covers nothing";
+  const Ref<Button> beside = button(canvas, "go on", "next", 450);
+  EXPECT_EQ(pressedByEnter() + pressedByEnter(Key::Space), "go on ") << "it isn't in the popup";
+  destroy(beside->object());
   button(panel, "take", "next", 300);
   EXPECT_EQ(pressedByEnter(), "take ");
   EXPECT_EQ(pressedByEnter(Key::Space), "take ");
+
+  const GameObject lesson = create("Lesson", canvas);
+  lesson->add<Popup>();
+  button(lesson, "outside", "button", 0)->object().add<EnterKey>();
+  const Ref<Button> learn = button(lesson, "learn", "next", 150);
+  learn->setInteractable(false);
+  EXPECT_EQ(pressedByEnter(), "") << "it isn't left because nothing can be done there";
+  learn->object().setActive(false);
+  EXPECT_EQ(pressedByEnter(), "outside ");
 }
 
 TEST_F(PopupTest, ABoxGivesTheKeyboardBack) {

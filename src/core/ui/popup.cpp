@@ -47,7 +47,7 @@ bool isTouchable(const Button& button) {
 struct Front {
   std::vector<Ref<Button>> bright;
   Ref<Button> marked;
-  bool isBox = false;
+  const SceneObject* box = nullptr;  // none on a screen
 };
 
 bool beginsBox(const SceneObject& object) {
@@ -55,16 +55,19 @@ bool beginsBox(const SceneObject& object) {
   return (popup && popup->isEnabled() && isInSight(*popup)) || (object.get<EnterKey>() && !object.get<Button>());
 }
 
-// In the order in which it is drawn, so that a box ends what came before it.
+// In the order in which it is drawn, so that a box ends what came before it. A bright button that waits still counts,
+// and a grey one keeps the keys from what lies behind it: a second press must not go elsewhere.
 Front whatIsInFront() {
   Front front;
   for (const Ref<Canvas>& canvas : canvasesInOrder())
     canvas->object().visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& object) {
-      if (beginsBox(object)) front = {.isBox = true};
+      if (beginsBox(object)) front = {.box = &object};
       const Ref<Button> button = object.get<Button>();
-      if (!button || !button->isUsable()) return false;
+      if (!button || !button->isEnabled()) return false;
       if (object.get<EnterKey>()) front.marked = button;
-      if (button->box() == &theme().box("next") && isTouchable(*button)) front.bright.push_back(button);
+      if (button->box() != &theme().box("next") || !isTouchable(*button)) return false;
+      front.marked = {};
+      if (button->isUsable() || button->isWaiting()) front.bright.push_back(button);
       return false;
     });
   return front;
@@ -72,7 +75,9 @@ Front whatIsInFront() {
 
 Ref<Button> buttonFor(const Front& front, bool isEnter) {
   if (front.bright.empty()) return front.marked;
-  return front.bright.size() == 1 && (isEnter || front.isBox) ? front.bright.front() : nullptr;
+  if (front.bright.size() > 1) return nullptr;
+  const Ref<Button> only = front.bright.front();
+  return isEnter || (front.box && only->object().isWithin(*front.box)) ? only : nullptr;
 }
 
 }  // namespace
