@@ -721,6 +721,16 @@ TEST_F(ConquestTest, WhoAsksTwiceOnASlowLineHearsAndPaysOnce) {
   EXPECT_EQ(conquest.ActionPoint(), 2);
 }
 
+TEST_F(ConquestTest, TheMapCanBePressedAgainOnceABattleIsRefused) {
+  play();
+  conquest.SelectStageId = 17;  // which is still locked
+  conquest.AskForBattle();
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
+  go("OkButton", 0.5f);
+  go("StagePanel/Stage1");
+  EXPECT_TRUE(isShown("StageDetail"));
+}
+
 TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
   joinBea();
   party.ChangeRoomData({0,

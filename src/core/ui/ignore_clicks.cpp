@@ -16,6 +16,11 @@ void IgnoreClicks::ON(const Component& owner, float seconds) {
   shield->setActive(true);
 }
 
+void IgnoreClicks::OFF(const Component& owner) {
+  if (const Ref<IgnoreClicks> found = findFirst<IgnoreClicks>())
+    std::erase_if(found->wishes, [&](const Wish& wish) { return wish.owner.get() == &owner.object(); });
+}
+
 void IgnoreClicks::onFrame() {
   std::erase_if(wishes, [](const Wish& wish) {
     return !wish.owner || !wish.owner->activeInTree() || wish.end <= gameClock().gameTime;

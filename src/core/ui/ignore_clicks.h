@@ -10,6 +10,7 @@ class IgnoreClicks : public engine::Component {
   COMPONENT(IgnoreClicks, engine::Component)
 
   static void ON(const engine::Component& owner, float seconds);  // of game time
+  static void OFF(const engine::Component& owner);                // when it is no longer needed
 
   void onFrame() override;
 

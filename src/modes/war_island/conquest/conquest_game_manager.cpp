@@ -171,6 +171,11 @@ void ConquestGameManager::AskForBattle() {
   if (!std::exchange(isAsking, true)) ConquestBattle::REQ(SelectStageId);
 }
 
+void ConquestGameManager::mayAskAgain() {
+  isAsking = false;
+  IgnoreClicks::OFF(*this);
+}
+
 void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
   isAsking = false;

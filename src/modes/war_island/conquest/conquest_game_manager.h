@@ -73,7 +73,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
   void AskForBattle();  // once, until there is an answer
-  void mayAskAgain() { isAsking = false; }
+  void mayAskAgain();
   void BeginBattle(int stage);
   void LeaveBattle();  // for the map
   void ReportBattle();
