@@ -48,3 +48,16 @@ TEST(Input, KeysTextAndWheelBelongToTheirFrame) {
   EXPECT_EQ(input.typed(), "");
   EXPECT_EQ(input.wheel(), 0);
 }
+
+TEST(Input, ControlCountsForAKeyThatItIsLetGoRightAfter) {
+  Input input;
+  input.feedKeyDown(Key::Control);
+  input.nextFrame();
+  input.feedKeyDown(Key('s'));
+  input.feedKeyUp(Key::Control);
+  input.feedKeyUp(Key('s'));
+  input.nextFrame();
+  EXPECT_TRUE(input.held(Key::Control) && input.pressed(Key('s')));
+  input.nextFrame();
+  EXPECT_FALSE(input.held(Key::Control) || input.held(Key('s')));
+}

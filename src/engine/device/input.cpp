@@ -36,7 +36,7 @@ bool Input::mustWait(const Event& event) const {
     case Event::Up: return now.wentDown || now.wentUp;
     case Event::KeyDown:
       return released(event.key) || (actsOnText(event.key) && std::ranges::any_of(now.pressedKeys, actsOnText));
-    case Event::KeyUp: return pressed(event.key);
+    case Event::KeyUp: return !now.pressedKeys.empty();  // Control may be let go before the key that it was held for
     case Event::Text: return std::ranges::any_of(now.pressedKeys, actsOnText);
     default: return false;
   }
