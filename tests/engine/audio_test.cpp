@@ -180,6 +180,15 @@ TEST(SoundClip, RefusesDamagedFiles) {
   EXPECT_FLOAT_EQ(SoundClip::read(wav.substr(0, 144), "cut")->length, 0.05f);
 }
 
+// The ends of loops must meet.
+TEST(SoundClip, IsWholeAtAnyRate) {
+  for (const int rate : {8000, 32'000, 44'100, 48'000}) {
+    const std::vector<std::int16_t> samples = decodeSound(wavFile(rate / 2, std::uint32_t(rate)));
+    ASSERT_EQ(samples.size(), std::size_t(samplesPerSecond)) << rate << ": half a second for each ear";
+    EXPECT_NEAR(samples[samples.size() - 100], 0x1010, 50) << rate;
+  }
+}
+
 // Decoded, each of them would take gigabytes, or more room than an older library made for it.
 TEST(SoundClip, NoneIsLongerThanTenMinutes) {
   LogLines log;

@@ -4,6 +4,7 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <memory>
 #include <span>
@@ -22,16 +23,30 @@ constexpr int mostRate = 192'000, mostEars = 8;  // no real file has more
 class Converter {
  public:
   Converter(SDL_AudioFormat format, int ears, int rate)
-      : frameBytes_(std::size_t(SDL_AUDIO_BITSIZE(format) / 8 * ears)), rate_(rate) {
+      : frameBytes_(std::size_t(SDL_AUDIO_BITSIZE(format) / 8 * ears)),
+        rate_(rate),
+        silence_(format == AUDIO_U8 ? '\x80' : '\0') {
     if (rate < 1 || rate > mostRate || ears < 1 || ears > mostEars) throw std::runtime_error("no sound is like that");
     stream_.reset(SDL_NewAudioStream(format, std::uint8_t(ears), rate, AUDIO_S16SYS, 2, samplesPerSecond));
     if (!stream_) throw std::runtime_error(SDL_GetError());
   }
 
-  // A tenth of a second at a time: at a low rate each frame becomes thousands.
   void add(std::span<const char> bytes) {
     frames_ += bytes.size() / frameBytes_;
     if (double(frames_) / rate_ > budget::soundSeconds) throw std::runtime_error("it is too long");
+    put(bytes);
+  }
+  // At another rate the stream holds the last samples back until it knows what they go over into: silence.
+  std::vector<std::int16_t> finish() {
+    put(std::vector<char>(std::size_t(rate_ / 4) * frameBytes_, silence_));
+    samples_.resize(2 * std::size_t(std::ceil(double(frames_) * samplesPerSecond / rate_)));
+    samples_.shrink_to_fit();
+    return std::move(samples_);
+  }
+
+ private:
+  // A tenth of a second at a time: at a low rate each frame becomes thousands.
+  void put(std::span<const char> bytes) {
     const std::size_t most = std::size_t(std::max(rate_ / 10, 1)) * frameBytes_;
     while (!bytes.empty()) {
       const std::span<const char> part = bytes.first(std::min(most, bytes.size()));
@@ -41,14 +56,6 @@ class Converter {
       bytes = bytes.subspan(part.size());
     }
   }
-  std::vector<std::int16_t> finish() {
-    SDL_AudioStreamFlush(stream_.get());
-    take();
-    samples_.shrink_to_fit();
-    return std::move(samples_);
-  }
-
- private:
   void take() {
     const int bytes = SDL_AudioStreamAvailable(stream_.get());
     const std::size_t before = samples_.size();
@@ -62,6 +69,7 @@ class Converter {
   std::unique_ptr<SDL_AudioStream, Free> stream_;
   const std::size_t frameBytes_;
   const int rate_;
+  const char silence_;
   std::size_t frames_ = 0;
   std::vector<std::int16_t> samples_;
 };
