@@ -122,21 +122,12 @@ std::unique_ptr<LocalServer> ownServer() {
   return server;
 }
 
-// Where `serve` notes its address.
-Path noteOfServer() { return folders().data / "server" / "address"; }
-
-// Of a server that runs by itself, but with the accounts of this very folder: who plays there is no stranger. Empty
-// when there is none.
-std::string addressOfServedFolder() {
-  return FolderLock::isTaken(folders().data / "server") ? readFirstLine(noteOfServer()).value_or("") : "";
-}
-
 // The server has nothing to save at its end, so any signal may bring that about.
 int serve(int port) {
   const FolderLock accounts(folders().data / "server");
-  deleteFile(noteOfServer());
+  deleteFile(Credentials::noteOfServer());
   const LocalServer server(LocalServer::everything(folders().offered), port, LocalServer::WithoutPort::Throw);
-  writeFile(noteOfServer(), server.address() + "\n");
+  writeFile(Credentials::noteOfServer(), server.address() + "\n");
   std::printf("Play with --server %s\n", server.address().c_str());
   std::fflush(stdout);
   for (;;) pause();
@@ -148,10 +139,7 @@ int play(const Options& options) {
   std::optional<FolderLock> accounts;
   if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();
-  if (!server) {
-    Credentials::ownServer = addressOfServedFolder();
-    server_clock::follow();
-  }
+  if (!server) server_clock::follow();
   App app(options.app);
   if (!options.scene.empty()) {
     addContentFolders();

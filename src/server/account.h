@@ -97,8 +97,7 @@ struct Account : PlayerState {
   // What proves to be this player, each as its digest; empty when it doesn't.
   struct Proofs {
     std::string guestId, device, games, social;
-    bool isDevicePrivate = false;  // no other server hears the device's id; older clients told it to all
-    FIELDS(guestId, device, games, social, isDevicePrivate)
+    FIELDS(guestId, device, games, social)
   };
 
   Proofs proofs;

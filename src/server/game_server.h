@@ -67,6 +67,7 @@ class GameServer {
   const GameTables tables;
   const std::unique_ptr<const engine::FileSource> battleFiles;
   Store<Account> accounts;  // by nickname
+  std::string ownDevice;    // the digest of the id that the client of this very folder has
   Dice dice;
   std::vector<Account> rivals;
   // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.

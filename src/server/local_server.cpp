@@ -5,6 +5,7 @@
 
 #include "core/base/deployment.h"
 #include "engine/data/assets.h"
+#include "engine/device/device.h"
 #include "net/transport/credentials.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
@@ -47,6 +48,7 @@ std::unique_ptr<FileSource> LocalServer::packageIn(const Path& packed, const std
 std::shared_ptr<GameServer> LocalServer::gameFor(const Path& packed) {
   const auto game = std::make_shared<GameServer>(*packageIn(packed, "tables"), packageIn(packed, "battle"),
                                                  folders().data / "server");
+  game->ownDevice = digestOf(device().facts.id);
   game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }

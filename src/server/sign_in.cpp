@@ -80,27 +80,24 @@ Account& enrol(const Call& call, const std::string& nickname) {
   return call.draft.emplace(newAccount(nickname, call.game.tables));
 }
 
-// Older clients told every server the id that newer ones tell only their own (credentials.h). Who comes back with one
-// made for this server is known by the old one's digest. The client's word doesn't count as to which server this is:
-// whoever has heard an id that was made for another could say that other's name.
-const Account* findGuestOfOlderClient(const Call& call) {
+// A device has two ids, its own and the one that is made from it for this server (credentials.h), and comes with
+// either: older clients told every server their own, and a server can change between a stranger's and the client's. Its
+// guest is found by both. Only the account of whoever runs this server opens by nothing that another server could have
+// heard.
+//
+// The client's word doesn't count as to which server this is: whoever has heard an id that was made for another could
+// say that other's name.
+const Account* findGuest(const Call& call) {
+  const std::string& told = call.session.device;
+  if (const Account* const guest = findAccount(call.game, &Proofs::device, told)) return guest;
+
   const std::string here = http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server();
   for (const auto& [nickname, account] : call.game.accounts.all()) {
-    const std::string digest = fromHex(account.proofs.device).value_or("");
-    if (digest.empty() || account.proofs.isDevicePrivate) continue;
-    if (Credentials::madeFor(here, digest) == call.session.device) return &account;
+    const std::string& known = account.proofs.device;
+    if (known.empty() || known == call.game.ownDevice) continue;
+    if (Credentials::madeFor(here, fromHex(known).value_or("")) == told) return &account;
   }
-  return nullptr;
-}
-
-const Account* findGuest(const Call& call) {
-  const Account* const guest = findAccount(call.game, &Proofs::device, call.session.device);
-  return guest ? guest : findGuestOfOlderClient(call);
-}
-
-void keepDevice(const Call& call, Account& account) {
-  account.proofs.device = digestOf(call.session.device);
-  account.proofs.isDevicePrivate = Credentials::isMade(call.session.device);
+  return findAccount(call.game, &Proofs::device, Credentials::madeFor(here, sha256(told)));
 }
 
 // A device has one guest; an earlier one keeps its id.
@@ -113,7 +110,7 @@ std::string makeGuest(const Call& call, Account& account) {
   }
   const std::string id = newSecret();
   account.proofs.guestId = digestOf(id);
-  keepDevice(call, account);
+  account.proofs.device = digestOf(call.session.device);
   return id;
 }
 
@@ -154,10 +151,7 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
   game.answer<T>([=](const Call& call, T& reply) {
     const Account* account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
     // The guest's new id may have been lost on its way to the device, or the device keeps none for this server.
-    if (!account && proof == &Proofs::guestId) {
-      account = findGuest(call);
-      if (account) keepDevice(call, call.draft.emplace(*account));
-    }
+    if (!account && proof == &Proofs::guestId) account = findGuest(call);
     require(account, Error::NotFound);
     if (proof != &Proofs::guestId) {
       Proofs& proofs = call.draft.emplace(*account).proofs;

@@ -263,19 +263,25 @@ TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
-// Their devices told every server the same id.
-TEST_F(LoginTest, GuestsOfOlderClientsFindTheirGameAtAnothersServer) {
-  Credentials::ownServer.clear();
+// Older clients told every server the device's own id, as newer ones tell only theirs.
+TEST_F(LoginTest, AGuestIsFoundByEitherIdOfTheDevice) {
+  const std::string own = std::exchange(Credentials::ownServer, "");
   prepareAccount("Rowan", [](Account& account) { account.proofs.device = digestOf("this one"); });
   firstStart();
   agree();
-  click("JoinSelect/Body/Guest");
-  click("YesButton");
-  touch();
-  ASSERT_TRUE(reachesLobby()) << log.all();
-  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
-  EXPECT_EQ(stored().proofs.device, digestOf(Credentials().device())) << "the old id opens it no more";
-  EXPECT_TRUE(stored().proofs.isDevicePrivate);
+  const auto findGuest = [this] {
+    click("JoinSelect/Body/Guest");
+    click("YesButton");
+    touch();
+    ASSERT_TRUE(reachesLobby()) << log.all();
+    EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+  };
+  findGuest();
+  EXPECT_EQ(stored().proofs.device, digestOf(Credentials().device()));
+  Credentials::ownServer = own;
+  nextStart();
+  findGuest();
+  EXPECT_EQ(stored().proofs.device, digestOf("this one"));
 }
 
 TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {

@@ -132,8 +132,12 @@ TEST_F(HostileClientTest, WhatAnotherServerHasHeardOpensNothingHere) {
     const std::string cookie = post("/Auth/ReqKey", device, {{"Host", name}}).header("Set-Cookie").value_or("");
     return post("/Auth/CheckAccount", {}, {{"Cookie", cookie}}).body().find("\"guest\"") != std::string::npos;
   };
+  const std::string here = "localhost:" + std::to_string(server->port());
   EXPECT_FALSE(finds("localhost:1"));
-  EXPECT_TRUE(finds("localhost:" + std::to_string(server->port())));
+  game->ownDevice = digestOf(id);
+  EXPECT_FALSE(finds(here)) << "the account of whoever runs this server, which another may have had the name of";
+  game->ownDevice.clear();
+  EXPECT_TRUE(finds(here));
 }
 
 TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {

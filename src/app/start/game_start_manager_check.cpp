@@ -19,6 +19,7 @@
 #include "engine/ui/text.h"
 #include "net/login/log_in_handler.h"
 #include "net/requests/session_requests.h"
+#include "net/transport/credentials.h"
 
 using namespace engine;
 
@@ -71,6 +72,7 @@ bool GameStartManager::readVersion(const std::string& file) {
     HttpAgent::SESSION.clear();
     LogInHandler::otp.clear();
   }
+  Credentials::lookForOwnServer();
   UIDefine::GAME_SERVER_URL = read.server_url;
   UIDefine::SET_SERVER_URL(SettingManager::Instance()->settingData.server);
   UIDefine::PATCH_URL_ASSETBUNDLE = UIDefine::PATCH_URL() + read.path + "/";

@@ -2,13 +2,22 @@
 
 #include <openssl/hmac.h>
 
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/bytes.h"
+#include "engine/base/folder_lock.h"
 #include "engine/device/device.h"
 #include "engine/net/address.h"
 
 using namespace engine;
+
+Path Credentials::noteOfServer() { return folders().data / "server" / "address"; }
+
+void Credentials::lookForOwnServer() {
+  if (deployment().patchServer == ownServer) return;  // it came along
+  ownServer = FolderLock::isTaken(folders().data / "server") ? readFirstLine(noteOfServer()).value_or("") : "";
+}
 
 Credentials::Credentials() : Credentials(UIDefine::GAME_SERVER_URL) {}
 

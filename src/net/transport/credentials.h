@@ -10,9 +10,15 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/files.h"
+
 class Credentials {
  public:
   static inline std::string ownServer;  // the address of the server that the client has brought along
+  // One that runs by itself, but with the accounts of this very folder, is no stranger's. It notes its address here,
+  // and may have been started after the client.
+  static engine::Path noteOfServer();
+  static void lookForOwnServer();
 
   Credentials();  // for the present game server
   explicit Credentials(const std::string& server);
@@ -26,7 +32,6 @@ class Credentials {
 
   // What a server of that name (see Address::server) hears of a secret with that digest.
   static std::string madeFor(const std::string& server, std::string_view sha256);
-  static bool isMade(std::string_view told) { return told.size() == 64; }  // a device's own id is shorter
 
  private:
   std::string server_;
