@@ -17,6 +17,7 @@ TEST(Address, TellsServersApartHoweverTheyAreSpelled) {
       {"ws://0.0.0.0", "localhost"},
       {"http://127.0.0.1.evil.example/", "127.0.0.1.evil.example"},
       {"http://127.evil.example/", "127.evil.example"},
+      {"http://127.1.2.3.4/", "127.1.2.3.4"},
   };
   for (const auto& [text, server] : cases) {
     const std::optional<Address> address = Address::read(text);
