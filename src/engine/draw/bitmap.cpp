@@ -61,9 +61,13 @@ std::optional<Vec2> sizeOfJpeg(std::string_view bytes) {
   return {};
 }
 
+// Each has a header whose length fits its number of colours. Phones hang films behind their photos, where the same
+// mark can stand anywhere.
 int scansOfJpeg(std::string_view bytes) {
+  constexpr std::string_view mark = "\xFF\xDA";
   int scans = 0;
-  for (std::size_t at = bytes.find("\xFF\xDA"); at != bytes.npos; at = bytes.find("\xFF\xDA", at + 2)) ++scans;
+  for (std::size_t at = bytes.find(mark); at != bytes.npos; at = bytes.find(mark, at + 2))
+    scans += numberAt(bytes, at + 2, 2) == 6 + 2 * numberAt(bytes, at + 4, 1);
   return scans;
 }
 
