@@ -92,6 +92,7 @@ struct BudgetTest : OnlineTest {
     objectsOfTemplates += objects;
   }
   int objectsOfTemplates = 0;
+  double secondsOfSounds = 0;
 
   void addFile(const std::string& name, const std::string& bytes) {
     shares.add("one_file", double(bytes.size()), double(budget::file), name);
@@ -108,6 +109,7 @@ struct BudgetTest : OnlineTest {
       shares.add("drawing_paint", cost.paint, budget::drawingPaint, name);
     } else if (name.ends_with(".ogg")) {
       shares.add("sound", lengthOfSound(bytes), budget::soundSeconds, name);
+      secondsOfSounds += lengthOfSound(bytes);
     } else if (name.ends_with(".template") || name.ends_with(".scene") || name.ends_with(".json")) {
       addJson(bytes, name);
     }
@@ -132,6 +134,7 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
     shares.add("files", double(package->assets().names().size()), double(budget::filesOfAPackage), package->name());
   }
   shares.add("objects_of_templates", objectsOfTemplates, budget::objectsOfTemplates, "all of them");
+  shares.add("sounds", secondsOfSounds, budget::soundsSeconds, "all of them");
 
   // As much as a player can have, and as the server on this machine keeps it.
   logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));

@@ -4,6 +4,7 @@
 #include <SDL2/SDL_mixer.h>
 
 #include "engine/audio/sound_file.h"
+#include "engine/base/budget.h"
 #include "engine/base/log.h"
 
 namespace engine {
@@ -35,8 +36,25 @@ void close() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-void decode(Sound& sound, const std::stop_token& stop) {
+// Those that were decoded and are still there.
+class Decoded {
+ public:
+  void add(const std::shared_ptr<const Sound>& sound) { sounds_.push_back(sound); }
+  double seconds() {
+    std::erase_if(sounds_, [](const auto& sound) { return sound.expired(); });
+    std::size_t samples = 0;
+    for (const auto& kept : sounds_)
+      if (const std::shared_ptr<const Sound> sound = kept.lock()) samples += sound->samples.size() / 2;
+    return double(samples) / samplesPerSecond;
+  }
+
+ private:
+  std::vector<std::weak_ptr<const Sound>> sounds_;
+};
+
+void decode(Sound& sound, Decoded& others, const std::stop_token& stop) {
   try {
+    if (others.seconds() > budget::soundsSeconds) throw std::runtime_error("the others take too much memory");
     sound.samples = decodeSound(sound.file, stop);
   } catch (const std::exception& problem) {
     logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
@@ -87,12 +105,16 @@ void SoundDevice::run(const std::stop_token& stop) {
 }
 
 void SoundDevice::decodeWhatIsAsked(const std::stop_token& stop) {
+  Decoded decoded;
   std::unique_lock lock(mutex_);
   while (asked_.wait(lock, stop, [this] { return !toDecode_.empty(); }) && !stop.stop_requested()) {
     const std::shared_ptr<Sound> sound = toDecode_.front();
     toDecode_.pop_front();
     lock.unlock();
-    if (!sound->decoded) decode(*sound, stop);  // asked for twice when it was played again meanwhile
+    if (!sound->decoded) {  // else it was played again meanwhile, and asked for twice
+      decode(*sound, decoded, stop);
+      decoded.add(sound);
+    }
     lock.lock();
   }
 }

@@ -41,5 +41,7 @@ inline constexpr float letters = 600;
 
 // A sound's length. Decoded, ten minutes take 77 MB.
 inline constexpr double soundSeconds = 600;
+// Of all sounds that are decoded and kept. Ours take 1,000 s together.
+inline constexpr double soundsSeconds = 5000;
 
 }  // namespace engine::budget
