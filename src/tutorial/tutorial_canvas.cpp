@@ -52,8 +52,8 @@ Rect litArea(const TutorialScript& step, float screenWidth) {
 bool overlap(Rect a, Rect b) { return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top(); }
 
 void showAt(const GameObject& element, Rect area) {
-  element->get<Rectangle>()->setSize({area.width, area.height});
-  element->get<Rectangle>()->setAnchoredPosition(area.center());
+  element->rectangle()->setSize({area.width, area.height});
+  element->rectangle()->setAnchoredPosition(area.center());
   element->setActive(true);
 }
 
@@ -77,7 +77,7 @@ void TutorialCanvas::onCreated() { talkevent->SetKind(TalkEvent::TUTORIAL); }
 void TutorialCanvas::onFrame() {
   startTime += gameClock().frameTime;
   if (state == State::Complete && startTime > rearmTime) state = State::Waiting;
-  if (state == State::Waiting && screen != object().get<Rectangle>()->size())
+  if (state == State::Waiting && screen != object().rectangle()->size())
     if (const auto step = TutorialScript::GET(TutorialManager::Instance()->getTutorialID())) arrange(*step);
   // A message box, about a refusal or a late reply, lies below the overlay and must be answered first.
   CanvasGroup& all = *object().get<CanvasGroup>();
@@ -112,7 +112,7 @@ void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<s
 }
 
 void TutorialCanvas::arrange(const TutorialScript& step) {
-  screen = object().get<Rectangle>()->size();
+  screen = object().rectangle()->size();
   if (step.IsAlhaPanel())
     light(step);
   else
@@ -134,7 +134,7 @@ void TutorialCanvas::light(const TutorialScript& step) {
   const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
   const Vec2 hand = lit.width < smallLight ? handBesideLight : handOnLight;
   const float room = screen.x / 2 - lit.right() - handMargin;  // up to the edge of the screen
-  effect->find("Hand")->get<Rectangle>()->setAnchoredPosition({std::min(hand.x, room), hand.y});
+  effect->find("Hand")->rectangle()->setAnchoredPosition({std::min(hand.x, room), hand.y});
   showAt(effect, lit);
   showAt(ClickPoint, lit);
   FocusArea->setActive(false);
@@ -144,9 +144,9 @@ void TutorialCanvas::light(const TutorialScript& step) {
 void TutorialCanvas::keepClearOf(Rect lit) {
   const bool isCovered = overlap(lit, pageArea) || overlap(lit, speakerArea);
   const float lift = lit.top() + pageGap - pageArea.y;
-  tutorial_stage_story->get<Rectangle>()->setShift({0, isCovered && lift <= highestLift ? lift : 0});
+  tutorial_stage_story->rectangle()->setShift({0, isCovered && lift <= highestLift ? lift : 0});
 
-  Rectangle& skip = *SkipButtion->get<Rectangle>();
+  Rectangle& skip = *SkipButtion->rectangle();
   const Vec2 place = (screen / 2.f - skipFromCorner) * Vec2(1, -1);
   const Vec2 corner = place - skip.size() / 2.f;
   const bool isInTheWay = overlap(lit, {corner.x, corner.y, skip.width(), skip.height()});

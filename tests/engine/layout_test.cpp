@@ -203,6 +203,13 @@ TEST_F(LayoutTest, AShiftedElementKeepsItsPlaceInTheLayout) {
   EXPECT_EQ(title->rectangle().anchoredPosition(), Vec2(30, 20));
 }
 
+// A damaged template can leave an element without one.
+TEST_F(LayoutTest, ARectangleThatIsNoneThrows) {
+  const Ref<SceneObject> plain = create("plain");
+  EXPECT_FALSE(plain->rectangle());
+  EXPECT_THROW(plain->rectangle()->size(), NoneError);
+}
+
 TEST_F(LayoutTest, WhatIsTooHighForOneColumnStandsInSeveral) {
   const Ref<SceneObject> screen = create("screen", canvas);
   std::vector<Ref<Block>> blocks;

@@ -14,6 +14,23 @@ namespace engine {
 
 class Rectangle;
 
+// As with a Ref, using it where there is none throws.
+class RectanglePointer {
+ public:
+  explicit RectanglePointer(Rectangle* rectangle) : rectangle_(rectangle) {}
+  operator Rectangle*() const { return rectangle_; }
+  Rectangle* operator->() const { return &**this; }
+  Rectangle& operator*() const {
+    if (!rectangle_) throwNone();
+    return *rectangle_;
+  }
+
+ private:
+  [[noreturn]] static void throwNone();
+
+  Rectangle* rectangle_;
+};
+
 enum class Keep { Local, World };  // which pose stays the same when the parent changes
 
 class SceneObject final : public Object {
@@ -125,7 +142,7 @@ class SceneObject final : public Object {
   std::uint32_t moves() const;
 
   // None for an object that isn't part of an interface.
-  Rectangle* rectangle() const { return rectangle_; }
+  RectanglePointer rectangle() const { return RectanglePointer(rectangle_); }
   // Whether an active component of it handles contacts.
   bool hearsContacts() const { return contactHandlers_ > 0; }
 

@@ -19,6 +19,8 @@ constexpr float unlimited = 1e9f;
 
 }  // namespace
 
+void RectanglePointer::throwNone() { detail::throwNone(typeid(Rectangle)); }
+
 void Rectangle::onAdded() {
   object().rectangle_ = this;
   joinAbove();
