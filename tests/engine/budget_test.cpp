@@ -125,6 +125,7 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
       const std::string bytes = *package->assets().bytes(name);
       size += double(bytes.size());
       addFile(name, bytes);
+      if (name.ends_with(".svg")) package->assets().load<Sprite>(name.substr(0, name.rfind('.')))->cutout();
       if (!name.ends_with(".template")) continue;
       const Ref<Template> read = package->assets().load<Template>(name.substr(0, name.rfind('.')));
       ASSERT_TRUE(read) << name;
@@ -135,6 +136,7 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
   }
   shares.add("objects_of_templates", objectsOfTemplates, budget::objectsOfTemplates, "all of them");
   shares.add("sounds", secondsOfSounds, budget::soundsSeconds, "all of them");
+  shares.add("kept_pictures", double(PackedBitmap::bytesOfAll()), double(budget::keptPictures), "all of them");
 
   // As much as a player can have, and as the server on this machine keeps it.
   logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));

@@ -27,6 +27,18 @@ TEST(PackedBitmap, GivesTheSamePixelsInEverySize) {
   }
 }
 
+TEST(PackedBitmap, CountsWhatIsKept) {
+  const std::size_t before = PackedBitmap::bytesOfAll();
+  {
+    const PackedBitmap plain = Bitmap(300, 200, {1, 0, 0, 1});
+    const std::size_t ofOne = PackedBitmap::bytesOfAll() - before;
+    EXPECT_GT(ofOne, 0u);
+    const PackedBitmap copy = plain, other = Bitmap(300, 200, {0, 1, 0, 1});
+    EXPECT_EQ(PackedBitmap::bytesOfAll() - before, 2 * ofOne) << "a copy takes nothing";
+  }
+  EXPECT_EQ(PackedBitmap::bytesOfAll(), before);
+}
+
 TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
   BoundedCache<int, int> cache(20);
   int made = 0;

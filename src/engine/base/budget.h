@@ -28,6 +28,8 @@ inline constexpr int lookedAt = 50'000'000;
 
 // Of a picture. Our largest take 4 million.
 inline constexpr float pixels = 1 << 25;
+// Of all pictures that are kept, in bytes, packed as they are (engine/draw/packed_bitmap.h). Ours take 40 MB together.
+inline constexpr std::size_t keptPictures = 1 << 29;
 // A JPEG is painted over once a scan; progressive ones have some ten.
 inline constexpr int scans = 64;
 

@@ -1,6 +1,10 @@
 #include "engine/draw/packed_bitmap.h"
 
 #include <algorithm>
+#include <atomic>
+
+#include "engine/base/budget.h"
+#include "engine/base/log.h"
 
 namespace engine {
 
@@ -8,15 +12,26 @@ namespace {
 
 constexpr std::ptrdiff_t shortestPlain = 4;
 
+std::atomic<std::size_t> kept = 0;  // bytes of all; drawings are packed on several threads
+
 }  // namespace
+
+PackedBitmap::Content::~Content() { kept -= counted; }
+
+bool PackedBitmap::Content::count() {
+  counted = stretches.size() * sizeof(Stretch) + colors.size() * sizeof(Pixel);
+  return (kept += counted) <= budget::keptPictures;
+}
 
 PackedBitmap::PackedBitmap(const Bitmap& bitmap)
     : columns(bitmap.width()), rows(bitmap.height()), edition(bitmap.stamp()) {
   const std::span<const Pixel> pixels = bitmap.pixels();
-  const auto add = [this](auto begin, auto end, bool isPlain) {
+  if (pixels.empty()) return;
+  auto packed = std::make_shared<Content>();
+  const auto add = [&](auto begin, auto end, bool isPlain) {
     if (begin == end) return;
-    stretches.push_back({std::uint32_t(end - begin), isPlain});
-    colors.insert(colors.end(), begin, isPlain ? begin + 1 : end);
+    packed->stretches.push_back({std::uint32_t(end - begin), isPlain});
+    packed->colors.insert(packed->colors.end(), begin, isPlain ? begin + 1 : end);
   };
   auto added = pixels.begin();
   for (auto at = added; at != pixels.end();) {
@@ -29,14 +44,24 @@ PackedBitmap::PackedBitmap(const Bitmap& bitmap)
     at = next;
   }
   add(added, pixels.end(), false);
-  stretches.shrink_to_fit();
-  colors.shrink_to_fit();
+  packed->stretches.shrink_to_fit();
+  packed->colors.shrink_to_fit();
+  if (!packed->count()) {
+    logWarning("a picture stays blank, as all that are kept take too much memory");
+    packed = std::make_shared<Content>();
+    packed->stretches = {{std::uint32_t(pixels.size()), true}};
+    packed->colors = {0};
+  }
+  content = std::move(packed);
 }
 
+std::size_t PackedBitmap::bytesOfAll() { return kept; }
+
 Pixel PackedBitmap::pixel(int x, int y) const {
+  if (empty()) return 0;
   auto left = std::uint32_t(y * columns + x);
-  const Pixel* color = colors.data();
-  for (const Stretch& each : stretches) {
+  const Pixel* color = content->colors.data();
+  for (const Stretch& each : content->stretches) {
     if (left < each.length) return color[each.isPlain ? 0 : left];
     left -= each.length;
     color += each.isPlain ? 1 : each.length;

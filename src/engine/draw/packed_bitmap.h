@@ -1,6 +1,8 @@
 // A bitmap that is kept, not worked on. Most of a drawing is plain colour, so it takes about a twentieth of the room.
 #pragma once
 
+#include <memory>
+
 #include "engine/draw/bitmap.h"
 
 namespace engine {
@@ -8,11 +10,12 @@ namespace engine {
 class PackedBitmap {
  public:
   PackedBitmap() = default;
+  // Blank when all that are kept would take too much memory.
   PackedBitmap(const Bitmap& bitmap);
 
   int width() const { return columns; }
   int height() const { return rows; }
-  bool empty() const { return stretches.empty(); }
+  bool empty() const { return !content; }
   // That of the bitmap.
   std::uint64_t stamp() const { return edition; }
   Pixel pixel(int x, int y) const;
@@ -21,6 +24,8 @@ class PackedBitmap {
   Bitmap unpacked() const;
   // As of the unpacked one, whose pixels would take much memory for a moment.
   Bitmap scaled(int width, int height) const;
+
+  static std::size_t bytesOfAll();
 
   // Gives the pixels in their order, so many at a time.
   class Reader;
@@ -32,15 +37,27 @@ class PackedBitmap {
     std::uint32_t isPlain : 1;
   };
 
+  struct Content {
+    std::vector<Stretch> stretches;
+    std::vector<Pixel> colors;
+    std::size_t counted = 0;  // bytes, in the sum of all that are kept
+
+    Content() = default;
+    Content(const Content&) = delete;
+    ~Content();
+    bool count();
+  };
+
   int columns = 0, rows = 0;
   std::uint64_t edition = 0;
-  std::vector<Stretch> stretches;
-  std::vector<Pixel> colors;
+  std::shared_ptr<const Content> content;
 };
 
 class PackedBitmap::Reader {
  public:
-  explicit Reader(const PackedBitmap& bitmap) : stretch(bitmap.stretches.data()), color(bitmap.colors.data()) {}
+  explicit Reader(const PackedBitmap& bitmap)
+      : stretch(bitmap.content ? bitmap.content->stretches.data() : nullptr),
+        color(bitmap.content ? bitmap.content->colors.data() : nullptr) {}
 
   void read(Pixel* to, int count);
 
