@@ -14,6 +14,10 @@ ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
 bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
 bool isSettingOut() { return !GameMaster::Instance()->isLoadingComplete; }
+bool isAnswered() {  // what the battle has brought, or that others were quicker
+  const ConquestGameManager& game = *ConquestGameManager::Instance();
+  return game.gain || game.isRefused;
+}
 
 void gather(Traveller& player) {
   player.go("WarIsland/Button").go("ToConquest", 5).look("first-visit").go("FocusArea", 1.5f);
@@ -33,15 +37,21 @@ void lookAround(Traveller& player) {
   player.go("Handle").go("BoxTab").look("box").go("BuffTab").look("bonds").back();
 }
 
-// A late answer must not cost minutes of the game's time: the rivals would use them.
-void begin(Traveller& player, const std::string& stage, const std::string& subject) {
-  player.go(stage).look(subject).go("BattleButton", 0).hear(isSettingOut, 0);
-  player.untilLoading(0.6f).look(subject + "-loading");
-  player.awaitFight(5).look(subject + "-fight");
+// Without a subject, a battle is seen in no picture.
+void look(Traveller& player, const std::string& subject, const std::string& moment) {
+  if (!subject.empty()) player.look(subject + moment);
 }
 
-void comeBack(Traveller& player, const std::string& subject) {
-  player.awaitResult(0).hear([] { return bool(ConquestGameManager::Instance()->gain); }, 5).look(subject + "-result");
+// A late answer must not cost minutes of the game's time: the rivals would use them.
+void begin(Traveller& player, const std::string& stage, const std::string& subject = "") {
+  look(player.go(stage), subject, "");
+  look(player.go("BattleButton", 0).hear(isSettingOut, 0).untilLoading(0.6f), subject, "-loading");
+  look(player.awaitFight(5), subject, "-fight");
+}
+
+void comeBack(Traveller& player, const std::string& subject = "") {
+  player.awaitResult(0).hear(isAnswered, 5);
+  look(player, subject, "-result");
   player.go("startButton", 0).throughLoading();
 }
 
@@ -59,6 +69,34 @@ void fight(Traveller& player) {
 }
 
 void leaveEarly(Traveller& player) { player.back().look("leave").go("YesButton", 1.5f).back(1); }
+
+bool mayConquer(int stage) {
+  const ConquestGameManager& game = *ConquestGameManager::Instance();
+  const ConquestGameManager::Stage& now = *game.GetStageData(stage);
+  return !game.result && !now.stage_lock && !game.isConquered(now);
+}
+bool isContested(int stage) {
+  return mayConquer(stage) && ConquestGameManager::Instance()->GetStageData(stage)->play_count > 0;
+}
+bool hasActionPoint() { return ConquestGameManager::Instance()->ActionPoint() > 0; }
+
+// Whoever begins while a guest is about to conquer the stage can be told that it is too late.
+void awaitGuests(Traveller& player, int stage) {
+  while (isContested(stage))
+    player.passTime(std::chrono::seconds(5)).hear([frames = 0]() mutable { return ++frames > 20; }, 0);
+}
+
+// The guests are there before the player on some stages, but leave the last blow at the king.
+void goToTheKing(Traveller& player) {
+  for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17})
+    for (int battles = 0; battles < 4 && mayConquer(stage); ++battles) {
+      if (!hasActionPoint()) player.go("ActionPointPlus").go("YesButton", 0).hear(hasActionPoint);
+      awaitGuests(player, stage);
+      if (!mayConquer(stage)) break;
+      begin(player, "Stage" + std::to_string(stage));
+      comeBack(player);
+    }
+}
 
 void end(Traveller& player) {
   player.passTime(std::chrono::seconds(conquest::gameTime));
@@ -90,6 +128,7 @@ void travel(Traveller& player) {
   inviteTheClan(player);
   begin(player, "Stage1", "with-the-clan");
   comeBack(player, "with-the-clan");
+  goToTheKing(player);
   end(player);
 }
 
