@@ -10,6 +10,7 @@
 #include "data/player/hero_data.h"
 #include "data/tables/defence_buff_script.h"
 #include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -155,7 +156,11 @@ void BattleSlot::OnChangeMaxBattlePointEvent(int skill, int max) {
 void BattleSlot::OnChangeBuffListEvent(bool existBuff, bool existDebuff) {
   IsBuff = existBuff;
   IsDeBuff = existDebuff;
-  if (!isPending(&BattleSlot::showMarks)) after(markDelay, &BattleSlot::showMarks);
+  if (untilMarks <= 0) untilMarks = markDelay;
+}
+
+void BattleSlot::onFrame() {
+  if (untilMarks > 0 && (untilMarks -= gameClock().frameTime) <= 0) showMarks();
 }
 
 // Only a card that lasts through the round leaves a mark.

@@ -58,6 +58,7 @@ class BattleSlot : public engine::Component {
          battleHeroInfo, chainButton, interactionObject, animator, chainAnimator, grayscale)
 
   void onEnabled() override;
+  void onFrame() override;
 
  private:
   void listen();
@@ -75,6 +76,7 @@ class BattleSlot : public engine::Component {
   HeroAction interactionAction;
   bool isDead = false;
   bool IsBuff = false, IsDeBuff = false;  // as last told; a death only hides their marks
+  float untilMarks = 0;                   // seconds, until those of the buffs show what is new
   bool hasDefenceBuff = false;
   bool isChainButtonOn = false;
   engine::SequenceHandle infoLeaving, chainButtonLeaving;
