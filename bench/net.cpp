@@ -9,6 +9,7 @@
 #include "core/base/compress_util.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
+#include "engine/base/budget.h"
 #include "engine/base/bytes.h"
 #include "engine/data/assets.h"
 #include "engine/data/json_value.h"
@@ -53,7 +54,7 @@ void measureLogin() {
   const std::string bin = Encrypt(password, key);
 
   const double bare = bench::nanoseconds([&] {
-    if (nlohmann::json::parse(unpackBzip2(packed).value()).empty()) std::abort();
+    if (nlohmann::json::parse(unpackBzip2(packed, budget::reply).value()).empty()) std::abort();
   });
   const double whole = bench::nanoseconds([&] {
     HttpCompression wrapper;

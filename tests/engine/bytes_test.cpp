@@ -40,16 +40,16 @@ TEST(Bytes, PackedBytesComeBackAndDamageIsNoticed) {
   for (const auto& kind : kinds) {
     SCOPED_TRACE(kind.name);
     for (const std::string& bytes : {std::string(), std::string("a\0b", 3), large})
-      EXPECT_TRUE(kind.unpack(kind.pack(bytes), unpackLimit) == bytes);
+      EXPECT_TRUE(kind.unpack(kind.pack(bytes), large.size()) == bytes);
 
     const std::string packed = kind.pack(large);
     EXPECT_TRUE(kind.unpack(packed, large.size()));
     EXPECT_FALSE(kind.unpack(packed, large.size() - 1));
-    EXPECT_FALSE(kind.unpack(packed.substr(0, packed.size() - 1), unpackLimit));
-    EXPECT_FALSE(kind.unpack("no packed bytes", unpackLimit));
-    EXPECT_FALSE(kind.unpack("", unpackLimit));
+    EXPECT_FALSE(kind.unpack(packed.substr(0, packed.size() - 1), large.size()));
+    EXPECT_FALSE(kind.unpack("no packed bytes", large.size()));
+    EXPECT_FALSE(kind.unpack("", large.size()));
     std::string damaged = packed;
     damaged[damaged.size() / 2] ^= 1;
-    EXPECT_FALSE(kind.unpack(damaged, unpackLimit));
+    EXPECT_FALSE(kind.unpack(damaged, large.size()));
   }
 }

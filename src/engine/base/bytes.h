@@ -26,13 +26,11 @@ std::string sha256(std::string_view bytes);  // 32 bytes
 // Names a content package: 128 bits as 32 lower-case hex digits.
 std::string contentHash(std::string_view bytes);
 
-// More than this is no honest content but an attempt to fill the memory.
-inline constexpr std::size_t unpackLimit = 256 << 20;
-
+// A few packed bytes can fill the memory, so whoever unpacks them says how much there may be.
 std::string packBzip2(std::string_view bytes);
-std::optional<std::string> unpackBzip2(std::string_view packed, std::size_t limit = unpackLimit);
+std::optional<std::string> unpackBzip2(std::string_view packed, std::size_t limit);
 std::string packZlib(std::string_view bytes);
 // Reads both kinds of header, zlib's and gzip's.
-std::optional<std::string> unpackZlib(std::string_view packed, std::size_t limit = unpackLimit);
+std::optional<std::string> unpackZlib(std::string_view packed, std::size_t limit);
 
 }  // namespace engine
