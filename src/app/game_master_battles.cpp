@@ -17,6 +17,17 @@
 
 using namespace engine;
 
+namespace {
+
+// What a run costs there depends on how its battles end.
+std::string noteOnPriceOfRun(GameMaster::SceneType scene) {
+  if (scene == GameMaster::WARISLAND_SUMMON) return Lang::MSG("SUMMON_RUN_PRICE");
+  if (scene == GameMaster::WARISLAND_DEFENCE) return Lang::MSG("DEFENCE_RUN_PRICE");
+  return "";
+}
+
+}  // namespace
+
 // Confirmation.
 
 void GameMaster::BattleStart(LineupManager::KIND lineup_kind) {
@@ -45,13 +56,6 @@ void GameMaster::SceneToSummonWithQuestion() {
 }
 void GameMaster::SceneToFriendlyWithQuestion() {
   SceneToBattle("", FRIENDLY, LineupManager::FRIENDLY, &GameMaster::SceneToFriendly);
-}
-
-// What a run costs there depends on how its battles end.
-static std::string noteOnPriceOfRun(GameMaster::SceneType scene) {
-  if (scene == GameMaster::WARISLAND_SUMMON) return Lang::MSG("SUMMON_RUN_PRICE");
-  if (scene == GameMaster::WARISLAND_DEFENCE) return Lang::MSG("DEFENCE_RUN_PRICE");
-  return "";
 }
 
 // A single battle that costs nothing needs no question.

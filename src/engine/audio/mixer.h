@@ -1,5 +1,5 @@
-// Adds up the sounds that play. SDL_mixer decodes them and keeps the device, but it fades by whole buffers, which
-// clicks, and never lets go of a loop; so this part is ours.
+// Adds up the sounds that play. SDL_mixer keeps the device, but it fades by whole buffers, which clicks, and never lets
+// go of a loop; so this part is ours.
 #pragma once
 
 #include <atomic>
