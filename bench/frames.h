@@ -2,6 +2,9 @@
 // that run meanwhile make these figures worse.
 #pragma once
 
+#include <sched.h>
+
+#include <filesystem>
 #include <functional>
 #include <vector>
 
@@ -41,8 +44,32 @@ inline FrameTimes drawnFrames(engine::App& app, int count, const std::function<v
   return FrameTimes(std::move(times));
 }
 
+// Keeps all threads to one processor for as long as it lives. Two processors are often one core, and each is slower
+// while the other works.
+class OneProcessor {
+ public:
+  OneProcessor() {
+    sched_getaffinity(0, sizeof allowed, &allowed);
+    cpu_set_t one;
+    CPU_ZERO(&one);
+    CPU_SET(sched_getcpu(), &one);
+    keepTo(one);
+  }
+  ~OneProcessor() { keepTo(allowed); }
+  OneProcessor(const OneProcessor&) = delete;
+
+ private:
+  static void keepTo(const cpu_set_t& processors) {
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
+      sched_setaffinity(std::stoi(thread.path().filename()), sizeof processors, &processors);
+  }
+
+  cpu_set_t allowed;
+};
+
 // What all threads together do for each, so that other programs hardly count.
 inline std::vector<double> processorTimes(engine::App& app, int count) {
+  const OneProcessor processor;
   std::vector<double> times;
   for (int frame = 0; frame < count; ++frame) {
     const ThreadWatch watch(CLOCK_PROCESS_CPUTIME_ID);
