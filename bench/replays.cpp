@@ -69,7 +69,7 @@ Preparation drawnTeam(int rank) {
 // What a replay must repeat: the frame of the last command, and what everybody has left by then. Where the clock's
 // steps fall differently, as after a slow motion, it ends in the one that reaches the recorded frame.
 struct Course {
-  static constexpr int step = 2;  // frames of the log
+  static constexpr int step = 3;  // frames of the log: a thirtieth of a second has 3.3 of them
 
   int end = 0;
   std::vector<int> health;
