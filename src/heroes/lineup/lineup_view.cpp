@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
 #include "core/tables/lang.h"
+#include "core/tables/word_joins.h"
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
@@ -46,7 +47,7 @@ std::string restingIn(LineupManager::KIND kind) {
   std::string names;
   if (kind != LineupManager::LEAGUE) return names;
   for (const auto& hero : LineupManager::Instance()->GetLineup(kind, true))
-    if (LineupManager::Instance()->IsLeagueRest(hero->ID())) names += (names.empty() ? "" : ", ") + hero->GetName(true);
+    if (LineupManager::Instance()->IsLeagueRest(hero->ID())) addName(names, hero->GetName(true));
   return names.empty() ? names : format(Lang::MSG("LINEUP_RESTING"), names);
 }
 
