@@ -39,20 +39,47 @@ std::string oggStating(std::uint32_t rate, std::int64_t samples) {
          std::string(2, '\0') + littleEndian(samples);
 }
 
-// With another rate than it was made at, and the checksum that fits.
+// With the checksum that fits.
+std::string sealed(std::string oggPage) {
+  constexpr std::size_t checksumAt = 22;
+  oggPage.replace(checksumAt, 4, 4, '\0');
+  std::uint32_t checksum = 0;
+  for (const char byte : oggPage) {
+    checksum ^= std::uint32_t(std::uint8_t(byte)) << 24;
+    for (int bit = 0; bit < 8; ++bit) checksum = checksum << 1 ^ (checksum >> 31 ? 0x04C11DB7 : 0);
+  }
+  return oggPage.replace(checksumAt, 4, littleEndian(checksum));
+}
+
+// With another rate than it was made at.
 std::string oggAt(std::uint32_t rate, std::string file) {
-  constexpr std::size_t checksumAt = 22, countAt = 26, rateAt = 40;
+  constexpr std::size_t countAt = 26, rateAt = 40;
   file.replace(rateAt, 4, littleEndian(rate));
-  file.replace(checksumAt, 4, 4, '\0');
   const std::size_t parts = std::uint8_t(file[countAt]);
   std::size_t size = countAt + 1 + parts;
   for (std::size_t i = 0; i < parts; ++i) size += std::uint8_t(file[countAt + 1 + i]);
-  std::uint32_t checksum = 0;
-  for (std::size_t i = 0; i < size; ++i) {
-    checksum ^= std::uint32_t(std::uint8_t(file[i])) << 24;
-    for (int bit = 0; bit < 8; ++bit) checksum = checksum << 1 ^ (checksum >> 31 ? 0x04C11DB7 : 0);
-  }
-  return file.replace(checksumAt, 4, littleEndian(checksum));
+  return sealed(file.substr(0, size)) + file.substr(size);
+}
+
+std::string zeros(int count) { return std::string(std::size_t(count), '\0'); }
+
+// One stream after the other, each as short as can be: headers with one book, and two blocks of silence.
+std::string shortOggs(int count, const std::string& book) {
+  const std::string kind = "\1vorbis" + zeros(4) + "\1" + littleEndian(samplesPerSecond) + zeros(12) + "\x66\1";
+  const std::string comment = "\3vorbis" + zeros(8) + "\1";
+  const std::string books =
+      "\5vorbis" + zeros(1) + "BCV\1" + zeros(1) + book + zeros(3) + "\x10" + zeros(2) + "\x18" + zeros(26) + "\1";
+  const auto page = [](char place, int stream, int number, const std::vector<std::string>& packets) {
+    std::string head = "OggS" + zeros(1) + place + littleEndian<std::int64_t>(32) + littleEndian(stream) +
+                       littleEndian(number) + zeros(4) + char(packets.size());
+    std::string body;
+    for (const std::string& packet : packets) head += char(packet.size()), body += packet;
+    return sealed(head + body);
+  };
+  std::string file;
+  for (int i = 0; i < count; ++i)
+    file += page(2, i, 0, {kind}) + page(0, i, 1, {comment, books}) + page(4, i, 2, {zeros(1), zeros(1)});
+  return file;
 }
 
 struct LogLines {
@@ -208,6 +235,14 @@ TEST(SoundClip, NoneIsLongerThanTenMinutes) {
   liar += "OggS" + std::string(2, '\0') + littleEndian<std::int64_t>(1);
   EXPECT_TRUE(SoundClip::read(liar, "noise"));
   EXPECT_ANY_THROW(decodeSound(liar));
+}
+
+// They ask for little room in the file, and for more than there is on the stack.
+TEST(SoundClip, HasFewStreamsAndShortBooks) {
+  const std::string twoNumbers = "\2" + zeros(4), twoMillion = zeros(2) + "\x20\x29" + zeros(2) + "\x08";
+  EXPECT_FALSE(decodeSound(shortOggs(1, twoNumbers)).empty());
+  EXPECT_FALSE(decodeSound(shortOggs(40'000, twoNumbers)).empty()) << "the first is heard";
+  EXPECT_ANY_THROW(decodeSound(shortOggs(1, twoMillion)));
 }
 
 TEST(Mixer, NeverClicks) {

@@ -1,9 +1,10 @@
 #include "engine/audio/sound_file.h"
 
 #include <SDL2/SDL.h>
-#include <vorbis/vorbisfile.h>
+#include <vorbis/codec.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <memory>
@@ -91,53 +92,123 @@ double lengthOfOgg(std::string_view file) {
   return rate > 0 ? double(samples) / rate : 0;
 }
 
+// Of a book's entries, the lengths of their codes.
+void passCodes(oggpack_buffer& header, long entries) {
+  const bool isSorted = oggpack_read(&header, 1) == 1;
+  if (isSorted) {
+    oggpack_adv(&header, 5);
+    for (long i = 0; i < entries;) {
+      const long alike = oggpack_read(&header, std::bit_width(std::uint32_t(entries - i)));
+      if (alike < 0) throw std::runtime_error("its books are damaged");
+      i += alike;
+    }
+  } else {
+    const bool hasGaps = oggpack_read(&header, 1) == 1;
+    for (long i = 0; i < entries; ++i)
+      if (!hasGaps || oggpack_read(&header, 1) == 1) oggpack_adv(&header, 5);
+  }
+}
+
+void passNumbers(oggpack_buffer& header, long entries, long dimensions) {
+  const long kind = oggpack_read(&header, 4);
+  if (kind == 0) return;
+  oggpack_adv(&header, 64);
+  const int size = int(oggpack_read(&header, 4)) + 1;
+  oggpack_adv(&header, 1);
+  long count = entries * dimensions;
+  if (kind == 1) {  // the entries are all ways to take one of so many in each dimension
+    count = long(std::pow(entries, 1. / double(dimensions))) + 1;
+    while (std::pow(count, dimensions) > double(entries)) --count;
+  }
+  oggpack_adv(&header, int(count) * size);
+}
+
+// The last header begins with books of the numbers that sounds are made of. Two hundred bytes can ask for millions of
+// them, and the library makes room for all, partly on the stack.
+void checkBooks(const ogg_packet& lastHeader) {
+  oggpack_buffer header{};
+  oggpack_readinit(&header, lastHeader.packet, int(lastHeader.bytes));
+  oggpack_adv(&header, 7 * 8);
+  double numbers = 0;
+  for (long books = oggpack_read(&header, 8) + 1; books > 0; --books) {
+    const bool isBook = oggpack_read(&header, 24) == 0x564342;
+    const long dimensions = oggpack_read(&header, 16), entries = oggpack_read(&header, 24);
+    if (!isBook || dimensions < 1 || entries < 1) throw std::runtime_error("its books are damaged");
+    numbers += double(dimensions) * double(entries);
+    if (numbers > budget::soundNumbers) throw std::runtime_error("its books are too long");
+    passCodes(header, entries);
+    passNumbers(header, entries, dimensions);
+  }
+}
+
+// The first stream of an OGG file. The library has a simpler way to read one, but that looks up all streams first, by a
+// call within a call for each, and reads their headers unchecked.
 class OggFile {
  public:
-  explicit OggFile(std::string_view file) : left_(file), whole_(file) {
-    const ov_callbacks reading{read, seek, nullptr, tell};
-    if (ov_open_callbacks(this, &file_, nullptr, 0, reading) != 0) throw std::runtime_error("no OGG file");
+  explicit OggFile(std::string_view file) {
+    vorbis_info_init(&info_);
+    vorbis_comment_init(&comment_);
+    if (char* const buffer = ogg_sync_buffer(&pages_, long(file.size()))) {
+      std::ranges::copy(file, buffer);
+      ogg_sync_wrote(&pages_, long(file.size()));
+    }
   }
-  ~OggFile() { ov_clear(&file_); }
+  ~OggFile() {
+    vorbis_block_clear(&block_);
+    vorbis_dsp_clear(&decoder_);
+    vorbis_comment_clear(&comment_);
+    vorbis_info_clear(&info_);
+    ogg_stream_clear(&stream_);
+    ogg_sync_clear(&pages_);
+  }
   OggFile(const OggFile&) = delete;
 
   std::vector<std::int16_t> decode(const std::stop_token& stop) {
-    const vorbis_info& info = *ov_info(&file_, -1);
-    Converter converter(AUDIO_S16SYS, info.channels, int(std::min<long>(info.rate, INT32_MAX)));
-    alignas(std::int16_t) char block[4096];
-    constexpr int bytesOfASample = 2, isSigned = 1;
-    int first = 0, stream = 0;  // a file may hold several, each with its own rate
-    while (!stop.stop_requested()) {
-      const long count =
-          ov_read(&file_, block, sizeof block, SDL_BYTEORDER == SDL_BIG_ENDIAN, bytesOfASample, isSigned, &stream);
-      if (count <= 0 || stream != first) break;
-      converter.add({block, std::size_t(count)});
+    ogg_packet packet{};
+    for (int header = 1; header <= 3; ++header) {
+      if (!next(packet)) throw std::runtime_error("no OGG file");
+      if (header == 3) checkBooks(packet);
+      if (vorbis_synthesis_headerin(&info_, &comment_, &packet) != 0) throw std::runtime_error("no OGG file");
+    }
+    if (vorbis_synthesis_init(&decoder_, &info_) != 0) throw std::runtime_error("no OGG file");
+    vorbis_block_init(&decoder_, &block_);
+
+    Converter converter(AUDIO_S16SYS, info_.channels, int(std::min<long>(info_.rate, INT32_MAX)));
+    while (!stop.stop_requested() && next(packet)) {
+      if (vorbis_synthesis(&block_, &packet) == 0) vorbis_synthesis_blockin(&decoder_, &block_);
+      float** ears = nullptr;
+      const int count = vorbis_synthesis_pcmout(&decoder_, &ears);
+      std::vector<std::int16_t> samples;
+      for (int i = 0; i < count; ++i)
+        for (int ear = 0; ear < info_.channels; ++ear)
+          samples.push_back(std::int16_t(std::clamp(std::lrint(ears[ear][i] * 32768), -32768L, 32767L)));
+      converter.add({reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(std::int16_t)});
+      vorbis_synthesis_read(&decoder_, count);
     }
     return converter.finish();
   }
 
  private:
-  static std::size_t read(void* to, std::size_t size, std::size_t count, void* file) {
-    std::string_view& left = static_cast<OggFile*>(file)->left_;
-    const std::size_t bytes = std::min(size * count, left.size());
-    std::memcpy(to, left.data(), bytes);
-    left.remove_prefix(bytes);
-    return bytes / std::max<std::size_t>(size, 1);
-  }
-  static int seek(void* file, ogg_int64_t offset, int from) {
-    OggFile& ogg = *static_cast<OggFile*>(file);
-    const ogg_int64_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? tell(file) : ogg_int64_t(ogg.whole_.size());
-    if (start + offset < 0 || start + offset > ogg_int64_t(ogg.whole_.size())) return -1;
-    ogg.left_ = ogg.whole_.substr(std::size_t(start + offset));
-    return 0;
-  }
-  static long tell(void* file) {
-    const OggFile& ogg = *static_cast<OggFile*>(file);
-    return long(ogg.whole_.size() - ogg.left_.size());
+  bool next(ogg_packet& packet) {
+    for (;;) {
+      const int packets = ogg_stream_packetout(&stream_, &packet);
+      if (packets > 0) return true;
+      if (packets < 0) continue;  // past a gap
+      ogg_page page{};
+      const int pages = ogg_sync_pageout(&pages_, &page);
+      if (pages == 0) return false;
+      if (pages < 0) continue;  // past what is damaged
+      if (!stream_.body_data) ogg_stream_init(&stream_, ogg_page_serialno(&page));
+      ogg_stream_pagein(&stream_, &page);  // unless it belongs to another stream
+    }
   }
 
-  std::string_view left_;
-  const std::string_view whole_;
-  OggVorbis_File file_{};
+  ogg_sync_state pages_{};
+  ogg_stream_state stream_{};
+  vorbis_info info_{};
+  vorbis_comment comment_{};
+  vorbis_dsp_state decoder_{};
+  vorbis_block block_{};
 };
 
 // The library may have its own idea of a file's blocks, so it is asked for the length as well.
