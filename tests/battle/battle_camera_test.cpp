@@ -132,7 +132,7 @@ TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_WAVE) << "the later wish holds";
 }
 
-TEST_F(BattleCameraTest, ThePictureDoesNotJumpWhenAClipEndsOrIsLeft) {
+TEST_F(BattleCameraTest, ThePictureGoesOnWithoutAJumpAfterAClip) {
   const auto longestStep = [this] {
     float longest = 0;
     for (int i = 0; i < 3 * targetFrameRate(); ++i) {
@@ -154,7 +154,9 @@ TEST_F(BattleCameraTest, ThePictureDoesNotJumpWhenAClipEndsOrIsLeft) {
   rig->playBattleCameraAnimation();
   app->runFor(0.5f);
   rig->switchCameraFix();
+  EXPECT_EQ(rig->getMainCamera(), rig->skillCamera) << "it would stand still until the clip's end";
   EXPECT_LT(longestStep(), 1);
+  EXPECT_EQ(rig->getMainCamera(), rig->mainCamera);
 }
 
 TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {

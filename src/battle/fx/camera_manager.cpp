@@ -109,8 +109,9 @@ void CameraManager::playDefaultCamera() {
   enter(CAMERA_MODE_DEFAULT);
 }
 
+// A clip is seen to its end: until then the framing rests, and the picture would stand still.
 void CameraManager::playFixCamera() {
-  showMainCamera();
+  if (!isCameraAni) showMainCamera();
   cameraMode = CAMERA_MODE_FIX;
 }
 

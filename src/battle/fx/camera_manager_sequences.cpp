@@ -120,6 +120,7 @@ Sequence CameraManager::BlendingToDefault() {
 void CameraManager::endCameraAni() {
   isCameraAni = false;
   if (isGameCameraDue) playGameCamera();
+  if (isFix) showMainCamera();
 }
 
 // The boss alone moves at its usual pace.
