@@ -158,6 +158,8 @@ TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
     for (int step = 0; step < 2; ++step) ASSERT_EQ(turnWheel("ClanListContent", -1), "");
     wait();
   }
+  reopen();
+  EXPECT_TRUE(isShown("Clan 0")) << "a new list begins at its top";
 }
 
 TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {

@@ -75,6 +75,7 @@ void ClanGuestView::requestPage(std::int64_t behind) {
     if (!page.IsSucceed()) return;
     if (behind == 0) clanList.clear();
     addClanList(page);
+    if (behind == 0) ClanListContent->show(0);  // the player's own clan stands there
   }));
 }
 
