@@ -104,7 +104,9 @@ void RelayStationView::UpdateSuperPass() {
 
 // The details.
 
+// From one page to the next the box stays, or the shop would flash up behind it.
 void RelayStationView::showDetail(std::initializer_list<GameObject> parts) {
+  const bool isOpen = ProductDetail->active() && !isPending(&RelayStationView::resetDetailPanel);
   cancel(&RelayStationView::resetDetailPanel);
   DropItemPopupManager::hide();
   BallOpenEffect->setActive(false);
@@ -112,7 +114,7 @@ void RelayStationView::showDetail(std::initializer_list<GameObject> parts) {
     part->setActive(std::ranges::count(parts, part) > 0);
   TitleText->setText(Lang::MSG(WithdrawalPanel->active() ? "WITHDRAWAL_TERMS" : "PRODUCT_BUY"));
   ProductDetail->setActive(true);
-  ProductDetail->get<Animator>()->play("on");
+  if (!isOpen) ProductDetail->get<Animator>()->play("on");
 }
 
 void RelayStationView::OnClickProduct(const std::string& code) {

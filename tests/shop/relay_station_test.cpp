@@ -224,7 +224,9 @@ TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {
   UserData::Instance()->SetPurchaseProduct(2);
   go("SuperballFirstBuy");
   EXPECT_NE(textAt("DetailProductRewardText").find("70"), std::string::npos) << "the second pack, doubled";
-  go("Withdrawal");
+  go("Withdrawal", 0);
+  app->frame();
+  EXPECT_EQ(findShown("ProductDetail")->get<CanvasGroup>()->alpha, 1) << "the shop flashes up behind it";
   EXPECT_NE(textAt("WithdrawalText"), "");
   go("TermsClose");
   EXPECT_TRUE(isShown("DetailProduct"));
