@@ -4,6 +4,7 @@
 #include "core/ui/popup.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
+#include "engine/device/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
@@ -93,6 +94,22 @@ TEST_F(PopupRewardTest, SecretsAreToldOneAfterTheOtherAndThenItOpensAgain) {
   ASSERT_EQ(press("ReOpen"), "");
   next->OnClick();
   EXPECT_EQ(results, 2);
+}
+
+TEST_F(PopupRewardTest, EnterClosesTheCardsButOpensNoFurtherBall) {
+  const auto pressEnter = [this] {
+    input().feedKeyDown(Key::Enter);
+    input().feedKeyUp(Key::Enter);
+    app->runFor(1);
+  };
+  open({{Thing::Gold, 1}});
+  app->runFor(dealingTime);
+  pressEnter();
+  EXPECT_EQ(reOpened, 0);
+  open({{Thing::Gold, 2}}, false, false);
+  app->runFor(dealingTime);
+  pressEnter();
+  EXPECT_EQ(results, 1);
 }
 
 TEST_F(PopupRewardTest, CardsThatNeverComeKeepNobody) {
