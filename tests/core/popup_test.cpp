@@ -138,6 +138,8 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   button(panel, "take", "next", 300);
   EXPECT_EQ(pressedByEnter(), "take ");
   EXPECT_EQ(pressedByEnter(Key::Space), "take ");
+  create("Field", panel)->add<TextInput>();
+  EXPECT_EQ(pressedByEnter() + pressedByEnter(Key::Space), "take ") << "half a line would be sent";
 
   const GameObject lesson = create("Lesson", canvas);
   lesson->add<Popup>();

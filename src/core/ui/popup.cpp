@@ -77,7 +77,8 @@ Ref<Button> buttonFor(const Front& front, bool isEnter) {
   if (front.bright.empty()) return front.marked;
   if (front.bright.size() > 1) return nullptr;
   const Ref<Button> only = front.bright.front();
-  return isEnter || (front.box && only->object().isWithin(*front.box)) ? only : nullptr;
+  const bool isInBox = front.box && only->object().isWithin(*front.box);
+  return isEnter || (isInBox && !front.box->getInChildren<TextInput>(SceneObject::Search::ActiveOnly)) ? only : nullptr;
 }
 
 }  // namespace

@@ -33,8 +33,8 @@ class Popup : public engine::Component {
 
 // Hears the keys for what lies in front: the popup above the others, or the screen where there is none. The back key is
 // told by whoever knows where the player is. Enter presses the one bright button ("next"), as the mouse would; so does
-// Space in a box, but not on a screen, where it may be meant for a field that was left. A field that is written in has
-// the keys for itself.
+// Space in a box, but not on a screen or in a box with a field, where it may be meant for the field that was left. One
+// that is written in has the keys for itself.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
