@@ -166,6 +166,10 @@ TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
 TEST_F(ServerRequestTest, TheEndOfTheGameIsToldOnce) {
   for (const char* body : {R"({"E":"999"})", R"({"E":"999"})", R"({"S":["a"],"CON":["b"]})", R"({"E":"6"})", "<html>"})
     outcomeOf(body);
+  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  Smith::Request(3, tell());
+  app->runFor(11);
+  http::setPassage({});
   EXPECT_EQ(findAll<PopupPanel>().size(), 1u);
   EXPECT_EQ(box(), Lang::ERROR_MSG(999));
 }

@@ -184,7 +184,7 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   HttpWating::ADD(request);
   if (!IsCheckState) co_return;
   co_await seconds(longPatience - patience);
-  if (!request.done()) HttpWating::TELL();
+  if (!request.done() && !lastWord) HttpWating::TELL();
 }
 
 void HttpAgent::onDestroyed() { stopWaiting(); }
