@@ -302,11 +302,13 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
 TEST_F(DefenceTest, WhoeverStandsOnItsMapStaysAway) {
   MapJsonManager::SaveFileClass map =
       MapJsonManager::GetSaveJsonToObject(Resources::Load<TextAsset>("map/war_defence")->text);
-  map.P.push_back({.ID = 101, .S = 1, .WN = 1});
+  map.P.push_back({.ID = 101, .S = 1, .WN = 300});
   content->add("war_defence", toJson(map));
   startRun();
   expectInLog("the defence's map places units");
   awaitCards();
+  EXPECT_TRUE(DefenceManager::isLastWave(run().WAVE_MAX));
+  EXPECT_EQ(DefenceManager::calculationRound(run().WAVE_MAX), DefenceWaveScript::GET_LAST_ROUND());
   EXPECT_EQ(stored().record_info.TotalDefenceRound, 1);
 }
 

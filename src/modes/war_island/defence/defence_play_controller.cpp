@@ -63,7 +63,10 @@ void DefencePlayController::StartPlay(float) {
 
 // Waves and rounds.
 
-int DefencePlayController::waveCount() const { return stage().WC; }
+// The map can't have more than the table, by which the server goes.
+int DefencePlayController::waveCount() const {
+  return std::min(stage().WC, DefenceManager::calculationWave(DefenceWaveScript::GET_LAST_ROUND() + 1) - 1);
+}
 int DefencePlayController::presentRound() const { return DefenceManager::calculationRound(wave() + 1); }
 
 Sequence DefencePlayController::PlayWave() {
