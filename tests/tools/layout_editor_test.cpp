@@ -163,6 +163,7 @@ TEST_F(LayoutEditorTest, ANewStageHoldsNothingOfTheOldOne) {
   EXPECT_EQ(std::tuple(map.S.SS, map.S.ES, map.P.size(), map.RL.size()), std::tuple(2, 5, 0u, 0u));
 
   control('n');
+  editor->newName->setText("1-7.json");
   go("Begin");
   EXPECT_EQ(status(), "1-7.json exists already: saving replaces it");
 }

@@ -186,8 +186,9 @@ void MapToolManager::OkCreateNewStage() {
     stageNameText->setText(fileName = newName->text());
     closePanels();
     loadSaveData(map);
-    if (std::ranges::count(layoutFiles::mapNames(), fileName + ".json") > 0)
-      FIOStateTxt->setText(fileName + ".json exists already: saving replaces it");
+    const std::string file = Path(fileName).stem().string() + ".json";  // as it will be saved
+    if (std::ranges::count(layoutFiles::mapNames(), file) > 0)
+      FIOStateTxt->setText(file + " exists already: saving replaces it");
   });
 }
 
