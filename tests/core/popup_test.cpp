@@ -122,6 +122,9 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   button(canvas, "battle", "next", 0);
   EXPECT_EQ(pressedByEnter(), "battle ");
   EXPECT_EQ(pressedByEnter(Key::Space), "") << "somebody may write, and has left the field";
+  input().feedPointerDown({1, 1});
+  EXPECT_EQ(pressedByEnter(), "") << "the mouse drags something";
+  input().feedPointerUp({1, 1});
   const Ref<Button> second = button(canvas, "join", "next", 150);
   EXPECT_EQ(pressedByEnter(), "") << "which of the two?";
   second->beginWait();

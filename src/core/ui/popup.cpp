@@ -110,7 +110,8 @@ bool PopupManager::ClosePopup() {
 void PopupManager::onFrame() {
   const bool hadField = std::exchange(wasWriting, isWriting()) || wasWriting;  // which the key may just have ended
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
-  if (wasHeld || !isHeld || hadField) return;
+  // A press would end what the mouse is dragging, and at another place.
+  if (wasHeld || !isHeld || hadField || input().pointerHeld()) return;
   const Ref<Button> button = buttonFor(whatIsInFront(), input().held(Key::Enter));
   if (button) static_cast<void>(press(button->object()));
 }
