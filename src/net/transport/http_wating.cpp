@@ -22,10 +22,7 @@ void HttpWating::ADD(http::Request request) {
 }
 
 void HttpWating::TELL() {
-  constexpr float overTheBox = 220;
-  if (!instance || instance->told) return;
-  instance->told = PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
-  instance->CircleImage->rectangle().setAnchoredPosition({0, overTheBox});
+  if (instance && !instance->told) instance->told = PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
 }
 
 void HttpWating::Clear() {
@@ -39,6 +36,8 @@ void HttpWating::onFrame() {
     if (told) told->clickOk();
     return destroy(object());
   }
+  constexpr float overTheBox = 220;
+  CircleImage->rectangle().setAnchoredPosition({0, told ? overTheBox : 0});
   SceneObject& circle = CircleImage->object();
   circle.setLocalRotation(circle.localRotation() * aboutAxis(axis::forward, -360 * gameClock().frameTime));
 }
