@@ -186,6 +186,14 @@ TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
   for (int i = 1; i <= 80; ++i)
     writeFile(hall / ("d" + std::to_string(i) + ".template"),
               R"({"children": [{"use": "d)" + std::to_string(i - 1) + R"("}]})");
+  writeFile(hall / "c0.template", "{}");
+  writeFile(hall / "p0.svg", R"(<svg width="9" height="9"/>)");
+  for (int i = 1; i <= 1000; ++i) {
+    const std::string before = std::to_string(i - 1);
+    writeFile(hall / ("c" + std::to_string(i) + ".template"), R"({"use": "c)" + before + R"("})");
+    writeFile(hall / ("p" + std::to_string(i) + ".crop"),
+              R"({"picture": "p)" + before + R"(", "width": 9, "height": 9})");
+  }
   addPackage("hall", folderSource(hall.string()));
 
   const std::string name = "t26";
@@ -193,8 +201,11 @@ TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
   EXPECT_TRUE(findTemplate("t8"));
   EXPECT_TRUE(findTemplate("t26")) << "without what it uses";
   EXPECT_GT(log.count("too many objects"), 0) << log.all();
-  EXPECT_TRUE(findTemplate("d80"));
+  for (const char* each : {"d20", "d40", "d60", "d80"}) EXPECT_TRUE(findTemplate(each));
   EXPECT_GT(log.count("nested too deeply"), 0) << log.all();
+  EXPECT_TRUE(findTemplate("c1000"));
+  EXPECT_FALSE(findAsset<Sprite>("p1000"));
+  EXPECT_EQ(log.count("too many use each other"), 2) << log.all();
 }
 
 TEST_F(BudgetTest, PackedBytesAndTextsOfListsAreNoWayAround) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <typeindex>
 
+#include "engine/base/budget.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -17,6 +18,13 @@ std::unordered_map<std::type_index, AssetKind>& kinds() {
   static std::unordered_map<std::type_index, AssetKind> all;
   return all;
 }
+
+// An asset may name others, which are loaded while it is read: each waits on the stack for the next.
+struct Nesting {
+  Nesting() { ++depth; }
+  ~Nesting() { --depth; }
+  static inline int depth = 0;
+};
 
 std::string_view withoutEnding(std::string_view path) {
   const std::size_t dot = path.rfind('.');
@@ -64,6 +72,8 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   const auto [place, first] = loaded_.try_emplace(kind.name + ":" + *file);
   if (first) {
     leaving::heed();
+    const Nesting nesting;
+    if (Nesting::depth > budget::assetDepth) return logError(*file + ": too many use each other"), nullptr;
     const std::optional<std::string> read = files_->read(*file);
     std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;
     // Reading may have loaded others, and moved the map's places.
