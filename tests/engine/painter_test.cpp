@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "one_input.h"
+
 using namespace engine;
 
 namespace {
@@ -176,4 +178,11 @@ TEST(Painter, DrawsNothingWithoutAPicture) {
   painter.panel({0, 0, 100, 100}, {});
   painter.text(layOut("text", {}, {100, 20}), {0, 0});
   painter.picture(Bitmap(5, 5, red), {0, 0, 10, 10}, {.fill = {PictureFill::Radial, 0.5f}});
+}
+
+TEST_F(PainterTest, ALargeWordInASmallTextTakesNoMoreThanAnyOther) {
+  const std::string word = "<size=590>Ink</size>";
+  const OneInput limit(word);
+  painter.place(Placement::at({640, 360}, 0, {40, 40}));
+  painter.text(layOut(word, {.size = 1, .wrap = false}, {100, 100}), {0, 0}, {.color = red});
 }

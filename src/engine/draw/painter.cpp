@@ -260,7 +260,9 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
   };
   // Letters are drawn in their true proportions, and none larger than they ever are at rest.
   const Vec2 size = scale();
-  const float letters = std::min(std::max(size.x, size.y), largestLetter / std::max(layout.fontSize, 1.f));
+  float largest = std::max(layout.fontSize, 1.f);
+  for (const PlacedCharacter& c : layout.characters) largest = std::max(largest, c.size);
+  const float letters = std::min(std::max(size.x, size.y), largestLetter / largest);
   const bool isPlain =
       isUpright() && std::max(std::abs(size.x - letters), std::abs(size.y - letters)) < 0.01f * letters;
   // A faded letter must not let its own outline shine through.
