@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
@@ -153,8 +154,7 @@ class Builder {
   // What `use` put there already is changed, not made again.
   SceneObject* brought(SceneObject& above, const std::string& name) {
     for (const auto& child : above.children())
-      if (child->name == name && std::find(copied.begin(), copied.end(), child.get()) != copied.end())
-        return child.get();
+      if (child->name == name && copied.contains(child.get())) return child.get();
     return nullptr;
   }
 
@@ -169,7 +169,7 @@ class Builder {
     SceneObject& made = Lifecycle::attach(Lifecycle::clone(*base), above);
     made.name = base->name;
     made.visit(SceneObject::Search::All, [this](const SceneObject& o) {
-      copied.push_back(&o);
+      copied.insert(&o);
       for (const auto& component : o.components()) wiredBefore.push_back(component.get());
       return false;
     });
@@ -383,7 +383,7 @@ class Builder {
   const std::string& file;
   SceneObject& parent;
   SceneObject* top = nullptr;
-  std::vector<const SceneObject*> copied;
+  std::unordered_set<const SceneObject*> copied;
   std::vector<const Component*> wiredBefore;  // by their own template; what that left none stays none
   std::vector<Wish> wishes;
   std::vector<void*> set;  // fields that the file names
