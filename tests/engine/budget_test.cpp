@@ -175,6 +175,20 @@ TEST_F(BudgetTest, ADrawingThatTakesTooLongIsRefused) {
   }
 }
 
+TEST_F(BudgetTest, APhotoBringsNoGigabytesOfWordsAlong) {
+  const auto written = [](std::size_t number) {
+    std::string bytes;
+    for (const int shift : {24, 16, 8, 0}) bytes += char(number >> shift);
+    return bytes;
+  };
+  const std::string words = std::string("a\0\0", 3) + packZlib(std::string(7'900'000, 'a')), note = "zTXt" + words;
+  std::string photo = encodePng(Bitmap(9, 9));
+  constexpr std::size_t behindTheSize = 33;
+  photo.insert(behindTheSize, times(50, written(words.size()) + note + written(crc32(note))));
+  const OneInput limit(photo);
+  EXPECT_FALSE(decodePicture(photo, "hostile"));
+}
+
 TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
   const Path hall = folder.path / "source" / "hall";
   writeFile(hall / "t0.template", R"({"name": "t0", "children": [{}, {}]})");

@@ -34,6 +34,8 @@ inline constexpr float pixels = 1 << 25;
 inline constexpr std::size_t keptPictures = 1 << 29;
 // A JPEG is painted over once a scan; progressive ones have some ten.
 inline constexpr int scans = 64;
+// Packed words in a PNG, each of which may take 8 MB. Photos have some three.
+inline constexpr int notes = 16;
 
 // A drawing: its letters, and what else makes it long to draw (engine/draw/drawing_cost.h). At each of these limits
 // that takes some seconds.

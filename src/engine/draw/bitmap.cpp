@@ -71,16 +71,25 @@ int scansOfJpeg(std::string_view bytes) {
   return scans;
 }
 
+// Words that come with a picture, which the library unpacks as well.
+int notesOfPng(std::string_view bytes) {
+  int notes = 0;
+  for (const std::string_view kind : {"zTXt", "iTXt"})
+    for (std::size_t at = bytes.find(kind); at != bytes.npos; at = bytes.find(kind, at + 1)) ++notes;
+  return notes;
+}
+
 // Only what tells its size beforehand is decoded.
 Surface load(std::string_view bytes, float svgScale) {
   const std::optional<Vec2> drawing = statedSize(bytes);
-  const std::optional<Vec2> photo = bytes.starts_with("\x89PNG") ? sizeOfPng(bytes) : sizeOfJpeg(bytes);
+  const bool isPng = bytes.starts_with("\x89PNG");
+  const std::optional<Vec2> photo = isPng ? sizeOfPng(bytes) : sizeOfJpeg(bytes);
   if (!drawing && !photo) return SDL_SetError("neither PNG nor JPEG, nor an SVG with its size"), nullptr;
   const Vec2 size = drawing ? *drawing * svgScale : *photo;
   if (size.x * size.y > budget::pixels) return SDL_SetError("it is too large"), nullptr;
   if (drawing) return loadDrawing(bytes, size);
-  if (!bytes.starts_with("\x89PNG") && scansOfJpeg(bytes) > budget::scans)
-    return SDL_SetError("it is painted over too often"), nullptr;
+  if (!isPng && scansOfJpeg(bytes) > budget::scans) return SDL_SetError("it is painted over too often"), nullptr;
+  if (isPng && notesOfPng(bytes) > budget::notes) return SDL_SetError("it has too many notes"), nullptr;
   return Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
