@@ -55,4 +55,9 @@ TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
   EXPECT_EQ(made, 0);
   show(0, 50);
   EXPECT_EQ(made, 50);
+
+  for (int key = 100; key < 103; ++key)
+    cache.get(
+        key, [] { return 0; }, [](int) { return budget::shownPictures + 1; });
+  EXPECT_FALSE(cache.has(100)) << "beyond the budget";
 }

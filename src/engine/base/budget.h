@@ -32,6 +32,11 @@ inline constexpr int lookedAt = 50'000'000;
 inline constexpr float pixels = 1 << 25;
 // Of all pictures that are kept, in bytes, packed as they are (engine/draw/packed_bitmap.h). Ours take 40 MB together.
 inline constexpr std::size_t keptPictures = 1 << 29;
+// Of all pictures in the size in which the interface shows them, in bytes, and as much again from before. A window of
+// 3840 by 2160 shows some 40 MB, the largest one four times as much.
+inline constexpr std::size_t shownPictures = 1 << 29;
+// Of all pictures that stand in the world, in bytes, unpacked. A battle has 64 MB.
+inline constexpr std::size_t worldPictures = 1 << 29;
 // A JPEG is painted over once a scan; progressive ones have some ten.
 inline constexpr int scans = 64;
 // Packed words in a PNG, each of which may take 8 MB. Photos have some three.

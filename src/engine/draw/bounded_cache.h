@@ -1,6 +1,9 @@
 // Keeps what was made lately, within a bound. What isn't asked for while half the bound fills anew is dropped, but
-// nothing that the picture under way or the one before it shows: a large window may need more than the bound.
+// nothing that the picture under way or the one before it shows: a large window may need more than the bound. Beyond
+// the budget that doesn't count either, for many huge pictures would take all memory.
 #pragma once
+
+#include "engine/base/budget.h"
 
 #include <cstddef>
 #include <string_view>
@@ -25,7 +28,7 @@ class BoundedCache {
   template <class Make, class SizeOf>
   const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
     if (const auto found = young.find(key); found != young.end()) return found->second;
-    if (youngBytes > half && picturesBegun > filledSince + 1) {
+    if (youngBytes > half && (picturesBegun > filledSince + 1 || youngBytes > budget::shownPictures)) {
       old = std::exchange(young, {});
       youngBytes = 0;
       filledSince = picturesBegun;

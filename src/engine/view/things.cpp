@@ -68,8 +68,7 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   const Color* const mask = shownMaterial() ? shownMaterial()->colors.find("_MaskColor") : nullptr;
   const Color dye = mask ? *mask : Color{0, 0, 0, 0};
   if (!picture_ || pictured_ != sprite || dyedWith_ != dye) {
-    picture_ = dye.a > 0 ? std::make_shared<CardPicture>(dyed(sprite->cutout().unpacked(), dye))
-                         : CardPicture::of(sprite->cutout());
+    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout().unpacked(), dye) : sprite->cutout());
     pictured_ = sprite;
     dyedWith_ = dye;
   }
