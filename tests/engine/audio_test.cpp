@@ -214,6 +214,16 @@ TEST(SoundClip, IsWholeAtAnyRate) {
     ASSERT_EQ(samples.size(), std::size_t(samplesPerSecond)) << rate << ": half a second for each ear";
     EXPECT_NEAR(samples[samples.size() - 100], 0x1010, 50) << rate;
   }
+
+  // An OGG comes in short blocks.
+  const std::string music = *readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg");
+  const std::vector<std::int16_t> slow = decodeSound(music), fast = decodeSound(oggAt(samplesPerSecond * 3 / 2, music));
+  int loudest = 0, difference = 0;
+  for (std::size_t i = slow.size() / 6 - 1000; i < slow.size() / 6 - 10; ++i) {
+    loudest = std::max(loudest, std::abs(slow[i * 6]));
+    difference = std::max(difference, std::abs(slow[i * 6] - fast[i * 4]));
+  }
+  EXPECT_LT(difference, loudest / 100);
 }
 
 // Decoded, each of them would take gigabytes, or more room than an older library made for it.

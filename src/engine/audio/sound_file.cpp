@@ -39,22 +39,25 @@ class Converter {
   }
   // At another rate the stream holds the last samples back until it knows what they go over into: silence.
   std::vector<std::int16_t> finish() {
-    put(std::vector<char>(std::size_t(rate_ / 4) * frameBytes_, silence_));
+    put(std::vector<char>(2 * std::size_t(rate_) * frameBytes_, silence_));
     samples_.resize(2 * std::size_t(std::ceil(double(frames_) * samplesPerSecond / rate_)));
     samples_.shrink_to_fit();
     return std::move(samples_);
   }
 
  private:
-  // A tenth of a second at a time: at a low rate each frame becomes thousands.
+  // A second at a time: of other parts, the stream drops what doesn't fill a whole sample, and that clicks.
   void put(std::span<const char> bytes) {
-    const std::size_t most = std::size_t(std::max(rate_ / 10, 1)) * frameBytes_;
+    const std::size_t second = std::size_t(rate_) * frameBytes_;
     while (!bytes.empty()) {
-      const std::span<const char> part = bytes.first(std::min(most, bytes.size()));
-      if (SDL_AudioStreamPut(stream_.get(), part.data(), int(part.size())) != 0)
-        throw std::runtime_error(SDL_GetError());
-      take();
+      const std::span<const char> part = bytes.first(std::min(second - waiting_.size(), bytes.size()));
+      waiting_.insert(waiting_.end(), part.begin(), part.end());
       bytes = bytes.subspan(part.size());
+      if (waiting_.size() < second) return;
+      if (SDL_AudioStreamPut(stream_.get(), waiting_.data(), int(second)) != 0)
+        throw std::runtime_error(SDL_GetError());
+      waiting_.clear();
+      take();
     }
   }
   void take() {
@@ -72,6 +75,7 @@ class Converter {
   const int rate_;
   const char silence_;
   std::size_t frames_ = 0;
+  std::vector<char> waiting_;
   std::vector<std::int16_t> samples_;
 };
 
