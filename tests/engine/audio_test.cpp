@@ -7,6 +7,7 @@
 #include "engine/audio/decode_ahead.h"
 #include "engine/audio/sound_device.h"
 #include "engine/audio/sound_file.h"
+#include "engine/base/budget.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/scene/clock.h"
@@ -253,6 +254,14 @@ TEST(SoundClip, HasFewStreamsAndShortBooks) {
   EXPECT_FALSE(decodeSound(shortOggs(1, twoNumbers)).empty());
   EXPECT_FALSE(decodeSound(shortOggs(40'000, twoNumbers)).empty()) << "the first is heard";
   EXPECT_ANY_THROW(decodeSound(shortOggs(1, twoMillion)));
+}
+
+// Each few bytes pretend to be a long page, whose checksum would have to be looked at.
+TEST(SoundClip, IsHeardUpToMuchDamage) {
+  std::string file = readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg")->substr(0, 50'000);
+  while (file.size() < budget::file) file += "OggS";
+  const OneInput limit(file);
+  EXPECT_FALSE(decodeSound(file).empty());
 }
 
 TEST(Mixer, NeverClicks) {

@@ -178,7 +178,7 @@ class OggFile {
     vorbis_block_init(&decoder_, &block_);
 
     Converter converter(AUDIO_S16SYS, info_.channels, int(std::min<long>(info_.rate, INT32_MAX)));
-    while (!stop.stop_requested() && next(packet)) {
+    while (!stop.stop_requested() && !packet.e_o_s && next(packet)) {
       if (vorbis_synthesis(&block_, &packet) == 0) vorbis_synthesis_blockin(&decoder_, &block_);
       float** ears = nullptr;
       const int count = vorbis_synthesis_pcmout(&decoder_, &ears);
@@ -199,14 +199,17 @@ class OggFile {
       if (packets > 0) return true;
       if (packets < 0) continue;  // past a gap
       ogg_page page{};
-      const int pages = ogg_sync_pageout(&pages_, &page);
-      if (pages == 0) return false;
-      if (pages < 0) continue;  // past what is damaged
+      const long bytes = ogg_sync_pageseek(&pages_, &page);
+      if (bytes < 0 && ++damages_ < mostDamages) continue;  // past it
+      if (bytes <= 0) return false;
       if (!stream_.body_data) ogg_stream_init(&stream_, ogg_page_serialno(&page));
       ogg_stream_pagein(&stream_, &page);  // unless it belongs to another stream
     }
   }
 
+  // Where damage is, each few bytes can pretend to be a long page, and to sum them all up would take minutes.
+  static constexpr int mostDamages = 1000;
+  int damages_ = 0;
   ogg_sync_state pages_{};
   ogg_stream_state stream_{};
   vorbis_info info_{};
