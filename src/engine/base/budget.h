@@ -52,7 +52,7 @@ inline constexpr float letters = 600;
 
 // A sound's length. Decoded, ten minutes take 77 MB.
 inline constexpr double soundSeconds = 600;
-// What the samples of an OGG are made of. Every encoder needs some 60,000.
+// What the samples of an OGG are made of. Encoders need up to 90,000.
 inline constexpr int soundNumbers = 1 << 18;
 // Of all sounds that are decoded and kept. Ours take 1,000 s together.
 inline constexpr double soundsSeconds = 5000;
