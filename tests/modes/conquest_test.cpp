@@ -685,9 +685,12 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   play();
   beginBattle();
   letBeaConquer();
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  battle_links::hub().gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Desc") == Lang::MSG("CONQUEST_GAIN_REFUSED"); }));
   wait(3);
+  EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody is called out of a battle that is over";
   look("too-late");
 }
 

@@ -108,9 +108,12 @@ void ConquestGameManager::Finish(const Result& end) {
 Sequence ConquestGameManager::callBack() {
   co_await until([] { return mayInterrupt(Interruption::Invitation); });
   if (!isFighting || !result) co_return;
-  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true,
-                              whileAlive(&ConquestGameManager::LeaveBattle))
-      ->WaitTime = callTime;
+  const Ref<PopupAlarm> call =
+      PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true,
+                                  whileAlive(&ConquestGameManager::LeaveBattle));
+  call->WaitTime = callTime;
+  co_await until([this] { return !isFighting; });
+  if (call) call->Hide();
 }
 
 void ConquestGameManager::LeaveBattle() {
