@@ -453,6 +453,24 @@ TEST_F(ConquestTest, WhoLeavesOnceTheTimeIsUpLosesNothingThoughAnotherStillFight
   EXPECT_EQ(stored("Bea").gold, gold - fee + points * goldOfAPoint);
 }
 
+TEST_F(ConquestTest, WhoHasMissedTheEndOnABrokenLineHearsItAgainAndIsPaidOnce) {
+  play();
+  beaSays("ConquestBattle", {{"stage", 1}});
+  beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
+  passAtServer(1200s);
+  ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  conquest.result.reset();
+  Nets::CONQUEST().Close();
+  EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
+
+  const int paid = stored("Bea").gold;
+  EXPECT_GT(paid, gold - fee);
+  beaSays("ConquestLogin", {{"nickname", "Bea"}, {"awaits_result", true}});
+  const std::string share = format("r_gold\\\":{0}", paid - gold + fee);
+  EXPECT_TRUE(arrives([&] { return bea->heard.find(share) != std::string::npos; }));
+  EXPECT_EQ(stored("Bea").gold, paid);
+}
+
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   const auto canStart = [] { return findFirst<LineupView>()->BattleStartButton->isUsable(); };
   play();

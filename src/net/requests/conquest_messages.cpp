@@ -69,7 +69,10 @@ void settle(int gold, const std::optional<ConquestStanding>& standing, int mod =
 
 }  // namespace
 
-void ConquestLogin::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
+void ConquestLogin::REQ() {
+  const bool isPlaying = party().NowState == ConquestPartyManager::Game && !Net::WebSocket::game().result;
+  Send({{"nickname", UserData::Instance()->Nickname}, {"awaits_result", isPlaying}});
+}
 
 void ConquestLogin::Succeeded() {
   if (game) expectWhole(*game);

@@ -66,6 +66,11 @@ struct Room {
   }
 };
 
+struct Ending {
+  ConquestResult result = {};
+  bool isTold = false;
+};
+
 class Lobby {
  public:
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
@@ -92,7 +97,7 @@ class Lobby {
 
   // A connection that died unnoticed may still hold a place. Who was playing comes back to the game, or hears how it
   // has ended.
-  void logIn(const Peer& peer, const Said&) {
+  void logIn(const Peer& peer, const Said& said) {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
@@ -107,7 +112,7 @@ class Lobby {
     }
     welcome.standing = accounts_.standingOf(peer.nickname);
     peer.send(welcome);
-    deliver(peer.nickname);
+    deliver(peer.nickname, said.awaits_result);
   }
 
   void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }
@@ -278,7 +283,7 @@ class Lobby {
 
   // Whoever plays under that name from now on is somebody else.
   void forget(const std::string& nickname) {
-    results_.erase(nickname);
+    endings_.erase(nickname);
     if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
   }
 
@@ -410,20 +415,22 @@ class Lobby {
     for (const std::string& nickname : room.members) {
       if (!game_.accounts.find(nickname)) continue;
       accounts_.settle(nickname, room.rank, *room.game);
-      ConquestResult& result = results_[nickname] = {};
+      ConquestResult& result = (endings_[nickname] = {}).result;
       result.won = room.game->isWon();
       result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
       result.game = room.game->describe();
-      deliver(nickname);
+      deliver(nickname, false);
     }
   }
 
-  void deliver(const std::string& nickname) {
-    const auto result = results_.find(nickname);
-    if (result == results_.end() || !sockets_.isOn(channel, nickname)) return;
-    accounts_.handOver(nickname, result->second);
-    sockets_.tell(channel, only(nickname), result->second);
-    results_.erase(result);
+  // A connection that died unnoticed has swallowed what it was told: then the player still waits, and hears it again.
+  void deliver(const std::string& nickname, bool isAwaited) {
+    const auto ending = endings_.find(nickname);
+    if (ending == endings_.end() || !sockets_.isOn(channel, nickname)) return;
+    auto& [result, isTold] = ending->second;
+    if (isTold && !isAwaited) return;
+    if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
+    sockets_.tell(channel, only(nickname), result);
   }
 
   // Tells those who stay; the room ends with its last player.
@@ -448,6 +455,7 @@ class Lobby {
 
   int takeStake(const std::string& nickname, int rank) {
     require(!find(nickname), Error::InParty);
+    endings_.erase(nickname);
     return accounts_.takeStake(nickname, rank);
   }
 
@@ -486,7 +494,7 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
-  std::map<std::string, ConquestResult> results_;  // of those who were away at the end
+  std::map<std::string, Ending> endings_;  // of each player's last game
   std::optional<double> lastTime_;
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};

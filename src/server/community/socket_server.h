@@ -47,8 +47,9 @@ class SocketServer {
   struct Said {
     std::string nickname, msg, data, battle_log;
     int time = 0, kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0;
-    bool secret = false, ready = false;
-    FIELDS(nickname, msg, data, battle_log, time, kind, place, mod_id, item_id, rank, stage, secret, ready)
+    bool secret = false, ready = false, awaits_result = false;
+    FIELDS(nickname, msg, data, battle_log, time, kind, place, mod_id, item_id, rank, stage, secret, ready,
+           awaits_result)
   };
   using Listener = std::function<void(const Peer& from, const Said& said)>;
 
