@@ -47,6 +47,9 @@ inline constexpr int notes = 16;
 inline constexpr std::size_t drawing = 128 << 10;
 inline constexpr float drawingPoints = 2e7f, drawingDashes = 3e8f, drawingPaint = 6e8f;
 
+// So many bytes of a text are shown, each of which takes a hundred times the room by then. The longest are letters to
+// the support, with 30 KB.
+inline constexpr std::size_t text = 1 << 18;
 // The height of letters, in interface units. Texts that don't fit try one size after the other.
 inline constexpr float letters = 600;
 

@@ -81,6 +81,7 @@ class Nested {
 }  // namespace
 
 Found<RichCharacter> parseRichText(std::string_view text) {
+  text = text.substr(0, budget::text);
   Found<RichCharacter> characters;
   Nested<Color> colors;
   Nested<float> sizes;
@@ -102,6 +103,7 @@ Found<RichCharacter> parseRichText(std::string_view text) {
 }
 
 Found<RichCharacter> parsePlainText(std::string_view text) {
+  text = text.substr(0, budget::text);
   Found<RichCharacter> characters;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t offset = at;
