@@ -98,6 +98,22 @@ TEST_F(PopupTest, EnterPressesTheBrightButtonOfTheBoxAbove) {
   EXPECT_EQ(answers, "kept yes ok ");
 }
 
+TEST_F(PopupTest, ADoublePressOfEnterAnswersNoQuestionThatItHasLedTo) {
+  const auto strike = [this](float seconds) {
+    input().feedKeyDown(Key::Enter);
+    input().feedKeyUp(Key::Enter);
+    app->runFor(seconds);
+  };
+  PopupMessage::MSG({}, "", "start", true,
+                    [this] { PopupMessage::QUESTION({}, "", "For 500 gold?", "", true, say("paid")); });
+  app->runFor(0.3f);
+  strike(0.15f);
+  strike(0.5f);
+  EXPECT_EQ(answers, "");
+  strike(0.5f);
+  EXPECT_EQ(answers, "paid ");
+}
+
 TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   PopupManager::Instance();
   const auto button = [this](const GameObject& parent, const char* name, const char* style, float x) {

@@ -4,6 +4,7 @@
 
 #include "core/ui/layer_canvas.h"
 #include "engine/device/input.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/press.h"
@@ -16,6 +17,8 @@ REGISTER(PopupManager)
 REGISTER(EnterKey)
 
 namespace {
+
+constexpr double doublePressTime = 0.4;  // at most, in seconds
 
 // The canvas, and the place among what stands on it.
 std::pair<int, int> heightOf(const Popup& popup) {
@@ -110,8 +113,14 @@ bool PopupManager::ClosePopup() {
 void PopupManager::onFrame() {
   const bool hadField = std::exchange(wasWriting, isWriting()) || wasWriting;  // which the key may just have ended
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
+  if (wasHeld || !isHeld) return;
+  const double now = gameClock().realTime;
+  const bool isDoublePress = now - std::exchange(pressedTime, now) < doublePressTime;
   // A press would end what the mouse is dragging, and at another place.
-  if (wasHeld || !isHeld || hadField || input().pointerHeld()) return;
-  const Ref<Button> button = buttonFor(whatIsInFront(), input().held(Key::Enter));
-  if (button) static_cast<void>(press(button->object()));
+  if (hadField || input().pointerHeld()) return;
+  const Front front = whatIsInFront();
+  const Ref<Button> button = buttonFor(front, input().held(Key::Enter));
+  if (!button || (isDoublePress && !front.bright.empty() && button != pressed)) return;
+  pressed = button;
+  static_cast<void>(press(button->object()));
 }

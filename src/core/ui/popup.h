@@ -34,7 +34,8 @@ class Popup : public engine::Component {
 // Hears the keys for what lies in front: the popup above the others, or the screen where there is none. The back key is
 // told by whoever knows where the player is. Enter presses the one bright button ("next"), as the mouse would; so does
 // Space in a box, but not on a screen or in a box with a field, where it may be meant for the field that was left. One
-// that is written in has the keys for itself.
+// that is written in has the keys for itself. A double press stays with its button: what has come in its place, such as
+// the question that it has led to, needs one of its own.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
@@ -50,6 +51,8 @@ class PopupManager : public Singleton<PopupManager> {
   std::vector<engine::Ref<Popup>> popupList;
   bool isHeld = true;  // Enter or Space: one that is still down belongs to what was there before
   bool wasWriting = false;
+  double pressedTime = -1;  // when either key last went down
+  engine::Ref<engine::Button> pressed;
 };
 
 // Beside a button: the one for these keys where none is bright, on a screen that is touched anywhere. Beside none: a
