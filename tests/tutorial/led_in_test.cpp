@@ -388,8 +388,8 @@ TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
     if (isFirstTime) EXPECT_TRUE(isShown("ClickSchoolPopup/talkEvent/Stand/ArrowDirectionObject"));
     input().feedKeyDown(Key::Space);
     input().feedKeyUp(Key::Space);
-    wait(2);
-    EXPECT_FALSE(isShown("ClickSchoolPopup"));
+    wait();
+    EXPECT_FALSE(isShown("ClickSchoolPopup")) << "else it would swallow the next press";
     startGame();
     closePopups();
     go("ClickSchoolButton");

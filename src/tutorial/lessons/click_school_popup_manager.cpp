@@ -226,7 +226,7 @@ Sequence ClickSchoolPopupManager::fadeOut() {
     TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
     TutorialManager::Instance()->goEventTutorial();
   }
-  co_await fadeAway({canvasGroup});
+  if (clickSchoolPopup->object().active()) co_await fadeAway({canvasGroup});  // else nothing is left to see
   CloseImmediatly();
 }
 
