@@ -73,11 +73,12 @@ TEST(Screen, TwoKeysSwitchToFullScreenAndBack) {
     const auto screen = Screen::open({});
     ASSERT_TRUE(screen);
     Input input;
-    const auto isFullAfter = [&](SDL_Keycode key, Uint16 with) {
+    const auto isFullAfter = [&](SDL_Keycode key, Uint16 with, bool isRepeat = false) {
       SDL_Event press{};
       press.type = SDL_KEYDOWN;
       press.key.keysym.sym = key;
       press.key.keysym.mod = with;
+      press.key.repeat = isRepeat;
       SDL_PushEvent(&press);
       screen->readEvents(input);
       input.nextFrame();
@@ -86,6 +87,8 @@ TEST(Screen, TwoKeysSwitchToFullScreenAndBack) {
     EXPECT_TRUE(isFullAfter(SDLK_F11, 0));
     EXPECT_FALSE(isFullAfter(SDLK_RETURN, KMOD_LALT));
     EXPECT_FALSE(input.pressed(Key::Enter)) << "it confirms nothing";
+    EXPECT_FALSE(isFullAfter(SDLK_RETURN, 0, true));
+    EXPECT_FALSE(input.pressed(Key::Enter)) << "nor when Alt is let go first";
     EXPECT_FALSE(isFullAfter(SDLK_RETURN, 0));
     EXPECT_TRUE(input.pressed(Key::Enter));
   }
