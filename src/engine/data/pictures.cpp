@@ -46,9 +46,17 @@ struct Crop {
   FIELDS(picture, x, y, width, height, without)
 };
 
+// The other may be such a part as well, and is drawn first: each waits on the stack for the next.
+struct Waiting {
+  Waiting() { ++parts; }
+  ~Waiting() { --parts; }
+  static inline int parts = 0;
+};
+
 Bitmap partOf(const Crop& crop) {
+  const Waiting waiting;
   const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
-  if (!whole) return {};
+  if (!whole || Waiting::parts > budget::assetDepth) return {};
   const Bitmap figure = whole->cutout().unpacked();
   const int edge = (figure.width() - whole->bitmap().width()) / 2;
   const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
