@@ -153,7 +153,7 @@ class Conquests {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const int each = count > 1 ? std::atoi(arguments[1]) : 12, first = count > 2 ? std::atoi(arguments[2]) : 1;
+  const int each = count > 1 ? std::atoi(arguments[1]) : 72, first = count > 2 ? std::atoi(arguments[2]) : 1;
   const Path folder = std::filesystem::temp_directory_path() / ("bench-conquest-" + std::to_string(getpid()));
   folders().data = folder;
   {
@@ -164,7 +164,8 @@ int main(int count, char** arguments) {
         conquests.play(int(setting("GRADE", i % int(conquestGrades.size()))), players, first + i, all);
       constexpr std::array parties{"alone", "of_two", "of_three"};
       const std::string name = format("battle.conquest_{0}_", parties.at(std::size_t(players - 1)));
-      bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=40 <=60");
+      // 40 to 60 % are meant; the luck of 72 conquests is worth six more.
+      bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=34 <=66");
       bench::figure((name + "earliest_end").c_str(), all.earliestEnd, "s", ">=300");
       bench::figure((name + "gold").c_str(), all.gold / all.seconds * 60, "a minute", ">=1");
       if (isDiary())
