@@ -108,10 +108,10 @@ TEST_F(PopupTest, ADoublePressOfEnterAnswersNoQuestionThatItHasLedTo) {
                     [this] { PopupMessage::QUESTION({}, "", "For 500 gold?", "", true, say("paid")); });
   app->runFor(0.3f);
   strike(0.15f);
-  strike(0.5f);
+  strike(0.3f);
   EXPECT_EQ(answers, "");
-  strike(0.5f);
-  EXPECT_EQ(answers, "paid ");
+  strike(0.3f);
+  EXPECT_EQ(answers, "paid ") << "whoever presses on and on gets on";
 }
 
 TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {

@@ -113,14 +113,14 @@ bool PopupManager::ClosePopup() {
 void PopupManager::onFrame() {
   const bool hadField = std::exchange(wasWriting, isWriting()) || wasWriting;  // which the key may just have ended
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
-  if (wasHeld || !isHeld) return;
-  const double now = gameClock().realTime;
-  const bool isDoublePress = now - std::exchange(pressedTime, now) < doublePressTime;
   // A press would end what the mouse is dragging, and at another place.
-  if (hadField || input().pointerHeld()) return;
-  const Front front = whatIsInFront();
+  if (wasHeld || !isHeld || input().pointerHeld()) return;
+  const Front front = hadField ? Front() : whatIsInFront();
   const Ref<Button> button = buttonFor(front, input().held(Key::Enter));
-  if (!button || (isDoublePress && !front.bright.empty() && button != pressed)) return;
+  const double now = gameClock().realTime;
+  const bool isDoublePress = now - pressedTime < doublePressTime;
+  if (isDoublePress && !front.bright.empty() && button != pressed) return;
+  pressedTime = now;
   pressed = button;
-  static_cast<void>(press(button->object()));
+  if (button) static_cast<void>(press(button->object()));
 }

@@ -51,7 +51,7 @@ class PopupManager : public Singleton<PopupManager> {
   std::vector<engine::Ref<Popup>> popupList;
   bool isHeld = true;  // Enter or Space: one that is still down belongs to what was there before
   bool wasWriting = false;
-  double pressedTime = -1;  // when either key last went down
+  double pressedTime = -1;  // when either key last went down, but for the second of a double press
   engine::Ref<engine::Button> pressed;
 };
 
