@@ -248,7 +248,7 @@ TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
   go("YesButton", 0);
   ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
   party.CloseSocket();
-  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsClosed(); }));
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
   wait(4);
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
