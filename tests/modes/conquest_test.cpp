@@ -471,6 +471,20 @@ TEST_F(ConquestTest, WhoHasMissedTheEndOnABrokenLineHearsItAgainAndIsPaidOnce) {
   EXPECT_EQ(stored("Bea").gold, paid);
 }
 
+TEST_F(ConquestTest, WhoComesBackJustAsAConquestEndsHearsItOnce) {
+  play();
+  party.CloseSocket();
+  BareSocket again(party.Adress);
+  ASSERT_TRUE(arrives([&] { return again.socket.isOpen(); }));
+  passAtServer(1200s);
+  again.say("ConquestLogin", {{"nickname", "Rowan"}, {"awaits_result", true}});
+  const std::string end = "ConquestResult";
+  ASSERT_TRUE(arrives([&] { return again.heard.find(end) != std::string::npos; }));
+  again.say("ConquestExit", {});
+  ASSERT_TRUE(arrives([&] { return again.heard.find("ConquestExit") != std::string::npos; }));
+  EXPECT_EQ(again.heard.find(end), again.heard.rfind(end));
+}
+
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   const auto canStart = [] { return findFirst<LineupView>()->BattleStartButton->isUsable(); };
   play();

@@ -71,9 +71,9 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
   }
   const Rule& rule = found->second;
   try {
+    if (rule.channel == Channel::Conquest) passTime();  // whoever enters hears of what is over from the entry alone
     if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
     require(peer.channel == rule.channel, Error::NoSession);
-    if (rule.channel == Channel::Conquest) passTime();
     rule.listener(peer, frame.C);
   } catch (const Refusal& refusal) {
     peer.socket->send(toJson(WebSocketHandler{frame.H, std::nullopt, std::to_string(int(refusal.error))}));
