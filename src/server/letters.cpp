@@ -23,14 +23,21 @@ const std::string& inLanguageOf(const Account& account, const std::vector<std::s
   return language < texts.size() ? texts[language] : none;
 }
 
-void sendLetter(Account& account, const GameTables& tables, const std::string& subject, const std::string& contents,
-                const Goods& gift) {
-  account.send(RecordTypes::Place::MessageAdmin, gift, subject, contents);
+void sendGift(Account& account, const GameTables& tables, RecordTypes::Place from, const Goods& gift) {
+  account.send(from, gift);
   MessageData& mail = account.mail.back();
-  mail.sender = "Spilled Ink";
   for (const int id : gift.mod) attach(mail, Kind::Mod, tables.mods.named(id).Rank, id);
   for (const int id : gift.item) attach(mail, Kind::Item, tables.items.named(id).Rank, id);
   for (const int id : gift.spray) attach(mail, Kind::Spray, 0, id);
+}
+
+void sendLetter(Account& account, const GameTables& tables, const std::string& subject, const std::string& contents,
+                const Goods& gift) {
+  sendGift(account, tables, RecordTypes::Place::MessageAdmin, gift);
+  MessageData& mail = account.mail.back();
+  mail.sender = "Spilled Ink";
+  mail.subject = subject;
+  mail.contents = contents;
 }
 
 void thankForFirstWeek(Account& account, const GameTables& tables) {

@@ -13,6 +13,7 @@
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/league.h"
+#include "server/letters.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -131,8 +132,9 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
   if (!game.sockets->playsConquest(nickname))
     account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
-  account.gain(Goods().AddGold(std::exchange(account.conquestGold, 0)).AddMod(std::exchange(account.conquestMod, 0)),
-               game.tables);
+  const int earned = std::exchange(account.conquestGold, 0), prize = std::exchange(account.conquestMod, 0);
+  if (earned > 0 || prize > 0)  // while the client was closed, and the mail says what for
+    sendGift(account, game.tables, RecordTypes::Place::Conquest, Goods().AddGold(earned).AddMod(prize));
 
   TestLogin reply = game.loginReply(account);
   if (const std::optional<Clan> clan = game.clans->of(nickname)) {

@@ -205,6 +205,16 @@ TEST_F(LobbyRequestTest, NewsAlsoReachWhoStaysLoggedIn) {
   EXPECT_EQ(newsInMailbox(), 2);
 }
 
+TEST_F(LobbyRequestTest, WhatAConquestHasBroughtWhileTheClientWasClosedComesByMail) {
+  logIn("Rowan", [](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(5000, 201); });
+  logIn();
+  const auto isFromConquest = [](const MessageData& mail) { return mail.kind == int(RecordTypes::Place::Conquest); };
+  ASSERT_EQ(std::ranges::count_if(stored().mail, isFromConquest), 1);
+  const std::int64_t number = std::ranges::find_if(stored().mail, isFromConquest)->seq;
+  EXPECT_EQ(ask<MessageRecv>(number, RecordTypes::Place::Conquest, "").r_gold, 5000);
+  EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
+}
+
 TEST_F(LobbyRequestTest, AQuestionAloneStoresNothing) {
   logIn();
   ask<NoticeList>();
