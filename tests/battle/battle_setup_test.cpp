@@ -95,13 +95,17 @@ TEST_F(BattleSetupTest, WhatCannotBePlacedIsLeftOut) {
   EXPECT_EQ(log.count("no formation 77"), 1);
 }
 
-TEST_F(BattleSetupTest, ADamagedMapLeadsBackAtOnce) {
-  content->add("2-1", "{ \"S\": ");
+TEST_F(BattleSetupTest, ADamagedMapOrOneWithoutEndLeadsBackAtOnce) {
   master->SelectedStageID = 2;
   master->SelectedStageNow = 1;
-  master->LoadScene(GameMaster::STAGE);
-  EXPECT_TRUE(playUntil([] { return boxes() == 1; }, 3));
-  EXPECT_EQ(log.count("layout file"), 1);
+  int refused = 0;
+  for (const char* map : {R"({ "S": )", R"({ "S": { "SS": 1, "ES": 3000 } })"}) {
+    content->add("2-1", map);
+    master->LoadScene(GameMaster::STAGE);
+    ASSERT_TRUE(playUntil([] { return boxes() == 1; }, 3)) << map;
+    EXPECT_EQ(log.count("layout file"), ++refused);
+    destroy(findFirst<PopupMessage>()->object());
+  }
 }
 
 TEST_F(BattleSetupTest, ALogWithoutTeamsLeadsBackAtOnce) {

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "battle/loading/map_json_manager.h"
 #include "core/base/compress_util.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/audio/sound_file.h"
@@ -112,6 +113,8 @@ struct BudgetTest : OnlineTest {
       secondsOfSounds += lengthOfSound(bytes);
     } else if (name.ends_with(".template") || name.ends_with(".scene") || name.ends_with(".json")) {
       addJson(bytes, name);
+      if (name.starts_with("map/"))
+        shares.add("waves", MapJsonManager::GetSaveJsonToObject(bytes).S.WC, budget::waves, name);
     }
   }
 };

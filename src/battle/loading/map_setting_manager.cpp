@@ -25,6 +25,7 @@
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
 #include "data/tables/dialog_script.h"
+#include "engine/base/budget.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/data/pictures.h"
@@ -130,6 +131,7 @@ void MapSettingManager::setStageInfo(bool isWaveType) {
     for (const PlacementUnitData& record : save.P) stage.WC = std::max(stage.WC, record.WN);
   else
     stage.WC = stage.ES - stage.SS + 1;
+  if (stage.WC > budget::waves) throw std::runtime_error("layout file: it has too many waves or sections");
   hub().battleManager->InitSection(stage.WC);
 }
 

@@ -47,6 +47,9 @@ inline constexpr int notes = 16;
 inline constexpr std::size_t drawing = 128 << 10;
 inline constexpr float drawingPoints = 2e7f, drawingDashes = 3e8f, drawingPaint = 6e8f;
 
+// Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
+inline constexpr int waves = 2000;
+
 // So many bytes of a text are shown, each of which takes a hundred times the room by then. The longest are letters to
 // the support, with 30 KB.
 inline constexpr std::size_t text = 1 << 18;
