@@ -203,6 +203,9 @@ TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
   for (int i = 1; i <= 80; ++i)
     writeFile(hall / ("d" + std::to_string(i) + ".template"),
               R"({"children": [{"use": "d)" + std::to_string(i - 1) + R"("}]})");
+  writeFile(hall / "many.template", R"({"children": [{})" + times(3900, ", {}") + "]}");
+  writeFile(hall / "alike.template",
+            R"({"use": "many", "children": [{"name": "a"})" + times(5900, R"(, {"name": "a"})") + "]}");
   writeFile(hall / "c0.template", "{}");
   writeFile(hall / "p0.svg", R"(<svg width="9" height="9"/>)");
   for (int i = 1; i <= 1000; ++i) {
@@ -220,6 +223,7 @@ TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
   EXPECT_GT(log.count("too many objects"), 0) << log.all();
   for (const char* each : {"d20", "d40", "d60", "d80"}) EXPECT_TRUE(findTemplate(each));
   EXPECT_GT(log.count("nested too deeply"), 0) << log.all();
+  EXPECT_TRUE(findTemplate("alike"));
   EXPECT_TRUE(findTemplate("c1000"));
   EXPECT_FALSE(findAsset<Sprite>("p1000"));
   EXPECT_EQ(log.count("too many use each other"), 2) << log.all();
