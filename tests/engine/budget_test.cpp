@@ -227,6 +227,8 @@ TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
   EXPECT_TRUE(findTemplate("c1000"));
   EXPECT_FALSE(findAsset<Sprite>("p1000"));
   EXPECT_EQ(log.count("too many use each other"), 2) << log.all();
+  for (int i = 1; i <= budget::assetDepth; ++i) EXPECT_TRUE(findAsset<Sprite>("p" + std::to_string(i))) << i;
+  EXPECT_FALSE(findAsset<Sprite>("p" + std::to_string(budget::assetDepth + 1))) << "also when each was there before";
 }
 
 TEST_F(BudgetTest, PackedBytesAndTextsOfListsAreNoWayAround) {

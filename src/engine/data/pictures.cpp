@@ -46,17 +46,9 @@ struct Crop {
   FIELDS(picture, x, y, width, height, without)
 };
 
-// The other may be such a part as well, and is drawn first: each waits on the stack for the next.
-struct Waiting {
-  Waiting() { ++parts; }
-  ~Waiting() { --parts; }
-  static inline int parts = 0;
-};
-
 Bitmap partOf(const Crop& crop) {
-  const Waiting waiting;
   const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
-  if (!whole || Waiting::parts > budget::assetDepth) return {};
+  if (!whole) return {};
   const Bitmap figure = whole->cutout().unpacked();
   const int edge = (figure.width() - whole->bitmap().width()) / 2;
   const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
@@ -83,6 +75,11 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
   const Ref<Sprite> whole = findAsset<Sprite>(crop->picture);
   if (!whole) {
     logError(path + ": no picture " + crop->picture);
+    return false;
+  }
+  sprite.wholes = whole->wholes + 1;
+  if (sprite.wholes > budget::assetDepth) {
+    logError(path + ": too many use each other");
     return false;
   }
   sprite.scale = whole->scale;

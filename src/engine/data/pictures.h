@@ -31,6 +31,7 @@ class Sprite : public Object {
   std::string name;
   float scale = 1;  // pixels a unit
   Vec4 borders{0};  // pixels that keep their size when the rest is stretched: left, lower, right, upper
+  int wholes = 0;   // pictures that are drawn first: the one that it is a part of, the one that this is a part of...
 
   // Sizes are known without drawing.
   Vec2 size() const { return pixels_ / scale; }
