@@ -23,7 +23,7 @@ inline constexpr int jsonValues = 200'000, jsonDepth = 128;
 inline constexpr int objects = 10'000, components = 30'000, objectDepth = 64;
 // Of all templates that are loaded.
 inline constexpr int objectsOfTemplates = 150'000;
-// Assets that are read because the one before uses them. Ours come to six.
+// Assets that are read because the one before uses them. Ours come to eight.
 inline constexpr int assetDepth = 32;
 // While it is built, the objects that are looked at to find what its fields refer to.
 inline constexpr int lookedAt = 50'000'000;
