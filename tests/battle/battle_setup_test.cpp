@@ -99,7 +99,7 @@ TEST_F(BattleSetupTest, ADamagedMapOrOneWithoutEndLeadsBackAtOnce) {
   master->SelectedStageID = 2;
   master->SelectedStageNow = 1;
   int refused = 0;
-  for (const char* map : {R"({ "S": )", R"({ "S": { "SS": 1, "ES": 3000 } })"}) {
+  for (const char* map : {R"({ "S": )", R"({ "S": { "SS": -1, "ES": 2147483647 } })"}) {
     content->add("2-1", map);
     master->LoadScene(GameMaster::STAGE);
     ASSERT_TRUE(playUntil([] { return boxes() == 1; }, 3)) << map;

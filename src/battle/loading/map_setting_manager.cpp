@@ -23,6 +23,7 @@
 #include "battle/story/world_stage_direction_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
+#include "core/base/capped_sum.h"
 #include "data/player/hero_data.h"
 #include "data/tables/dialog_script.h"
 #include "engine/base/budget.h"
@@ -130,7 +131,7 @@ void MapSettingManager::setStageInfo(bool isWaveType) {
   if (isWaveType)
     for (const PlacementUnitData& record : save.P) stage.WC = std::max(stage.WC, record.WN);
   else
-    stage.WC = stage.ES - stage.SS + 1;
+    stage.WC = capped(std::int64_t(stage.ES) - stage.SS + 1);
   if (stage.WC > budget::waves) throw std::runtime_error("layout file: it has too many waves or sections");
   hub().battleManager->InitSection(stage.WC);
 }
