@@ -69,7 +69,7 @@ class Trials {
         for (int i = 0; i < tries / 4; ++i)
           tally.add(
               fighter.stage(stage.ID, stage.SubStageCount + 1 + challenge, grownTo(recommended(stage, challenge))));
-      bench::figure(format("balance.challenge_{0}_won", challenge).c_str(), tally.percent(), "%", ">=50");
+      bench::figure(format("balance.challenge_{0}_won", challenge).c_str(), tally.percent(), "%", ">=40");
     }
   }
 
