@@ -31,8 +31,12 @@ bool isToGame(const std::string& address) {
   return address.find("/Game/") != address.npos && !address.ends_with("/Login");
 }
 
+// Unless they know already that the game is over here.
 void expectBox(const std::string& error) {
-  const auto isTold = [](const Ref<PopupMessage>& box) { return box->Desc->text() == Lang::MSG("ERROR_6"); };
+  const auto isTold = [](const Ref<PopupMessage>& box) {
+    const std::string text = box->Desc->text();
+    return text == Lang::ERROR_MSG(int(Error::NoSession)) || text == Lang::ERROR_MSG(int(Error::AnotherDevice));
+  };
   if (error == fault && std::ranges::none_of(findAll<PopupMessage>(), isTold))
     logError("nobody tells the player that the connection is lost");
 }
