@@ -763,7 +763,7 @@ int main(int count, char** arguments) {
     bench::figure("career.finished", 100 * least(&Life::isThrough), "%", ">=100");
     bench::figure("career.least_hours", least(&Life::hours), "hours", ">=2.5");
     bench::figure("career.most_hours", most(&Life::hours), "hours", "<=6");
-    // Hardly anybody is held up by one part. Of 190 players three were for longer than this, whose heroes didn't suit
+    // Hardly anybody is held up by one part. Of 180 players three were for longer than this, whose heroes didn't suit
     // a boss.
     bench::figure("career.longest_stretch", most(&Life::longestStretch), "minutes", "<=30");
     const auto sum = [&](auto value) {
