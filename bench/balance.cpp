@@ -101,9 +101,10 @@ class Trials {
         {"raids", MissionScript::SUMMON, raid},
         {"the_defence", MissionScript::DEFENCE, defence}};
     const int level = recommended(fighter.tables().stages.named(repeatedStage)) + repeatersLead;
-    const Preparation losers = firstFive() + prepared::heroesAt(0, level);  // the league matches by rank and tech
+    const auto winners = [level] { return grownTo(level); };
+    const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };  // the league goes by both
     for (const auto& [mode, mission, battle] : modes) {
-      const double winning = payOf(mission, grownTo(level), battle), losing = payOf(mission, losers, battle);
+      const double winning = payOf(mission, winners, battle), losing = payOf(mission, losers, battle);
       bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");
     }
   }
@@ -137,11 +138,12 @@ class Trials {
   const Rows<StageDataScript>& stages() const { return fighter.tables().stages; }
 
   // In gold a second, with a share of the day's mission that counts such battles, whoever wins them.
-  double payOf(MissionScript::KIND kind, const Preparation& party, const std::function<void()>& battle) {
+  double payOf(MissionScript::KIND kind, const std::function<Preparation()>& party,
+               const std::function<void()>& battle) {
     const MissionScript& mission = *std::ranges::find(fighter.tables().missions, kind, &MissionScript::Kind);
     double paid = 0, seconds = 0;
     for (int i = 0; i < tries; ++i) {
-      fighter.enterAnew(party + prepared::stagesCompleted(repeatedStage) + [](Account& account) {
+      fighter.enterAnew(party() + prepared::stagesCompleted(repeatedStage) + [](Account& account) {
         for (auto& [boss, grade] : account.record_info.SummondRankList) grade = raidGrade - 1;
       });
       const double before = wealth(), start = gameClock().realTime;

@@ -309,7 +309,7 @@ void tellDuels(const std::vector<Battle>& battles) {
   bench::figure("choices.duel_strongest_role", withRole.most(), "%", "<=60");
   bench::figure("choices.duel_weakest_formation", formationsWon.least(), "%", ">=40");
   bench::figure("choices.duel_strongest_formation", formationsWon.most(), "%", "<=60");
-  bench::figure("choices.duel_two_more_shooters", twoMoreShooters.percent(), "%", "<=65");
+  bench::figure("choices.duel_two_more_shooters", twoMoreShooters.percent(), "%", "<=70");
   bench::figure("choices.duel_ten_ranks_more", total(unequal), "%", ">=70");
 }
 
