@@ -463,7 +463,7 @@ class Player {
 
   // The level to which all of the team can be brought.
   template <class Price>
-  static int affordable(int HeroData::*level, Price price, int purse) {
+  static int affordable(int HeroData::* level, Price price, int purse) {
     const auto costOf = [&](int wanted) {
       std::int64_t sum = 0;
       for (const auto& hero : team()) sum += price((*hero).*level, std::max(wanted, (*hero).*level));

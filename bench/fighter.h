@@ -67,7 +67,7 @@ inline Preparation outfitFor(int level) {
   constexpr int rare[] = {202, 204, 206, 203, 208}, legendary[] = {301, 302, 303, 304, 305};
   const auto& mods = level < legendaryModsFrom ? rare : legendary;
   return prepared::heroesAt(level, level) + [=](Account& account) {
-    constexpr int HeroInfo::*slots[] = {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4};
+    constexpr int HeroInfo::* slots[] = {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4};
     for (HeroInfo& hero : account.hero_info) {
       for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, level); ++slot)
         hero.*slots[slot] = mods[slot];

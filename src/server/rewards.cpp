@@ -16,7 +16,7 @@ namespace {
 
 // In the order of Deed.
 struct Experience {
-  int ExpInfo::*today;
+  int ExpInfo::* today;
   int timesADay, points;
 };
 constexpr Experience experience[] = {

@@ -35,7 +35,7 @@ constexpr int usualScore = 62'000;  // of a battle that is won, at the least dif
 Rival oneOfTheCrowd(int index) {
   const int steps = int(std::size(house)) - 1, way = (index + 1) * steps, whole = crowd + 1;
   const Rival &below = house[way / whole], &above = house[way / whole + 1];
-  const auto between = [&](int Rival::*value) {
+  const auto between = [&](int Rival::* value) {
     return below.*value + (above.*value - below.*value) * (way % whole) / whole;
   };
   const int name = index * 37 % crowd;  // so that neighbours aren't called alike

@@ -149,7 +149,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
 
 template <class T>
 void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, Proof proof,
-                 std::string T::BinParameters::*secret) {
+                 std::string T::BinParameters::* secret) {
   game.answer<T>([=](const Call& call, T& reply) {
     const Account* account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
     // The guest's new id may have been lost on its way to the device, or the device keeps none for this server.

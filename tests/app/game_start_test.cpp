@@ -57,8 +57,7 @@ struct GameStartTest : GameTest {
   static std::string text(const std::string& path) { return findPath("Screen/" + path)->get<Text>()->text(); }
 
   // A player who presses whatever leads on, until one of these shows.
-  std::string goOn(
-      const std::vector<std::string>& ends, const std::function<void()>& eachFrame = [] {}) {
+  std::string goOn(const std::vector<std::string>& ends, const std::function<void()>& eachFrame = [] {}) {
     destroy(findFirst<LogInHandler>(SceneObject::Search::All));  // it would miss its tables in so little content
     for (int frame = 0; frame < 20'000; ++frame) {
       for (const std::string& end : ends)

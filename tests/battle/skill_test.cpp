@@ -282,7 +282,9 @@ TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
 TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
   const GameObject oda = hero(odaId);
   rowOf(oda, 3).Loop = 4;  // of 1.2 s
-  const struct { float askedAt, cutOffAt, endsAt; } cases[] = {{2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}, {0, 0, 4.8f}};
+  const struct {
+    float askedAt, cutOffAt, endsAt;
+  } cases[] = {{2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}, {0, 0, 4.8f}};
   for (const auto& c : cases) {
     actions(oda).playFixSKill();
     const float waited = std::max({1.f, c.askedAt, c.cutOffAt});

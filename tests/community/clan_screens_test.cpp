@@ -38,7 +38,7 @@ struct ClanScreensTest : CompanyTest {
     wait();
   }
   template <class Row>
-  static std::string rowOf(const std::string& name, Ref<Text> Row::*label) {
+  static std::string rowOf(const std::string& name, Ref<Text> Row::* label) {
     for (const Ref<Row>& row : findAll<Row>())
       if (((*row).*label)->text() == name) return row->object().path();
     return "no row of " + name;

@@ -42,16 +42,8 @@ TEST(GoalsTest, ALessonTellsWhatIsNeededAndReached) {
       {[](Lesson& it) { it.clearChallengeWorld = 105; }, {Feat::Challenge, 10, 12}, true},
       {[](Lesson& it) { it.clearChallengeWorld = 104; }, {Feat::Challenge, 10, 9}, false},
       {[](Lesson& it) { it.clearChallengeWorld = 5; }, {Feat::Challenge, 10, 0}, false},
-      {[](Lesson& it) {
-         it.clearLeague = {"0", "B", "C"};
-       },
-       {Feat::LeagueGrade, 4, 4},
-       true},
-      {[](Lesson& it) {
-         it.clearLeague = {"A", "B"};
-       },
-       {Feat::LeagueGrade, 5, 4},
-       false},
+      {[](Lesson& it) { it.clearLeague = {"0", "B", "C"}; }, {Feat::LeagueGrade, 4, 4}, true},
+      {[](Lesson& it) { it.clearLeague = {"A", "B"}; }, {Feat::LeagueGrade, 5, 4}, false},
       {[](Lesson& it) { it.clearConquest = {"C"}; }, {Feat::ConquestGrade, 3, 3}, true},
       {[](Lesson& it) { it.clearConquest = {"B"}; }, {Feat::ConquestGrade, 4, 3}, false},
       {[](Lesson& it) { it.clearSummonID = 9410, it.clearSummonRank = {"B"}; }, {Feat::SummonGrade, 5, 5}, true},

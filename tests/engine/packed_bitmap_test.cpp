@@ -45,9 +45,7 @@ TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
   const auto show = [&](int from, int to) {
     made = 0;
     ++picturesBegun;
-    for (int key = from; key < to; ++key)
-      cache.get(
-          key, [&] { return ++made; }, [](int) { return std::size_t(1); });
+    for (int key = from; key < to; ++key) cache.get(key, [&] { return ++made; }, [](int) { return std::size_t(1); });
   };
   for (int picture = 0; picture < 5; ++picture) show(0, 50);
   EXPECT_EQ(made, 0) << "more than the bound";
@@ -56,8 +54,6 @@ TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
   show(0, 50);
   EXPECT_EQ(made, 50);
 
-  for (int key = 100; key < 103; ++key)
-    cache.get(
-        key, [] { return 0; }, [](int) { return budget::shownPictures + 1; });
+  for (int key = 100; key < 103; ++key) cache.get(key, [] { return 0; }, [](int) { return budget::shownPictures + 1; });
   EXPECT_FALSE(cache.has(100)) << "beyond the budget";
 }

@@ -40,8 +40,7 @@ TEST_F(ResearchViewTest, TellsWhatIsLackingAndMakesWhatIsReady) {
 }
 
 TEST_F(ResearchViewTest, TheFirstUnmetConditionIsNamed) {
-  logIn(
-      "Rowan", prepared::stagesCompleted(4) + [](Account& account) { account.gold = 7000, account.chip = 0; });
+  logIn("Rowan", prepared::stagesCompleted(4) + [](Account& account) { account.gold = 7000, account.chip = 0; });
   for (const auto& [goal, key] : {std::pair{1, ""},
                                   {101, "MOD1"},
                                   {103, "SPRAY"},

@@ -140,8 +140,7 @@ TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) 
 }
 
 TEST_F(RelayStationTest, TheLastHeroFromABallIsOwnedAtOnceAndNoOtherIsPromised) {
-  enterOnMarensDay(
-      1, prepared::allHeroes() + lacksMaren + [](Account& account) { account.open_ball_super = 29; });
+  enterOnMarensDay(1, prepared::allHeroes() + lacksMaren + [](Account& account) { account.open_ball_super = 29; });
   EXPECT_FALSE(isShown("TodayHeroOwn"));
   go("SuperBallButton");
   go("DropInfo");

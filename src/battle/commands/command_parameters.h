@@ -20,7 +20,8 @@ class CommandParameters {
 
   CommandParameters() = default;
   template <class First, class... Rest>
-  requires(!std::same_as<First, CommandParameters>) CommandParameters(const First& first, const Rest&... rest) {
+    requires(!std::same_as<First, CommandParameters>)
+  CommandParameters(const First& first, const Rest&... rest) {
     add(first);
     (add(rest), ...);
   }
@@ -34,8 +35,10 @@ class CommandParameters {
   void add(const GameObject& unit);
   void add(std::nullptr_t) { add(GameObject()); }
   template <class Enum>
-  requires std::is_enum_v<Enum>
-  void add(Enum value) { add(int(value)); }
+    requires std::is_enum_v<Enum>
+  void add(Enum value) {
+    add(int(value));
+  }
   void add(commands::Digit value) { add(int(value)); }
   template <int nobody>
   void add(const commands::UnitOr<nobody>& value) {

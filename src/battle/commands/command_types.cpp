@@ -145,10 +145,10 @@ constexpr bool fits = [] {
 }();
 
 template <Command::Type number, auto operation, Command::KIND kind = Command::GAME_PLAY>
-requires fits<number, ValuesFor<operation>>
+  requires fits<number, ValuesFor<operation>>
 constexpr CommandType ofUnit{number, shapeOf<ValuesFor<operation>>, {callUnit<operation>, true}, kind};
 template <Command::Type number, auto link, auto operation, Command::KIND kind = Command::GAME_PLAY>
-requires fits<number, ValuesFor<operation>>
+  requires fits<number, ValuesFor<operation>>
 constexpr CommandType ofBattle{number, shapeOf<ValuesFor<operation>>, {callManager<link, operation>, false}, kind};
 
 using Actions = StageAnimationHandler;

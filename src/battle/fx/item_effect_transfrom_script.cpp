@@ -20,7 +20,7 @@ const JsonTable<Script> table("item_effect_transfrom", Script::INIT);
 std::optional<std::vector<Script>> entries;
 
 // The first of several alike.
-const Script* find(int Script::*field, int id) {
+const Script* find(int Script::* field, int id) {
   if (!entries || id <= 0) return nullptr;
   const auto entry = std::ranges::find(*entries, id, field);
   return entry == entries->end() ? nullptr : &*entry;
@@ -87,7 +87,7 @@ Script setData(const GameObject& left, const GameObject& right, const std::strin
   return e;
 }
 
-void replace(int Script::*field, int id, Script entry) {
+void replace(int Script::* field, int id, Script entry) {
   if (!entries || id <= 0) return;
   std::erase_if(*entries, [&](const Script& old) { return old.*field == id; });
   entry.*field = id;

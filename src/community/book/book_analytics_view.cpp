@@ -67,7 +67,7 @@ BookAnalyticsView::Choice chosen(const Choices& choices, int index) {
 
 // Equal values share a place: 1, 2, 2, 4.
 template <class Record>
-void rankBy(std::vector<Record>& rows, int Record::*value) {
+void rankBy(std::vector<Record>& rows, int Record::* value) {
   for (std::size_t i = 0; i < rows.size(); ++i)
     rows[i].rank = i > 0 && rows[i].*value == rows[i - 1].*value ? rows[i - 1].rank : int(i) + 1;
 }

@@ -74,7 +74,7 @@ Words wordsOf(Manager::Kind kind, const std::string& data) {
 // Telling.
 
 void Manager::AddLooting(RecordTypes::Place place, const AddResourceData& resource, const std::string& data) {
-  const auto tell = [&](const std::vector<int>& ids, int LootingData::*kind) {
+  const auto tell = [&](const std::vector<int>& ids, int LootingData::* kind) {
     for (const int id : ids) {
       LootingData loot{.place = place, .data = sharedData(place, data)};
       loot.*kind = id;

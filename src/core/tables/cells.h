@@ -27,9 +27,7 @@ struct TableError : std::runtime_error {
 
 // An enumeration that names its type, as in `enum KIND : int`: no other can hold what a damaged table may say.
 template <class Enum>
-concept HoldsAnyNumber = std::is_enum_v<Enum> && requires {
-  Enum{0};
-};
+concept HoldsAnyNumber = std::is_enum_v<Enum> && requires { Enum{0}; };
 
 class Cells {
  public:

@@ -19,9 +19,9 @@ const TableFile<ItemScript> file("item", {.checksum = true});
 std::array<std::vector<int>, ItemScript::DIVISION_MAX> divisions;
 
 struct Stat {
-  float ItemScript::*base;
-  float ItemScript::*increment;
-  float Ability::*sum;
+  float ItemScript::* base;
+  float ItemScript::* increment;
+  float Ability::* sum;
   const char* title;
   const char* form;
   float most = 999.9f;

@@ -107,8 +107,7 @@ template <class E>
 const std::vector<EnumName>& enumNames() {
   static const std::vector<EnumName> names = []<int... i>(std::integer_sequence<int, i...>) {
     return namesFrom(spelled<E, E(i - 1)...>(), -1);
-  }
-  (std::make_integer_sequence<int, enumNamesBelow<E> + 1>());
+  }(std::make_integer_sequence<int, enumNamesBelow<E> + 1>());
   return names;
 }
 
@@ -116,13 +115,15 @@ const std::vector<EnumName>& enumNames() {
 
 // The name of an enumeration's value, or its number.
 template <class E>
-requires std::is_enum_v<E> std::string nameOf(E value) {
+  requires std::is_enum_v<E>
+std::string nameOf(E value) {
   for (const EnumName& e : detail::enumNames<E>())
     if (e.value == std::int64_t(value)) return std::string(e.name);
   return std::to_string(std::int64_t(value));
 }
 template <class E>
-requires std::is_enum_v<E> std::optional<E> enumNamed(std::string_view name) {
+  requires std::is_enum_v<E>
+std::optional<E> enumNamed(std::string_view name) {
   for (const EnumName& e : detail::enumNames<E>())
     if (e.name == name) return E(e.value);
   return {};
@@ -142,9 +143,7 @@ concept Written = requires(const T& from, T& to) {
   { readText(std::string_view(), to) } -> std::same_as<bool>;
 };
 template <class T>
-concept HasFields = requires(Fields& fields) {
-  T::template listFields<T>(fields);
-};
+concept HasFields = requires(Fields& fields) { T::template listFields<T>(fields); };
 
 // The fields of a record, those of its bases first.
 template <class T>
@@ -177,8 +176,7 @@ concept ListLike = requires(T& list) {
   typename T::value_type;
   list.size();
   { list[std::size_t(0)] } -> std::same_as<typename T::value_type&>;
-}
-&&!std::same_as<T, std::string>;
+} && !std::same_as<T, std::string>;
 
 template <class T>
 concept MapLike = requires(T& map, const typename T::key_type& key) {

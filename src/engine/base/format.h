@@ -25,7 +25,8 @@ struct FormatError : std::runtime_error {
 class FormatArgument {
  public:
   template <std::integral T>
-  requires(!std::same_as<T, bool> && !std::same_as<T, char>) FormatArgument(T value) : value_(std::int64_t(value)) {}
+    requires(!std::same_as<T, bool> && !std::same_as<T, char>)
+  FormatArgument(T value) : value_(std::int64_t(value)) {}
   template <std::same_as<bool> T>
   FormatArgument(T value) : value_(std::string_view(value ? "True" : "False")) {}
   FormatArgument(float value) : value_(value) {}

@@ -59,8 +59,8 @@ class Ref {
   }
   Ref(T& object) { set(object); }
   template <class U>
-  requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
-      : slot_(other.slot()), generation_(other.generation()) {}
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+  Ref(const Ref<U>& other) : slot_(other.slot()), generation_(other.generation()) {}
 
   // None when the thing is gone.
   T* get() const {

@@ -26,7 +26,7 @@ void hear(int signal) {
 
 // Whoever started the program may have told it to overlook one.
 void listenTo(int signal) {
-  struct sigaction sdls {};
+  struct sigaction sdls{};
   sigaction(signal, nullptr, &sdls);
   if (sdls.sa_handler == SIG_DFL || sdls.sa_handler == SIG_IGN) return;
   tellLoop[signal] = sdls.sa_handler;

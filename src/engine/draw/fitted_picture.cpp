@@ -104,8 +104,7 @@ Bitmap withClearRim(const Bitmap& bitmap) {
 }  // namespace
 
 const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit) {
-  return pictures().get(
-      {bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); }, bytesOf);
+  return pictures().get({bitmap.stamp(), fit}, [&] { return fitted(bitmap, fit); }, bytesOf);
 }
 
 const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit) {
@@ -121,8 +120,7 @@ const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit)
   PictureFit own = fit;
   own.width = width;
   own.height = height;
-  return &moving.get(
-      {bitmap.stamp(), own}, [&] { return withClearRim(fitted(bitmap, own)); }, bytesOf);
+  return &moving.get({bitmap.stamp(), own}, [&] { return withClearRim(fitted(bitmap, own)); }, bytesOf);
 }
 
 }  // namespace engine

@@ -75,7 +75,7 @@ struct Holes {
                                 std::sin(7 * p.x - 5 * p.y) * 0.4f + std::sin(11 * p.x + 9 * p.y) * 0.2f;
     }
     // By rank, so that every value is as frequent as any other.
-    std::array<float, size* size> sorted = heights;
+    std::array<float, size * size> sorted = heights;
     std::ranges::sort(sorted);
     for (std::size_t i = 0; i < heights.size(); ++i)
       values[i] = std::uint8_t((std::ranges::lower_bound(sorted, heights[i]) - sorted.begin()) * 256 / (size * size));

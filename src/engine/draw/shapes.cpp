@@ -100,8 +100,7 @@ struct EllipseKey {
 
 const Bitmap& panelBitmap(const PanelShape& shape) {
   static BoundedCache<PanelShape, Bitmap> panels(shapeBytes);
-  return panels.get(
-      shape, [&] { return drawPanel(shape); }, [](const Bitmap& b) { return b.pixels().size_bytes(); });
+  return panels.get(shape, [&] { return drawPanel(shape); }, [](const Bitmap& b) { return b.pixels().size_bytes(); });
 }
 
 const Mask& ellipseMask(int width, int height, int thickness) {

@@ -205,7 +205,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 
   template <class Event, class... Arguments>
-  void tell(Event WebSocket::*event, const Arguments&... arguments) {
+  void tell(Event WebSocket::* event, const Arguments&... arguments) {
     if (!*socket) return;
     const Event call = (*socket)->*event;  // a copy: it may destroy its socket
     if (call) guarded(name, [&] { call(arguments...); });

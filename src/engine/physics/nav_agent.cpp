@@ -41,9 +41,8 @@ Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 // The floor may go on behind a room's wall, through which a crowd must not push anybody.
 std::vector<Solid> rooms;
 bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
-  return std::ranges::any_of(rooms, [&](const Solid& room) {
-    return room.stop(place, radius, {way.x, 0, way.y}, step).has_value();
-  });
+  return std::ranges::any_of(
+      rooms, [&](const Solid& room) { return room.stop(place, radius, {way.x, 0, way.y}, step).has_value(); });
 }
 
 void moveHurdle(std::size_t index, Vec2 center) {

@@ -194,14 +194,15 @@ struct Registration {
   inline static const engine::detail::Registration registration_{&classInfo};
 
 #define ENGINE_HAS(Name, handler) !std::is_same_v<decltype(&Name::handler), decltype(&engine::Component::handler)>
-#define ENGINE_HANDLERS(Name)                                                                               \
-  {                                                                                                         \
-    ENGINE_HAS(Name, onFrame), ENGINE_HAS(Name, onPhysicsStep), ENGINE_HAS(Name, onContact),                \
-        ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp), ENGINE_HAS(Name, onPointerClick), \
-        ENGINE_HAS(Name, onPointerEnter) || ENGINE_HAS(Name, onPointerExit),                                \
-        ENGINE_HAS(Name, onDragBegin) || ENGINE_HAS(Name, onDrag) || ENGINE_HAS(Name, onDragEnd),           \
-        ENGINE_HAS(Name, onScroll)                                                                          \
-  }
+#define ENGINE_HANDLERS(Name)                                                                \
+  {ENGINE_HAS(Name, onFrame),                                                                \
+   ENGINE_HAS(Name, onPhysicsStep),                                                          \
+   ENGINE_HAS(Name, onContact),                                                              \
+   ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp),                         \
+   ENGINE_HAS(Name, onPointerClick),                                                         \
+   ENGINE_HAS(Name, onPointerEnter) || ENGINE_HAS(Name, onPointerExit),                      \
+   ENGINE_HAS(Name, onDragBegin) || ENGINE_HAS(Name, onDrag) || ENGINE_HAS(Name, onDragEnd), \
+   ENGINE_HAS(Name, onScroll)}
 
 #define ENGINE_OPERATION(member, key)                                                                                \
   list_.push_back(                                                                                                   \

@@ -61,7 +61,8 @@ class Component : public Object {
   // A lambda that is a sequence is kept as long as it runs, with what it captures. Of `this` it captures a bare
   // pointer: on another component, which may outlive this one, start a member function instead.
   template <class Make>
-  requires std::is_invocable_r_v<Sequence, Make> SequenceHandle start(Make make) {
+    requires std::is_invocable_r_v<Sequence, Make>
+  SequenceHandle start(Make make) {
     return start(kept(std::move(make)));
   }
   void stopAll();

@@ -10,7 +10,7 @@ namespace engine {
 // Components with a frame or physics handler, in the order of becoming active. Those that leave turn null; the gaps
 // close after the walk.
 struct Lifecycle::HandlerList {
-  int Component::*place;
+  int Component::* place;
   std::vector<Component*> entries;
   bool gaps = false;
 

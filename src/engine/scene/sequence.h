@@ -149,8 +149,7 @@ struct Sequence::promise_type {
     Condition holds;
     bool await_ready() { return holds(); }
     void await_suspend(Handle h) {
-      detail::suspend(
-          *h.promise().run, [](void* state) { return bool(static_cast<Polled*>(state)->holds()); }, this);
+      detail::suspend(*h.promise().run, [](void* state) { return bool(static_cast<Polled*>(state)->holds()); }, this);
     }
     void await_resume() {}
   };
@@ -160,9 +159,9 @@ struct Sequence::promise_type {
   }
   // A request, a scene load: anything that can tell that it is done.
   template <class Task>
-  requires requires(const Task& task) {
-    { task.done() } -> std::convertible_to<bool>;
-  }
+    requires requires(const Task& task) {
+      { task.done() } -> std::convertible_to<bool>;
+    }
   auto await_transform(Task task) {
     return await_transform(until([task = std::move(task)] { return bool(task.done()); }));
   }

@@ -21,7 +21,7 @@ std::size_t grainsOf(std::size_t size) { return (size + grain - 1) / grain; }
 
 void* Sequence::promise_type::operator new(std::size_t size) {
   const std::size_t grains = grainsOf(size);
-  if (grains >= spares.size() || !spares[grains]) return ::operator new(grains* grain);
+  if (grains >= spares.size() || !spares[grains]) return ::operator new(grains * grain);
   Spare* block = spares[grains];
   ASAN_UNPOISON_MEMORY_REGION(block, grains * grain);
   spares[grains] = block->next;

@@ -40,12 +40,12 @@ const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   return hit ? &object : nullptr;
 }
 
-bool handles(const SceneObject& object, bool Handlers::*kind) {
+bool handles(const SceneObject& object, bool Handlers::* kind) {
   return std::any_of(object.components().begin(), object.components().end(),
                      [kind](const auto& c) { return c->activeAndEnabled() && c->info().handlers.*kind; });
 }
 
-Ref<SceneObject> nearest(Ref<SceneObject> object, bool Handlers::*kind) {
+Ref<SceneObject> nearest(Ref<SceneObject> object, bool Handlers::* kind) {
   while (object && !handles(*object, kind)) object = object->parent();
   return object;
 }

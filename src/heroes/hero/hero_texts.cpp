@@ -21,7 +21,7 @@ std::string marked(const std::string& text, bool isPlanned) {
 
 struct Stat {
   const char* key;
-  float Ability::*value;
+  float Ability::* value;
 };
 constexpr Stat basicStats[] = {
     {"Hp", &Ability::Hp},

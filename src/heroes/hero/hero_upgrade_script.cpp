@@ -7,7 +7,7 @@ namespace {
 
 const TableFile<HeroUpgradeScript> file("hero_upgrade", {.checksum = true, .repeatedIds = true});
 
-int priceOf(int HeroUpgradeScript::*goods, int level, int newLevel) {
+int priceOf(int HeroUpgradeScript::* goods, int level, int newLevel) {
   const auto& steps = HeroUpgradeScript::GET_LIST();
   std::int64_t sum = 0;
   for (; level < newLevel; ++level) {

@@ -73,13 +73,11 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
   switch (data.kind) {
     case PopupAlarmManager::STAGE:
       if (const auto stage = StageDataScript::GET(id))
-        return completed(
-            "STAGE", [](GameMaster& game) { game.ToMessage(jumpDelay); }, stage->Name, data.data2);
+        return completed("STAGE", [](GameMaster& game) { game.ToMessage(jumpDelay); }, stage->Name, data.data2);
       break;
     case PopupAlarmManager::MISSION:
       if (const auto mission = MissionScript::GET(id); mission && !isTaken(*mission))
-        return completed(
-            "MISSION", [](GameMaster& game) { game.ToMission(jumpDelay); }, mission->GetTitle());
+        return completed("MISSION", [](GameMaster& game) { game.ToMission(jumpDelay); }, mission->GetTitle());
       break;
     case PopupAlarmManager::RESEARCH:
       if (const auto goal = ResearchScript::GET(id); goal && goal->isMeetCondition())
@@ -91,8 +89,7 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
           "WORLD_MISSION", [id](GameMaster& game) { game.SceneToStageViewForPopupAlarm(id); }, nameOfNpc(id));
     case PopupAlarmManager::CLICK_SCHOOL:
       if (const auto lesson = ClickSchoolScript::GET(id); lesson && !UserRecord::Instance()->IsAlreadyRewardSchool(id))
-        return completed(
-            "CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);
+        return completed("CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);
       break;
     case PopupAlarmManager::WEEKLY_REWARD:
       if (UserData::Instance()->weekly_reward)

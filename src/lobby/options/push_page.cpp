@@ -19,8 +19,8 @@ struct Message {
   const char* textKey;
   const char* kind;  // as the server calls it
   // None: the server alone knows, and the switch begins switched on.
-  int SettingData::*stored = nullptr;
-  std::optional<std::string> PushChange::*answer = nullptr;
+  int SettingData::* stored = nullptr;
+  std::optional<std::string> PushChange::* answer = nullptr;
 };
 constexpr Message messages[] = {
     {"announce", "SETTING_PUSH_ANNOUNCE", "notice", &SettingData::pushAnnounce, &PushChange::notice},

@@ -26,16 +26,16 @@ namespace {
 constexpr float stampDelay = 0.3f, shieldTime = 1;  // seconds
 
 // In the order of the rows. The last three are the item's alone.
-constexpr float Ability::*stats[] = {&Ability::Hp,
-                                     &Ability::Atk,
-                                     &Ability::Def,
-                                     &Ability::AtkSpeed,
-                                     &Ability::MoveSpeed,
-                                     &Ability::CriticalRate,
-                                     &Ability::CriticalDamage,
-                                     &Ability::RandomDamage,
-                                     &Ability::Regen,
-                                     &Ability::BreakRegen};
+constexpr float Ability::* stats[] = {&Ability::Hp,
+                                      &Ability::Atk,
+                                      &Ability::Def,
+                                      &Ability::AtkSpeed,
+                                      &Ability::MoveSpeed,
+                                      &Ability::CriticalRate,
+                                      &Ability::CriticalDamage,
+                                      &Ability::RandomDamage,
+                                      &Ability::Regen,
+                                      &Ability::BreakRegen};
 constexpr std::size_t statsOfTheHero = 7;
 
 std::string sevenDigits(float value) {

@@ -40,7 +40,7 @@ class Parts {
 constexpr const char* unknown = "?";
 
 template <class Script, class Key>
-std::string nameOfRow(const Key& key, std::string Script::*name) {
+std::string nameOfRow(const Key& key, std::string Script::* name) {
   const TableRow<Script> row = Script::GET(key);
   return row ? (*row).*name : unknown;
 }

@@ -72,7 +72,7 @@ RewardHistory::Rows byRank(Thing kind, const Ids& all) {
 }
 
 template <class Script>
-void addByName(RewardHistory::Rows& rows, Thing kind, const Ids& all, std::string Script::*name) {
+void addByName(RewardHistory::Rows& rows, Thing kind, const Ids& all, std::string Script::* name) {
   Ids ids = known<Script>(all);
   std::ranges::stable_sort(ids,
                            [name](int a, int b) { return sortsBefore(*Script::GET(a).*name, *Script::GET(b).*name); });

@@ -54,7 +54,7 @@ std::string conquestStage() {
 }
 
 template <class Measure>
-std::size_t best(std::span<const Deeds> heroes, Measure Deeds::*measure) {
+std::size_t best(std::span<const Deeds> heroes, Measure Deeds::* measure) {
   const auto found = std::ranges::max_element(heroes, {}, measure);
   const bool isAnything = found != heroes.end() && (*found).*measure > 0;
   return isAnything ? std::size_t(found - heroes.begin()) : heroes.size();

@@ -38,7 +38,7 @@ Clan ledClan(const Call& call) {
 }
 
 template <class Value>
-Clan clanWith(const Call& call, Value Clan::*field, const Value& value) {
+Clan clanWith(const Call& call, Value Clan::* field, const Value& value) {
   const std::vector<Clan> all = clans(call).all();
   const auto clan = std::ranges::find(all, value, field);
   require(clan != all.end(), Error::NotFound);

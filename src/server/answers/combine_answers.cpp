@@ -17,8 +17,8 @@ using Ids = std::vector<int>;
 template <class Script>
 struct Shelf {
   Thing kind;
-  Rows<Script> GameTables::*rows;
-  Ids Goods::*goods;
+  Rows<Script> GameTables::* rows;
+  Ids Goods::* goods;
   std::array<int SchoolInfo::*, thing::SUPER> splitCounts;  // by rank
 };
 constexpr Shelf<SprayScript> sprays{Thing::Spray,

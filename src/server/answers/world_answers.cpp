@@ -59,7 +59,7 @@ int fallenLike(int monster, const BattleReport& report, const GameTables& tables
 
 int contribution(const Call& call, const WorldMissionScript& mission, const BattleReport& report, bool won) {
   const int value = engine::parseInt(mission.type_value).value_or(-1);
-  const auto wonWith = [&](auto StageUnitScript::*trait) {
+  const auto wonWith = [&](auto StageUnitScript::* trait) {
     return won && std::ranges::any_of(call.account().team(lineup::WORLD), [&](const HeroInfo& hero) {
              const StageUnitScript* const unit = call.game.tables.units.find(hero.id);
              return unit && int(unit->*trait) == value;

@@ -116,8 +116,7 @@ class WorldChat {
     if (said.battle_log.size() > longestCommand || !commands_.allows(peer.nickname)) return;
     BattleLog command;
     command.battle_log = said.battle_log;
-    sockets_.tell(
-        Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
+    sockets_.tell(Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
   }
 
  private:
@@ -304,8 +303,7 @@ class ClanChats {
 
   template <class Message>
   void tell(const Clan& clan, const Message& message) const {
-    sockets_.tell(
-        Channel::Clan, [&](const std::string& nickname) { return clan.hasMember(nickname); }, message);
+    sockets_.tell(Channel::Clan, [&](const std::string& nickname) { return clan.hasMember(nickname); }, message);
   }
 
   const SocketServer& sockets_;

@@ -366,8 +366,7 @@ class Lobby {
   void tellArrival(const Room& room, const std::string& newcomer) const {
     ConquestJoin arrival;
     arrival.info = describe(room);
-    sockets_.tell(
-        channel, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
+    sockets_.tell(channel, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
   }
 
   void getReady(Room& room, const std::string& nickname, bool isReady) const {
@@ -486,8 +485,7 @@ class Lobby {
 
   template <class Message>
   void tell(const Room& room, const Message& message) const {
-    sockets_.tell(
-        channel, [&](const std::string& nickname) { return room.has(nickname); }, message);
+    sockets_.tell(channel, [&](const std::string& nickname) { return room.has(nickname); }, message);
   }
 
   const SocketServer& sockets_;

@@ -11,8 +11,7 @@ namespace {
 
 GameMaster& master() { return *GameMaster::Instance(); }
 
-const Entry entry(
-    GameMaster::FRIENDLY, [] { return BattleMode{.isDuel = true}; }, make<FriendlyLoader>);
+const Entry entry(GameMaster::FRIENDLY, [] { return BattleMode{.isDuel = true}; }, make<FriendlyLoader>);
 
 }  // namespace
 

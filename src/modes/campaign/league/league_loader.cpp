@@ -13,8 +13,7 @@ namespace {
 GameMaster& master() { return *GameMaster::Instance(); }
 bool isReplay() { return master().Mode == CommandModes::REPLAY; }
 
-const Entry entry(
-    GameMaster::LEAGUE, [] { return BattleMode{.isDuel = true, .isLeague = true}; }, make<LeagueLoader>);
+const Entry entry(GameMaster::LEAGUE, [] { return BattleMode{.isDuel = true, .isLeague = true}; }, make<LeagueLoader>);
 
 }  // namespace
 

@@ -30,8 +30,7 @@ void WorldLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void WorldLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(
-      battleMenu, pveQuestion, [] { master().SceneToWorldWithQuestion(); }, [] { master().SceneToWorld(false); });
+  bindMenu(battleMenu, pveQuestion, [] { master().SceneToWorldWithQuestion(); }, [] { master().SceneToWorld(false); });
 }
 
 void WorldLoader::CreateFactoryManager(const GameObject& parent) {

@@ -19,8 +19,7 @@ Preparation veterans(int stages) {
 }
 
 // Not in every battle is somebody brought down.
-void fightUntil(
-    const Traveller::Condition& hasCome, Traveller& player, const std::function<void()>& begin = [] {}) {
+void fightUntil(const Traveller::Condition& hasCome, Traveller& player, const std::function<void()>& begin = [] {}) {
   const auto isOver = [] { return bool(battle_links::hub().ResultUIManager->resultUiData); };
   for (;; player.wait(4).go("startButton", 0)) {
     player.untilLoading().awaitFight();

@@ -57,9 +57,8 @@ void turnCards(Traveller& player) {
   const auto deal = [](const PopupReward::Rewards& cards, const PopupReward::Action& again) {
     PopupReward::OPEN({}, PopupReward::OpenType::ball_super, false, "12", cards, {}, again);
   };
-  deal({card(Thing::Gold, 1200), card(Thing::Hero, 4), card(Thing::Mod, 302)}, [&] {
-    deal({card(Thing::Spray, 3), card(Thing::Item, 103), card(Thing::Skin, 1)}, {});
-  });
+  deal({card(Thing::Gold, 1200), card(Thing::Hero, 4), card(Thing::Mod, 302)},
+       [&] { deal({card(Thing::Spray, 3), card(Thing::Item, 103), card(Thing::Skin, 1)}, {}); });
   player.wait(0.95f).look("turning").wait(1.9f).look("secret").wait(0.8f).look("hero").wait(1);
   player.go("ReOpen", 3.5f).look("three").go("ReOpen", 1.2f);
 
