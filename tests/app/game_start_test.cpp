@@ -6,6 +6,7 @@
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
+#include "engine/base/application.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
 #include "engine/device/input.h"
@@ -158,7 +159,6 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
       {"version.json", "{}", "popupError"},
       {"version.json", version("one", "http://localhost/"), "popupError"},
       {"version.json", version("1.0.0", "http://thief.example/"), "popupError"},
-      {"version.json", version("1.0.1", "http://localhost/"), "popupExitUI"},
       {"AssetBundles", page, "popupError"},
       {"filesize.json", page, "popupError"},
   };
@@ -168,13 +168,32 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
       return name == file ? std::optional(Response{.body = answer}) : std::nullopt;
     };
     GameEnd::DestorySingletonAndGameStart();
-    EXPECT_EQ(goOn({"popupError", "popupExitUI", "loginManager"}), popup);
-    EXPECT_FALSE(findShown("Store")) << "the deployment names none";
+    EXPECT_EQ(goOn({"popupError", "loginManager"}), popup);
   }
   // The way out.
   instead = nullptr;
   ASSERT_EQ(press("Buttons/Retry"), "");
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");
+}
+
+TEST_F(GameStartTest, WhoeverIsOlderThanTheServerIsToldSoBeforeTheLogin) {
+  const auto number = [](std::string_view version) { return *GameStartManager::getVersion(std::string(version)); };
+  EXPECT_GT(number(applicationVersion), number("1.0.0")) << "as all were called before versions made themselves";
+  const std::string host = deployment().patchServer.substr(std::string_view("http://").size());
+  const std::pair<std::string, const char*> servers[] = {
+      {"1.0.0", "loginManager"}, {std::string(applicationVersion), "loginManager"}, {"999.1.1", "popupExitUI"}};
+  for (const auto& [version, end] : servers) {
+    SCOPED_TRACE(version);
+    instead = [&](const std::string& name) -> std::optional<Response> {
+      if (name != "version.json") return std::nullopt;
+      std::string file = PatchFiles(offered)({.path = PatchFiles::path + name, .headers = {{"Host", host}}}).body;
+      return Response{.body = file.replace(file.find(oldestApplication), oldestApplication.size(), version)};
+    };
+    GameEnd::DestorySingletonAndGameStart();
+    EXPECT_EQ(goOn({"popupError", "popupExitUI", "loginManager"}), end);
+  }
+  EXPECT_NE(text("popupExitUI/Frame/Box/Body/Words").find("999.1.1"), std::string::npos);
+  EXPECT_FALSE(findShown("Store")) << "the deployment names none";
 }
 
 TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {

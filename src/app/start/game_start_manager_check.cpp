@@ -8,6 +8,7 @@
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/text_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/application.h"
 #include "engine/base/format.h"
@@ -52,6 +53,7 @@ Sequence GameStartManager::checkVersion() {
   const std::string own(applicationVersion);
   VersionText->setText("Version " + own + " " + patchVersion.asset_version);
   if (getVersion(own) < getVersion(patchVersion.apk_version)) {
+    popupExitUI->findByName("Words")->get<TextManager>()->parameters = {patchVersion.apk_version};
     popupExitUI->findByName("Store")->setActive(!UIDefine::GOOGLE_PLAY_URL().empty());
     co_return popupExitUI->setActive(true);
   }
@@ -72,7 +74,6 @@ bool GameStartManager::readVersion(const std::string& file) {
     HttpAgent::SESSION.clear();
     LogInHandler::otp.clear();
   }
-  Credentials::lookForOwnServer();
   UIDefine::GAME_SERVER_URL = read.server_url;
   UIDefine::SET_SERVER_URL(SettingManager::Instance()->settingData.server);
   UIDefine::PATCH_URL_ASSETBUNDLE = UIDefine::PATCH_URL() + read.path + "/";

@@ -6,6 +6,8 @@
 namespace engine {
 
 inline constexpr std::string_view applicationName = "spilled-ink";
-inline constexpr std::string_view applicationVersion = "1.0.0";  // three numbers, each below 1000
+// The day of its last change, as in "26.12.29", and the oldest that may play at the server which this one brings along.
+// Nobody has to think of them: tools/version writes them at each build.
+extern const std::string_view applicationVersion, oldestApplication;
 
 }  // namespace engine
