@@ -46,6 +46,7 @@ struct WorldChatTest : CompanyTest {
 }  // namespace
 
 TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
+  *now = 2'300'000'000;  // in 2042
   go("ChatButton");
   field("ChattingInput").setText(std::string(129, 'a'));
   go("Writing/Send");

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <deque>
 #include <optional>
 #include <string>
@@ -28,7 +29,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
     Kind kind = Normal;
     std::string nickname;
     std::string contents;   // a player's words as typed, or ours with their marks
-    int time = 0;           // Unix seconds
+    std::int64_t time = 0;  // Unix seconds
     bool isRecent = false;  // it was said before the player came
     std::string data;       // what an announcement is about
   };
@@ -37,10 +38,11 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
     int value = 0;  // the new rank or tech
     FIELDS(hero_id, value)
   };
-  static ChatData MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, int time, bool isRecent);
+  static ChatData MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, std::int64_t time,
+                                        bool isRecent);
   // None when the kind, or anything that the data names, doesn't exist. The data is in Base64.
   static std::optional<ChatData> MAKE_CHAT_DATA(Kind kind, const std::string& nickname, const std::string& data,
-                                                int time, bool isRecent);
+                                                std::int64_t time, bool isRecent);
   // The hero or the five that a review is about; none when the text is anything else.
   static std::vector<int> reviewedHeroes(const std::string& data);
 

@@ -98,13 +98,13 @@ void Manager::AddReview(int id1, int id2, int id3, int id4, int id5) {
 
 // Hearing.
 
-Manager::ChatData Manager::MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, int time,
+Manager::ChatData Manager::MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, std::int64_t time,
                                                  bool isRecent) {
   return {Normal, nickname, msg, time, isRecent, ""};
 }
 
 std::optional<Manager::ChatData> Manager::MAKE_CHAT_DATA(Kind kind, const std::string& nickname,
-                                                         const std::string& data, int time, bool isRecent) {
+                                                         const std::string& data, std::int64_t time, bool isRecent) {
   const std::optional<std::string> payload = fromBase64(data);
   const Words words = payload ? wordsOf(kind, *payload) : Words();
   if (!words) return std::nullopt;

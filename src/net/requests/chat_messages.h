@@ -1,6 +1,7 @@
 // What is said in the world chat and in the clan's. Times are Unix seconds.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -18,7 +19,7 @@ struct NormalConnect : SocketMessage<NormalConnect, Nets::GAME_CHATTING> {
     chat::Kind kind = chat::Normal;
     std::string msg;   // of a player
     std::string data;  // of the game, in Base64
-    int time = 0;
+    std::int64_t time = 0;
     FIELDS(nickname, kind, msg, data, time)
   };
   std::vector<RecentData> t_h, n_h, s_h;
@@ -30,7 +31,7 @@ struct NormalConnect : SocketMessage<NormalConnect, Nets::GAME_CHATTING> {
 
 struct NormalChat : SocketMessage<NormalChat, Nets::GAME_CHATTING> {
   std::string nickname, msg;
-  int time = 0;
+  std::int64_t time = 0;
   FIELDS(nickname, msg, time)
 
   static void REQ(const std::string& text) { Send({{"msg", text}}); }
@@ -40,10 +41,12 @@ struct NormalChat : SocketMessage<NormalChat, Nets::GAME_CHATTING> {
 // Complains of somebody's line.
 struct NormalChatReport : SocketMessage<NormalChatReport, Nets::GAME_CHATTING> {
   std::string nickname, msg;
-  int time = 0;
+  std::int64_t time = 0;
   FIELDS(nickname, msg, time)
 
-  static void REQ(const std::string& writer, int when) { Send({{"nickname", writer}, {"time", std::to_string(when)}}); }
+  static void REQ(const std::string& writer, std::int64_t when) {
+    Send({{"nickname", writer}, {"time", std::to_string(when)}});
+  }
   void Succeeded() override;
 };
 
@@ -52,7 +55,7 @@ struct SystemChat : SocketMessage<SystemChat, Nets::GAME_CHATTING> {
   chat::Kind kind = chat::Normal;
   std::string nickname;
   std::string data;  // in Base64
-  int time = 0;
+  std::int64_t time = 0;
   FIELDS(kind, nickname, data, time)
 
   static void REQ(chat::Kind what, const std::string& chatData);

@@ -28,7 +28,7 @@ constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
 
-int now() { return int(engine::Date::utcNow().toUnix()); }
+std::int64_t now() { return std::int64_t(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
 
 const std::string& lineIn(const Said& said) {

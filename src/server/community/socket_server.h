@@ -5,6 +5,7 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <functional>
 #include <list>
 #include <string>
@@ -46,7 +47,8 @@ class SocketServer {
   // Of all that a client may say, each message has a few.
   struct Said {
     std::string nickname, msg, data, battle_log;
-    int time = 0, kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0;
+    std::int64_t time = 0;
+    int kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0;
     bool secret = false, ready = false, awaits_result = false;
     FIELDS(nickname, msg, data, battle_log, time, kind, place, mod_id, item_id, rank, stage, secret, ready,
            awaits_result)
