@@ -16,6 +16,7 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
+#include "engine/net/address.h"
 #include "engine/scene/world.h"
 #include "net/transport/credentials.h"
 #include "net/transport/server_clock.h"
@@ -111,6 +112,9 @@ Options read(int count, char** arguments) {
     throw BadUsage("--road and --language belong to --tour.");
   std::string& server = deployment().patchServer;
   server.erase(server.find_last_not_of('/') + 1);  // paths are put behind it
+  // That name can lead to two servers, of which the player's own is this one.
+  if (const auto address = http::Address::read(server); address && address->host == "localhost")
+    server = address->scheme + "://127.0.0.1:" + address->port;
   return options;
 }
 

@@ -48,7 +48,8 @@ std::unique_ptr<FileSource> LocalServer::packageIn(const Path& packed, const std
 std::shared_ptr<GameServer> LocalServer::gameFor(const Path& packed) {
   const auto game = std::make_shared<GameServer>(*packageIn(packed, "tables"), packageIn(packed, "battle"),
                                                  folders().data / "server");
-  game->ownDevice = digestOf(device().facts.id);
+  // Whoever has copied his folder here plays elsewhere, and comes like any guest.
+  if (!device().facts.isIdCopied) game->ownDevice = digestOf(device().facts.id);
   game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }

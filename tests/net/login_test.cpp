@@ -9,6 +9,7 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message_gm.h"
 #include "engine/app/quit.h"
+#include "engine/base/folder_lock.h"
 #include "engine/device/input.h"
 #include "engine/net/passage.h"
 #include "engine/ui/button.h"
@@ -261,6 +262,27 @@ TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
   touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+TEST_F(LoginTest, OnlyTheVeryOwnServerHearsTheTrueId) {
+  const auto isTold = [](const char* server) { return Credentials(server).device() == "this one"; };
+  const char* const others[] = {"https://127.0.0.1:8088/", "http://127.0.0.1:8089/", "http://[::1]:8088/",
+                                "http://localhost:8088/",  "http://127.0.0.1/",      "https://127.0.0.1/"};
+  const auto isKnown = [&] {
+    for (const char* const other : others) EXPECT_FALSE(isTold(other)) << other;
+    return isTold("http://127.0.0.1:8088/");
+  };
+  Credentials::ownServer = "http://127.0.0.1:8088";
+  EXPECT_TRUE(isKnown());
+
+  Credentials::ownServer.clear();  // it runs by itself
+  writeFile(Credentials::noteOfServer(), "http://127.0.0.1:8088\n");
+  EXPECT_FALSE(isKnown());
+  {
+    const FolderLock itsAccounts(folders().data / "server");
+    EXPECT_TRUE(isKnown());
+  }
+  EXPECT_FALSE(isKnown()) << "it has ended, and another may have its port";
 }
 
 // Older clients told every server the device's own id, as newer ones tell only theirs.

@@ -1,6 +1,7 @@
 #include <SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/stat.h>
 
 #include <fstream>
 #include <random>
@@ -42,6 +43,18 @@ std::string keptId() {
   return id;
 }
 
+// The file notes down its own number in the file system, which a copy doesn't share.
+bool isIdCopied() {
+  const Path path = folders().data / "device-id";
+  struct stat file{};
+  if (stat(path.c_str(), &file) != 0) return false;
+  const std::string own = std::to_string(file.st_ino) + "\n", text = readFile(path).value_or("");
+  const std::size_t note = text.find('\n') + 1;
+  if (note < text.size()) return text.substr(note) != own;
+  std::ofstream(path, std::ios::app) << own;
+  return false;
+}
+
 void readLanguage(DeviceFacts& facts) {
   const std::unique_ptr<SDL_Locale[], decltype(&SDL_free)> preferred(SDL_GetPreferredLocales(), SDL_free);
   if (!preferred || !preferred[0].language) return;
@@ -57,6 +70,7 @@ class Desktop : public Device {
   Desktop() {
     readLanguage(facts);
     facts.id = keptId();
+    facts.isIdCopied = isIdCopied();
     facts.model = firstLine("/sys/class/dmi/id/product_name");
     if (facts.model.empty()) facts.model = "PC";
     facts.platform = SDL_GetPlatform();

@@ -2,7 +2,8 @@
 
 #include <openssl/hmac.h>
 
-#include "core/base/deployment.h"
+#include <tuple>
+
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/bytes.h"
@@ -14,19 +15,29 @@ using namespace engine;
 
 Path Credentials::noteOfServer() { return folders().data / "server" / "address"; }
 
-void Credentials::lookForOwnServer() {
-  if (deployment().patchServer == ownServer) return;  // it came along
-  ownServer = FolderLock::isTaken(folders().data / "server") ? readFirstLine(noteOfServer()).value_or("") : "";
+namespace {
+
+// Asked each time, for another may sit at the same address as soon as the own one has ended. Under another name of this
+// machine, another may sit there even now.
+bool isOwnServer(const http::Address& address) {
+  std::string own = Credentials::ownServer;
+  if (own.empty() && FolderLock::isTaken(folders().data / "server"))
+    own = readFirstLine(Credentials::noteOfServer()).value_or("");
+  const std::optional<http::Address> known = http::Address::read(own);
+  return known &&
+         std::tie(known->scheme, known->host, known->port) == std::tie(address.scheme, address.host, address.port);
 }
+
+}  // namespace
 
 Credentials::Credentials() : Credentials(UIDefine::GAME_SERVER_URL) {}
 
 Credentials::Credentials(const std::string& server) {
-  const std::optional<http::Address> address = http::Address::read(server), own = http::Address::read(ownServer);
+  const std::optional<http::Address> address = http::Address::read(server);
   if (!address) return;
   server_ = address->server();
   // Beyond this machine, logins go nowhere but to the deployment's servers.
-  isOwn_ = address->isThisMachine() ? own && own->server() == server_ : UIDefine::IS_GAME_SERVER(server);
+  isOwn_ = address->isThisMachine() ? isOwnServer(*address) : UIDefine::IS_GAME_SERVER(server);
 }
 
 std::string Credentials::device() const { return told(engine::device().facts.id); }

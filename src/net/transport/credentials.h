@@ -15,10 +15,9 @@
 class Credentials {
  public:
   static inline std::string ownServer;  // the address of the server that the client has brought along
-  // One that runs by itself, but with the accounts of this very folder, is no stranger's. It notes its address here,
-  // and may have been started after the client.
+  // One that runs by itself, but with the accounts of this very folder, is no stranger's for as long as it runs. It
+  // notes its address here.
   static engine::Path noteOfServer();
-  static void lookForOwnServer();
 
   Credentials();  // for the present game server
   explicit Credentials(const std::string& server);
