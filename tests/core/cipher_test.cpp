@@ -39,7 +39,7 @@ TEST(CipherTest, RSAOpensWhatItsPublicHalfClosed) {
   EXPECT_TRUE(close(std::string(53, 'x')));
   EXPECT_FALSE(close(std::string(54, 'x')));
   EXPECT_FALSE(CipherManager::EncryptRSA("text", "", ""));
-  EXPECT_FALSE(CipherManager::DecryptRSA(closed.substr(closed.size() / 2), key));
+  EXPECT_NE(CipherManager::DecryptRSA(closed, CipherManager::CreateRSA()), "0123456789ABCDEF");
   EXPECT_FALSE(CipherManager::DecryptRSA("no hex", key));
 }
 

@@ -17,7 +17,7 @@ TEST_F(HttpServerTest, AnswersWhatItCantServe) {
   const http::Options brokenForm{.headers = {{"Content-Type", "multipart/form-data; boundary=mark"}}};
   const std::pair<http::Request, int> cases[] = {
       {http::get(url("/broken")), 500},
-      {http::get(url("/a/%2E%2E/b"), {}), 400},
+      {http::get(url("/a/..%2Fb")), 400},
       {http::post(url("/"), {{"a", "b"}}, brokenForm), 400},
       {http::post(url("/"), {{"a", large}}), 413},
       {http::post(url("/"), http::Fields(2000)), 400},

@@ -94,7 +94,9 @@ TEST_F(KeyExchangeTest, ABrokenExchangeLeavesTheOldKey) {
   const std::string key = ReqKey::AuthKey;
   HttpAgent::INC_PACKET_NUMBER();
   const int packet = HttpAgent::GET_PACKET_NUMBER();
-  for (const char* const answer : {R"({"bin":"00","s_id":"00"})", "{}", "no JSON"}) {
+  const std::string answers[] = {R"({"bin":")" + std::string(128, '1') + R"(","s_id":"00"})",  // for another's key
+                                 R"({"bin":"00","s_id":"00"})", "{}", "no JSON"};
+  for (const std::string& answer : answers) {
     damage = answer;
     EXPECT_EQ(exchange(), 0) << answer;
     HttpAgent::INIT_TIME_CHECK();

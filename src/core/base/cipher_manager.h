@@ -37,5 +37,6 @@ class CipherManager {
   // With somebody's public key, as hex. None for a key that is none, or too small for the text.
   static std::optional<std::string> EncryptRSA(std::string_view text, std::string_view Modulus,
                                                std::string_view Exponent);
+  // What was made for another key can also read as noise.
   static std::optional<std::string> DecryptRSA(std::string_view decryptData, const RSAParameters& parameters);
 };
