@@ -11,6 +11,7 @@ enum class Error {
   NoSession = 6,
   NotFound = 7,
   AccountLocked = 8,
+  CannotSave = 9,  // nothing has changed, and trying again may help
   NotEnoughChips = 11,
   NotEnoughGold = 12,
   UnknownPlayer = 13,

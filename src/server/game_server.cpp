@@ -88,7 +88,7 @@ Account& GameServer::Call::account() const {
   if (draft) return *draft;
   const Account* const stored = game.accounts.find(session.nickname);
   require(stored, Error::NoSession);
-  settleSeasons(game, draft.emplace(*stored));
+  if (settleSeasons(game, draft.emplace(*stored))) game.accounts.save(stored->nickname, *draft, Saving::WithTheNext);
   return *draft;
 }
 
@@ -96,7 +96,9 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
     : data(dataFolder),
       tables(tableFiles),
       battleFiles(std::move(files)),
-      accounts(data / "accounts"),
+      database(data / "accounts.sqlite"),
+      start(std::in_place, database),
+      accounts(database, "accounts", data / "accounts"),
       rivals(makeRivals(tables)),
       clans(std::make_unique<Clans>(*this)),
       sockets(std::make_unique<SocketServer>(*this)) {
@@ -107,6 +109,8 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerSupport(*this);
   answerRankingRewards(*this);
   answerPlay(*this);
+  start->commit();
+  start.reset();
 }
 
 GameServer::~GameServer() = default;
@@ -128,12 +132,17 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     require(session != sessions_.end(), Error::NoSession);
     require(!session->second.isOusted, Error::AnotherDevice);
     require(isText(request.form), Error::BadRequest);
+    Transaction whole(database);
+    database.protect(session->second);
     const Call call{request.form, session->second, *this};
     std::string reply = operation(call);
-    if (call.draft) accounts.save(call.draft->nickname, *call.draft);
+    if (call.draft) accounts.save(call.draft->nickname, *call.draft, call.saving);
+    whole.commit();
     return reply;
   } catch (const Refusal& refusal) {
     return refusalOf(refusal);
+  } catch (const NotSaved&) {
+    return refusalOf({Error::CannotSave});
   }
 }
 

@@ -3,9 +3,9 @@
 //
 //   game.answer<SessionCheck>([](const GameServer::Call&, SessionCheck& reply) { reply.connect = true; });
 //
-// `call.account()` is the caller's account to work on: it is stored before the reply goes out, unless the operation
-// refuses (refusal.h). All of this works on the server's thread alone, and touches no manager and no table of the
-// client.
+// `call.account()` is the caller's account to work on. What the operation changes is saved before the reply goes out,
+// unless it refuses (refusal.h) or the disk does (database.h). All of this works on the server's thread alone, and
+// touches no manager and no table of the client.
 #pragma once
 
 #include <chrono>
@@ -47,6 +47,7 @@ class GameServer {
     Session& session;
     GameServer& game;
     mutable std::optional<Account> draft = {};  // of the account, once it was asked for
+    mutable Saving saving = Saving::Now;        // the draft
 
     Account& account() const;                       // refuses before the login
     std::string text(std::string_view name) const;  // empty when there is no such field
@@ -66,8 +67,10 @@ class GameServer {
   const engine::Path data;
   const GameTables tables;
   const std::unique_ptr<const engine::FileSource> battleFiles;
-  Store<Account> accounts;  // by nickname
-  std::string ownDevice;    // the digest of the id that the client of this very folder has
+  mutable Database database;
+  std::optional<Transaction> start;  // what the server makes of an empty or an older folder
+  Store<Account> accounts;           // by nickname
+  std::string ownDevice;             // the digest of the id that the client of this very folder has
   Dice dice;
   std::vector<Account> rivals;
   // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.

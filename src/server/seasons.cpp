@@ -107,11 +107,13 @@ RewardRankUser rowOf(const std::vector<RewardRankUser>& ranking, const std::stri
   return row == ranking.end() ? RewardRankUser() : *row;
 }
 
-void settleSeasons(const GameServer& game, Account& account) {
+bool settleSeasons(const GameServer& game, Account& account) {
+  bool hasBegun = false;
   for (const Period period : {Period::week, Period::month}) {
     Account::Season& season = account.seasons[std::size_t(period)];
     const int now = seasonNow(period);
     if (season.number == now) continue;
+    hasBegun = true;
     const bool isOver = season.number > 0 && season.number < now;  // else the clock was ahead
     if (isOver && !season.settled.has(season.number) && settle(game, account, period))
       season.settled.add(season.number);
@@ -120,6 +122,7 @@ void settleSeasons(const GameServer& game, Account& account) {
     for (const Contest& contest : contests)
       season.before[contest.id] = contest.counter(account) - valueIn(goesOn, contest.id);
   }
+  return hasBegun;
 }
 
 Goods prizesFor(const std::vector<RewardData>& places) {

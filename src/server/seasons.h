@@ -18,6 +18,7 @@ std::vector<int> listedRankings(const GameTables& tables);
 std::vector<RewardRankUser> rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
 RewardRankUser rowOf(const std::vector<RewardRankUser>& ranking, const std::string& nickname);  // place 0: not in it
 
-// Before anything else is done to the account, so that nothing is counted for a season that is over.
-void settleSeasons(const GameServer& game, Account& account);
+// Before anything else is done to the account, so that nothing is counted for a season that is over. Says whether a new
+// one has begun.
+bool settleSeasons(const GameServer& game, Account& account);
 Goods prizesFor(const std::vector<RewardData>& places);

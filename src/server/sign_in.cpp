@@ -122,6 +122,7 @@ std::string socketAddress(const GameServer::Session& session, const char* path) 
 // From here on the session is the player's.
 TestLogin welcome(const Call& call, const std::string& nickname) {
   GameServer& game = call.game;
+  if (game.accounts.find(nickname)) call.saving = Saving::WithTheNext;
   game.logIn(call.session, nickname);
   Account& account = call.account();
   account.language = std::clamp(call.number("lang"), 0, languages - 1);
@@ -157,6 +158,7 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
     require(account, Error::NotFound);
     if (proof != &Proofs::guestId) {
       Proofs& proofs = call.draft.emplace(*account).proofs;
+      call.saving = Saving::WithTheNext;
       proofs.guestId.clear();
       proofs.device.clear();
     }
@@ -182,6 +184,7 @@ void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords)
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
     const Account* const guest = findGuest(call);
     require(guest, Error::NotFound);
+    call.saving = Saving::WithTheNext;
     reply.platform = "guest";
     reply.id = makeGuest(call, call.draft.emplace(*guest));
   });

@@ -83,7 +83,10 @@ template <Period period>
 void pay(const Call& call, RankingPay& reply) {
   require(!waiting(call, period).empty(), Error::AlreadyTaken);
   for (const auto& [ranking, place] : waiting(call, period))
-    if (period == Period::week && place == 1) call.game.sockets->announceWeekReward(call.account().nickname, ranking);
+    if (period == Period::week && place == 1)
+      call.game.database.afterwards([&game = call.game, nickname = call.account().nickname, ranking] {
+        game.sockets->announceWeekReward(nickname, ranking);
+      });
   const Goods prizes = prizesFor(std::exchange(waiting(call, period), {}));
   call.account().gain(prizes, call.game.tables);
   reply.r_gold = prizes.gold;

@@ -166,7 +166,10 @@ class ClanChats {
   static constexpr int findsPerAnswers = 15;           // percent
 
   ClanChats(const SocketServer& sockets, GameServer& game)
-      : sockets_(sockets), game_(game), finds_(rareMods(game.tables)), history_(game.data / "clan-chats") {}
+      : sockets_(sockets),
+        game_(game),
+        finds_(rareMods(game.tables)),
+        history_(game.database, "clan_chats", game.data / "clan-chats") {}
 
   void enter(const Peer& peer, const Said&) {
     const Clan clan = clanOf(peer);
@@ -235,7 +238,7 @@ class ClanChats {
   void remember(const Clan& clan, const Old& line) {
     History history = linesOf(clan);
     keep(history.lines, line);
-    engine::guarded("keeping what a clan said", [&] { history_.save(clan.name, history); });
+    history_.save(clan.name, history, Saving::WithTheNext);
   }
 
   // Asked for each line: the player may have been sent away meanwhile.
@@ -327,7 +330,7 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.on<NormalChatReport>(Channel::World, bind_front(&WorldChat::report, world));
   sockets.on<BattleLog>(Channel::World, bind_front(&WorldChat::relay, world));
   sockets.announceWeekReward = bind_front(&WorldChat::announceWeekReward, world);
-  sockets.clocks.push_back(bind_front(&WorldChat::passTime, world));
+  sockets.clocks.push_back([&game, world] { game.database.attempt(bind_front(&WorldChat::passTime, world)); });
 
   const auto clans = std::make_shared<ClanChats>(sockets, game);
   sockets.onEntry<Connect>(Channel::Clan, bind_front(&ClanChats::enter, clans));
@@ -335,7 +338,7 @@ void hearChats(SocketServer& sockets, GameServer& game) {
   sockets.on<ClanMacroChat>(Channel::Clan, bind_front(&ClanChats::sayPhrase, clans));
   sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
-  sockets.clocks.push_back(bind_front(&ClanChats::passTime, clans));
+  sockets.clocks.push_back([&game, clans] { game.database.attempt(bind_front(&ClanChats::passTime, clans)); });
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
   game.clans->whenJoined = bind_front(&ClanChats::tellPeople, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);

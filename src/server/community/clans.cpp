@@ -55,7 +55,7 @@ int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday 
 bool Clan::hasMember(const std::string& nickname) const { return lists(members, nickname); }
 bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, nickname); }
 
-Clans::Clans(const GameServer& game) : game_(game), store_(game.data / "clans") {
+Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans", game.data / "clans") {
   if (!store_.all().empty()) return;
   std::span<const Account> free = game.rivals;
   for (const HouseClan& house : houseClans) {
@@ -91,7 +91,7 @@ std::optional<Clan> Clans::of(const std::string& nickname) {
     const bool isLedByRival = isRival(clan.master);
     const bool isAnswered = (isLedByRival || clan.isOpen) && answerApplicants(clan);
     const bool hasRivalCome = !isLedByRival && sendRivals(clan);
-    if (wasAhead || isNewWeek || isAnswered || hasRivalCome) save(clan);
+    if (wasAhead || isNewWeek || isAnswered || hasRivalCome) save(clan, Saving::WithTheNext);
     return clan;
   }
   return std::nullopt;
@@ -119,13 +119,13 @@ void Clans::admit(Clan& clan, const std::string& nickname) const {
   clan.members.push_back({nickname, Date::utcNow(), battlesOf(nickname, clan)});
 }
 
-void Clans::save(const Clan& clan) {
+void Clans::save(const Clan& clan, Saving when) {
   const std::string key = std::to_string(clan.seq);
   const Clan* const before = store_.find(key);
   const std::vector<Clan::Member> former = before ? before->members : clan.members;
   const std::size_t waited = before ? before->waiting.size() : clan.waiting.size();
   const bool hasNewMaster = before && before->master != clan.master;
-  store_.save(key, clan);
+  store_.save(key, clan, when);
   for (const Clan::Member& member : former)
     if (whenLeft && !clan.hasMember(member.nickname)) whenLeft(clan, member.nickname);
   if (whenJoined && (clan.members.size() > former.size() || clan.waiting.size() != waited || hasNewMaster))

@@ -56,7 +56,7 @@ class Clans {
 
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses when it is full
-  void save(const Clan& clan);
+  void save(const Clan& clan, Saving when = Saving::Now);
   void erase(const Clan& clan);
   std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
   std::function<void(const Clan& clan)> whenJoined;  // it has more members, other applicants or another master

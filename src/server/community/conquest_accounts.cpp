@@ -68,7 +68,7 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
   Account account = *game_.accounts.find(nickname);
   const int stake = std::exchange(account.conquestStake, 0);
   account.gain(Goods().AddGold(stake), game_.tables);
-  game_.accounts.save(nickname, account);
+  game_.accounts.save(nickname, account, Saving::WithTheNext);
   return stake;
 }
 
@@ -102,7 +102,7 @@ void ConquestAccounts::handOver(const std::string& nickname, ConquestResult& res
   result.r_gold = std::exchange(account.conquestGold, 0);
   result.r_mod_id = std::exchange(account.conquestMod, 0);
   account.gain(Goods().AddGold(result.r_gold).AddMod(result.r_mod_id), game_.tables);
-  game_.accounts.save(nickname, account);
+  game_.accounts.save(nickname, account, Saving::WithTheNext);
   result.standing = standingOf(nickname);
 }
 
@@ -115,6 +115,7 @@ void ConquestAccounts::countBattle(const std::string& nickname, int grade, bool 
 void ConquestAccounts::pay(const std::string& nickname, int gold) {
   Account account = *game_.accounts.find(nickname);
   account.pay(Goods().AddGold(gold));
+  account.conquestStake += gold;
   game_.accounts.save(nickname, account);
 }
 

@@ -24,7 +24,7 @@ class ConquestAccounts {
   void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);
 
   void countBattle(const std::string& nickname, int grade, bool won);
-  void pay(const std::string& nickname, int gold);
+  void pay(const std::string& nickname, int gold);  // joins the stake
   std::optional<Net::WebSocket::ConquestStanding> standingOf(const std::string& nickname) const;
 
  private:

@@ -42,11 +42,12 @@ struct Room {
   std::set<std::string> ready = {}, invited = {}, banished = {};
   Due companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, double> rivalsGetReady = {};
-  std::unique_ptr<RunningConquest> game = {};           // once they have set out
+  std::optional<RunningConquest> game = {};             // once they have set out
   std::set<std::string> away = {};                      // whose connection is lost, while it runs
   std::map<std::string, std::string> tickets = {};      // with which each player began the last battle
   std::map<std::string, ConquestBattleEnd> gains = {};  // that it has brought, for those who haven't heard the answer
   int told = 0;                                         // the game's changes that the party knows
+  double lastTime = 0;                                  // of the game
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }
@@ -75,22 +76,14 @@ class Lobby {
  public:
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
 
+  // Each room by itself: one that can't be saved holds up no other.
   void passTime() {
-    const double time = now(), step = time - std::exchange(lastTime_, time).value_or(time);
-    for (Room& room : rooms_) {
-      if (room.game) room.game->passTime(step);
-      if (isDue(room.companionComes)) sendCompanion(room);
-      for (const auto& [rival, due] : std::map(room.rivalsGetReady))
-        if (isDue(due)) getReady(room, rival, true);
-      if (isDue(room.answerDue)) answer(room);
-      if (isDue(room.gameBegins)) beginGame(room);
-      if (room.game && room.told != room.game->changes()) tellGame(room);
-    }
-    rooms_.remove_if([this](const Room& room) {
-      const bool isOver = room.game && room.game->isOver();
-      if (isOver) finish(room);
-      return isOver;
-    });
+    rooms_.remove_if([](const Room& room) { return room.members.empty(); });
+    for (Room& room : rooms_)
+      game_.database.attempt([&] {
+        game_.database.protect(room);
+        passTime(room);
+      });
   }
 
   // Finding a room.
@@ -119,9 +112,10 @@ class Lobby {
 
   void search(const Peer& peer, const Said& said) {
     const auto room = std::ranges::find_if(rooms_, [&](const Room& one) {
-      return one.rank == said.rank && !one.secret && !one.isFull() && !one.game &&
+      return one.rank == said.rank && !one.secret && !one.members.empty() && !one.isFull() && !one.game &&
              !one.banished.contains(peer.nickname);
     });
+    game_.database.protect(searching_);
     const bool hasWaited = searching_.erase(peer.nickname) > 0;
     if (room != rooms_.end()) return enter<ConquestJoin>(peer, *room);
     if (hasWaited) return open<ConquestJoin>(peer, said.rank, false);
@@ -206,7 +200,7 @@ class Lobby {
     const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
     if (!report || !(game_.believesReports || canHaveBeen(*report, room, peer.nickname))) {
       room.game->forgetBattle(peer.nickname);
-      throw Refusal(Error::ForgedPacket);
+      return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
     }
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
     accounts_.countBattle(peer.nickname, room.rank, outcome.won);
@@ -259,7 +253,6 @@ class Lobby {
 
   // After the end of a game there is no room left.
   void exit(const Peer& peer, const Said&) {
-    passTime();  // a game that has just been won is paid in full
     ConquestExit farewell;
     Room* const room = find(peer.nickname);
     farewell.is_share = room && room->game;
@@ -271,7 +264,7 @@ class Lobby {
 
   // The next login returns the stake, when the player can hear of it. A game keeps the place.
   void disconnect(const std::string& nickname) {
-    passTime();
+    game_.database.protect(searching_);
     searching_.erase(nickname);
     Room* const room = find(nickname);
     if (!room) return;
@@ -283,11 +276,23 @@ class Lobby {
 
   // Whoever plays under that name from now on is somebody else.
   void forget(const std::string& nickname) {
-    endings_.erase(nickname);
+    forgetEnding(nickname);
     if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
   }
 
  private:
+  void passTime(Room& room) {
+    if (room.game) room.game->passTime(now() - std::exchange(room.lastTime, now()));
+    if (isDue(room.companionComes)) sendCompanion(room);
+    for (const auto& [rival, due] : std::map(room.rivalsGetReady))
+      if (isDue(due)) getReady(room, rival, true);
+    if (isDue(room.answerDue)) answer(room);
+    if (isDue(room.gameBegins)) beginGame(room);
+    if (!room.game) return;
+    if (room.told != room.game->changes()) tellGame(room);
+    if (room.game->isOver()) finish(room);
+  }
+
   static SocketServer::Audience only(const std::string& one) {
     return [one](const std::string& nickname) { return nickname == one; };
   }
@@ -301,10 +306,12 @@ class Lobby {
     return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
   }
 
-  // A rival may be in many rooms, and has none of its own.
+  // To be changed. A rival may be in many rooms, and has none of its own.
   Room* find(const std::string& nickname) {
     const auto room = std::ranges::find_if(rooms_, [&](const Room& one) { return one.has(nickname); });
-    return room == rooms_.end() || isRival(nickname) ? nullptr : &*room;
+    if (room == rooms_.end() || isRival(nickname)) return nullptr;
+    game_.database.protect(*room);
+    return &*room;
   }
   Room& roomOf(const std::string& nickname) {
     require(find(nickname), Error::NoParty);
@@ -327,7 +334,10 @@ class Lobby {
   void open(const Peer& peer, int rank, bool secret) {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, rank);
-    Room& room = rooms_.emplace_back(Room{rank, secret, peer.nickname, {peer.nickname}});
+    Room& room = rooms_.emplace_back(Room{rank, secret});
+    game_.database.protect(room);
+    room.master = peer.nickname;
+    room.members = {peer.nickname};
     room.plan(now());
     answer.info = describe(room);
     peer.send(answer);
@@ -337,6 +347,7 @@ class Lobby {
   void enter(const Peer& peer, Room& room) {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
+    game_.database.protect(room);
     room.members.push_back(peer.nickname);
     room.plan(now());
     answer.info = describe(room);
@@ -397,7 +408,8 @@ class Lobby {
   }
 
   void beginGame(Room& room) {
-    room.game = std::make_unique<RunningConquest>(game_.tables, dice_, room.rank);
+    room.game.emplace(game_.tables, dice_, room.rank);
+    room.lastTime = now();
     room.plan(now());
     for (const std::string& nickname : room.members) room.game->enter(nickname, isRival(nickname));
     tellGame(room);
@@ -410,11 +422,12 @@ class Lobby {
     tell(room, news);
   }
 
-  void finish(const Room& room) {
-    for (const std::string& nickname : room.members) {
+  void finish(Room& room) {
+    for (const std::string& nickname : std::exchange(room.members, {})) {
       if (!game_.accounts.find(nickname)) continue;
       accounts_.settle(nickname, room.rank, *room.game);
-      ConquestResult& result = (endings_[nickname] = {}).result;
+      forgetEnding(nickname);
+      ConquestResult& result = endings_[nickname].emplace().result;
       result.won = room.game->isWon();
       result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
       result.game = room.game->describe();
@@ -422,11 +435,18 @@ class Lobby {
     }
   }
 
+  void forgetEnding(const std::string& nickname) {
+    std::optional<Ending>& ending = endings_[nickname];
+    game_.database.protect(ending);
+    ending.reset();
+  }
+
   // A connection that died unnoticed has swallowed what it was told: then the player still waits, and hears it again.
   void deliver(const std::string& nickname, bool isAwaited) {
     const auto ending = endings_.find(nickname);
-    if (ending == endings_.end() || !sockets_.isOn(channel, nickname)) return;
-    auto& [result, isTold] = ending->second;
+    if (ending == endings_.end() || !ending->second || !sockets_.isOn(channel, nickname)) return;
+    game_.database.protect(ending->second);
+    auto& [result, isTold] = *ending->second;
     if (isTold && !isAwaited) return;
     if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
     sockets_.tell(channel, only(nickname), result);
@@ -441,10 +461,7 @@ class Lobby {
     room.away.erase(nickname);
     if (room.game) room.game->leave(nickname);
     const auto player = std::ranges::find_if(room.members, [this](const std::string& one) { return !isRival(one); });
-    if (player == room.members.end()) {
-      rooms_.remove_if([&](const Room& one) { return &one == &room; });
-      return;
-    }
+    if (player == room.members.end()) return room.members.clear();
     if (room.master == nickname) room.master = *player;
     room.plan(now());
     Notice notice;
@@ -454,7 +471,7 @@ class Lobby {
 
   int takeStake(const std::string& nickname, int rank) {
     require(!find(nickname), Error::InParty);
-    endings_.erase(nickname);
+    forgetEnding(nickname);
     return accounts_.takeStake(nickname, rank);
   }
 
@@ -492,8 +509,7 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
-  std::map<std::string, Ending> endings_;  // of each player's last game
-  std::optional<double> lastTime_;
+  std::map<std::string, std::optional<Ending>> endings_;  // of each player's last game
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};
 };
@@ -519,7 +535,7 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestExile>(channel, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(channel, bind_front(&Lobby::exit, lobby));
   sockets.playsConquest = bind_front(&Lobby::plays, lobby);
-  sockets.clocks.push_back(bind_front(&Lobby::passTime, lobby));
+  sockets.clocks.push_back([lobby] { lobby->passTime(); });
   sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
   game.whenErased.push_back(bind_front(&Lobby::forget, lobby));
 }

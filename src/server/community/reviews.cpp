@@ -37,8 +37,10 @@ Review::Vote Review::voteOf(const std::string& nickname) const {
   return cast == votes.end() ? BookReviews::NoVote : cast->second;
 }
 
-Reviews::Reviews(const engine::Path& folder, std::vector<Review> ofRivals)
-    : store_(folder), counters_(folder / "counters"), ofRivals_(std::move(ofRivals)) {
+Reviews::Reviews(Database& database, const engine::Path& older, std::vector<Review> ofRivals)
+    : store_(database, "reviews", older),
+      counters_(database, "review_numbers", older / "counters"),
+      ofRivals_(std::move(ofRivals)) {
   for (int seq = firstOfRivals; Review & review : ofRivals_) review.seq = seq++;
 }
 

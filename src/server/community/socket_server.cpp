@@ -26,12 +26,13 @@ SocketServer::SocketServer(GameServer& game) : game_(game) {
 void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
   const std::string* const ticket = http::find(query, ticketName);
   if (peers_.size() >= mostPeers) makeRoom();
-  const auto peer = peers_.insert(peers_.end(), Peer{&socket, ticket ? *ticket : ""});
+  const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : ""});
   socket.onText = [this, peer](std::string_view text) {
     peers_.splice(peers_.end(), peers_, peer);
     hear(*peer, text);
   };
   socket.onClosed = [this, peer](int, const std::string&) {
+    passTime();  // a game that should have begun keeps the place
     guarded("leaving a channel", [&] { leave(*peer); });
     peers_.erase(peer);
   };
@@ -48,11 +49,22 @@ void SocketServer::makeRoom() const {
 }
 
 void SocketServer::dismiss(const std::string& nickname) {
-  for (Peer& peer : peers_) {
-    if (peer.channel == Channel::None || peer.nickname != nickname) continue;
-    leave(peer);
-    peer.socket->close();
-  }
+  game_.database.afterwards([this, nickname] {
+    passTime();
+    for (Peer& peer : peers_) {
+      if (peer.channel == Channel::None || peer.nickname != nickname) continue;
+      leave(peer);
+      peer.socket->close();
+    }
+  });
+}
+
+void SocketServer::Peer::sendFrame(const std::string& frame) const {
+  database->afterwards([to = socket, frame] { to->send(frame); });
+}
+
+void SocketServer::Peer::refuse(const std::string& name, Error error) const {
+  sendFrame(toJson(WebSocketHandler{name, std::nullopt, codeOf(error)}));
 }
 
 bool SocketServer::isOn(Channel channel, const std::string& nickname) const {
@@ -70,13 +82,17 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
     return;
   }
   const Rule& rule = found->second;
+  if (rule.channel == Channel::Conquest) passTime();  // whoever enters hears of what is over from the entry alone
   try {
-    if (rule.channel == Channel::Conquest) passTime();  // whoever enters hears of what is over from the entry alone
+    Transaction whole(game_.database);
     if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
     require(peer.channel == rule.channel, Error::NoSession);
     rule.listener(peer, frame.C);
+    whole.commit();
   } catch (const Refusal& refusal) {
-    peer.socket->send(toJson(WebSocketHandler{frame.H, std::nullopt, std::to_string(int(refusal.error))}));
+    peer.refuse(frame.H, refusal.error);
+  } catch (const NotSaved&) {
+    peer.refuse(frame.H, Error::CannotSave);
   }
 }
 
@@ -89,12 +105,16 @@ void SocketServer::enter(Peer& peer, Channel channel, const std::string& nicknam
   };
   if (std::ranges::count_if(peers_, isAnother) >= mostOfOnePlayer)
     std::ranges::find_if(peers_, isAnother)->socket->close();
+  game_.database.protect(peer);
   peer.channel = channel;
   peer.nickname = nickname;
 }
 
 void SocketServer::leave(Peer& peer) {
+  Transaction whole(game_.database);
+  game_.database.protect(peer);
   const Channel channel = std::exchange(peer.channel, Channel::None);
   const auto listener = exits_.find(channel);
   if (listener != exits_.end() && !isOn(channel, peer.nickname)) listener->second(peer.nickname);
+  whole.commit();
 }

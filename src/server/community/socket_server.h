@@ -17,7 +17,9 @@
 #include "engine/net/web_socket.h"
 #include "net/transport/web_socket_handler.h"
 
+class Database;
 class GameServer;
+enum class Error;
 
 class SocketServer {
  public:
@@ -33,6 +35,7 @@ class SocketServer {
 
   struct Peer {
     engine::WebSocket* socket;
+    Database* database;
     std::string ticket;
     Channel channel = Channel::None;
     std::string nickname = {};
@@ -40,8 +43,10 @@ class SocketServer {
 
     template <class Message>
     void send(const Message& message) const {
-      socket->send(frameOf(message));
+      sendFrame(frameOf(message));
     }
+    void refuse(const std::string& name, Error error) const;
+    void sendFrame(const std::string& frame) const;  // once what it tells is saved
   };
 
   // Of all that a client may say, each message has a few.
@@ -79,7 +84,7 @@ class SocketServer {
   void tell(Channel channel, const Audience& audience, const Message& message) const {
     const std::string frame = frameOf(message);
     for (const Peer& peer : peers_)
-      if (peer.channel == channel && audience(peer.nickname)) peer.socket->send(frame);
+      if (peer.channel == channel && audience(peer.nickname)) peer.sendFrame(frame);
   }
   bool isOn(Channel channel, const std::string& nickname) const;
 
@@ -87,7 +92,7 @@ class SocketServer {
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
   // Whose conquest runs, so that a room still holds the stake.
   std::function<bool(const std::string& nickname)> playsConquest;
-  // Does what has become due in the channels.
+  // Does what has become due in the channels. Each clock brings its own transactions.
   void passTime() const {
     for (const std::function<void()>& clock : clocks) clock();
   }

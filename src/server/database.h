@@ -1,0 +1,105 @@
+// All that the server keeps, in one file. Whatever a request, a socket's message or a tick of the clock changes happens
+// whole or not at all, on the disk and in memory:
+//
+//   Transaction whole(database);
+//   ...                            // stores save, messages are sent, memory under `protect` changes
+//   whole.commit();                // throws NotSaved when the disk refuses; then nothing of it has happened
+//
+// Records are saved in one of two ways. What somebody is told of must be on the disk first. What follows from the time
+// alone, or what others can live without, may wait: when the disk refuses, it holds in memory, and is written together
+// with whatever comes next. So reading, chatting and logging in go on.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "engine/base/files.h"
+
+struct sqlite3;
+
+struct NotSaved : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+enum class Saving { Now, WithTheNext };
+
+class Database {
+ public:
+  // A file that can't be read stays beside a new one, which has what is still readable of it.
+  explicit Database(const engine::Path& file);
+  ~Database();
+  Database(const Database&) = delete;
+  Database& operator=(const Database&) = delete;
+
+  // A kind of records, each a text by its key.
+  class Shelf {
+   public:
+    explicit Shelf(std::string name) : name_(std::move(name)) {}
+    virtual ~Shelf() = default;
+    const std::string& name() const { return name_; }
+    virtual std::optional<std::string> textOf(const std::string& key) const = 0;  // none: it is to go
+
+   private:
+    const std::string name_;
+  };
+
+  struct Row {
+    std::string key, text;
+  };
+  // In portions, so that many accounts don't lie in memory twice. False when nothing has ever been kept there.
+  bool read(const Shelf& shelf, const std::function<void(std::vector<Row>& portion)>& take) const;
+
+  // Within a transaction: what becomes of a record, and how memory gets back to what it was.
+  void keep(const Shelf& shelf, const std::string& key, Saving when, std::function<void()> undo);
+  // When the transaction fails, the value is again what it is now.
+  template <class Value>
+  void protect(Value& value) {
+    if (depth_ == 0 || !protected_.insert(&value).second) return;
+    undo_.push_back([&value, before = std::make_shared<Value>(value)] {
+      std::destroy_at(&value);
+      std::construct_at(&value, std::move(*before));
+    });
+  }
+  // What others can see happens once all is saved; at once without a transaction.
+  void afterwards(std::function<void()> deed);
+  // A transaction for what the clock does: should it fail, the next tick tries again.
+  void attempt(const std::function<void()>& act);
+
+ private:
+  friend class Transaction;
+  using Writes = std::set<std::pair<const Shelf*, std::string>>;
+
+  void save();
+  void write(const Writes& all) const;
+  void end();
+
+  std::recursive_mutex mutex_;  // a program beside the server may prepare accounts
+  sqlite3* connection_ = nullptr;
+  int depth_ = 0;  // a transaction within another is a part of it
+  bool hasFailed_ = false, mustBeSaved_ = false, isRefusing_ = false;
+  Writes writes_, late_;  // of this transaction; what the disk refused of earlier ones
+  std::vector<std::function<void()>> undo_, afterwards_;
+  std::set<const void*> protected_;
+};
+
+class Transaction {
+ public:
+  explicit Transaction(Database& database) : database_(database), lock_(database.mutex_) { ++database_.depth_; }
+  ~Transaction();
+  Transaction(const Transaction&) = delete;
+  Transaction& operator=(const Transaction&) = delete;
+
+  void commit();
+
+ private:
+  Database& database_;
+  const std::unique_lock<std::recursive_mutex> lock_;
+  bool isCommitted_ = false;
+};
