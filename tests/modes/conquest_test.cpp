@@ -485,6 +485,43 @@ TEST_F(ConquestTest, WhoComesBackJustAsAConquestEndsHearsItOnce) {
   EXPECT_EQ(again.heard.find(end), again.heard.rfind(end));
 }
 
+TEST_F(ConquestTest, AnAnswerThatIsLostCostsNothing) {
+  play();
+  const WebSocketAgent::Body report{{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}};
+  const auto pointsOfBea = [this] {
+    return std::ranges::find(conquest.Members, "Bea", &ConquestGameData::Member::nickname)->action_point;
+  };
+  beaSays("ConquestBattle", {{"stage", 1}});
+  ASSERT_TRUE(comes([&] { return pointsOfBea() == 2; }));
+  beaSays("ConquestLogin", {{"nickname", "Bea"}, {"fights", false}});
+  EXPECT_TRUE(comes([&] { return pointsOfBea() == 3; }));
+
+  beaSays("ConquestBattle", {{"stage", 1}});
+  beaSays("ConquestBattleEnd", report);
+  passAtServer(1200s);
+  ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  beaSays("ConquestBattleEnd", report);
+  EXPECT_THAT(bea->heard, HasSubstr("won\\\":true"));
+}
+
+TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
+  play();
+  party.CloseSocket();
+  {
+    BareSocket rowan(party.Adress);
+    ASSERT_TRUE(arrives([&] { return rowan.socket.isOpen(); }));
+    rowan.say("ConquestLogin", {{"nickname", "Rowan"}});
+    rowan.say("ConquestBattle", {{"stage", 1}});
+    rowan.say("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
+    ASSERT_TRUE(arrives([&] { return rowan.heard.find("contribute") != std::string::npos; }));
+  }
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  beaSays("ConquestExile", {{"nickname", "Rowan"}});
+  EXPECT_EQ(stored().gold, gold - fee);
+  ASSERT_FALSE(stored().mail.empty());
+  EXPECT_GT(stored().mail.back().gold, 0);
+}
+
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   const auto canStart = [] { return findFirst<LineupView>()->BattleStartButton->isUsable(); };
   play();

@@ -71,13 +71,18 @@ void settle(int gold, const std::optional<ConquestStanding>& standing, int mod =
 
 void ConquestLogin::REQ() {
   const bool isPlaying = party().NowState == ConquestPartyManager::Game && !Net::WebSocket::game().result;
-  Send({{"nickname", UserData::Instance()->Nickname}, {"awaits_result", isPlaying}});
+  Send({{"nickname", UserData::Instance()->Nickname},
+        {"awaits_result", isPlaying},
+        {"fights", Net::WebSocket::game().hasBattle()}});
 }
 
 void ConquestLogin::Succeeded() {
   if (game) expectWhole(*game);
   settle(r_gold, standing);
-  if (!info || !game) return party().OnReconnect();
+  if (!info || !game) {
+    party().OnReconnect();
+    return Net::WebSocket::game().ReportAgain();  // the page of its result still waits
+  }
   changeRoom(info);
   party().OnReturn();
   Net::WebSocket::game().Update(*game);

@@ -6,6 +6,7 @@
 #include "rules/conquest.h"
 #include "server/battles.h"
 #include "server/game_server.h"
+#include "server/letters.h"
 #include "server/rewards.h"
 
 using Net::WebSocket::ConquestResult;
@@ -72,7 +73,7 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
   return stake;
 }
 
-int ConquestAccounts::payLeaver(const std::string& nickname, int grade, const RunningConquest& game) {
+int ConquestAccounts::payLeaver(const std::string& nickname, int grade, const RunningConquest& game, bool isAway) {
   if (!game_.accounts.find(nickname)) return 0;
   const RunningConquest::Member& deeds = *game.find(nickname);
   const rewards::Conquest share = shareOf(deeds, grade, game);
@@ -80,7 +81,10 @@ int ConquestAccounts::payLeaver(const std::string& nickname, int grade, const Ru
   Account account = *game_.accounts.find(nickname);
   countGame(account.record_info, deeds, share);
   account.conquestStake = 0;
-  account.gain(goods, game_.tables);
+  if (isAway && goods.gold > 0)
+    sendGift(account, game_.tables, RecordTypes::Place::Conquest, goods);
+  else
+    account.gain(goods, game_.tables);
   game_.accounts.save(nickname, account);
   return goods.gold;
 }

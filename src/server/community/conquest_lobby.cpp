@@ -69,6 +69,7 @@ struct Room {
 
 struct Ending {
   ConquestResult result = {};
+  std::optional<ConquestBattleEnd> gain = {};  // of the player's last battle
   bool isTold = false;
 };
 
@@ -96,7 +97,10 @@ class Lobby {
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
       room->game->setAway(peer.nickname, false);
-      if (room->tickets[peer.nickname] != peer.ticket) room->game->forgetBattle(peer.nickname);  // a new start
+      if (room->tickets[peer.nickname] != peer.ticket)
+        room->game->forgetBattle(peer.nickname);  // a new start
+      else if (!said.fights)
+        room->game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);
@@ -194,6 +198,9 @@ class Lobby {
   }
 
   void endBattle(const Peer& peer, const Said& said) {
+    const auto over = endings_.find(peer.nickname);
+    if (!find(peer.nickname) && over != endings_.end() && over->second && over->second->gain)
+      return peer.send(*over->second->gain);
     Room& room = playedBy(peer);
     if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
     const std::optional<std::string> log = BattleReport::unpack(said.battle_log, longestLog);
@@ -427,7 +434,8 @@ class Lobby {
       if (!game_.accounts.find(nickname)) continue;
       accounts_.settle(nickname, room.rank, *room.game);
       forgetEnding(nickname);
-      ConquestResult& result = endings_[nickname].emplace().result;
+      auto& [result, gain, isTold] = endings_[nickname].emplace();
+      if (const auto known = room.gains.find(nickname); known != room.gains.end()) gain = known->second;
       result.won = room.game->isWon();
       result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
       result.game = room.game->describe();
@@ -446,7 +454,7 @@ class Lobby {
     const auto ending = endings_.find(nickname);
     if (ending == endings_.end() || !ending->second || !sockets_.isOn(channel, nickname)) return;
     game_.database.protect(ending->second);
-    auto& [result, isTold] = *ending->second;
+    auto& [result, gain, isTold] = *ending->second;
     if (isTold && !isAwaited) return;
     if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
     sockets_.tell(channel, only(nickname), result);
@@ -477,7 +485,7 @@ class Lobby {
 
   // A game that runs pays for the deeds so far in its place.
   int payLeaver(const Room* room, const std::string& nickname) {
-    return room && room->game ? accounts_.payLeaver(nickname, room->rank, *room->game)
+    return room && room->game ? accounts_.payLeaver(nickname, room->rank, *room->game, room->away.contains(nickname))
                               : accounts_.returnStake(nickname);
   }
 

@@ -201,6 +201,12 @@ void RunningConquest::forgetBattle(const std::string& nickname) {
   changes_ += std::exchange(member(nickname).stage, 0) != 0;
 }
 
+void RunningConquest::undoBattle(const std::string& nickname) {
+  Member& fighter = member(nickname);
+  if (fighter.stage != 0) fighter.points = std::min<double>(fighter.points + 1, conquest::mostActionPoints);
+  forgetBattle(nickname);
+}
+
 int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool won) {
   const ConquestScript& row = rowOf(stage);
   if (isBoss(row)) return wound(report, stage, won);

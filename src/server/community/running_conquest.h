@@ -47,6 +47,7 @@ class RunningConquest {
   void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
   Outcome end(const std::string& nickname, const BattleReport& report);
   void forgetBattle(const std::string& nickname);  // its report will never come
+  void undoBattle(const std::string& nickname);    // it has never begun for the player
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);

@@ -77,7 +77,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void BeginBattle(int stage);
   void LeaveBattle();  // for the map
   void ReportBattle();
-  void ReportAgain();  // when the connection was lost meanwhile
+  void ReportAgain();                                                      // when the connection was lost meanwhile
+  bool hasBattle() const { return isFighting || !unheardReport.empty(); }  // that the server doesn't know the end of
   void OnReported(const Gain& news);
   void OnRefused(bool isKnown);
 
