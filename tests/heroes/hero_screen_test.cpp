@@ -80,6 +80,30 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
 }
 
+TEST_F(HeroScreenTest, APlannedRankTellsWhatItBringsAndANewSkillIsOfferedAtOnce) {
+  open(prepared::rich() + prepared::heroesAt(9, 1) + [](Account& account) { account.gold = 9'000'000; });
+  const std::string first = maren().GetAdditionalSkill1().SkillName, second = maren().GetAdditionalSkill2().SkillName;
+  const std::tuple<int, int, std::string> plans[] = {
+      {9, 10, "Rank 10: learns the skill ‘" + first + "’."},
+      {9, 11, "Rank 20: learns ‘" + second + "’. You choose whether to use it in place of ‘" + first + "’."},
+      {20, 35, format(Lang::MSG(format("HERO_RANK_GAIN_CHAIN_{0}", int(maren().UNIT_SCRIPT->chain_kind))), 30)},
+      {30, 31, "Each rank makes the hero stronger."}};
+  for (const auto& [rank, planned, words] : plans) {
+    HeroData hero = maren();
+    hero.Rank = rank;
+    EXPECT_EQ(rankGainText(hero, planned), words) << rank << " to " << planned;
+  }
+
+  go("MenusPanel/Upgrade");
+  for (int rank = 10; rank <= 20; ++rank) go("RankUp", 0);
+  go("UpgradePanel/Apply", 1);
+  look("upgraded");
+  wait(2.2f);
+  look("learnt");
+  go("ChangeSkillButton");
+  EXPECT_EQ(storedHero(1).s, 1);
+}
+
 TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   open([](Account& account) { account.gold = 2000; });
   go("MenusPanel/Upgrade");

@@ -201,15 +201,14 @@ void HeroBookView::updateSkill(int rank) {
   for (const Skill which : {Skill::passive, Skill::fixed, Skill::additional1, Skill::additional2}) {
     const HeroSkill& skill = HeroSkillPanel::skillOf(*LastUpdateHeroData, which);
     const GameObject& container = SkillContainers.at(which);
-    container->find("Name")->get<Text>()->setText(skill.GetSkillNameWithBattlePoint());
     ::SkillPanel& cell = *container->getInChildren<::SkillPanel>();
     cell.SetData(skill, false);
-    if (rank < HeroSkillPanel::rankFor(which))
-      cell.SetLock();
-    else if (which < Skill::additional1 || &skill == &LastUpdateHeroData->GetSelectedSkill())
-      cell.SetUnlock();
-    else
-      cell.SetDisable();
+    const bool isUsed = which < Skill::additional1 || &skill == &LastUpdateHeroData->GetSelectedSkill();
+    const int learntAt = HeroSkillPanel::rankFor(which);
+    rank < learntAt ? cell.SetLock() : isUsed ? cell.SetUnlock() : cell.SetDisable();
+    const bool mayBeChosen = LastUpdateHeroData->Rank >= learntAt && !isUsed;
+    const std::string hint = mayBeChosen ? format("\n<size=14>{0}</size>", Lang::MSG("HERO_SKILL_UNUSED")) : "";
+    container->find("Name")->get<Text>()->setText(skill.GetSkillNameWithBattlePoint() + hint);
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/word_joins.h"
+#include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/item_script.h"
@@ -113,6 +114,22 @@ std::string basicValuesText(const StageUnitScript& unit, int rank, bool isPlanne
 std::string abilityText(const HeroData& hero, int rank, int tech, bool isPlanned) {
   return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, rank, tech, isPlanned) +
          Lang::MSG("DESC_CHAIN_ATTACK") + "\n" + skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
+}
+
+std::string rankGainText(const HeroData& hero, int plannedRank) {
+  constexpr int skillRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
+  constexpr int choiceRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2;
+  int gain = 0;  // the next one that isn't planned yet, or else the last one that is
+  for (const int rank : {skillRank, choiceRank, ChainAttack::leastRank})
+    if (hero.Rank < rank && gain < plannedRank) gain = rank;
+
+  const std::string &first = hero.GetAdditionalSkill1().SkillName, &second = hero.GetAdditionalSkill2().SkillName;
+  switch (gain) {
+    case 0: return Lang::MSG("HERO_RANK_GAIN");
+    case skillRank: return format(Lang::MSG("HERO_RANK_GAIN_SKILL"), gain, first);
+    case choiceRank: return format(Lang::MSG("HERO_RANK_GAIN_CHOICE"), gain, second, first);
+    default: return format(Lang::MSG(format("HERO_RANK_GAIN_CHAIN_{0}", int(hero.UNIT_SCRIPT->chain_kind))), gain);
+  }
 }
 
 std::string getItemRankText(const ItemScript* item) {

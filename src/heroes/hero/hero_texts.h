@@ -16,5 +16,7 @@ std::string traitText(const StageUnitScript& unit);
 std::string basicValuesText(const StageUnitScript& unit, int rank, bool isPlanned);
 // Traits, item, chain attack and mods. The item's numbers are those at the given levels.
 std::string abilityText(const HeroData& hero, int rank, int tech, bool isPlanned);
+// What the hero learns on the way to that rank.
+std::string rankGainText(const HeroData& hero, int plannedRank);
 // "+6" for a legendary item; nothing for any other, or none.
 std::string getItemRankText(const ItemScript* item);

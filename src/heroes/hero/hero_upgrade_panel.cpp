@@ -11,6 +11,8 @@
 #include "engine/ui/theme.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
+#include "heroes/hero/hero_skill_panel.h"
+#include "heroes/hero/hero_texts.h"
 #include "heroes/hero/hero_upgrade_script.h"
 #include "rules/levels.h"
 
@@ -111,6 +113,7 @@ void HeroUpgradePanel::heroShown() {
 void HeroUpgradePanel::showPlan() {
   const HeroData& hero = *heroData;
   RankPlan->setText(planText(hero.Rank, newRank));
+  RankGain->setText(rankGainText(hero, newRank));
   TechPlan->setText(planText(hero.Tech, newTech));
   showPrice(*GoldText, gold(), UserData::Instance()->Gold);
   showPrice(*ChipText, chips(), UserData::Instance()->Chip);
@@ -141,17 +144,25 @@ void HeroUpgradePanel::OnClickApply() {
 }
 
 void HeroUpgradePanel::upgrade() {
-  const auto upgraded = [this, hero = heroData](bool) {
+  const auto upgraded = [this, hero = heroData, oldRank = heroData->Rank](bool) {
     if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
     // The viewer runs it, or its scraps would fly on once the panel is closed meanwhile.
     Hero3DViewer& viewer = *HeroBook().HeroViewer;
-    viewer.start(viewer.ShowUpgradeSucceed(whileAlive([this, hero] {
+    viewer.start(viewer.ShowUpgradeSucceed(whileAlive([this, hero, oldRank] {
       if (!shows(hero)) return;
       reset();
+      showWhatIsLearnt(oldRank);
       if (isFullyUpgraded(*hero)) Hide();
     })));
   };
   heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
+}
+
+// The second additional skill isn't used before the player chooses it there.
+void HeroUpgradePanel::showWhatIsLearnt(int oldRank) const {
+  for (const auto skill : {HeroSkillPanel::additional2, HeroSkillPanel::additional1})
+    if (const int rank = HeroSkillPanel::rankFor(skill); oldRank < rank && heroData->Rank >= rank)
+      return HeroBook().OnClickSkillContainer(skill);
 }
 
 void HeroUpgradePanel::overclock() {

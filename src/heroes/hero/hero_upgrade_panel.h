@@ -20,10 +20,10 @@ class HeroUpgradePanel : public HeroSubPanel {
   void heroShown() override;
 
   std::vector<GameObject> UpgradeUI, OverclockUI;
-  engine::Ref<engine::Text> Title, RankPlan, TechPlan, GoldText, ChipText, OverclockHint;
+  engine::Ref<engine::Text> Title, RankPlan, RankGain, TechPlan, GoldText, ChipText, OverclockHint;
   engine::Ref<engine::Button> RankUp, RankDown, TechUp, TechDown, RankOverclock, TechOverclock, Apply;
-  FIELDS(UpgradeUI, OverclockUI, Title, RankPlan, TechPlan, GoldText, ChipText, OverclockHint, RankUp, RankDown, TechUp,
-         TechDown, RankOverclock, TechOverclock, Apply)
+  FIELDS(UpgradeUI, OverclockUI, Title, RankPlan, RankGain, TechPlan, GoldText, ChipText, OverclockHint, RankUp,
+         RankDown, TechUp, TechDown, RankOverclock, TechOverclock, Apply)
 
  private:
   void reset() override;
@@ -35,6 +35,7 @@ class HeroUpgradePanel : public HeroSubPanel {
   bool mayApply() const;
 
   void upgrade();
+  void showWhatIsLearnt(int oldRank) const;
   void overclock();
 
   int newRank = 0, newTech = 0;
