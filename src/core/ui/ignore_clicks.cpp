@@ -1,19 +1,23 @@
 #include "core/ui/ignore_clicks.h"
 
+#include <algorithm>
+
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "engine/ui/spotlight.h"
 
 using namespace engine;
 
 REGISTER(IgnoreClicks)
 
-void IgnoreClicks::ON(const Component& owner, float seconds) {
+void IgnoreClicks::ON(const Component& owner, float seconds, const GameObject& stage) {
   const Ref<IgnoreClicks> found = findFirst<IgnoreClicks>(SceneObject::Search::All);
   if (!found) return;
-  found->wishes.push_back({&owner.object(), gameClock().gameTime + seconds});
+  found->wishes.push_back({&owner.object(), gameClock().gameTime + seconds, stage});
   const GameObject shield = found->object();
   shield->toLastSibling();  // above the popups that are open
   shield->setActive(true);
+  found->showStage();
 }
 
 void IgnoreClicks::OFF(const Component& owner) {
@@ -21,9 +25,17 @@ void IgnoreClicks::OFF(const Component& owner) {
     std::erase_if(found->wishes, [&](const Wish& wish) { return wish.owner.get() == &owner.object(); });
 }
 
+void IgnoreClicks::showStage() {
+  const auto last =
+      std::ranges::find_if(wishes.rbegin(), wishes.rend(), [](const Wish& wish) { return bool(wish.stage); });
+  Dark->object().setActive(last != wishes.rend());
+  if (last != wishes.rend()) Dark->light(last->stage);
+}
+
 void IgnoreClicks::onFrame() {
   std::erase_if(wishes, [](const Wish& wish) {
     return !wish.owner || !wish.owner->activeInTree() || wish.end <= gameClock().gameTime;
   });
+  showStage();
   if (wishes.empty()) object().setActive(false);
 }

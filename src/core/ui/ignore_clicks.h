@@ -9,8 +9,12 @@
 class IgnoreClicks : public engine::Component {
   COMPONENT(IgnoreClicks, engine::Component)
 
-  static void ON(const engine::Component& owner, float seconds);  // of game time
-  static void OFF(const engine::Component& owner);                // when it is no longer needed
+  // For so many seconds of game time. Where that is long, the rest of the screen steps back behind what goes on.
+  static void ON(const engine::Component& owner, float seconds, const GameObject& stage = {});
+  static void OFF(const engine::Component& owner);  // when it is no longer needed
+
+  engine::Ref<engine::Spotlight> Dark;
+  FIELDS(Dark)
 
   void onFrame() override;
 
@@ -18,6 +22,9 @@ class IgnoreClicks : public engine::Component {
   struct Wish {
     GameObject owner;
     double end;
+    GameObject stage;
   };
+  void showStage();
+
   std::vector<Wish> wishes;
 };

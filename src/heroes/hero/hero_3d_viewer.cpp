@@ -127,7 +127,7 @@ void Hero3DViewer::playThenRest(const char* clip) {
 // Upgrades.
 
 Sequence Hero3DViewer::ShowUpgradeSucceed(Action callback) {
-  IgnoreClicks::ON(*this, shieldTime);
+  IgnoreClicks::ON(*this, shieldTime, object());
   SoundManager::instance()->PlayUISound(SoundManager::upgrade_succeed);
   upgradeEffect->setActive(true);
   co_await seconds(1);
@@ -139,7 +139,7 @@ Sequence Hero3DViewer::ShowUpgradeSucceed(Action callback) {
 }
 
 Sequence Hero3DViewer::ShowOverclockSucceed(Action callback) {
-  IgnoreClicks::ON(*this, shieldTime);
+  IgnoreClicks::ON(*this, shieldTime, object());
   co_await seconds(shieldTime);
   OnEndUpgradeEffectEvent(LastUpdateHeroData, true);
   callback();
