@@ -1,3 +1,8 @@
+#include "engine/scene/world.h"
+#include "engine/ui/painting.h"
+#include "engine/ui/text.h"
+#include "lobby/alarms/popup_alarm.h"
+#include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 
@@ -5,7 +10,24 @@ using namespace engine;
 
 namespace {
 
-using ViewsTest = ScreenTest;
+struct ViewsTest : ScreenTest {
+  // What a notice lies on there, but for the player's own name.
+  std::string whatANoticeCovers() {
+    const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Lesson learnt: Drawer of Treasures", "Words", true, {});
+    wait(0.6f);
+    const Rect place = areaOf(notice->object());
+    std::string covered;
+    for (const Ref<Text>& text : findAll<Text>()) {
+      const SceneObject& object = text->object();
+      const bool isMeant = object.isWithin(notice->object()) || object.isWithin(*TopPanel::Instance->NamePanel);
+      const Rect shared = intersection(place, areaOf(object));
+      if (!isMeant && shared.width * shared.height > 0 && !text->text().empty()) covered += text->text() + "\n";
+    }
+    notice->SetOff();
+    return covered;
+  }
+  static Rect areaOf(const SceneObject& object) { return boundsOf(object, object.rectangle()->area()); }
+};
 
 // Those that are left out need a clan, a party or the tutorial, and have tests of their own.
 TEST_F(ViewsTest, EachOpensWithoutBeingToldWhatToShowAndLeadsBack) {
@@ -17,6 +39,7 @@ TEST_F(ViewsTest, EachOpensWithoutBeingToldWhatToShowAndLeadsBack) {
     UIViewManager::Instance()->PushView(view);
     wait(1);
     EXPECT_EQ(UIViewManager::Instance()->NowView(), view);
+    EXPECT_EQ(whatANoticeCovers(), "");
     for (int step = 0; step < 2 && !UIViewManager::Instance()->IsMain(); ++step) go("TopPanel/BackButton", 1);
     ASSERT_TRUE(UIViewManager::Instance()->IsMain());
   }

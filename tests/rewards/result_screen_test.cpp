@@ -117,17 +117,13 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultScreenTest, ANoticeStaysOffTheHeroes) {
+TEST_F(ResultScreenTest, ANoticeStaysOffTheHeroesAndTheTitle) {
   open(battle(GameMaster::LEAGUE, won(allTheLeagueGives)));
-  const auto notify = [this] {
-    const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Mission done: A Good Exchange of Things", "Collect", true, {});
-    app->runFor(0.5f);
-    return notice->object().rectangle();
-  };
-  const auto above = notify();
-  EXPECT_GT(above->corners()[0].y, screen().unitPanel->rectangle()->corners()[1].y);
-  controller().object().setActive(false);  // as behind the lobby, whose way back stands there
-  EXPECT_LT(notify()->anchoredPosition().y, above->anchoredPosition().y);
+  const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Mission done: A Good Exchange of Things", "Collect", true, {});
+  app->runFor(0.5f);
+  const auto corners = notice->object().rectangle()->corners();
+  EXPECT_GT(corners[0].y, screen().unitPanel->rectangle()->corners()[1].y);
+  EXPECT_LT(corners[2].x, screen().resultWord->rectangle().corners()[0].x);
 }
 
 TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "battle/flow/running_battle.h"
 #include "core/assets/resources.h"
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
@@ -21,10 +20,13 @@ REGISTER(PopupAlarm)
 namespace {
 
 constexpr std::size_t longestText = 50;
-constexpr float height = -120;  // from its anchor: below the buttons along the top
-// A battle's result has none there, but its heroes right below and its title beside them.
-constexpr float resultHeight = -62, resultWidth = 372;
 constexpr float outside = -3000;  // far enough for any width
+
+// Each scene keeps a place free, where a notice covers nothing that one has come to read.
+Ref<Rectangle> place() {
+  const GameObject kept = findObject("NoticePlace");
+  return kept ? kept->rectangle() : nullptr;
+}
 
 }  // namespace
 
@@ -49,7 +51,7 @@ Ref<PopupAlarm> PopupAlarm::SHOW_TOP_PARENT(const std::string& title, const std:
 
 void PopupAlarm::onEnabled() {
   isDone = false;
-  if (running::isOver()) object().rectangle()->setWidth(resultWidth);
+  if (const Ref<Rectangle> kept = place()) object().rectangle()->setWidth(kept->width());
   show();
 }
 
@@ -84,7 +86,8 @@ void PopupAlarm::onFrame() {
 }
 
 void PopupAlarm::moveTo(float x) {
-  object().rectangle()->setAnchoredPosition({x, running::isOver() ? resultHeight : height});
+  const Ref<Rectangle> kept = place();
+  object().rectangle()->setAnchoredPosition(Vec2(x, 0) + (kept ? kept->anchoredPosition() : Vec2(0)));
 }
 
 void PopupAlarm::ClickOk() {
