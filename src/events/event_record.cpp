@@ -16,6 +16,7 @@
 #include "engine/scene/world.h"
 #include "events/event_popup_manager.h"
 #include "lobby/main_board.h"
+#include "lobby/top_panel.h"
 #include "net/requests/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -156,7 +157,7 @@ void EventRecord::UpdateReviewQuestionEnable() {
 }
 
 void EventRecord::EnableReviewQuestion() {
-  if (!isReviewQuestionEnable || wasAskedToday()) return;
+  if (!isReviewQuestionEnable || wasAskedToday() || TopPanel::greets()) return;
   isReviewQuestionEnable = false;
   PopupReviewQuestion();
 }

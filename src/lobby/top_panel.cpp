@@ -145,8 +145,10 @@ void TopPanel::onItsDay(const std::function<void()>& way) {
 
 void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }
 
+bool TopPanel::greets() { return execNotice && !UserRecord::Instance()->AttendanceReward; }
+
 void TopPanel::greet() {
-  const bool beginsDay = execNotice && !UserRecord::Instance()->AttendanceReward;
+  const bool beginsDay = greets();
   if (beginsDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
   execNotice = false;
   beginsDay ? showAttendance() : showWhatIsReady();

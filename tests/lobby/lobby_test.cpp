@@ -6,6 +6,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/ui/press.h"
 #include "engine/view/things.h"
+#include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/main_views.h"
@@ -70,6 +71,21 @@ TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {
   TopPanel::Instance->CheckNotice();
   wait();
   EXPECT_TRUE(isShown("TodayAttendance"));
+}
+
+TEST_F(LobbyTest, WhoIsGreetedIsNotAskedForAReviewAsWell) {
+  EventRecord& events = *EventRecord::Instance();
+  UserData::Instance()->SetStageNow(1, StageDataScript::GET(1)->SubStageCount + 1);
+  events.isAlreadyRewardReview = false;
+  events.UpdateReviewQuestionEnable();
+  UserRecord::Instance()->AttendanceReward = false;
+  TopPanel::execNotice = true;
+  TopPanel::Instance->CheckNotice();
+  events.EnableReviewQuestion();
+  wait();
+  EXPECT_EQ(boxText(), "");
+  events.EnableReviewQuestion();
+  EXPECT_EQ(boxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC")) << "another time";
 }
 
 TEST_F(LobbyTest, AnArrowShowsBeginnersTheNextThingToDo) {
