@@ -79,19 +79,33 @@ TEST_F(WorldMapTest, OnlyAnOpenStageThatIsSelectedCanBeStarted) {
   EXPECT_EQ(boxText() + log.all(), "");
 }
 
-TEST_F(WorldMapTest, ABattleStartsFromTheMapAndLeadsBackToItsStage) {
+TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAndTheLastOneOfAStageToTheNext) {
   open(1);
   go("Stages/Stage2");
-  go("BattleButton", 0);
-  ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::STAGE && master().isLoadingComplete; }));
-  EXPECT_EQ(master().SelectedStageID, 2);
-  app->runFor(3);
-  master().SceneToStageView();
-  ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::UIFLOW && master().isLoadingComplete; }));
-  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
-  EXPECT_TRUE(info().isOpen());
-  EXPECT_NE(info().Title->text().find("Dog-Ear Wood"), std::string::npos);
-  EXPECT_TRUE(startPanel().startButton->isUsable());
+  for (const bool isCompleted : {false, true}) {
+    go("BattleButton", 0);
+    ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::STAGE && master().isLoadingComplete; }));
+    EXPECT_EQ(master().SelectedStageID, 2);
+    app->runFor(3);
+    if (isCompleted) UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->SubStageCount + 1);
+    master().SceneToStageView();
+    ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::UIFLOW && master().isLoadingComplete; }));
+    EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
+    EXPECT_TRUE(info().isOpen());
+    EXPECT_NE(info().Title->text().find(isCompleted ? "Margin Road" : "Dog-Ear Wood"), std::string::npos);
+    EXPECT_TRUE(startPanel().startButton->isUsable());
+  }
+}
+
+TEST_F(WorldMapTest, WhoHasLookedRoundTheMapFindsTheNextStageAgain) {
+  open(2);
+  const float next = world().MapScroll->horizontal();
+  world().MapScroll->setHorizontal(1);
+  world().OnClickEventStage(0);
+  go("BackButton");
+  go("Battles/World");
+  EXPECT_EQ(world().MapScroll->horizontal(), next);
+  EXPECT_FALSE(isShown("WorldMissionInfo"));
 }
 
 TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {

@@ -83,16 +83,21 @@ void WorldView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
 
-// Brings into sight who waits for the player: the giver who sent word, or else Joe before they have met. A tutorial has
-// put the map where it needs it.
+// Begins where the player can go on, unless a stage is chosen and in sight already. Then it turns to who waits for the
+// player: the giver who sent word, or else Joe before they have met. A tutorial has put the map where it needs it.
 void WorldView::InitAction(const std::string& data) {
   if (TutorialManager::Instance()->isPlayTutorial()) return;
-  if (const int position = positionOf(stageOfInterest()); !std::exchange(isMapPlaced, true) && position > 0)
-    MapScroll->setHorizontal(mapPositionOf(position));
+  if (!std::exchange(isMapPlaced, true) || GameMaster::Instance()->SelectedStageID == 0) beginAt(stageOfInterest());
   if (const int slot = slotWithThanksOf(parseInt(data).value_or(WorldMissionScript::NONE)); slot >= 0)
     bringIntoSight(EventStages.at(std::size_t(slot))->object());
   else if (!hasSeen(Tutorial::FIRST_JOE) && GameMaster::Instance()->SelectedStageID == 0)
     bringIntoSight(*JoeButton);
+}
+
+void WorldView::beginAt(int stage_id) {
+  for (MapPanel* panel : std::initializer_list<MapPanel*>{worldMissionInfo.get(), worldExplorationInfo.get()})
+    if (panel->object().active()) panel->CloseImmediately();
+  MapScroll->setHorizontal(mapPositionOf(std::max(0, positionOf(stage_id))));
 }
 
 void WorldView::onEnabled() {

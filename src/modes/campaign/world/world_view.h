@@ -64,7 +64,8 @@ class WorldView : public engine::Component {
 
  private:
   void InitAction(const std::string& data);  // the giver who sent word, or nothing
-  int positionOf(int stage_id) const;        // -1: there is no such stage
+  void beginAt(int stage_id);
+  int positionOf(int stage_id) const;  // -1: there is no such stage
   float mapPositionOf(int position) const;
   void showStages();
   void showProgress();

@@ -37,7 +37,7 @@ void winTwoParts(Traveller& player) {
 void winLastPart(Traveller& player) {
   player.go("Battles/World", 1).go("Stages/Stage1", 1);
   player.go("BattleButton", 0).untilLoading().awaitResult().look("stage-completed");
-  player.go("exitButton", 0).throughLoading().look("stage-won");
+  player.go("exitButton", 0).throughLoading().look("next-stage");
 }
 
 void leaveBattle(Traveller& player) {
@@ -61,7 +61,6 @@ void travel(Traveller& player) {
   changeLineup(player);
   winTwoParts(player);
   winLastPart(player);
-  player.go("Tabs/Next", 1.5f).look("next-stage");
   leaveBattle(player);
   runOutOfTime(player);
 }
