@@ -28,6 +28,8 @@ constexpr float reOpenDelay = 0.6f;
 constexpr float closingTime = 1;
 constexpr float answerPatience = 10;  // then the player is told that the server keeps silent, too
 
+constexpr float gatheredPace = 1.2f, highestPace = 5;  // from one opening of a run to the next
+
 // By OpenType.
 constexpr struct {
   const char* icon;
@@ -106,6 +108,7 @@ void PopupReward::deal(const Rewards& entries) {
   for (std::size_t i = 0; i < entries.size(); ++i) rewardItem.at(i)->SetSecret(entries[i]);
 
   itemGroupAnimator = group->get<Animator>();
+  itemGroupAnimator->speed = reopenAnimator->speed = openState == OpenState::AutoOpen ? pace : 1;
   itemGroupAnimator->play("Open");
   reopenAnimator->play(isSingle ? "ReOpen1" : "ReOpen3");
   backButtonEnabled = isAnswerLate = false;
@@ -163,9 +166,10 @@ void PopupReward::OnClick() {
 // Closing.
 
 void PopupReward::closeForReOpening() {
+  pace = std::min(pace * gatheredPace, highestPace);
   itemGroupAnimator->play("Close");
   reopenAnimator->play("ReOpenClose");
-  after(reOpenDelay, [this] {
+  after(reOpenDelay / reopenAnimator->speed, [this] {
     ReOpenEffect->setActive(false);
     const Action again = reOpenFunc;  // which it may replace
     if (again) again();

@@ -131,5 +131,6 @@ class PopupReward : public engine::Component {
   engine::SequenceHandle revealing, glowing;
   bool backButtonEnabled = false;  // all cards are seen, and no button has been used since
   bool isAnswerLate = false;
+  float pace = 1;  // a run gathers it, or a hundred balls would take minutes
   bool isDone = false;
 };
