@@ -61,7 +61,7 @@ std::string traitOfTheBoss() {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
   if (!stage || UserData::Instance()->GetStageNow(stage->ID) < stage->SubStageCount) return "";
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(stage->BossName);
-  return boss ? "\n" + format(Lang::MSG("LULU_HINT_ON_BOSS"), boss->name, traitOf(*boss)) : "";
+  return boss ? format(Lang::MSG("LULU_HINT_ON_BOSS"), boss->name, traitOf(*boss)) + "\n" : "";
 }
 
 // Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
@@ -183,7 +183,8 @@ void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::str
   const bool hasWounded = isFirstWord && resultData->kind == GameMaster::WARISLAND_SUMMON;
   DefeatHelpTitle->setText(Lang::MSG(hasWounded ? "BATTLE_RESULT_RAID_DEFEAT_TITLE" : titleKey));
   const bool wasInTheWorld = isFirstWord && resultData->kind == GameMaster::STAGE;
-  DefeatHelpDesc->setText(Lang::MSG(textKey) + (wasInTheWorld ? traitOfTheBoss() : ""));
+  // Who suits the boss costs nothing, so that comes before what has to be paid for.
+  DefeatHelpDesc->setText((wasInTheWorld ? traitOfTheBoss() : "") + Lang::MSG(textKey));
 }
 
 void ResultUILuluAdvice::SetDefeatRewardRank() {
