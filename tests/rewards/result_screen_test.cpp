@@ -108,7 +108,7 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
 
   EXPECT_TRUE(screen().StatusValue[1]->text().starts_with("1201\n0\n0\n"));
   EXPECT_EQ(textsIn(screen().bestContainers[1]), Lines{"Best attack"});
-  EXPECT_EQ(textsIn(screen().bestContainers[2]), (Lines{"Most skills", "Best defence"}));
+  EXPECT_EQ(textsIn(screen().bestContainers[2]), (Lines{"Most skills", "Took the most"}));
   EXPECT_EQ(screen().StatusValue[0]->text(), "0\n0\n0\n0\n0");
   EXPECT_FALSE(screen().unitImages[0]->isEnabled());
   EXPECT_EQ(textsIn(screen().bestContainers[0]), Lines{}) << "an empty place wins no tie";

@@ -1,5 +1,6 @@
 #include "battle/hud/battle_slot.h"
 
+#include "battle/flow/running_battle.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/battle_hero_info.h"
 #include "battle/hud/hp_bar.h"
@@ -67,7 +68,7 @@ void BattleSlot::listen() {
   hero->OnChangeBattlePointEvent.add(this, &BattleSlot::OnChangeBattlePointEvent);
   hero->OnChangeMaxBattlePointEvent.add(this, &BattleSlot::OnChangeMaxBattlePointEvent);
   hero->OnChangeBuffListEvent.add(this, &BattleSlot::OnChangeBuffListEvent);
-  hero->OnChangeCurrentHP.add(hpBar.get(), &HPBar::UpdateHP);
+  hero->OnChangeCurrentHP.add(this, &BattleSlot::OnChangeCurrentHP);
   hero->OnChangeDefenceBuffEvent.add(this, &BattleSlot::OnchangeDefenceBuffEvent);
   hero->onAddBuffEvent.add(battleHeroInfo.get(), &BattleHeroInfo::AddBuff);
   hero->onRemoveBuffEvent.add(battleHeroInfo.get(), &BattleHeroInfo::RemoveBuff);
@@ -125,6 +126,11 @@ void BattleSlot::TurnChainButton(bool isOn) {
 }
 
 void BattleSlot::TurnInteractionMode(bool isOn) { interactionObject->setActive(isOn); }
+
+// The end takes all buffs, and what they held up; but who has won isn't hurt by that.
+void BattleSlot::OnChangeCurrentHP(float now, float full) {
+  if (!running::isOver()) hpBar->UpdateHP(now, full);
+}
 
 void BattleSlot::OnDieEvent() {
   isDead = true;

@@ -62,6 +62,7 @@ class BattleSlot : public engine::Component {
 
  private:
   void listen();
+  void OnChangeCurrentHP(float now, float full);
   void OnDieEvent();
   void OnRevivalEvent();
   void OnChangeBattlePointEvent(int skill, int points);

@@ -43,6 +43,11 @@ std::string sevenDigits(float value) {
   return {digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, 7).ptr};
 }
 
+// What a critical blow does is told in percent of an ordinary one, as on the hero's page.
+std::string written(float Ability::* stat, float value) {
+  return sevenDigits(stat == &Ability::CriticalDamage ? (1 + value) * 100 : value);
+}
+
 template <class Script>
 std::string nameOf(int id) {
   const TableRow<Script> row = Script::GET(id);
@@ -171,7 +176,7 @@ void ResultUIAutoEquip::SetRecommendItemInfo(const ItemScript* item) {
     ItemAbilities[i]->findByName("Up")->setActive(gain > 0);
     ItemAbilities[i]->findByName("Down")->setActive(gain < 0);
     Text& text = *ItemAbilities[i]->find("Value")->get<Text>();
-    text.setText(sevenDigits(value));
+    text.setText(written(stats[i], value));
     text.setColor(ZQColor::GetColor(gain > 0 ? ZQColor::BLUE : gain < 0 ? ZQColor::RED : ZQColor::NORMAL));
   }
 }
