@@ -43,7 +43,7 @@ TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
                      {From::Defence, "21,27", "Rounds 21 to 27"},
                      {From::Defence, "1,1", "Round 1"},
                      {From::Attendance, "12", "Day 12"},
-                     {From::Attendance, "0", "The super pass doubles the day"},
+                     {From::Attendance, "0", "The super pass doubles each gift"},
                      {From::Mission, "1", "A Story Regained"},
                      {From::Mission, "1,2", "Turning Pages"},
                      {From::Mission, "7", "?"},
