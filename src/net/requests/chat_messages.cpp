@@ -85,7 +85,8 @@ void Connect::Succeeded() {
 
 void FailClanLine(const std::string& err_msg) {
   WebSocketMessage().Failed(err_msg);
-  if (err_msg != codeOf(Error::LineRefused) && err_msg != HttpAgent::ERROR_NOT_FOUND_SESSION)
+  if (err_msg != codeOf(Error::LineRefused) && err_msg != codeOf(Error::CannotSave) &&
+      err_msg != HttpAgent::ERROR_NOT_FOUND_SESSION)
     ClanData::Instance()->endMembership();
 }
 

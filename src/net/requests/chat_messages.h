@@ -95,8 +95,8 @@ struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
   void Succeeded() override;
 };
 
-// A line that is refused shows that the player is no member any more, unless it is the line itself or the session that
-// is at fault.
+// A line that is refused shows that the player is no member any more, unless it is the line itself, the session or the
+// server's disk that is at fault.
 void FailClanLine(const std::string& err_msg);
 
 struct ClanChat : SocketMessage<ClanChat, Nets::CLAN_CHATTING> {

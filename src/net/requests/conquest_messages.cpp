@@ -172,7 +172,12 @@ void ConquestBattle::Failed(const std::string& err_msg) {
 void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered}); }
 
 // The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.
-void ConquestBattleEnd::Failed(const std::string& err_msg) { game().OnRefused(err_msg == codeOf(Error::NoBattle)); }
+void ConquestBattleEnd::Failed(const std::string& err_msg) {
+  if (err_msg == codeOf(Error::CannotSave))
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg), true, [] { game().ReportAgain(); });
+  else
+    game().OnRefused(err_msg == codeOf(Error::NoBattle));
+}
 
 void ConquestActionPoint::Succeeded() {
   expect(c_gold >= 0, "no price");
