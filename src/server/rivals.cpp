@@ -17,9 +17,10 @@ struct Rival {
   int exp;
 };
 const Rival house[rivalsOfTheHouseClan] = {
-    {"Doodle", 0, 1, 4},         {"Scribble", 10, 2, 12},      {"Dogear", 25, 4, 20},       {"Margin", 45, 7, 35},
-    {"Footnote", 70, 11, 60},    {"Pilcrow", 100, 16, 120},    {"Ampersand", 140, 22, 260}, {"Vellum", 200, 30, 520},
-    {"Ligature", 300, 40, 1100}, {"Watermark", 480, 55, 2400}, {"Colophon", 720, 75, 3800}, {"Folio", 1050, 100, 6400},
+    {"Doodle", 0, 1, 4},          {"Scribble", 10, 2, 12},     {"Dogear", 25, 4, 20},
+    {"Margin", 45, 7, 35},        {"Footnote", 70, 11, 60},    {"Pilcrow", 100, 16, 120},
+    {"Ampersand", 140, 22, 260},  {"Vellum", 200, 30, 520},    {"Ligature", 300, 40, 1100},
+    {"Watermark", 480, 55, 2400}, {"Colophon", 720, 75, 3800}, {"Incunable", 1050, 100, 6400},
 };
 
 // The crowd behind them is named by one word of each list.
@@ -119,6 +120,8 @@ void giveOutfit(Account& account, int level, const GameTables& tables) {
 }
 
 }  // namespace
+
+std::string rivalsNameNow(const std::string& nickname) { return nickname == "Folio" ? "Incunable" : nickname; }
 
 std::vector<Account> makeRivals(const GameTables& tables) {
   std::vector<Rival> rivals(std::begin(house), std::end(house));

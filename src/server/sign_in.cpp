@@ -14,6 +14,7 @@
 #include "server/game_server.h"
 #include "server/league.h"
 #include "server/letters.h"
+#include "server/rivals.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -77,7 +78,7 @@ Record binOf(const Call& call) {
 // The account comes into being with the reply, together with its proofs.
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
-  require(!call.game.findPlayer(nickname), Error::NameTaken);
+  require(!call.game.findPlayer(rivalsNameNow(nickname)), Error::NameTaken);
   return call.draft.emplace(newAccount(nickname, call.game.tables));
 }
 

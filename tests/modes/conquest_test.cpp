@@ -402,7 +402,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   const std::string before = toJson<RecordInfo>(stored().record_info);
   play();
   conquest.AddRecord({1, true, "Rowan", Date::utcNow()});
-  beaSays("ConquestInvite", {{"nickname", "Folio"}});
+  beaSays("ConquestInvite", {{"nickname", "Incunable"}});
   EXPECT_THAT(bea->heard, HasSubstr("\"63\"")) << "there is room, but they have set out";
   beaSays("ConquestMandate", {{"nickname", "Rowan"}});
   beaSays("ConquestExit");

@@ -119,7 +119,7 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
 TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
   const std::string withoutTicket = beasChat.substr(0, beasChat.find('?'));
   const std::pair<std::string, const char*> claims[] = {
-      {beasChat, "Folio"}, {beasChat, "Rowan"}, {withoutTicket, "Rowan"}, {withoutTicket, ""}};
+      {beasChat, "Incunable"}, {beasChat, "Rowan"}, {withoutTicket, "Rowan"}, {withoutTicket, ""}};
   for (const auto& [address, name] : claims) {
     const auto stranger = connect(address, "NormalConnect", name);
     stranger->socket.send("no frame");
@@ -227,11 +227,11 @@ TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
   ASSERT_TRUE(partyIs("Rowan "));
   EXPECT_EQ(party.NowState, party.PartyIn);
   EXPECT_EQ(user.Gold, 8000);
-  ConquestInvite::REQ("Folio");
+  ConquestInvite::REQ("Incunable");
   ConquestInvite::REQ("Doodle");
   ConquestExile::REQ("Doodle");
   ConquestReady::REQ(true);
-  EXPECT_TRUE(partyIs("Rowan! Folio "));
+  EXPECT_TRUE(partyIs("Rowan! Incunable "));
   ConquestExit::REQ();
   EXPECT_TRUE(comes([this] { return user.Gold == 10'000; }));
   EXPECT_EQ(stored().gold, 10'000);

@@ -45,7 +45,7 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   begin<LeagueStart>(GameMaster::LEAGUE, 1);
   EXPECT_LT(report<LeagueEnd>(Log::ofFiveHeroes().end(0)).l_wp, points);
   EXPECT_EQ(ask<LeagueReward>(4).l_box, 3);
-  const std::vector<HeroInfo> best = ask<LeagueLineupAnalysis>("Folio").hero_info;
+  const std::vector<HeroInfo> best = ask<LeagueLineupAnalysis>("Incunable").hero_info;
   EXPECT_EQ(best.size(), 5u);
   EXPECT_EQ(std::ranges::count(best, 0, &HeroInfo::m4), 0) << "they wear all the mods that they can";
   EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, stored().l_league);
@@ -58,7 +58,7 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   EXPECT_EQ(ask<LeagueStart>(1).E, "none") << "the player is told before the server is asked";
   EXPECT_NE(boxText(), "");
   EXPECT_TRUE(refuses<LeagueStart>(Error::NotEnoughGold, 0));
-  EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Folio"));
+  EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Incunable"));
 }
 
 TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {

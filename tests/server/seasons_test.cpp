@@ -125,7 +125,7 @@ TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
     now = now + days(7);
     logIn("Rowan");
   };
-  leadWith(1000);  // Folio has more
+  leadWith(1000);  // Incunable has more
   EXPECT_EQ(record.TotalLeagueOne, 0);
   EXPECT_TRUE(refuses<ResearchReward>(Error::NotReached, top));
   leadWith(2000);

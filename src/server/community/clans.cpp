@@ -48,6 +48,13 @@ bool takeBack(Clan& clan) {
 bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
 bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
+void nameRivalsAnew(Clan& clan) {
+  clan.master = rivalsNameNow(clan.master);
+  for (std::vector<Clan::Member>* const people : {&clan.members, &clan.waiting})
+    for (Clan::Member& one : *people) one.nickname = rivalsNameNow(one.nickname);
+  for (std::string& rival : clan.turnedAway) rival = rivalsNameNow(rival);
+}
+
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
 
 }  // namespace
@@ -56,6 +63,10 @@ bool Clan::hasMember(const std::string& nickname) const { return lists(members, 
 bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, nickname); }
 
 Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans", game.data / "clans") {
+  for (Clan& clan : all()) {
+    nameRivalsAnew(clan);
+    store_.save(std::to_string(clan.seq), clan, Saving::WithTheNext);
+  }
   if (!store_.all().empty()) return;
   std::span<const Account> free = game.rivals;
   for (const HouseClan& house : houseClans) {

@@ -4,6 +4,7 @@
 
 #include "server/dice.h"
 #include "server/refusal.h"
+#include "server/rivals.h"
 
 namespace {
 
@@ -41,7 +42,15 @@ Reviews::Reviews(Database& database, const engine::Path& older, std::vector<Revi
     : store_(database, "reviews", older),
       counters_(database, "review_numbers", older / "counters"),
       ofRivals_(std::move(ofRivals)) {
-  for (int seq = firstOfRivals; Review & review : ofRivals_) review.seq = seq++;
+  for (int seq = firstOfRivals; Review & review : ofRivals_) {
+    review.seq = seq++;
+    const std::string key = std::to_string(review.seq);
+    const Review* const stored = store_.find(key);
+    if (!stored) continue;
+    Review signedAnew = *stored;
+    signedAnew.writer = rivalsNameNow(stored->writer);
+    store_.save(key, signedAnew, Saving::WithTheNext);
+  }
 }
 
 std::vector<Review> Reviews::where(const std::function<bool(const Review&)>& fits) const {
