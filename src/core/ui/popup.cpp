@@ -3,22 +3,15 @@
 #include <utility>
 
 #include "core/ui/layer_canvas.h"
-#include "engine/device/input.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/button.h"
-#include "engine/ui/press.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/canvas.h"
 
 using namespace engine;
 
 REGISTER(Popup)
 REGISTER(PopupManager)
-REGISTER(EnterKey)
 
 namespace {
-
-constexpr double doublePressTime = 0.4;  // at most, in seconds
 
 // The canvas, and the place among what stands on it.
 std::pair<int, int> heightOf(const Popup& popup) {
@@ -27,61 +20,6 @@ std::pair<int, int> heightOf(const Popup& popup) {
   for (const SceneObject* at = &popup.object(); at; part = std::exchange(at, at->parent().get()))
     if (const Ref<Canvas> canvas = at->get<Canvas>()) height = {canvas->order(), part ? part->siblingIndex() : 0};
   return height;
-}
-
-// A chain attack hides the battle's options, for one.
-bool isInSight(const Popup& popup) {
-  const Ref<LayerCanvas> layer = popup.object().getInParents<LayerCanvas>();
-  return popup.object().active() && !(layer && layer->isHidden());
-}
-
-bool isWriting() {
-  const Ref<TextInput> field = as<TextInput>(selectedControl());
-  return field && field->isUsable();
-}
-
-bool isTouchable(const Button& button) {
-  const SceneObject& object = button.object();
-  const Ref<SceneObject> there = elementAt(Vec2(object.toWorld(Vec3(button.rectangle().area().center(), 0))));
-  return there && there->isWithin(object);
-}
-
-// What Enter and Space press.
-struct Front {
-  std::vector<Ref<Button>> bright;
-  Ref<Button> marked;
-  const SceneObject* box = nullptr;  // none on a screen
-};
-
-bool beginsBox(const SceneObject& object) {
-  const Ref<Popup> popup = object.get<Popup>();
-  return (popup && popup->isEnabled() && isInSight(*popup)) || (object.get<EnterKey>() && !object.get<Button>());
-}
-
-// In the order in which it is drawn, so that a box ends what came before it. A bright button that waits still counts,
-// and a grey one keeps the keys from what lies behind it: a second press must not go elsewhere.
-Front whatIsInFront() {
-  Front front;
-  for (const Ref<Canvas>& canvas : canvasesInOrder())
-    canvas->object().visit(SceneObject::Search::ActiveOnly, [&](const SceneObject& object) {
-      if (beginsBox(object)) front = {.box = &object};
-      const Ref<Button> button = object.get<Button>();
-      if (!button || !button->isEnabled()) return false;
-      if (object.get<EnterKey>()) front.marked = button;
-      if (button->box() != &theme().box("next") || !isTouchable(*button)) return false;
-      front.marked = {};
-      if (button->isUsable() || button->isWaiting()) front.bright.push_back(button);
-      return false;
-    });
-  return front;
-}
-
-Ref<Button> buttonFor(const Front& front, bool isEnter) {
-  if (front.bright.empty()) return front.marked;
-  if (front.bright.size() > 1) return nullptr;
-  const Ref<Button> only = front.bright.front();
-  const bool isInBox = front.box && only->object().isWithin(*front.box);
-  return isEnter || (isInBox && !front.box->getInChildren<TextInput>(SceneObject::Search::ActiveOnly)) ? only : nullptr;
 }
 
 }  // namespace
@@ -101,26 +39,17 @@ void Popup::Close() {
   if (CloseAction) CloseAction();
 }
 
+// A chain attack hides the battle's options, for one.
+bool Popup::isInSight() const {
+  const Ref<LayerCanvas> layer = object().getInParents<LayerCanvas>();
+  return object().active() && !(layer && layer->isHidden());
+}
+
 bool PopupManager::ClosePopup() {
   Ref<Popup> above;
   for (const Ref<Popup>& popup : popupList)
-    if (popup && isInSight(*popup) && (!above || heightOf(*popup) >= heightOf(*above))) above = popup;
+    if (popup && popup->isInSight() && (!above || heightOf(*popup) >= heightOf(*above))) above = popup;
   if (!above) return false;
   above->Close();
   return true;
-}
-
-void PopupManager::onFrame() {
-  const bool hadField = std::exchange(wasWriting, isWriting()) || wasWriting;  // which the key may just have ended
-  const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
-  // A press would end what the mouse is dragging, and at another place.
-  if (wasHeld || !isHeld || input().pointerHeld()) return;
-  const Front front = hadField ? Front() : whatIsInFront();
-  const Ref<Button> button = buttonFor(front, input().held(Key::Enter));
-  const double now = gameClock().realTime;
-  const bool isDoublePress = now - pressedTime < doublePressTime;
-  if (isDoublePress && !front.bright.empty() && button != pressed) return;
-  pressedTime = now;
-  pressed = button;
-  if (button) static_cast<void>(press(button->object()));
 }

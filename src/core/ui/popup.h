@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "core/ui/enter_key.h"
 #include "engine/scene/binding.h"
 
 class PopupManager;
@@ -24,6 +25,8 @@ class Popup : public engine::Component {
   void Close();
   OPERATIONS(Close)
 
+  bool isInSight() const;
+
   void onEnabled() override;
   void onDisabled() override;
 
@@ -31,11 +34,7 @@ class Popup : public engine::Component {
   engine::Ref<PopupManager> manager;
 };
 
-// Hears the keys for what lies in front: the popup above the others, or the screen where there is none. The back key is
-// told by whoever knows where the player is. Enter presses the one bright button ("next"), as the mouse would; so does
-// Space in a box, but not on a screen or in a box with a field, where it may be meant for the field that was left. One
-// that is written in has the keys for itself. A double press stays with its button: what has come in its place, such as
-// the question that it has led to, needs one of its own.
+// Knows the open popups. The back key is told by whoever knows where the player is; Enter and Space are heard here.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
@@ -45,18 +44,9 @@ class PopupManager : public Singleton<PopupManager> {
   // was none.
   bool ClosePopup();
 
-  void onFrame() override;
+  void onFrame() override { enterPresses.hearKeys(); }
 
  private:
   std::vector<engine::Ref<Popup>> popupList;
-  bool isHeld = true;  // Enter or Space: one that is still down belongs to what was there before
-  bool wasWriting = false;
-  double pressedTime = -1;  // when either key last went down, but for the second of a double press
-  engine::Ref<engine::Button> pressed;
-};
-
-// Beside a button: the one for these keys where none is bright, on a screen that is touched anywhere. Beside none: a
-// box for them, though the back key doesn't close it.
-class EnterKey : public engine::Component {
-  COMPONENT(EnterKey, engine::Component)
+  EnterPresses enterPresses;
 };
