@@ -24,10 +24,11 @@ struct Board : Component {
   Ref<SceneObject> closeButton;
   std::vector<Ref<Sign>> rows;
   OrderedMap<std::string, Ref<Sign>> signs;
+  std::array<Ref<Sign>, 1> firstRow;
   Ref<Sign> spare;
   int width = 1;
   int closed = 0;
-  FIELDS(title, closeButton, rows, signs, spare, width)
+  FIELDS(title, closeButton, rows, signs, firstRow, spare, width)
 
   void OnClickClose(int how) { closed = how; }
   OPERATIONS(OnClickClose)
@@ -43,7 +44,7 @@ struct TemplateTest : testing::Test {
 
 constexpr const char* boardFile = R"json({
   "name": "Board", "active": false,
-  "Board": { "width": 3, "rows": "List/*", "spare": null,
+  "Board": { "width": 3, "rows": "List/*", "firstRow": "List/*", "spare": null,
              "signs": { "first": "List/a", "second": "List/b", "top": "Title" } },
   "children": [
     { "name": "Title", "position": [1, 2, 3], "Sign": { "text": "Hello" } },
@@ -67,6 +68,8 @@ TEST_F(TemplateTest, WiresFieldsReferencesAndClicks) {
   EXPECT_EQ(board->closeButton, made->find("closeButton"));
   ASSERT_EQ(board->rows.size(), 2u);
   EXPECT_EQ(board->rows[1]->object().name, "b");
+  EXPECT_EQ(board->firstRow[0], board->rows[0]);
+  EXPECT_FALSE(board->spare) << "an array takes no more than it has room for";
   EXPECT_EQ(board->signs.at("first"), board->rows[0]);
   EXPECT_EQ(board->signs.at("top"), board->title);
   EXPECT_TRUE(nearlyEqual(board->closeButton->forward(), axis::right));

@@ -74,7 +74,7 @@ std::unordered_map<const Template*, int> objectsOf;
 int objectsOfAll = 0;
 
 // The library that parses JSON speaks of its own insides.
-std::string told(const std::exception& problem) {
+std::string reasonOf(const std::exception& problem) {
   return dynamic_cast<const JsonProblem*>(&problem) ? problem.what() : ": not what belongs here";
 }
 
@@ -100,11 +100,11 @@ class Builder {
   }
 
  private:
-  // A reference or a click to be resolved.
-  struct Wish {
+  // A field that leads to another object: a reference, a list of them, or what a click calls.
+  struct Link {
     Component* owner;
     const Type* type;
-    void* value;
+    void* field;
     std::string text;
   };
 
@@ -125,7 +125,7 @@ class Builder {
   void object(const JsonValue& block, SceneObject& above) {
     const int ownDepth = ++depth;
     std::string name = block.value("name", "");
-    SceneObject* made = name.empty() ? nullptr : brought(above, name);
+    SceneObject* made = name.empty() ? nullptr : childFromUse(above, name);
     if (!made) {
       if (const std::string base = block.value("use", ""); !base.empty()) made = copyOf(base, above);
       if (!made) {
@@ -144,7 +144,7 @@ class Builder {
       } catch (const OverBudget&) {
         throw;
       } catch (const std::exception& problem) {
-        complain(made->path() + "." + key + told(problem));
+        complain(made->path() + "." + key + reasonOf(problem));
         depth = ownDepth;
       }
     }
@@ -152,7 +152,7 @@ class Builder {
   }
 
   // What `use` put there already is changed, not made again.
-  SceneObject* brought(SceneObject& above, const std::string& name) {
+  SceneObject* childFromUse(SceneObject& above, const std::string& name) {
     for (const auto& child : above.children())
       if (child->name == name && copied.contains(child.get())) return child.get();
     return nullptr;
@@ -245,27 +245,28 @@ class Builder {
       } else {
         set.push_back(field->at(component.self()));
         try {
-          readValue(
-              value, field->type(), field->at(component.self()),
-              [&](const JsonValue& from, const Type& type, void* into) { return wish(component, from, type, into); });
+          readValue(value, field->type(), field->at(component.self()),
+                    [&](const JsonValue& from, const Type& type, void* into) {
+                      return keepLink(component, from, type, into);
+                    });
         } catch (const std::exception& problem) {
-          complain(place + told(problem));
+          complain(place + reasonOf(problem));
         }
       }
     }
   }
 
-  // Takes over all that leads to another object.
-  bool wish(Component& owner, const JsonValue& from, const Type& type, void* value) {
+  // False for a value that leads nowhere: it is read as it stands.
+  bool keepLink(Component& owner, const JsonValue& from, const Type& type, void* field) {
     if (!from.is_string()) return type.kind == Kind::Reference;
     const std::string text = from.get<std::string>();
     const bool binding = &type == &typeOf<Binding>();
     if (&type == &typeOf<Bindings>()) {
-      Bindings& list = *static_cast<Bindings*>(value);
+      Bindings& list = *static_cast<Bindings*>(field);
       list.assign(1, {});
-      wishes.push_back({&owner, &typeOf<Binding>(), &list.front(), text});
+      links.push_back({&owner, &typeOf<Binding>(), &list.front(), text});
     } else if (binding || type.kind == Kind::Reference || (type.kind == Kind::List && text.ends_with("/*"))) {
-      wishes.push_back({&owner, &type, value, text});
+      links.push_back({&owner, &type, field, text});
     } else {
       return false;
     }
@@ -273,42 +274,43 @@ class Builder {
   }
 
   void finish() {
-    for (const Wish& w : wishes) {
+    for (const Link& link : links) {
       lookAt(madeObjects);
-      if (w.type == &typeOf<Binding>())
-        bind(w);
-      else if (w.type->kind == Kind::List)
-        referAll(w);
+      if (link.type == &typeOf<Binding>())
+        bind(link);
+      else if (link.type->kind == Kind::List)
+        referAll(link);
       else
-        refer(w);
+        refer(link);
     }
     wireByName();
   }
 
-  void refer(const Wish& w) {
-    if (const AssetKind* const kind = assetKind(*w.type->refersTo)) {
-      const Ref<Object> asset = findAsset(w.text, *kind);
+  void refer(const Link& link) {
+    if (const AssetKind* const kind = assetKind(*link.type->refersTo)) {
+      const Ref<Object> asset = findAsset(link.text, *kind);
       if (asset)
-        w.type->refer(w.value, asset.get());
+        link.type->refer(link.field, asset.get());
       else
-        complain(w.owner->object().path() + ": there is no " + kind->name + " " + w.text);
+        complain(link.owner->object().path() + ": there is no " + kind->name + " " + link.text);
       return;
     }
-    SceneObject* const found = locate(w.owner->object(), w.text);
-    if (!found || !lead(*w.type, w.value, *found))
-      complain(w.owner->object().path() + "." + w.owner->info().name + ": nothing fitting at " + w.text);
+    SceneObject* const found = locate(link.owner->object(), link.text);
+    if (!found || !setReference(*link.type, link.field, *found))
+      complain(link.owner->object().path() + "." + link.owner->info().name + ": nothing fitting at " + link.text);
   }
 
-  void referAll(const Wish& w) {
-    SceneObject* const list = locate(w.owner->object(), std::string_view(w.text).substr(0, w.text.size() - 2));
-    const Type& element = w.type->element();
-    if (!list || element.kind != Kind::Reference) return complain(w.owner->object().path() + ": no list at " + w.text);
-    std::vector<SceneObject*> fitting;
-    alignas(8) unsigned char trial[16] = {};  // room for a Ref of any type
+  void referAll(const Link& link) {
+    SceneObject* const list = locate(link.owner->object(), std::string_view(link.text).substr(0, link.text.size() - 2));
+    const Type& element = link.type->element();
+    if (!list || element.kind != Kind::Reference)
+      return complain(link.owner->object().path() + ": no list at " + link.text);
+    link.type->resize(link.field, list->children().size());
+    const std::size_t room = link.type->count(link.field);  // an array keeps its own
+    std::size_t fitting = 0;
     for (const auto& child : list->children())
-      if (lead(element, trial, *child)) fitting.push_back(child.get());
-    w.type->resize(w.value, fitting.size());
-    for (std::size_t i = 0; i < fitting.size(); ++i) lead(element, w.type->item(w.value, i), *fitting[i]);
+      if (fitting < room && setReference(element, link.type->item(link.field, fitting), *child)) ++fitting;
+    link.type->resize(link.field, fitting);
   }
 
   SceneObject* locate(SceneObject& from, std::string_view path) const {
@@ -323,26 +325,26 @@ class Builder {
   }
 
   // To the object itself, one of its components, or one below it, whichever the reference takes.
-  static bool lead(const Type& type, void* value, SceneObject& found) {
-    if (type.refer(value, &found)) return true;
+  static bool setReference(const Type& type, void* field, SceneObject& found) {
+    if (type.refer(field, &found)) return true;
     return found.visit(SceneObject::Search::All, [&](const SceneObject& o) {
       return std::any_of(o.components().begin(), o.components().end(),
-                         [&](const auto& component) { return type.refer(value, component.get()); });
+                         [&](const auto& component) { return type.refer(field, component.get()); });
     });
   }
 
-  void bind(const Wish& w) {
-    const Call call(w.text);
+  void bind(const Link& link) {
+    const Call call(link.text);
     const auto offers = [&call](const SceneObject& o) -> Component* {
       for (const auto& c : o.components())
         if (c->info().operation(call.operation) && (call.type.empty() || isCalled(*c, call.type))) return c.get();
       return nullptr;
     };
     Component* target = nullptr;
-    for (SceneObject* o = &w.owner->object(); o && !target; o = o->parent().get()) target = offers(*o);
+    for (SceneObject* o = &link.owner->object(); o && !target; o = o->parent().get()) target = offers(*o);
     if (!target) top->visit(SceneObject::Search::All, [&](const SceneObject& o) { return (target = offers(o)); });
-    if (!target) return complain(w.owner->object().path() + ": nothing here has an operation " + w.text);
-    *static_cast<Binding*>(w.value) = {target, call.operation, argumentFrom(call.argument)};
+    if (!target) return complain(link.owner->object().path() + ": nothing here has an operation " + link.text);
+    *static_cast<Binding*>(link.field) = {target, call.operation, argumentFrom(call.argument)};
   }
 
   static bool isCalled(const Component& component, const std::string& name) {
@@ -374,7 +376,7 @@ class Builder {
     const auto named = [&](SceneObject& within) {
       return within.visit(SceneObject::Search::All, [&](const SceneObject& o) {
         lookAt(1);
-        return sameIgnoringCase(o.name, field.name) && lead(type, value, const_cast<SceneObject&>(o));
+        return sameIgnoringCase(o.name, field.name) && setReference(type, value, const_cast<SceneObject&>(o));
       });
     };
     return named(component.object()) || named(*top);
@@ -385,8 +387,8 @@ class Builder {
   SceneObject* top = nullptr;
   std::unordered_set<const SceneObject*> copied;
   std::vector<const Component*> wiredBefore;  // by their own template; what that left none stays none
-  std::vector<Wish> wishes;
-  std::vector<void*> set;  // fields that the file names
+  std::vector<Link> links;                    // to be resolved
+  std::vector<void*> set;                     // fields that the file names
   int madeObjects = 0, madeComponents = 0, depth = 0, looks = 0;
 };
 
