@@ -1,4 +1,5 @@
-// What happens to a player's standing in the league outside a reported battle.
+// What happens to a player's standing in the league outside a reported battle. The battles themselves, and who meets
+// whom, are in answers/league_answers.cpp.
 #pragma once
 
 #include "engine/base/date.h"

@@ -1,4 +1,5 @@
-// The managers of the running battle, as the AI reaches them. Each is none outside a battle.
+// The managers of the running battle, as the AI reaches them. Each is none outside a battle. (What the server knows of
+// it is `RunningBattle` in server/account.h.)
 #pragma once
 
 #include "battle/loading/factory_manager.h"

@@ -43,7 +43,7 @@ class StagePlayController : public engine::Component {
   bool isPlayingSection = false;  // from the last enemy's fall until the first hero has arrived
   bool isCameraDefault = false;   // everybody stands ready
   bool isScroll = false;          // they walk
-  bool isPlay = true;             // they don't
+  bool isPlay = true;             // they may talk: not on the way, nor while a defence stands still between its rounds
   bool isAllArrive = true;
   bool isCameraScroll = false;
 

@@ -117,7 +117,7 @@ Sequence StagePlayController::playNextSection() {
   co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
   clearSection();
   co_await keepToTheLog(getReady(), 2 * wave());
-  isCameraDefault = true;
+  isCameraDefault = true;  // a log may have ended the step before it came to that
   if (judgePostponedDefeat()) co_return;
 
   startWalking();
@@ -320,5 +320,5 @@ void StagePlayController::startSection() {
 
 void StagePlayController::switchScroll() {
   isScroll = !isScroll;
-  isPlay = !isPlay;
+  isPlay = !isScroll;
 }

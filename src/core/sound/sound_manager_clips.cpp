@@ -14,6 +14,9 @@ using namespace engine;
 
 namespace {
 
+// The first chapter's music changes behind each of its great bosses.
+constexpr int stageOfErratum = 5, stageOfRedact = 10;
+
 SoundManager::Clip piece(SoundManager& sounds, const char* name) { return sounds.GetSound(name, "BackGroundSound/"); }
 
 }  // namespace
@@ -46,8 +49,9 @@ SoundManager::Clip SoundManager::GetBackGroundSound() {
 SoundManager::Clip musicOfScene(SoundManager& sounds) {
   const GameMaster& master = *GameMaster::Instance();
   if (master.LoadedScene == GameMaster::CONQUEST) return piece(sounds, "BGM_Conquest");
-  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 10) return piece(sounds, "BGM_Lamp");
-  if (master.LoadedScene == GameMaster::STAGE && master.SelectedStageID > 5) return piece(sounds, "BGM_Market");
+  const int stage = master.LoadedScene == GameMaster::STAGE ? master.SelectedStageID : 0;
+  if (stage > stageOfRedact) return piece(sounds, "BGM_Lamp");
+  if (stage > stageOfErratum) return piece(sounds, "BGM_Market");
   return sounds.GetBackGroundSound();
 }
 SoundManager::Clip musicOfBosses(SoundManager& sounds) { return piece(sounds, "BGM_Boss"); }
