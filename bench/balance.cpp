@@ -15,6 +15,7 @@ constexpr double betweenBattles = 35;  // seconds for loading, the result, openi
 constexpr int sureStages = 2;
 constexpr int islandLevel = 5;                      // of the heroes, when the war island has opened
 constexpr int repeatedStage = 8, raidGrade = 2;     // for who has come further
+constexpr int stageOfChains = 14;                   // the first that asks for heroes who can take part in one
 constexpr int repeatersLead = 6;                    // over the recommended rank
 constexpr double chipWorth = 100, ballWorth = 600;  // in gold
 
@@ -123,6 +124,26 @@ class Trials {
     bench::figure("balance.raids_with_a_chain", 100.0 * chained / double(fighter.tables().summons.size()), "%", ">=50");
   }
 
+  // Nothing else that a team does may hurt more, also when only who opens the chain has come far enough.
+  void chainAttacks() {
+    const StageDataScript& stage = fighter.tables().stages.named(stageOfChains);
+    const auto onlyOpeners = [](Account& account) {
+      for (HeroInfo& hero : account.hero_info)
+        if (StageUnitScript::GET(hero.id)->chain_kind != Unit::CHAIN_KIND::FIRST) hero.r = ChainAttack::leastRank - 5;
+    };
+    for (const bool isWhole : {true, false}) {
+      int chains = 0, strongest = 0;
+      for (int i = 0; i < tries; ++i) {
+        const Preparation team = grownTo(ChainAttack::leastRank);
+        fighter.stage(stage.ID, stage.SubStageCount, isWhole ? team : team + onlyOpeners);
+        const bench::Feats feats = bench::feats();
+        chains += feats.chain > 0, strongest += feats.chain > feats.other;
+      }
+      bench::figure(isWhole ? "balance.chain_hurts_most" : "balance.lone_chain_hurts_most", 100.0 * strongest / chains,
+                    "%", ">=90");
+    }
+  }
+
   void defence() {
     constexpr int runs = 3;
     int rounds = 0;
@@ -188,6 +209,7 @@ int main(int count, char** arguments) {
     trials.raids();
     trials.losing();
     trials.chains();
+    trials.chainAttacks();
     trials.defence();
   }
   std::filesystem::remove_all(folder);

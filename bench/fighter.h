@@ -1,8 +1,13 @@
 // Fights real battles against the real server.
 #pragma once
 
+#include <map>
+
+#include "battle/commands/command_manager.h"
 #include "battle/commands/helper_command.h"
+#include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/units/hit_event.h"
 #include "core/base/mathfx.h"
 #include "crowd.h"
 #include "engine/scene/clock.h"
@@ -29,6 +34,34 @@ inline bool hasChained() {
     const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
     return packet && packet->command == Command::commandPlayChainAttack;
   });
+}
+
+// What the team's chain attack has done, and the most that a hero did otherwise to one enemy within a second.
+struct Feats {
+  int chain = 0, other = 0;
+};
+inline Feats feats() {
+  struct Strike {
+    int begin = 0, damage = 0;
+  };
+  std::map<std::pair<std::string, std::string>, Strike> strikes;  // by who strikes whom
+  const std::vector<GameObject>& team = FactoryManager::Instance()->HeroManager->heros;
+  Feats all;
+  for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog)) {
+    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
+    if (!packet || packet->command != Command::commandDoDamageEvent) continue;
+    const std::string& attacker = packet->parameter.at(0);
+    if (std::ranges::count(team, CommandManager::Instance()->getTarget(attacker)) == 0) continue;
+    const HitEvent hit = packet->as<HitEvent>();
+    if (hit.chain) {
+      all.chain += hit.damage;
+      continue;
+    }
+    Strike& strike = strikes[{attacker, packet->target}];
+    if (packet->frameCount - strike.begin > CommandManager::COMMAND_FRAMERATE) strike = {packet->frameCount};
+    all.other = std::max(all.other, strike.damage += hit.damage);
+  }
+  return all;
 }
 
 // One of each pair that a newcomer chooses from.
