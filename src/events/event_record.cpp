@@ -4,6 +4,7 @@
 #include <limits>
 #include <numeric>
 
+#include "core/base/interruptions.h"
 #include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
@@ -16,7 +17,6 @@
 #include "engine/scene/world.h"
 #include "events/event_popup_manager.h"
 #include "lobby/main_board.h"
-#include "lobby/top_panel.h"
 #include "net/requests/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -157,7 +157,7 @@ void EventRecord::UpdateReviewQuestionEnable() {
 }
 
 void EventRecord::EnableReviewQuestion() {
-  if (!isReviewQuestionEnable || wasAskedToday() || TopPanel::greets()) return;
+  if (!isReviewQuestionEnable || wasAskedToday() || !mayInterrupt(Interruption::Window)) return;
   isReviewQuestionEnable = false;
   PopupReviewQuestion();
 }

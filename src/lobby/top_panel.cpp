@@ -5,6 +5,7 @@
 
 #include "community/chat/chatting_popup_manager.h"
 #include "community/ranking/smart_goggles.h"
+#include "core/base/interruptions.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
@@ -47,6 +48,11 @@ void beginDay(const TimeUpdate& reply) {
   if (!reply.a_r) lobby.setMessageCount(std::max(lobby.messageCount(), 1));  // the day's gift
   if (TutorialManager::Instance()->getActiveTutorialID() == 0) TopPanel::execNotice = true;
 }
+
+[[maybe_unused]] const int telling =
+    tellMoment(Moment::Window, [] { return TopPanel::Instance && TopPanel::Instance->isAboutToGreet(); });
+
+bool isNewDay() { return TopPanel::execNotice && !UserRecord::Instance()->AttendanceReward; }
 
 void showWhatIsReady() {
   const UserRecord& today = *UserRecord::Instance();
@@ -145,13 +151,13 @@ void TopPanel::onItsDay(const std::function<void()>& way) {
 
 void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }
 
-bool TopPanel::greets() { return execNotice && !UserRecord::Instance()->AttendanceReward; }
+bool TopPanel::isAboutToGreet() const { return isPending(&TopPanel::greet) && isNewDay(); }
 
 void TopPanel::greet() {
-  const bool beginsDay = greets();
-  if (beginsDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
+  const bool newDay = isNewDay();
+  if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
   execNotice = false;
-  beginsDay ? showAttendance() : showWhatIsReady();
+  newDay ? showAttendance() : showWhatIsReady();
 }
 
 void TopPanel::ShowStampEffect() {

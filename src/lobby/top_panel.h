@@ -36,8 +36,8 @@ class TopPanel : public engine::Component {
   static void fetchDay(const std::function<void()>& then = {});
   // Goes that way at once, or when a new day has been fetched: for what shows or counts the day's battles.
   static void onItsDay(const std::function<void()>& way);
-  void CheckNotice();    // once the lobby has loaded
-  static bool greets();  // with the day's windows: whatever else would open by itself waits for another time
+  void CheckNotice();           // once the lobby has loaded
+  bool isAboutToGreet() const;  // with the windows of a new day
   void ShowStampEffect();
 
   void OnClickBackButton();

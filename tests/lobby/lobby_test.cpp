@@ -83,7 +83,10 @@ TEST_F(LobbyTest, WhoIsGreetedIsNotAskedForAReviewAsWell) {
   TopPanel::Instance->CheckNotice();
   events.EnableReviewQuestion();
   wait();
+  events.EnableReviewQuestion();
   EXPECT_EQ(boxText(), "");
+  back(1);  // the events
+  back(1);  // the visitors' book
   events.EnableReviewQuestion();
   EXPECT_EQ(boxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC")) << "another time";
 }

@@ -39,10 +39,10 @@ void updateOwnClan(const std::string& clanName, const std::string& master, bool 
 }
 
 Sequence askWhetherLetIn() {
-  co_await until([] { return mayInterrupt(Interruption::Notice); });
+  co_await until([] { return mayInterrupt(Interruption::Window); });
   if (ClanData::Instance()->state != ClanData::JoinWait) co_return;
   ClanList::Request(0, [](const ClanList& reply) {
-    if (!reply.IsSucceed() || !mayInterrupt(Interruption::Notice)) return;
+    if (!reply.IsSucceed() || !mayInterrupt(Interruption::Window)) return;
     const ListedClan now = reply.my_clan.value_or(ListedClan());
     updateOwnClan(now.name, now.master_nickname, now.wait);
   });

@@ -8,12 +8,14 @@ enum class Moment {
   Pause,
   CutScene,
   BattleOver,  // the player reads the result
+  Window,      // one is open, or about to greet the player
 };
 
 enum class Interruption {
   Notice,        // that something is ready; it can wait
   Announcement,  // of the chat
   Invitation,
+  Window,  // that opens by itself
   ChainAttack,
 };
 

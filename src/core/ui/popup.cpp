@@ -1,7 +1,9 @@
 #include "core/ui/popup.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "core/base/interruptions.h"
 #include "core/ui/layer_canvas.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -12,6 +14,8 @@ REGISTER(Popup)
 REGISTER(PopupManager)
 
 namespace {
+
+[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return PopupManager::Instance()->isAnyOpen(); });
 
 // The canvas, and the place among what stands on it.
 std::pair<int, int> heightOf(const Popup& popup) {
@@ -52,4 +56,8 @@ bool PopupManager::ClosePopup() {
   if (!above) return false;
   above->Close();
   return true;
+}
+
+bool PopupManager::isAnyOpen() const {
+  return std::ranges::any_of(popupList, [](const Ref<Popup>& popup) { return popup && popup->isInSight(); });
 }

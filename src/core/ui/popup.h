@@ -43,6 +43,7 @@ class PopupManager : public Singleton<PopupManager> {
   // The one that lies above the others, and of those that lie side by side the last that was opened. False when there
   // was none.
   bool ClosePopup();
+  bool isAnyOpen() const;
 
   void onFrame() override { enterPresses.hearKeys(); }
 
