@@ -128,6 +128,7 @@ std::unique_ptr<LocalServer> ownServer() {
 
 // The server has nothing to save at its end, so any signal may bring that about.
 int serve(int port) {
+  LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
   deleteFile(Credentials::noteOfServer());
   const LocalServer server(LocalServer::everything(folders().offered), port, LocalServer::WithoutPort::Throw);

@@ -29,7 +29,6 @@ constexpr const char* cookieName = "session";
 constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
 constexpr const char* battleLogField = "result";  // is longer, and has its own limit
 constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name
-constexpr std::size_t mostSessions = 10'000;
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -230,8 +229,9 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   reply.s_id = Encrypt(numbers, session.key);
   const std::string cookie = newSecret();
   sessions_.erase(valueOf(request.cookies, cookieName));
-  if (sessions_.size() >= mostSessions)
-    std::erase_if(sessions_, [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; });
+  const auto isNobodys = [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; };
+  if (sessions_.size() >= mostStrangers && std::size_t(std::ranges::count_if(sessions_, isNobodys)) >= mostStrangers)
+    std::erase_if(sessions_, isNobodys);
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers.emplace_back("Set-Cookie", cookieName + ("=" + cookie) + "; Path=/");

@@ -73,13 +73,15 @@ class GameServer {
   std::string ownDevice;             // the digest of the id that the client of this very folder has
   Dice dice;
   std::vector<Account> rivals;
+  std::unordered_map<std::string, std::string> toldDevices;  // what devices tell this server; see findGuest
   // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
   std::vector<std::function<void(const std::string& nickname)>> whenErased;
   const std::unique_ptr<Clans> clans;
   const std::unique_ptr<SocketServer> sockets;
 
-  bool allowsDeveloperLogin = false;  // anybody may be anybody, by nickname
-  bool believesReports = false;       // of battles, whether they can have been or not
+  bool allowsDeveloperLogin = false;   // anybody may be anybody, by nickname
+  bool believesReports = false;        // of battles, whether they can have been or not
+  std::size_t mostStrangers = 10'000;  // sessions in which nobody is logged in; players are never too many
   // Seconds, which pass evenly however anybody sets the wall's clock. Whoever plays in a time of its own brings that.
   std::function<double()> stopwatch = [] {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();

@@ -1,5 +1,7 @@
 #include "server/local_server.h"
 
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <stdexcept>
 
@@ -76,6 +78,13 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
       {SocketServer::chatPath, nod, talk},
       {SocketServer::conquestPath, nod, talk, [game] { game->sockets->passTime(); }},
   };
+}
+
+void LocalServer::allowManyPlayers() {
+  rlimit files;
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
 }
 
 LocalServer::LocalServer(std::vector<Part> parts, int port, WithoutPort way)

@@ -43,6 +43,9 @@ class LocalServer {
   explicit LocalServer(std::vector<Part> parts, int port = usualPort, WithoutPort way = WithoutPort::TakeAnother);
   ~LocalServer();
 
+  // Each holds several sockets, and a program may often open only 1,024 files until it asks for more.
+  static void allowManyPlayers();
+
   int port() const { return server_->port(); }
   std::string address() const;  // "http://127.0.0.1:8088"
   // The client of this program plays here, and knows the server for its own.

@@ -94,10 +94,15 @@ const Account* findGuest(const Call& call) {
   if (const Account* const guest = findAccount(call.game, &Proofs::device, told)) return guest;
 
   const std::string here = http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server();
+  // A keyed hash for each account takes long, and stays the same. Devices that are no longer anybody's go.
+  std::unordered_map<std::string, std::string>& reckoned = call.game.toldDevices;
+  if (reckoned.size() > 100 + 2 * call.game.accounts.all().size()) reckoned.clear();
   for (const auto& [nickname, account] : call.game.accounts.all()) {
     const std::string& known = account.proofs.device;
     if (known.empty() || known == call.game.ownDevice) continue;
-    if (Credentials::madeFor(here, fromHex(known).value_or("")) == told) return &account;
+    const auto [made, isNew] = reckoned.try_emplace(here + known);
+    if (isNew) made->second = Credentials::madeFor(here, fromHex(known).value_or(""));
+    if (made->second == told) return &account;
   }
   return findAccount(call.game, &Proofs::device, Credentials::madeFor(here, sha256(told)));
 }

@@ -26,6 +26,12 @@ struct HostileClientTest : PlayTest {
     });
   }
 
+  http::Request post(const std::string& path, const http::Fields& form, const http::Fields& headers) {
+    const http::Request request = http::post(server->address() + path, form, {.headers = headers});
+    EXPECT_TRUE(app->runUntil([&] { return request.done(); }));
+    return request;
+  }
+
   // The form with each wild number in turn as its last field.
   template <class T>
   void expectRefusals(const Form& form, const char* field) {
@@ -117,14 +123,26 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
 }
 
+TEST_F(HostileClientTest, ThoseWhoPlayTurnNobodyAway) {
+  game->mostStrangers = 2;
+  const auto knock = [this] {
+    const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}};
+    return post("/Auth/ReqKey", key, {}).header("Set-Cookie").value_or("");
+  };
+  const std::string newcomer = knock();
+  for (const char* name : {"Bea", "Cyril", "Dora"}) post("/TestLogin", {{"nickname", name}}, {{"Cookie", knock()}});
+  knock();
+  const auto isKnown = [&] {
+    return post("/Auth/SessionCheck", {}, {{"Cookie", newcomer}}).body().find("\"E\"") == std::string::npos;
+  };
+  EXPECT_TRUE(isKnown());
+  knock();
+  EXPECT_FALSE(isKnown()) << "strangers are counted";
+}
+
 TEST_F(HostileClientTest, WhatAnotherServerHasHeardOpensNothingHere) {
   const std::string id = "told to all";
   prepareAccount("Bea", [&](Account& account) { account.proofs.device = digestOf(id); });
-  const auto post = [this](const std::string& path, const http::Fields& form, const http::Fields& headers) {
-    const http::Request request = http::post(server->address() + path, form, {.headers = headers});
-    EXPECT_TRUE(app->runUntil([&] { return request.done(); }));
-    return request;
-  };
   const auto finds = [&](const std::string& name) {
     const http::Fields device{{"modulus", std::string(128, 'f')},
                               {"exponent", "010001"},
