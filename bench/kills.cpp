@@ -8,7 +8,6 @@
 
 #include <atomic>
 #include <filesystem>
-#include <set>
 #include <thread>
 
 #include "bench.h"
@@ -61,22 +60,21 @@ class Journal {
 
 constexpr const char* busy = "busy";
 
-// One line: each file with its hash. The clans' talk comes over a socket, between the answers.
-std::string digestOf(const Path& folder) {
-  std::set<std::string> files;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-    if (entry.path().extension() == ".json" && entry.path().parent_path().filename() != "clan-chats")
-      files.insert(format("{0}={1} ", entry.path().lexically_relative(folder).string(),
-                          contentHash(readFile(entry.path()).value_or(""))));
+// One line: each record with its hash. The clans' talk comes over a socket, between the answers.
+std::string digestOf(const Path& file) {
+  if (!fileExists(file)) return "";
+  const Database kept(file);
   std::string all;
-  for (const std::string& file : files) all += file;
+  for (const std::string table : {"accounts", "clans", "reviews", "review_numbers", "inquiries"})
+    kept.read(table, [&](const std::vector<Database::Row>& rows) {
+      for (const auto& [key, text] : rows) all += format("{0}/{1}={2} ", table, key, contentHash(text));
+    });
   return all;
 }
 
 int serve(const Path& folder, int port) {
   folders().data = folder;
-  const Path data = folder / "server";
-  std::filesystem::create_directories(data);
+  const Path data = folder / "server" / "accounts.sqlite";
   const Journal confirmed(folder / "confirmed"), faults(folder / "faults");
   addLogListener([&](std::string_view text, std::string_view where, LogLevel level) {
     if (level != LogLevel::Log) faults.write(format("server: {0} ({1})", text, where));

@@ -15,6 +15,8 @@ constexpr std::size_t rowsOfAPortion = 512;
 
 [[noreturn]] void fail(sqlite3* connection) { throw NotSaved(sqlite3_errmsg(connection)); }
 
+}  // namespace
+
 class Statement {
  public:
   Statement(sqlite3* connection, const std::string& text) : connection_(connection) {
@@ -48,6 +50,8 @@ class Statement {
   sqlite3* const connection_;
   sqlite3_stmt* statement_ = nullptr;
 };
+
+namespace {
 
 using Connection = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
 
@@ -144,14 +148,17 @@ Database::Database(const Path& file) {
   if (fileExists(file) && isDamaged(open(file).get())) rebuild(file);
   connection_ = open(file).release();
   // One flush a transaction, and a reader may look on.
-  ::run(connection_, "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");
+  ::run(connection_, "PRAGMA journal_mode = WAL");
 }
 
-Database::~Database() { sqlite3_close(connection_); }
+Database::~Database() {
+  statements_.clear();
+  sqlite3_close(connection_);
+}
 
-bool Database::read(const Shelf& shelf, const std::function<void(std::vector<Row>& portion)>& take) const {
-  if (!std::ranges::count(tablesIn(connection_), shelf.name())) return false;
-  const Statement all(connection_, "SELECT key, record FROM " + shelf.name());
+bool Database::read(const std::string& table, const std::function<void(std::vector<Row>& portion)>& take) const {
+  if (!std::ranges::count(tablesIn(connection_), table)) return false;
+  const Statement all(connection_, "SELECT key, record FROM " + table);
   std::vector<Row> portion;
   bool isMore = true;
   while (isMore) {
@@ -162,8 +169,8 @@ bool Database::read(const Shelf& shelf, const std::function<void(std::vector<Row
   return true;
 }
 
-void Database::keep(const Shelf& shelf, const std::string& key, Saving when, std::function<void()> undo) {
-  writes_.emplace(&shelf, key);
+void Database::keep(const Place& place, std::optional<std::string> text, Saving when, std::function<void()> undo) {
+  writes_[place] = std::move(text);
   mustBeSaved_ |= when == Saving::Now;
   undo_.push_back(std::move(undo));
 }
@@ -187,8 +194,8 @@ void Database::attempt(const std::function<void()>& act) {
 
 // Together with what the disk has refused before.
 void Database::save() {
-  Writes all = late_;
-  all.insert(writes_.begin(), writes_.end());
+  Writes all = std::move(writes_);
+  all.insert(late_.begin(), late_.end());
   if (all.empty()) return;
   try {
     write(all);
@@ -201,17 +208,30 @@ void Database::save() {
   }
 }
 
-void Database::write(const Writes& all) const {
+void Database::change(const std::string& text, const std::vector<const std::string*>& values) {
+  std::unique_ptr<Statement>& statement = statements_[text];
+  if (!statement) statement = std::make_unique<Statement>(connection_, text);
+  for (std::size_t i = 0; i < values.size(); ++i) statement->bind(int(i) + 1, *values[i]);
   try {
+    statement->step();
+  } catch (const NotSaved&) {
+    statement->again();
+    throw;
+  }
+  statement->again();
+}
+
+void Database::write(const Writes& all) {
+  try {
+    // What may wait is flushed together with what may not; until then it outlives the program, though not the machine.
+    ::run(connection_, mustBeSaved_ ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
     ::run(connection_, "BEGIN IMMEDIATE");
-    for (const auto& [shelf, key] : all) {
-      const std::optional<std::string> text = shelf->textOf(key);
-      ::run(connection_, making(shelf->name()).c_str());
-      const Statement change(connection_,
-                             text ? keeping(shelf->name()) : "DELETE FROM " + shelf->name() + " WHERE key = ?");
-      change.bind(1, key);
-      if (text) change.bind(2, *text);
-      change.step();
+    for (const auto& [place, text] : all) {
+      change(making(place.table), {});
+      if (text)
+        change(keeping(place.table), {&place.key, &*text});
+      else
+        change("DELETE FROM " + place.table + " WHERE key = ?", {&place.key});
     }
     ::run(connection_, "COMMIT");
   } catch (const NotSaved&) {

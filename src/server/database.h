@@ -22,6 +22,7 @@
 
 #include "engine/base/files.h"
 
+class Statement;
 struct sqlite3;
 
 struct NotSaved : std::runtime_error {
@@ -38,26 +39,18 @@ class Database {
   Database(const Database&) = delete;
   Database& operator=(const Database&) = delete;
 
-  // A kind of records, each a text by its key.
-  class Shelf {
-   public:
-    explicit Shelf(std::string name) : name_(std::move(name)) {}
-    virtual ~Shelf() = default;
-    const std::string& name() const { return name_; }
-    virtual std::optional<std::string> textOf(const std::string& key) const = 0;  // none: it is to go
-
-   private:
-    const std::string name_;
-  };
-
   struct Row {
     std::string key, text;
   };
-  // In portions, so that many accounts don't lie in memory twice. False when nothing has ever been kept there.
-  bool read(const Shelf& shelf, const std::function<void(std::vector<Row>& portion)>& take) const;
+  // In portions, so that many accounts don't lie in memory twice. False when nothing has ever been kept in that table.
+  bool read(const std::string& table, const std::function<void(std::vector<Row>& portion)>& take) const;
 
-  // Within a transaction: what becomes of a record, and how memory gets back to what it was.
-  void keep(const Shelf& shelf, const std::string& key, Saving when, std::function<void()> undo);
+  struct Place {
+    std::string table, key;
+    auto operator<=>(const Place&) const = default;
+  };
+  // Within a transaction: what is to stand there from now on, if anything, and how memory gets back to what it was.
+  void keep(const Place& place, std::optional<std::string> text, Saving when, std::function<void()> undo);
   // When the transaction fails, the value is again what it is now.
   template <class Value>
   void protect(Value& value) {
@@ -74,15 +67,17 @@ class Database {
 
  private:
   friend class Transaction;
-  using Writes = std::set<std::pair<const Shelf*, std::string>>;
+  using Writes = std::map<Place, std::optional<std::string>>;
 
   void save();
-  void write(const Writes& all) const;
+  void write(const Writes& all);
+  void change(const std::string& statement, const std::vector<const std::string*>& values);
   void end();
 
   std::recursive_mutex mutex_;  // a program beside the server may prepare accounts
   sqlite3* connection_ = nullptr;
-  int depth_ = 0;  // a transaction within another is a part of it
+  std::map<std::string, std::unique_ptr<Statement>> statements_;  // by their text, ready to run again
+  int depth_ = 0;                                                 // a transaction within another is a part of it
   bool hasFailed_ = false, mustBeSaved_ = false, isRefusing_ = false;
   Writes writes_, late_;  // of this transaction; what the disk refused of earlier ones
   std::vector<std::function<void()>> undo_, afterwards_;

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <string>
+#include <unordered_map>
 
 #include "engine/base/bytes.h"
 #include "engine/base/log.h"
@@ -12,13 +13,13 @@
 #include "server/database.h"
 
 template <class Record>
-class Store final : Database::Shelf {
+class Store {
  public:
   // Older versions kept each record in a file of that folder. What lies there comes along when there is nothing yet.
   Store(Database& database, const std::string& name, const engine::Path& older)
-      : Shelf(name), database_(database), folder_(older.parent_path()) {
+      : name_(name), database_(database), folder_(older.parent_path()) {
     Transaction whole(database);
-    const bool isKnown = database.read(*this, [this](const std::vector<Database::Row>& rows) { load(rows); });
+    const bool isKnown = database.read(name, [this](const std::vector<Database::Row>& rows) { load(rows); });
     if (!isKnown) takeOver(older);
     whole.commit();
   }
@@ -32,11 +33,13 @@ class Store final : Database::Shelf {
 
   // Throws when the disk refuses, if it is to be kept now; then the old record stands.
   void save(const std::string& key, const Record& record, Saving when = Saving::Now) {
-    if (const Record* const old = find(key); old && engine::toJson(*old) == engine::toJson(record)) return;
-    change(key, when, [&] { records_[key] = record; });
+    std::string text = engine::toJson(record);
+    const std::size_t hash = hashOf(text);
+    if (const auto old = hashes_.find(key); old == hashes_.end() || old->second != hash)
+      change(key, Kept{record, hash}, std::move(text), when);
   }
   void erase(const std::string& key) {
-    if (find(key)) change(key, Saving::Now, [&] { records_.erase(key); });
+    if (find(key)) change(key, std::nullopt, std::nullopt, Saving::Now);
   }
 
  private:
@@ -46,41 +49,56 @@ class Store final : Database::Shelf {
     FIELDS(key, record)
   };
 
-  std::optional<std::string> textOf(const std::string& key) const override {
-    const Record* const record = find(key);
-    return record ? std::optional(engine::toJson(*record)) : std::nullopt;
+  struct Kept {
+    Record record;
+    std::size_t hash;
+  };
+  static std::size_t hashOf(const std::string& text) { return std::hash<std::string>()(text); }
+
+  // The key may lie in the record that goes. No text, no record.
+  void change(std::string key, std::optional<Kept> next, std::optional<std::string> text, Saving when) {
+    Transaction whole(database_);
+    std::optional<Kept> before = exchange(key, std::move(next));
+    database_.keep({name_, key}, std::move(text), when,
+                   [this, key, before = std::move(before)]() mutable { exchange(key, std::move(before)); });
+    whole.commit();
   }
 
-  template <class Act>
-  void change(const std::string& key, Saving when, const Act& act) {
-    Transaction whole(database_);
-    const Record* const old = find(key);
-    database_.keep(*this, key, when, [this, key, before = old ? std::optional(*old) : std::nullopt] {
-      if (before)
-        records_[key] = *before;
-      else
-        records_.erase(key);
-    });
-    act();
-    whole.commit();
+  // What was there. References to a record hold for as long as there is one.
+  std::optional<Kept> exchange(const std::string& key, std::optional<Kept> next) {
+    std::optional<Kept> before;
+    const auto old = records_.find(key);
+    if (old != records_.end()) before = Kept{std::move(old->second), hashes_[key]};
+    if (next) {
+      records_.insert_or_assign(key, std::move(next->record));
+      hashes_[key] = next->hash;
+    } else {
+      records_.erase(key);
+      hashes_.erase(key);
+    }
+    return before;
   }
 
   void load(const std::vector<Database::Row>& rows) {
     std::vector<Record> read(rows.size());
     std::vector<engine::JsonError> errors(rows.size());
-    engine::inParallel(int(rows.size()), [&](int i) {
-      errors[std::size_t(i)] = engine::fromJson(rows[std::size_t(i)].text, read[std::size_t(i)]);
+    std::vector<std::size_t> hashes(rows.size());
+    engine::inParallel(int(rows.size()), [&](int number) {
+      const std::size_t i = std::size_t(number);
+      errors[i] = engine::fromJson(rows[i].text, read[i]);
+      hashes[i] = hashOf(engine::toJson(read[i]));  // an older version's text may lack something
     });
     for (std::size_t i = 0; i < rows.size(); ++i) {
       const auto& [key, text] = rows[i];
       if (!errors[i]) {
         records_.emplace(key, std::move(read[i]));
+        hashes_.emplace(key, hashes[i]);
         continue;
       }
       engine::guarded("setting a damaged record aside", [&] {
-        engine::writeFile(folder_ / (name() + "-" + engine::contentHash(key) + ".damaged"), text);
+        engine::writeFile(folder_ / (name_ + "-" + engine::contentHash(key) + ".damaged"), text);
       });
-      rescue(name() + " " + key, errors[i], text, read[i]);
+      rescue(name_ + " " + key, errors[i], text, read[i]);
       if (!isEmpty(read[i])) save(key, read[i], Saving::WithTheNext);
     }
   }
@@ -104,7 +122,9 @@ class Store final : Database::Shelf {
   }
   static bool isEmpty(const Record& record) { return engine::toJson(record) == engine::toJson(Record{}); }
 
+  const std::string name_;
   Database& database_;
   const engine::Path folder_;
   std::map<std::string, Record> records_;
+  std::unordered_map<std::string, std::size_t> hashes_;  // of their texts
 };
