@@ -2,6 +2,7 @@
 
 #include "server/battle_check.h"
 #include "server/league.h"
+#include "server/ranking.h"
 
 using Call = GameServer::Call;
 
@@ -57,12 +58,17 @@ void countForEvents(Account& account, lineup::Kind kind) {
                    fools.l_p + 1);
 }
 
-std::vector<TopRanking> everybodyIn(const Call& call, const std::string& ranking) {
+Ranking rankingBy(const Call& call, const std::string& ranking) {
+  return {call.game, call.account(), "best " + ranking, [=](const Account& player) {
+            const auto best = player.bestScores.find(ranking);
+            return best == player.bestScores.end() ? std::nullopt : std::optional(best->second);
+          }};
+}
+
+std::vector<TopRanking> topOf(const Ranking& ranking) {
   std::vector<TopRanking> rows;
-  for (const Account* player : playersFor(call))
-    if (const auto best = player->bestScores.find(ranking); best != player->bestScores.end())
-      rows.push_back({player->nickname, best->second, player->record_info.TotalDefenceRound});
-  std::ranges::stable_sort(rows, std::greater(), &TopRanking::s);
+  for (const auto& [place, score, player] : ranking.top(topLength))
+    rows.push_back({player->nickname, score, player->record_info.TotalDefenceRound});
   return rows;
 }
 
@@ -122,23 +128,8 @@ RankingInfo enterRanking(const Call& call, const std::string& ranking, int score
   Account& account = call.account();
   int& best = account.bestScores[ranking];
   best = std::max(best, score);
-  const std::vector<TopRanking> all = everybodyIn(call, ranking);
-  const auto placeOf = [&](int points) {
-    const auto isAhead = [&](const TopRanking& row) { return row.s > points && row.nickname != account.nickname; };
-    return 1 + int(std::ranges::count_if(all, isAhead));
-  };
-  return {topOf(call, ranking), placeOf(score), score, placeOf(best), best};
+  const Ranking all = rankingBy(call, ranking);
+  return {topOf(all), all.placeOf(score), score, all.placeOf(best), best};
 }
 
-std::vector<TopRanking> topOf(const Call& call, const std::string& ranking) {
-  std::vector<TopRanking> rows = everybodyIn(call, ranking);
-  rows.resize(std::min(rows.size(), topLength));
-  return rows;
-}
-
-std::vector<const Account*> playersFor(const Call& call) {
-  std::vector<const Account*> players = call.game.players();
-  const Account& caller = call.account();
-  std::ranges::replace(players, call.game.accounts.find(caller.nickname), &caller);
-  return players;
-}
+std::vector<TopRanking> topOf(const Call& call, const std::string& ranking) { return topOf(rankingBy(call, ranking)); }

@@ -39,5 +39,3 @@ inline int firstOf(const std::vector<int>& ids) { return ids.empty() ? 0 : ids.f
 // Rankings by score go by a name.
 RankingInfo enterRanking(const GameServer::Call& call, const std::string& ranking, int score);
 std::vector<TopRanking> topOf(const GameServer::Call& call, const std::string& ranking);
-// All players, the caller as this operation has left him so far.
-std::vector<const Account*> playersFor(const GameServer::Call& call);

@@ -108,6 +108,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerSupport(*this);
   answerRankingRewards(*this);
   answerPlay(*this);
+  whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
   start->commit();
   start.reset();
 }
@@ -193,6 +194,11 @@ const Account* GameServer::findPlayer(const std::string& nickname) const {
   if (const Account* const account = accounts.find(nickname)) return account;
   const auto rival = std::ranges::find(rivals, nickname, &Account::nickname);
   return rival == rivals.end() ? nullptr : &*rival;
+}
+
+bool GameServer::isRival(const Account& player) const {
+  const std::less<const Account*> isBefore;
+  return !isBefore(&player, rivals.data()) && isBefore(&player, rivals.data() + rivals.size());
 }
 
 TestLogin GameServer::loginReply(Account& account) const {

@@ -20,6 +20,7 @@
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"
+#include "server/remembered.h"
 #include "server/store.h"
 
 class Clans;
@@ -68,12 +69,13 @@ class GameServer {
   const GameTables tables;
   const std::unique_ptr<const engine::FileSource> battleFiles;
   mutable Database database;
+  mutable Remembered remembered;
   std::optional<Transaction> start;  // what the server makes of an empty or an older folder
   Store<Account> accounts;           // by nickname
   std::string ownDevice;             // the digest of the id that the client of this very folder has
+  std::unordered_map<std::string, std::string> toldDevices;  // what devices tell this server; see findGuest
   Dice dice;
   std::vector<Account> rivals;
-  std::unordered_map<std::string, std::string> toldDevices;  // what devices tell this server; see findGuest
   // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
   std::vector<std::function<void(const std::string& nickname)>> whenErased;
   const std::unique_ptr<Clans> clans;
@@ -94,6 +96,7 @@ class GameServer {
   // The accounts, and the rivals of the house.
   std::vector<const Account*> players() const;
   const Account* findPlayer(const std::string& nickname) const;  // none when there is nobody of that name
+  bool isRival(const Account& player) const;
   // Begins the account's day when it is due, which the caller stores. Clan and addresses are left empty.
   TestLogin loginReply(Account& account) const;
 

@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
+#include "server/ranking.h"
 #include "server/rewards.h"
 
 namespace {
@@ -13,15 +14,17 @@ constexpr int weeksPaid = 4;    // mail of earlier ones would be deleted by now
 void endWeek(const GameServer& game, Account& account) {
   int& points = account.league.points;
   if (points == 0) return;
-  const auto ahead = std::ranges::count_if(game.players(), [&](const Account* other) {
-    return other->nickname != account.nickname && other->league.points > points;
-  });
-  if (ahead == 0) crownLeader(account, engine::Date::utcNow());
-  account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(ahead + 1));
+  const int place = leagueRanking(game, account).placeOf(points);
+  if (place == 1) crownLeader(account, engine::Date::utcNow());
+  account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(place));
   points -= points / fadingShare;
 }
 
 }  // namespace
+
+Ranking leagueRanking(const GameServer& game, const Account& caller) {
+  return {game, caller, "league", [](const Account& player) { return player.league.points; }};
+}
 
 void forfeitLeagueBattle(Account& account) {
   if (!account.battle || account.battle->kind != lineup::LEAGUE) return;

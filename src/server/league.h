@@ -5,7 +5,11 @@
 #include "engine/base/date.h"
 
 class GameServer;
+class Ranking;
 struct Account;
+
+// By points, of which everybody has some or none.
+Ranking leagueRanking(const GameServer& game, const Account& caller);
 
 // A league battle that is still open when the player does something else was left, and is lost.
 void forfeitLeagueBattle(Account& account);

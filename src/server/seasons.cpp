@@ -13,6 +13,7 @@ namespace {
 using Count = std::int64_t;
 
 constexpr int daysOfAWeek = 7, daysOfAMonth = 30;
+constexpr std::chrono::seconds whileItRuns(5), onceItIsOver(600);
 
 struct Contest {
   int id;
@@ -61,9 +62,9 @@ bool settle(const GameServer& game, Account& account, Period period) {
   Account::Season::Scores scores;
   const std::size_t paid = season.waiting.size();
   for (const int id : listedRankings(game.tables)) {
-    const RewardRankUser own = rowOf(rankingOf(game, account, period, season.number, id), account.nickname);
+    const Ranking::Row own = rankingOf(game, account, period, season.number, id).own();
     scores[id] = own.score;
-    if (own.rank > 0 && own.rank <= ranking::lastPaidPlace) season.waiting.push_back({id, own.rank});
+    if (own.place > 0 && own.place <= ranking::lastPaidPlace) season.waiting.push_back({id, own.place});
   }
   season.lastNumber = season.number;
   season.lastScores = scores;
@@ -84,27 +85,23 @@ std::vector<int> listedRankings(const GameTables& tables) {
   return ids;
 }
 
-std::vector<RewardRankUser> rankingOf(const GameServer& game, const Account& caller, Period period, int season,
-                                      int id) {
+int scoreIn(const GameServer& game, const Account& player, Period period, int season, int id) {
   const Contest* const contest = std::ranges::find(contests, id, &Contest::id);
-  if (contest == std::end(contests)) return {};
-  std::vector<RewardRankUser> rows;
-  const auto enter = [&rows](const Account& player, Count score) {
-    if (score > 0) rows.push_back({0, player.nickname, int(std::min<Count>(score, INT_MAX))});
-  };
-  for (const auto& [nickname, stored] : game.accounts.all())
-    enter(stored, playersScore(nickname == caller.nickname ? caller : stored, period, season, *contest));
-  for (const Account& rival : game.rivals) enter(rival, rivalsScore(rival, period, season, *contest));
-
-  std::ranges::stable_sort(rows, std::greater(), &RewardRankUser::score);
-  for (std::size_t i = 0; i < rows.size(); ++i)
-    rows[i].rank = i > 0 && rows[i].score == rows[i - 1].score ? rows[i - 1].rank : int(i) + 1;
-  return rows;
+  if (contest == std::end(contests)) return 0;
+  const Count score = game.isRival(player) ? rivalsScore(player, period, season, *contest)
+                                           : playersScore(player, period, season, *contest);
+  return int(std::clamp<Count>(score, 0, INT_MAX));
 }
 
-RewardRankUser rowOf(const std::vector<RewardRankUser>& ranking, const std::string& nickname) {
-  const auto row = std::ranges::find(ranking, nickname, &RewardRankUser::nickname);
-  return row == ranking.end() ? RewardRankUser() : *row;
+Ranking rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id) {
+  const auto scoreOf = [=, &game](const Account& player) {
+    const int score = scoreIn(game, player, period, season, id);
+    return score > 0 ? std::optional(score) : std::nullopt;
+  };
+  // What it was shortly before the end isn't how it has ended.
+  const bool isOver = season < seasonNow(period);
+  const std::string name = (isOver ? "past season " : "season ") + joinIds({int(period), season, id});
+  return {game, caller, name, scoreOf, isOver ? onceItIsOver : whileItRuns};
 }
 
 bool settleSeasons(const GameServer& game, Account& account) {

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "net/requests/weekly_reward_requests.h"
 #include "server/account.h"
+#include "server/ranking.h"
 
 class GameServer;
 
@@ -14,9 +14,9 @@ enum class Period { week = 0, month = 1 };
 int seasonNow(Period period);
 // The ids of the rankings that are held.
 std::vector<int> listedRankings(const GameTables& tables);
-// Everybody who has scored in that season, the best first. `caller` stands in for his stored account.
-std::vector<RewardRankUser> rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
-RewardRankUser rowOf(const std::vector<RewardRankUser>& ranking, const std::string& nickname);  // place 0: not in it
+int scoreIn(const GameServer& game, const Account& player, Period period, int season, int id);
+// Everybody who has scored in that season.
+Ranking rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
 
 // Before anything else is done to the account, so that nothing is counted for a season that is over. Says whether a new
 // one has begun.

@@ -42,7 +42,7 @@ struct WeeklyRewardViewTest : ScreenTest {
   static WeeklyRewardView& view() { return *findFirst<WeeklyRewardView>(); }
   static bool boardSays(const std::string& text) { return view().BoardText->text().find(text) != std::string::npos; }
   std::string leaderOf(int id) {
-    return rankingOf(*game, stored(), Period::week, seasonNow(Period::week), id).front().nickname;
+    return rankingOf(*game, stored(), Period::week, seasonNow(Period::week), id).top(1).front().player->nickname;
   }
 };
 

@@ -149,7 +149,7 @@ TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
 
 TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
   logIn("Rowan", [](Account& account) { account.tallies.push_back({7, LineupManager::WORLD, 90'000, 90'000}); });
-  const std::int64_t before = battlesByHero(*game, LineupManager::WORLD).at(7).wins;
+  const std::int64_t before = battlesByHero(*game)->at(LineupManager::WORLD).at(7).wins;
   EXPECT_GT(before, 90'000) << "the rivals have fought too";
   win(1);
   ask<HeroSetLineup>(world, "7,0,0,0,0", "0,0,0");

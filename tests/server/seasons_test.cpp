@@ -47,6 +47,29 @@ TEST_F(SeasonsTest, RivalsFillEveryListAndOnlyThisSeasonCounts) {
   EXPECT_TRUE(refuses<WeeklyRewardInfo>(Error::BadRequest, 7));
 }
 
+TEST_F(SeasonsTest, AmongManyTheOthersMayStandWhereTheyWereButNotTheCaller) {
+  const auto leader = [this] { return ask<WeeklyRewardInfo>(worldWins).list.at(0).nickname; };
+  const auto winAs = [this](const char* nickname, int wins) {
+    prepareAccount(nickname, [=](Account& account) { account.record_info.TotalWorldWin += wins; });
+  };
+  logIn("Bea");
+  ask<WeeklyRewardMyAward>();
+  logIn("Rowan");
+  game->remembered.manyAccounts = 0;
+  const std::string rival = leader();
+  winAs("Bea", 2000);
+  EXPECT_EQ(leader(), rival);
+  winAs("Rowan", 1000);
+  EXPECT_EQ(leader(), "Rowan");
+  seconds = seconds + 5;
+  EXPECT_EQ(leader(), "Bea");
+  EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_rank, 2);
+  winAs("Rowan", 2000);
+  now = now + days(7);
+  logIn("Bea");
+  EXPECT_EQ(ask<WeeklyRewardAwardList>().weekly_reward_list.at(0).rank, 2) << "the last seconds count as well";
+}
+
 TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
   winStages(1000);
   EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));

@@ -229,9 +229,12 @@ void comeHome(const Call& call, HeroExplorationEnd& reply) {
 }
 
 void tellRecords(const Call& call, HeroRecord& reply) {
+  const std::shared_ptr<const BattlesByHero> battles = battlesByHero(call.game);
   const auto sum = [&](lineup::Kind kind, std::vector<std::int64_t>& plays, std::vector<std::int64_t>& wins) {
-    std::map<int, Battles> byHero = battlesByHero(call.game, kind);
-    for (const int hero : reply.id) plays.push_back(byHero[hero].plays), wins.push_back(byHero[hero].wins);
+    for (const int hero : reply.id) {
+      const Battles& its = battles->at(kind).at(std::size_t(hero));
+      plays.push_back(its.plays), wins.push_back(its.wins);
+    }
   };
   reply.id = call.game.tables.heroes;
   sum(lineup::WORLD, reply.w, reply.w_w);

@@ -12,6 +12,7 @@
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/league.h"
+#include "server/ranking.h"
 
 using Call = GameServer::Call;
 using league::listLength, league::mostBoxes, league::topLength;
@@ -20,12 +21,10 @@ namespace {
 
 constexpr std::size_t opponentsToChooseFrom = 5;  // the nearest in strength
 
-int pointsOf(const Account* player) { return player->league.points; }
-
 // All levels of the team together. Points alone would tell little: they fade each week, and levels stay.
-int strengthOf(const Account& player) {
+int strengthOf(const std::vector<HeroInfo>& team) {
   int levels = 0;
-  for (const HeroInfo& hero : player.team(lineup::LEAGUE)) levels += hero.r + hero.t;
+  for (const HeroInfo& hero : team) levels += hero.r + hero.t;
   return levels;
 }
 
@@ -37,20 +36,12 @@ const Account& playerNamed(const Call& call) {
   return *player;
 }
 
-// Of equal points the places are equal.
-int placeOf(const std::vector<const Account*>& players, int points) {
-  return 1 + int(std::ranges::count_if(players, [&](const Account* other) { return pointsOf(other) > points; }));
-}
-
 LeagueTable tableOf(const Call& call, std::size_t length) {
-  std::vector<const Account*> players = playersFor(call);
-  std::ranges::stable_sort(players, std::greater(), pointsOf);
-  players.resize(std::min(players.size(), length));
   LeagueTable table;
-  for (const Account* player : players) {
-    table.rank.push_back(placeOf(players, pointsOf(player)));
+  for (const auto& [place, points, player] : leagueRanking(call.game, call.account()).top(length)) {
+    table.rank.push_back(place);
     table.banner.push_back(player->banner);
-    table.wp.push_back(pointsOf(player));
+    table.wp.push_back(points);
     table.nickname.push_back(player->nickname);
     table.clanname.push_back(call.game.clans->nameOf(player->nickname));
   }
@@ -61,7 +52,7 @@ LeagueTable tableOf(const Call& call, std::size_t length) {
 
 LeagueStanding standingOf(const Call& call) {
   const Account::League& league = call.account().league;
-  return {placeOf(playersFor(call), league.points), league.points, league.tries, league.boxes};
+  return {leagueRanking(call.game, call.account()).own().place, league.points, league.tries, league.boxes};
 }
 
 // Two of them each week, in turn: Folio's sentence about them names two.
@@ -74,13 +65,18 @@ std::string restingHeroes(const GameTables& tables) {
 
 const Account& chooseOpponent(const Call& call) {
   const Account& account = call.account();
-  std::vector<const Account*> others = playersFor(call);
-  std::erase_if(others, [&](const Account* other) { return other == &account || !canFight(*other, lineup::LEAGUE); });
-  require(!others.empty(), Error::UnknownPlayer);
   const double won = (account.record_info.TotalLeagueWin + 4.0) / (account.record_info.TotalLeague + 8);
-  const int aimed = int(strengthOf(account) * (0.7 + 0.47 * won));  // so that most win a little more than half
-  std::ranges::stable_sort(others, {}, [=](const Account* other) { return std::abs(strengthOf(*other) - aimed); });
-  return *others[std::size_t(call.game.dice.between(0, int(std::min(others.size(), opponentsToChooseFrom)) - 1))];
+  const int own = strengthOf(account.team(lineup::LEAGUE));
+  const int aimed = int(own * (0.7 + 0.47 * won));  // so that most win a little more than half
+  const auto strength = [](const Account& player) {
+    const std::vector<HeroInfo> team = player.team(lineup::LEAGUE);
+    return team.size() == lineup::members ? std::optional(strengthOf(team)) : std::nullopt;
+  };
+  const Ranking byStrength(call.game, account, "league strength", strength, std::chrono::minutes(1));
+  std::vector<const Account*> others = byStrength.nearest(aimed, opponentsToChooseFrom);
+  std::erase_if(others, [](const Account* other) { return !canFight(*other, lineup::LEAGUE); });  // any more
+  require(!others.empty(), Error::UnknownPlayer);
+  return *others[std::size_t(call.game.dice.between(0, int(others.size()) - 1))];
 }
 
 void present(const Call& call, const Account& enemy, lineup::Kind kind, Opponent& reply) {
@@ -153,7 +149,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const EndedBattle battle = endBattle(call, lineup::LEAGUE);
   const bool won = battle.isWon;
   const Account* const enemy = call.game.findPlayer(battle.opponent);
-  const int enemyPoints = enemy ? pointsOf(enemy) : 0;
+  const int enemyPoints = enemy ? enemy->league.points : 0;
   league.points += rewards::leaguePoints(league.points, enemyPoints, won);
   league.boxes = std::min(league.boxes + won, mostBoxes);
   countLeague(account, battle.report, won, reply);

@@ -1,5 +1,6 @@
 // The rewards of the week and the month.
 #include "core/base/id_list.h"
+#include "net/requests/weekly_reward_requests.h"
 #include "rules/rankings.h"
 #include "server/banner_card.h"
 #include "server/community/community_answers.h"
@@ -15,7 +16,7 @@ std::vector<RewardData>& waiting(const Call& call, Period period) {
   return call.account().seasons[std::size_t(period)].waiting;
 }
 
-std::vector<RewardRankUser> rankingNow(const Call& call, Period period, int id) {
+Ranking rankingNow(const Call& call, Period period, int id) {
   return rankingOf(call.game, call.account(), period, seasonNow(period), id);
 }
 
@@ -23,8 +24,8 @@ void tellWinners(const Call& call, WeeklyRewardTopUser& reply) {
   reply.weekly_reward = !waiting(call, Period::week).empty();
   reply.monthly_reward = !waiting(call, Period::month).empty();
   for (const int id : listedRankings(call.game.tables)) {
-    const auto lastWeek = rankingOf(call.game, call.account(), Period::week, seasonNow(Period::week) - 1, id);
-    if (!lastWeek.empty()) reply.info.push_back({id, lastWeek.front().nickname});
+    const Ranking lastWeek = rankingOf(call.game, call.account(), Period::week, seasonNow(Period::week) - 1, id);
+    for (const Ranking::Row& winner : lastWeek.top(1)) reply.info.push_back({id, winner.player->nickname});
   }
 }
 
@@ -41,8 +42,7 @@ void tellAwards(const Call& call, WeeklyRewardAwardList& reply) {
 std::vector<RewardData> placesNow(const Call& call, Period period) {
   std::vector<RewardData> places;
   for (const int id : listedRankings(call.game.tables))
-    if (const int place = rowOf(rankingNow(call, period, id), call.account().nickname).rank)
-      places.push_back({id, place});
+    if (const int place = rankingNow(call, period, id).own().place) places.push_back({id, place});
   return places;
 }
 
@@ -52,19 +52,20 @@ void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
 }
 
 // While a reward waits, its player sees the season that has earned it.
-std::vector<RewardRankUser> rankingShown(const Call& call, Period period, int id) {
+int seasonShown(const Call& call, Period period) {
   const Account::Season& own = call.account().seasons[std::size_t(period)];
-  return own.waiting.empty() ? rankingNow(call, period, id)
-                             : rankingOf(call.game, call.account(), period, own.lastNumber, id);
+  return own.waiting.empty() ? seasonNow(period) : own.lastNumber;
 }
 
 template <Period period>
 void tellRanking(const Call& call, RewardRanking& reply) {
-  reply.list = rankingShown(call, period, call.game.tables.rankings.named(call.number("id")).id);
-  const RewardRankUser own = rowOf(reply.list, call.account().nickname);
-  reply.my_rank = own.rank;
+  const int id = call.game.tables.rankings.named(call.number("id")).id;
+  const Ranking ranking = rankingOf(call.game, call.account(), period, seasonShown(call, period), id);
+  for (const auto& [place, score, player] : ranking.top(ranking::listedPlaces))
+    reply.list.push_back({place, player->nickname, score});
+  const Ranking::Row own = ranking.own();
+  reply.my_rank = own.place;
   reply.my_score = own.score;
-  reply.list.resize(std::min(reply.list.size(), std::size_t(ranking::listedPlaces)));
 }
 
 template <Period period>
@@ -73,7 +74,9 @@ void tellPlayer(const Call& call, RankedPlayer& reply) {
   const Account* const player = call.game.findPlayer(call.text("nickname"));
   require(player, Error::UnknownPlayer);
   const lineup::Kind kind = ranking::lineupOf(ranking.kind);
-  reply.point = rowOf(rankingShown(call, period, ranking.id), player->nickname).score;
+  const Account& own = call.account();
+  reply.point = scoreIn(call.game, player->nickname == own.nickname ? own : *player, period, seasonShown(call, period),
+                        ranking.id);
   reply.banner = bannerCard(call.game, *player, player->banner);
   reply.line_up = joinIds(player->lineup(kind));
   reply.line_up_skin = joinIds(player->skins(kind));

@@ -16,13 +16,6 @@ namespace {
 constexpr int outgrown = 30;    // levels above what a battle asks for, at which a rival has moved on
 constexpr int usualBlows = 40;  // that a hero deals in a battle
 
-// What one player has fought.
-struct Record {
-  std::map<int, Battles> byHero;
-  Ids lineup;
-  std::string chain;
-};
-
 int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(std::min(whole, part) * 100 / whole) : 0; }
 
 std::int64_t levelAskedFor(const StatisticsQuery& query) {
@@ -41,15 +34,14 @@ std::string chainAttackOf(const Account& account, lineup::Kind kind) {
   return std::size_t(kind) < all.size() ? all[std::size_t(kind)] : lineup::noChainAttack;
 }
 
-Record recordOfAccount(const Account& account, const StatisticsQuery& query) {
-  Record record{{}, account.lineup(query.kind), chainAttackOf(account, query.kind)};
+// What each hero of an account has fought there. That of all accounts together takes as long as it takes to read them.
+template <class Take>
+void eachHero(const Account& account, const StatisticsQuery& query, const Take& take) {
   for (const Account::Tally& tally : account.tallies) {
     if (tally.kind != query.kind || tally.v1 != query.v1 || tally.v2 != query.v2) continue;
-    const auto hero = std::ranges::find(account.hero_info, tally.hero, &HeroInfo::id);
-    const std::int64_t rank = hero == account.hero_info.end() ? 0 : hero->r;
-    record.byHero[tally.hero] = {tally.plays, tally.wins, tally.plays * rank};
+    const HeroInfo* const hero = account.findHero(tally.hero);
+    take(tally.hero, Battles{tally.plays, tally.wins, std::int64_t(tally.plays) * (hero ? hero->r : 0)});
   }
-  return record;
 }
 
 // The further a rival is ahead of what a battle asks for, the more it wins.
@@ -60,21 +52,69 @@ Battles battlesOfRival(const Account& rival, const StatisticsQuery& query, std::
   return {plays, plays * (dice.between(30, 65) + lead) / 100, plays * rival.hero_info.front().r};
 }
 
-Record recordOfRival(const Account& rival, const StatisticsQuery& query, const GameTables& tables) {
-  const Ids& lineup = rival.lineup(query.kind);
-  Record record{{}, lineup, usualChain(lineup, tables)};
+// The same for each hero of the line-up.
+Battles battlesThere(const Account& rival, const StatisticsQuery& query) {
   const std::int64_t lead = rival.hero_info.front().r - levelAskedFor(query);
-  if (lead < 0 || lead > outgrown) return record;
-  const Battles battles = battlesOfRival(rival, query, lead);
-  for (const int hero : lineup) record.byHero[hero] = battles;
-  return record;
+  return lead < 0 || lead > outgrown ? Battles() : battlesOfRival(rival, query, lead);
 }
 
-std::vector<Record> recordsFor(const GameServer& game, const StatisticsQuery& query) {
-  std::vector<Record> records;
-  for (const auto& [nickname, account] : game.accounts.all()) records.push_back(recordOfAccount(account, query));
-  for (const Account& rival : game.rivals) records.push_back(recordOfRival(rival, query, game.tables));
-  return records;
+// All that a query's rows are reckoned from, but for the votes.
+struct HeroSums {
+  std::map<int, Battles> byHero;
+  Battles all;
+};
+HeroSums sumHeroes(const GameServer& game, const StatisticsQuery& query) {
+  HeroSums sums;
+  const auto add = [&](int hero, const Battles& battles) { sums.byHero[hero] += battles, sums.all += battles; };
+  for (const auto& [nickname, account] : game.accounts.all()) eachHero(account, query, add);
+  for (const Account& rival : game.rivals)
+    for (const int hero : rival.lineup(query.kind)) add(hero, battlesThere(rival, query));
+  return sums;
+}
+
+// Those that players have now; a line-up wins as often as its heroes do.
+struct LineupSums {
+  struct Lineup {
+    std::string chain;
+    Battles battles = {};
+  };
+  std::map<Ids, Lineup> byLineup;
+  Battles all;
+};
+LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
+  LineupSums sums;
+  const auto enter = [&](Ids heroes, const std::string& chain, const Battles& battles) {
+    if (holds(heroes, 0)) return;
+    std::ranges::sort(heroes);
+    sums.byLineup.try_emplace(heroes, chain).first->second.battles += battles;
+    sums.all += battles;
+  };
+  for (const auto& [nickname, account] : game.accounts.all()) {
+    const Ids& heroes = account.lineup(query.kind);
+    Battles battles;
+    eachHero(account, query, [&](int hero, const Battles& its) {
+      if (holds(heroes, hero)) battles += its;
+    });
+    enter(heroes, chainAttackOf(account, query.kind), battles);
+  }
+  for (const Account& rival : game.rivals) {
+    const Ids& heroes = rival.lineup(query.kind);
+    const Battles ofEach = battlesThere(rival, query);
+    Battles battles;
+    for (std::size_t i = 0; i < heroes.size(); ++i) battles += ofEach;
+    enter(heroes, usualChain(heroes, game.tables), battles);
+  }
+  return sums;
+}
+
+// They change little within minutes.
+constexpr std::chrono::minutes lasting(5);
+
+template <class Sums>
+std::shared_ptr<const Sums> remembered(const GameServer& game, const char* name, const StatisticsQuery& query,
+                                       Sums (*sum)(const GameServer&, const StatisticsQuery&)) {
+  return game.remembered.get<Sums>(game, name + joinIds({query.kind, query.v1, query.v2}), lasting,
+                                   [&] { return sum(game, query); });
 }
 
 template <class Ranked>
@@ -86,27 +126,30 @@ std::vector<Ranked> ranked(std::vector<Ranked> rows, std::vector<int Ranked::*> 
 
 }  // namespace
 
-std::map<int, Battles> battlesByHero(const GameServer& game, lineup::Kind kind) {
-  std::map<int, Battles> byHero;
-  for (const auto& [nickname, account] : game.accounts.all())
-    for (const Account::Tally& tally : account.tallies)
-      if (tally.kind == kind) byHero[tally.hero] += {tally.plays, tally.wins};
-  for (const Account& rival : game.rivals) {
-    const Battles battles = battlesOfRival(rival, {.kind = kind}, outgrown / 2);
-    for (const int hero : rival.lineup(kind)) byHero[hero] += battles;
-  }
-  return byHero;
+std::shared_ptr<const BattlesByHero> battlesByHero(const GameServer& game) {
+  return game.remembered.get<BattlesByHero>(game, "all battles", lasting, [&] {
+    BattlesByHero sums;
+    for (std::vector<Battles>& ofKind : sums) ofKind.resize(std::size_t(std::ranges::max(game.tables.heroes)) + 1);
+    const auto add = [&](int hero, int kind, const Battles& battles) {
+      if (std::size_t(kind) < sums.size() && std::size_t(hero) < sums[0].size())
+        sums[std::size_t(kind)][std::size_t(hero)] += battles;
+    };
+    for (const auto& [nickname, account] : game.accounts.all())
+      for (const Account::Tally& tally : account.tallies) add(tally.hero, tally.kind, {tally.plays, tally.wins});
+    for (const Account& rival : game.rivals)
+      for (int kind = 0; kind < lineup::MAX; ++kind) {
+        const Battles battles = battlesOfRival(rival, {.kind = lineup::Kind(kind)}, outgrown / 2);
+        for (const int hero : rival.lineup(lineup::Kind(kind))) add(hero, kind, battles);
+      }
+    return sums;
+  });
 }
 
 std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, const StatisticsQuery& query) {
-  std::map<int, Battles> byHero;
-  Battles all;
-  for (const Record& record : recordsFor(game, query))
-    for (const auto& [hero, battles] : record.byHero) byHero[hero] += battles, all += battles;
-
+  const std::shared_ptr<const HeroSums> sums = remembered(game, "heroes ", query, sumHeroes);
   std::map<Ids, int> votes = reviews.votesBySubject();
   std::vector<HeroRow> rows;
-  for (const auto& [hero, battles] : byHero) {
+  for (const auto& [hero, battles] : sums->byHero) {
     const StageUnitScript* const unit = game.tables.units.find(hero);
     if (!unit || battles.plays == 0) continue;
     const float rank = float(battles.levels) / float(battles.plays);
@@ -115,7 +158,7 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
     const float taken = (unit->hero_hp + rank * unit->hero_hp_value) * (1 - float(winRate) / 200);
     rows.push_back({.hero_id = hero,
                     .vote = votes[{hero}],
-                    .use_rate = percent(battles.plays * lineup::members, all.plays),
+                    .use_rate = percent(battles.plays * lineup::members, sums->all.plays),
                     .win_rate = winRate,
                     .give_damage = int((unit->hero_atk + rank * unit->hero_atk_value) * usualBlows),
                     .get_damage = int(taken)});
@@ -125,25 +168,16 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
                 query.sort);
 }
 
-// Those that players have now; a line-up wins as often as its heroes do.
 std::vector<LineupRow> rankLineups(const GameServer& game, const Reviews& reviews, const StatisticsQuery& query) {
-  std::map<Ids, Battles> byLineup;
-  std::map<Ids, std::string> chains;
-  Battles all;
-  for (Record& record : recordsFor(game, query)) {
-    if (holds(record.lineup, 0)) continue;
-    std::ranges::sort(record.lineup);
-    chains.emplace(record.lineup, record.chain);
-    for (const int hero : record.lineup) byLineup[record.lineup] += record.byHero[hero], all += record.byHero[hero];
-  }
+  const std::shared_ptr<const LineupSums> sums = remembered(game, "line-ups ", query, sumLineups);
   std::map<Ids, int> votes = reviews.votesBySubject();
   std::vector<LineupRow> rows;
-  for (const auto& [heroes, battles] : byLineup)
-    if (battles.plays > 0)
+  for (const auto& [heroes, lineup] : sums->byLineup)
+    if (lineup.battles.plays > 0)
       rows.push_back({.line_up = joinIds(heroes),
                       .vote = votes[heroes],
-                      .use_rate = percent(battles.plays, all.plays),
-                      .win_rate = percent(battles.wins, battles.plays),
-                      .chain_attack = chains[heroes]});
+                      .use_rate = percent(lineup.battles.plays, sums->all.plays),
+                      .win_rate = percent(lineup.battles.wins, lineup.battles.plays),
+                      .chain_attack = lineup.chain});
   return ranked(rows, {&LineupRow::vote, &LineupRow::use_rate, &LineupRow::win_rate}, query.sort);
 }

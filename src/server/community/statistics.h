@@ -2,8 +2,9 @@
 // theirs follow from how strong they are for it. Nobody reports damage, so it is reckoned from the heroes' numbers.
 #pragma once
 
+#include <array>
 #include <cstdint>
-#include <map>
+#include <memory>
 #include <vector>
 
 #include "net/requests/book_records.h"
@@ -25,8 +26,9 @@ struct Battles {
   void operator+=(const Battles& more) { plays += more.plays, wins += more.wins, levels += more.levels; }
 };
 
-// Everybody's plays and wins in a kind of battle, wherever they were fought.
-std::map<int, Battles> battlesByHero(const GameServer& game, lineup::Kind kind);
+// Everybody's plays and wins in each kind of battle, wherever they were fought, by the hero's id.
+using BattlesByHero = std::array<std::vector<Battles>, lineup::MAX>;
+std::shared_ptr<const BattlesByHero> battlesByHero(const GameServer& game);
 
 // Of those that have fought there, the best first.
 std::vector<BookStatistics::AnalyticsHeroData> rankHeroes(const GameServer& game, const Reviews& reviews,

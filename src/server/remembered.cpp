@@ -1,0 +1,30 @@
+#include "server/remembered.h"
+
+#include "server/game_server.h"
+
+namespace {
+
+constexpr std::size_t mostEntries = 100;  // what players may ask for has no end
+
+}  // namespace
+
+const std::any* Remembered::find(const GameServer& game, const std::string& name, std::chrono::seconds lasting) const {
+  const auto found = entries_.find(name);
+  if (found == entries_.end()) return nullptr;
+  const double age = game.stopwatch() - found->second.since;
+  return age >= 0 && age < double(lasting.count()) ? &found->second.value : nullptr;
+}
+
+// It may hold what a transaction has changed, and goes with that.
+void Remembered::keep(const GameServer& game, const std::string& name, std::any value) {
+  if (game.accounts.all().size() < manyAccounts) return;
+  game.database.protect(entries_);
+  if (entries_.size() >= mostEntries)
+    entries_.erase(std::ranges::min_element(entries_, {}, [](const auto& entry) { return entry.second.since; }));
+  entries_[name] = {game.stopwatch(), std::move(value)};
+}
+
+void Remembered::forget(const GameServer& game) {
+  game.database.protect(entries_);
+  entries_.clear();
+}
