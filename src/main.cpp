@@ -14,8 +14,10 @@
 #include "engine/base/files.h"
 #include "engine/base/folder_lock.h"
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
+#include "engine/device/device.h"
 #include "engine/net/address.h"
 #include "engine/scene/world.h"
 #include "net/transport/credentials.h"
@@ -132,7 +134,7 @@ int serve(int port) {
   const FolderLock accounts(folders().data / "server");
   deleteFile(Credentials::noteOfServer());
   const LocalServer server(LocalServer::everything(folders().offered), port, LocalServer::WithoutPort::Throw);
-  writeFile(Credentials::noteOfServer(), server.address() + "\n");
+  guarded("noting the server's address", [&] { writeFile(Credentials::noteOfServer(), server.address() + "\n"); });
   std::printf("Play with --server %s\n", server.address().c_str());
   std::fflush(stdout);
   for (;;) pause();
@@ -141,6 +143,7 @@ int serve(int port) {
 int play(const Options& options) {
   // Two programs on the same files would overwrite each other's progress.
   const FolderLock data(folders().data);
+  device();  // a new one's id is on the disk before anybody plays
   std::optional<FolderLock> accounts;
   if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();

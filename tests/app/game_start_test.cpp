@@ -221,6 +221,12 @@ TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {
   EXPECT_LT(failures, 0);
 }
 
+TEST_F(GameStartTest, AFileThatCannotBeDeletedHoldsUpNoStart) {
+  writeFile(folders().data / "assetsdata.json" / "in the way", "");
+  loadScene("GameStart");
+  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
+}
+
 TEST_F(GameStartTest, AServerThatIsSlowIsComplainedOfButHeard) {
   app.reset();
   app = std::make_unique<App>(AppOptions{.patience = std::chrono::milliseconds(0)});

@@ -245,10 +245,13 @@ TEST_F(RecordManagerTest, AFailedSaveCostsNoEntryOfTheHistory) {
   setrlimit(RLIMIT_FSIZE, &fullDisk);
   restart();
   receive(2);
+  restart();
+  receive(3);
   setrlimit(RLIMIT_FSIZE, &limit);
   std::signal(SIGXFSZ, before);
-  receive(3);
   restart();
-  ASSERT_EQ(records.GetRecordAllCount(), 3);
-  EXPECT_EQ(std::tuple(gold(0), gold(1), gold(2)), std::tuple(1, 2, 3));
+  receive(4);
+  restart();
+  ASSERT_EQ(records.GetRecordAllCount(), 4);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(gold(std::size_t(i)), i + 1);
 }

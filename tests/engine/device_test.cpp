@@ -38,6 +38,10 @@ TEST_F(Desktops, KeepTheirId) {
   EXPECT_EQ(makeDesktop()->facts.id, id);
   deleteFile(folders().data / "device-id");
   EXPECT_NE(makeDesktop()->facts.id, id);
+
+  deleteFile(folders().data / "device-id");
+  writeFile(folders().data / "device-id.new" / "in the way", "");
+  EXPECT_THROW(makeDesktop(), std::runtime_error) << "nobody plays under an id that isn't kept";
 }
 
 TEST_F(Desktops, KnowThatTheirFolderIsACopy) {

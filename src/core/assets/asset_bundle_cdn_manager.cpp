@@ -115,5 +115,7 @@ bool AssetBundleCDNManager::readAssetsData() {
   return !assetData.gameObjectList.empty() && !assetData.noGameObjectList.empty() && !assetData.SceneList.empty();
 }
 
-void AssetBundleCDNManager::removeAssetsData() { deleteFile(indexFile()); }
+void AssetBundleCDNManager::removeAssetsData() {
+  guarded("forgetting what the packages hold", [] { deleteFile(indexFile()); });
+}
 void AssetBundleCDNManager::saveAssetsData() const { writeFile(indexFile(), toJson(assetData)); }

@@ -6,6 +6,7 @@
 #include "core/base/file_in_output.h"
 #include "core/base/logger.h"
 #include "engine/base/bytes.h"
+#include "engine/base/log.h"
 
 using namespace engine;
 
@@ -16,8 +17,18 @@ std::string toLine(const RecordTypes::GetInfo& getInfo) { return toJson(toJson(g
 
 std::string nameOfText(const std::string& saved) { return std::to_string(crc32(saved)); }
 
+// Of what the second file lacks. Each entry follows a break, so that one that was cut off spoils no other.
+bool hasEntries(const std::string& unwritten) { return unwritten.find('\n') != unwritten.npos; }
+bool beginsAnew(const std::string& unwritten) { return !unwritten.empty() && unwritten.front() != '\n'; }
+
+// An older one names another first file. So it isn't read again, even if it can't be deleted yet.
+bool deleteOlder(const Path& file) {
+  return guarded("deleting " + file.filename().string(), [&] { deleteFile(file); });
+}
+
 // All of it or nothing.
 bool append(const Path& file, const std::string& text) {
+  if (beginsAnew(text) && !deleteOlder(file)) return false;
   std::error_code missing;
   const std::uintmax_t size = std::filesystem::file_size(file, missing);
   if (std::ofstream(file, std::ios::binary | std::ios::app) << text << std::flush) return true;
@@ -31,20 +42,20 @@ void RecordDataGetInfo::Add(const RecordTypes::GetInfo& getInfo) {
   const std::string line = toLine(getInfo);
   keep(getInfo, line);
   if (path.empty()) return;
-  // Each line begins with its break, so that one that was cut off spoils no other.
   unwritten += "\n" + line;
   if (append(FileInOutput::pathForDocumentsFile(newerPath()), unwritten)) return unwritten.clear();
   Logger::Error("{0}: can't be written", newerPath());
 }
 
 void RecordDataGetInfo::load() {
+  const std::string before = path;
+  if (!path.empty() && hasEntries(unwritten) && append(FileInOutput::pathForDocumentsFile(newerPath()), unwritten))
+    unwritten.clear();
   RecordData::load();
+  if (path != before) unwritten.clear();
   const std::string saved = Load(path);
-  if (loadNewer(saved)) {
-    unwritten.clear();  // should the save fail, the second file goes on
-    return Save();
-  }
-  deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
+  if (loadNewer(saved)) return Save();  // should that fail, the second file goes on
+  deleteOlder(FileInOutput::pathForDocumentsFile(newerPath()));
   unwritten = nameOfText(saved);
 }
 
@@ -53,8 +64,7 @@ void RecordDataGetInfo::Save() {
   for (const std::string& line : toJsonData) all.append(all.size() > 1 ? "," : "").append(line);
   all += "]";
   if (path.empty() || !RecordData::Save(path, all)) return;
-  // Should the program end here, the second file names another first one, and isn't read again.
-  deleteFile(FileInOutput::pathForDocumentsFile(newerPath()));
+  deleteOlder(FileInOutput::pathForDocumentsFile(newerPath()));
   unwritten = nameOfText(all);
 }
 
@@ -82,7 +92,9 @@ void RecordDataGetInfo::oldDataLoading(const FileData& all) {
 
 // False when there is nothing in it that the first file lacks.
 bool RecordDataGetInfo::loadNewer(const std::string& saved) {
-  std::istringstream lines(Load(newerPath()));
+  const std::string newer = (beginsAnew(unwritten) ? "" : Load(newerPath())) + unwritten;
+  if (!hasEntries(newer)) return false;
+  std::istringstream lines(newer);
   std::string line;
   if (!std::getline(lines, line) || (line != nameOfText(saved) && !saved.empty())) return false;
   while (std::getline(lines, line)) {

@@ -5,6 +5,7 @@
 
 #include <fstream>
 #include <random>
+#include <stdexcept>
 #include <string_view>
 
 #include "engine/base/bytes.h"
@@ -32,6 +33,7 @@ int megahertz() {
   return 0;
 }
 
+// Without it on the disk, the guests of this device would be strangers at the next start.
 std::string keptId() {
   const Path path = folders().data / "device-id";
   if (const auto id = readFirstLine(path)) return *id;
@@ -39,7 +41,12 @@ std::string keptId() {
   std::string bytes;
   while (bytes.size() < 16) bytes += char(random());
   const std::string id = toLowerHex(bytes);
-  guarded("keeping the device's id", [&] { writeFile(path, id + "\n"); });
+  try {
+    writeFile(path, id + "\n");
+  } catch (const std::filesystem::filesystem_error& problem) {
+    throw std::runtime_error("Nothing can be saved in the folder " + folders().data.string() + " (" +
+                             problem.code().message() + "), so a game that begins now would be lost.");
+  }
   return id;
 }
 

@@ -11,6 +11,7 @@
 #include "data/records/record_data.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "engine/scene/clock.h"
@@ -127,11 +128,14 @@ void PopupAlarmManager::onCreated() {
   const std::optional<std::string> text = own ? own : FileInOutput::readStringFromFile(fileOfAllAccounts);
   if (text && fromJson(*text, alarmData)) alarmData = {};
   Save();
-  if (std::error_code ignored; !own && text)
+  const bool isSaved = fileExists(FileInOutput::pathForDocumentsFile(fileName));
+  if (std::error_code ignored; !own && text && isSaved)
     std::filesystem::remove(FileInOutput::pathForDocumentsFile(fileOfAllAccounts), ignored);
 }
 
-void PopupAlarmManager::Save() const { FileInOutput::writeStringToFile(toJson(alarmData), fileName); }
+void PopupAlarmManager::Save() const {
+  guarded("saving " + fileName, [this] { FileInOutput::writeStringToFile(toJson(alarmData), fileName); });
+}
 
 PopupAlarmManager::List PopupAlarmManager::listOf(KIND kind) {
   switch (kind) {
