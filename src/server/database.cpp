@@ -55,7 +55,7 @@ namespace {
 
 using Connection = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
 
-Connection open(const Path& file) {
+Connection connect(const Path& file) {
   sqlite3* connection = nullptr;
   const int result = sqlite3_open(file.c_str(), &connection);
   Connection opened(connection, sqlite3_close);
@@ -65,6 +65,16 @@ Connection open(const Path& file) {
 
 void run(sqlite3* connection, const char* statements) {
   if (sqlite3_exec(connection, statements, nullptr, nullptr, nullptr) != SQLITE_OK) fail(connection);
+}
+
+// What the server shares with those who look on needs room on the disk. Where there is none, it works alone.
+Connection open(const Path& file) {
+  Connection opened = connect(file);
+  sqlite3_exec(opened.get(), "SELECT 1 FROM sqlite_master", nullptr, nullptr, nullptr);
+  if (sqlite3_extended_errcode(opened.get()) != SQLITE_IOERR_SHMSIZE) return opened;
+  opened = connect(file);
+  run(opened.get(), "PRAGMA locking_mode = EXCLUSIVE");
+  return opened;
 }
 
 // A table's name comes from this program alone, and needs no quotes.
