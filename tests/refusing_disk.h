@@ -24,3 +24,8 @@ class RefusingDisk {
  private:
   std::atomic<int> writes_ = 0, first_ = 0, last_ = 0;
 };
+
+// The first base of a test with a server, which finds the disk then.
+struct WithDisk {
+  RefusingDisk disk;
+};

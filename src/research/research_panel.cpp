@@ -201,7 +201,7 @@ void ResearchPanel::OnClickResearchStart() {
     return;
   }
   ResearchReward::Request(researchScript->ID, whileAlive([this](const ResearchReward& reply) {
-                            UpdateData();
+                            refresh();
                             if (!reply.IsSucceed()) return;
                             if (activeAndEnabled()) start(ShowResearchSucceed());
                             if (const int step = researchScript->TutorialID)

@@ -15,7 +15,7 @@
 
 #include "engine/net/http_server.h"
 #include "net/transport/encrypted.h"
-#include "net/transport/http_agent.h"
+#include "net/transport/server_request.h"
 #include "server/account.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
@@ -26,6 +26,17 @@
 class Clans;
 class SocketServer;
 struct TestLogin;
+
+template <class Self, class... Shared>
+std::true_type isQuestion(const Question<Self, Shared...>*);
+std::false_type isQuestion(const void*);
+
+// Whether a request only wants to know something.
+template <class T>
+constexpr bool onlyAsks = decltype(isQuestion(static_cast<const T*>(nullptr)))::value;
+template <class T>
+  requires(T::again == Again::Shared)
+constexpr bool onlyAsks<T> = true;
 
 class GameServer {
  public:
@@ -109,6 +120,8 @@ class GameServer {
   template <class T>
   void answer(std::function<void(const Call& call, T& reply)> operation) {
     operations_[HttpAgent::NAME<T>()] = [operation = std::move(operation)](const Call& call) {
+      // What a question changes on the side, such as old mail that goes, may wait for the disk.
+      if constexpr (onlyAsks<T>) call.saving = Saving::WithTheNext;
       T reply;
       operation(call, reply);
       return engine::toJson(reply);

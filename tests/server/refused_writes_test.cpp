@@ -14,10 +14,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct WithDisk {
-  RefusingDisk disk;
-};
-
 struct RefusedWritesTest : WithDisk, OnlineTest {
   static constexpr int mostTries = 5;
 

@@ -45,6 +45,8 @@ void TestLogin::Succeed() {
 void TestLogin::Failed() {
   if (E == HttpAgent::ERROR_NOT_FOUND_SESSION && !LogInHandler::otp.empty() && failCallback)
     std::exchange(failCallback, {})();
+  else if (E == codeOf(Error::CannotSave))
+    WarnOfError(*this);  // the name is still there to be sent again
   else
     WarnOfError(*this, engine::quit);
 }

@@ -54,6 +54,30 @@ std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
   return language < texts->size() ? (*texts)[language] : texts->front();
 }
 
+// While the server's disk refuses, nothing has happened. What can be pressed again fails like any other request. All
+// else, such as the report of a battle, goes once more when the player has read why. One box tells of all of them.
+Ref<PopupMessage> tellNotSaved() { return PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::CannotSave))); }
+
+struct Verdict {
+  std::optional<std::string> E;
+  FIELDS(E)
+};
+
+bool isNotSaved(const http::Request& request) {
+  Verdict reply;
+  return !request.failed() && !fromJson(request.body(), reply) && reply.E == codeOf(Error::CannotSave);
+}
+
+struct Repeater : Component {
+  LOCAL_COMPONENT(Repeater, Component)
+  std::function<http::Request()> send;
+};
+
+http::Request sendFrom(SceneObject& agent, const std::function<http::Request()>& send) {
+  agent.add<Repeater>()->send = send;
+  return send();
+}
+
 void showServerMessage(const HttpHandler& reply) {
   if (!lastWord)
     lastWord = PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
@@ -140,17 +164,18 @@ HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer an
                               : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
                               : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
                                                             : UIDefine::URL_GAME + "Login";
-  return await(http::post(address, form, inSession()), std::move(answer));
+  return await(sendFrom(object(), [=] { return http::post(address, form, inSession()); }), std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
   const std::string address = UIDefine::URL_GAME + answer.name;
-  return await(http::postPictures(address, args.fields, pictures, inSession()), std::move(answer));
+  const auto send = [=] { return http::postPictures(address, args.fields, pictures, inSession()); };
+  return await(sendFrom(object(), send), std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::get(Answer answer) {
   const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
-  return await(http::get(address, {.timeLimit = timeLimit}), std::move(answer));
+  return await(sendFrom(object(), [=] { return http::get(address, {.timeLimit = timeLimit}); }), std::move(answer));
 }
 
 Form HttpAgent::nickname(const std::string& id) {
@@ -172,6 +197,13 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
   watch.stop();
+  const bool canBePressedAgain = doesPresserWait_ && presser_ && presser_->activeAndEnabled();
+  if (!canBePressedAgain && isNotSaved(request)) {
+    const Ref<PopupMessage> told = tellNotSaved();
+    co_await until([told] { return !told; });
+    start(waitFor(self->get<Repeater>()->send()));
+    co_return;
+  }
   stopWaiting();  // so that the reply may lead to the next one
   const OnBehalfOf presser(presser_);
   guarded(answer_.name, [&] { handle(request); });
@@ -232,6 +264,7 @@ bool HttpAgent::read(std::string_view body) {
 
 void HttpAgent::dispatch() {
   HttpHandler& reply = *answer_.reply;
+  if (reply.E == codeOf(Error::CannotSave)) tellNotSaved();
   const bool login = answer_.way == WaitForLogin;          // which tells of its errors itself
   if (!reply.IsSucceed()) HTTP_TIMER.erase(answer_.name);  // there is nothing that could still hold
   if (reply.IsSucceed())

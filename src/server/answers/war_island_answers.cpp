@@ -48,10 +48,12 @@ void initSummon(const Call& call, SummonInit& reply) {
   require(rank >= 0 && rank <= highestSummonGrade, Error::BadRequest);
   // A raid on the old boss must not be reported against the new one.
   if (account.battle && account.battle->kind == lineup::SUMMON) account.battle.reset();
-  if (rank == 0)
+  if (rank == 0) {
     giveUpBoss(record, call.game.tables);
-  else
+    call.saving = Saving::WithTheNext;  // the client asks for each day's boss by itself
+  } else {
     summonBoss(record, call.game.tables, rank);
+  }
   reply.summon_id = record.SummonID;
   reply.summon_try = record.SummonTry = 0;
   reply.summon_rank = record.SummonRank = rank;

@@ -1,0 +1,116 @@
+// What a player sees while the server's disk is full.
+#include "core/tables/lang.h"
+#include "engine/ui/button.h"
+#include "lobby/ui_view_manager.h"
+#include "net/requests/account_requests.h"
+#include "net/requests/clan_requests.h"
+#include "net/requests/league_requests.h"
+#include "net/requests/war_island_requests.h"
+#include "refusing_disk.h"
+#include "screen_test.h"
+#include "server/calendar.h"
+#include "server/play_test.h"
+
+using namespace engine;
+
+namespace {
+
+struct FullDiskTest : WithDisk, ScreenTest {
+  // Reads why in the one box that tells of it, and presses OK.
+  void readWhy(const std::function<void()>& meanwhile = [] {}) {
+    ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupMessage>()); }));
+    const Ref<PopupMessage> box = findFirst<PopupMessage>();
+    EXPECT_EQ(box->Desc->text(), Lang::ERROR_MSG(int(Error::CannotSave)));
+    look("cannot-save");
+    meanwhile();
+    EXPECT_EQ(press("OkButton"), "");
+    ASSERT_TRUE(app->runUntil([&] { return !box; }));
+  }
+
+  template <class End, class... Arguments>
+  void reportOnFullDisk(const Log& battle, const Arguments&... arguments) {
+    SCOPED_TRACE(HttpAgent::NAME<End>());
+    UIDataManager::Instance()->battleLog = battle.text;
+    const std::string before = toJson(stored());
+    std::vector<bool> heard;
+    disk.refuseAll();
+    End::Request(arguments..., [&](const End& reply) { heard.push_back(reply.IsSucceed()); });
+    UIDataManager::Instance()->battleLog = "another's";
+    readWhy();
+    readWhy([&] {
+      EXPECT_EQ(toJson(stored()), before);
+      EXPECT_TRUE(heard.empty());
+      disk.obey();
+    });
+    settle();
+    EXPECT_EQ(heard, std::vector{true});
+    EXPECT_NE(toJson(stored()), before);
+  }
+};
+
+}  // namespace
+
+TEST_F(FullDiskTest, ABattleCountsAsSoonAsItCanBeSaved) {
+  enterLobby();
+  const Log won = Log::ofFiveHeroes().beat(101, 3);
+  ask<StageStart>(1);
+  reportOnFullDisk<StageEnd>(Log(won).end(0));
+  ask<LeagueStart>(0);
+  reportOnFullDisk<LeagueEnd>(Log::ofFiveHeroes().end(1));
+  ask<FriendlyStart>("Doodle");
+  reportOnFullDisk<FriendlyEnd>(Log::ofFiveHeroes().end(1));
+  ask<SummonInit>(1);
+  ask<SummonStart>(UserRecord::Instance()->SummonID, 0);
+  reportOnFullDisk<SummonEnd>(Log::ofFiveHeroes().end(1));
+  ask<DefenceStart>(0, 0);
+  reportOnFullDisk<DefenceEnd>(Log::ofFiveHeroes().end(0), "1");
+  EXPECT_EQ(stored().record_info.TotalWorldWin, 1);
+  EXPECT_EQ(stored().record_info.TotalLeagueWin, 1);
+  expectInLog("the server can't save");
+  expectInLog("the server can save again");
+}
+
+TEST_F(FullDiskTest, WhatWasPressedCanBePressedAgain) {
+  enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
+  go("Menu/Research");
+  go("Goal101/InfoButton");
+  const std::string before = toJson(stored());
+  disk.refuseAll();
+  for (int i = 0; i < 2; ++i) {
+    go("Goal101/ResearchButton");
+    readWhy();
+    EXPECT_EQ(toJson(stored()), before);
+  }
+  disk.obey();
+  go("Goal101/ResearchButton");
+  EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
+  expectInLog("the server can't save");
+  expectInLog("the server can save again");
+}
+
+// Also when a day and a week begin meanwhile. What had to wait is kept as soon as there is room.
+TEST_F(FullDiskTest, ReadingChattingAndLoggingInGoOn) {
+  const Preparation preparation = prepared::rich() + prepared::stagesCompleted(8);
+  enterLobby(preparation);
+  ask<ClanCreate>("Readers", true);
+  disk.refuseAll();
+  setWallClock([later = Date::utcNow() + std::chrono::days(8)] { return later; });
+  enterLobby();
+  EXPECT_EQ(boxText(), "");
+  for (const View view : {View::book, View::league, View::message, View::world, View::hero, View::item,
+                          View::relayStation, View::research, View::mod, View::mission, View::WarIsland,
+                          View::clan_main, View::question, View::weekly_reward}) {
+    UIViewManager::Instance()->GoView(view, "");
+    wait(1.5f);
+    EXPECT_EQ(boxText(), "") << int(view);
+  }
+  disk.obey();
+  EXPECT_TRUE(ask<PushChange>("notice", false).IsSucceed());
+  const std::string account = toJson(stored());
+  stopServer();
+  startServer();
+  EXPECT_EQ(toJson(stored("Rowan")), account);
+  setWallClock({});
+  expectInLog("the server can't save");
+  expectInLog("the server can save again");
+}
