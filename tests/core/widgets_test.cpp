@@ -13,6 +13,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/press.h"
+#include "engine/ui/spotlight.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
 #include "game_test.h"
@@ -128,7 +129,7 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   popCanvas->add<Canvas>()->setOrder(10);
   const GameObject shield = create("IgnoreClicks", popCanvas);
   shield->add<Panel>();
-  shield->add<IgnoreClicks>();
+  shield->add<IgnoreClicks>()->Dark = create("Dark", shield)->add<Spotlight>();
   shield->rectangle()->setAnchor(Anchor{{0, 0}, {1, 1}});
   shield->setActive(false);
   element("Below", {100, 100})->add<Button>();
