@@ -81,6 +81,15 @@ TEST(SuperMonsterAnimationHandler, TellsTheRightFromTheLeft) {
   EXPECT_LT(SuperMonsterAnimationHandler::AngleDir({1, 0, 0}, {0, 0, 1}), 0);
 }
 
+// Its AI can start seconds after the first blows.
+TEST_F(SummonBossTest, WhatABossHasLostBeforeItStirsIsLost) {
+  const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
+  summon(chaser, {14, 0, 7}, "100000,120,0,500");
+  StageAnimationHandler::sendCommandDoDamageEvent(boss, {.attacker = maren, .damage = 30000});
+  body().Init(chaser);
+  EXPECT_EQ(status(boss).curHp, 70000);
+}
+
 TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   row(marenId).skills[6] = {};

@@ -54,7 +54,6 @@ void SuperMonsterController::Init(int id) {
     ai->collider->setEnabled(part != GetSpecialPart());
     if (const Ref<NavAgent> agent = part->get<NavAgent>()) agent->setEnabled(false);
   }
-  SetHP();
 
   destructionObjs.clear();
   if (const GameObject props = findObject("DestructionObjects"))
