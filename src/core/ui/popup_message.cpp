@@ -132,7 +132,7 @@ void PopupMessage::addResource(ResourceType type, int price) {
   const std::array owned{user->Gold, user->Chip, user->Ball, user->BallSuper};
   const bool isEnough = owned.at(type) >= price;
   Resource.at(type)->setActive(true);
-  ResourcePrice.at(type)->setText(std::to_string(price));
+  ResourcePrice.at(type)->setText(toText(price, "n0"));
   ResourcePrice.at(type)->setColor(isEnough ? NORMAL_COLOR : NOT_ENOUGH_COLOR);
   if (YesButton && !isEnough) YesButton->setInteractable(false);
 }
