@@ -32,8 +32,9 @@ bool isDiary() { return std::getenv("DIARY"); }
 
 struct Player {
   std::string nickname;
-  double next = 10;                         // the second in which something is due
-  std::optional<BattleReport> battle = {};  // it ends then
+  double next = 10;      // the second in which something is due
+  std::string log = {};  // of the battle that ends then
+  int stage = 0;         // on which it is
 };
 
 struct Summary {
@@ -41,11 +42,30 @@ struct Summary {
   double earliestEnd = conquest::gameTime, gold = 0, seconds = 0, stages = 0, battles = 0;
 };
 
+// Of the players' battles, by stage.
+struct Trials {
+  int fought = 0, lost = 0;
+  double fury = 0, seconds = 0;
+};
+using Way = std::map<int, Trials>;
+
+// What a battle has come to when its player is called away.
+std::string logUntil(const std::string& log, double seconds) {
+  constexpr int framesASecond = 100;
+  std::string known;
+  for (const std::string_view line : HelperCommand::linesOf(log)) {
+    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
+    if (packet && packet->frameCount > seconds * framesASecond) break;
+    known.append(line).push_back(':');
+  }
+  return known;
+}
+
 class Conquests {
  public:
   explicit Conquests(const Path& folder) : arena_(RunMode::Headless, folder) {}
 
-  void play(int grade, int players, int seed, Summary& summary) {
+  void play(int grade, int players, int seed, Summary& summary, Way& way) {
     seedRandom(std::uint64_t(seed));
     Dice dice{std::uint64_t(seed)};
     RunningConquest game(arena_.tables(), dice, grade);
@@ -69,13 +89,17 @@ class Conquests {
         game.passTime(player.next - game.played());
         if (game.isOver()) break;
       }
-      if (player.battle) {
-        tell(game, player.nickname, game.end(player.nickname, *player.battle));
-        player.battle.reset();
-        player.next += betweenBattles();
-      } else {
+      if (player.log.empty()) {
         begin(game, grade, player);
+        continue;
       }
+      end(game, player, way);
+      for (Player& other : party)
+        if (!other.log.empty() && (game.isWon() || game.leftOf(game.stage(other.stage)) <= 0)) {
+          other.log = logUntil(other.log, game.played() - game.find(other.nickname)->since);
+          other.next = game.played();
+          end(game, other, way);
+        }
     }
     ++summary.played;
     summary.won += game.isWon();
@@ -117,6 +141,22 @@ class Conquests {
     return open.back()->id;
   }
 
+  void end(RunningConquest& game, Player& player, Way& way) const {
+    const int fury = game.describe().fury;
+    const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables(), {});
+    const RunningConquest::Outcome outcome = game.end(player.nickname, report);
+    Trials& trials = way[outcome.stage];
+    ++trials.fought;
+    trials.lost += !outcome.won;
+    trials.fury += fury;
+    trials.seconds += report.seconds;
+    tell(game, player.nickname, outcome);
+    if (isDiary())
+      std::fprintf(stderr, "      %d s, %d skills, %d fell, %d boxes, fury %d\n", report.seconds, report.skills,
+                   report.deaths, report.supplyBoxes, fury);
+    player.next += betweenBattles();
+  }
+
   void begin(RunningConquest& game, int grade, Player& player) {
     const ConquestGameData state = game.describe();
     const int stage = choose(state);
@@ -139,10 +179,12 @@ class Conquests {
     else if (!arena_.app().runUntil(bench::showsResult, patience))
       throw std::runtime_error("a battle without end");
     player.next = game.played() + gameClock().realTime - start;
-    player.battle = BattleReport::read(UIDataManager::Instance()->battleLog, arena_.tables(), {});
-    if (!isPossible(*player.battle, conquestBattle(arena_.server(), game.stage(stage), grade),
-                    game.isVictory(*player.battle, stage), player.next - game.played(),
-                    arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables()))
+    player.stage = stage;
+    player.log = HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog);
+    const BattleReport report = *BattleReport::read(player.log, arena_.tables(), {});
+    if (!isPossible(report, conquestBattle(arena_.server(), game.stage(stage), grade), game.isVictory(report, stage),
+                    player.next - game.played(), arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST),
+                    arena_.tables()))
       throw std::runtime_error("a server would refuse this battle");
   }
 
@@ -158,10 +200,11 @@ int main(int count, char** arguments) {
   folders().data = folder;
   {
     Conquests conquests(folder);
+    Way way;
     for (const int players : {1, 2, 3}) {
       Summary all;
       for (int i = 0; i < each; ++i)
-        conquests.play(int(setting("GRADE", i % int(conquestGrades.size()))), players, first + i, all);
+        conquests.play(int(setting("GRADE", i % int(conquestGrades.size()))), players, first + i, all, way);
       constexpr std::array parties{"alone", "of_two", "of_three"};
       const std::string name = format("battle.conquest_{0}_", parties.at(std::size_t(players - 1)));
       // 40 to 60 % are meant; the luck of 72 conquests is worth six more.
@@ -171,6 +214,11 @@ int main(int count, char** arguments) {
       if (isDiary())
         std::fprintf(stderr, "%.1f stages, %.1f battles a player\n", all.stages / all.played, all.battles / all.played);
     }
+    for (const auto& [stage, trials] : way)
+      bench::figure(format("battle.conquest_stage_{0}_lost", stage).c_str(), 100.0 * trials.lost / trials.fought, "%",
+                    "<=60");
+    const Trials& king = way[ConquestScript::CONQUEST_STAGE_MAX()];
+    bench::figure("battle.conquest_kings_fury", king.fury / std::max(king.fought, 1), "%", ">=20");
   }
   std::filesystem::remove_all(folder);
 }

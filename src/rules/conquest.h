@@ -27,9 +27,16 @@ inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
 
-// Heroes and what they wear gain more by a grade than their enemies do. This factor on the enemies' blows sees to it
-// that at each grade's level about half of the conquests are won; bench/conquest.cpp tells.
-inline constexpr std::array foesBlowsByGrade{0.7f, 1.07f, 1.33f, 1.57f, 2.75f, 2.8f};
+// Heroes and what they wear gain more by a grade than their enemies do, and conquered stages make a party stronger.
+// These factors on the enemies' blows see to it that at each grade's level the way is smooth, and that the king is
+// beaten in about half of the conquests, whether by one player or by three; bench/conquest.cpp tells.
+inline constexpr std::array foesBlowsByGrade{0.76f, 1.26f, 1.46f, 1.54f, 2.42f, 2.46f};
+inline constexpr std::array foesBlowsByStage{0.8f,  0.82f, 0.67f, 0.86f, 0.88f, 0.72f, 0.92f, 0.94f, 0.96f,
+                                             0.98f, 1.f,   1.02f, 0.83f, 1.06f, 1.08f, 1.1f,  1.45f};
+constexpr float foesBlows(int grade, int stage) {
+  const int last = int(foesBlowsByStage.size()) - 1;
+  return foesBlowsByGrade.at(std::size_t(grade)) * foesBlowsByStage.at(std::size_t(std::clamp(stage - 1, 0, last)));
+}
 
 // A stronghold is held for rounds as the defence has them, these first ones left out.
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;
@@ -38,8 +45,8 @@ inline constexpr int king = 9400;  // the unit that sits on the last stage
 
 // The fury of the king on the last stage, in percent: by so much his blows are stronger.
 inline constexpr int firstFury = 20, mostFury = 100;
-inline constexpr float furyOfAMinute = 0.55f;  // for each member
-inline constexpr int furyOfADefeat = 3, furyOfAConquest = -5;
+inline constexpr std::array furyOfAMinute{2.5f, 4.f, 5.f, 5.f, 5.f};  // by the number of players, rivals left out
+inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
 // Rows of "buff", for those who fight beside three, four and five of their clan, themselves included; each adds to the
 // one before.

@@ -116,7 +116,7 @@ TEST_F(ConquestBattlesTest, TheKingStrikesAsMuchHarderAsHisFurySays) {
   for (const int fury : {9, 20, 57, 100}) {
     const std::vector<float> angry = blows(fury);
     for (std::size_t i = 0; i < calm.size(); ++i)
-      EXPECT_NEAR(angry[i] / calm[i], 1 + float(fury) / 100, 0.01f) << fury << " %, blow " << i << " of " << calm[i];
+      EXPECT_NEAR(angry[i], calm[i] * (1 + float(fury) / 100), 2) << fury << " %, blow " << i;
   }
 }
 

@@ -58,6 +58,7 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   conquest.end("Ann", read(Log::ofFiveHeroes()));
   EXPECT_EQ(conquest.describe().fury, before.fury) << "who leaves a stage that another has conquered, loses nothing";
   EXPECT_EQ(conquest.describe().records.size(), before.records.size());
+  EXPECT_EQ(conquest.describe().members[0].action_point, before.members[0].action_point + 1);
 
   const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
@@ -79,34 +80,80 @@ TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
   EXPECT_EQ(conquest.find("Bob")->supplies, rewards::supplies(1));
 }
 
-TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUp) {
-  conquer(3);
-  const int whole = std::stoi(stage(6).named_hp);
-  const auto strike = [&](int percent) {
-    return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent).end(0));
+// Percent of the whole boss that each has struck, in the order of their reports, and the stars for it.
+TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares) {
+  const struct {
+    std::vector<std::pair<const char*, int>> struck;
+    std::map<std::string, int> stars;
+  } cases[] = {
+      {{{"Ann", 60}, {"Bob", 45}}, {{"Ann", 12}, {"Bob", 8}}},
+      {{{"Bob", 45}, {"Ann", 60}}, {{"Ann", 12}, {"Bob", 8}}},
+      {{{"Ann", 100}, {"Bob", 50}}, {{"Ann", 14}, {"Bob", 6}}},
+      {{{"Ann", 100}, {"Bob", 0}}, {{"Ann", 20}, {"Bob", 0}}},
+      {{{"Bob", 40}, {"Ann", 40}, {"Cid", 40}}, {{"Ann", 7}, {"Bob", 7}, {"Cid", 6}}},
   };
-  for (const char* who : {"Ann", "Bob"}) {
-    conquest.fillPoints(who);
-    conquest.begin(who, 6);
+  for (const auto& [struck, stars] : cases) {
+    RunningConquest party(game->tables, dice, 0);
+    for (const auto& [who, percent] : struck) party.enter(who, false);
+    party.begin("Ann", 3);
+    party.end("Ann", read(Log::ofFiveHeroes().end(0)));
+    const int before = party.find("Ann")->contribute, whole = std::stoi(party.stage(6).named_hp);
+    for (const auto& [who, percent] : struck) party.begin(who, 6);
+    for (const auto& [who, percent] : struck) {
+      EXPECT_FALSE(party.stage(6).progress == 100 && party.find(who)->stage == 0);
+      const RunningConquest::Outcome outcome =
+          party.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent + 99).end(percent == 100)));
+      EXPECT_TRUE(outcome.won || party.stage(6).progress < 100 || percent == 0);
+    }
+    EXPECT_EQ(party.stage(6).progress, 100);
+    for (const auto& [who, due] : stars)
+      EXPECT_EQ(party.find(who)->contribute - (who == "Ann" ? before : 0), due) << who << struck.front().second;
   }
-  EXPECT_EQ(conquest.end("Ann", strike(60)).progress, 60);
-  const RunningConquest::Outcome last = conquest.end("Bob", strike(45));
-  EXPECT_TRUE(last.won && last.hasConquered);
-  EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
 }
 
-TEST_F(RunningConquestTest, TheLastBlowAtTheKingIsAPlayers) {
+TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
-  for (const char* rival : {"Folio", "Doodle"}) conquest.enter(rival, true);
-  conquest.giveSignal("Ann", 17, ConquestGameData::Help);
-  conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
-  EXPECT_EQ(stage(17).bossShare(), 1);
-  EXPECT_FALSE(conquest.isWon());
-  EXPECT_EQ(stage(17).play_count, 0) << "they have done what they can";
+  for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);
   conquest.fillPoints("Bob");
   conquest.begin("Bob", 17);
+  conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
+  EXPECT_EQ(stage(17).bossShare(), 50) << "more is for the players";
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
+  EXPECT_EQ(conquest.find("Bob")->contribute, 40);
+}
+
+// So that what they have struck until then counts. Nobody waits long for them.
+TEST_F(RunningConquestTest, TheEndWaitsForThoseWhoAreCalledFromTheirBattles) {
+  for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
+  const int whole = std::stoi(stage(17).named_hp);
+  conquest.enter("Cid", false);
+  for (const char* who : {"Ann", "Bob", "Cid"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 17);
+  }
+  conquest.end("Ann", read(Log::ofFiveHeroes().end(1)));
+  EXPECT_TRUE(conquest.isWon());
+  EXPECT_FALSE(conquest.isOver());
+  const RunningConquest::Outcome called = conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
+  EXPECT_TRUE(called.won);
+  EXPECT_GT(called.contribute, 5);
+  EXPECT_FALSE(conquest.isOver());
+  conquest.passTime(60);
+  EXPECT_TRUE(conquest.isOver());
+  EXPECT_EQ(conquest.find("Bob")->contribute, 13) << "a third of the king's 40, as Cid has struck nothing";
+}
+
+TEST_F(RunningConquestTest, RivalsLeaveAStageToThePlayerWhoComesThere) {
+  conquest.enter("Folio", true);
+  conquest.giveSignal("Bob", 2, ConquestGameData::Help);
+  conquest.passTime(12);
+  ASSERT_EQ(conquest.find("Folio")->stage, 2);
+  conquest.begin("Ann", 2);
+  conquest.passTime(30);
+  EXPECT_THAT(conquest.find("Folio")->stage, testing::AllOf(testing::Ne(2), testing::Ne(0))) << "he looks for another";
+  EXPECT_EQ(conquest.describe().members[2].action_point, conquest::firstActionPoints - 1);
+  EXPECT_EQ(conquest.end("Ann", read(Log::ofFiveHeroes().end(0))).progress, 5);
 }
 
 TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {

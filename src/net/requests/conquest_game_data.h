@@ -34,7 +34,8 @@ struct ConquestGameData {
     int stage = 0;         // where he fights now; 0 for nowhere
     int action_point = 0;  // what is left
     int next_point = 0;    // seconds until one returns; 0 when none is missing
-    FIELDS(nickname, contribute, battles, victories, stage, action_point, next_point)
+    int share = -1;        // gold for whoever leaves now; -1 when the server doesn't tell
+    FIELDS(nickname, contribute, battles, victories, stage, action_point, next_point, share)
   };
 
   // One battle that is over.

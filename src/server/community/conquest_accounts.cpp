@@ -38,17 +38,6 @@ void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const r
     ++record.TotalConquestRank;
 }
 
-// Who goes early has the share of his own deeds, and of the party's once the time is up: nothing more can be conquered
-// but by those who still fight.
-rewards::Conquest shareOf(const RunningConquest::Member& deeds, int grade, const RunningConquest& game) {
-  const bool hasPart = deeds.battles > 0 && (game.isWon() || game.played() >= conquest::gameTime);
-  return {.grade = grade,
-          .contribute = deeds.contribute,
-          .stages = hasPart ? game.conquered() : 0,
-          .won = hasPart && game.isWon(),
-          .supplies = deeds.supplies};
-}
-
 }  // namespace
 
 int ConquestAccounts::takeStake(const std::string& nickname, int grade) {
@@ -73,10 +62,10 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
   return stake;
 }
 
-int ConquestAccounts::payLeaver(const std::string& nickname, int grade, const RunningConquest& game, bool isAway) {
+int ConquestAccounts::payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway) {
   if (!game_.accounts.find(nickname)) return 0;
   const RunningConquest::Member& deeds = *game.find(nickname);
-  const rewards::Conquest share = shareOf(deeds, grade, game);
+  const rewards::Conquest share = game.shareOf(deeds);
   const Goods goods = rewards::conquest({game_.tables, dice_}, share);
   Account account = *game_.accounts.find(nickname);
   countGame(account.record_info, deeds, share);
@@ -89,9 +78,9 @@ int ConquestAccounts::payLeaver(const std::string& nickname, int grade, const Ru
   return goods.gold;
 }
 
-void ConquestAccounts::settle(const std::string& nickname, int grade, const RunningConquest& game) {
+void ConquestAccounts::settle(const std::string& nickname, const RunningConquest& game) {
   const RunningConquest::Member& deeds = *game.find(nickname);
-  const rewards::Conquest share = shareOf(deeds, grade, game);
+  const rewards::Conquest share = game.shareOf(deeds);
   const Goods goods = rewards::conquest({game_.tables, dice_}, share);
   Account account = *game_.accounts.find(nickname);
   countGame(account.record_info, deeds, share);

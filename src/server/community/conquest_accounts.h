@@ -17,10 +17,10 @@ class ConquestAccounts {
   // Each returns the gold.
   int takeStake(const std::string& nickname, int grade);  // refuses who isn't fit
   int returnStake(const std::string& nickname);
-  int payLeaver(const std::string& nickname, int grade, const RunningConquest& game, bool isAway);  // then by mail
+  int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // then by mail
 
   // What a player has earned by the end waits in the account until the client can hear of it.
-  void settle(const std::string& nickname, int grade, const RunningConquest& game);
+  void settle(const std::string& nickname, const RunningConquest& game);
   void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);
 
   void countBattle(const std::string& nickname, int grade, bool won);

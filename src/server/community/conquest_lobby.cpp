@@ -134,7 +134,10 @@ class Lobby {
     Room& room = roomOf(peer.nickname);
     requireRoom(room);
     require(!room.has(said.nickname) && !find(said.nickname), Error::InParty);
-    if (isRival(said.nickname)) return addRival(room, said.nickname);
+    if (isRival(said.nickname)) {
+      require(partiesOf(said.nickname) == 0, Error::InParty);
+      return addRival(room, said.nickname);
+    }
     require(game_.sessionOf(said.nickname), Error::UnknownPlayer);
     room.invited.insert(said.nickname);
     ConquestInvite invitation;
@@ -210,7 +213,7 @@ class Lobby {
       return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
     }
     const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
-    accounts_.countBattle(peer.nickname, room.rank, outcome.won);
+    if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
     tellGame(room);  // the result shows the stage as it now is
     ConquestBattleEnd told;
     std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
@@ -313,7 +316,11 @@ class Lobby {
     return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
   }
 
-  // To be changed. A rival may be in many rooms, and has none of its own.
+  std::ptrdiff_t partiesOf(const std::string& nickname) const {
+    return std::ranges::count_if(rooms_, [&](const Room& one) { return one.has(nickname); });
+  }
+
+  // To be changed. Rivals have no room of their own.
   Room* find(const std::string& nickname) {
     const auto room = std::ranges::find_if(rooms_, [&](const Room& one) { return one.has(nickname); });
     if (room == rooms_.end() || isRival(nickname)) return nullptr;
@@ -362,16 +369,18 @@ class Lobby {
     tellArrival(room, peer.nickname);
   }
 
-  // The first who is fit for the grade and hasn't been sent away. When there is none, nobody comes any more.
+  // One who is fit for the grade and hasn't been sent away, if possible from no other party. When there is none, nobody
+  // comes any more.
   void sendCompanion(Room& room) const {
     room.companionComes.reset();
     const int limit = conquest::levelByGrade.at(std::size_t(room.rank));
     const auto isFit = [limit](const HeroInfo& hero) { return hero.r >= limit && hero.t >= limit; };
-    const auto companion = std::ranges::find_if(game_.rivals, [&](const Account& rival) {
-      return !room.has(rival.nickname) && !room.banished.contains(rival.nickname) &&
-             std::ranges::all_of(rival.hero_info, isFit);
-    });
-    if (companion != game_.rivals.end()) addRival(room, companion->nickname);
+    std::vector<std::string> fit;
+    for (const Account& rival : game_.rivals)
+      if (!room.has(rival.nickname) && !room.banished.contains(rival.nickname) &&
+          std::ranges::all_of(rival.hero_info, isFit))
+        fit.push_back(rival.nickname);
+    if (!fit.empty()) addRival(room, std::ranges::min(fit, {}, [this](const auto& one) { return partiesOf(one); }));
   }
 
   void addRival(Room& room, const std::string& nickname) const {
@@ -427,20 +436,29 @@ class Lobby {
     ConquestGame news;
     news.game = room.game->describe();
     tell(room, news);
+    // What a battle has brought can grow when others come back from the same stage.
+    for (auto& [nickname, gain] : room.gains) {
+      const RunningConquest::Member* const member = room.game->find(nickname);
+      if (!member || member->last.contribute == gain.contribute) continue;
+      gain.contribute = member->last.contribute;
+      sockets_.tell(channel, only(nickname), gain);
+    }
   }
 
   void finish(Room& room) {
-    for (const std::string& nickname : std::exchange(room.members, {})) {
-      if (!game_.accounts.find(nickname)) continue;
-      accounts_.settle(nickname, room.rank, *room.game);
-      forgetEnding(nickname);
-      auto& [result, gain, isTold] = endings_[nickname].emplace();
-      if (const auto known = room.gains.find(nickname); known != room.gains.end()) gain = known->second;
-      result.won = room.game->isWon();
-      result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
-      result.game = room.game->describe();
-      deliver(nickname, false);
-    }
+    for (const std::string& nickname : std::exchange(room.members, {}))
+      if (game_.accounts.find(nickname)) payInFull(room, nickname);
+  }
+
+  void payInFull(const Room& room, const std::string& nickname) {
+    accounts_.settle(nickname, *room.game);
+    forgetEnding(nickname);
+    auto& [result, gain, isTold] = endings_[nickname].emplace();
+    if (const auto known = room.gains.find(nickname); known != room.gains.end()) gain = known->second;
+    result.won = room.game->isWon();
+    result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
+    result.game = room.game->describe();
+    deliver(nickname, false);
   }
 
   void forgetEnding(const std::string& nickname) {
@@ -483,10 +501,12 @@ class Lobby {
     return accounts_.takeStake(nickname, rank);
   }
 
-  // A game that runs pays for the deeds so far in its place.
+  // A game that runs pays for the deeds so far in its place, and all once it is won: it only waits for some reports.
   int payLeaver(const Room* room, const std::string& nickname) {
-    return room && room->game ? accounts_.payLeaver(nickname, room->rank, *room->game, room->away.contains(nickname))
-                              : accounts_.returnStake(nickname);
+    if (!room || !room->game) return accounts_.returnStake(nickname);
+    if (!room->game->isWon()) return accounts_.payLeaver(nickname, *room->game, room->away.contains(nickname));
+    if (game_.accounts.find(nickname)) payInFull(*room, nickname);
+    return 0;
   }
 
   PartyRoom describe(const Room& room) const {

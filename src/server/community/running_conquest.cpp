@@ -12,7 +12,6 @@
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/game_tables.h"
-#include "server/rewards.h"
 
 using Stage = ConquestGameData::Stage;
 using Outcome = RunningConquest::Outcome;
@@ -24,6 +23,7 @@ constexpr int pointsOfARound = 2;  // five rounds make the ten of a stronghold
 constexpr int reach = 4;           // stages that a conquered one opens
 constexpr std::size_t recordsKept = 50;
 constexpr double patience = 60;  // seconds that a party waits for the battle of one who is away
+constexpr double farewell = 10;  // and, once the king has fallen, for those who still fight
 
 // Contribution.
 constexpr int worthOfAStage = 10, worthOfAStronghold = 20, worthOfABoss = 20, worthOfTheKing = 40;
@@ -31,7 +31,8 @@ constexpr int worthOfAMission = 3;
 
 // Rivals.
 constexpr double shortestRest = 10, longestRest = 25;                               // seconds
-constexpr double firstChance = 88, chanceLostAStage = 5, chanceWonAConquest = 3.5;  // percent
+constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 3.5;  // percent
+constexpr double mostHelp = 0.25, mostHelpInAll = 0.5;                              // against the king: parts of him
 
 // Of an action point; a hair more, so that many small steps don't miss the whole one.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }
@@ -42,14 +43,16 @@ bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
 
 bool hasMission(const ConquestScript& row) { return row.goal() == lineup::members; }
 
-// As its texts say: CONQUEST_MISSION_CONDITION and its number.
-bool hasDoneMission(int mission, const BattleReport& report, bool won) {
-  constexpr int quick = 180, manySkills = 10;
+// As its texts say: CONQUEST_MISSION_CONDITION and its number. About every second victory does.
+bool hasDoneMission(int mission, const BattleReport& report) {
+  constexpr int manySkills = 10;
   switch (mission) {
-    case 2: return won && report.seconds <= quick;
-    case 3: return won && report.deaths == 0;
+    case 1: return report.seconds <= 40;
+    case 2: return report.seconds <= 60;
+    case 3: return report.deaths == 0;
+    case 4: return report.deaths <= 1;
     case 5: return report.skills >= manySkills;
-    default: return won;
+    default: return report.survivors() == lineup::members;
   }
 }
 
@@ -59,6 +62,7 @@ RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade
     : tables_(tables), dice_(dice), grade_(grade), fury_(conquest::firstFury) {
   for (const ConquestScript& row : tables.conquest) stages_.push_back(untouched(row));
   signalGivers_.resize(stages_.size());
+  deeds_.resize(stages_.size());
   unlock();
 }
 
@@ -79,11 +83,13 @@ void RunningConquest::leave(const std::string& nickname) {
     if (signalGivers_[i] == nickname) stages_[i].signal = ConquestGameData::None;
   ++changes_;
   std::erase_if(members_, [&](const Member& one) { return one.nickname == nickname; });
+  payDeeds();
 }
 
 void RunningConquest::setAway(const std::string& nickname, bool isAway) {
   member(nickname).away = isAway ? std::optional(played_) : std::nullopt;
   ++changes_;
+  payDeeds();
 }
 
 const RunningConquest::Member* RunningConquest::find(const std::string& nickname) const {
@@ -126,6 +132,12 @@ int RunningConquest::conquered() const {
   return int(std::ranges::count_if(stages_, [this](const Stage& stage) { return isConquered(stage); }));
 }
 
+double RunningConquest::leftOf(const Stage& stage) const {
+  const ConquestScript& row = rowOf(stage);
+  if (isBoss(row)) return double(hitPointsOf(stage)) / hitPointsOf(untouched(row));
+  return 1 - double(stage.progress) / row.goal();
+}
+
 // The road leads on from every conquered stage. The boss wants both of those before it, and guards the throne.
 bool RunningConquest::isOpen(const Stage& stage) const {
   const int place = int(&stage - stages_.data());
@@ -158,16 +170,26 @@ bool RunningConquest::isFighting(const Member& one) const {
   return played_ < one.since + longest && (!one.away || played_ < *one.away + patience);
 }
 
+bool RunningConquest::isAwaited(const Member& one) const {
+  if (one.isRival || !isFighting(one)) return false;
+  return !isWon() || (!one.away && played_ < wonAt_ + farewell);
+}
+
 int RunningConquest::fightersOn(const Stage& stage) const {
   return int(
       std::ranges::count_if(members_, [&](const Member& one) { return one.stage == stage.id && isFighting(one); }));
 }
 
+bool RunningConquest::hasPlayer(const Stage& stage) const {
+  return std::ranges::any_of(
+      members_, [&](const Member& one) { return one.stage == stage.id && !one.isRival && isFighting(one); });
+}
+
 bool RunningConquest::isWon() const { return isConquered(stages_.back()); }
 
 bool RunningConquest::isOver() const {
-  const auto fights = [this](const Member& one) { return !one.isRival && isFighting(one); };
-  return isWon() || (played_ >= conquest::gameTime && std::ranges::none_of(members_, fights));
+  const auto isExpected = [this](const Member& one) { return isAwaited(one); };
+  return (isWon() || played_ >= conquest::gameTime) && std::ranges::none_of(members_, isExpected);
 }
 
 // A player's battle.
@@ -184,26 +206,35 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   ++changes_;
   fighter.since = played_;
   fighter.bossThen = hitPointsOf(stage);
+  fighter.leftThen = leftOf(stage);
+  makeWay(stage);
 }
 
 Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
-  const bool won = isVictory(report, stage.id) || fellTogether(fighter, stage, report);
+  const bool won = isVictory(report, stage.id);
+  const bool isDown = won || fellTogether(fighter, stage, report);
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
-  return settle(fighter, stage, won, progressBy(report, stage, won), hasDoneMission(stage.mission, report, won));
+  const int progress = progressBy(report, stage, isDown);
+  const double done = won && isBoss(rowOf(stage)) ? 1
+                      : isBoss(rowOf(stage))      ? woundsBy(report, stage)
+                                                  : double(progress) / rowOf(stage).goal();
+  return settle(fighter, stage, isDown, progress, std::min(done, fighter.leftThen),
+                won && hasDoneMission(stage.mission, report));
 }
 
 void RunningConquest::forgetBattle(const std::string& nickname) {
   changes_ += std::exchange(member(nickname).stage, 0) != 0;
+  payDeeds();
 }
 
 void RunningConquest::undoBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
-  if (fighter.stage != 0) fighter.points = std::min<double>(fighter.points + 1, conquest::mostActionPoints);
+  if (fighter.stage != 0) returnPoint(fighter);
   forgetBattle(nickname);
 }
 
@@ -226,7 +257,11 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
 // beaten it, even if his own heroes fell.
 bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const {
   const int left = hitPointsOf(stage);
-  return isBoss(rowOf(stage)) && left > 0 && left < fighter.bossThen && report.woundsOf(stage.named_id) >= left;
+  return isBoss(rowOf(stage)) && left < fighter.bossThen && report.woundsOf(stage.named_id) >= std::max(left, 1);
+}
+
+double RunningConquest::woundsBy(const BattleReport& report, const Stage& stage) const {
+  return double(report.woundsOf(stage.named_id)) / hitPointsOf(untouched(rowOf(stage)));
 }
 
 // Returns the percent that the boss has lost.
@@ -239,37 +274,87 @@ int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
   return std::max(0, wholeBoss - left - stage.progress);
 }
 
-Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, bool isMissionDone) {
+int RunningConquest::worthOf(const Stage& stage) const {
   const ConquestScript& row = rowOf(stage);
-  const bool wasConquered = isConquered(stage);
-  const int worth = &stage == &stages_.back()                   ? worthOfTheKing
-                    : isBoss(row)                               ? worthOfABoss
-                    : row.stage_kind == ConquestScript::CONTROL ? worthOfAStronghold
-                                                                : worthOfAStage;
-  Outcome outcome{.stage = stage.id, .won = won, .progress = std::clamp(progress, 0, row.goal() - stage.progress)};
+  if (&stage == &stages_.back()) return worthOfTheKing;
+  if (isBoss(row)) return worthOfABoss;
+  return row.stage_kind == ConquestScript::CONTROL ? worthOfAStronghold : worthOfAStage;
+}
+
+Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, double done,
+                                bool isMissionDone) {
+  const ConquestScript& row = rowOf(stage);
+  const bool wasConquered = isConquered(stage), wasDecided = wasConquered || isWon();
+  Outcome& outcome = fighter.last;
+  outcome = {.stage = stage.id, .progress = std::clamp(progress, 0, row.goal() - stage.progress)};
   stage.progress += outcome.progress;
+  outcome.won = won || (wasDecided && done > 0);  // the party has, and not without this battle
   outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.hasConquered = !wasConquered && isConquered(stage);
-  outcome.contribute =
-      (worth * outcome.progress + row.goal() - 1) / row.goal() + worthOfAMission * outcome.hasDoneMission;
+  outcome.contribute = worthOfAMission * outcome.hasDoneMission;
+
+  if (outcome.hasConquered && &stage == &stages_.back()) wonAt_ = played_;
 
   fighter.stage = 0;
   fighter.contribute += outcome.contribute;
+  ++changes_;
+  deeds_[std::size_t(&stage - stages_.data())][fighter.nickname].done += done;
+  payDeeds(stage);
+
+  outcome.isVoid = wasDecided && !outcome.won;
+  if (outcome.isVoid) {
+    returnPoint(fighter);
+    return outcome;
+  }
   ++fighter.battles;
-  fighter.victories += won;
+  fighter.victories += outcome.won;
   fighter.missions += outcome.hasDoneMission;
   fighter.hiddenPlaces += outcome.hasConquered && row.stage_kind == ConquestScript::HIDDEN;
-  const bool isMoot = !won && wasConquered;  // another has conquered it meanwhile: that is no defeat
-  if (!won && !isMoot) enrage(conquest::furyOfADefeat);
+  if (!outcome.won) enrage(conquest::furyOfADefeat);
   if (outcome.hasConquered) {
     enrage(conquest::furyOfAConquest);
     stage.signal = ConquestGameData::None;
     unlock();
   }
-  ++changes_;
-  if (!isMoot) records_.push_back({stage.id, won, fighter.nickname, engine::Date::utcNow()});
+  records_.push_back({stage.id, outcome.won, fighter.nickname, engine::Date::utcNow()});
   if (records_.size() > recordsKept) records_.erase(records_.begin());
   return outcome;
+}
+
+bool RunningConquest::isRival(const std::string& nickname) const {
+  const Member* const member = find(nickname);
+  return member && member->isRival;
+}
+
+void RunningConquest::payDeeds() {
+  for (const Stage& stage : stages_) payDeeds(stage);
+}
+
+// A stage pays each by what he has done there, whoever reports it first. Side by side that can be more than there was
+// to do: then each has his share. As long as others fight there, as much as they can still do is kept for them. Rivals
+// help against the king for nothing.
+void RunningConquest::payDeeds(const Stage& stage) {
+  std::map<std::string, Deed>& deeds = deeds_[std::size_t(&stage - stages_.data())];
+  const int worth = worthOf(stage);
+  int left = worth;
+  double all = 0;
+  const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
+  for (const auto& [who, deed] : deeds) {
+    left -= deed.paid;
+    all += isPaid(who) ? deed.done : 0;
+  }
+  for (const Member& one : members_) all += one.stage == stage.id && isAwaited(one) ? one.leftThen : 0;
+  for (auto& [who, deed] : deeds) {
+    const double share = isPaid(who) && all > 0 ? deed.done / (isConquered(stage) ? all : std::max(all, 1.0)) : 0;
+    const int due = std::clamp(int(std::ceil(worth * share - 1e-6)) - deed.paid, 0, left);
+    const auto payee = std::ranges::find(members_, who, &Member::nickname);
+    if (due == 0 || payee == members_.end()) continue;
+    deed.paid += due;
+    left -= due;
+    payee->contribute += due;
+    if (payee->last.stage == stage.id) payee->last.contribute += due;
+    ++changes_;
+  }
 }
 
 // Each member has one signal, and a stage the first that was given there.
@@ -294,6 +379,10 @@ int RunningConquest::priceOfPoints(const std::string& nickname) const {
   return conquest::actionPointPrice.at(std::size_t(grade_)) * (conquest::mostActionPoints - int(buyer->points));
 }
 
+void RunningConquest::returnPoint(Member& one) {
+  one.points = std::min<double>(one.points + 1, conquest::mostActionPoints);
+}
+
 void RunningConquest::fillPoints(const std::string& nickname) { member(nickname).points = conquest::mostActionPoints; }
 
 // Time.
@@ -303,21 +392,34 @@ void RunningConquest::passTime(double seconds) {
     const double step = std::min(seconds, 1.0);
     seconds -= step;
     played_ += step;
-    if (played_ < conquest::gameTime) enrage(conquest::furyOfAMinute * double(members_.size()) * step / 60);
+    const auto players = std::size_t(std::ranges::count(members_, false, &Member::isRival));
+    if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
     for (Member& one : members_) {
       const int before = int(one.points);
       one.points = std::min<double>(one.points + growth(step), conquest::mostActionPoints);
       changes_ += int(one.points) != before;
-      if (one.isRival && played_ >= one.until) lead(one);
+      if (one.isRival && !isWon() && played_ >= one.until) lead(one);
     }
+    payDeeds();
   }
 }
 
 // Rivals. Their battles are drawn, with the chances of a party as strong as its grade asks.
 
+// They leave a stage to the player who comes there, and look for another one.
+void RunningConquest::makeWay(const Stage& stage) {
+  if (&stage == &stages_.back()) return;
+  for (Member& one : members_) {
+    if (!one.isRival || one.stage != stage.id) continue;
+    one.stage = 0;
+    one.until = played_;
+    returnPoint(one);
+  }
+}
+
 void RunningConquest::lead(Member& rival) {
   if (rival.stage != 0) return fightFor(rival);
-  Stage* const stage = played_ < conquest::gameTime && rival.points >= 1 ? choice() : nullptr;
+  Stage* const stage = played_ < conquest::gameTime && rival.points >= 1 ? choice(rival) : nullptr;
   if (!stage) return;
   rival.points -= 1;
   rival.stage = stage->id;
@@ -331,14 +433,17 @@ void RunningConquest::lead(Member& rival) {
 }
 
 // A marked one comes first; else any that nobody fights for yet, the nearer to the throne the likelier. Strongholds
-// take long, and wait for a signal. The last blow at the king is a player's.
-Stage* RunningConquest::choice() {
+// take long, and wait for a signal.
+Stage* RunningConquest::choice(const Member& rival) {
   std::vector<Stage*> open;
   for (Stage& stage : stages_) {
     if (stage.stage_lock || isConquered(stage)) continue;
-    const bool isThrone = &stage == &stages_.back();
-    if (isThrone && stage.bossShare() <= 1) continue;
-    if (stage.signal != ConquestGameData::None || isThrone) return &stage;
+    if (&stage == &stages_.back()) {
+      if (helpLeft(rival) > 0) return &stage;
+      continue;
+    }
+    if (hasPlayer(stage)) continue;
+    if (stage.signal != ConquestGameData::None) return &stage;
     if (rowOf(stage).stage_kind != ConquestScript::CONTROL && fightersOn(stage) == 0) open.push_back(&stage);
   }
   if (open.empty()) return nullptr;
@@ -346,24 +451,49 @@ Stage* RunningConquest::choice() {
   return open[std::size_t(std::max(dice_.between(0, last), dice_.between(0, last)))];
 }
 
+double RunningConquest::helpLeft(const Member& rival) const {
+  double own = 0, all = 0;
+  for (const auto& [who, deed] : deeds_.back()) {
+    own += who == rival.nickname ? deed.done : 0;
+    all += isRival(who) ? deed.done : 0;
+  }
+  const double left = std::min(mostHelp - own, mostHelpInAll - all);
+  return left > 0.01 ? left : 0;
+}
+
 void RunningConquest::fightFor(Member& rival) {
   Stage& stage = named(rival.stage);
   const ConquestScript& row = rowOf(stage);
   const double chance = firstChance - chanceLostAStage * (stage.id - 1) + chanceWonAConquest * conquered();
   const bool isStrong = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
-  const bool won = isStrong && &stage != &stages_.back();  // the king keeps a last point for a player
+  const bool isThrone = &stage == &stages_.back(), won = isStrong && !isThrone;
+  const double before = leftOf(stage);
   int progress = won ? row.goal() : 0;
   if (row.goal() == lineup::members) progress = won ? dice_.between(3, 5) : 0;
   if (row.stage_kind == ConquestScript::CONTROL && !won) progress = pointsOfARound * dice_.between(1, 3);
+  double done = std::min(double(progress) / row.goal(), before);
   if (isBoss(row) && !won) {
+    const int whole = hitPointsOf(untouched(row));
+    const double share = (isStrong ? wholeBoss : dice_.between(15, 50)) * before / wholeBoss;
     BattleReport report;
-    const int share = isStrong ? wholeBoss : dice_.between(15, 50);
-    report.wounds[stage.named_id] = std::int64_t(hitPointsOf(stage)) * share / wholeBoss;
+    report.wounds[stage.named_id] = std::int64_t(whole * (isThrone ? std::min(share, helpLeft(rival)) : share));
     progress = wound(report, stage, false);
+    done = before - leftOf(stage);
   }
-  const Outcome outcome = settle(rival, stage, won, progress, won);
+  const Outcome outcome = settle(rival, stage, won, progress, done, won);
   rival.until = played_ + shortestRest + (longestRest - shortestRest) * dice_.fraction();
   if (onRivalsBattle) onRivalsBattle(rival.nickname, outcome);
+}
+
+// Who goes early has the share of his own deeds, and of the party's once the time is up: nothing more can be conquered
+// but by those who still fight.
+rewards::Conquest RunningConquest::shareOf(const Member& member) const {
+  const bool hasPart = member.battles > 0 && (isWon() || played_ >= conquest::gameTime);
+  return {.grade = grade_,
+          .contribute = member.contribute,
+          .stages = hasPart ? conquered() : 0,
+          .won = hasPart && isWon(),
+          .supplies = member.supplies};
 }
 
 // What the party is told.
@@ -382,6 +512,7 @@ ConquestGameData RunningConquest::describe() const {
       stage.signal_number = 1 + int(giver - members_.begin());
   }
   for (std::size_t i = 0; i < members_.size(); ++i) {
+    if (!isWon()) told.members[i].share = rewards::conquest({tables_, dice_}, shareOf(members_[i])).gold;
     const double points = members_[i].points, growing = points - std::floor(points);
     told.members[i].action_point = int(points);
     told.members[i].next_point =

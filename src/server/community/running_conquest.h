@@ -1,13 +1,16 @@
 // A conquest under way: what the party's battles do to its stages, by the rules of rules/conquest.h. It knows neither
-// sockets nor accounts, and its time is what passTime brings. Rivals fight along: those whom a signal calls go there.
+// sockets nor accounts, and its time is what passTime brings. Rivals fight along: those whom a signal calls go there,
+// and all make way for players.
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <vector>
 
 #include "net/requests/conquest_game_data.h"
 #include "server/dice.h"
+#include "server/rewards.h"
 
 class ConquestScript;
 struct BattleReport;
@@ -20,8 +23,9 @@ class RunningConquest {
     int stage = 0;
     bool won = false;
     int progress = 0;    // of the stage's goal
-    int contribute = 0;  // to the fighter's sum
+    int contribute = 0;  // to the fighter's sum; it can grow as long as others fight on for the same stage
     bool hasDoneMission = false, hasConquered = false;
+    bool isVoid = false;  // others were quicker, and there was nothing to add: that is no defeat, and costs nothing
   };
   struct Member : ConquestGameData::Member {
     bool isRival = false;
@@ -29,7 +33,9 @@ class RunningConquest {
     double since = 0;                 // the second in which the present battle began, or a rival's rest
     double until = 0;                 // a rival's battle or rest ends
     int bossThen = 0;                 // the hit points of its boss as the present battle began
+    double leftThen = 0;              // of the stage's goal, likewise
     std::optional<double> away = {};  // since when the connection is lost
+    Outcome last = {};                // of the battle before
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
     int supplies = 0;  // gold from boxes
   };
@@ -57,13 +63,20 @@ class RunningConquest {
 
   int changes() const { return changes_; }  // so many times the party has had something new to hear
   bool isWon() const;                       // the king has fallen
-  bool isOver() const;                      // that, or the time is up and no player fights any more
+  bool isOver() const;                      // that, or the time is up, and no player's battle is awaited any more
   int conquered() const;
-  double played() const { return played_; }  // seconds
+  double leftOf(const ConquestGameData::Stage& stage) const;  // of its goal
+  double played() const { return played_; }                   // seconds
+  rewards::Conquest shareOf(const Member& member) const;
   ConquestGameData describe() const;
 
  private:
   using Stage = ConquestGameData::Stage;
+  // What a member has done for a stage, as a part of its goal, and what that has been paid with.
+  struct Deed {
+    double done = 0;
+    int paid = 0;
+  };
 
   const ConquestScript& rowOf(const Stage& stage) const;
   Stage untouched(const ConquestScript& row) const;
@@ -71,7 +84,9 @@ class RunningConquest {
   Member& member(const std::string& nickname);
   bool isConquered(const Stage& stage) const;
   bool isFighting(const Member& one) const;
+  bool isAwaited(const Member& one) const;  // a player, of whose battle something may come yet
   int fightersOn(const Stage& stage) const;
+  bool hasPlayer(const Stage& stage) const;
   bool isOpen(const Stage& stage) const;
   void unlock();
   void enrage(double percent);
@@ -79,11 +94,19 @@ class RunningConquest {
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
+  double woundsBy(const BattleReport& report, const Stage& stage) const;  // of the whole boss
   bool fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const;
-  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, bool hasDoneMission);
+  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);
+  int worthOf(const Stage& stage) const;
+  bool isRival(const std::string& nickname) const;
+  void payDeeds();
+  void payDeeds(const Stage& stage);
 
+  static void returnPoint(Member& one);
+  void makeWay(const Stage& stage);
   void lead(Member& rival);
-  Stage* choice();
+  Stage* choice(const Member& rival);
+  double helpLeft(const Member& rival) const;  // against the king, as a part of him
   void fightFor(Member& rival);
 
   const GameTables& tables_;
@@ -93,6 +116,8 @@ class RunningConquest {
   int changes_ = 1;
   std::vector<Stage> stages_;
   std::vector<Member> members_;
-  std::vector<std::string> signalGivers_;  // by stage
+  std::vector<std::string> signalGivers_;           // by stage
+  std::vector<std::map<std::string, Deed>> deeds_;  // by stage and member
+  double wonAt_ = 0;                                // the second in which the king fell
   std::vector<ConquestGameData::Record> records_;
 };

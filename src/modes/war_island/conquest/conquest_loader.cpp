@@ -33,7 +33,7 @@ BattleMode describe() {
           .isDefence = isDefence,
           .bossHP = stage.named_hp,
           .partyBuffs = game().partyBuffs(),
-          .foesBlows = conquest::foesBlowsByGrade.at(std::size_t(ConquestPartyManager::Instance()->rank)),
+          .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId),
           .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100};
 }
