@@ -572,7 +572,7 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
 
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait();
-  EXPECT_EQ(textAt("Prices/Gold"), "20000");
+  EXPECT_EQ(textAt("Prices/Gold"), "20,000");
   go("YesButton");
   ASSERT_TRUE(comes([] { return textAt("ActionPointText") == "5/5"; }));
   EXPECT_EQ(user.Gold, gold - fee - 20000);
@@ -761,6 +761,23 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   wait(3);
   EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody is called out of a battle that is over";
   look("too-late");
+}
+
+TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
+  play();
+  beginBattle();
+  beaSays("ConquestBattle", {{"stage", 1}});
+  passAtServer(60s);
+  beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  wait();
+  look("called-from-stage");
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_CALL"));
+  EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; })) << "it is back";
+  EXPECT_THAT(bea->heard, HasSubstr("contribute\\\":10,\\\"mission")) << "nothing is kept for him any more";
+  findFirst<PopupAlarm>()->ClickOk();
+  ASSERT_TRUE(app->runUntil([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }, 60));
+  EXPECT_EQ(nowView(), View::conquest_main);
 }
 
 TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {

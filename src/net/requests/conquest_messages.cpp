@@ -139,7 +139,7 @@ void ConquestExile::Succeeded() {
   if (info) return changeRoom(info);
   if (!exile) return;
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
-  party().BanishUser();
+  party().BanishUser(is_share ? r_gold : 0);
   announceLessons();
 }
 

@@ -48,9 +48,14 @@ std::string defenceTitle() {
   return format("{0} {1}\n{2}", Lang::MSG("DEFENCE"), round, GetDefenceTime(seconds));
 }
 
-std::string conquestStage() {
-  const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
-  return stage ? stage->name : "";
+// Wounds and rounds held count in any case, and nobody is beaten where the party has won.
+Header conquestHeader(Verdict verdict) {
+  const ConquestGameManager& game = *ConquestGameManager::Instance();
+  const TableRow<ConquestScript> stage = ConquestScript::GET(game.SelectStageId);
+  const bool isAllOrNothing = !stage || stage->goal() == LineupManager::MEMBEM_MAX;
+  const bool isDefeat = verdict == Verdict::lost && isAllOrNothing && !game.isDecided();
+  return {isDefeat || verdict == Verdict::won ? verdict : Verdict::ended,
+          Lang::MSG("CONQUEST") + "\n" + (stage ? stage->name : ""), "CONQUEST_TO_MAP"};
 }
 
 template <class Measure>
@@ -87,7 +92,7 @@ Header headerOf(const ResultUIData& record) {
     case GameMaster::WARISLAND_SUMMON: return {verdict, summonTitle()};
     case GameMaster::WARISLAND_DEFENCE: return {record.isWin ? Verdict::won : Verdict::ended, defenceTitle()};
     case GameMaster::FRIENDLY: return {verdict, Lang::MSG("FRIENDLY") + "\n"};
-    default: return {verdict, Lang::MSG("CONQUEST") + "\n" + conquestStage(), "CONQUEST_TO_MAP"};
+    default: return conquestHeader(verdict);
   }
 }
 

@@ -16,6 +16,7 @@
 #include "engine/ui/gauge.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/ui/theme.h"
 #include "heroes/hero_face.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/defence/defence_manager.h"
@@ -102,6 +103,16 @@ void ResultUIManager::ResultOn(const Records& rounds, bool isWin) {
   SetOccupyBattleButton();
 }
 
+void ResultUIManager::takeBackDefeat(bool isWin) {
+  if (!resultUiData || resultUiData->isWin) return;
+  resultUiData->isWin = isWin;
+  resultDefeatEffect->setActive(false);
+  resultWinEffect->setActive(isWin);
+  writeHeader(*resultUiData);
+  GoUnitPanel();
+  toGuideButton->setActive(false);
+}
+
 void ResultUIManager::open(const ResultUIData& outcome) {
   clearTheBattleScreen();
   object().setActive(true);
@@ -136,7 +147,7 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   const auto& verdict = verdicts[int(header.verdict)];
   resultImage->setSprite(verdict.picture);
   resultWord->setText(Lang::MSG(verdict.word));
-  if (header.verdict != Verdict::won) resultWord->setColor(resultTitle->color());  // gold is for winners
+  resultWord->setColor(header.verdict == Verdict::won ? themeColor("reward") : resultTitle->color());
   resultTitle->setText(header.title);
 
   startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));

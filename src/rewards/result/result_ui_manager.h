@@ -25,6 +25,7 @@ class ResultUIManager : public engine::Component {
   void SetBossPrefabName(const std::string& name) { bossPrefabName = name; }
   void ResultOn(const Record& record, int pointCompare);
   void ResultOn(const Records& rounds, bool isWin);
+  void takeBackDefeat(bool isWin);  // in a conquest whose party has what this battle was for
   std::vector<std::shared_ptr<HeroData>> GetHeroDataList() const;  // the player's own who fought
 
   void putOnCard(const GameObject& mark, const HeroData& hero) const;

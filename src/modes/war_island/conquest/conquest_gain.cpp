@@ -1,5 +1,6 @@
 #include "modes/war_island/conquest/conquest_gain.h"
 
+#include "battle/flow/battle_links.h"
 #include "core/tables/lang.h"
 #include "data/tables/buff_script.h"
 #include "engine/base/format.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "rewards/result/result_ui_manager.h"
 #include "rules/conquest.h"
 
 using namespace engine;
@@ -28,8 +30,10 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
     const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
     return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
   }
-  if (gain.progress == 0 && ConquestGameManager::isConquered(stage)) return Lang::MSG("CONQUEST_GAIN_EARLIER");
+  if (ConquestGameManager::isConquered(stage))
+    return Lang::MSG(gain.contribute > 0 ? "CONQUEST_GAIN_TOGETHER" : "CONQUEST_GAIN_EARLIER");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
+  if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
   if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
   return Lang::MSG(row.goal() == 100 ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
 }
@@ -62,8 +66,9 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   Contribute->setText(format("+{0}", gain.contribute));
   const std::string what = gainOf(gain, *row, *stage);
   const char* const victory = isKing(*stage) ? "CONQUEST_END_WON" : "CONQUEST_GAIN_CONQUERED";
-  show(Lang::MSG(gain.hasConquered ? victory : "CONQUEST_GAIN_TITLE"),
+  show(Lang::MSG(gain.won && ConquestGameManager::isConquered(*stage) ? victory : "CONQUEST_GAIN_TITLE"),
        gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
+  if (gain.won || game().isDecided()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The king may have fallen to another member meanwhile.
@@ -72,6 +77,7 @@ void ConquestGain::OnRefuse() {
   cancel(&ConquestGain::tellOfLateNews);
   const bool isWon = game().result && game().result->won;
   show(Lang::MSG(isWon ? "CONQUEST_END_WON" : "CONQUEST_GAIN_TITLE"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
+  if (isWon) battle_links::hub().ResultUIManager->takeBackDefeat(false);
 }
 
 // The party's news come on their own, before the answer to the report or after it.

@@ -32,10 +32,12 @@ REGISTER(ConquestGameManager)
 namespace {
 
 constexpr float clockStep = 0.5f;   // seconds
-constexpr float callTime = 20;      // seconds, for a chain attack may hide some of them
+constexpr float callTime = 600;     // seconds: as long as the battle may last
 constexpr float longestAnswer = 3;  // seconds, for which nothing else is pressed
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
+
+bool isInBattle() { return GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST && !running::isOver(); }
 
 Stage untouchedStage(const ConquestScript& row) {
   return conquest::untouchedStage(
@@ -84,14 +86,15 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
   for (const ConquestGameData::Member& one : Members) party().OnContribute(one.nickname, one.contribute);
   limitTime = news.time;
   fury = float(news.fury) / 100;
-  const auto own = std::ranges::find(Members, UserData::Instance()->Nickname, &ConquestGameData::Member::nickname);
-  if (own != Members.end()) std::tie(actionPoint, nextPoint) = std::tuple(own->action_point, own->next_point);
+  if (const ConquestGameData::Member* const own = ownEntry())
+    std::tie(actionPoint, nextPoint) = std::tuple(own->action_point, own->next_point);
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });
+  if (isFighting && isDecided() && !calling.running()) calling = start(callBack());
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
 }
@@ -101,29 +104,47 @@ void ConquestGameManager::Finish(const Result& end) {
   OnConquestStop();
   result = end;
   OnFinish();
-  if (isFighting && end.won) start(callBack());
 }
 
-// Another member has beaten the king: what the player still fights for counts no longer.
+bool ConquestGameManager::isDecided() const {
+  const Stage* const stage = GetStageData(SelectStageId);
+  return stage && (isConquered(*stage) || isConquered(StageData.back()));
+}
+
+// What he has done until now counts, so the server hears of it at once; whatever follows would be in vain.
 Sequence ConquestGameManager::callBack() {
-  co_await until([] { return mayInterrupt(Interruption::Invitation); });
-  if (!isFighting || !result) co_return;
+  co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
+  if (!isInBattle()) co_return;  // its end reports it
+  ReportBattle();
+  co_await until([this] { return unheardReport.empty() && mayInterrupt(Interruption::Invitation); });
+  if (!isInBattle()) co_return;
+  const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
+  const bool isWon = isConquered(StageData.back()), hasShare = gain && gain->contribute > 0;
   const Ref<PopupAlarm> call =
-      PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST_END_WON"), Lang::MSG("CONQUEST_END_MEANWHILE"), true,
-                                  whileAlive(&ConquestGameManager::LeaveBattle));
+      PopupAlarm::SHOW_TOP_PARENT(isWon || !stage ? Lang::MSG("CONQUEST_END_WON") : stage->name,
+                                  hasShare ? format(Lang::MSG("CONQUEST_CALL_SHARE"), gain->contribute)
+                                           : Lang::MSG(isWon ? "CONQUEST_END_MEANWHILE" : "CONQUEST_CALL"),
+                                  true, whileAlive(&ConquestGameManager::LeaveBattle));
   call->WaitTime = callTime;
-  co_await until([this] { return !isFighting; });
+  co_await until([] { return !isInBattle(); });
   if (call) call->Hide();
 }
 
 void ConquestGameManager::LeaveBattle() {
-  if (isFighting && running::hub()) running::hub()->battleManager->ClickExitButton();
+  if (isInBattle() && running::hub()) running::hub()->battleManager->ClickExitButton();
 }
 
 void ConquestGameManager::AddRecord(const Record& record) {
   Records.push_back(record);
   OnAddRecordData(record);
 }
+
+const ConquestGameData::Member* ConquestGameManager::ownEntry() const {
+  const auto own = std::ranges::find(Members, UserData::Instance()->Nickname, &ConquestGameData::Member::nickname);
+  return own == Members.end() ? nullptr : &*own;
+}
+
+int ConquestGameManager::ownShare() const { return ownEntry() ? ownEntry()->share : -1; }
 
 // A hundredth is no exact float: 0.53 would be cut to 52.
 int ConquestGameManager::furyPercent() const { return int(std::lround(fury * 100)); }
@@ -170,18 +191,30 @@ void ConquestGameManager::SendSignal(int id, SignalKind kind) {
 // The player's battle.
 
 void ConquestGameManager::AskForBattle() {
+  if (!Nets::CONQUEST().IsOpen()) return tellOfDeadLine();
   IgnoreClicks::ON(*this, longestAnswer);
-  if (!std::exchange(isAsking, true)) ConquestBattle::REQ(SelectStageId);
+  if (std::exchange(isAsking, true)) return;
+  ConquestBattle::REQ(SelectStageId);
+  after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
+}
+
+// It may have died unnoticed.
+void ConquestGameManager::tellOfDeadLine() {
+  party().ConnectSocket();
+  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
 }
 
 void ConquestGameManager::mayAskAgain() {
   isAsking = false;
+  cancel(&ConquestGameManager::tellOfDeadLine);
   IgnoreClicks::OFF(*this);
 }
 
 void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
   isAsking = false;
+  cancel(&ConquestGameManager::tellOfDeadLine);
+  calling.stop();
   isFighting = true;
   gain.reset();
   isRefused = false;

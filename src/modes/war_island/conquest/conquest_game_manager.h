@@ -68,6 +68,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   Stage GetSelectStageData() const;         // an empty one then
   int GetSummonId() const { return GetSelectStageData().named_id; }
   static bool isConquered(const Stage& stage);
+  bool isDecided() const;                    // the party has conquered the selected stage, or the king
   void SendSignal(int id, SignalKind kind);  // the first one stays
   void AddRecord(const Record& record);
 
@@ -83,13 +84,17 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void OnRefused(bool isKnown);
 
   std::vector<int> partyBuffs() const;  // for every battle
+  int ownShare() const;                 // gold for leaving now; -1 when it isn't known
 
  private:
   void updateTime();
+  const ConquestGameData::Member* ownEntry() const;  // none before the server has told of the party
   engine::Sequence callBack();
+  void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isAsking = false, isFighting = false;
   std::string unheardReport;
+  engine::SequenceHandle calling;
 };

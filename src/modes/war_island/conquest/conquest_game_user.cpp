@@ -52,15 +52,16 @@ ConquestGameUser::UserState ConquestGameUser::state() const {
 
 void ConquestGameUser::setIcon() {
   const UserState now = state();
+  const bool isAway = userData && userData->isBadConnect;  // the master, too
   const bool isAwaited = now == Normal && isOwn() && Party::Instance()->NowState != Party::Game;
   IconPlus->setActive(now == None);
   IconMaster->setActive(now == Master);
-  IconError->setActive(now == BadConnect);
+  IconError->setActive(isAway);
   ReadyPanel->setActive(now == Ready);
   IconReady->setActive(isAwaited);
-  IconNumber->object().setActive(now != None && now != BadConnect);
+  IconNumber->object().setActive(now != None && !isAway);
   IconNumber->setColor(ZQColor::GetColor(isAwaited ? ZQColor::NORMAL_DARK : ZQColor::NORMAL));
-  IconBorder->setColor(ZQColor::GetColor(borderByState[now]));
+  IconBorder->setColor(ZQColor::GetColor(borderByState[isAway ? BadConnect : now]));
   if (!isAwaited) ReadyCount->setText("");
 }
 

@@ -41,6 +41,12 @@ std::string whatIsAwaited() {
   return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
 }
 
+std::string whatLeavingMeans() {
+  if (party().NowState != Party::Game) return Lang::MSG("CONQUEST_EXIT_QUESTION");
+  const int share = game().ownShare();
+  return share < 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), toText(share, "n0"));
+}
+
 }  // namespace
 
 void ConquestMainView::onCreated() {
@@ -81,8 +87,7 @@ void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(Conqu
 
 void ConquestMainView::onClickBack() {
   if (EndPage->object().active()) return EndPage->OnClickLeave();  // there is nothing left to lose
-  const char* const question = party().NowState == Party::Game ? "CONQUEST_EXIT_GAME" : "CONQUEST_EXIT_QUESTION";
-  exitQuestion = preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(question), "", true, [] {
+  exitQuestion = preferNo(PopupMessage::QUESTION({}, "", whatLeavingMeans(), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));
 }

@@ -312,9 +312,11 @@ void ConquestPartyManager::OutParty() {
   turning = start(turnTo(View::WarIsland));
 }
 
-void ConquestPartyManager::BanishUser() {
+void ConquestPartyManager::BanishUser(int share) {
   OutParty();
-  PopupMessage::MSG({}, Lang::MSG("BANISH"), Lang::MSG("CONQUEST_BANISH_OK"), true, leaveBattle);
+  std::string words = Lang::MSG("CONQUEST_BANISH_OK");
+  if (share > 0) words += "\n" + format(Lang::MSG("CONQUEST_SHARE"), toText(share, "n0"));
+  PopupMessage::MSG({}, Lang::MSG("BANISH"), words, true, leaveBattle);
 }
 
 // How a game has ended in the meantime comes right after. Nothing does when the server has forgotten it.

@@ -81,9 +81,9 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void OnContribute(const std::string& nickname, int points);  // all that they have by now
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
-  void BanishUser();   // it is the player who must go
-  void OnReconnect();  // after a lost connection, which has cost the place in the room
-  void OnReturn();     // to the game that still runs
+  void BanishUser(int share = 0);  // it is the player who must go, with so much gold for what he has done
+  void OnReconnect();              // after a lost connection, which has cost the place in the room
+  void OnReturn();                 // to the game that still runs
   void ReciveMacro(const MacroChatData& data) { OnReviceChat(data); }
 
   void onCreated() override;

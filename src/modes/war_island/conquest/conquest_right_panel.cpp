@@ -141,7 +141,7 @@ void ConquestRightPanel::OnAddRecordData(const ConquestGameManager::Record& reco
 void ConquestRecord::SetData(int id, bool isWin, const std::string& nickname, Date time) {
   const TableRow<ConquestScript> stage = ConquestScript::GET(id);
   const ConquestScript::StageKind kind = stage ? stage->stage_kind : ConquestScript::None;
-  Icon->setSprite(conquest::iconOf(stage ? *stage : ConquestScript()));
+  Icon->setSprite(conquest::iconOf(stage ? *stage : ConquestScript(), false));
   Title->setText(format("[{0}]", conquest::kindName(kind)));
   Stage->setText(stage ? stage->name : "");
   Result->setText(ZQColor::SetColorHtml(isWin ? ZQColor::YELLOW : ZQColor::RED,

@@ -2,6 +2,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/stage_data_script.h"
@@ -115,7 +116,17 @@ void ConquestStageDetail::showState(const Ref<Text>& line, const Stage& state) c
   lineupController->startButton->setInteractable(!reason);
 }
 
+// Friends may want to help, or to fight elsewhere.
+void ConquestStageDetail::showFighters(int stageId) const {
+  std::string names;
+  for (const ConquestGameData::Member& one : game().Members)
+    if (one.stage == stageId) names += "\n" + plainText(one.nickname);
+  Fighters->object().setActive(!names.empty());
+  Fighters->setText(Lang::MSG("CONQUEST_FIGHTERS") + names);
+}
+
 void ConquestStageDetail::initInfo(const ConquestScript& row, const Stage& state) {
+  showFighters(row.id);
   switch (row.stage_kind) {
     case ConquestScript::NORMAL:
     case ConquestScript::RANDOM: return showStage(row, state);
@@ -133,6 +144,9 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
   StageName->setText(row.name);
   StageMissionName->setText(format("[{0}]", Lang::MSG(format("CONQUEST_MISSION_NAME{0}", state.mission))));
   StageMissionDesc->setText(Lang::MSG(format("CONQUEST_MISSION_CONDITION{0}", state.mission)));
+  StageProgress->object().setActive(state.progress > 0 && !ConquestGameManager::isConquered(state));
+  StageProgress->setText(
+      format(Lang::MSG("CONQUEST_STAGE_LEFT"), conquest::progressText(row, state), row.goal() - state.progress));
   showState(StageState, state);
   StageBuff->setText(buffText(state));
   const std::string tip = tipOf(row);
@@ -146,6 +160,10 @@ void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& st
   ControlStageInfoPanel->setActive(true);
   ControlKind->setText(kindText(row));
   ControlName->setText(row.name);
+  const int rounds = (row.goal() - state.progress) * conquest::strongholdRounds / row.goal();
+  const bool isBegun = state.progress > 0 && rounds > 0;
+  ControlTask->setText(isBegun ? format(Lang::MSG("CONQUEST_CONTROL_LEFT"), conquest::progressText(row, state), rounds)
+                               : Lang::MSG("CONQUEST_CONTROL_DESC"));
   showState(ControlState, state);
   ControlBuff->setText(buffText(state));
 }

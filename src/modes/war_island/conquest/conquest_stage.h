@@ -38,11 +38,13 @@ class ConquestStageDetail : public engine::Component {
   engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff, StageTip;
   engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
   engine::Ref<engine::Text> BossKind, BossName, BossHp, BossFury, BossState;
+  engine::Ref<engine::Text> StageProgress, ControlTask, Fighters;  // how far it is, what is left, and who is there
   engine::Ref<engine::Image> BossImage;
   engine::Ref<HeroLineupController> lineupController;
   FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,
          StageMissionDesc, StageState, StageBuff, StageTip, ControlKind, ControlName, ControlState, ControlBuff,
-         BossKind, BossName, BossHp, BossFury, BossState, BossImage, lineupController)
+         BossKind, BossName, BossHp, BossFury, BossState, BossImage, StageProgress, ControlTask, Fighters,
+         lineupController)
 
   void onCreated() override;
 
@@ -50,6 +52,7 @@ class ConquestStageDetail : public engine::Component {
   void follow();
   void showState(const engine::Ref<engine::Text>& line, const ConquestGameManager::Stage& state) const;
   void initInfo(const ConquestScript& row, const ConquestGameManager::Stage& state);
+  void showFighters(int stageId) const;
   void showStage(const ConquestScript& row, const ConquestGameManager::Stage& state);
   void showControl(const ConquestScript& row, const ConquestGameManager::Stage& state);
   void showBoss(const ConquestScript& row, const ConquestGameManager::Stage& state);

@@ -12,7 +12,7 @@ namespace conquest {
 
 std::string clockText(int seconds);  // "01:15"
 std::string kindName(ConquestScript::StageKind kind);
-// "3/5" of a stage, "60%" of what holds rounds or hit points.
+// "3/5" of a stage, "60%" of a stronghold, "HP 40%" that a boss has left.
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage);
 engine::Ref<engine::Sprite> iconOf(const ConquestScript& stage, bool isLocked = true);  // a locked BOSS sleeps
 
