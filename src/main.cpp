@@ -17,6 +17,7 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/data/packages.h"
+#include "engine/data/servers_owner.h"
 #include "engine/device/device.h"
 #include "engine/net/address.h"
 #include "engine/scene/world.h"
@@ -147,7 +148,10 @@ int play(const Options& options) {
   std::optional<FolderLock> accounts;
   if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();
-  if (!server) server_clock::follow();
+  if (!server) {
+    server_clock::follow();
+    setServersOwner(opener::Sender::Stranger);
+  }
   App app(options.app);
   if (!options.scene.empty()) {
     addContentFolders();

@@ -8,14 +8,14 @@
 #include "battle/loading/map_json_manager.h"
 #include "core/base/compress_util.h"
 #include "engine/audio/sound_clip.h"
-#include "engine/audio/sound_file.h"
+#include "engine/audio/sound_length.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/data/json_value.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
-#include "engine/draw/drawing_cost.h"
+#include "engine/draw/picture_form.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "one_input.h"
@@ -101,13 +101,8 @@ struct BudgetTest : OnlineTest {
       shares.add("table", double(bytes.size()), double(budget::table), name);
       shares.add("rows", double(std::ranges::count(bytes, '\n')), double(budget::rows), name);
     } else if (name.ends_with(".svg")) {
-      const Vec2 size = *statedSize(bytes) * pixelsPerUnit;
-      const DrawingCost cost = costOf(bytes, size.x * size.y);
+      const Vec2 size = PictureForm(bytes).size * pixelsPerUnit;
       shares.add("pixels", size.x * size.y, budget::pixels, name);
-      shares.add("drawing", cost.letters, budget::drawing, name);
-      shares.add("drawing_points", cost.points, budget::drawingPoints, name);
-      shares.add("drawing_dashes", cost.dashes, budget::drawingDashes, name);
-      shares.add("drawing_paint", cost.paint, budget::drawingPaint, name);
     } else if (name.ends_with(".ogg")) {
       shares.add("sound", lengthOfSound(bytes), budget::soundSeconds, name);
       secondsOfSounds += lengthOfSound(bytes);
@@ -147,49 +142,6 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
   shares.add("reply", double(account.size()), double(budget::reply), "an account");
   addJson(account, "an account");
   shares.expectSmall();
-}
-
-TEST_F(BudgetTest, ADrawingThatTakesTooLongIsRefused) {
-  const std::string line = R"(<path d="M0 5 H90" fill="none" stroke="#000" stroke-width="4" stroke-dasharray="1"/>)";
-  const std::string shape = R"(<path d="M0 0h9v9"/>)";
-  const struct {
-    std::string inside, reason;
-  } cases[] = {
-      {line, ""},
-      {R"(<path d="M0 5 H90" stroke="#000" stroke-dasharray="0.00001"/>)", "dashes"},
-      {"<g stroke-dasharray='0.00001'>" + shape + "</g>", "dashes"},
-      {"<g style=\"stroke-dasharray:0.00001\">" + shape + "</g>", "dashes"},
-      {"<g transform=\"translate(100000000 0)\">" + line + "</g>", "dashes"},
-      {"<g transform=\"translate(900 0) scale (0.00001)\">" + line + "</g>", "dashes"},
-      {"<g transform=\"matrix(1 1 1 1.00001 900 0)\">" + line + "</g>", "dashes"},
-      {times(1'000'000, shape), "too long"},
-      {"<linearGradient id=\"a\">" + times(500'000, "<stop/>") + "</linearGradient>", "too long"},
-      {times(2000, R"(<rect width="999" height="999"/>)"), "too many shapes"},
-      {"<path d=\"M0 0" + times(5000, "l9 9l9-9") + "\"/>", "too many points"},
-      {"<style>" + times(5000, ".a,") + ".a{fill:#000}</style>" + times(500, "<path class=\"a\"/>"), "too many points"},
-  };
-  for (const auto& [inside, reason] : cases) {
-    const std::string drawing = R"(<svg width="900" height="900">)" + inside + "</svg>";
-    const OneInput limit(drawing);
-    const int before = log.count("picture hostile");
-    EXPECT_EQ(decodePicture(drawing, "hostile").has_value(), reason.empty()) << inside.substr(0, 100) << log.all();
-    EXPECT_EQ(log.count("picture hostile") - before, reason.empty() ? 0 : 1);
-    if (!reason.empty()) EXPECT_GT(log.count(reason), 0) << reason << "\n" << log.all();
-  }
-}
-
-TEST_F(BudgetTest, APhotoBringsNoGigabytesOfWordsAlong) {
-  const auto written = [](std::size_t number) {
-    std::string bytes;
-    for (const int shift : {24, 16, 8, 0}) bytes += char(number >> shift);
-    return bytes;
-  };
-  const std::string words = std::string("a\0\0", 3) + packZlib(std::string(7'900'000, 'a')), note = "zTXt" + words;
-  std::string photo = encodePng(Bitmap(9, 9));
-  constexpr std::size_t behindTheSize = 33;
-  photo.insert(behindTheSize, times(50, written(words.size()) + note + written(crc32(note))));
-  const OneInput limit(photo);
-  EXPECT_FALSE(decodePicture(photo, "hostile"));
 }
 
 TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {

@@ -2,6 +2,7 @@
 
 #include "app/exception_logger.h"
 #include "app/game_end.h"
+#include "app/hopeless_server.h"
 #include "app/start/game_loading_ui.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
@@ -47,6 +48,7 @@ void GameStartManager::onCreated() {
   permissionCheck->Init();
   start(startUp());
   ExceptionLogger::Instance();
+  HopelessServer::Instance();
   patchScenePrefab->object().setActive(false);
   GooglePlayManager::Instance()->Initialize();
   FirebaseManager::Instance()->Initialize();

@@ -14,6 +14,7 @@
 #include "engine/motion/animated.h"
 #include "engine/net/http.h"
 #include "engine/net/web_socket.h"
+#include "engine/opener/opener.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/simulation.h"
 #include "engine/scene/layers.h"
@@ -33,6 +34,7 @@ bool quitAsked = false;
 Screen* currentScreen = nullptr;
 
 std::unique_ptr<Screen> open(const AppOptions& options) {
+  if (options.mode != RunMode::Headless) opener::begin();  // it gets ready meanwhile
   const ScreenSettings::Way way = options.mode == RunMode::Window      ? ScreenSettings::Window
                                   : options.mode == RunMode::Offscreen ? ScreenSettings::Offscreen
                                                                        : ScreenSettings::Headless;

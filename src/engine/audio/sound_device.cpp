@@ -3,9 +3,9 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
-#include "engine/audio/sound_file.h"
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
+#include "engine/opener/opener.h"
 
 namespace engine {
 
@@ -55,9 +55,10 @@ class Decoded {
 void decode(Sound& sound, Decoded& others, const std::stop_token& stop) {
   try {
     if (others.seconds() > budget::soundsSeconds) throw std::runtime_error("the others take too much memory");
-    sound.samples = decodeSound(sound.file, stop);
+    const opener::SentBy sender(sound.sender);
+    sound.samples = opener::openSound(sound.file, stop);
   } catch (const std::exception& problem) {
-    logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
+    if (!stop.stop_requested()) logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
   }
   sound.decoded = true;
   sound.decoded.notify_all();

@@ -37,15 +37,13 @@ inline constexpr std::size_t keptPictures = 1 << 29;
 inline constexpr std::size_t shownPictures = 1 << 29;
 // Of all pictures that stand in the world, in bytes, unpacked. A battle has 64 MB.
 inline constexpr std::size_t worldPictures = 1 << 29;
-// A JPEG is painted over once a scan; progressive ones have some ten.
-inline constexpr int scans = 64;
-// Packed words in a PNG, each of which may take 8 MB. Photos have some three.
-inline constexpr int notes = 16;
-
-// A drawing: its letters, and what else makes it long to draw (engine/draw/drawing_cost.h). At each of these limits
-// that takes some seconds.
-inline constexpr std::size_t drawing = 128 << 10;
-inline constexpr float drawingPoints = 2e7f, drawingDashes = 3e8f, drawingPaint = 6e8f;
+// What a process may take that opens pictures and sounds (engine/opener/opener.h): seconds of the processor for one
+// picture, which a frame may wait for, and for one sound, which none does; bytes beside those that it shares with the
+// client, and these.
+inline constexpr int secondsForAPicture = 2, secondsForASound = 6;
+inline constexpr std::size_t openingMemory = 1 << 29, sharedMemory = 1 << 27;
+// The files of a server that the client waits for in vain, together. After that it leaves.
+inline constexpr double lostSeconds = 10;
 
 // Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
 inline constexpr int waves = 2000;
@@ -58,8 +56,6 @@ inline constexpr float letters = 600;
 
 // A sound's length. Decoded, ten minutes take 77 MB.
 inline constexpr double soundSeconds = 600;
-// What the samples of an OGG are made of. Encoders need up to 90,000.
-inline constexpr int soundNumbers = 1 << 18;
 // Of all sounds that are decoded and kept. Ours take 1,000 s together.
 inline constexpr double soundsSeconds = 5000;
 

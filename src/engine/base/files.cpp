@@ -10,6 +10,7 @@
 #include <cstdlib>
 
 #include "engine/base/application.h"
+#include "engine/base/descriptor.h"
 
 namespace engine {
 
@@ -20,23 +21,6 @@ namespace fs = std::filesystem;
 [[noreturn]] void fail(const char* what, const Path& path) {
   throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
-
-// An open file; closed on every way out.
-class Descriptor {
- public:
-  explicit Descriptor(int number) : number_(number) {}
-  ~Descriptor() {
-    if (number_ >= 0) ::close(number_);
-  }
-  Descriptor(const Descriptor&) = delete;
-  Descriptor& operator=(const Descriptor&) = delete;
-
-  bool isOpen() const { return number_ >= 0; }
-  int number() const { return number_; }
-
- private:
-  int number_;
-};
 
 void writeAndFlush(const Path& path, std::string_view bytes) {
   const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644));

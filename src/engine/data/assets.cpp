@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/packages.h"
+#include "engine/data/servers_owner.h"
 #include "engine/device/leaving.h"
 
 namespace engine {
@@ -73,6 +74,7 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   if (first) {
     leaving::heed();
     const Nesting nesting;
+    const opener::SentBy sender(senderOf(*files_));
     if (Nesting::depth > budget::assetDepth) return logError(*file + ": too many use each other"), nullptr;
     const std::optional<std::string> read = files_->read(*file);
     std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;

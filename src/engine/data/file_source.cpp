@@ -5,11 +5,15 @@
 
 #include "engine/base/budget.h"
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/data/assets.h"
+#include "engine/data/servers_owner.h"
 
 namespace engine {
 
 namespace {
+
+opener::Sender serversOwner = opener::Sender::Us;
 
 class FolderSource : public FileSource {
  public:
@@ -57,7 +61,7 @@ class ArchiveSource : public FileSource {
   std::optional<std::string> read(const std::string& name) const override {
     zip_stat_t about;
     if (zip_stat(archive, name.c_str(), 0, &about) != 0 || !(about.valid & ZIP_STAT_SIZE)) return {};
-    if (about.size > budget::file) return {};
+    if (about.size > budget::file) return logError(name + ": no file may be so large"), std::nullopt;
     zip_file_t* const file = zip_fopen(archive, name.c_str(), 0);
     if (!file) return {};
     std::string bytes(about.size, '\0');
@@ -88,5 +92,10 @@ class ArchiveSource : public FileSource {
 
 std::unique_ptr<FileSource> folderSource(const std::string& folder) { return std::make_unique<FolderSource>(folder); }
 std::unique_ptr<FileSource> archiveSource(std::string bytes) { return ArchiveSource::open(std::move(bytes)); }
+
+void setServersOwner(opener::Sender owner) { serversOwner = owner; }
+opener::Sender senderOf(const FileSource& files) {
+  return dynamic_cast<const ArchiveSource*>(&files) ? serversOwner : opener::Sender::Us;
+}
 
 }  // namespace engine

@@ -9,11 +9,13 @@
 #include "engine/data/drawing.h"
 #include "engine/data/record_asset.h"
 #include "engine/draw/mask.h"
+#include "engine/draw/picture_form.h"
+#include "engine/opener/sender.h"
 
 namespace engine {
 
-REGISTER_ASSET(Texture, "svg", "png", "jpg")
-REGISTER_ASSET(Sprite, "svg", "png", "jpg", "crop")
+REGISTER_ASSET(Texture, "svg", "png", "jpg", "jpeg")
+REGISTER_ASSET(Sprite, "svg", "png", "jpg", "jpeg", "crop")
 REGISTER_ASSET(Drawing, "svg")
 REGISTER_ASSET(TextAsset, "txt", "csv", "json")
 
@@ -88,16 +90,19 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
 }
 
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
-  if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8")) sprite.scale = pixelsPerUnit;
-  if (const std::optional<Vec2> size = statedSize(bytes)) {
-    sprite.drawLater(*size * pixelsPerUnit, drawnAhead([drawing = std::string(bytes), path] {
-      return decodePicture(drawing, path, pixelsPerUnit).value_or(Bitmap());
-    }));
+  try {
+    const PictureForm form(bytes);
+    if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
+    sprite.drawLater(glm::round(form.size * sprite.scale),
+                     drawnAhead([file = std::string(bytes), path, sender = opener::SentBy::now()] {
+                       const opener::SentBy by(sender);
+                       return decodePicture(file, path, pixelsPerUnit).value_or(Bitmap());
+                     }));
     return true;
+  } catch (const std::exception& problem) {
+    logError("picture " + path + " can't be read: " + problem.what());
+    return false;
   }
-  std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);
-  if (bitmap) sprite.setBitmap(std::move(*bitmap));
-  return bitmap.has_value();
 }
 
 }  // namespace

@@ -2,10 +2,10 @@
 
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
-#include "engine/base/number.h"
 #include "engine/draw/blend.h"
-#include "engine/draw/drawing_cost.h"
 #include "engine/draw/mask.h"
+#include "engine/draw/picture_form.h"
+#include "engine/opener/opener.h"
 
 #include <SDL2/SDL_image.h>
 
@@ -26,77 +26,6 @@ struct SurfaceFree {
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 using Surface = std::unique_ptr<SDL_Surface, SurfaceFree>;
-
-Surface loadDrawing(std::string_view bytes, Vec2 size) {
-  if (const std::string_view reason = costOf(bytes, size.x * size.y).excess(); !reason.empty())
-    return SDL_SetError("%s", std::string(reason).c_str()), nullptr;
-  SDL_RWops* const stream = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-  Surface drawn(IMG_LoadSizedSVG_RW(stream, std::max(rounded(size.x), 1), std::max(rounded(size.y), 1)));
-  SDL_RWclose(stream);
-  return drawn;
-}
-
-// Of so many bytes, the highest first; 0 beyond the end.
-unsigned numberAt(std::string_view bytes, std::size_t at, std::size_t count) {
-  unsigned number = 0;
-  for (std::size_t i = at; i < at + count; ++i)
-    number = number << 8 | (i < bytes.size() ? static_cast<unsigned char>(bytes[i]) : 0);
-  return number;
-}
-
-std::optional<Vec2> sizeOfPng(std::string_view bytes) {
-  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
-  return Vec2(numberAt(bytes, 16, 4), numberAt(bytes, 20, 4));
-}
-
-// It stands in the frame's header, behind segments of any number.
-std::optional<Vec2> sizeOfJpeg(std::string_view bytes) {
-  if (!bytes.starts_with("\xFF\xD8")) return {};
-  for (std::size_t at = 2; at + 9 <= bytes.size() && numberAt(bytes, at, 1) == 0xFF;) {
-    const unsigned kind = numberAt(bytes, at + 1, 1);
-    const bool isFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
-    if (isFrame) return Vec2(numberAt(bytes, at + 7, 2), numberAt(bytes, at + 5, 2));
-    at += kind == 0xFF ? 1 : 2 + numberAt(bytes, at + 2, 2);
-  }
-  return {};
-}
-
-// Each has a header whose length fits its number of colours. Phones hang films behind their photos, where the same
-// mark can stand anywhere.
-int scansOfJpeg(std::string_view bytes) {
-  constexpr std::string_view mark = "\xFF\xDA";
-  int scans = 0;
-  for (std::size_t at = bytes.find(mark); at != bytes.npos; at = bytes.find(mark, at + 2))
-    scans += numberAt(bytes, at + 2, 2) == 6 + 2 * numberAt(bytes, at + 4, 1);
-  return scans;
-}
-
-// Words that come with a picture, which the library unpacks as well.
-int notesOfPng(std::string_view bytes) {
-  int notes = 0;
-  for (const std::string_view kind : {"zTXt", "iTXt"})
-    for (std::size_t at = bytes.find(kind); at != bytes.npos; at = bytes.find(kind, at + 1)) ++notes;
-  return notes;
-}
-
-// Only what tells its size beforehand is decoded.
-Surface load(std::string_view bytes, float svgScale) {
-  const std::optional<Vec2> drawing = statedSize(bytes);
-  const bool isPng = bytes.starts_with("\x89PNG");
-  const std::optional<Vec2> photo = isPng ? sizeOfPng(bytes) : sizeOfJpeg(bytes);
-  if (!drawing && !photo) return SDL_SetError("neither PNG nor JPEG, nor an SVG with its size"), nullptr;
-  const Vec2 size = drawing ? *drawing * svgScale : *photo;
-  if (size.x * size.y > budget::pixels) return SDL_SetError("it is too large"), nullptr;
-  if (drawing) return loadDrawing(bytes, size);
-  if (!isPng && scansOfJpeg(bytes) > budget::scans) return SDL_SetError("it is painted over too often"), nullptr;
-  if (isPng && notesOfPng(bytes) > budget::notes) return SDL_SetError("it has too many notes"), nullptr;
-  return Surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
-}
-
-Pixel multiplied(Pixel plain) {
-  const std::uint32_t alpha = plain >> 24;
-  return (plain & 0xFF000000) | (faded(plain, alpha + (alpha >> 7)) & 0xFFFFFF);
-}
 
 Pixel divided(Pixel pixel) {
   const std::uint32_t alpha = pixel >> 24;
@@ -185,35 +114,21 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
   return part;
 }
 
-std::optional<Vec2> statedSize(std::string_view bytes) {
-  if (bytes.starts_with("<?xml")) bytes.remove_prefix(std::min(bytes.find("<svg"), bytes.size()));
-  if (!bytes.starts_with("<svg")) return {};
-  const std::string_view tag = bytes.substr(0, bytes.find('>'));
-  const auto number = [tag](std::string_view start) -> std::optional<int> {
-    const std::size_t at = tag.find(start);
-    if (at == tag.npos) return {};
-    const std::string_view value = tag.substr(at + start.size());
-    return parseInt(value.substr(0, value.find('"')));
-  };
-  const std::optional<int> width = number(" width=\""), height = number(" height=\"");
-  if (width <= 0 || height <= 0) return {};
-  return Vec2(*width, *height);
-}
-
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
-  const Surface loaded = load(bytes, svgScale);
-  if (!loaded) {
-    logError("picture " + std::string(name) + " can't be read: " + (bytes.empty() ? "no bytes" : SDL_GetError()));
+  try {
+    const PictureForm form(bytes);
+    const Vec2 size = glm::max(glm::round(form.size * (form.kind == PictureForm::Svg ? svgScale : 1)), Vec2(1));
+    if (size.x * size.y > budget::pixels) throw std::runtime_error("it is too large");
+    Bitmap bitmap;
+    opener::openPicture(bytes, int(size.x), int(size.y), [&bitmap](int width, int height) {
+      bitmap = Bitmap(width, height);
+      return bitmap.edit().data();
+    });
+    return bitmap;
+  } catch (const std::exception& problem) {
+    logError("picture " + std::string(name) + " can't be read: " + problem.what());
     return std::nullopt;
   }
-  Bitmap bitmap(loaded->w, loaded->h);
-  const std::span<Pixel> pixels = bitmap.edit();
-  const Surface target(SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), loaded->w, loaded->h, 32, loaded->w * 4,
-                                                          SDL_PIXELFORMAT_ARGB8888));
-  SDL_SetSurfaceBlendMode(loaded.get(), SDL_BLENDMODE_NONE);
-  SDL_BlitSurface(loaded.get(), nullptr, target.get(), nullptr);
-  std::ranges::transform(pixels, pixels.begin(), multiplied);
-  return bitmap;
 }
 
 std::string encodePng(const Bitmap& bitmap) {

@@ -1,0 +1,22 @@
+// What a picture file says of itself. Reading that is harmless, whatever the file holds; its pixels are another matter
+// (engine/opener/opener.h).
+#pragma once
+
+#include <string_view>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+struct PictureForm {
+  enum Kind { Png, Jpeg, Svg } kind;
+  Vec2 size;  // as it is to be seen, in pixels; a drawing's can be any
+  // How a camera was held, as the photo says: which of its sides are the upper and the left one, from 1 to 8.
+  int turn = 1;
+  bool isForPrint = false;  // a photo in inks in place of lights
+
+  // Throws what its author should know when it is no picture, or doesn't tell its size.
+  explicit PictureForm(std::string_view file);
+};
+
+}  // namespace engine

@@ -1,0 +1,81 @@
+// Files that hang, break or fill what opens them cost themselves alone.
+#include "engine/opener/opener.h"
+
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "app/hopeless_server.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "engine/app/quit.h"
+#include "engine/base/bytes.h"
+#include "engine/base/files.h"
+#include "engine/data/pack.h"
+#include "engine/data/servers_owner.h"
+#include "engine/draw/bitmap.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "game_test.h"
+
+using namespace engine;
+
+namespace {
+
+// The library reads the last part of a PNG again and again when its end is missing.
+std::string pngThatEndsBehind(const std::string& words) {
+  const auto written = [](std::size_t number) {
+    std::string bytes;
+    for (const int shift : {24, 16, 8, 0}) bytes += char(number >> shift);
+    return bytes;
+  };
+  constexpr std::size_t behindTheSize = 33;
+  const std::string note = "tEXt" + words;
+  return encodePng(Bitmap(9, 9)).substr(0, behindTheSize) + written(words.size()) + note + written(crc32(note));
+}
+
+const std::string drawing = R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)";
+
+struct OpenerTest : GameTest {};
+
+}  // namespace
+
+TEST_F(OpenerTest, WhatHangsOrGrowsCostsItselfAlone) {
+  for (const std::string& file : {pngThatEndsBehind("a"), pngThatEndsBehind(std::string(7'900'000, 'a'))}) {
+    EXPECT_FALSE(decodePicture(file, "hostile"));
+    EXPECT_TRUE(decodePicture(drawing, "honest"));
+  }
+  EXPECT_EQ(log.count("picture hostile can't be read: it takes too "), 2) << log.all();
+}
+
+// In a program of its own, for it stays so.
+TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto tryBoth = [this] {
+    writeFile(folder.path / "source" / "a" / "theirs.svg", drawing);
+    packContent(folder.path / "source", folder.path / "target");
+    AssetBank ours(folderSource((folder.path / "source" / "a").string()));
+    AssetBank theirs(archiveSource(*readFile(folder.path / "target" / "a")));
+    setServersOwner(opener::Sender::Stranger);
+    const rlimit tooLittleToShare{1 << 20, 1 << 20};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &tooLittleToShare);
+
+    const auto isDrawn = [](AssetBank& bank) { return bank.load<Sprite>("theirs")->bitmap().pixel(9, 9) != 0; };
+    EXPECT_TRUE(isDrawn(ours));
+    EXPECT_EQ(log.count("No process can be started"), 1);
+    Lang::Instance()->GetPatchMsg();
+    HopelessServer::Instance();
+    app->frame();
+    EXPECT_FALSE(findFirst<PopupMessage>());
+    EXPECT_FALSE(isDrawn(theirs));
+    EXPECT_TRUE(decodePicture(drawing, "ours"));
+    app->frame();
+    ASSERT_TRUE(findFirst<PopupMessage>()) << "the player is told";
+    EXPECT_THAT(findFirst<PopupMessage>()->Desc->text(), testing::HasSubstr("leaving it"));
+    findFirst<PopupMessage>()->clickOk();
+    EXPECT_TRUE(takeQuit());
+  };
+  EXPECT_EXIT((tryBoth(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
+}
