@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <fstream>
 #include <utility>
 
 #include "engine/base/log.h"
@@ -47,6 +48,9 @@ TEST_F(Desktops, KeepTheirId) {
 TEST_F(Desktops, KnowThatTheirFolderIsACopy) {
   writeFile(folders().data / "device-id", "7\n");  // as older programs left it
   for (int start = 0; start < 2; ++start) EXPECT_FALSE(makeDesktop()->facts.isIdCopied);
+  const std::string noted = *readFile(folders().data / "device-id");
+  std::ofstream(folders().data / "device-id", std::ios::app) << noted.substr(2);  // by a server that began just then
+  EXPECT_FALSE(makeDesktop()->facts.isIdCopied);
   const Path copy = temporary.path / "copy";
   std::filesystem::create_directories(copy);
   std::filesystem::copy_file(folders().data / "device-id", copy / "device-id");

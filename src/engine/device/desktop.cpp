@@ -50,15 +50,15 @@ std::string keptId() {
   return id;
 }
 
-// The file notes down its own number in the file system, which a copy doesn't share.
+// The file notes down its own number in the file system, which a copy doesn't share. Two programs that begin side by
+// side may both note it.
 bool isIdCopied() {
   const Path path = folders().data / "device-id";
   struct stat file{};
   if (stat(path.c_str(), &file) != 0) return false;
-  const std::string own = std::to_string(file.st_ino) + "\n", text = readFile(path).value_or("");
-  const std::size_t note = text.find('\n') + 1;
-  if (note < text.size()) return text.substr(note) != own;
-  std::ofstream(path, std::ios::app) << own;
+  const std::string own = "\n" + std::to_string(file.st_ino) + "\n", text = readFile(path).value_or("");
+  if (text.find('\n') + 1 < text.size()) return !text.ends_with(own);
+  std::ofstream(path, std::ios::app) << own.substr(1);
   return false;
 }
 
