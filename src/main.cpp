@@ -114,10 +114,11 @@ Options read(int count, char** arguments) {
   if (options.tour.pictures.empty() && !(options.tour.road.empty() && options.tour.language.empty()))
     throw BadUsage("--road and --language belong to --tour.");
   std::string& server = deployment().patchServer;
+  // That name can lead to two servers, of which the player's own is this one. A certificate is for the name alone.
+  if (const auto address = http::Address::read(server);
+      address && address->scheme == "http" && address->host == "localhost")
+    server = "http://127.0.0.1:" + address->port + address->path;
   server.erase(server.find_last_not_of('/') + 1);  // paths are put behind it
-  // That name can lead to two servers, of which the player's own is this one.
-  if (const auto address = http::Address::read(server); address && address->host == "localhost")
-    server = address->scheme + "://127.0.0.1:" + address->port;
   return options;
 }
 
