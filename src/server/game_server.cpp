@@ -109,7 +109,12 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  start->commit();
+  try {
+    start->commit();
+  } catch (const NotSaved&) {
+    start.reset();  // while what it puts right is still there
+    throw;
+  }
   start.reset();
 }
 

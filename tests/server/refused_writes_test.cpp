@@ -92,6 +92,28 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
 
 }  // namespace
 
+TEST_F(RefusedWritesTest, AFirstStart) {
+  const auto startAnew = [this] {
+    stopServer();
+    std::filesystem::remove_all(folder.path / "server");
+    startServer();
+  };
+  const int first = disk.writes();
+  startAnew();
+  const int writes = disk.writes() - first;
+  const std::size_t clans = game->clans->all().size();
+  for (const int refused : {1, writes / 2, writes}) {
+    disk.refuse(refused);
+    try {
+      startAnew();
+    } catch (const NotSaved&) {
+      disk.obey();
+      startServer();
+    }
+    EXPECT_EQ(game->clans->all().size(), clans) << "without write " << refused << " of " << writes;
+  }
+}
+
 TEST_F(RefusedWritesTest, ALeagueBattleThatIsWon) {
   liveWithEachWriteRefused([this] {
     request("LeagueStart", {{"bin", ReqKey::Encrypt(LeagueStart::BinParameters{0, Credentials().device()})}});
