@@ -3,10 +3,12 @@
 #include "server/game_server.h"
 
 void Preparation::applyAt(GameServer& game, const std::string& nickname) const {
+  Transaction whole(game.database);  // the server's own thread may be at work
   const Account* const stored = game.accounts.find(nickname);
   Account account = stored ? *stored : game.createAccount(nickname);
   (stored ? *this : prepared::regular() + *this).applyTo(account, game.tables);
   game.accounts.save(nickname, account);
+  whole.commit();
 }
 
 namespace prepared {
