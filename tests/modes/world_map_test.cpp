@@ -106,6 +106,13 @@ TEST_F(WorldMapTest, WhoHasLookedRoundTheMapFindsTheNextStageAgain) {
   go("Battles/World");
   EXPECT_EQ(world().MapScroll->horizontal(), next);
   EXPECT_FALSE(isShown("WorldMissionInfo"));
+
+  world().OnClickStage(7);
+  for (int step = 0; step < 2 && !UIViewManager::Instance()->IsMain(); ++step) go("BackButton");
+  world().MapScroll->setHorizontal(1);
+  go("Battles/World");
+  EXPECT_EQ(world().MapScroll->horizontal(), next);
+  EXPECT_TRUE(startPanel().startButton->isUsable()) << "a locked stage was only looked at";
 }
 
 TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
