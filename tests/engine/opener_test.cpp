@@ -46,7 +46,8 @@ TEST_F(OpenerTest, WhatHangsOrGrowsCostsItselfAlone) {
     EXPECT_FALSE(decodePicture(file, "hostile"));
     EXPECT_TRUE(decodePicture(drawing, "honest"));
   }
-  EXPECT_EQ(log.count("picture hostile can't be read: it takes too "), 2) << log.all();
+  // Newer libraries notice the missing end by themselves.
+  EXPECT_EQ(log.count("picture hostile can't be read: "), 2) << log.all();
 }
 
 // In a program of its own, for it stays so.
