@@ -19,6 +19,7 @@ namespace {
 
 struct WorldChatTest : CompanyTest {
   WorldChatTest() {
+    *now = 2'300'000'000;  // in 2042
     enterLobby();
     beaEnters("NormalConnect");
     // Its echo shows that the history has come, too.
@@ -46,7 +47,6 @@ struct WorldChatTest : CompanyTest {
 }  // namespace
 
 TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
-  *now = 2'300'000'000;  // in 2042
   go("ChatButton");
   field("ChattingInput").setText(std::string(129, 'a'));
   go("Writing/Send");

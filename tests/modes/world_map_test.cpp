@@ -138,7 +138,8 @@ TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
 }
 
 TEST_F(WorldMapTest, StepsToTheNeighboursMoveTheMapOneAtATime) {
-  open();
+  open(2);
+  world().MapScroll->setHorizontal(0);
   go("Stages/Stage1");
   go("Tabs/Prev");
   EXPECT_EQ(master().SelectedStageID, 1);
